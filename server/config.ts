@@ -1,9 +1,9 @@
-import { dailyCount } from "./chat/daily_messages";
+import { chatSettings } from "./chat/daily_messages";
 import { chatNotLimitUid } from "./chat/limits";
 import { clientAddress } from "./client_address";
 import { survey } from "./game/account/surveys";
 import { timeZone } from "./game/days";
-import { pickRandomWith, seededRandom } from "./game/inhabitants/seeded_random";
+import { createSeededRandom, pickRandomWith } from "./game/inhabitants/seeded_random";
 import { money } from "./game/shop/prices";
 import { tables } from "./game/tables";
 import type { WebServer } from "./http";
@@ -40,7 +40,7 @@ const serverConfig = {
   survey,
   // The server uses these values, too.
   ...money,
-  ...dailyCount,
+  ...chatSettings,
 };
 
 const configs: Record<string, object> = { "v.route": route, [VERSION]: serverConfig };
@@ -48,7 +48,7 @@ const configs: Record<string, object> = { "v.route": route, [VERSION]: serverCon
 /** Returns the text key of a province, the same for all players at this address. */
 function provinceFor(address = "") {
   const names = Object.values(tables.ProvinceConfigData.getAll()).map(({ name }) => name);
-  return pickRandomWith(seededRandom("home", address), names);
+  return pickRandomWith(createSeededRandom("home", address), names);
 }
 
 /** Serves the operators' settings and the player's location, and accepts the client's reports. */

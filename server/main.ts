@@ -9,7 +9,7 @@ import { serveConfig } from "./config";
 import { isBuilt, serveFolder } from "./files";
 import { lockFolder } from "./folder_lock";
 import { serveGame } from "./game/game_service";
-import { creditPurchases } from "./game/shop/purchases";
+import { createCreditPurchase } from "./game/shop/purchases";
 import { serveBattle } from "./gvg/battle_service";
 import { type RequestHandler, WebServer } from "./http";
 import { migrateLegacyFiles } from "./legacy_files";
@@ -113,7 +113,7 @@ const store = startOrExit(() => {
 const accounts = startOrExit(() => new Accounts(store));
 serveConfig(port);
 const game = startOrExit(() => serveGame(port, accounts, store));
-serveAccounts(port, accounts, creditPurchases(game), game.hasReceivedAll);
+serveAccounts(port, accounts, createCreditPurchase(game), game.hasReceivedAll);
 serveChat(port, game);
 const battle = serveBattle(port, game);
 

@@ -5,18 +5,18 @@
  */
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { type LevelStrengths, strengthRows } from "./simulation/curve";
-import { curveFile } from "./simulation/folders";
+import { getTableChanges, type LevelStrengths } from "./simulation/curve";
+import { strengthsFile } from "./simulation/folders";
 
-const tables = join(import.meta.dirname, "../assets/resources/ClientConfig");
+const TABLES_FOLDER = join(import.meta.dirname, "../assets/resources/ClientConfig");
 
 /** Formats a number as in the tables, with up to three significant digits. */
 const formatNumber = (value: number) =>
   value < 1e15 ? String(Number(value.toPrecision(3))) : value.toExponential(2).replace("+", "");
 
-const strengths: LevelStrengths = JSON.parse(readFileSync(curveFile, "utf8"));
-for (const [table, changes] of Object.entries(strengthRows(strengths))) {
-  const file = join(tables, `${table}.json`);
+const strengths: LevelStrengths = JSON.parse(readFileSync(strengthsFile, "utf8"));
+for (const [table, changes] of Object.entries(getTableChanges(strengths))) {
+  const file = join(TABLES_FOLDER, `${table}.json`);
   const lines = readFileSync(file, "utf8").split("\n");
   const columns: string[] = JSON.parse(lines[1].replace(/,$/, ""));
   for (const [index, line] of lines.entries()) {

@@ -6,29 +6,29 @@ import { build, normalizePath, type Plugin } from "vite";
 import type {} from "vitest/config";
 
 /** Path of the project, with "/" on every system, because Vite names modules like that. */
-const project = normalizePath(join(import.meta.dirname, ".."));
-const tests = `${project}/tests`;
-const cache = join(project, ".cache");
-const freshModules = join(import.meta.dirname, "fresh_modules.mjs");
-const fromVitest = createRequire(createRequire(import.meta.url).resolve("vitest"));
+const projectFolder = normalizePath(join(import.meta.dirname, ".."));
+const testsFolder = `${projectFolder}/tests`;
+const cacheFolder = join(projectFolder, ".cache");
+const freshModulesPath = join(import.meta.dirname, "fresh_modules.mjs");
+const requireFromVitest = createRequire(createRequire(import.meta.url).resolve("vitest"));
 /** Vitest's mocks, which are built like a test, so that each test file gets its own. */
-const MOCKS = "vitest_mocks";
+const MOCKS_NAME = "vitest_mocks";
 
 /**
  * Builds all tests and the game once per run, and lets test files share processes. Loading the game file by
  * file, in a process for each test file, takes several times as much processor time as the tests themselves.
  */
 export function builtTests(): Plugin {
-  let output: string | undefined;
+  let builtFolder: string | undefined;
   let builtFiles: string[] = [];
   return {
     name: "built-tests",
     async configureVitest({ vitest, project: { config } }) {
       // Build nothing in watch mode, where only changed files are loaded again.
       if (vitest.config.watch) return;
-      const testFiles = readdirSync(tests, { recursive: true, encoding: "utf8" })
+      const testFiles = readdirSync(testsFolder, { recursive: true, encoding: "utf8" })
         .filter((file) => file.endsWith(".test.ts") && !file.startsWith("browser"))
-        .map((file) => normalizePath(join(tests, file)));
+        .map((file) => normalizePath(join(testsFolder, file)));
       const namedFiles = testFiles.filter((file) =>
         process.argv.slice(2).some((argument) => isNamed(file, argument)),
       );
@@ -36,12 +36,12 @@ export function builtTests(): Plugin {
         (file) => !needsSeparateModules(file),
       );
       if (builtFiles.length === 0) return;
-      mkdirSync(cache, { recursive: true });
-      const folder = mkdtempSync(join(cache, "built_tests_"));
+      mkdirSync(cacheFolder, { recursive: true });
+      const folder = mkdtempSync(join(cacheFolder, "built_tests_"));
       process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
       try {
         await buildAll(builtFiles, folder);
-        output = folder;
+        builtFolder = folder;
         config.isolate = false;
       } catch (error) {
         // Only warn, because one broken file must not prevent the tests that don't need it.
@@ -49,11 +49,11 @@ export function builtTests(): Plugin {
       }
     },
     load(id) {
-      if (!output || !id.endsWith(".test.ts")) return;
+      if (!builtFolder || !id.endsWith(".test.ts")) return;
       const run = builtFiles.includes(id)
-        ? `runAnew(${JSON.stringify(builtFile(output, id))}, ${JSON.stringify(join(output, `${MOCKS}.cjs`))})`
+        ? `runAnew(${JSON.stringify(getBuiltPath(builtFolder, id))}, ${JSON.stringify(join(builtFolder, `${MOCKS_NAME}.cjs`))})`
         : `await import(${JSON.stringify(`${id}?anew`)})`;
-      return `import { clearTraces, runAnew } from ${JSON.stringify(freshModules)}; clearTraces(); ${run}`;
+      return `import { clearTraces, runAnew } from ${JSON.stringify(freshModulesPath)}; clearTraces(); ${run}`;
     },
   };
 }
@@ -63,13 +63,13 @@ const needsSeparateModules = (file: string) => readFileSync(file, "utf8").includ
 
 /** Whether a test is named on the command line. If some are, the others aren't built. */
 const isNamed = (file: string, argument: string) =>
-  argument.startsWith("tests/") && file.startsWith(`${project}/${argument}`);
+  argument.startsWith("tests/") && file.startsWith(`${projectFolder}/${argument}`);
 
-const nameOf = (file: string) => file.slice(tests.length + 1).replace(/\.ts$/, "");
-const builtFile = (folder: string, file: string) => join(folder, `${nameOf(file)}.cjs`);
+const getEntryName = (file: string) => file.slice(testsFolder.length + 1).replace(/\.ts$/, "");
+const getBuiltPath = (folder: string, file: string) => join(folder, `${getEntryName(file)}.cjs`);
 
 async function buildAll(files: string[], outDir: string) {
-  const mocks = normalizePath(fromVitest.resolve("@vitest/spy"));
+  const mocks = normalizePath(requireFromVitest.resolve("@vitest/spy"));
   await build({
     configFile: false,
     logLevel: "error",
@@ -81,7 +81,10 @@ async function buildAll(files: string[], outDir: string) {
       outDir,
       sourcemap: true,
       rolldownOptions: {
-        input: { ...Object.fromEntries(files.map((file) => [nameOf(file), file])), [MOCKS]: mocks },
+        input: {
+          ...Object.fromEntries(files.map((file) => [getEntryName(file), file])),
+          [MOCKS_NAME]: mocks,
+        },
         output: {
           format: "cjs",
           entryFileNames: "[name].cjs",

@@ -5,8 +5,8 @@ import { promisify } from "node:util";
 import { brotliCompress, constants, gzip } from "node:zlib";
 import { writeFileAtomically } from "./write_file_atomically.ts";
 
-const brotli = promisify(brotliCompress);
-const zip = promisify(gzip);
+const compressBrotli = promisify(brotliCompress);
+const compressGzip = promisify(gzip);
 const { BROTLI_PARAM_QUALITY: QUALITY, BROTLI_PARAM_SIZE_HINT: SIZE } = constants;
 
 /** Puts compressed copies next to each text file of a folder, so that the server only has to select one. */
@@ -20,6 +20,9 @@ async function compress(file: string) {
   // Skip files that already have copies. Only the index files keep their names when their content changes.
   if (existsSync(`${file}.gz`) && !/index\.(html|json)$/.test(file)) return;
   const text = await readFile(file);
-  writeFileAtomically(`${file}.br`, await brotli(text, { params: { [QUALITY]: 10, [SIZE]: text.length } }));
-  writeFileAtomically(`${file}.gz`, await zip(text, { level: 9 }));
+  writeFileAtomically(
+    `${file}.br`,
+    await compressBrotli(text, { params: { [QUALITY]: 10, [SIZE]: text.length } }),
+  );
+  writeFileAtomically(`${file}.gz`, await compressGzip(text, { level: 9 }));
 }

@@ -8,7 +8,7 @@ import type { SavedWorld } from "./simulation/enter";
 /** Starts a server for the client's current source. It has its own players, unless DATA names a folder. */
 export async function startDevServer(savedWorld?: SavedWorld) {
   const dataFolder =
-    savedWorld?.data ?? (process.env.DATA ? undefined : mkdtempSync(join(tmpdir(), "gloops-")));
+    savedWorld?.dataFolder ?? (process.env.DATA ? undefined : mkdtempSync(join(tmpdir(), "gloops-")));
   const clock = savedWorld ? ["--import", "./tools/simulation/clock_ahead.ts"] : [];
   const server = spawn("node", ["--import", "tsx", ...clock, "server/main.ts", "--dev"], {
     env: {

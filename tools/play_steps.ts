@@ -13,20 +13,20 @@
 import { findCenter } from "../tests/browser/running_game";
 import { requireChromium } from "./chromium.mjs";
 import { openDevPage } from "./dev_page";
-import { savedDay, signIn } from "./simulation/enter";
+import { copyKeenWorld, SIGN_IN_SCRIPT } from "./simulation/enter";
 
 let size = { width: 720, height: 1280 };
 
-const [, life, day] = process.argv[2]?.match(/^(live|world):(\d+)$/) ?? [];
+const [, savedMode, day] = process.argv[2]?.match(/^(live|world):(\d+)$/) ?? [];
 // Check this first, because the simulation takes long and leaves a folder that only the server removes.
 requireChromium();
-const savedWorld = life ? savedDay(Number(day)) : undefined;
+const savedWorld = savedMode ? copyKeenWorld(Number(day)) : undefined;
 const { address, page, end } = await openDevPage({ viewport: size }, savedWorld);
 if (savedWorld)
   await page.addInitScript(
     `{ const { now } = Date; Date.now = () => now() + ${savedWorld.now - Date.now()}; }`,
   );
-if (life === "live") await page.addInitScript(signIn);
+if (savedMode === "live") await page.addInitScript(SIGN_IN_SCRIPT);
 page.on("console", (message) => {
   if (message.type() === "error" && !message.text().includes("I18N")) console.error(message.text());
 });

@@ -3,7 +3,7 @@ type Work = () => unknown;
 const ROUND_COUNT = 15;
 
 /** Returns the milliseconds that one call takes, measured over this many calls. */
-function timeOf(work: Work, calls: number) {
+function measureCall(work: Work, calls: number) {
   const start = performance.now();
   for (let i = 0; i < calls; i++) work();
   return (performance.now() - start) / calls;
@@ -11,7 +11,7 @@ function timeOf(work: Work, calls: number) {
 
 function countCalls(work: Work) {
   let calls = 1;
-  while (timeOf(work, calls) * calls < 5) calls *= 2;
+  while (measureCall(work, calls) * calls < 5) calls *= 2;
   return calls;
 }
 
@@ -23,7 +23,7 @@ export function printRatio(title: string, measured: Work, baseline: Work, limit:
   const calls = [countCalls(measured), countCalls(baseline)];
   const ratios = Array.from(
     { length: ROUND_COUNT },
-    () => timeOf(measured, calls[0]) / timeOf(baseline, calls[1]),
+    () => measureCall(measured, calls[0]) / measureCall(baseline, calls[1]),
   );
   reportRatio(title, ratios.sort((a, b) => a - b)[ROUND_COUNT >> 1], limit);
 }

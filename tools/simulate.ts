@@ -14,10 +14,10 @@ import { spawnSync } from "node:child_process";
 import { join } from "node:path";
 import { build } from "vite";
 import { keepSourcePaths } from "./built_tests";
-import { cacheFolder, defaultNames, ids } from "./simulation/folders";
+import { cacheFolder, defaultNames, playerIds } from "./simulation/folders";
 
 const args = process.argv.slice(2);
-const names = ["lay", ...Object.keys(ids)].filter((name) => args.includes(name));
+const names = ["lay", ...Object.keys(playerIds)].filter((name) => args.includes(name));
 const days = args.find(Number) ?? "120";
 
 // Build everything into one file, and allow enough memory for what a fight leaves behind. This makes the

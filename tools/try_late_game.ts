@@ -10,16 +10,16 @@
  */
 import { spawnSync } from "node:child_process";
 import { simulateUntil } from "./simulation/enter";
-import { ids } from "./simulation/folders";
+import { playerIds } from "./simulation/folders";
 
 const args = process.argv.slice(2);
-const playerName = args.find((word) => word in ids) ?? "keen";
+const playerName = args.find((word) => word in playerIds) ?? "keen";
 const day = args.find(Number) ?? "45";
 const modes = args.filter((word) => word !== playerName && word !== day);
 
 const savedGame = {
   LIFE: simulateUntil(playerName, Number(day)),
-  PLAYER: String(ids[playerName]),
+  PLAYER: String(playerIds[playerName]),
   MODES: modes.join() || "all",
 };
 const test = ["node_modules/vitest/vitest.mjs", "run", "tests/late/late_days.test.ts"];

@@ -47,7 +47,7 @@ export class ChatClient {
   }
 
   get member() {
-    return this.store.member(this.id);
+    return this.store.getMember(this.id);
   }
 
   /**
@@ -55,15 +55,17 @@ export class ChatClient {
    * neither show nor delete them.
    */
   get talks() {
-    return this.member.talks.filter((channelId) => this.typeOf(channelId) === emChatChannelType.PrivateChat);
+    return this.member.talks.filter(
+      (channelId) => this.getChannelType(channelId) === emChatChannelType.PrivateChat,
+    );
   }
 
   /** Queues a message for the next `flush`, which follows once the related changes are saved. */
   push<Name extends ChatMessageName>(name: Name, fields: ChatFields<Name>) {
-    this.answer(name, fields, PushMsgReqId);
+    this.respond(name, fields, PushMsgReqId);
   }
 
-  answer<Name extends ChatMessageName>(
+  respond<Name extends ChatMessageName>(
     name: Name,
     fields: ChatFields<Name>,
     reqId: Parameters<typeof encodeChatFrame>[2],
@@ -102,7 +104,7 @@ export class ChatClient {
   }
 
   /** Returns the channel's type, or undefined if the player doesn't belong to it. */
-  typeOf(channelId: string): emChatChannelType | undefined {
+  getChannelType(channelId: string): emChatChannelType | undefined {
     const { WorldChat, CustomChat, AllianceChat, PrivateChat, GroupChat } = emChatChannelType;
     const { ServerId, GuildManager } = this.player.record;
     const world = getWorldChannelId(this.appId, getServerRegion(this.appId, ServerId));
@@ -113,12 +115,12 @@ export class ChatClient {
     const other = findPrivatePartner(this.appId, channelId, this.id);
     // The system user is the game itself, so a conversation with it isn't valid, even if an old one exists.
     if (other && other !== SYSTEM_USER_ID) return PrivateChat;
-    const group = this.store.group(channelId);
+    const group = this.store.getGroup(channelId);
     const isOpen = group?.status === GroupStatusType.GroupStatusTypeNomal;
     return isOpen && group.members.includes(this.id) ? GroupChat : undefined;
   }
 
-  maySee(channelId: string, { id, sender, isKeptBack, isLoud }: MessageHead) {
+  canSee(channelId: string, { id, sender, isKeptBack, isLoud }: MessageHead) {
     if (isKeptBack && sender !== this.id) return false;
     if (isLoud && !shareAddress(sender, this.id)) return false;
     return id > (this.member.forgotten[channelId] ?? 0);

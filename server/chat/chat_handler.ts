@@ -9,7 +9,7 @@ import type { ChatService } from "./chat_service";
  */
 export type ChatHandlers = {
   readonly [Name in ChatRequestName]?: (
-    speaker: ChatClient,
+    client: ChatClient,
     request: ChatMessage<Name>,
     chat: ChatService,
     // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
@@ -22,5 +22,5 @@ export class ChatRequestError extends Error {
   }
 }
 
-export const success = (opCode = 0) => ({ success: true, opCode });
-export const failure = (opCode: CommonOpCode) => ({ success: false, opCode });
+export const createSuccess = (opCode = 0) => ({ success: true, opCode });
+export const createFailure = (opCode: CommonOpCode) => ({ success: false, opCode });

@@ -14,13 +14,13 @@ import { DEFAULT_MAX_BYTES } from "#scripts/protocol/message_proto_info";
 import { isSameSecret } from "#server/accounts";
 import { clientAddress } from "#server/client_address";
 import type { GameService } from "#server/game/game_service";
-import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
 import { markAuthenticated, type WebServer } from "#server/http";
 import { logFailure, runEvery, warnOnce } from "#server/run_safely";
 import { receiveMessages } from "#server/socket_messages";
-import { handlers as channelHandlers, ownChannels } from "./channels";
+import { handlers as channelHandlers, getInitialChannels } from "./channels";
 import { ChatClient } from "./chat_client";
-import { type ChatHandlers, ChatRequestError, failure, success } from "./chat_handler";
+import { type ChatHandlers, ChatRequestError, createFailure, createSuccess } from "./chat_handler";
 import { ChatStore, type Message } from "./chat_store";
 import { handlers as friendHandlers } from "./friends";
 import { handlers as groupHandlers } from "./groups";
@@ -41,7 +41,7 @@ const handlers: ChatHandlers = {
 /** Milliseconds between two checks whether an inhabitant has something to say. */
 const POLL_MS = 5000;
 
-type AnyHandler = (speaker: ChatClient, request: object, chat: ChatService) => object | undefined;
+type AnyHandler = (client: ChatClient, request: object, chat: ChatService) => object | undefined;
 
 const md5 = (text: string) => createHash("md5").update(text).digest("hex");
 
@@ -63,52 +63,52 @@ export class ChatService {
   }
 
   /** Returns a player or an inhabitant. */
-  find(id: number) {
-    return playerDirectory(this.players).find(id);
+  findPerson(id: number) {
+    return getPlayerDirectory(this.players).find(id);
   }
 
-  speakers() {
+  getClients() {
     return [...this.online.values()];
   }
 
-  speaker(id: number) {
+  getClient(id: number) {
     return this.online.get(id);
   }
 
   isOnline = (id: number) => this.online.has(id);
 
   connect = (socket: WebSocket, request: IncomingMessage, address: URL) => {
-    const speaker = this.identify(socket, address, clientAddress(request));
-    if (!speaker) return socket.close();
-    const { id } = speaker;
+    const client = this.identify(socket, address, clientAddress(request));
+    if (!client) return socket.close();
+    const { id } = client;
     markAuthenticated(socket, id);
     receiveMessages(socket, (bytes) => {
       // Ignore this client if the player has since connected with another one.
-      if (this.online.get(id) === speaker) this.receive(speaker, bytes);
+      if (this.online.get(id) === client) this.receive(client, bytes);
     });
     socket.on("close", () => {
-      if (this.online.get(id) === speaker) this.online.delete(id);
+      if (this.online.get(id) === client) this.online.delete(id);
     });
 
-    const before = this.online.get(id);
-    before?.push("AnotherLoginPush", { uid: id });
-    before?.disconnect();
-    this.online.set(id, speaker);
-    speaker.push("LoginResultPush", {
-      result: success(CommonOpCode.LoginSuccess),
+    const previous = this.online.get(id);
+    previous?.push("AnotherLoginPush", { uid: id });
+    previous?.disconnect();
+    this.online.set(id, client);
+    client.push("LoginResultPush", {
+      result: createSuccess(CommonOpCode.LoginSuccess),
       userId: id,
       serverTime: clock.now(),
     });
     this.store.limitTalks(id);
-    speaker.push("InitPush", ownChannels(this, speaker));
-    pushMissedMessages(this, speaker);
+    client.push("InitPush", getInitialChannels(this, client));
+    pushMissedMessages(this, client);
     this.deliver();
   };
 
   /** Saves all changes, and then sends each client its queued messages. */
   deliver() {
     this.game.deliver();
-    for (const speaker of this.speakers()) speaker.flush();
+    for (const client of this.getClients()) client.flush();
   }
 
   /**
@@ -116,56 +116,56 @@ export class ChatService {
    * signature is made of public values, so its path holds another proof that only the player's game client
    * knows. URLs end up in logs, so this proof only opens the chat, and only until the next login.
    */
-  private identify(socket: WebSocket, { pathname, searchParams }: URL, machine?: string) {
+  private identify(socket: WebSocket, { pathname, searchParams }: URL, ipAddress?: string) {
     const [appId, roleId, signTime, sign] = ["appId", "roleId", "signTime", "sign"].map(
       (name) => searchParams.get(name) ?? "",
     );
     const [, , proof = ""] = pathname.split("/");
     const player = this.game.onlinePlayer(Number(roleId));
     const isSigned = sign === md5(md5(appId + roleId) + signTime);
-    const isHim = player && isSameSecret(md5(player.record.Token), proof);
-    return isHim && isSigned && OWN_APP_IDS.includes(Number(appId))
-      ? new ChatClient(player, Number(appId), socket, this.store, machine)
+    const hasProof = player && isSameSecret(md5(player.record.Token), proof);
+    return hasProof && isSigned && OWN_APP_IDS.includes(Number(appId))
+      ? new ChatClient(player, Number(appId), socket, this.store, ipAddress)
       : undefined;
   }
 
-  private receive(speaker: ChatClient, bytes: Uint8Array) {
-    speaker.confirmReceived();
-    this.reply(speaker, bytes);
+  private receive(client: ChatClient, bytes: Uint8Array) {
+    client.confirmReceived();
+    this.handleFrame(client, bytes);
     this.deliver();
   }
 
-  private reply(speaker: ChatClient, bytes: Uint8Array) {
+  private handleFrame(client: ChatClient, bytes: Uint8Array) {
     try {
       const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
       if (!Object.hasOwn(handlers, msgId)) return warnOnce("A client sent an unknown chat request.");
       const name = msgId as ChatRequestName;
-      const reply = name.replace(/Req$/, "Ret") as ChatResponse<ChatRequestName>;
+      const responseName = name.replace(/Req$/, "Ret") as ChatResponse<ChatRequestName>;
       const isTooLong = msgData.length > (maxChatRequestBytes[name] ?? DEFAULT_MAX_BYTES);
-      const answer = isTooLong
-        ? { result: failure(CommonOpCode.CommonInvalidArgs) }
-        : this.answer(name, speaker, decodeChat(name, msgData));
-      speaker.answer(reply, answer, reqId);
+      const response = isTooLong
+        ? { result: createFailure(CommonOpCode.CommonInvalidArgs) }
+        : this.handleRequest(name, client, decodeChat(name, msgData));
+      client.respond(responseName, response, reqId);
     } catch (error) {
       warnOnce("A client sent a chat request that cannot be decoded:", (error as Error).message);
     }
   }
 
-  private answer(name: ChatRequestName, speaker: ChatClient, request: ChatMessage<ChatRequestName>) {
+  private handleRequest(name: ChatRequestName, client: ChatClient, request: ChatMessage<ChatRequestName>) {
     try {
-      return { result: success(), ...(handlers[name] as AnyHandler)(speaker, request, this) };
+      return { result: createSuccess(), ...(handlers[name] as AnyHandler)(client, request, this) };
     } catch (error) {
-      if (error instanceof ChatRequestError) return { result: failure(error.code) };
+      if (error instanceof ChatRequestError) return { result: createFailure(error.code) };
       logFailure(name, error);
       this.players.rollBackTurn();
-      for (const each of this.speakers()) each.rollBack();
-      return { result: failure(CommonOpCode.CommonStatusError) };
+      for (const each of this.getClients()) each.rollBack();
+      return { result: createFailure(CommonOpCode.CommonStatusError) };
     }
   }
 }
 
 /** Serves the chat on the game's port, where clients expect it. */
-export function serveChat(port: WebServer, game: GameService) {
+export function serveChat(webServer: WebServer, game: GameService) {
   const service = new ChatService(game);
   const smallTalk = new SmallTalk(service);
   service.onSubscribed = () => smallTalk.continueConversations();
@@ -174,6 +174,6 @@ export function serveChat(port: WebServer, game: GameService) {
     smallTalk.continueConversations();
     service.deliver();
   });
-  port.socket("/chat/", service.connect);
+  webServer.socket("/chat/", service.connect);
   return service;
 }

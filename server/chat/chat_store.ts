@@ -88,7 +88,7 @@ declare module "#server/game/shared_store" {
   }
 }
 
-const MAX_MESSAGES = 100;
+const MAX_MESSAGES_PER_CHANNEL = 100;
 /**
  * Maximum number of messages kept from one address when others need the space. By default, clients load no
  * more than this from a channel.
@@ -113,7 +113,7 @@ const MAX_REPORTS = 1000;
  */
 export const MAX_TALKS = 100;
 
-export const newMember = (): Member => ({
+export const createMember = (): Member => ({
   friends: [],
   applies: [],
   asked: [],
@@ -129,7 +129,7 @@ export const newMember = (): Member => ({
 export const isPublic = (channelType: number) =>
   channelType === emChatChannelType.WorldChat || channelType === emChatChannelType.CustomChat;
 
-export const headOf = ({ id, sender, sentAt, isKeptBack, isLoud }: Message): MessageHead => ({
+export const toMessageHead = ({ id, sender, sentAt, isKeptBack, isLoud }: Message): MessageHead => ({
   id,
   sender,
   sentAt,
@@ -157,34 +157,34 @@ export class ChatStore {
     this.groups = shared.collection("chatGroups");
   }
 
-  member(id: number): Readonly<Member> {
-    return this.members.read(id) ?? newMember();
+  getMember(id: number): Readonly<Member> {
+    return this.members.read(id) ?? createMember();
   }
 
   editMember(id: number): Member {
-    return this.members.edit(id, newMember);
+    return this.members.edit(id, createMember);
   }
 
-  message(id: number): Readonly<Message> | undefined {
+  getMessage(id: number): Readonly<Message> | undefined {
     return this.messages.read(id);
   }
 
-  headsIn(channelId: string): readonly MessageHead[] {
+  getHeads(channelId: string): readonly MessageHead[] {
     return this.channels.read(channelId) ?? [];
   }
 
-  messagesIn(channelId: string) {
-    return this.headsIn(channelId).flatMap(({ id }) => this.message(id) ?? []);
+  getMessages(channelId: string) {
+    return this.getHeads(channelId).flatMap(({ id }) => this.getMessage(id) ?? []);
   }
 
   add(draft: Omit<Message, "id">): Message {
-    const message = { ...draft, id: this.newId() };
+    const message = { ...draft, id: this.createId() };
     const channel = this.channels.edit(draft.channelId, () => []);
     this.messages.put(message.id, message);
-    channel.push(headOf(message));
+    channel.push(toMessageHead(message));
     if (isPublic(draft.channelType)) this.hideFlood(channel, draft.sender);
-    if (channel.length > MAX_MESSAGES) {
-      const deleted = this.messageToDelete(channel);
+    if (channel.length > MAX_MESSAGES_PER_CHANNEL) {
+      const deleted = this.pickMessageToDelete(channel);
       channel.splice(channel.indexOf(deleted), 1);
       this.messages.remove(deleted.id);
     }
@@ -196,12 +196,12 @@ export class ChatStore {
    * The address keeps at least its latest `MIN_PER_ADDRESS` messages, more if few others have spoken, and one
    * more for each message from elsewhere. Clients that know of a hidden message can still read it.
    */
-  private hideFlood(channel: MessageHead[], speaker: number) {
+  private hideFlood(channel: MessageHead[], speakerId: number) {
     const visible = channel.filter(({ isLoud }) => !isLoud);
-    const others = visible.filter(({ sender }) => !isInhabitant(sender) && !shareAddress(sender, speaker));
+    const others = visible.filter(({ sender }) => !isInhabitant(sender) && !shareAddress(sender, speakerId));
     let slots = Math.max(MIN_PER_ADDRESS, FIRST_PAGE_SIZE - others.length);
     for (const head of visible.reverse())
-      if (!shareAddress(head.sender, speaker)) slots += 1;
+      if (!shareAddress(head.sender, speakerId)) slots += 1;
       else if (slots > 0) slots -= 1;
       else head.isLoud = true;
   }
@@ -209,7 +209,7 @@ export class ChatStore {
   /**
    * Returns the message to delete from a full channel: the oldest, or one from an address that has too many.
    */
-  private messageToDelete(channel: readonly MessageHead[]) {
+  private pickMessageToDelete(channel: readonly MessageHead[]) {
     const crowdedSpeaker = findCrowd(
       channel.map(({ sender }) => sender),
       MAX_KEPT_PER_ADDRESS,
@@ -223,8 +223,8 @@ export class ChatStore {
 
   /** Whether the player is among the `maxSpeakers` speakers who have priority at their address. */
   hasPriority(channelId: string, id: number, maxSpeakers = MAX_PRIORITY_SPEAKERS) {
-    const speakers = this.headsIn(channelId).map(({ sender }) => sender);
-    const neighbors = speakers.filter((speaker) => shareAddress(speaker, id));
+    const speakers = this.getHeads(channelId).map(({ sender }) => sender);
+    const neighbors = speakers.filter((speakerId) => shareAddress(speakerId, id));
     return selectByProgress(this.players, [...neighbors, id], maxSpeakers).includes(id);
   }
 
@@ -233,17 +233,17 @@ export class ChatStore {
    * own address don't count, because a crowd would reply to itself.
    */
   writesToAcquaintances(channelId: string, id: number) {
-    const { friends } = this.member(id);
-    const elsewhere = this.group(channelId)?.members.filter((member) => !shareAddress(member, id));
+    const { friends } = this.getMember(id);
+    const elsewhere = this.getGroup(channelId)?.members.filter((member) => !shareAddress(member, id));
     const others = elsewhere ?? [parsePrivatePartner(channelId, id) ?? 0];
-    const hasSpoken = (other: number) => this.headsIn(channelId).some(({ sender }) => sender === other);
+    const hasSpoken = (other: number) => this.getHeads(channelId).some(({ sender }) => sender === other);
     return others.every((other) => friends.includes(other)) || others.some(hasSpoken);
   }
 
   /** Adds the conversation to the list of each player who can see the message. */
   addTalk({ channelId, sender, receiverId, isKeptBack }: Message) {
     for (const id of isKeptBack ? [sender] : [sender, Number(receiverId)]) {
-      const { talks } = this.member(id);
+      const { talks } = this.getMember(id);
       if (isInhabitant(id) || talks.includes(channelId)) continue;
       this.editMember(id).talks = [...talks, channelId];
       this.limitTalks(id);
@@ -256,21 +256,21 @@ export class ChatStore {
    * first.
    */
   limitTalks(id: number) {
-    const { talks, friends } = this.member(id);
+    const { talks, friends } = this.getMember(id);
     if (talks.length <= MAX_TALKS) return;
     const strangers = talks
       .map((channelId) => ({
         channelId,
         partner: parsePrivatePartner(channelId, id) ?? 0,
-        heads: this.headsIn(channelId),
+        heads: this.getHeads(channelId),
       }))
       .filter(({ partner }) => !friends.includes(partner))
       .sort((one, other) => (other.heads.at(-1)?.id ?? 0) - (one.heads.at(-1)?.id ?? 0));
-    const isOwn = ({ heads }: (typeof strangers)[number]) => heads.some(({ sender }) => sender === id);
-    const answered = strangers.filter(isOwn);
-    const [newest, ...others] = strangers.filter((talk) => !isOwn(talk)).map(({ partner }) => partner);
+    const hasWritten = ({ heads }: (typeof strangers)[number]) => heads.some(({ sender }) => sender === id);
+    const answered = strangers.filter(hasWritten);
+    const [newest, ...others] = strangers.filter((talk) => !hasWritten(talk)).map(({ partner }) => partner);
     const priorityIds = [newest, ...sortCrowdsLast(this.players, others).slice(0, MAX_TALKS - 1)];
-    const dropped = strangers.filter((talk) => !isOwn(talk) && !priorityIds.includes(talk.partner));
+    const dropped = strangers.filter((talk) => !hasWritten(talk) && !priorityIds.includes(talk.partner));
     this.dropTalks(
       id,
       [...answered.slice(MAX_TALKS), ...dropped].map(({ channelId }) => channelId),
@@ -279,19 +279,19 @@ export class ChatStore {
 
   /** Removes conversations from the player's list. The other player keeps the messages. */
   dropTalks(id: number, channelIds: readonly string[]) {
-    const removed = this.member(id).talks.filter((talk) => channelIds.includes(talk));
+    const removed = this.getMember(id).talks.filter((talk) => channelIds.includes(talk));
     if (removed.length === 0) return;
     const member = this.editMember(id);
     member.talks = member.talks.filter((talk) => !removed.includes(talk));
     for (const channelId of removed) {
       const partner = parsePrivatePartner(channelId, id) ?? 0;
       // Ignore inhabitants: they never delete a conversation, so it would be kept forever.
-      const isListedByPartner = !isInhabitant(partner) && this.member(partner).talks.includes(channelId);
-      if (!isListedByPartner) this.removeAllIn(channelId);
+      const isListedByPartner = !isInhabitant(partner) && this.getMember(partner).talks.includes(channelId);
+      if (!isListedByPartner) this.removeMessages(channelId);
     }
   }
 
-  group(channelId: string): Readonly<Group> | undefined {
+  getGroup(channelId: string): Readonly<Group> | undefined {
     return this.groups.read(channelId);
   }
 
@@ -303,7 +303,7 @@ export class ChatStore {
   }
 
   addGroup(appId: number, group: Group) {
-    const channelId = `G${appId}_${this.newId()}`;
+    const channelId = `G${appId}_${this.createId()}`;
     this.groups.put(channelId, { ...group, members: [] });
     this.addToGroup(channelId, group.members);
     return channelId;
@@ -315,7 +315,7 @@ export class ChatStore {
     for (const member of ids.map((id) => this.editMember(id))) member.groups = [...member.groups, channelId];
   }
 
-  takeFromGroup(channelId: string, ids: readonly number[]) {
+  removeFromGroup(channelId: string, ids: readonly number[]) {
     const group = this.editGroup(channelId);
     group.members = group.members.filter((id) => !ids.includes(id));
     group.admins = group.admins.filter((id) => !ids.includes(id));
@@ -325,19 +325,19 @@ export class ChatStore {
 
   /** Removes a group with all its messages. */
   removeGroup(channelId: string) {
-    this.takeFromGroup(channelId, this.editGroup(channelId).members);
-    this.removeAllIn(channelId);
+    this.removeFromGroup(channelId, this.editGroup(channelId).members);
+    this.removeMessages(channelId);
     this.groups.remove(channelId);
   }
 
-  private removeAllIn(channelId: string) {
-    for (const { id } of this.headsIn(channelId)) this.messages.remove(id);
+  private removeMessages(channelId: string) {
+    for (const { id } of this.getHeads(channelId)) this.messages.remove(id);
     this.channels.remove(channelId);
   }
 
   /** Stores a report for the operators. */
   addReport(report: Report) {
-    const slot = this.numbers.reports++ % MAX_REPORTS;
+    const slot = this.counters.reports++ % MAX_REPORTS;
     this.shared.collection("chatReports").put(slot, report);
   }
 
@@ -345,13 +345,13 @@ export class ChatStore {
    * Returns an unused ID. IDs follow the clock. Otherwise a server with a restored older copy would reuse
    * some, and open pages would take new messages for ones that they already know.
    */
-  private newId() {
-    const { numbers } = this;
-    numbers.lastId = Math.max(numbers.lastId + 1, clock.now());
-    return numbers.lastId;
+  private createId() {
+    const { counters } = this;
+    counters.lastId = Math.max(counters.lastId + 1, clock.now());
+    return counters.lastId;
   }
 
-  private get numbers() {
+  private get counters() {
     return this.shared.edit("chat", () => ({ lastId: 0, reports: 0 }));
   }
 }

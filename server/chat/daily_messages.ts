@@ -12,13 +12,13 @@ const MAX_GUILD_MESSAGES = 200;
 /**
  * If `chatNotLimit` is above 0, players may send any number of messages. The clients get this setting, too.
  */
-export const dailyCount = { chatNotLimit: 0 };
+export const chatSettings = { chatNotLimit: 0 };
 
 /**
  * Returns the name of the field that counts messages of this type. Undefined if they are unlimited: shares,
  * purchases, and calls for help in the world channels.
  */
-function counterOf(channelType: number, gameType: number) {
+function getCounterName(channelType: number, gameType: number) {
   const { WorldChat, CustomChat, AllianceChat } = emChatChannelType;
   const isText = gameType === chatGameType.text;
   if (channelType === AllianceChat)
@@ -28,12 +28,12 @@ function counterOf(channelType: number, gameType: number) {
 
 /** Whether the player may send another message of this type today. */
 export function hasMessageLeft({ UgcManager }: GamePlayer, channelType: number, gameType: number) {
-  const counter = counterOf(channelType, gameType);
-  return !counter || dailyCount.chatNotLimit > 0 || UgcManager[counter] > 0;
+  const counter = getCounterName(channelType, gameType);
+  return !counter || chatSettings.chatNotLimit > 0 || UgcManager[counter] > 0;
 }
 
 export function countMessage({ UgcManager }: GamePlayer, channelType: number, gameType: number) {
-  const counter = counterOf(channelType, gameType);
+  const counter = getCounterName(channelType, gameType);
   if (counter) UgcManager[counter] -= 1;
 }
 

@@ -7,36 +7,39 @@ import { type ChatHandlers, ChatRequestError } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 import type { FriendRequest } from "./chat_store";
 import { checkFriendRate } from "./limits";
-import { profileOf } from "./profiles";
+import { createProfile } from "./profiles";
 
 const MAX_FRIENDS = 50;
-const MAX_APPLICATIONS = 50;
+const MAX_FRIEND_REQUESTS = 50;
 const MAX_BLOCKED = 50;
 const MAX_REASON_LENGTH = 100;
 
-const without = (ids: readonly number[], removed: number) => ids.filter((id) => id !== removed);
+const removeId = (ids: readonly number[], removed: number) => ids.filter((id) => id !== removed);
 
-const applyInfo = (chat: ChatService, { from, reason, time }: FriendRequest): ChatFields<"FriApply"> => ({
+const createApplyInfo = (
+  chat: ChatService,
+  { from, reason, time }: FriendRequest,
+): ChatFields<"FriApply"> => ({
   fromId: from,
   reason,
   applyTime: time,
-  userInfo: profileOf(chat, from),
+  userInfo: createProfile(chat, from),
 });
 
-function forgetApply({ store }: ChatService, from: number, to: number) {
-  if (!store.member(from).asked.includes(to)) return;
+function deleteFriendRequest({ store }: ChatService, from: number, to: number) {
+  if (!store.getMember(from).asked.includes(to)) return;
   const sender = store.editMember(from);
   const receiver = store.editMember(to);
-  sender.asked = without(sender.asked, to);
+  sender.asked = removeId(sender.asked, to);
   receiver.applies = receiver.applies.filter((apply) => apply.from !== from);
 }
 
 /** Removes a pending friend request and notifies both players. The sender may send another one. */
 function removeFriendRequest(chat: ChatService, from: number, to: number) {
-  if (!chat.store.member(from).asked.includes(to)) return;
-  forgetApply(chat, from, to);
-  chat.speaker(from)?.push("FriendPush", { friendId: to, isRemoved: true });
-  chat.speaker(to)?.push("FriendPush", { friendId: from, isRemoved: true });
+  if (!chat.store.getMember(from).asked.includes(to)) return;
+  deleteFriendRequest(chat, from, to);
+  chat.getClient(from)?.push("FriendPush", { friendId: to, isRemoved: true });
+  chat.getClient(to)?.push("FriendPush", { friendId: from, isRemoved: true });
 }
 
 /**
@@ -44,36 +47,36 @@ function removeFriendRequest(chat: ChatService, from: number, to: number) {
  * oldest. This way a crowd of guests can't keep a friend out.
  */
 function dropFriendRequests(chat: ChatService, id: number) {
-  const senders = chat.store.member(id).applies.map(({ from }) => from);
-  for (const from of sortCrowdsLast(chat.players, senders).slice(MAX_APPLICATIONS - 1))
+  const senders = chat.store.getMember(id).applies.map(({ from }) => from);
+  for (const from of sortCrowdsLast(chat.players, senders).slice(MAX_FRIEND_REQUESTS - 1))
     removeFriendRequest(chat, from, id);
 }
 
 /** Makes two players friends, and notifies both. */
 function befriend(chat: ChatService, one: number, other: number) {
-  const { friends } = chat.store.member(one);
-  const { friends: others } = chat.store.member(other);
+  const { friends } = chat.store.getMember(one);
+  const { friends: othersFriends } = chat.store.getMember(other);
   if (friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.SelfFriendsExceeded);
-  if (others.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);
-  forgetApply(chat, one, other);
-  forgetApply(chat, other, one);
+  if (othersFriends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);
+  deleteFriendRequest(chat, one, other);
+  deleteFriendRequest(chat, other, one);
   if (friends.includes(other)) return;
   chat.store.editMember(one).friends = [...friends, other];
-  chat.store.editMember(other).friends = [...others, one];
+  chat.store.editMember(other).friends = [...othersFriends, one];
   for (const [id, friendId] of [
     [one, other],
     [other, one],
   ])
-    chat.speaker(id)?.push("FriendPush", { friendId, userInfo: profileOf(chat, friendId) });
+    chat.getClient(id)?.push("FriendPush", { friendId, userInfo: createProfile(chat, friendId) });
 }
 
 function unfriend(chat: ChatService, one: number, other: number) {
-  if (!chat.store.member(one).friends.includes(other)) return;
+  if (!chat.store.getMember(one).friends.includes(other)) return;
   const member = chat.store.editMember(one);
   const friend = chat.store.editMember(other);
-  member.friends = without(member.friends, other);
-  friend.friends = without(friend.friends, one);
-  chat.speaker(other)?.push("FriendPush", { friendId: one, isRemoved: true });
+  member.friends = removeId(member.friends, other);
+  friend.friends = removeId(friend.friends, one);
+  chat.getClient(other)?.push("FriendPush", { friendId: one, isRemoved: true });
 }
 
 export const handlers: ChatHandlers = {
@@ -81,9 +84,9 @@ export const handlers: ChatHandlers = {
 
   SendFriApplyReq({ id, member, player }, { toId, reason }, chat) {
     const to = Number(toId);
-    if (to === id || !chat.find(to)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
+    if (to === id || !chat.findPerson(to)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
     if (member.friends.includes(to)) return;
-    const other = chat.store.member(to);
+    const other = chat.store.getMember(to);
     if (other.blocked.includes(id)) throw new ChatRequestError(CommonOpCode.OtherHasRejectedApply);
     // Accept immediately if the other player has also sent a request, or is an inhabitant: they accept all
     // requests.
@@ -92,16 +95,16 @@ export const handlers: ChatHandlers = {
     if (other.friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);
     if (other.applies.some(({ from }) => from === id)) return;
     checkFriendRate(player, to);
-    if (other.applies.length >= MAX_APPLICATIONS) dropFriendRequests(chat, to);
+    if (other.applies.length >= MAX_FRIEND_REQUESTS) dropFriendRequests(chat, to);
     const apply = { from: id, reason: reason.slice(0, MAX_REASON_LENGTH), time: clock.now() };
     const receiver = chat.store.editMember(to);
     receiver.applies = [apply, ...receiver.applies];
     chat.store.editMember(id).asked = [...member.asked, to];
-    chat.speaker(to)?.push("FriApply", applyInfo(chat, apply));
+    chat.getClient(to)?.push("FriApply", createApplyInfo(chat, apply));
   },
 
   FriApplyListReq: ({ member }, _request, chat) => ({
-    applies: member.applies.map((apply) => applyInfo(chat, apply)),
+    applies: member.applies.map((apply) => createApplyInfo(chat, apply)),
     waitingFor: member.asked,
   }),
 
@@ -123,9 +126,9 @@ export const handlers: ChatHandlers = {
   BlockActionReq({ id }, { isAdd, blocks }, chat) {
     const member = chat.store.editMember(id);
     for (const other of blocks.map(Number)) {
-      member.blocked = without(member.blocked, other);
+      member.blocked = removeId(member.blocked, other);
       if (!isAdd) continue;
-      if (other === id || !chat.find(other)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
+      if (other === id || !chat.findPerson(other)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
       if (member.blocked.length >= MAX_BLOCKED) throw new ChatRequestError(CommonOpCode.CommonStatusError);
       member.blocked = [...member.blocked, other];
       unfriend(chat, id, other);

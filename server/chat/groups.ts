@@ -14,7 +14,7 @@ const MAX_MEMBERS = 50;
 export const MAX_GROUPS = 10;
 const MAX_NAME_LENGTH = 30;
 
-export const groupData = (
+export const toChannelData = (
   channelId: string,
   { members, ...group }: Readonly<Group>,
 ): ChatFields<"ChannelData"> => ({
@@ -26,109 +26,109 @@ function notifyMembers(
   chat: ChatService,
   channelId: string,
   group: Readonly<Group>,
-  listeners: readonly number[],
+  receiverIds: readonly number[],
   JoinNew = false,
 ) {
-  for (const id of listeners)
-    chat.speaker(id)?.push("ChannelUpdatePush", { channelData: groupData(channelId, group), JoinNew });
+  for (const id of receiverIds)
+    chat.getClient(id)?.push("ChannelUpdatePush", { channelData: toChannelData(channelId, group), JoinNew });
 }
 
-const hasRoom = ({ store }: ChatService, id: number) => store.member(id).groups.length < MAX_GROUPS;
+const canJoinGroup = ({ store }: ChatService, id: number) => store.getMember(id).groups.length < MAX_GROUPS;
 
 /** Returns the players among the first `MAX_MEMBERS` IDs who can still join a group, without duplicates. */
-const invitablePlayers = (chat: ChatService, ids: readonly Long[]) =>
+const getInvitableIds = (chat: ChatService, ids: readonly Long[]) =>
   [...new Set(ids.map(Number))]
     .slice(0, MAX_MEMBERS)
-    .filter((id) => chat.players.summaryOf(id) && hasRoom(chat, id));
+    .filter((id) => chat.players.summaryOf(id) && canJoinGroup(chat, id));
 
 /** Returns the members among these IDs, without duplicates. */
-const membersAmong = ({ members }: Readonly<Group>, ids: readonly Long[]) =>
+const filterMembers = ({ members }: Readonly<Group>, ids: readonly Long[]) =>
   [...new Set(ids.map(Number))].filter((id) => members.includes(id));
 
 type Base = ChatFields<"CommonChannel"> | null;
 
-function groupOf(speaker: ChatClient, base: Base, { store }: ChatService) {
+function getOwnGroup(client: ChatClient, base: Base, { store }: ChatService) {
   const channelId = base?.channelId ?? "";
-  const group = store.group(channelId);
-  if (!group?.members.includes(speaker.id)) throw new ChatRequestError(CommonOpCode.NoChannelRecord);
+  const group = store.getGroup(channelId);
+  if (!group?.members.includes(client.id)) throw new ChatRequestError(CommonOpCode.NoChannelRecord);
   return { channelId, group };
 }
 
-function managedGroup(speaker: ChatClient, base: Base, chat: ChatService, byAdmins = false) {
-  const { channelId, group } = groupOf(speaker, base, chat);
+function getManagedGroup(client: ChatClient, base: Base, chat: ChatService, allowsAdmins = false) {
+  const { channelId, group } = getOwnGroup(client, base, chat);
   const { owner, admins } = group;
-  if (owner !== speaker.id && !(byAdmins && admins.includes(speaker.id)))
+  if (owner !== client.id && !(allowsAdmins && admins.includes(client.id)))
     throw new ChatRequestError(CommonOpCode.CommonPermissionDenied);
-  checkGroupRate(speaker);
+  checkGroupRate(client);
   return { channelId, group: chat.store.editGroup(channelId) };
 }
 
 /** Removes a player from a group. If the owner leaves, the member who joined first becomes the owner. */
 export function leaveGroup({ id }: ChatClient, channelId: string, { store }: ChatService) {
-  if (!store.group(channelId)?.members.includes(id)) return;
+  if (!store.getGroup(channelId)?.members.includes(id)) return;
   const group = store.editGroup(channelId);
-  store.takeFromGroup(channelId, [id]);
+  store.removeFromGroup(channelId, [id]);
   if (group.members.length === 0) store.removeGroup(channelId);
   else if (group.owner === id) group.owner = group.members[0];
 }
 
 export const handlers: ChatHandlers = {
-  CreateGroupReq(speaker, { name, pic, members: ids }, chat) {
-    if (!hasRoom(chat, speaker.id)) throw new ChatRequestError(CommonOpCode.CommonStatusError);
-    const others = invitablePlayers(chat, ids);
+  CreateGroupReq(client, { name, pic, members: ids }, chat) {
+    if (!canJoinGroup(chat, client.id)) throw new ChatRequestError(CommonOpCode.CommonStatusError);
+    const others = getInvitableIds(chat, ids);
     if (others.length < MIN_GROUP_MEMBERS) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
-    checkGroupRate(speaker);
-    const members = [...new Set([speaker.id, ...others])].slice(0, MAX_MEMBERS);
+    checkGroupRate(client);
+    const members = [...new Set([client.id, ...others])].slice(0, MAX_MEMBERS);
     const group: Group = {
       name: name.slice(0, MAX_NAME_LENGTH),
       pic: pic.slice(0, MAX_NAME_LENGTH),
       status: GroupStatusTypeNomal,
-      owner: speaker.id,
+      owner: client.id,
       admins: [],
       members,
     };
-    const channelId = chat.store.addGroup(speaker.appId, group);
-    speaker.joined.add(channelId);
+    const channelId = chat.store.addGroup(client.appId, group);
+    client.joined.add(channelId);
     notifyMembers(chat, channelId, group, members.slice(1), true);
-    return { channelData: groupData(channelId, group) };
+    return { channelData: toChannelData(channelId, group) };
   },
 
-  QueryGroupMemberReq: (speaker, { channelBase }, chat) => ({
-    members: groupOf(speaker, channelBase, chat).group.members,
+  QueryGroupMemberReq: (client, { channelBase }, chat) => ({
+    members: getOwnGroup(client, channelBase, chat).group.members,
   }),
 
-  ModifyChannelBaseInfoReq(speaker, { channelBase, fieldName, fieldValue }, chat) {
-    const { channelId, group } = managedGroup(speaker, channelBase, chat, true);
+  ModifyChannelBaseInfoReq(client, { channelBase, fieldName, fieldValue }, chat) {
+    const { channelId, group } = getManagedGroup(client, channelBase, chat, true);
     if (fieldName !== "name" || !fieldValue.trim())
       throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
     group.name = fieldValue.trim().slice(0, MAX_NAME_LENGTH);
     notifyMembers(chat, channelId, group, group.members);
   },
 
-  ModifyGroupMemberReq(speaker, { channelBase, add, userIds }, chat) {
-    const { channelId, group } = managedGroup(speaker, channelBase, chat, true);
+  ModifyGroupMemberReq(client, { channelBase, add, userIds }, chat) {
+    const { channelId, group } = getManagedGroup(client, channelBase, chat, true);
     if (add) {
       const isNew = (id: number) => !group.members.includes(id);
-      const added = invitablePlayers(chat, userIds)
+      const added = getInvitableIds(chat, userIds)
         .filter(isNew)
         .slice(0, MAX_MEMBERS - group.members.length);
       chat.store.addToGroup(channelId, added);
       return notifyMembers(chat, channelId, group, added, true);
     }
-    const removed = membersAmong(group, userIds).filter((id) => id !== group.owner);
-    chat.store.takeFromGroup(channelId, removed);
+    const removed = filterMembers(group, userIds).filter((id) => id !== group.owner);
+    chat.store.removeFromGroup(channelId, removed);
     notifyMembers(chat, channelId, { ...group, status: GroupStatusTypeDelete }, removed);
   },
 
-  ModifyGroupOwnerReq(speaker, { channelBase, owner }, chat) {
-    const { channelId, group } = managedGroup(speaker, channelBase, chat);
+  ModifyGroupOwnerReq(client, { channelBase, owner }, chat) {
+    const { channelId, group } = getManagedGroup(client, channelBase, chat);
     if (!group.members.includes(Number(owner))) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
     group.owner = Number(owner);
     notifyMembers(chat, channelId, group, group.members);
   },
 
-  ModifyGroupStatusReq(speaker, { channelBase, status }, chat) {
-    const { channelId, group } = managedGroup(speaker, channelBase, chat);
+  ModifyGroupStatusReq(client, { channelBase, status }, chat) {
+    const { channelId, group } = getManagedGroup(client, channelBase, chat);
     if (!(status in GroupStatusType)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
     group.status = status;
     notifyMembers(chat, channelId, group, group.members);
@@ -136,9 +136,9 @@ export const handlers: ChatHandlers = {
       chat.store.removeGroup(channelId);
   },
 
-  ModifyGroupAdminsReq(speaker, { channelBase, admins }, chat) {
-    const { channelId, group } = managedGroup(speaker, channelBase, chat);
-    group.admins = membersAmong(group, admins);
+  ModifyGroupAdminsReq(client, { channelBase, admins }, chat) {
+    const { channelId, group } = getManagedGroup(client, channelBase, chat);
+    group.admins = filterMembers(group, admins);
     notifyMembers(chat, channelId, group, group.members);
   },
 };

@@ -1,5 +1,12 @@
 import type { Players } from "#server/game/players";
-import { type Group, headOf, type Member, type Message, newMember, type Report } from "./chat_store";
+import {
+  createMember,
+  type Group,
+  type Member,
+  type Message,
+  type Report,
+  toMessageHead,
+} from "./chat_store";
 import { MAX_GROUPS } from "./groups";
 
 /** Contents of the separate file in which older versions stored the chat. */
@@ -23,31 +30,31 @@ export function importLegacyChat(
   for (const [index, report] of reports.entries()) shared.collection("chatReports").put(index, report);
 
   const memberStore = shared.collection("chatMembers");
-  for (const [id, member] of Object.entries(members)) memberStore.put(id, { ...newMember(), ...member });
+  for (const [id, member] of Object.entries(members)) memberStore.put(id, { ...createMember(), ...member });
   for (const [id, { applies }] of Object.entries(members))
     for (const { from } of applies) {
-      const sender = memberStore.edit(from, newMember);
+      const sender = memberStore.edit(from, createMember);
       sender.asked = [...sender.asked, Number(id)];
     }
 
-  const hasRoom = (id: number) => (memberStore.read(id)?.groups.length ?? 0) < MAX_GROUPS;
+  const canJoinGroup = (id: number) => (memberStore.read(id)?.groups.length ?? 0) < MAX_GROUPS;
   const droppedGroups = new Set<string>();
   for (const [channelId, group] of Object.entries(groups)) {
     // Older versions didn't limit the number of groups per player, so drop those above the limit.
-    if (!hasRoom(group.owner)) {
+    if (!canJoinGroup(group.owner)) {
       droppedGroups.add(channelId);
       continue;
     }
-    const remaining = group.members.filter(hasRoom);
+    const remaining = group.members.filter(canJoinGroup);
     const admins = group.admins.filter((id) => remaining.includes(id));
     shared.collection("chatGroups").put(channelId, { ...group, admins, members: remaining });
-    for (const member of remaining.map((id) => memberStore.edit(id, newMember)))
+    for (const member of remaining.map((id) => memberStore.edit(id, createMember)))
       member.groups = [...member.groups, channelId];
   }
 
   for (const [channelId, messages] of Object.entries(channels)) {
     if (droppedGroups.has(channelId)) continue;
-    shared.collection("chatChannels").put(channelId, messages.map(headOf));
+    shared.collection("chatChannels").put(channelId, messages.map(toMessageHead));
     for (const message of messages) shared.collection("chatMessages").put(message.id, message);
   }
 }

@@ -13,31 +13,31 @@ import { type ChatStore, isPublic, type Message } from "./chat_store";
 
 const { WorldChat, AllianceChat, CustomChat, PrivateChat, GroupChat } = emChatChannelType;
 
-const limit = (frequency: number) => ({ lordLevel: 1, characterCount: 80, frequency });
+const createLimit = (frequency: number) => ({ lordLevel: 1, characterCount: 80, frequency });
 
 /**
  * Limits by channel type, which the clients apply, too. `frequency` is the number of seconds between two
  * messages.
  */
-const chatLimit: Partial<Record<number, ReturnType<typeof limit>>> = {
-  [WorldChat]: limit(5),
-  [AllianceChat]: limit(5),
-  [CustomChat]: limit(5),
-  [PrivateChat]: limit(1),
+const chatLimit: Partial<Record<number, ReturnType<typeof createLimit>>> = {
+  [WorldChat]: createLimit(5),
+  [AllianceChat]: createLimit(5),
+  [CustomChat]: createLimit(5),
+  [PrivateChat]: createLimit(1),
 };
 
 /** IDs of players who may write long messages with any characters. Their clients get the same list. */
 export const chatNotLimitUid: number[] = [];
 const MAX_UNLIMITED_LENGTH = 1000;
 
-const maxLengthFor = (player: number, { characterCount }: ReturnType<typeof limit>) =>
+const getMaxLength = (player: number, { characterCount }: ReturnType<typeof createLimit>) =>
   chatNotLimitUid.includes(player) ? MAX_UNLIMITED_LENGTH : characterCount;
 
 /** Returns the limits that are sent to the player's client. */
-export function chatConfigFor(player: number) {
+export function createChatConfig(player: number) {
   const playersLimits = Object.entries(chatLimit).map(([channel, rules]) => [
     channel,
-    rules && { ...rules, characterCount: maxLengthFor(player, rules) },
+    rules && { ...rules, characterCount: getMaxLength(player, rules) },
   ]);
   return JSON.stringify({ globalConfig: { chatLimit: Object.fromEntries(playersLimits) } });
 }
@@ -103,7 +103,7 @@ export function checkContent(draft: Draft, record: GamePlayer) {
   if (!content.trim()) throw new ChatRequestError(CommonOpCode.ContentEmpty);
   const rules = chatLimit[channelType];
   const maxLength =
-    maxLengthByGameType[gameType] ?? (rules ? maxLengthFor(sender, rules) : MAX_GROUP_MESSAGE_LENGTH);
+    maxLengthByGameType[gameType] ?? (rules ? getMaxLength(sender, rules) : MAX_GROUP_MESSAGE_LENGTH);
   if (content.length > maxLength || !isGenuine(draft, record))
     throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
 }
@@ -114,13 +114,13 @@ const rateLimits = new WeakMap<Player, RateLimit>();
  * Returns whether the player may do something of this kind again, and counts it if so. `interval` is the
  * minimum time between two actions, and `tolerance` how much earlier an action may come, both in seconds.
  */
-function isWithinLimit(speaker: Player, kind: string, interval: number, tolerance = 0) {
-  const rateLimit = rateLimits.get(speaker) ?? new RateLimit();
-  rateLimits.set(speaker, rateLimit);
+function allowAction(player: Player, kind: string, interval: number, tolerance = 0) {
+  const rateLimit = rateLimits.get(player) ?? new RateLimit();
+  rateLimits.set(player, rateLimit);
   return rateLimit.take(kind, interval * TIME_ONE_SEC, tolerance * TIME_ONE_SEC);
 }
 
-function requireWithinLimit(isAllowed: boolean) {
+function requireAllowed(isAllowed: boolean) {
   if (!isAllowed) throw new ChatRequestError(CommonOpCode.ExceedRateLimit);
 }
 
@@ -155,42 +155,42 @@ const contactLimit = new AddressRateLimit(5 * TIME_ONE_SEC, 100);
  * Seconds after which a player may contact the same stranger again, even if their address has used up its
  * limit.
  */
-const APPROACH_SECONDS = 600;
+const CONTACT_SECONDS = 600;
 
-const mayWrite = ({ player, address }: ChatClient) =>
-  isWithinLimit(player, "letter", MESSAGE_SECONDS) || privateLimit.take(address);
+const allowMessage = ({ player, address }: ChatClient) =>
+  allowAction(player, "letter", MESSAGE_SECONDS) || privateLimit.take(address);
 
-const mayContact = ({ player, address }: ChatClient, receiver: string) =>
-  isWithinLimit(player, `approach ${receiver}`, APPROACH_SECONDS) || contactLimit.take(address, receiver);
+const allowContact = ({ player, address }: ChatClient, receiver: string) =>
+  allowAction(player, `approach ${receiver}`, CONTACT_SECONDS) || contactLimit.take(address, receiver);
 
 export function checkMessageRate(
-  speaker: ChatClient,
+  client: ChatClient,
   { channelType, channelId, gameType, receiverId }: Draft,
   store: ChatStore,
 ) {
-  const { id, player, address } = speaker;
+  const { id, player, address } = client;
   const interval = chatLimit[channelType]?.frequency ?? 1;
   // All private conversations and groups share one limit. Otherwise a player could avoid it by writing to
   // many others.
   if (channelType === PrivateChat || channelType === GroupChat) {
     const isShare = gameType === chatGameType.share;
-    requireWithinLimit(
-      isWithinLimit(
+    requireAllowed(
+      allowAction(
         player,
         isShare ? "shares" : "talks",
         interval,
         isShare ? SHARE_BURST_SECONDS : BURST_SECONDS,
       ),
     );
-    requireWithinLimit(
-      store.writesToAcquaintances(channelId, id) || mayContact(speaker, receiverId || channelId),
+    requireAllowed(
+      store.writesToAcquaintances(channelId, id) || allowContact(client, receiverId || channelId),
     );
-    return requireWithinLimit(mayWrite(speaker));
+    return requireAllowed(allowMessage(client));
   }
-  requireWithinLimit(isWithinLimit(player, `${channelId} ${gameType}`, interval, TOLERANCE_SECONDS));
+  requireAllowed(allowAction(player, `${channelId} ${gameType}`, interval, TOLERANCE_SECONDS));
   if (channelType === AllianceChat || publicLimit.take(address)) return;
-  requireWithinLimit(
-    store.hasPriority(channelId, id) && isWithinLimit(player, "in a crowd", interval, TOLERANCE_SECONDS),
+  requireAllowed(
+    store.hasPriority(channelId, id) && allowAction(player, "in a crowd", interval, TOLERANCE_SECONDS),
   );
 }
 
@@ -203,10 +203,8 @@ export const isFlooding = (
   isPublic(channelType) && !store.hasPriority(channelId, id, MIN_SPEAKERS) && !publicReachLimit.take(address);
 
 /** Limits changes to groups, because all members are notified, and players are added without being asked. */
-export const checkGroupRate = (speaker: ChatClient) =>
-  requireWithinLimit(
-    isWithinLimit(speaker.player, "groups", 1, BURST_SECONDS) && mayContact(speaker, "groups"),
-  );
+export const checkGroupRate = (client: ChatClient) =>
+  requireAllowed(allowAction(client.player, "groups", 1, BURST_SECONDS) && allowContact(client, "groups"));
 
 /**
  * Seconds after which a player may send the same person another friend request. Two more are allowed
@@ -215,8 +213,8 @@ export const checkGroupRate = (speaker: ChatClient) =>
 const REPEAT_REQUEST_SECONDS = 600;
 
 /** Limits friend requests, because each one notifies its receiver immediately. */
-export const checkFriendRate = (speaker: Player, receiverId: number) =>
-  requireWithinLimit(
-    isWithinLimit(speaker, "friends", 1, BURST_SECONDS) &&
-      isWithinLimit(speaker, `friend ${receiverId}`, REPEAT_REQUEST_SECONDS, 2 * REPEAT_REQUEST_SECONDS),
+export const checkFriendRate = (player: Player, receiverId: number) =>
+  requireAllowed(
+    allowAction(player, "friends", 1, BURST_SECONDS) &&
+      allowAction(player, `friend ${receiverId}`, REPEAT_REQUEST_SECONDS, 2 * REPEAT_REQUEST_SECONDS),
   );

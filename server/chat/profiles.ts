@@ -2,14 +2,14 @@ import { clock } from "#engine/clock";
 import type { ChatFields } from "#scripts/protocol/chat_codec";
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import { packProfile } from "#scripts/protocol/chat_profile";
-import { guildOf } from "#server/game/guild/guild_store";
-import { isInhabitant, type Person, playerDirectory } from "#server/game/inhabitants/player_directory";
+import { findGuildByMember } from "#server/game/guild/guild_store";
+import { getPlayerDirectory, isInhabitant, type Person } from "#server/game/inhabitants/player_directory";
 import { sortCrowdsLast } from "#server/game/shared_address";
-import { type ChatHandlers, failure, success } from "./chat_handler";
+import { type ChatHandlers, createFailure, createSuccess } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 import { MAX_TALKS } from "./chat_store";
 
-const MAX_FOUND = 10;
+const MAX_RESULTS = 10;
 /**
  * Maximum number of players with a matching name to consider. Larger than the response, because some may be
  * on other servers, or in a crowd that is sorted last.
@@ -25,17 +25,17 @@ const MAX_PROFILES = 3 * MAX_TALKS;
  * Returns a player's profile as others see it. It comes from the game's record, so no client can use another
  * player's name.
  */
-export function profileOf(
+export function createProfile(
   { players, isOnline }: ChatService,
   id: number,
 ): ChatFields<"UserInfo"> | undefined {
-  const person = playerDirectory(players).find(id);
+  const person = getPlayerDirectory(players).find(id);
   if (!person) return undefined;
   const { summary } = person;
-  const guild = guildOf(players, id);
+  const guild = findGuildByMember(players, id);
   const userPic = summary.gloopPicture || summary.picture;
   // Inhabitants are always online.
-  const isHere = isOnline(id) || isInhabitant(id);
+  const isPlayerOnline = isOnline(id) || isInhabitant(id);
   return {
     userId: id,
     userName: person.name,
@@ -53,33 +53,34 @@ export function profileOf(
       bubble: summary.bubble,
       fp: Math.round(summary.power),
     }),
-    lastOnline: isHere ? clock.now() : 1000 * summary.lastSeen,
-    isOnline: isHere,
+    lastOnline: isPlayerOnline ? clock.now() : 1000 * summary.lastSeen,
+    isOnline: isPlayerOnline,
   };
 }
 
-export const senderOf = (chat: ChatService, id: number): ChatFields<"SenderInfo"> => ({
+export const createSenderInfo = (chat: ChatService, id: number): ChatFields<"SenderInfo"> => ({
   userId: id,
-  userInfo: profileOf(chat, id),
+  userInfo: createProfile(chat, id),
 });
 
 /** Parses a player ID. The game shows it with the letter "r" in front. */
-const idIn = (key: string) => Number(/^r?(\d+)$/i.exec(key)?.[1] ?? 0);
+const parsePlayerId = (key: string) => Number(/^r?(\d+)$/i.exec(key)?.[1] ?? 0);
 
 /** Searches people by name or ID. Exact matches come first, and those from crowded addresses last. */
-function find({ players }: ChatService, key: string, matches: (person: Person) => boolean) {
+function searchPeople({ players }: ChatService, key: string, matches: (person: Person) => boolean) {
   const text = key.toLowerCase();
-  const rank = ({ id, name }: Person) => Number(id !== idIn(key)) + Number(name.toLowerCase() !== text);
-  const people = playerDirectory(players);
-  const ids = sortCrowdsLast(players, players.search(idIn(key), text, MAX_SEARCHED));
-  const real = ids.flatMap((id) => people.find(id) ?? []);
+  const getRank = ({ id, name }: Person) =>
+    Number(id !== parsePlayerId(key)) + Number(name.toLowerCase() !== text);
+  const people = getPlayerDirectory(players);
+  const ids = sortCrowdsLast(players, players.search(parsePlayerId(key), text, MAX_SEARCHED));
+  const matchingPlayers = ids.flatMap((id) => people.find(id) ?? []);
   const inhabitants = people
-    .inhabitants()
-    .filter(({ id, name }) => id === idIn(key) || name.toLowerCase().includes(text));
-  return [...real, ...inhabitants]
+    .getInhabitants()
+    .filter(({ id, name }) => id === parsePlayerId(key) || name.toLowerCase().includes(text));
+  return [...matchingPlayers, ...inhabitants]
     .filter(matches)
-    .sort((one, other) => rank(one) - rank(other))
-    .slice(0, MAX_FOUND);
+    .sort((one, other) => getRank(one) - getRank(other))
+    .slice(0, MAX_RESULTS);
 }
 
 export const handlers: ChatHandlers = {
@@ -89,19 +90,22 @@ export const handlers: ChatHandlers = {
   UserInfoReq(_speaker, { userIdList }, chat) {
     const requestedIds = [...new Set(userIdList.map(Number))].slice(0, MAX_PROFILES);
     const resultList = requestedIds.map((id) => {
-      const userInfo = profileOf(chat, id);
-      return { result: userInfo ? success() : failure(CommonOpCode.LoadUserListNotFindInDB), userInfo };
+      const userInfo = createProfile(chat, id);
+      return {
+        result: userInfo ? createSuccess() : createFailure(CommonOpCode.LoadUserListNotFindInDB),
+        userInfo,
+      };
     });
     return { resultList };
   },
 
-  UserSearchReq(speaker, { key, serverIds }, chat) {
+  UserSearchReq(client, { key, serverIds }, chat) {
     const text = key.trim();
     if (!text) return { users: [] };
     // Include the inhabitants, who belong to every server.
     const matches = ({ id, summary }: Person) =>
-      id !== speaker.id && (isInhabitant(id) || serverIds.length === 0 || serverIds.includes(summary.server));
-    const people = find(chat, text, matches);
-    return { users: people.flatMap(({ id }) => profileOf(chat, id) ?? []) };
+      id !== client.id && (isInhabitant(id) || serverIds.length === 0 || serverIds.includes(summary.server));
+    const people = searchPeople(chat, text, matches);
+    return { users: people.flatMap(({ id }) => createProfile(chat, id) ?? []) };
   },
 };

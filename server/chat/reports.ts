@@ -7,22 +7,23 @@ import { type ChatHandlers, ChatRequestError } from "./chat_handler";
 const MAX_REPORTS_PER_DAY = 5;
 
 /** Returns today's reports by the player, each as a string with the reported user and message. */
-const reportsOf = ({ member: { reports } }: ChatClient) => (clock.now() < reports.until ? reports.about : []);
+const getTodaysReports = ({ member: { reports } }: ChatClient) =>
+  clock.now() < reports.until ? reports.about : [];
 
-const reportsLeft = (speaker: ChatClient) => MAX_REPORTS_PER_DAY - reportsOf(speaker).length;
+const countReportsLeft = (client: ChatClient) => MAX_REPORTS_PER_DAY - getTodaysReports(client).length;
 
 export const handlers: ChatHandlers = {
-  MessageReportReq(speaker, { msgId, reportedUserId, source, reasons: givenReasons }, { store }) {
+  MessageReportReq(client, { msgId, reportedUserId, source, reasons: givenReasons }, { store }) {
     const reasons = [...new Set(givenReasons)].filter((reason) => reason in ChatReportReason);
     const messageId = Number(msgId);
     const reportedId = Number(reportedUserId);
     const report = `${reportedId} ${messageId || source}`;
-    if (reportsOf(speaker).includes(report)) throw new ChatRequestError(CommonOpCode.ReportRepeat);
-    if (reportsLeft(speaker) <= 0) throw new ChatRequestError(CommonOpCode.NoReportRemaining);
-    store.editMember(speaker.id).reports = { until: dayEnd(), about: [...reportsOf(speaker), report] };
-    store.addReport({ by: speaker.id, about: reportedId, messageId, source, reasons, time: clock.now() });
-    return { remainTimes: reportsLeft(speaker) };
+    if (getTodaysReports(client).includes(report)) throw new ChatRequestError(CommonOpCode.ReportRepeat);
+    if (countReportsLeft(client) <= 0) throw new ChatRequestError(CommonOpCode.NoReportRemaining);
+    store.editMember(client.id).reports = { until: dayEnd(), about: [...getTodaysReports(client), report] };
+    store.addReport({ by: client.id, about: reportedId, messageId, source, reasons, time: clock.now() });
+    return { remainTimes: countReportsLeft(client) };
   },
 
-  ReportRemainReq: (speaker) => ({ remainTimes: reportsLeft(speaker) }),
+  ReportRemainReq: (client) => ({ remainTimes: countReportsLeft(client) }),
 };

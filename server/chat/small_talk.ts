@@ -1,12 +1,17 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_MIN_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
-import { isInhabitant, playerDirectory } from "#server/game/inhabitants/player_directory";
-import { pickRandomWith, seededRandom, shuffleWith } from "#server/game/inhabitants/seeded_random";
+import { getPlayerDirectory, isInhabitant } from "#server/game/inhabitants/player_directory";
+import { createSeededRandom, pickRandomWith, shuffleWith } from "#server/game/inhabitants/seeded_random";
 import type { ChatService } from "./chat_service";
 import type { Message } from "./chat_store";
 import { broadcast } from "./messages";
-import { type ChatLanguage, type Lines, replies, smallTalk } from "./small_talk_lines";
+import {
+  type ChatLanguage,
+  conversationsByLanguage,
+  type Lines,
+  repliesByLanguage,
+} from "./small_talk_lines";
 
 /** Length of a time span in milliseconds. In each span, a channel has one conversation or none. */
 const SPAN_MS = 14 * TIME_ONE_MIN_MSEC;
@@ -17,7 +22,7 @@ const ANSWER_DELAYS_MS = { soon: 9 * TIME_ONE_SEC, late: 40 * TIME_ONE_SEC };
 /**
  * Maximum age in milliseconds of the conversations that are generated when the first player opens a channel.
  */
-const MEMORY_MS = 90 * TIME_ONE_MIN_MSEC;
+const MAX_CONVERSATION_AGE_MS = 90 * TIME_ONE_MIN_MSEC;
 
 /** Number of recent messages that an answer doesn't repeat. */
 const RECENT_COUNT = 8;
@@ -27,7 +32,7 @@ type PendingMessage = Pick<Message, "channelId" | "channelType" | "time" | "send
 const CHINESE = /[\u4e00-\u9fa5]/;
 
 /** Returns the language in which inhabitants answer a player, by the language of the player's game. */
-const chatLanguage = (language = ""): ChatLanguage =>
+const getChatLanguage = (language = ""): ChatLanguage =>
   language.startsWith("zh") ? "zh" : language.startsWith("pt") ? "pt" : "en";
 
 /** Makes the inhabitants chat a little among themselves, so that the world channel never looks abandoned. */
@@ -51,16 +56,16 @@ export class SmallTalk {
       .map(Number)
       .find((one) => one !== sender && isInhabitant(one));
     if (!partner || this.pendingMessages.some((message) => message.channelId === channelId)) return;
-    const random = seededRandom("answer", id);
+    const random = createSeededRandom("answer", id);
     const time =
       clock.now() + ANSWER_DELAYS_MS.soon + random() * (ANSWER_DELAYS_MS.late - ANSWER_DELAYS_MS.soon);
     const recentAnswers = this.chat.store
-      .messagesIn(channelId)
+      .getMessages(channelId)
       .slice(-RECENT_COUNT)
       .map((message) => message.content);
-    const playersLanguage = chatLanguage(this.chat.speaker(sender)?.language);
+    const playersLanguage = getChatLanguage(this.chat.getClient(sender)?.language);
     const replyLanguage = CHINESE.test(content) ? "zh" : playersLanguage === "zh" ? "en" : playersLanguage;
-    const candidates = replies[replyLanguage].filter((answer) => !recentAnswers.includes(answer));
+    const candidates = repliesByLanguage[replyLanguage].filter((answer) => !recentAnswers.includes(answer));
     this.pendingMessages.push({
       channelId,
       channelType,
@@ -77,13 +82,13 @@ export class SmallTalk {
     const due = this.pendingMessages.filter(({ time }) => time <= now);
     this.pendingMessages = this.pendingMessages.filter(({ time }) => time > now);
     // Drop answers to conversations that the player has deleted in the meantime.
-    for (const message of due) if (this.chat.store.headsIn(message.channelId).length > 0) this.send(message);
+    for (const message of due) if (this.chat.store.getHeads(message.channelId).length > 0) this.send(message);
     const continued = new Set<string>();
-    for (const speaker of this.chat.speakers())
-      for (const channelId of speaker.joined) {
-        if (continued.has(channelId) || speaker.typeOf(channelId) !== WorldChat) continue;
+    for (const client of this.chat.getClients())
+      for (const channelId of client.joined) {
+        if (continued.has(channelId) || client.getChannelType(channelId) !== WorldChat) continue;
         continued.add(channelId);
-        this.continueChannel(channelId, speaker.language);
+        this.continueChannel(channelId, client.language);
       }
   }
 
@@ -93,26 +98,26 @@ export class SmallTalk {
    */
   continueChannel(channelId: string, language?: string) {
     const now = clock.now();
-    const last = this.writtenUntil.get(channelId) ?? this.chat.store.messagesIn(channelId).at(-1)?.time ?? 0;
-    const since = Math.max(last, now - MEMORY_MS);
+    const last = this.writtenUntil.get(channelId) ?? this.chat.store.getMessages(channelId).at(-1)?.time ?? 0;
+    const since = Math.max(last, now - MAX_CONVERSATION_AGE_MS);
     this.writtenUntil.set(channelId, now);
-    const spokenLanguage = chatLanguage(language);
+    const spokenLanguage = getChatLanguage(language);
     for (let span = Math.floor(since / SPAN_MS); span <= now / SPAN_MS; span++)
-      for (const { time, sender, content } of this.conversationIn(channelId, span, spokenLanguage))
+      for (const { time, sender, content } of this.createConversation(channelId, span, spokenLanguage))
         if (time > since && time <= now)
           this.send({ channelId, channelType: emChatChannelType.WorldChat, time, sender, content });
   }
 
-  private conversationIn(channelId: string, span: number, language: ChatLanguage) {
-    const random = seededRandom("small talk", channelId, span);
+  private createConversation(channelId: string, span: number, language: ChatLanguage) {
+    const random = createSeededRandom("small talk", channelId, span);
     if (random() < SILENCE_CHANCE) return [];
-    const people = playerDirectory(this.chat.players)
-      .inhabitants()
+    const people = getPlayerDirectory(this.chat.players)
+      .getInhabitants()
       .filter(({ name }) => CHINESE.test(name) === (language === "zh"));
     // Use all conversations once before repeating one.
-    const conversations: readonly Lines[] = smallTalk[language];
-    const round = seededRandom("round", channelId, Math.floor(span / conversations.length));
-    const lines = shuffleWith(round, conversations)[span % conversations.length];
+    const conversations: readonly Lines[] = conversationsByLanguage[language];
+    const roundRandom = createSeededRandom("round", channelId, Math.floor(span / conversations.length));
+    const lines = shuffleWith(roundRandom, conversations)[span % conversations.length];
     const first = Math.floor(random() * people.length);
     let time = span * SPAN_MS + random() * (SPAN_MS - lines.length * ANSWER_DELAYS_MS.late);
     return lines.map((content, index) => {

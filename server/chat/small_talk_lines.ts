@@ -8,7 +8,7 @@ export type Lines = readonly string[];
  * Conversations by language. They aren't translations, because they have to look like messages typed by
  * players.
  */
-export const smallTalk: Record<ChatLanguage, readonly Lines[]> = {
+export const conversationsByLanguage: Record<ChatLanguage, readonly Lines[]> = {
   en: [
     ["Does anyone else wave back at their gloops?", "Every morning. They get grumpy if I don't."],
     ["I left for five minutes and came back to 12 chests", "Mine found 12 chests and one nap."],
@@ -73,7 +73,7 @@ export const smallTalk: Record<ChatLanguage, readonly Lines[]> = {
 };
 
 /** Answers to any message from a player. There are more than `RECENT_COUNT`, so that one is always left. */
-export const replies: Record<ChatLanguage, readonly string[]> = {
+export const repliesByLanguage: Record<ChatLanguage, readonly string[]> = {
   en: [
     "Ha! Tell me more. Slowly, I'm feeding seven gloops here.",
     "Sounds good to me!",

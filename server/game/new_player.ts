@@ -6,7 +6,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack } from "./bag";
 import { midnightBefore, seconds } from "./days";
 import { setLineup } from "./fights/lineups";
-import { defaultNameOf } from "./inhabitants/names";
+import { getDefaultName } from "./inhabitants/names";
 import { COIN } from "./items";
 import { sendMail, WELCOME_MAIL } from "./mail";
 import type { Player } from "./player";
@@ -28,7 +28,7 @@ export function createPlayer(players: Players, userId: number): Player {
   const { record } = player;
   record.AccountUid = userId;
   record.ServerId = 1;
-  record.StringPropMgr.nick = defaultNameOf(userId);
+  record.StringPropMgr.nick = getDefaultName(userId);
   record.RandomSeed = randomInteger(1, 0xffff_ffff);
   record.timeManger.CreateTime = seconds();
   // Count the server's age in days from midnight, no matter at what time it was opened.

@@ -1,7 +1,7 @@
 import { runSafely } from "#server/run_safely";
 import { checkValues, packed, type Store } from "#server/store";
 import { features } from "./features";
-import { type PlayerSummary, summaryOf } from "./inhabitants/player_summary";
+import { getSummary, type PlayerSummary } from "./inhabitants/player_summary";
 import type { Player } from "./player";
 
 /** Features with lists. The others needn't be called for each change. */
@@ -30,7 +30,7 @@ export class PlayerEntries {
   write(player: Player) {
     const { id, record } = player;
     const now = runSafely(`Updating the public profile of player ${id}`, () => {
-      const face = summaryOf(record);
+      const face = getSummary(record);
       const entries = featuresWithLists.flatMap((one) => one.entries?.(player, face) ?? []);
       for (const { score = 0, tie = 0 } of entries) checkValues([score, tie]);
       return { face, entries };

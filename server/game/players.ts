@@ -6,8 +6,8 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { unpack } from "#scripts/protocol/message_pack";
 import { runSafely } from "#server/run_safely";
 import { bufferOf, packed, type Store } from "#server/store";
-import { defaultNameOf } from "./inhabitants/names";
-import { type PlayerSummary, summaryOf } from "./inhabitants/player_summary";
+import { getDefaultName } from "./inhabitants/names";
+import { getSummary, type PlayerSummary } from "./inhabitants/player_summary";
 import { safePicture } from "./pictures";
 import { Player, type ServerState } from "./player";
 import { PlayerEntries } from "./player_entries";
@@ -153,7 +153,7 @@ export class Players {
   /** Returns what others see of a player, or undefined if there is none. */
   summaryOf(id: number): PlayerSummary | undefined {
     const player = this.findInMemory(id);
-    if (player) return summaryOf(player.record);
+    if (player) return getSummary(player.record);
     const bytes = this.summaries.has(id) ? undefined : this.store.summary(id);
     if (bytes) this.summaries.set(id, unpack(bytes) as PlayerSummary);
     return this.summaries.get(id);
@@ -348,7 +348,7 @@ export class Players {
     }
     const { StringPropMgr } = record;
     StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
-    StringPropMgr.nick ||= defaultNameOf(id);
+    StringPropMgr.nick ||= getDefaultName(id);
     // Reading a record doesn't count as a change.
     clearChanges(record);
     const bytes = stored.deltas.reduce((sum, { length }) => sum + length, 0);

@@ -9,7 +9,7 @@ import { readItemPairs } from "./items";
 import type { Player } from "./player";
 import { addQuest, advanceQuests, isSequentialPool, type Quest, restartQuestPool } from "./quest_progress";
 import { Code, RequestError, requireIdList, requireInteger, requireText } from "./request_error";
-import { mayClaim } from "./shop/battle_pass";
+import { canClaimQuest } from "./shop/battle_pass";
 import { scoreQuest } from "./shop/week_battle_pass";
 import { questsByPool, tables } from "./tables";
 import { renewQuestPool } from "./unclaimed_rewards";
@@ -58,7 +58,7 @@ function isClaimable(record: GamePlayer, id: number) {
   const task = record.GameSimpleTaskManager.get(id);
   const quest = tables.TaskConfigData.getOne(id);
   if (!task || !quest || task.getReward) return false;
-  return task.count >= quest.count && mayClaim(record, quest);
+  return task.count >= quest.count && canClaimQuest(record, quest);
 }
 
 function refusalCode({ count, getReward }: GameSimpleTask, { poolId }: Quest) {

@@ -1,7 +1,7 @@
 import { isSameEdition } from "#scripts/game_data/rules/event_times";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { editionFor, isAheadOfClock, isRunningFor } from "./events/event_times";
+import { getCurrentEdition, isAheadOfClock, isRunningFor } from "./events/event_times";
 import { sendMail } from "./mail";
 import type { Player } from "./player";
 import { removeQuest, restartQuestPool } from "./quest_progress";
@@ -52,7 +52,7 @@ export function updateEventRun(
   { edition, collect, begin }: EventProgress,
 ) {
   const { record } = player;
-  const latest = editionFor(record, row);
+  const latest = getCurrentEdition(record, row);
   const isOn = isRunningFor(record, row);
   if (isAheadOfClock(edition) || (isOn && isSameEdition(row, edition, latest))) return;
   mailUnclaimedRewards(player, collect());

@@ -9,8 +9,8 @@ import {
   type UnlockContext,
 } from "#scripts/game_data/rules/unlocks";
 import { AppConst } from "#scripts/protocol/app_const";
-import { guildLevelOf } from "./guild/guild_levels";
-import { vipLevelOf } from "./shop/vip_level";
+import { getPlayerGuildLevel } from "./guild/guild_levels";
+import { getVipLevelRow } from "./shop/vip_level";
 import { gloopBook, setting, tables, unlockRules } from "./tables";
 
 /** A class instead of an object with closures, because some forty are created with each change. */
@@ -24,11 +24,11 @@ class RecordUnlockCase implements UnlockContext {
   }
 
   getVipLevel() {
-    return vipLevelOf(this.record).Level;
+    return getVipLevelRow(this.record).Level;
   }
 
   getGuildLevel() {
-    return guildLevelOf(this.record);
+    return getPlayerGuildLevel(this.record);
   }
 
   getGloopQuality(id: number) {

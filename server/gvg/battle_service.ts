@@ -16,17 +16,17 @@ import { takeMapChanges } from "./map_changes";
 import { type AnyOrder, orders } from "./orders";
 import { BATTLE_PATH, isTicketOf } from "./tickets";
 import type { War } from "./war";
-import { type WarRoom, warRoomOf } from "./war_room";
+import { getWarRoom, type WarRoom } from "./war_room";
 
 /** Path of the replays. */
 const REPORT_PATH = `${BATTLE_PATH}reports/`;
 
-const HEARTBEAT_MS = 1000;
+const STEP_MS = 1000;
 
 interface WarClient {
   outbox: Outbox;
   /** Address of the replays, as this client reaches it. */
-  reports: string;
+  reportsAddress: string;
   /** Set once the client has registered. */
   player?: Player;
 }
@@ -35,10 +35,10 @@ interface WarClient {
 export class BattleService {
   private readonly clients = new Set<WarClient>();
   private readonly room: WarRoom;
-  private readonly timer = runEvery(HEARTBEAT_MS, "Updating the guild war", () => this.stepWar());
+  private readonly timer = runEvery(STEP_MS, "Updating the guild war", () => this.stepWar());
 
   constructor(private readonly game: GameService) {
-    this.room = warRoomOf(game.players);
+    this.room = getWarRoom(game.players);
     this.room.onEnd = (war, results) => {
       // Send the latest changes before the results.
       this.broadcastChanges(war);
@@ -48,10 +48,13 @@ export class BattleService {
 
   connect = (socket: WebSocket, { headers: { host, origin } }: Pick<IncomingMessage, "headers">) => {
     const scheme = origin?.startsWith("https:") ? "https" : "http";
-    const client: WarClient = { outbox: new Outbox(socket), reports: `${scheme}://${host}${REPORT_PATH}` };
+    const client: WarClient = {
+      outbox: new Outbox(socket),
+      reportsAddress: `${scheme}://${host}${REPORT_PATH}`,
+    };
     this.clients.add(client);
     receiveRequests(socket, (request) => {
-      this.answer(client, request);
+      this.handleRequest(client, request);
       if (client.player) markAuthenticated(socket, client.player.id);
     });
     socket.on("close", () => this.clients.delete(client));
@@ -59,7 +62,7 @@ export class BattleService {
 
   /** Continues the war, and sends its changes to all players on the map. */
   stepWar() {
-    const war = this.room.current();
+    const war = this.room.getCurrentWar();
     if (war) this.broadcastChanges(war);
     this.deliver();
   }
@@ -70,7 +73,7 @@ export class BattleService {
     this.room.saveMap();
   }
 
-  private answer(client: WarClient, { info, fields, isTooLong }: ClientRequest) {
+  private handleRequest(client: WarClient, { info, fields, isTooLong }: ClientRequest) {
     const name = info.className as MessageName;
     let response: object;
     if (client.player) this.game.players.markActive(client.player);
@@ -99,8 +102,8 @@ export class BattleService {
   private handleOrder(client: WarClient, name: MessageName, fields: Record<string, unknown>) {
     // Leaving and watching replays also work when the war is over.
     if (name === "GVGLeave") return this.dismiss(client);
-    if (name === "GVGBattleReport") return this.reportsFor(client);
-    const war = this.room.current();
+    if (name === "GVGBattleReport") return this.getReports(client);
+    const war = this.room.getCurrentWar();
     if (!war) throw new RequestError(Code.EventOver);
     if (name === "GVGRegiser") return this.register(client, war, fields);
     const { player } = client;
@@ -123,9 +126,9 @@ export class BattleService {
     return {};
   }
 
-  private reportsFor({ player, reports }: WarClient) {
+  private getReports({ player, reportsAddress }: WarClient) {
     if (!player) throw new RequestError(Code.InvalidPlayer);
-    return { Data: encodeSnapshot(this.room.fights.list(reports).MsgWriteAll()) };
+    return { Data: encodeSnapshot(this.room.fights.createReport(reportsAddress).MsgWriteAll()) };
   }
 
   private register(client: WarClient, war: War, { UserId, ActorId }: Record<string, unknown>) {
@@ -138,10 +141,10 @@ export class BattleService {
   }
 
   private broadcastChanges(war: War) {
-    const news = takeMapChanges(war.main);
-    if (!news) return;
+    const changes = takeMapChanges(war.main);
+    if (!changes) return;
     this.room.saveMap();
-    this.broadcast("GVGBroadcast", encodeSnapshot(news));
+    this.broadcast("GVGBroadcast", encodeSnapshot(changes));
   }
 
   private broadcast(name: "GVGBroadcast" | "GVGSettlement", Data: Uint8Array) {
@@ -151,11 +154,11 @@ export class BattleService {
 }
 
 /** Serves the guild war. Clients get its address from the game. */
-export function serveBattle(port: WebServer, game: GameService) {
+export function serveBattle(webServer: WebServer, game: GameService) {
   const service = new BattleService(game);
-  port.socket(BATTLE_PATH, service.connect);
-  port.route(REPORT_PATH, (_request, response, { pathname }) => {
-    const file = warRoomOf(game.players).fights.fileOf(pathname.slice(REPORT_PATH.length));
+  webServer.socket(BATTLE_PATH, service.connect);
+  webServer.route(REPORT_PATH, (_request, response, { pathname }) => {
+    const file = getWarRoom(game.players).fights.getFile(pathname.slice(REPORT_PATH.length));
     response
       .writeHead(file ? 200 : 404, { "content-type": "text/plain", "access-control-allow-origin": "*" })
       .end(file);

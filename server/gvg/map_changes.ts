@@ -16,24 +16,24 @@ export function takeMapChanges(main: GVGMain): Snapshot | undefined {
   const delta = takeDelta(main);
   if (!delta) return undefined;
   const all = main.MsgWriteAll();
-  const news: Snapshot = {};
+  const changedRecords: Snapshot = {};
   for (const slot of KEYED_SLOTS) {
     const changes = delta[slot];
     if (!isTable(changes)) continue;
     const records = all[slot] as Snapshot;
-    news[slot] = Object.fromEntries(
-      Object.entries(changes).map(([id, change]) => [id, withGone(records[id] as Snapshot, change)]),
+    changedRecords[slot] = Object.fromEntries(
+      Object.entries(changes).map(([id, change]) => [id, addRemovedEntries(records[id] as Snapshot, change)]),
     );
   }
-  return news;
+  return changedRecords;
 }
 
-function withGone(whole: Snapshot, change: unknown): Snapshot {
+function addRemovedEntries(record: Snapshot, change: unknown): Snapshot {
   const lists = Object.entries(change as Snapshot).filter(([, value]) => isTable(value));
   return {
-    ...whole,
+    ...record,
     ...Object.fromEntries(
-      lists.map(([slot, value]) => [slot, { ...(value as Snapshot), ...((whole[slot] ?? {}) as Snapshot) }]),
+      lists.map(([slot, value]) => [slot, { ...(value as Snapshot), ...((record[slot] ?? {}) as Snapshot) }]),
     ),
   };
 }

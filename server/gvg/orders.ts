@@ -9,12 +9,12 @@ import { pay } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { Code, RequestError, requireIdList, requireInteger } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
-import { warSetting } from "./settings";
+import { getWarSetting } from "./settings";
 import type { War } from "./war";
-import { guildEntry, playerEntry } from "./war_results";
-import { troopsOf } from "./war_setup";
+import { createGuildEntry, createPlayerEntry } from "./war_results";
+import { createTroops } from "./war_setup";
 
-interface Scene {
+interface OrderContext {
   war: War;
   army: GameGVGPlayer;
   player: Player;
@@ -23,31 +23,31 @@ interface Scene {
 
 type Fields = Readonly<Record<string, unknown>>;
 type Order<Name extends MessageName> = (
-  scene: Scene,
+  context: OrderContext,
   fields: Fields,
   // biome-ignore lint/suspicious/noConfusingVoidType: an order without an answer returns nothing
 ) => ResponseInput<(typeof ClientProtocols)[Name]> | void;
-export type AnyOrder = (scene: Scene, fields: Fields) => object | undefined;
+export type AnyOrder = (context: OrderContext, fields: Fields) => object | undefined;
 
-const REVIVAL_PILL = 11023001;
+const REVIVAL_PILL_ID = 11023001;
 const MAX_GLOOPS = 6;
 /** `RankType` of the player ranking. All others request the guild ranking. */
-const PLAYER_RANKING = 2;
+const PLAYER_RANK_TYPE = 2;
 
-function startedWar({ war, now }: Scene) {
-  if (now < war.begins) throw new RequestError(Code.Locked);
+function getStartedWar({ war, now }: OrderContext) {
+  if (now < war.startTime) throw new RequestError(Code.Locked);
   return war;
 }
 
 /** Orders that players can give on the map. */
 export const orders: { [Name in MessageName]?: Order<Name> } = {
   /** Starts a march. The server determines its duration. */
-  GVGMarch(scene, { TargetId }) {
-    startedWar(scene).march(scene.army, requireInteger(TargetId), scene.now);
+  GVGMarch(context, { TargetId }) {
+    getStartedWar(context).march(context.army, requireInteger(TargetId), context.now);
   },
 
   GVGSpeedUpMarch({ war, army, player, now }) {
-    const interval = 1000 * warSetting("MARCH_SPEED_UP_INTERVAL");
+    const interval = 1000 * getWarSetting("MARCH_SPEED_UP_INTERVAL");
     // Refuse with `NotServed`, for which clients show no error: the team may have arrived in the meantime.
     if (!war.canSpeedUp(army, now)) throw new RequestError(Code.NotServed);
     if (army.SpeedUpTime + interval > now) throw new RequestError(Code.Wait);
@@ -56,27 +56,29 @@ export const orders: { [Name in MessageName]?: Order<Name> } = {
     war.speedUp(army, now);
   },
 
-  GVGFightCity(scene, { TargetId }) {
-    startedWar(scene).attackCity(scene.army, requireInteger(TargetId), scene.now);
+  GVGFightCity(context, { TargetId }) {
+    getStartedWar(context).attackCity(context.army, requireInteger(TargetId), context.now);
   },
 
-  GVGFightPlayer(scene, { TargetId }) {
-    return { ret: Number(startedWar(scene).attackArmy(scene.army, requireInteger(TargetId), scene.now)) };
+  GVGFightPlayer(context, { TargetId }) {
+    return {
+      ret: Number(getStartedWar(context).attackArmy(context.army, requireInteger(TargetId), context.now)),
+    };
   },
 
   GVGRelive({ war, army, player, now }) {
     if (!war.canRevive(army, now)) throw new RequestError(Code.NotServed);
-    pay(player.record, [{ itemId: REVIVAL_PILL, count: warSetting("REVIVE_COST") }]);
+    pay(player.record, [{ itemId: REVIVAL_PILL_ID, count: getWarSetting("REVIVE_COST") }]);
     war.revive(army, now);
   },
 
-  GVGReborn(scene) {
-    startedWar(scene).rebirth(scene.army, scene.now);
+  GVGReborn(context) {
+    getStartedWar(context).rebirth(context.army, context.now);
   },
 
   GVGSetLineup({ war, army, player, now }, { BlopIds }) {
     const ids = requireIdList(BlopIds);
-    const troops = troopsOf(player, ids);
+    const troops = createTroops(player, ids);
     const gloops = ids.filter(Boolean);
     if (ids.length > MAX_GLOOPS || gloops.length === 0 || new Set(gloops).size < gloops.length)
       throw new RequestError(Code.IllegalParameter);
@@ -88,9 +90,9 @@ export const orders: { [Name in MessageName]?: Order<Name> } = {
     const type = requireInteger(RankType);
     const { GVGId, GVGGuild, GVGPlayer } = war.main;
     const entries =
-      type === PLAYER_RANKING
-        ? rankPlayers(GVGPlayer.values()).map(playerEntry)
-        : rankGuilds(GVGGuild.values()).map(guildEntry);
+      type === PLAYER_RANK_TYPE
+        ? rankPlayers(GVGPlayer.values()).map(createPlayerEntry)
+        : rankGuilds(GVGGuild.values()).map(createGuildEntry);
     const rank = Object.assign(new GameEntity.GVGRank(), { GVGId, Type: type });
     for (const [index, entry] of entries.entries()) rank.GameGVGRank.add(index, entry);
     return { Data: encodeSnapshot(rank.MsgWriteAll()) };

@@ -1,9 +1,15 @@
-import { allGuilds, findGuild, type Guild, levelOf, memberIds } from "#server/game/guild/guild_store";
 import {
-  nearestFirst,
+  findGuild,
+  type Guild,
+  getGuildLevel,
+  getGuilds,
+  getMemberIds,
+} from "#server/game/guild/guild_store";
+import {
+  getPlayerDirectory,
+  getPowerGap,
   type Person,
-  playerDirectory,
-  powerGap,
+  sortNearestFirst,
 } from "#server/game/inhabitants/player_directory";
 import type { Players } from "#server/game/players";
 
@@ -28,9 +34,9 @@ const MIN_RIVAL_SIZE = 2;
 const MAX_FILLED_SIZE = 8;
 
 /** Returns this week's parties: the guilds of players who have signed up, and rivals of their strength. */
-export function participantsFor(players: Players, signUps: readonly number[]): Party[] {
+export function selectParties(players: Players, signUps: readonly number[]): Party[] {
   const signedUp = signUps
-    .flatMap((id) => playerDirectory(players).find(id) ?? [])
+    .flatMap((id) => getPlayerDirectory(players).find(id) ?? [])
     .filter(({ guildId }) => guildId > 0);
   if (signedUp.length === 0) return [];
   const power = signedUp.reduce((sum, person) => sum + person.power, 0) / signedUp.length;
@@ -39,33 +45,38 @@ export function participantsFor(players: Players, signUps: readonly number[]): P
     const guild = findGuild(players, id);
     const comrades = signedUp.filter(({ guildId }) => guildId === id);
     return guild
-      ? partyOf(guild, [...comrades, ...nearest(players, guild, power, MAX_FILLED_SIZE - comrades.length)])
+      ? createParty(guild, [
+          ...comrades,
+          ...findNearest(players, guild, power, MAX_FILLED_SIZE - comrades.length),
+        ])
       : [];
   });
   const size = Math.max(MIN_RIVAL_SIZE, ...parties.map(({ members }) => members.length));
-  const rivals = allGuilds(players)
+  const rivals = getGuilds(players)
     .filter(({ id }) => !signedUpGuilds.has(id))
-    .map((guild) => ({ guild, members: nearest(players, guild, power, size) }))
+    .map((guild) => ({ guild, members: findNearest(players, guild, power, size) }))
     .filter(({ members }) => members.length > 0)
-    .sort((a, b) => distance(a.members, power) - distance(b.members, power))
+    .sort((a, b) => getAveragePowerGap(a.members, power) - getAveragePowerGap(b.members, power))
     .slice(0, Math.max(0, MAX_PARTIES - parties.length));
-  return [...parties, ...rivals.map(({ guild, members }) => partyOf(guild, members))];
+  return [...parties, ...rivals.map(({ guild, members }) => createParty(guild, members))];
 }
 
-const partyOf = (guild: Readonly<Guild>, members: readonly Person[]): Party => ({
+const createParty = (guild: Readonly<Guild>, members: readonly Person[]): Party => ({
   id: guild.id,
   name: guild.name,
   icon: guild.icon,
-  level: levelOf(guild),
+  level: getGuildLevel(guild),
   serverId: members[0].summary.server,
   members,
 });
 
 /** Returns the guild's inhabitants who are nearest to this power. */
-function nearest(players: Players, guild: Readonly<Guild>, power: number, count: number) {
-  const inhabitants = memberIds(guild).flatMap((id) => playerDirectory(players).get(id) ?? []);
-  return nearestFirst(inhabitants, power).slice(0, Math.max(0, count));
+function findNearest(players: Players, guild: Readonly<Guild>, power: number, count: number) {
+  const inhabitants = getMemberIds(guild).flatMap(
+    (id) => getPlayerDirectory(players).getInhabitant(id) ?? [],
+  );
+  return sortNearestFirst(inhabitants, power).slice(0, Math.max(0, count));
 }
 
-const distance = (members: readonly Person[], power: number) =>
-  members.reduce((sum, member) => sum + powerGap(member, power), 0) / members.length;
+const getAveragePowerGap = (members: readonly Person[], power: number) =>
+  members.reduce((sum, member) => sum + getPowerGap(member, power), 0) / members.length;

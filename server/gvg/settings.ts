@@ -2,14 +2,14 @@ import { GVGParamEnum, type GVGTimeNodeType, getTimeNode } from "#scripts/game_d
 import { mondayMidnight } from "#server/game/days";
 import { tables } from "#server/game/tables";
 
-export const warSetting = (name: keyof typeof GVGParamEnum) =>
+export const getWarSetting = (name: keyof typeof GVGParamEnum) =>
   Number(tables.GVGParamConfigData.getOne(GVGParamEnum[name])?.Parameter);
 
 /** Returns the start and end of a phase in this week's war, in seconds. */
-export function warTime(phase: GVGTimeNodeType) {
+export function getPhaseTime(phase: GVGTimeNodeType) {
   const row = tables.GVGTimeConfigData.getOne(phase);
   if (!row) throw new Error(`GVGTimeConfigData has no phase ${phase} of the guild war.`);
   return getTimeNode(mondayMidnight(), row);
 }
 
-export const startOf = (phase: GVGTimeNodeType) => warTime(phase).startTs;
+export const getPhaseStart = (phase: GVGTimeNodeType) => getPhaseTime(phase).startTs;

@@ -10,7 +10,7 @@ const TICKET_LIMIT = 2 ** 47;
 /** Tickets by player. They are the only proof of identity that is needed. */
 const tickets = new WeakMap<Player, number>();
 
-export function ticketFor(player: Player) {
+export function getTicket(player: Player) {
   const ticket = tickets.get(player) ?? randomInt(1, TICKET_LIMIT);
   tickets.set(player, ticket);
   return ticket;
@@ -18,6 +18,6 @@ export function ticketFor(player: Player) {
 
 /** Whether this is the player's ticket. Players who never requested one have none. */
 export function isTicketOf(player: Player, ticket: unknown) {
-  const ownTickets = tickets.get(player);
-  return ownTickets !== undefined && ownTickets === ticket;
+  const ownTicket = tickets.get(player);
+  return ownTicket !== undefined && ownTicket === ticket;
 }

@@ -17,7 +17,7 @@ import { Code, RequestError } from "#server/game/request_error";
 /** Settings of a war, from the tables. */
 export interface WarRules {
   roads: WarRoads;
-  cityKind(cityId: number): { CityHp: number; CityScore: number };
+  getCityType(cityId: number): { CityHp: number; CityScore: number };
   secondsPerTile: number;
   reviveSeconds: number;
   fightEnergy: number;
@@ -37,7 +37,7 @@ export interface Troop {
 const SIEGE_MS = 10_000;
 const FIGHT_MS = 8000;
 /** Health that the walls lose in a siege. */
-const BLOW_DAMAGE = 10;
+const SIEGE_DAMAGE = 10;
 /** Milliseconds without an attack after which walls are repaired. */
 const REPAIR_DELAY_MS = TIME_ONE_MIN_MSEC;
 /** Milliseconds between two payments to the guilds for their cities. */
@@ -58,11 +58,11 @@ export class War {
   constructor(
     readonly main: GVGMain,
     readonly rules: WarRules,
-    private readonly duel: FightResolver,
+    private readonly resolveFight: FightResolver,
     /** Whether a city is safe from the attacker, such as a guild's home during the truce. */
     readonly isProtected: (city: GameGVGCity, attacker: GameGVGPlayer) => boolean,
     /** Start of the war in milliseconds. Before it, players can only look at the map. */
-    readonly begins = 0,
+    readonly startTime = 0,
   ) {}
 
   get armies() {
@@ -73,17 +73,17 @@ export class War {
     return this.main.GVGCity.values();
   }
 
-  stateOf(army: GameGVGPlayer, now: number) {
+  getState(army: GameGVGPlayer, now: number) {
     return getArmyState(army, now, this.rules.reviveSeconds);
   }
 
-  armiesIn(cityId: number, now: number) {
-    return findArmies(this.main, cityId, (army) => this.stateOf(army, now));
+  findArmies(cityId: number, now: number) {
+    return findArmies(this.main, cityId, (army) => this.getState(army, now));
   }
 
   canAttackCity(army: GameGVGPlayer, city: GameGVGCity, now: number) {
-    const stateOf = (each: GameGVGPlayer) => this.stateOf(each, now);
-    return canAttackCity(this.main, army, city, stateOf) && !this.isProtected(city, army);
+    const getState = (each: GameGVGPlayer) => this.getState(each, now);
+    return canAttackCity(this.main, army, city, getState) && !this.isProtected(city, army);
   }
 
   march(army: GameGVGPlayer, target: number, now: number) {
@@ -94,7 +94,7 @@ export class War {
     // Clients simulate the army's arrival, so they need to know its target now.
     army.StayCityId = target;
     army.SpeedUpTimeList.clear();
-    this.enter(army, GVGState.March, now + getMarchDuration(route, this.rules.secondsPerTile));
+    this.setState(army, GVGState.March, now + getMarchDuration(route, this.rules.secondsPerTile));
   }
 
   /** Halves the remaining time of a march. */
@@ -106,7 +106,7 @@ export class War {
   }
 
   canSpeedUp(army: GameGVGPlayer, now: number) {
-    return this.stateOf(army, now) === GVGState.March;
+    return this.getState(army, now) === GVGState.March;
   }
 
   attackCity(army: GameGVGPlayer, cityId: number, now: number) {
@@ -114,16 +114,16 @@ export class War {
     if (!city || !this.canAttackCity(army, city, now)) throw new RequestError(Code.NotServed);
     army.FightId = cityId;
     this.useEnergy(army, this.rules.siegeEnergy);
-    this.enter(army, GVGState.PVC, now + SIEGE_MS);
+    this.setState(army, GVGState.PVC, now + SIEGE_MS);
   }
 
   attackArmy(army: GameGVGPlayer, targetId: number, now: number) {
     this.checkReady(army, now);
     const target = this.main.GVGPlayer.get(targetId);
     if (!target || !areEnemies(this.main, army, target)) throw new RequestError(Code.NotServed);
-    const isFree = target.StayCityId === army.StayCityId && this.stateOf(target, now) === GVGState.STAY;
+    const isFree = target.StayCityId === army.StayCityId && this.getState(target, now) === GVGState.STAY;
     if (!isFree) throw new RequestError(Code.OpponentBusy);
-    const isWon = this.duel(army, target, now);
+    const isWon = this.resolveFight(army, target, now);
     const [winner, loser] = isWon ? [army, target] : [target, army];
     for (const [side, [own, other]] of [
       [army, target],
@@ -132,41 +132,41 @@ export class War {
       own.FightId = other.PlayerId;
       own.PVPSide = side + 1;
       this.useEnergy(own, this.rules.fightEnergy);
-      this.enter(own, GVGState.PVP, now + FIGHT_MS);
+      this.setState(own, GVGState.PVP, now + FIGHT_MS);
     }
     Object.assign(loser, { PVPRet: GVGPVPRet.Defeat, WinningStreak: 0 });
     Object.assign(winner, { PVPRet: GVGPVPRet.Victory, WinningStreak: winner.WinningStreak + 1 });
     winner.KillPlayerNum += 1;
-    this.score(winner, FIGHT_SCORE + Math.min(MAX_STREAK_POINTS, winner.WinningStreak - 1), now);
+    this.addScore(winner, FIGHT_SCORE + Math.min(MAX_STREAK_POINTS, winner.WinningStreak - 1), now);
     return isWon;
   }
 
   /** Revives a team before its time, or after its free revivals are used up. */
   revive(army: GameGVGPlayer, now: number) {
     if (!this.canRevive(army, now)) throw new RequestError(Code.NotServed);
-    this.comeBack(army, now);
+    this.prepareAtHome(army, now);
   }
 
   canRevive(army: GameGVGPlayer, now: number) {
-    return this.stateOf(army, now) === GVGState.Relive;
+    return this.getState(army, now) === GVGState.Relive;
   }
 
   /** Sends a team home to start again. It gives up its position. */
   rebirth(army: GameGVGPlayer, now: number) {
     this.checkReady(army, now);
-    this.comeBack(army, now);
+    this.prepareAtHome(army, now);
   }
 
   /** Ends the preparation at home. Without new troops, the team keeps the old ones. */
   setLineup(army: GameGVGPlayer, troops: readonly Troop[] | undefined, now: number) {
-    if (this.stateOf(army, now) !== GVGState.Embattle) throw new RequestError(Code.NotServed);
-    if (troops) lineUp(army, troops);
-    this.enter(army, GVGState.STAY, now);
+    if (this.getState(army, now) !== GVGState.Embattle) throw new RequestError(Code.NotServed);
+    if (troops) setArmyLineup(army, troops);
+    this.setState(army, GVGState.STAY, now);
   }
 
   /** Processes everything that was due until `now`. */
   step(now: number) {
-    for (const army of this.armies) if (army.StateEndTime <= now) this.finish(army, now);
+    for (const army of this.armies) if (army.StateEndTime <= now) this.finishState(army, now);
     for (const city of this.cities) this.repair(city, now);
   }
 
@@ -174,79 +174,82 @@ export class War {
   payIncome(now: number) {
     for (const guild of this.main.GVGGuild.values()) {
       const heldCities = this.cities.filter(({ CityId }) => isAtHome(this.main, guild.GuildID, CityId));
-      const income = heldCities.reduce((sum, { CityId }) => sum + this.rules.cityKind(CityId).CityScore, 0);
+      const income = heldCities.reduce(
+        (sum, { CityId }) => sum + this.rules.getCityType(CityId).CityScore,
+        0,
+      );
       if (income > 0) Object.assign(guild, { GuildScore: guild.GuildScore + income, ScoreUpdateTime: now });
     }
   }
 
-  static readonly incomeEvery = INCOME_INTERVAL_MS;
+  static readonly incomeIntervalMs = INCOME_INTERVAL_MS;
 
-  private finish(army: GameGVGPlayer, now: number) {
+  private finishState(army: GameGVGPlayer, now: number) {
     switch (army.State) {
       case GVGState.March:
-        this.enter(army, GVGState.STAY, now);
+        this.setState(army, GVGState.STAY, now);
         break;
       case GVGState.PVC:
-        this.enter(army, GVGState.STAY, now);
+        this.setState(army, GVGState.STAY, now);
         this.damageWalls(army, this.main.GVGCity.get(army.FightId), now);
         break;
       case GVGState.PVP:
-        if (army.PVPRet === GVGPVPRet.Victory) this.enter(army, GVGState.STAY, now);
+        if (army.PVPRet === GVGPVPRet.Victory) this.setState(army, GVGState.STAY, now);
         else this.sendHome(army);
         break;
       case GVGState.Relive:
         if (army.RevivalTimes <= 0) break;
         army.RevivalTimes -= 1;
-        this.comeBack(army, now);
+        this.prepareAtHome(army, now);
     }
   }
 
   /** Moves a defeated team home, where it waits to be revived. */
   private sendHome(army: GameGVGPlayer) {
-    army.StayCityId = this.homeOf(army);
-    this.enter(army, GVGState.Relive, army.StateEndTime + 1000 * this.rules.reviveSeconds);
+    army.StayCityId = this.getHomeId(army);
+    this.setState(army, GVGState.Relive, army.StateEndTime + 1000 * this.rules.reviveSeconds);
   }
 
-  private comeBack(army: GameGVGPlayer, now: number) {
-    army.StayCityId = this.homeOf(army);
+  private prepareAtHome(army: GameGVGPlayer, now: number) {
+    army.StayCityId = this.getHomeId(army);
     army.EnergyNum = FULL_PERCENT;
     for (const gloop of army.Lineup.values()) gloop.HP = FULL_PERCENT;
-    this.enter(army, GVGState.Embattle, now);
+    this.setState(army, GVGState.Embattle, now);
   }
 
-  private homeOf({ GuildId }: GameGVGPlayer) {
+  private getHomeId({ GuildId }: GameGVGPlayer) {
     return this.main.GVGGuild.get(GuildId)?.HomeId ?? 0;
   }
 
   private damageWalls(army: GameGVGPlayer, city: GameGVGCity | undefined, now: number) {
     if (!city || city.GuildId === army.GuildId || this.isProtected(city, army)) return;
-    city.CityHP = Math.max(0, city.CityHP - BLOW_DAMAGE);
+    city.CityHP = Math.max(0, city.CityHP - SIEGE_DAMAGE);
     city.HPReduceTime = now;
     if (city.CityHP > 0) return;
-    const { CityHp, CityScore } = this.rules.cityKind(city.CityId);
-    const before = this.main.GVGGuild.get(city.GuildId);
+    const { CityHp, CityScore } = this.rules.getCityType(city.CityId);
+    const formerGuild = this.main.GVGGuild.get(city.GuildId);
     Object.assign(city, { GuildId: army.GuildId, CityHP: CityHp, KillCityPlyer: army.PlayerId });
     army.KillCityNum += 1;
-    this.score(army, CityScore, now);
-    if (before?.HomeId !== city.CityId) return;
+    this.addScore(army, CityScore, now);
+    if (formerGuild?.HomeId !== city.CityId) return;
     for (const { GuildID } of this.main.GVGGuild.values())
-      if (hasHomeIn(this.main, GuildID, city.CityId)) this.endGuild(GuildID, now);
+      if (hasHomeIn(this.main, GuildID, city.CityId)) this.eliminateGuild(GuildID, now);
   }
 
   /** Removes a guild that has lost its home. Its cities are free again. */
-  private endGuild(guildId: number, now: number) {
+  private eliminateGuild(guildId: number, now: number) {
     // Contrary to its name, `Alive` is 1 for a defeated guild.
     Object.assign(this.main.GVGGuild.get(guildId) ?? {}, { Alive: 1, ScoreUpdateTime: now });
     for (const city of this.cities) if (city.GuildId === guildId) city.GuildId = 0;
-    for (const army of this.armies) if (army.GuildId === guildId) this.enter(army, GVGState.DIE, now);
+    for (const army of this.armies) if (army.GuildId === guildId) this.setState(army, GVGState.DIE, now);
   }
 
   private repair(city: GameGVGCity, now: number) {
-    const { CityHp } = this.rules.cityKind(city.CityId);
+    const { CityHp } = this.rules.getCityType(city.CityId);
     if (city.CityHP < CityHp && city.HPReduceTime + REPAIR_DELAY_MS <= now) city.CityHP = CityHp;
   }
 
-  private score(army: GameGVGPlayer, points: number, now: number) {
+  private addScore(army: GameGVGPlayer, points: number, now: number) {
     Object.assign(army, { PlayerScore: army.PlayerScore + points, ScoreUpdateTime: now });
     const guild = this.main.GVGGuild.get(army.GuildId);
     if (guild) Object.assign(guild, { GuildScore: guild.GuildScore + points, ScoreUpdateTime: now });
@@ -257,16 +260,16 @@ export class War {
   }
 
   private checkReady(army: GameGVGPlayer, now: number) {
-    if (this.stateOf(army, now) !== GVGState.STAY) throw new RequestError(Code.NotServed);
+    if (this.getState(army, now) !== GVGState.STAY) throw new RequestError(Code.NotServed);
   }
 
-  private enter(army: GameGVGPlayer, State: GVGState, StateEndTime: number) {
+  private setState(army: GameGVGPlayer, State: GVGState, StateEndTime: number) {
     Object.assign(army, { State, StateEndTime });
   }
 }
 
 /** Puts the troops into their positions, and clears the remaining positions. */
-export function lineUp(army: GameGVGPlayer, troops: readonly Troop[]) {
+export function setArmyLineup(army: GameGVGPlayer, troops: readonly Troop[]) {
   for (const position of army.Lineup.keys())
     if (Number(position) >= troops.length) army.Lineup.remove(position);
   for (const [position, { id, isHelper, level, star }] of troops.entries()) {

@@ -3,11 +3,11 @@ import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { seconds } from "#server/game/days";
 import { addMember } from "#server/game/guild/guild_members";
-import { allGuilds, editGuild } from "#server/game/guild/guild_store";
+import { editGuild, getGuilds } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
 import { Code, RequestError } from "#server/game/request_error";
-import { startOf } from "./settings";
-import { warRoomOf } from "./war_room";
+import { getPhaseStart } from "./settings";
+import { getWarRoom } from "./war_room";
 
 /**
  * For developers: moves the server's clock forward to a phase of the war, with the player in it. Everything
@@ -18,24 +18,24 @@ export function skipToPhase(player: Player, phaseName: string) {
     ([name]) => name.toLowerCase() === phaseName.toLowerCase(),
   );
   if (!phase || typeof phase[1] === "string") throw new RequestError(Code.IllegalParameter);
-  const begin = startOf(phase[1]) + 1;
-  moveClock(begin >= seconds() ? begin - seconds() : begin + TIME_ONE_WEEK_SEC - seconds());
-  joinAny(player);
+  const phaseStart = getPhaseStart(phase[1]) + 1;
+  moveClock(phaseStart >= seconds() ? phaseStart - seconds() : phaseStart + TIME_ONE_WEEK_SEC - seconds());
+  joinAnyGuild(player);
   if (phase[1] === GVGTimeNodeType.Signup) return;
-  const warRoom = warRoomOf(player.players);
-  const isFighting = warRoom.current()?.main.GVGPlayer.get(player.id) !== undefined;
+  const warRoom = getWarRoom(player.players);
+  const isFighting = warRoom.getCurrentWar()?.main.GVGPlayer.get(player.id) !== undefined;
   if (isFighting || phase[1] === GVGTimeNodeType.GVGEnd) return;
   warRoom.resetWar();
   warRoom.signUp(player.id);
 }
 
-function moveClock(forward: number) {
+function moveClock(secondsForward: number) {
   const before = clock.now;
-  clock.now = () => before() + 1000 * forward;
+  clock.now = () => before() + 1000 * secondsForward;
 }
 
-function joinAny({ id, players, record }: Player) {
+function joinAnyGuild({ id, players, record }: Player) {
   if (record.GuildManager.GuildId > 0) return;
-  const guild = editGuild(players, allGuilds(players)[0].id);
+  const guild = editGuild(players, getGuilds(players)[0].id);
   if (guild) addMember(players, guild, id);
 }

@@ -35,31 +35,31 @@ declare module "#server/game/shared_store" {
 /** Decides the fights of a war, and stores replays of those with players. */
 export class WarFights {
   constructor(
-    private readonly find: (id: number) => Person | undefined,
+    private readonly findPerson: (id: number) => Person | undefined,
     private readonly sharedStore: SharedStore,
   ) {}
 
   fight: FightResolver = (attacker, defender, now) => {
-    const attackingPerson = this.find(attacker.PlayerId);
-    const defendingPerson = this.find(defender.PlayerId);
+    const attackingPerson = this.findPerson(attacker.PlayerId);
+    const defendingPerson = this.findPerson(defender.PlayerId);
     if (!attackingPerson || !defendingPerson) return Boolean(attackingPerson);
     if (isInhabitant(attackingPerson.id) && isInhabitant(defendingPerson.id))
       return decideByChance(attacker, defender);
     for (const army of [attacker, defender]) reviveOne(army);
     const duel = fightDuel(
       AppConst.GuildGVGType,
-      warriorOf(attackingPerson, attacker),
-      warriorOf(defendingPerson, defender),
+      createWarrior(attackingPerson, attacker),
+      createWarrior(defendingPerson, defender),
     );
-    const before = [attacker, defender].map(gloopsOf);
+    const before = [attacker, defender].map(createReportGloops);
     for (const [side, army] of [attacker, defender].entries())
       setHealth(army, duel.remainingHealth[side] ?? []);
-    this.keep(duel, [attacker, defender], before, now);
+    this.storeFight(duel, [attacker, defender], before, now);
     return duel.isWon;
   };
 
   /** Returns the list of all replays. `address` is where clients find the files. */
-  list(address: string): GvGReport {
+  createReport(address: string): GvGReport {
     const list = new GameEntity.GvGReport();
     for (const [index, [key, { entry }]] of this.storedFights.all().entries()) {
       const fight = new GameEntity.GVGReportUnit();
@@ -74,7 +74,7 @@ export class WarFights {
     for (const [key] of this.storedFights.all()) this.storedFights.remove(key);
   }
 
-  fileOf(key: string) {
+  getFile(key: string) {
     return this.storedFights.read(key)?.file;
   }
 
@@ -82,15 +82,15 @@ export class WarFights {
     return this.sharedStore.collection("warFights");
   }
 
-  private keep(
+  private storeFight(
     duel: Duel,
     [attacker, defender]: readonly GameGVGPlayer[],
-    [ownGloops, otherGloops]: readonly ReturnType<typeof gloopsOf>[],
+    [ownGloops, otherGloops]: readonly ReturnType<typeof createReportGloops>[],
     now: number,
   ) {
     const { FightResult, PlayerInfo, TargetInfo, FightInfo, Statistisc } = duel;
-    const document = pack([FightResult, PlayerInfo, TargetInfo, "", FightInfo]);
-    const file = deflateSync(document).toString("base64");
+    const replay = pack([FightResult, PlayerInfo, TargetInfo, "", FightInfo]);
+    const file = deflateSync(replay).toString("base64");
     const entry = new GameEntity.GVGReportUnit();
     Object.assign(entry, {
       AttackID: attacker.PlayerId,
@@ -110,20 +110,20 @@ export class WarFights {
   }
 }
 
-const gloopsOf = ({ Lineup }: GameGVGPlayer) =>
+const createReportGloops = ({ Lineup }: GameGVGPlayer) =>
   Lineup.values().map(({ ID, Level, HP }) =>
     Object.assign(new GameEntity.GVGReportGloop(), { ID, Level, State: Number(HP > 0) }),
   );
 
 /** Returns a copy of the person's record, with the army's current energy and health. */
-function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
+function createWarrior({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
   const warrior = new GameEntity.GamePlayer();
   warrior.MsgReadFromBuffer(record.MsgWriteAll(), true);
   warrior.GVGMgr.Energy = EnergyNum;
   const lineup = [0, 0, 0, 0, 0, 0];
-  const free = { front: 0, behind: 3 };
+  const nextSlots = { front: 0, behind: 3 };
   for (const [index, { ID, HP, PosType }] of Lineup.values().entries()) {
-    lineup[PosType ? free.behind++ : free.front++] = ID;
+    lineup[PosType ? nextSlots.behind++ : nextSlots.front++] = ID;
     Object.assign(warrior.GVGMgr.GVGBattleArray.getOrCreate(index), { ID, Hp: HP });
   }
   setLineup(warrior, AppConst.GuildGVGType, lineup);
@@ -155,8 +155,8 @@ function setHealth(
  * often.
  */
 function decideByChance(attacker: GameGVGPlayer, defender: GameGVGPlayer) {
-  const strength = (army: GameGVGPlayer) => Math.sqrt(army.PlayerFp) * army.EnergyNum;
-  const winProbability = strength(attacker) / (strength(attacker) + strength(defender));
+  const getStrength = (army: GameGVGPlayer) => Math.sqrt(army.PlayerFp) * army.EnergyNum;
+  const winProbability = getStrength(attacker) / (getStrength(attacker) + getStrength(defender));
   const isWon = Math.random() < winProbability;
   const winner = isWon ? attacker : defender;
   for (const gloop of winner.Lineup.values())

@@ -12,9 +12,9 @@ import { tables } from "#server/game/tables";
  * For the prizes of guilds and of players: their `RewardType`, and the ID of the mail that they are attached
  * to.
  */
-const PRIZE_TYPES = { guild: { type: 1, letter: 5 }, player: { type: 2, letter: 12 } } as const;
+const PRIZE_TYPES = { guild: { type: 1, mailId: 5 }, player: { type: 2, mailId: 12 } } as const;
 
-export const guildEntry = (guild: GameGVGGuild): GvGRankUnit =>
+export const createGuildEntry = (guild: GameGVGGuild): GvGRankUnit =>
   Object.assign(new GameEntity.GvGRankUnit(), {
     ID: guild.GuildID,
     GuildId: guild.GuildID,
@@ -26,7 +26,7 @@ export const guildEntry = (guild: GameGVGGuild): GvGRankUnit =>
     ScoreUpdateTime: guild.ScoreUpdateTime,
   });
 
-export const playerEntry = (player: GameGVGPlayer): GvGRankUnit =>
+export const createPlayerEntry = (player: GameGVGPlayer): GvGRankUnit =>
   Object.assign(new GameEntity.GvGRankUnit(), {
     ID: player.PlayerId,
     GuildId: player.GuildId,
@@ -41,13 +41,13 @@ export const playerEntry = (player: GameGVGPlayer): GvGRankUnit =>
   });
 
 /** Returns the final rankings of guilds and players, by 0-based rank. */
-export function resultsOf({ GVGGuild, GVGPlayer, WarID }: GVGMain): GvGSettlement {
+export function createResults({ GVGGuild, GVGPlayer, WarID }: GVGMain): GvGSettlement {
   const results = new GameEntity.GvGSettlement();
   results.WarID = WarID;
   for (const [index, guild] of rankGuilds(GVGGuild.values()).entries())
-    results.GuildGVGRank.add(index, guildEntry(guild));
+    results.GuildGVGRank.add(index, createGuildEntry(guild));
   for (const [index, player] of rankPlayers(GVGPlayer.values()).entries())
-    results.PlayerGVGRank.add(index, playerEntry(player));
+    results.PlayerGVGRank.add(index, createPlayerEntry(player));
   return results;
 }
 
@@ -58,12 +58,12 @@ export function sendPrizes(players: Players, { GuildGVGRank, PlayerGVGRank, WarI
     const player = players.get(ID);
     if (!player) continue;
     advanceQuests(player.record, "gvg_score", Score);
-    for (const [{ type, letter }, rank] of [
+    for (const [{ type, mailId }, rank] of [
       [PRIZE_TYPES.guild, guildRanks.get(GuildId) ?? 0],
       [PRIZE_TYPES.player, index + 1],
     ] as const) {
       const prize = tables.GVGAwardConfigData.findReward(type, WarID, rank);
-      if (prize) sendMail(player, letter, parseItems(prize.Items));
+      if (prize) sendMail(player, mailId, parseItems(prize.Items));
     }
   }
 }

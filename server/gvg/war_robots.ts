@@ -15,7 +15,7 @@ const ATTACK_CHANCE = 0.5;
 /** Moves the inhabitants: they take cities near their own, and sometimes attack an enemy. */
 export class WarRobots {
   private readonly restsUntil = new Map<number, number>();
-  private readonly peaceUntil = new Map<number, number>();
+  private readonly protectedUntil = new Map<number, number>();
 
   constructor(
     private readonly isRobot: (playerId: number) => boolean,
@@ -51,35 +51,37 @@ export class WarRobots {
   }
 
   private move(war: War, army: GameGVGPlayer, now: number, isTruce: boolean) {
-    const state = war.stateOf(army, now);
+    const state = war.getState(army, now);
     if (state === GVGState.Embattle) return war.setLineup(army, undefined, now);
     if (state !== GVGState.STAY) return;
-    const foe = this.foeOf(war, army, now, isTruce);
-    if (foe) {
-      this.peaceUntil.set(foe.PlayerId, now + MIN_ATTACK_INTERVAL_MS);
-      war.attackArmy(army, foe.PlayerId, now);
+    const enemy = this.pickEnemy(war, army, now, isTruce);
+    if (enemy) {
+      this.protectedUntil.set(enemy.PlayerId, now + MIN_ATTACK_INTERVAL_MS);
+      war.attackArmy(army, enemy.PlayerId, now);
       return;
     }
     const city = war.main.GVGCity.get(army.StayCityId);
     if (city && war.canAttackCity(army, city, now)) return war.attackCity(army, city.CityId, now);
-    const target = this.targetOf(war, army);
+    const target = this.pickTargetCity(war, army);
     if (target) war.march(army, target.CityId, now);
   }
 
-  private foeOf(war: War, army: GameGVGPlayer, now: number, isTruce: boolean) {
+  private pickEnemy(war: War, army: GameGVGPlayer, now: number, isTruce: boolean) {
     if (this.random() > ATTACK_CHANCE) return undefined;
-    const isPrey = (other: GameGVGPlayer) =>
-      this.isRobot(other.PlayerId) || (!isTruce && (this.peaceUntil.get(other.PlayerId) ?? 0) <= now);
+    const canBeAttacked = (other: GameGVGPlayer) =>
+      this.isRobot(other.PlayerId) || (!isTruce && (this.protectedUntil.get(other.PlayerId) ?? 0) <= now);
     return war
-      .armiesIn(army.StayCityId, now)
+      .findArmies(army.StayCityId, now)
       .find(
         (other) =>
-          areEnemies(war.main, army, other) && war.stateOf(other, now) === GVGState.STAY && isPrey(other),
+          areEnemies(war.main, army, other) &&
+          war.getState(other, now) === GVGState.STAY &&
+          canBeAttacked(other),
       );
   }
 
   /** Returns a neighboring city, preferably one that the army's guild doesn't own yet. */
-  private targetOf(war: War, army: GameGVGPlayer): GameGVGCity | undefined {
+  private pickTargetCity(war: War, army: GameGVGPlayer): GameGVGCity | undefined {
     const nearbyCities = war.rules.roads
       .getNeighbors(army.StayCityId)
       .flatMap((id) => war.main.GVGCity.get(id) ?? [])

@@ -4,15 +4,15 @@ import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_recor
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { mondayMidnight } from "#server/game/days";
-import { isInhabitant, playerDirectory } from "#server/game/inhabitants/player_directory";
+import { getPlayerDirectory, isInhabitant } from "#server/game/inhabitants/player_directory";
 import type { Players } from "#server/game/players";
-import { participantsFor } from "./participants";
-import { startOf } from "./settings";
+import { selectParties } from "./participants";
+import { getPhaseStart } from "./settings";
 import { War } from "./war";
 import { WarFights } from "./war_fights";
-import { resultsOf, sendPrizes } from "./war_results";
+import { createResults, sendPrizes } from "./war_results";
 import { WarRobots } from "./war_robots";
-import { newWar, warRules } from "./war_setup";
+import { createMap, warRules } from "./war_setup";
 
 /** Stored data of the guild war. Times are in milliseconds. */
 interface GuildWarState {
@@ -49,30 +49,30 @@ export class WarRoom {
   private simulatedUntil = 0;
 
   constructor(private readonly players: Players) {
-    this.fights = new WarFights((id) => playerDirectory(players).find(id), players.shared);
+    this.fights = new WarFights((id) => getPlayerDirectory(players).find(id), players.shared);
   }
 
   get results() {
     return this.storedState?.results;
   }
 
-  signedUpAt(playerId: number) {
+  getSignUpTime(playerId: number) {
     return this.storedState?.signUps[playerId] ?? 0;
   }
 
-  hasSignedUp = (playerId: number) => this.signedUpAt(playerId) >= 1000 * mondayMidnight();
+  hasSignedUp = (playerId: number) => this.getSignUpTime(playerId) >= 1000 * mondayMidnight();
 
   signUp(playerId: number) {
-    this.open().signUps[playerId] = clock.now();
+    this.editState().signUps[playerId] = clock.now();
   }
 
   /**
    * Returns this week's war in its current state. Undefined until its guilds are known, and after its end.
    */
-  current(): War | undefined {
+  getCurrentWar(): War | undefined {
     // If the request that began the war has failed, the stored map was undone with it. Begin the war again.
     if (!this.running || !this.storedState?.map) {
-      this.running = this.resume() ?? this.begin();
+      this.running = this.resume() ?? this.beginWar();
       // Store the map now, because a war that has begun but has no map counts as over.
       this.saveMap();
     }
@@ -81,13 +81,16 @@ export class WarRoom {
     if (clock.now() <= this.times.end) return this.running;
     this.end(this.running);
     // Check again: if this wasn't called for a week, the next war may have begun.
-    return this.current();
+    return this.getCurrentWar();
   }
 
   /** Stores the current map in the shared store. */
   saveMap() {
     if (this.running)
-      this.open().map = { image: encodeSnapshot(this.running.main.MsgWriteAll()), at: this.simulatedUntil };
+      this.editState().map = {
+        image: encodeSnapshot(this.running.main.MsgWriteAll()),
+        at: this.simulatedUntil,
+      };
   }
 
   /** Undoes everything since the map was last stored. */
@@ -97,7 +100,7 @@ export class WarRoom {
 
   /** For developers: makes the server forget this week's war. */
   resetWar() {
-    Object.assign(this.open(), { map: undefined, times: undefined });
+    Object.assign(this.editState(), { map: undefined, times: undefined });
     this.running = undefined;
   }
 
@@ -109,7 +112,7 @@ export class WarRoom {
     return this.storedState?.times ?? { start: 0, brawl: 0, end: 0 };
   }
 
-  private open() {
+  private editState() {
     return this.players.shared.edit("guildWar", () => ({ signUps: {}, count: 0 }));
   }
 
@@ -123,19 +126,19 @@ export class WarRoom {
     return this.createWar(main);
   }
 
-  private begin() {
+  private beginWar() {
     const { Grouping, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
     const now = clock.now();
     const [groupingStart, start, brawl, end] = [Grouping, Safe, Scuffle, GVGEnd].map(
-      (phase) => 1000 * startOf(phase),
+      (phase) => 1000 * getPhaseStart(phase),
     );
     if (now < groupingStart || now > end || this.times.end === end) return undefined;
     const signedUp = Object.keys(this.storedState?.signUps ?? {})
       .map(Number)
       .filter(this.hasSignedUp);
-    const parties = participantsFor(this.players, signedUp);
+    const parties = selectParties(this.players, signedUp);
     if (parties.length === 0) return undefined;
-    const state = this.open();
+    const state = this.editState();
     const fighters = new Set(parties.flatMap(({ members }) => members.map(({ id }) => id)));
     // Remove players without a guild. They can't take part with their next guild, and would otherwise be
     // invited to the war.
@@ -144,7 +147,7 @@ export class WarRoom {
     state.times = { start, brawl, end };
     this.simulatedUntil = start;
     this.fights.clear();
-    return this.createWar(newWar(state.count, parties, now));
+    return this.createWar(createMap(state.count, parties, now));
   }
 
   private createWar(main: War["main"]) {
@@ -164,18 +167,18 @@ export class WarRoom {
       war.step(this.simulatedUntil);
       // Treat a downtime like a truce when it is simulated afterwards: players couldn't move their teams, and
       // hundreds of fights at the same time would block the server.
-      const wasAway = clock.now() - this.simulatedUntil > MAX_STEP_MS;
-      this.robots.act(war, this.simulatedUntil, wasAway || this.simulatedUntil < brawl);
-      if ((this.simulatedUntil - start) % War.incomeEvery === 0) war.payIncome(this.simulatedUntil);
+      const wasDown = clock.now() - this.simulatedUntil > MAX_STEP_MS;
+      this.robots.act(war, this.simulatedUntil, wasDown || this.simulatedUntil < brawl);
+      if ((this.simulatedUntil - start) % War.incomeIntervalMs === 0) war.payIncome(this.simulatedUntil);
     }
     // Also process what was due since the last full step, because players may act at any time.
     war.step(Math.min(clock.now(), end));
   }
 
   private end(war: War) {
-    const results = resultsOf(war.main);
+    const results = createResults(war.main);
     const encodedResults = encodeSnapshot(results.MsgWriteAll());
-    Object.assign(this.open(), { results: encodedResults, map: undefined });
+    Object.assign(this.editState(), { results: encodedResults, map: undefined });
     this.running = undefined;
     sendPrizes(this.players, results);
     this.onEnd(war, encodedResults);
@@ -184,7 +187,7 @@ export class WarRoom {
 
 const warRooms = new WeakMap<Players, WarRoom>();
 
-export function warRoomOf(players: Players): WarRoom {
+export function getWarRoom(players: Players): WarRoom {
   const warRoom = warRooms.get(players) ?? new WarRoom(players);
   warRooms.set(players, warRoom);
   return warRoom;

@@ -13,7 +13,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame } from "../support/real_services";
 import { getTextAt } from "../support/screen_contents";
 
-const NAME = "new_hand_accumulate_recharge_window";
+const WINDOW_NAME = "new_hand_accumulate_recharge_window";
 
 let game: OpenGame;
 let play: Play;
@@ -25,25 +25,29 @@ beforeAll(async () => {
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
 
-async function spend(PeriodPay: number, marks: Record<number, number>) {
+async function setMoneySpent(PeriodPay: number, claimStates: Record<number, number>) {
   const progress = play.player.record.ActivityManager.NewPlayerAccumulateRechargeMgr;
   progress.PeriodPay = PeriodPay;
-  for (const [step, mark] of Object.entries(marks)) progress.ReceiveInfos.add(Number(step), mark);
+  for (const [step, mark] of Object.entries(claimStates)) progress.ReceiveInfos.add(Number(step), mark);
   play.services.service.deliver();
   await game.play(0.5);
 }
 
 it("rewards the money spent, and gives the daily gift once until the reset hour", async () => {
   expect([event.isOpen(), event.isRed()]).toEqual([true, true]);
-  await spend(7.5, { 1: 0 });
-  const window = await game.openWindow<RechargeEventWindow>(NAME as never);
+  await setMoneySpent(7.5, { 1: 0 });
+  const window = await game.openWindow<RechargeEventWindow>(WINDOW_NAME as never);
   await game.waitUntil(() => window.list.itemInitCompleted && window.list.getVisibleCellList().length > 1);
-  const cells = () =>
+  const getCellStates = () =>
     window.list.getVisibleCellList().map(({ node }) => {
-      const active = (name: string) => node.find(name)?.active;
-      return [getTextAt(node, "ProgressBar.title1"), active("click_btn_yellow"), active("click_btn_gree")];
+      const isActive = (name: string) => node.find(name)?.active;
+      return [
+        getTextAt(node, "ProgressBar.title1"),
+        isActive("click_btn_yellow"),
+        isActive("click_btn_gree"),
+      ];
     });
-  expect(cells().slice(0, 2)).toEqual([
+  expect(getCellStates().slice(0, 2)).toEqual([
     ["4.99/4.99", false, true],
     ["7.50/9.99", true, false],
   ]);
@@ -54,16 +58,16 @@ it("rewards the money spent, and gives the daily gift once until the reset hour"
   rewards.close();
   await game.play(0.5);
   // Claimed steps are listed last.
-  expect(cells()[0]).toEqual(["7.50/9.99", true, false]);
+  expect(getCellStates()[0]).toEqual(["7.50/9.99", true, false]);
 
   expect(event.getFreeStatus()).toBe(RewardStatus.CanRecevie);
-  game.tap(window.free.button.node);
+  game.tap(window.freeGift.button.node);
   (await game.findWindow<RechargeEventWindow>("reward_show_window" as never)).close();
   await game.play(0.5);
   expect([event.getFreeStatus(), event.isRed()]).toEqual([RewardStatus.HasRecevie, false]);
-  await spend(10, { 2: 0 });
+  await setMoneySpent(10, { 2: 0 });
   expect(event.isRed()).toBe(true);
-  await spend(10, { 2: 1 });
+  await setMoneySpent(10, { 2: 1 });
 
   // It is after midnight, but before the reset hour.
   const { record } = play.player;
@@ -74,12 +78,15 @@ it("rewards the money spent, and gives the daily gift once until the reset hour"
   for (const exchange of record.ExchangeMgr.values()) exchange.ExchangeCount = 0;
   play.services.service.deliver();
   await game.play(0.5);
-  expect([event.getFreeStatus(), window.free.button.interactable]).toEqual([RewardStatus.CanRecevie, true]);
+  expect([event.getFreeStatus(), window.freeGift.button.interactable]).toEqual([
+    RewardStatus.CanRecevie,
+    true,
+  ]);
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.NewHandAccumulateRecharge)).toBe(RedDotState.Red);
 });
 
 it("closes when the new player's week is over", async () => {
-  const window = await game.openWindow<RechargeEventWindow>(NAME as never);
+  const window = await game.openWindow<RechargeEventWindow>(WINDOW_NAME as never);
   const tips = vi.spyOn(UIUtils, "showTip");
   game.clock.shiftWallClock(7 * TIME_ONE_DAY_MSEC);
   await game.play(1.5);

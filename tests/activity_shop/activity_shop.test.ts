@@ -5,7 +5,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { ActivityShop } from "#scripts/offers/activity_shop/activity_shop";
 import { ActivityShopData } from "#scripts/offers/activity_shop/activity_shop_data";
 import { give } from "#server/game/bag";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { MAGIC_FEATHER } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame } from "../support/real_services";
@@ -38,7 +38,7 @@ it("sells an event's items until they are sold out", async () => {
   game.tap(cell.node.find("buy:but") as Node);
   expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_ACT7_6" });
 
-  const credit = creditPurchases(play.services.service);
+  const credit = createCreditPurchase(play.services.service);
   const buy = () => credit({ userId: 1001, product: "H5_P20551_ACT7_6", extraProduct: "" });
   expect([buy(), buy()], "the pack is sold once a week").toEqual([true, false]);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();

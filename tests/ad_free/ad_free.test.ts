@@ -15,11 +15,11 @@ import type { FlyBoxADWindow } from "#scripts/offers/ad_free/fly_box_ad_window";
 import type { FreeAdWeekWindow } from "#scripts/offers/ad_free/free_ad_week_window";
 import type { FreeAdWindow } from "#scripts/offers/ad_free/free_ad_window";
 import { FreeADsWeekData } from "#scripts/offers/ad_free/free_ads_week_data";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame } from "../support/real_services";
 
-const DIAMOND_BOX = 101;
+const GEM_CHEST_ID = 101;
 
 let game: OpenGame;
 let play: Play;
@@ -39,9 +39,9 @@ it("offers the ad-free card to players who have watched an ad, until they own it
   expect([icon.active, ButtonEventInterface.bActivitedFreeAD()]).toEqual([false, false]);
   vi.spyOn(core.RewardedAdManager, "show").mockImplementation(({ success }) => success?.());
   await play.change(() => {
-    Object.assign(play.player.record.FlyBoxMgr, { ID: DIAMOND_BOX, BoxExpireTime: clock.now() + 60_000 });
+    Object.assign(play.player.record.FlyBoxMgr, { ID: GEM_CHEST_ID, BoxExpireTime: clock.now() + 60_000 });
   });
-  const row = ConfigLoad.FlyBoxConfigData.getOne(DIAMOND_BOX);
+  const row = ConfigLoad.FlyBoxConfigData.getOne(GEM_CHEST_ID);
   const window = await game.openWindow<FlyBoxADWindow>("fly_box_ad_window" as never, row);
   expect([window.count.text, window.video.active]).toEqual(["400", true]);
   game.tap(window.node.find("window.ad:but") as Node);
@@ -53,7 +53,7 @@ it("offers the ad-free card to players who have watched an ad, until they own it
   closeAllWindows();
   // The purchase window is closed before the store reports the purchase.
   const blessings = play.hall.mainView?.node.find("top.:wid.auto_blessing") as Node;
-  const credit = creditPurchases(play.services.service);
+  const credit = createCreditPurchase(play.services.service);
   const icons = [];
   for (const product of ["H5_P20551_AD30", "H5_P20551_AutoBless_30"]) {
     credit({ userId: play.player.id, product, extraProduct: "" });

@@ -6,10 +6,10 @@ import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
-const COINS = 161;
-const DIAMONDS = 162;
-const BLESSING = 163;
-const ids = { [COINS]: 100, [DIAMONDS]: 101, [BLESSING]: 102 };
+const COINS_PLACEMENT = 161;
+const GEMS_PLACEMENT = 162;
+const BLESSING_PLACEMENT = 163;
+const chestIds = { [COINS_PLACEMENT]: 100, [GEMS_PLACEMENT]: 101, [BLESSING_PLACEMENT]: 102 };
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
@@ -21,8 +21,8 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-const flyBoxes = () => player.record.FlyBoxMgr;
-const open = (ADSType: number) => sendRequest(player, "ADSGetReward", { ADSType });
+const getChestRecord = () => player.record.FlyBoxMgr;
+const openChest = (ADSType: number) => sendRequest(player, "ADSGetReward", { ADSType });
 function advanceMinutes(minutes: number) {
   clock.shiftWallClock(minutes * 60_000);
   settle(player);
@@ -30,10 +30,10 @@ function advanceMinutes(minutes: number) {
 
 it("sends a chest now and then to players with enough progress", () => {
   advanceMinutes(9);
-  expect(Object.values(ids)).toContain(flyBoxes().ID);
-  expect(flyBoxes().BoxExpireTime).toBeGreaterThan(wall.now());
+  expect(Object.values(chestIds)).toContain(getChestRecord().ID);
+  expect(getChestRecord().BoxExpireTime).toBeGreaterThan(wall.now());
   advanceMinutes(4);
-  expect(flyBoxes().ID).toBe(0);
+  expect(getChestRecord().ID).toBe(0);
   const stranger = createNewPlayer();
   clock.shiftWallClock(9 * 60_000);
   settle(stranger);
@@ -41,22 +41,22 @@ it("sends a chest now and then to players with enough progress", () => {
 });
 
 it("grants a chest's content for one ad, even if the chest expires during the ad", () => {
-  const send = (placement: keyof typeof ids) => {
-    flyBoxes().ID = ids[placement];
-    flyBoxes().BoxExpireTime = wall.now() + 1000;
+  const sendChest = (placement: keyof typeof chestIds) => {
+    getChestRecord().ID = chestIds[placement];
+    getChestRecord().BoxExpireTime = wall.now() + 1000;
   };
-  send(DIAMONDS);
+  sendChest(GEMS_PLACEMENT);
   clock.shiftWallClock(30_000);
-  expect(open(COINS).Code).toBe(Code.NotServed);
-  expect(open(DIAMONDS).Rewards).toEqual({ 11011001: 400 });
-  expect(open(DIAMONDS).Code).toBe(Code.NotServed);
-  send(COINS);
-  expect(open(COINS).Rewards, "for three hours").toEqual({
+  expect(openChest(COINS_PLACEMENT).Code).toBe(Code.NotServed);
+  expect(openChest(GEMS_PLACEMENT).Rewards).toEqual({ 11011001: 400 });
+  expect(openChest(GEMS_PLACEMENT).Code).toBe(Code.NotServed);
+  sendChest(COINS_PLACEMENT);
+  expect(openChest(COINS_PLACEMENT).Rewards, "for three hours").toEqual({
     11011002: 180 * getCoinsPerMinute(player.record),
   });
-  send(BLESSING);
+  sendChest(BLESSING_PLACEMENT);
   const before = player.record.SkillCDProp.Value;
-  open(BLESSING);
+  openChest(BLESSING_PLACEMENT);
   expect(player.record.SkillCDProp.Value).not.toBe(before);
   advanceMinutes(11);
   expect(player.record.SkillCDProp.Value).toBe(before);

@@ -19,7 +19,7 @@ import { findNodeAt, isLit } from "../support/screen_contents";
 
 /** Start of the second season. */
 const SEASON_START_MS = new Date(2027, 0, 4).getTime();
-const PACTS_STAGE = 220110061;
+const PACTS_STAGE_ID = 220110061;
 
 let game: OpenGame;
 let play: Play;
@@ -47,12 +47,12 @@ async function advanceTo(time: number) {
   await updateServer();
 }
 
-const find = <Window extends BaseWindow>(name: string) =>
+const findSeasonWindow = <Window extends BaseWindow>(name: string) =>
   game.findWindow<Window>(`ultimate_adventurer_${name}`);
 
 async function openSeason() {
   void data.showWindow();
-  return find<UltimateAdventurerWindow>("window");
+  return findSeasonWindow<UltimateAdventurerWindow>("window");
 }
 
 async function tap(window: BaseWindow, path: string) {
@@ -60,7 +60,7 @@ async function tap(window: BaseWindow, path: string) {
   await game.play(0.5);
 }
 
-const rowsOf = (list: CommonTableView) =>
+const getRowIds = (list: CommonTableView) =>
   (list.getCellDatalist() ?? []).map((row) => (row as { ID: number }).ID);
 
 /** Completes a task in the server's record. */
@@ -84,7 +84,7 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
     window.rank.text,
     window.tabs.tabs.map(({ isChecked }) => isChecked),
   ]).toEqual(["Stage 1", "Not\nRanked", [true, false, false, false]]);
-  const [first, second, ...others] = rowsOf(window.list);
+  const [first, second, ...others] = getRowIds(window.list);
   for (const goal of [first, second]) await completeQuest(goal);
   expect([isLit(RedDotKey.AdventurerStageTask), window.tabs.badges[0].active]).toEqual([true, true]);
   await game.waitUntil(() => window.list.itemInitCompleted);
@@ -92,7 +92,7 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
   const rows = () => window.list.getVisibleCellList().map(({ node }) => node);
   for (const row of rows().slice(0, 2)) game.tap(findNodeAt(row, "get_reward:but"));
   for (let attempt = 0; attempt < 2; attempt++) await closeRewards();
-  expect([rowsOf(window.list), window.score.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
+  expect([getRowIds(window.list), window.score.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
     [second, ...others, first],
     "150",
     false,
@@ -104,7 +104,7 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
   await tap(window, "tabs.Toggle4");
   expect(window.emptyText.text).toBe("Reach 2000 points to enter the ranking");
   await tap(window, "doors.event.inner:but");
-  const events = await find<UltimateAdventurerEventWindow>("event_window");
+  const events = await findSeasonWindow<UltimateAdventurerEventWindow>("event_window");
   expect([events.list.getCellDatalist()?.length, events.state.text, events.time.active]).toEqual([
     5,
     "Not Started",
@@ -115,29 +115,29 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
 it("offers daily tasks, packs for the stage, and a free pack", async () => {
   const window = await openSeason();
   await tap(window, "doors.daily.inner:but");
-  const daily = await find<UltimateAdventurerTaskWindow>("task_window");
-  const [signIn, ...others] = rowsOf(daily.list);
+  const daily = await findSeasonWindow<UltimateAdventurerTaskWindow>("task_window");
+  const [signIn, ...others] = getRowIds(daily.list);
   await game.waitUntil(() => daily.list.itemInitCompleted);
   await play.setItemCount(data.getItemId(), 1990);
   await tap(daily, "window.list.view.content.ultimate_adventurer_task_item.get_reward:but");
   await closeRewards();
-  expect(rowsOf(daily.list)).toEqual([...others, signIn]);
+  expect(getRowIds(daily.list)).toEqual([...others, signIn]);
   expect(window.rank.text, "these points are enough for a rank").toMatch(/^\d+$/);
   daily.close();
 
-  const offersIn = ({ list }: UltimateAdventurerShopWindow) => list.getCellDatalist() as readonly object[];
+  const getOffers = ({ list }: UltimateAdventurerShopWindow) => list.getCellDatalist() as readonly object[];
   const openShop = async () => {
     await tap(window, "doors.shop.inner:but");
-    const shop = await find<UltimateAdventurerShopWindow>("shop_window");
+    const shop = await findSeasonWindow<UltimateAdventurerShopWindow>("shop_window");
     await game.waitUntil(() => shop.list.itemInitCompleted);
     return shop;
   };
   const earlyShop = await openShop();
-  expect(offersIn(earlyShop)).toEqual([{ freeGift: 23 }]);
+  expect(getOffers(earlyShop)).toEqual([{ freeGift: 23 }]);
   earlyShop.close();
-  await play.change(() => Object.assign(play.player.record, { MaxProgress: PACTS_STAGE }));
+  await play.change(() => Object.assign(play.player.record, { MaxProgress: PACTS_STAGE_ID }));
   const shop = await openShop();
-  const offers = () => offersIn(shop);
+  const offers = () => getOffers(shop);
   expect([offers().length, offers()[0], isLit(RedDotKey.AdventurerFreeGift)]).toEqual([
     6,
     { freeGift: 23 },
@@ -153,14 +153,14 @@ it("shows a break between two seasons, and opens the next season by itself", asy
   const window = await openSeason();
   expect(window.rank.text).toMatch(/^\d+$/);
   await tap(window, "doors.shop.inner:but");
-  const shop = await find("shop_window");
+  const shop = await findSeasonWindow("shop_window");
   await advanceTo(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect([window.isShow, shop.isShow]).toEqual([false, false]);
-  const warmUp = await find<UltimateAdventurerWarmUp>("warm_up");
+  const warmUp = await findSeasonWindow<UltimateAdventurerWarmUp>("warm_up");
   expect([warmUp.head.active, warmUp.digits.map(({ text }) => text)]).toEqual([true, expect.any(Array)]);
   await tap(warmUp, "doors.reward:but");
-  const ranking = await find<UltimateAdventurerRankWindow>("rank_window");
+  const ranking = await findSeasonWindow<UltimateAdventurerRankWindow>("rank_window");
   expect([ranking.rewards.active, ranking.time.active, ranking.ownReward.none.active]).toEqual([
     true,
     false,
@@ -174,7 +174,7 @@ it("shows a break between two seasons, and opens the next season by itself", asy
     await game.play(0.5);
     await updateServer();
   }
-  const next = await find<UltimateAdventurerWindow>("window");
+  const next = await findSeasonWindow<UltimateAdventurerWindow>("window");
   expect([warmUp.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
   expect([next.dates.text, next.state.text]).toEqual(["2027/01/18-2027/01/24", expect.stringMatching(/^\(/)]);
   expect(next.rank.text).toBe("Not\nRanked");
@@ -183,16 +183,16 @@ it("shows a break between two seasons, and opens the next season by itself", asy
 it("enables the links to a stage's goals when the stage begins, even in an open window", async () => {
   const window = await openSeason();
   await tap(window, "tabs.Toggle2");
-  const leads = () =>
+  const hasLink = () =>
     findNodeAt(window, "board.list.view.content.ultimate_adventurer_target_item.goto:but").active;
   await game.waitUntil(() => window.list.itemInitCompleted);
-  expect(leads()).toBe(false);
+  expect(hasLink()).toBe(false);
   await tap(window, "doors.shop.inner:but");
-  const shop = await find<UltimateAdventurerShopWindow>("shop_window");
+  const shop = await findSeasonWindow<UltimateAdventurerShopWindow>("shop_window");
   const packs = shop.list.getCellDatalist();
   await advanceTo(data.getStageStartTime(data.onClickStage) * 1000 - clock.now());
   await game.play(2);
-  expect(leads()).toBe(true);
+  expect(hasLink()).toBe(true);
   expect(shop.list.getCellDatalist(), "the packs of the new stage").not.toEqual(packs);
   shop.close();
 
@@ -200,26 +200,26 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
   const forge = await game.findWindow<BaseWindow>("artifact_forge_window");
   await play.setItemCount(data.getItemId(), 3000);
   forge.close();
-  const after = await find<UltimateAdventurerWindow>("window");
+  const after = await findSeasonWindow<UltimateAdventurerWindow>("window");
   await game.play(0.5);
   expect(after.rank.text, "points won in another window count").toMatch(/^\d+$/);
 
   // The ranking is the only goal of the last stage.
   await tap(after, "tabs.Toggle4");
-  const rankedWith = () =>
+  const getRankedScore = () =>
     (after.list.getCellDatalist() as readonly AdventurerRankInfo[]).find(({ Uid }) => Uid === play.player.id)
       ?.Score;
-  const before = Number(rankedWith());
+  const before = Number(getRankedScore());
   await play.setItemCount(data.getItemId(), 4000);
   await game.play(0.5);
-  expect(rankedWith()).toBe(before + 1000);
+  expect(getRankedScore()).toBe(before + 1000);
 });
 
 it("changes the tasks every day, even in an open window", async () => {
   await tap(await openSeason(), "doors.daily.inner:but");
-  const daily = await find<UltimateAdventurerTaskWindow>("task_window");
-  const first = rowsOf(daily.list);
+  const daily = await findSeasonWindow<UltimateAdventurerTaskWindow>("task_window");
+  const first = getRowIds(daily.list);
   await advanceTo(TIME_ONE_DAY_MSEC);
   await game.play(1.1);
-  expect(rowsOf(daily.list)).not.toEqual(first);
+  expect(getRowIds(daily.list)).not.toEqual(first);
 });

@@ -11,10 +11,10 @@ import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { PACT_SCROLL, RING_DUST } from "../support/items";
 
-const STAGE_POINTS = 11190112;
-const QUEST_POINTS = 11190113;
-const RESULTS_MAIL = 13;
-const UNCLAIMED_MAIL = 6;
+const STAGE_POINTS_ID = 11190112;
+const QUEST_POINTS_ID = 11190113;
+const RESULTS_MAIL_ID = 13;
+const UNCLAIMED_MAIL_ID = 6;
 /** Start of the second season. */
 const SEASON_START_MS = new Date(2027, 0, 4).getTime();
 
@@ -41,8 +41,8 @@ function spendItem(itemId: number, count: number) {
   advanceTo(0);
 }
 
-const pointsOf = (item: number) => player.record.BagManager.get(item)?.Count ?? 0;
-const mailKinds = () => player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId);
+const countPoints = (item: number) => player.record.BagManager.get(item)?.Count ?? 0;
+const getMailIds = () => player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId);
 const isOpen = (quest: number) => player.record.GameSimpleTaskManager.get(quest) !== undefined;
 
 it("gives points for using the items that a stage names, and for completing its quests", () => {
@@ -54,11 +54,11 @@ it("gives points for using the items that a stage names, and for completing its 
   spendItem(PACT_SCROLL, 7);
   spendItem(PACT_SCROLL, 3);
   spendItem(RING_DUST, 5);
-  expect(pointsOf(STAGE_POINTS)).toBe(2);
+  expect(countPoints(STAGE_POINTS_ID)).toBe(2);
   advanceTo(2 * TIME_ONE_DAY_MSEC);
   spendItem(RING_DUST, 5);
   spendItem(PACT_SCROLL, 10);
-  expect(pointsOf(STAGE_POINTS)).toBe(52);
+  expect(countPoints(STAGE_POINTS_ID)).toBe(52);
 });
 
 it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
@@ -66,31 +66,31 @@ it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
   const tomorrow = 51067101;
   expect([isOpen(today), isOpen(tomorrow)]).toEqual([true, false]);
   advanceTo(TIME_ONE_DAY_MSEC);
-  expect([isOpen(today), isOpen(tomorrow), mailKinds().includes(UNCLAIMED_MAIL)]).toEqual([
+  expect([isOpen(today), isOpen(tomorrow), getMailIds().includes(UNCLAIMED_MAIL_ID)]).toEqual([
     false,
     true,
     true,
   ]);
   expect(sendRequest(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: Code.Ok });
-  expect(pointsOf(QUEST_POINTS)).toBe(20);
+  expect(countPoints(QUEST_POINTS_ID)).toBe(20);
 });
 
 it("ranks players with enough points, rewards them once, and resets the points for the next season", () => {
   advanceTo(6 * TIME_ONE_DAY_MSEC);
   const ranking = () => sendRequest(player, "GetAdventurerRank");
   expect(ranking().RankIndex).toBe(0);
-  getOrCreateStack(player.record, STAGE_POINTS).Count = 10_000_000;
+  getOrCreateStack(player.record, STAGE_POINTS_ID).Count = 10_000_000;
   const { RankIndex, RankInfo } = ranking();
   expect([RankIndex, Object.keys(toSnapshot(RankInfo)).length > 5]).toEqual([1, true]);
   advanceTo(2 * TIME_ONE_DAY_MSEC);
   advanceTo(TIME_ONE_DAY_MSEC);
-  const results = player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === RESULTS_MAIL);
+  const results = player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === RESULTS_MAIL_ID);
   const gems = results.map(({ MailRewards }) => MailRewards.get(GEM)?.Count);
   expect([ranking().RankIndex, gems]).toEqual([1, [50_000]]);
   advanceTo(6 * TIME_ONE_DAY_MSEC);
   expect([
     ranking().RankIndex,
-    pointsOf(STAGE_POINTS),
+    countPoints(STAGE_POINTS_ID),
     sendRequest(player, "GetAdventurerInfo").ActId,
   ]).toEqual([0, 0, 1]);
 });
@@ -100,19 +100,19 @@ it("ends the season for all players at the same time, and carries nothing over t
   rival.record.MaxProgress = 220102101;
   rival.record.UgcManager.serverOpenTime = player.record.UgcManager.serverOpenTime;
   sendRequest(rival, "VipFlag");
-  getOrCreateStack(rival.record, STAGE_POINTS).Count = 10_000_000;
-  getOrCreateStack(player.record, STAGE_POINTS).Count = 9_999_999;
+  getOrCreateStack(rival.record, STAGE_POINTS_ID).Count = 10_000_000;
+  getOrCreateStack(player.record, STAGE_POINTS_ID).Count = 9_999_999;
   settle(player);
   clock.shiftWallClock(14 * TIME_ONE_DAY_MSEC);
   sendRequest(rival, "VipFlag");
   advanceTo(TIME_ONE_DAY_MSEC);
   const prizes = ({ record }: Player) =>
     record.MailMgr.Mails.values().flatMap(({ ConfId, MailRewards }) =>
-      ConfId === RESULTS_MAIL ? [MailRewards.get(GEM)?.Count] : [],
+      ConfId === RESULTS_MAIL_ID ? [MailRewards.get(GEM)?.Count] : [],
     );
   expect([prizes(rival), prizes(player)]).toEqual([[50_000], [36_000]]);
   const mailedItems = player.record.MailMgr.Mails.values().flatMap(({ MailRewards }) => MailRewards.keys());
-  expect(mailedItems.map(Number)).not.toContain(QUEST_POINTS);
+  expect(mailedItems.map(Number)).not.toContain(QUEST_POINTS_ID);
 });
 
 it("doesn't start the season before the server is old enough", () => {
@@ -120,5 +120,5 @@ it("doesn't start the season before the server is old enough", () => {
   player.record.MaxProgress = 220102101;
   advanceTo(0);
   spendItem(PACT_SCROLL, 100);
-  expect([pointsOf(STAGE_POINTS), isOpen(51067001)]).toEqual([0, false]);
+  expect([countPoints(STAGE_POINTS_ID), isOpen(51067001)]).toEqual([0, false]);
 });

@@ -44,7 +44,7 @@ const addFight = (time: number, fight: Fight = {}) =>
 
 const sync = () => game.server.respond("SynData", { Buff: takeDelta(record) });
 
-function group(entries: [id: number, score: number, at: number][]) {
+function encodeGroup(entries: [id: number, score: number, at: number][]) {
   const lines = entries.map(([ID, Score, UpdateTs]) => [
     ID,
     Object.assign(new GameEntity.CommonRankScore(), { ID, Score, UpdateTs, Name: `P${ID}` }).MsgWriteAll(),
@@ -53,7 +53,12 @@ function group(entries: [id: number, score: number, at: number][]) {
 }
 
 const respondWithRanking = (entries: [number, number, number][], kingRank = 0) =>
-  game.server.respond("ArenaRankInfo", { CurrRanking: 2, CurrScore: 0, RankList: group(entries), kingRank });
+  game.server.respond("ArenaRankInfo", {
+    CurrRanking: 2,
+    CurrScore: 0,
+    RankList: encodeGroup(entries),
+    kingRank,
+  });
 
 describe("access to the season", () => {
   const settings = { openTime: [6, 0, 0], closeTime: [22, 0, 0], stopGroupTime: [20, 0, 0] } as never;
@@ -67,10 +72,11 @@ describe("access to the season", () => {
     // The next season's number is already valid, but the season hasn't begun.
     ["2027-01-04T05:00Z", "season", "season"],
     ["2027-01-04T06:00Z", "open", "open"],
-  ])("at %s: %s for new players, %s for members of a league", (time, fresh, placed) => {
+  ])("at %s: %s for new players, %s for members of a league", (time, newPlayer, member) => {
     const now = getArenaMoment(Date.parse(time), 0);
-    const gate = (CurrGroupId: number) => getArenaStatus(settings, { CurrSeason: 261228, CurrGroupId }, now);
-    expect([gate(0), gate(3)]).toEqual([fresh, placed]);
+    const getStatus = (CurrGroupId: number) =>
+      getArenaStatus(settings, { CurrSeason: 261228, CurrGroupId }, now);
+    expect([getStatus(0), getStatus(3)]).toEqual([newPlayer, member]);
   });
 
   it("uses the weekdays in the server's time zone", () => {
@@ -106,7 +112,7 @@ it("sorts the league by score and time, and keeps the kings in a list of their o
 
 it("gives no reward to players without a rank", async () => {
   await game.logIn(record);
-  await game.server.respond("ArenaRankInfo", { RankList: group([]), kingRank: 0 });
+  await game.server.respond("ArenaRankInfo", { RankList: encodeGroup([]), kingRank: 0 });
   expect(arena.getMyRewardInfo()).toBeUndefined();
 });
 

@@ -34,7 +34,7 @@ import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const TICKET = 11021006;
+const TICKET_ID = 11021006;
 const arena = GameDataPvpArena.instance;
 
 let game: OpenGame;
@@ -54,19 +54,19 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-async function enter() {
+async function openArena() {
   pvp_data.showWindow();
-  return findMain();
+  return findMainWindow();
 }
 
-async function findMain() {
+async function findMainWindow() {
   const main = await game.findWindow<ArenaPvpMainWindow>("arena_pvp_main_window");
   await game.waitUntil(() => main.list.itemInitCompleted && arena.MemberCount > 0);
   return main;
 }
 
 async function openOpponents() {
-  const main = await enter();
+  const main = await openArena();
   await game.tapAndWait(main.challengeButton.node);
   const window = await game.findWindow<ArenaPvpChallengeWindow>("arena_pvp_challenge_window");
   await game.waitUntil(() => window.list.getVisibleCellList().length === 5);
@@ -156,12 +156,12 @@ it("the arena opens from its banner, and closes the list of banners", async () =
     .getComponentsInChildren(BannerListItemCommon)
     .find((item) => item.getId() === 8);
   await game.tapAndWait(banner?.getGotoNode());
-  await findMain();
+  await findMainWindow();
   expect(banners.isShow).toBe(false);
 }, 60_000);
 
 it("the list of fights shows attackers, and opens again after a revenge", async () => {
-  await enter();
+  await openArena();
   const record = {
     TargetId: arena.SortedRankList.find(({ ID }) => ID !== player.id)?.ID,
     Score: -12,
@@ -187,7 +187,7 @@ it("the list of fights shows attackers, and opens again after a revenge", async 
 }, 60_000);
 
 it("an attack by a player who has just joined the league is shown, with the changed score", async () => {
-  const main = await enter();
+  const main = await openArena();
   const friend = createPlayer(services.players, 8);
   friend.record.MsgReadFromBuffer(player.record.MsgWriteAll(), true);
   Object.assign(friend.record, { PlayerUid: 8, ArenaInfo: new GameEntity.GameArenaInfo() });
@@ -212,7 +212,7 @@ it("an attack by a player who has just joined the league is shown, with the chan
 it("a player without free fights and tickets can buy tickets, and sees how many they have", async () => {
   vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   getOrCreateStack(player.record, GEM).Count = 250;
-  getOrCreateStack(player.record, TICKET).Count = 0;
+  getOrCreateStack(player.record, TICKET_ID).Count = 0;
   services.service.deliver();
   await game.play(0.5);
   vi.spyOn(arena, "TodayChallengeTimes", "get").mockReturnValue(arena.FreeFightTimes);
@@ -228,7 +228,7 @@ it("a player without free fights and tickets can buy tickets, and sees how many 
 }, 60_000);
 
 it("the rewards of each league are shown, with the player's rank marked in their own", async () => {
-  await enter();
+  await openArena();
   const window = await game.openWindow<ArenaPvpRewardWindow>("arena_pvp_reward_window");
   await game.waitUntil(() => window.list.getVisibleCellList().length > 0);
   expect([window.back.node.active, window.next.node.active, window.ownLeague.active]).toEqual([
@@ -251,7 +251,7 @@ it("a player who is waiting for a new season sees its league when it begins", as
     }
   };
   await pass("2027-01-10 21:30:00", 1);
-  await enter();
+  await openArena();
   const best = () => arena.SortedRankList[0].Score;
   expect(best()).toBeGreaterThan(1000);
   await pass("2027-01-11 05:59:58", 5);

@@ -4,7 +4,7 @@ import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { timeOf } from "#server/game/days";
-import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
 import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
@@ -14,8 +14,8 @@ import { settle, startDayIfDue } from "#server/game/settle";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
-const TICKET = 11021006;
-const MONDAY = "2026-12-28";
+const TICKET_ID = 11021006;
+const MONDAY_DATE = "2026-12-28";
 
 function setTime(text: string) {
   vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
@@ -34,19 +34,19 @@ function readList({ RankList }: { RankList?: SentSnapshot }) {
   });
 }
 
-const offeredOpponents = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.keys().map(Number);
-const itemCount = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
+const getOfferedOpponents = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.keys().map(Number);
+const countItem = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
 const setItemCount = ({ record }: Player, item: number, Count: number) =>
   record.BagManager.add(item, Object.assign(new GameEntity.GameItem(), { ItemId: item, Count }));
 /** Returns the player's mails with arena rewards. */
-const arenaMails = ({ record }: Player) =>
+const getArenaMails = ({ record }: Player) =>
   record.MailMgr.Mails.values().filter(({ ConfId }) => [2, 9, 10].includes(ConfId));
 
 let player: Player;
 
 beforeEach(() => {
   vi.restoreAllMocks();
-  setTime(`${MONDAY} 09:00:00`);
+  setTime(`${MONDAY_DATE} 09:00:00`);
   player = createFighter(60);
   player.record.MaxProgress = 220301011;
 });
@@ -90,7 +90,7 @@ describe("a league", () => {
   it("has kings from the first day, with the same score in both rankings", () => {
     player = createFighter(1e30);
     player.record.MaxProgress = 220301011;
-    setTime(`${MONDAY} 21:00:00`);
+    setTime(`${MONDAY_DATE} 21:00:00`);
     const scores = (kingRank: number) =>
       readList(sendRequest(player, "ArenaRankInfo", { kingRank })).map(
         ({ ID, Score }) => [ID, Score] as const,
@@ -104,7 +104,7 @@ describe("a league", () => {
   });
 
   it.each([
-    ["before it unlocks", `${MONDAY} 09:00:00`, 220101011, Code.Locked],
+    ["before it unlocks", `${MONDAY_DATE} 09:00:00`, 220101011, Code.Locked],
     ["at night", "2026-12-29 23:00:00", 220301011, Code.EventOver],
     ["on the last evening", "2027-01-03 20:30:00", 220301011, Code.EventOver],
   ])("admits nobody %s", (_, time, progress, code) => {
@@ -119,7 +119,7 @@ describe("a challenge", () => {
   beforeEach(() => void sendRequest(player, "ArenaRankInfo", { kingRank: 0 }));
 
   it("is fought, and changes both scores, the battle record and the counters", () => {
-    const [TargetPlayerId] = offeredOpponents(player);
+    const [TargetPlayerId] = getOfferedOpponents(player);
     const response = sendRequest(player, "ArenaChallenge", { TargetPlayerId, RevengeRecordId: 0 });
     expect(response).toMatchObject({ Code: Code.Ok, EnemyScore: -response.SelfScore });
     expect(response.SelfScore > 0).toBe(response.FightResult === 1);
@@ -139,50 +139,50 @@ describe("a challenge", () => {
   it("costs a ticket after the free ones, and is refused without one", () => {
     const challenge = () =>
       sendRequest(player, "ArenaChallenge", {
-        TargetPlayerId: offeredOpponents(player)[0],
+        TargetPlayerId: getOfferedOpponents(player)[0],
         RevengeRecordId: 0,
       }).Code;
     expect([1, 2, 3, 4].map(challenge)).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.Ok]);
     const score = player.record.ArenaInfo.CurrScore;
     expect([challenge(), player.record.ArenaInfo.CurrScore]).toEqual([Code.TooFewItems, score]);
-    setItemCount(player, TICKET, 1);
-    expect([challenge(), itemCount(player, TICKET)]).toEqual([Code.Ok, 0]);
+    setItemCount(player, TICKET_ID, 1);
+    expect([challenge(), countItem(player, TICKET_ID)]).toEqual([Code.Ok, 0]);
   });
 
   it("offers weaker opponents to a player who keeps losing", () => {
-    setItemCount(player, TICKET, 20);
+    setItemCount(player, TICKET_ID, 20);
     setItemCount(player, GEM, 1000);
     // High health alone gives a lot of power, but wins no fights.
     player.record.AttackProp.Level = 1;
-    const people = playerDirectory(player.players);
+    const people = getPlayerDirectory(player.players);
     /** Returns the total power of the five opponents that are offered for the same random seed. */
-    function strengths() {
+    function sumOpponentPower() {
       seedRandom(1);
       sendRequest(player, "ArenaRefreshList");
       seedRandom();
-      return offeredOpponents(player).reduce((sum, id) => sum + (people.find(id)?.power ?? 0), 0);
+      return getOfferedOpponents(player).reduce((sum, id) => sum + (people.find(id)?.power ?? 0), 0);
     }
-    const before = strengths();
+    const before = sumOpponentPower();
     const fight = () =>
       sendRequest(player, "ArenaChallenge", {
-        TargetPlayerId: offeredOpponents(player)[0],
+        TargetPlayerId: getOfferedOpponents(player)[0],
         RevengeRecordId: 0,
       }).FightResult;
     const won = Array.from({ length: 20 }, fight).filter((result) => result === 1).length;
     expect(won).toBeLessThan(5);
-    expect(strengths()).toBeLessThan(0.7 * before);
+    expect(sumOpponentPower()).toBeLessThan(0.7 * before);
   });
 
   it("is only possible by day, and only against an offered opponent", () => {
     const challenge = (claims: object) => sendRequest(player, "ArenaChallenge", claims).Code;
     const stranger = readList(sendRequest(player, "ArenaRankInfo", { kingRank: 0 })).find(
-      ({ ID }) => !offeredOpponents(player).includes(ID) && ID !== player.id,
+      ({ ID }) => !getOfferedOpponents(player).includes(ID) && ID !== player.id,
     );
     expect(challenge({ TargetPlayerId: stranger?.ID, RevengeRecordId: 0 })).toBe(Code.NotServed);
     expect(challenge({ TargetPlayerId: player.id, RevengeRecordId: 0 })).toBe(Code.NotServed);
     expect(challenge({ TargetPlayerId: 0, RevengeRecordId: 12345 })).toBe(Code.NotServed);
-    setTime(`${MONDAY} 22:00:00`);
-    expect(challenge({ TargetPlayerId: offeredOpponents(player)[0], RevengeRecordId: 0 })).toBe(
+    setTime(`${MONDAY_DATE} 22:00:00`);
+    expect(challenge({ TargetPlayerId: getOfferedOpponents(player)[0], RevengeRecordId: 0 })).toBe(
       Code.JustEnded,
     );
   });
@@ -190,7 +190,7 @@ describe("a challenge", () => {
   it("avenges a lost fight once", () => {
     const { BattleRecord } = player.record.ArenaInfo;
     const lostFight = Object.assign(new GameEntity.GameArenaRecord(), {
-      TargetId: offeredOpponents(player)[0],
+      TargetId: getOfferedOpponents(player)[0],
       Score: -9,
       Corp: 2,
     });
@@ -203,10 +203,10 @@ describe("a challenge", () => {
   it("offers other opponents, at a price that rises during the day", () => {
     setItemCount(player, GEM, 350);
     const refresh = () => {
-      const before = offeredOpponents(player);
+      const before = getOfferedOpponents(player);
       const { Code } = sendRequest(player, "ArenaRefreshList");
-      const after = offeredOpponents(player);
-      return [Code, itemCount(player, GEM), after.length, after.some((id) => before.includes(id))];
+      const after = getOfferedOpponents(player);
+      return [Code, countItem(player, GEM), after.length, after.some((id) => before.includes(id))];
     };
     expect([1, 2, 3, 4, 5].map(refresh)).toEqual([
       [Code.Ok, 350, 5, false],
@@ -258,12 +258,14 @@ it("mails rewards every day and at the end of the season, and promotes successfu
   setTime("2027-01-02 12:00:00");
   receiveAll();
   // There is a single mail for Tuesday to Saturday. The player was first every day.
-  expect(arenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
-    [9, 500],
-  ]);
+  expect(
+    getArenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count]),
+  ).toEqual([[9, 500]]);
   setTime("2027-01-06 12:00:00");
   sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
-  expect(arenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
+  expect(
+    getArenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count]),
+  ).toEqual([
     [9, 500],
     [9, 200],
     [2, 1000],
@@ -277,7 +279,7 @@ it("also rewards the last of 51 players in a league of 50", () => {
   setTime("2026-12-31 12:00:00");
   expect(sendRequest(player, "ArenaRankInfo", { kingRank: 0 }).CurrRanking).toBe(51);
   receiveAll();
-  expect(arenaMails(player).map(({ ConfId }) => ConfId)).toEqual([9]);
+  expect(getArenaMails(player).map(({ ConfId }) => ConfId)).toEqual([9]);
 });
 
 it("players of the same strength share a league, and an attack appears in the other's battle record", () => {

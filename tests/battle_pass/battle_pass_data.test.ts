@@ -14,9 +14,9 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { BattlePassData } from "#scripts/offers/battle_pass/battlepass_data";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const OLD = 1;
-const NEW = 12;
-const LAST = 20;
+const OLD_THEME_ID = 1;
+const NEW_THEME_ID = 12;
+const LAST_THEME_ID = 20;
 const BUY_WINDOW = "battlepass_buy_pop_window";
 
 const listener = {};
@@ -40,7 +40,7 @@ interface Season {
 }
 
 /** Puts the player into a season. */
-function play({ theme = NEW, level = 1, count = 0, days = 0, owned = [] }: Season) {
+function startSeason({ theme = NEW_THEME_ID, level = 1, count = 0, days = 0, owned = [] }: Season) {
   const { BattlePassMgr: pass, BagManager: bag } = GameDataPlayer.getGamePlayer();
   const { lockItem = 0 } = ConfigLoad.BattlePassBaseConfigData.getOne(theme) ?? {};
   pass.BattlePassId = theme;
@@ -53,10 +53,10 @@ function play({ theme = NEW, level = 1, count = 0, days = 0, owned = [] }: Seaso
   return pass;
 }
 
-const stateOf = (level: number) => BattlePassData.getBpRewardDataList()[level - 1];
+const getLevelState = (level: number) => BattlePassData.getBpRewardDataList()[level - 1];
 
 /** Starts recording which windows are requested. */
-function requests() {
+function recordRequests() {
   const events: ViewRequest[] = [];
   Notifier.listen(FrameEvent.VIEW_EVENT, (request) => events.push(request), listener);
   return events;
@@ -73,45 +73,57 @@ it("fills the bar from halfway through one level to halfway through the next", (
     [30, 3, 30, 1],
   ];
   for (const [level, count, row, pro] of cases) {
-    play({ level, count });
-    expect(stateOf(row).pro, `${level}+${count}: ${row}`).toBe(pro);
+    startSeason({ level, count });
+    expect(getLevelState(row).pro, `${level}+${count}: ${row}`).toBe(pro);
   }
 });
 
 it("counts the rewards that the player's passes unlock, on two tracks or three", () => {
-  const count = () =>
+  const countClaimable = () =>
     BattlePassData.getBpRewardDataList().reduce(
       (sum, state) => sum + BattlePassData.countClaimable(state),
       0,
     );
-  play({ theme: OLD, level: 2 });
-  expect([BattlePassData.isSenorBattlePass(), stateOf(1).claims, count()]).toEqual([false, [1, 1], 2]);
-  const pass = play({ level: 2 });
-  expect([stateOf(2).claims, stateOf(3).claims, count()]).toEqual([[1, 1, 1], [0, 0, 0], 2]);
+  startSeason({ theme: OLD_THEME_ID, level: 2 });
+  expect([BattlePassData.isSenorBattlePass(), getLevelState(1).claims, countClaimable()]).toEqual([
+    false,
+    [1, 1],
+    2,
+  ]);
+  const pass = startSeason({ level: 2 });
+  expect([getLevelState(2).claims, getLevelState(3).claims, countClaimable()]).toEqual([
+    [1, 1, 1],
+    [0, 0, 0],
+    2,
+  ]);
   pass.BattlePassItems.add(1201, Object.assign(new GameEntity.BattlePassItem(), { Normal: 1 }));
-  play({ level: 2, owned: [11091012] });
-  expect([stateOf(1).claims, count(), BattlePassData.isRewardRed()]).toEqual([[2, 1, 1], 3, true]);
+  startSeason({ level: 2, owned: [11091012] });
+  expect([getLevelState(1).claims, countClaimable(), BattlePassData.isRewardRed()]).toEqual([
+    [2, 1, 1],
+    3,
+    true,
+  ]);
   expect(BattlePassData.getRewardClaimStateById(-1).claims).toEqual([0, 0, 0]);
 });
 
 it("doesn't announce an old purchase of a pass at login", () => {
   const tip = vi.spyOn(GF, "showTip");
-  play({ owned: [11091012] });
+  startSeason({ owned: [11091012] });
   GameDataPlayer.handleGameData();
   expect(tip).not.toHaveBeenCalled();
 });
 
 it("grants extra rewards for experience after the last level", () => {
-  const claimable = (level: number, count: number, extraCount: number) => {
-    play({ level, count }).extraCount = extraCount;
+  const isClaimable = (level: number, count: number, extraCount: number) => {
+    startSeason({ level, count }).extraCount = extraCount;
     return BattlePassData.isRewardExtra();
   };
-  expect([claimable(29, 19, 0), claimable(30, 19, 0), claimable(30, 20, 49), claimable(30, 20, 50)]).toEqual([
-    false,
-    false,
-    true,
-    false,
-  ]);
+  expect([
+    isClaimable(29, 19, 0),
+    isClaimable(30, 19, 0),
+    isClaimable(30, 20, 49),
+    isClaimable(30, 20, 50),
+  ]).toEqual([false, false, true, false]);
   expect(BattlePassData.getExtraRewardData()).toEqual({
     reward: { itemId: 12000110, count: 1 },
     maxExp: 20,
@@ -125,32 +137,35 @@ it("grants extra rewards for experience after the last level", () => {
 it("opens a window at login for each pass that is still for sale", () => {
   const offers: PopUpOffer[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (offer) => offers.push(offer), listener);
-  const ask = (season: Season) => {
-    play(season);
+  const collectOffer = (season: Season) => {
+    startSeason(season);
     Notifier.trigger(GameEventType.POP_WINDOW_START);
     return offers.findLast(({ type }) => type === "battlepass") as PopUpOffer;
   };
-  expect(ask({ theme: OLD }).show).toBe(true);
-  expect(ask({ theme: OLD, owned: [11091001] }).show).toBe(false);
-  const opened = requests();
-  ask({ theme: LAST }).popCallback();
-  const offer = ask({ theme: LAST, owned: [11091020] });
+  expect(collectOffer({ theme: OLD_THEME_ID }).show).toBe(true);
+  expect(collectOffer({ theme: OLD_THEME_ID, owned: [11091001] }).show).toBe(false);
+  const opened = recordRequests();
+  collectOffer({ theme: LAST_THEME_ID }).popCallback();
+  const offer = collectOffer({ theme: LAST_THEME_ID, owned: [11091020] });
   offer.popCallback();
   expect([offer.show, ...opened.map(({ name, param }) => [name, param])]).toEqual([
     true,
     ...[1, 2, 2].map((pass) => [BUY_WINDOW, pass]),
   ]);
   SystemInfo.closebattlepass = 1;
-  expect([ask({ theme: LAST }).show, BattlePassData.canShowEntrance()]).toEqual([false, false]);
+  expect([collectOffer({ theme: LAST_THEME_ID }).show, BattlePassData.canShowEntrance()]).toEqual([
+    false,
+    false,
+  ]);
 });
 
 it("presents a season once, and offers its passes on certain days, at most once a day", () => {
-  const key = `${GameDataPlayer.getGamePlayer().PlayerUid}isOpenBuyBp${NEW}`;
+  const key = `${GameDataPlayer.getGamePlayer().PlayerUid}isOpenBuyBp${NEW_THEME_ID}`;
   core.Storage.removeItem(key);
-  core.Storage.removeItem(`${GameDataPlayer.getGamePlayer().PlayerUid}isOpenTitleBp${NEW}`);
-  const opened = requests();
+  core.Storage.removeItem(`${GameDataPlayer.getGamePlayer().PlayerUid}isOpenTitleBp${NEW_THEME_ID}`);
+  const opened = recordRequests();
   const readState = (days: number) => {
-    play({ days });
+    startSeason({ days });
     BattlePassData.isNeedPopTitleWindow();
     return [opened.splice(0).map(({ name }) => name), core.Storage.getItem(key, "")];
   };
@@ -163,20 +178,20 @@ it("presents a season once, and offers its passes on certain days, at most once 
 
 it("knows whether there is a newer season, and works without a season", () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
-  play({ theme: OLD });
+  startSeason({ theme: OLD_THEME_ID });
   expect(BattlePassData.isLatestPass()).toBe(false);
-  play({ theme: NEW });
+  startSeason({ theme: NEW_THEME_ID });
   expect(BattlePassData.isLatestPass()).toBe(true);
   // After the last theme, the first one follows at the end of the season.
   const [december, september] = ["2026-12-23", "2027-09-05"].map((date) => Date.parse(date));
   game.clock.shiftWallClock(september - december);
-  play({ theme: LAST });
+  startSeason({ theme: LAST_THEME_ID });
   expect([BattlePassData.isLatestPass(), BattlePassData.getNextIconPath()]).toEqual([
     true,
     "battlepass/themes/theme1/bpIcon1",
   ]);
   game.clock.shiftWallClock(december - september);
-  play({ theme: 99 });
+  startSeason({ theme: 99 });
   expect([
     BattlePassData.getBpCurCfg(),
     BattlePassData.getBpRewardDataList(),
@@ -186,11 +201,11 @@ it("knows whether there is a newer season, and works without a season", () => {
     BattlePassData.getIconPath(),
     BattlePassData.getThemePopWindData(1),
   ]).toEqual([null, [], 1, false, false, "", null]);
-  play({});
+  startSeason({});
 });
 
 it("reports the purchase of a pass, but no other change in the bag", async () => {
-  play({ theme: OLD, level: 1 });
+  startSeason({ theme: OLD_THEME_ID, level: 1 });
   const bought = vi.fn();
   Notifier.listen(GameEventType.BATTLEPASS_BUY_ITEM, bought, listener);
   Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId: 0, itemType: 0 });

@@ -24,14 +24,14 @@ import type { BattlepassTaskPage } from "#scripts/offers/battle_pass/battlepass_
 import type { BattlePassWindow } from "#scripts/offers/battle_pass/battlepass_window";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { clock as device } from "../client_core/scripted_connections";
 import { PASS_EXPERIENCE } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 /** Item that unlocks the advanced pass. */
-const ADVANCED_VOUCHER = 11091012;
+const ADVANCED_VOUCHER_ID = 11091012;
 const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"] as const;
 
 let game: OpenGame;
@@ -46,9 +46,9 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const nodeAt = (node: Node, path: string) => node.find(path) as Node;
-const textAt = (node: Node, path: string) => nodeAt(node, path).getComponent(Label)?.text;
-const opened = (name: string) => ViewFactory.findView(name).length;
+const findNodeAt = (node: Node, path: string) => node.find(path) as Node;
+const getTextAt = (node: Node, path: string) => findNodeAt(node, path).getComponent(Label)?.text;
+const countWindows = (name: string) => ViewFactory.findView(name).length;
 
 /** Waits for both offers. Each pass has a window of its own, with the senior pass on top. */
 const openOfferWindows = () =>
@@ -58,19 +58,19 @@ const openOfferWindows = () =>
       ? (found as BaseWindow[])
       : undefined;
   });
-const entrance = () => nodeAt((hall.mainView as { node: Node }).node, "left.battlepass");
+const getHallIcon = () => findNodeAt((hall.mainView as { node: Node }).node, "left.battlepass");
 
-async function change(work: () => void) {
+async function changeRecord(work: () => void) {
   work();
   services.service.deliver();
   await game.play(0.5);
 }
 
 const addExperience = (count: number) =>
-  change(() => give(player.record, [{ itemId: PASS_EXPERIENCE, count }]));
+  changeRecord(() => give(player.record, [{ itemId: PASS_EXPERIENCE, count }]));
 
 async function buy(name: string) {
-  creditPurchases(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
+  createCreditPurchase(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
   await game.play(0.5);
 }
 
@@ -86,41 +86,44 @@ async function open(param?: boolean) {
 }
 
 /** Returns a level's reward slots: free, advanced and senior. */
-function slots(page: BattlepassRewardPage, level: number) {
+function findSlots(page: BattlepassRewardPage, level: number) {
   const cell = page.list.getVisibleCellList().find(({ node }) => node.cellID === level - 1);
   return [0, 1, 2].map((track) => {
-    const rewardNode = cell && nodeAt(cell.node, `battlepass_reward_item_panel.reward${track}`);
+    const rewardNode = cell && findNodeAt(cell.node, `battlepass_reward_item_panel.reward${track}`);
     return rewardNode?.children[0].getComponent<BattlepassRewardItem>("battlepass_reward_item");
   }) as BattlepassRewardItem[];
 }
-const shownMarks = ({ claimed, lock }: BattlepassRewardItem) =>
+const getMarks = ({ claimed, lock }: BattlepassRewardItem) =>
   [claimed, lock].map(({ active }) => Number(active)).join("");
 
 it("presents the season's best reward first, then grants the rewards of the levels reached", async () => {
-  expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
-  game.tap(nodeAt(entrance(), "inner:but"));
+  expect([getHallIcon().active, getTextAt(getHallIcon(), "time:lab")]).toEqual([
+    true,
+    expect.stringMatching(/\d/),
+  ]);
+  game.tap(findNodeAt(getHallIcon(), "inner:but"));
   const featured = await game.findWindow<BaseWindow>(FEATURED);
-  expect(textAt(featured.node, "ui.name:lab")).toContain("、");
-  expect(nodeAt(featured.node, "role").children).toHaveLength(6);
-  const quality = nodeAt(featured.node, "ui.layout.quality").getComponent<Sprite>("Sprite");
+  expect(getTextAt(featured.node, "ui.name:lab")).toContain("、");
+  expect(findNodeAt(featured.node, "role").children).toHaveLength(6);
+  const quality = findNodeAt(featured.node, "ui.layout.quality").getComponent<Sprite>("Sprite");
   await game.waitUntil(() => quality?.frame?.path === "images/item/quality_S");
   featured.close();
   await game.play(0.5);
 
   const { window, page } = await open();
-  expect([opened(FEATURED), opened(BUY)]).toEqual([0, 0]);
-  expect(textAt(window.node, "top.pro_panel.level:lab")).toBe("1");
-  expect(slots(page, 1).map(shownMarks)).toEqual(["00", "01", "01"]);
-  game.tap(nodeAt(slots(page, 1)[0].node, "click:but"));
+  expect([countWindows(FEATURED), countWindows(BUY)]).toEqual([0, 0]);
+  expect(getTextAt(window.node, "top.pro_panel.level:lab")).toBe("1");
+  expect(findSlots(page, 1).map(getMarks)).toEqual(["00", "01", "01"]);
+  game.tap(findNodeAt(findSlots(page, 1)[0].node, "click:but"));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
-  expect(slots(page, 1).map(shownMarks)).toEqual(["10", "01", "01"]);
+  expect(findSlots(page, 1).map(getMarks)).toEqual(["10", "01", "01"]);
 
   // A tap on the season's best reward opens a window of its own. Other locked rewards only have a tooltip.
-  game.tap(nodeAt(slots(page, 1)[2].node, "click:but"));
+  game.tap(findNodeAt(findSlots(page, 1)[2].node, "click:but"));
   (await game.findWindow<BaseWindow>(FEATURED)).close();
   await game.play(0.5);
-  game.tap(nodeAt(slots(page, 2)[1].node, "click:but"));
+  game.tap(findNodeAt(findSlots(page, 2)[1].node, "click:but"));
   await game.findWindow<BaseWindow>("gift_item_tips");
 });
 
@@ -129,8 +132,11 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const { window, page } = await open(true);
   const offers = await openOfferWindows();
-  expect(offers.map(({ node }) => textAt(node, "ui.gift_title.price:lab"))).toEqual(["Supreme", "Advanced"]);
-  game.tap(nodeAt(offers[0].node, "ui.buyPass:but"));
+  expect(offers.map(({ node }) => getTextAt(node, "ui.gift_title.price:lab"))).toEqual([
+    "Supreme",
+    "Advanced",
+  ]);
+  game.tap(findNodeAt(offers[0].node, "ui.buyPass:but"));
   expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_BP121" });
   const [senior, advanced] = offers;
   // Lists each item once, with its total count for the season.
@@ -143,9 +149,9 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
     [11011004, 15],
     [11012002, 30],
   ]);
-  game.tap(nodeAt(senior.node, "ui.close:but"));
+  game.tap(findNodeAt(senior.node, "ui.close:but"));
   await game.play(0.5);
-  expect(opened(BUY), "the other offer stays open").toBe(1);
+  expect(countWindows(BUY), "the other offer stays open").toBe(1);
 
   const tip = vi.spyOn(GF, "showTip");
   await buy("BP12");
@@ -155,14 +161,14 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
     rewards: [{ count: 15_000 }, { count: 150 }, { count: 1 }],
   });
   rewardWindow.close();
-  expect(textAt(advanced.node, "ui.buyPass:but.price:lab")).toBe("Purchase Complete");
+  expect(getTextAt(advanced.node, "ui.buyPass:but.price:lab")).toBe("Purchase Complete");
   advanced.close();
   await game.play(0.5);
-  expect(textAt(window.node, "top.pro_panel.level:lab")).toBe("15");
+  expect(getTextAt(window.node, "top.pro_panel.level:lab")).toBe("15");
   page.list.scrollToIndexItem(0);
   await game.play(0.3);
-  expect(slots(page, 1).map(shownMarks)).toEqual(["10", "00", "01"]);
-  game.tap(nodeAt(slots(page, 1)[1].node, "click:but"));
+  expect(findSlots(page, 1).map(getMarks)).toEqual(["10", "00", "01"]);
+  game.tap(findNodeAt(findSlots(page, 1)[1].node, "click:but"));
   const chooser = await game.findWindow<BaseWindow>("select_reward_window");
   chooser.close();
   await game.play(0.5);
@@ -170,7 +176,7 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
 });
 
 it("rewards tasks with experience, weekly ones only after a pass was bought", async () => {
-  await change(() => player.record.BagManager.remove(ADVANCED_VOUCHER));
+  await changeRecord(() => player.record.BagManager.remove(ADVANCED_VOUCHER_ID));
   const { window } = await open();
   window.node.getComponentInChildren<TabContainer>("tab_container")?.changeTab(1);
   const page = await game.waitUntil(() =>
@@ -181,7 +187,7 @@ it("rewards tasks with experience, weekly ones only after a pass was bought", as
   const flights: ItemFlight[] = [];
   Notifier.listen(GameEventType.FlyItem, (flight) => flights.push(flight), flights);
   const { Level, Count } = BattlePassData.getExperience() ?? {};
-  game.tap(nodeAt(first.node, "click:but"));
+  game.tap(findNodeAt(first.node, "click:but"));
   await game.waitUntil(() => flights.length);
   await game.play(0.3);
   Notifier.ignoreScope(flights);
@@ -195,37 +201,40 @@ it("rewards tasks with experience, weekly ones only after a pass was bought", as
   await game.play(0.3);
   const cell = () =>
     page.list.getVisibleCellList().find(({ node }) => node.cellID === weekly) as BattlepassTaskCell;
-  expect([textAt(cell().node, "title_name:lab"), cell().lock.active]).toEqual(["Weekly", true]);
-  await change(() => give(player.record, [{ itemId: ADVANCED_VOUCHER, count: 1 }]));
+  expect([getTextAt(cell().node, "title_name:lab"), cell().lock.active]).toEqual(["Weekly", true]);
+  await changeRecord(() => give(player.record, [{ itemId: ADVANCED_VOUCHER_ID, count: 1 }]));
   expect(cell().lock.active).toBe(false);
 });
 
 it("closes at the end of the season, and returns with the next one", async () => {
   await open();
   await game.openWindow("battlepass_buy_pop_window", 1);
-  const complain = vi.spyOn(console, "error");
+  const logError = vi.spyOn(console, "error");
   // Changes only the client's record, because the server would start the next season at the next message.
-  const mirror = GameDataPlayer.getGamePlayer();
+  const clientRecord = GameDataPlayer.getGamePlayer();
   // Seasons end on a full second.
-  mirror.BattlePassMgr.EndTime = (ServerTime.getServerTime() + 2) * 1000;
-  handleDirtys(mirror);
-  expect(entrance().active).toBe(true);
+  clientRecord.BattlePassMgr.EndTime = (ServerTime.getServerTime() + 2) * 1000;
+  handleDirtys(clientRecord);
+  expect(getHallIcon().active).toBe(true);
   await game.play(4.5);
-  const windows = [opened("battlepass_window"), opened("battlepass_buy_pop_window")];
-  expect([...windows, entrance().active]).toEqual([0, 0, false]);
-  expect(complain).not.toHaveBeenCalled();
-  await change(() => {
+  const windows = [countWindows("battlepass_window"), countWindows("battlepass_buy_pop_window")];
+  expect([...windows, getHallIcon().active]).toEqual([0, 0, false]);
+  expect(logError).not.toHaveBeenCalled();
+  await changeRecord(() => {
     player.record.BattlePassMgr.EndTime += 1000;
   });
-  expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
+  expect([getHallIcon().active, getTextAt(getHallIcon(), "time:lab")]).toEqual([
+    true,
+    expect.stringMatching(/\d/),
+  ]);
 });
 
 it("sells the new season's pass in an offer that was already open", async () => {
-  await change(() => give(player.record, [{ itemId: ADVANCED_VOUCHER, count: 1 }]));
+  await changeRecord(() => give(player.record, [{ itemId: ADVANCED_VOUCHER_ID, count: 1 }]));
   const offer = await game.openWindow<BaseWindow>(BUY, 1);
-  const price = () => textAt(offer.node, "ui.buyPass:but.price:lab");
+  const price = () => getTextAt(offer.node, "ui.buyPass:but.price:lab");
   expect(price()).toBe("Purchase Complete");
-  await change(() => {
+  await changeRecord(() => {
     device.shiftWallClock(player.record.BattlePassMgr.EndTime - clock.now());
     services.service.settleOnlinePlayers();
   });

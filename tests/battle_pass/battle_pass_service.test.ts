@@ -9,13 +9,13 @@ import { startDayIfDue } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { PASS_EXPERIENCE } from "../support/items";
 
-const FREE = 1;
-const ADVANCED = 2;
-const SENIOR = 3;
+const FREE_TRACK = 1;
+const ADVANCED_TRACK = 2;
+const SENIOR_TRACK = 3;
 /** The mail with unclaimed rewards. */
-const UNCLAIMED_MAIL = 6;
+const UNCLAIMED_MAIL_ID = 6;
 /** A weekly task: log in on five days. */
-const WEEK_TASK = 51013001;
+const WEEK_TASK_ID = 51013001;
 
 let player: Player;
 let time: ReturnType<typeof installFakeClock>;
@@ -26,9 +26,9 @@ beforeEach(() => {
 });
 afterEach(() => time.restore());
 
-const battlePass = () => player.record.BattlePassMgr;
-const progress = () => {
-  const [experience] = battlePass().Exps.values();
+const getPassRecord = () => player.record.BattlePassMgr;
+const getProgress = () => {
+  const [experience] = getPassRecord().Exps.values();
   return [experience.ID, experience.Level, experience.Count];
 };
 const claimReward = (ID: unknown, Type: unknown, ItemId?: unknown) =>
@@ -42,84 +42,98 @@ function addExperience(count: number) {
 }
 
 it("starts the current season, and counts the experience items of any season in it", () => {
-  expect([battlePass().BattlePassId, progress()]).toEqual([12, [11110012, 1, 0]]);
-  expect([battlePass().StartTime, battlePass().EndTime - battlePass().StartTime]).toEqual([
+  expect([getPassRecord().BattlePassId, getProgress()]).toEqual([12, [11110012, 1, 0]]);
+  expect([getPassRecord().StartTime, getPassRecord().EndTime - getPassRecord().StartTime]).toEqual([
     Date.parse("2026-12-20T04:00:00"),
     30 * TIME_ONE_DAY_MSEC,
   ]);
   addExperience(45);
-  expect([progress(), countOf(player.record, PASS_EXPERIENCE)]).toEqual([[11110012, 3, 5], 0]);
+  expect([getProgress(), countOf(player.record, PASS_EXPERIENCE)]).toEqual([[11110012, 3, 5], 0]);
   addExperience(20 * 27 + 30);
-  expect(progress()).toEqual([11110012, 30, 35]);
+  expect(getProgress()).toEqual([11110012, 30, 35]);
 });
 
 it("grants each reward once, and only to players with its level and its pass", () => {
-  expect(claimReward(1201, FREE)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 200 } });
-  expect(claimReward(1201, FREE).Code).toBe(Code.AlreadyClaimed);
-  expect(claimReward(1202, FREE).Code).toBe(Code.Locked);
-  expect(claimReward(1201, ADVANCED).Code).toBe(Code.Locked);
+  expect(claimReward(1201, FREE_TRACK)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 200 } });
+  expect(claimReward(1201, FREE_TRACK).Code).toBe(Code.AlreadyClaimed);
+  expect(claimReward(1202, FREE_TRACK).Code).toBe(Code.Locked);
+  expect(claimReward(1201, ADVANCED_TRACK).Code).toBe(Code.Locked);
   // Refuses a row of another season, a track that doesn't exist, a value that isn't a number, and a negative
   // track.
-  expect(claimReward(1101, FREE).Code).toBe(Code.JustEnded);
+  expect(claimReward(1101, FREE_TRACK).Code).toBe(Code.JustEnded);
   expect(claimReward(1201, 4).Code).toBe(Code.IllegalParameter);
-  expect(claimReward("x", FREE).Code).toBe(Code.IllegalParameter);
+  expect(claimReward("x", FREE_TRACK).Code).toBe(Code.IllegalParameter);
   expect(claimReward(1201, -1).Code).toBe(Code.IllegalParameter);
   expect(buy("BP12")).toBe(Code.Ok);
-  expect(progress()).toEqual([11110012, 11, 0]);
+  expect(getProgress()).toEqual([11110012, 11, 0]);
   // The first reward is a box. Choosing an item that isn't in it is refused, and costs nothing.
-  expect(claimReward(1201, ADVANCED, GEM).Code).toBe(Code.BoxNotOpened);
-  expect(claimReward(1201, ADVANCED, 11061008).Code).toBe(Code.Ok);
+  expect(claimReward(1201, ADVANCED_TRACK, GEM).Code).toBe(Code.BoxNotOpened);
+  expect(claimReward(1201, ADVANCED_TRACK, 11061008).Code).toBe(Code.Ok);
   // The reward is five boxes. The choice opens one of them.
-  expect(claimReward(1210, ADVANCED, 11062002).Rewards).toEqual({ 11062002: 10, 12000115: 4 });
-  expect(claimReward(1201, SENIOR).Code).toBe(Code.Locked);
+  expect(claimReward(1210, ADVANCED_TRACK, 11062002).Rewards).toEqual({ 11062002: 10, 12000115: 4 });
+  expect(claimReward(1201, SENIOR_TRACK).Code).toBe(Code.Locked);
   expect(buy("BP121")).toBe(Code.Ok);
-  expect(claimReward(1201, SENIOR).Code).toBe(Code.Ok);
-  expect(progress()).toEqual([11110012, 11, 0]);
-  expect(battlePass().BattlePassItems.get(1201)).toMatchObject({ Normal: 1, Advanced: 1, Superior: 1 });
+  expect(claimReward(1201, SENIOR_TRACK).Code).toBe(Code.Ok);
+  expect(getProgress()).toEqual([11110012, 11, 0]);
+  expect(getPassRecord().BattlePassItems.get(1201)).toMatchObject({ Normal: 1, Advanced: 1, Superior: 1 });
 });
 
 it("grants extra rewards for experience after the last level, up to a maximum", () => {
-  const extra = () => sendRequest(player, "Get_Battle_pass_Extra_Rewards").Code;
+  const claimExtraReward = () => sendRequest(player, "Get_Battle_pass_Extra_Rewards").Code;
   addExperience(20 * 29 + 19);
-  expect(extra()).toBe(Code.NotServed);
+  expect(claimExtraReward()).toBe(Code.NotServed);
   addExperience(21);
-  expect([extra(), progress(), battlePass().extraCount]).toEqual([Code.Ok, [11110012, 30, 20], 1]);
-  battlePass().extraCount = 50;
-  expect(extra()).toBe(Code.AlreadyClaimed);
+  expect([claimExtraReward(), getProgress(), getPassRecord().extraCount]).toEqual([
+    Code.Ok,
+    [11110012, 30, 20],
+    1,
+  ]);
+  getPassRecord().extraCount = 50;
+  expect(claimExtraReward()).toBe(Code.AlreadyClaimed);
 });
 
 it("starts the next season early for players who have completed the current one", () => {
-  const refresh = () => sendRequest(player, "Refresh_Battle_Pass").Code;
+  const requestNextSeason = () => sendRequest(player, "Refresh_Battle_Pass").Code;
   addExperience(20 * 29);
-  expect(refresh()).toBe(Code.NotServed);
+  expect(requestNextSeason()).toBe(Code.NotServed);
   time.advance(13 * TIME_ONE_DAY_MSEC);
-  claimReward(1201, FREE);
-  expect([refresh(), battlePass().BattlePassId, progress()]).toEqual([Code.Ok, 13, [11110013, 1, 0]]);
-  expect([battlePass().BattlePassItems.size, refresh()]).toEqual([0, Code.NotServed]);
-  claimReward(1301, FREE);
-  battlePass().extraCount = 1;
+  claimReward(1201, FREE_TRACK);
+  expect([requestNextSeason(), getPassRecord().BattlePassId, getProgress()]).toEqual([
+    Code.Ok,
+    13,
+    [11110013, 1, 0],
+  ]);
+  expect([getPassRecord().BattlePassItems.size, requestNextSeason()]).toEqual([0, Code.NotServed]);
+  claimReward(1301, FREE_TRACK);
+  getPassRecord().extraCount = 1;
   time.advance(31 * TIME_ONE_DAY_MSEC);
   updateSeason();
-  expect([battlePass().BattlePassId, battlePass().extraCount]).toEqual([14, 0]);
+  expect([getPassRecord().BattlePassId, getPassRecord().extraCount]).toEqual([14, 0]);
   // Nothing is mailed, because the player had claimed everything.
-  expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).not.toContain(UNCLAIMED_MAIL);
+  expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).not.toContain(UNCLAIMED_MAIL_ID);
 });
 
 it("continues a season until there is another theme, and returns to the first theme after the last", () => {
   time.advance(300 * TIME_ONE_DAY_MSEC);
   updateSeason();
-  expect(battlePass().BattlePassId).toBe(2);
+  expect(getPassRecord().BattlePassId).toBe(2);
   addExperience(20);
   const now = Date.parse("2026-12-20T12:00:00") + 300 * TIME_ONE_DAY_MSEC;
-  battlePass().EndTime = now;
+  getPassRecord().EndTime = now;
   updateSeason();
-  expect([battlePass().BattlePassId, progress()[1], battlePass().EndTime > now]).toEqual([2, 2, true]);
+  expect([getPassRecord().BattlePassId, getProgress()[1], getPassRecord().EndTime > now]).toEqual([
+    2,
+    2,
+    true,
+  ]);
 
   // When the theme returns, its pass is for sale again.
   expect([buy("BP02"), buy("BP02"), countOf(player.record, 11091002)]).toEqual([Code.Ok, Code.SoldOut, 1]);
   time.advance(607 * TIME_ONE_DAY_MSEC);
   updateSeason();
-  expect([battlePass().BattlePassId, progress()[1], countOf(player.record, 11091002)]).toEqual([2, 1, 0]);
+  expect([getPassRecord().BattlePassId, getProgress()[1], countOf(player.record, 11091002)]).toEqual([
+    2, 1, 0,
+  ]);
   expect(buy("BP02")).toBe(Code.Ok);
 });
 
@@ -127,28 +141,28 @@ it.each([
   ["a day", TIME_ONE_DAY_MSEC],
   ["a moment", 0],
 ])("unlocks the season that is current at payment, not the one that ended %s before", (_name, late) => {
-  time.advance(battlePass().EndTime - TIME_ONE_SEC - clock.now());
+  time.advance(getPassRecord().EndTime - TIME_ONE_SEC - clock.now());
   updateSeason();
   time.advance(TIME_ONE_SEC + late);
-  expect([buy("BP121"), buy("BP121"), battlePass().BattlePassId]).toEqual([Code.Ok, Code.SoldOut, 13]);
+  expect([buy("BP121"), buy("BP121"), getPassRecord().BattlePassId]).toEqual([Code.Ok, Code.SoldOut, 13]);
   expect([countOf(player.record, 11091112), countOf(player.record, 11091113)]).toEqual([0, 1]);
-  expect(claimReward(1301, SENIOR).Code).toBe(Code.Ok);
+  expect(claimReward(1301, SENIOR_TRACK).Code).toBe(Code.Ok);
 });
 
 it("offers daily tasks, and weekly ones for players with a pass", () => {
-  const task = () => player.record.GameSimpleTaskManager.get(WEEK_TASK);
+  const findWeekTask = () => player.record.GameSimpleTaskManager.get(WEEK_TASK_ID);
   for (let day = 0; day < 5; day++) {
     // The first of these days is a Monday.
     time.advance(TIME_ONE_DAY_MSEC);
     startDayIfDue(player);
   }
-  expect([task()?.count, player.record.timeManger.battlePassDayTaskTime]).toEqual([
+  expect([findWeekTask()?.count, player.record.timeManger.battlePassDayTaskTime]).toEqual([
     5,
     Date.parse("2026-12-26T04:00:00") / 1000,
   ]);
-  const claim = () => sendRequest(player, "TaskGetReward", { TaskId: WEEK_TASK }).Code;
+  const claim = () => sendRequest(player, "TaskGetReward", { TaskId: WEEK_TASK_ID }).Code;
   expect(claim()).toBe(Code.QuestNotDone);
-  expect(sendRequest(player, "TasksGetReward", { TaskIds: `${WEEK_TASK}` }).Code).toBe(Code.QuestNotDone);
+  expect(sendRequest(player, "TasksGetReward", { TaskIds: `${WEEK_TASK_ID}` }).Code).toBe(Code.QuestNotDone);
   buy("BP12");
-  expect([claim(), progress()]).toEqual([Code.Ok, [11110012, 12, 0]]);
+  expect([claim(), getProgress()]).toEqual([Code.Ok, [11110012, 12, 0]]);
 });

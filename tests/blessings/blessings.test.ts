@@ -13,7 +13,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { getTextAt } from "../support/screen_contents";
 
-const AUTO_BLESSING = 11090002;
+const AUTO_BLESSING_ID = 11090002;
 
 let game: OpenGame;
 let play: Play;
@@ -26,14 +26,18 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const blessing = (id: number) => play.player.record.BlessMgr.CurrBless.get(id) as { ExpireTime: number };
+const getBlessing = (id: number) => play.player.record.BlessMgr.CurrBless.get(id) as { ExpireTime: number };
 
-async function open() {
+async function openBlessings() {
   const window = await game.openWindow<BlessingWindow>("blessing_window" as never);
   return window.node.getComponentsInChildren(BlessingItem);
 }
 
-const buttonsOf = (cell: BlessingItem) => [cell.freeButton.active, cell.adButton.active, cell.timeBox.active];
+const getButtonStates = (cell: BlessingItem) => [
+  cell.freeButton.active,
+  cell.adButton.active,
+  cell.timeBox.active,
+];
 
 it("offers each blessing for free once a day, and then for an ad", async () => {
   const entrance = play.hall.mainView?.node.find("top.blessing_buff") as Node;
@@ -43,13 +47,13 @@ it("offers each blessing for free once a day, and then for an ad", async () => {
       (name) => entrance.find(`inner:but.${name}`)?.getComponent<Sprite>("Sprite")?.gray,
     );
   expect(shownIcons()).toEqual([true, true, true]);
-  const cells = await open();
-  expect(cells.map(buttonsOf)).toEqual(Array(3).fill([true, false, false]));
+  const cells = await openBlessings();
+  expect(cells.map(getButtonStates)).toEqual(Array(3).fill([true, false, false]));
   for (const cell of cells) {
     game.tap(cell.freeButton);
     await game.play(0.5);
   }
-  expect(cells.map(buttonsOf)).toEqual(Array(3).fill([false, false, true]));
+  expect(cells.map(getButtonStates)).toEqual(Array(3).fill([false, false, true]));
   expect([getTextAt(cells[0], "time.time:lab"), getTextAt(cells[0], "bar.exp:lab")]).toEqual([
     "19 min",
     "1/2",
@@ -59,10 +63,10 @@ it("offers each blessing for free once a day, and then for an ad", async () => {
   expect(shownIcons()).toEqual([false, false, false]);
 
   await play.change(() => {
-    blessing(2).ExpireTime = seconds() - 1;
+    getBlessing(2).ExpireTime = seconds() - 1;
     play.player.record.ADSManager.ADSInfos.remove(152);
   });
-  expect(buttonsOf(cells[0])).toEqual([false, true, false]);
+  expect(getButtonStates(cells[0])).toEqual([false, true, false]);
   const show = vi.spyOn(core.RewardedAdManager, "show").mockImplementation(({ success }) => success?.());
   game.tap(cells[0].adButton);
   const offer = await game.findWindow<BlessingWindow>("blessing_ad_window" as never);
@@ -79,23 +83,26 @@ it("offers each blessing for free once a day, and then for an ad", async () => {
 it("offers a free blessing again if it expires on the next day, even in an open window", async () => {
   await play.change(
     () =>
-      void Object.assign(blessing(2), { ExpireTime: seconds() + 3, GetTime: seconds() - TIME_ONE_DAY_SEC }),
+      void Object.assign(getBlessing(2), {
+        ExpireTime: seconds() + 3,
+        GetTime: seconds() - TIME_ONE_DAY_SEC,
+      }),
   );
-  const [cell] = await open();
-  expect(buttonsOf(cell)).toEqual([false, false, true]);
+  const [cell] = await openBlessings();
+  expect(getButtonStates(cell)).toEqual([false, false, true]);
   await game.play(4);
-  expect(buttonsOf(cell)).toEqual([true, false, false]);
+  expect(getButtonStates(cell)).toEqual([true, false, false]);
 });
 
 it("reports blessings as available only if all have expired and a free one is due", async () => {
-  const end = (left: number, got: number) =>
+  const setAllTimes = (left: number, got: number) =>
     play.change(() => {
       for (const one of play.player.record.BlessMgr.CurrBless.values())
         Object.assign(one, { ExpireTime: seconds() + left, GetTime: seconds() - got });
     });
-  await end(-1, 0);
+  await setAllTimes(-1, 0);
   expect(BlessingData.isBlessingAvailable()).toBe(false);
-  await end(-1, TIME_ONE_DAY_SEC);
+  await setAllTimes(-1, TIME_ONE_DAY_SEC);
   expect(BlessingData.isBlessingAvailable()).toBe(true);
 });
 
@@ -105,14 +112,14 @@ it("offers free blessings again after the reset, and makes them permanent for pl
       Object.assign(one, { ExpireTime: seconds() - TIME_ONE_DAY_SEC, GetTime: seconds() - TIME_ONE_DAY_SEC });
   });
   expect(BlessingData.isBlessingRed()).toBe(true);
-  await play.change(() => Object.assign(blessing(2), { ExpireTime: seconds() + 2 }));
-  const [cell] = await open();
-  await play.change(() => void give(play.player.record, [{ itemId: AUTO_BLESSING, count: 1 }]));
+  await play.change(() => Object.assign(getBlessing(2), { ExpireTime: seconds() + 2 }));
+  const [cell] = await openBlessings();
+  await play.change(() => void give(play.player.record, [{ itemId: AUTO_BLESSING_ID, count: 1 }]));
   await game.play(1);
-  expect([buttonsOf(cell), cell.activeBg.active]).toEqual([[false, false, false], true]);
+  expect([getButtonStates(cell), cell.activeBg.active]).toEqual([[false, false, false], true]);
 });
 
 it("shows how long a blessing still lasts", async () => {
-  const [cell] = await open();
+  const [cell] = await openBlessings();
   expect([75, 59, 0].map((left) => cell.timeFormat(left))).toEqual(["i18n_735(1)", "i18n_746(59)", ""]);
 });

@@ -8,7 +8,7 @@ import type { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { screenReveal } from "#engine/screen_reveal";
 import { requireChromium } from "../../tools/chromium.mjs";
-import { type SavedWorld, signIn } from "../../tools/simulation/enter";
+import { type SavedWorld, SIGN_IN_SCRIPT } from "../../tools/simulation/enter";
 
 type Game = typeof game;
 type Reveal = typeof screenReveal;
@@ -91,7 +91,7 @@ export async function startGame(path = "", savedWorld?: SavedWorld): Promise<Run
     await page.addInitScript(
       `{ const { now } = Date; Date.now = () => now() + ${savedWorld.now - Date.now()}; }`,
     );
-    await page.addInitScript(signIn);
+    await page.addInitScript(SIGN_IN_SCRIPT);
   }
   page.on("pageerror", (error) => errors.push(String(error)));
   page.on("console", (message) => {
@@ -133,7 +133,7 @@ export async function startGame(path = "", savedWorld?: SavedWorld): Promise<Run
 }
 
 function startServer(savedWorld?: SavedWorld) {
-  const folder = savedWorld?.data ?? mkdtempSync(join(tmpdir(), "gloops-"));
+  const folder = savedWorld?.dataFolder ?? mkdtempSync(join(tmpdir(), "gloops-"));
   const clockOffset = String(savedWorld ? savedWorld.now - Date.now() : 0);
   const clock = savedWorld ? ["--import", "./tools/simulation/clock_ahead.ts"] : [];
   const process = spawn("node", ["--import", "tsx", ...clock, "server/main.ts"], {

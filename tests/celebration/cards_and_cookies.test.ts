@@ -20,25 +20,25 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { give } from "#server/game/bag";
 import { GEM } from "#server/game/items";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { expireShop } from "../support/expire_shop";
 import { COOKIE, CREAM } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 import { type Celebration, openCelebration } from "./open_celebration";
 
-const CARDS_PAGE = 2;
-const GOLD = 1;
-const SILVER = 2;
-const COSTUME = 129;
+const CARDS_PART_ID = 2;
+const GOLD_CARD_TYPE = 1;
+const SILVER_CARD_TYPE = 2;
+const COSTUME_GOODS_ID = 129;
 /** Goods ID of the draws in the factory's shop, which are limited to twenty. */
-const DRAWS = 131;
+const DRAWS_GOODS_ID = 131;
 /** Goods ID of the frame in the factory's shop, which is limited to one. */
-const FRAME = 136;
+const FRAME_GOODS_ID = 136;
 /** Goods ID of the gems in the factory's shop, which are unlimited. */
-const GEMS = 137;
+const GEMS_GOODS_ID = 137;
 /** The factory's free daily pack. */
-const DAILY_PACK = 6;
+const DAILY_PACK_ID = 6;
 
 let game: Celebration["game"];
 let play: Celebration["play"];
@@ -56,12 +56,16 @@ async function skipDays(days: number) {
 }
 
 async function buy(product: string) {
-  creditPurchases(play.services.service)({ userId: 1001, product: `H5_P20551_${product}`, extraProduct: "" });
+  createCreditPurchase(play.services.service)({
+    userId: 1001,
+    product: `H5_P20551_${product}`,
+    extraProduct: "",
+  });
   await game.play(0.5);
 }
 
 /** Returns each reward's item ID and count, and "taken" if it is marked as claimed. */
-async function rewardsIn(holder: Node) {
+async function readRewards(holder: Node) {
   await game.play(0.3);
   return holder
     .getComponentsInChildren(RewardItem)
@@ -71,18 +75,18 @@ async function rewardsIn(holder: Node) {
 /** Closes a reward window, and returns what it showed. */
 async function closeRewards() {
   const window = await game.findWindow<BaseWindow>("reward_show_window" as never);
-  const shown = await rewardsIn(window.node);
+  const shown = await readRewards(window.node);
   window.close();
   await game.play(0.6);
   return Object.fromEntries(shown);
 }
 
 async function openCards() {
-  const { page } = await openPage<LuckyCardMainView>(CARDS_PAGE);
+  const { page } = await openPage<LuckyCardMainView>(CARDS_PART_ID);
   return page;
 }
 
-const boardOf = ({ node }: LuckyCardMainView) => ({
+const readBoard = ({ node }: LuckyCardMainView) => ({
   title: getTextAt(node, "board.title:lab"),
   claims: getTextAt(node, "board.claims.count:lab"),
   received: getTextAt(node, "board.received:lab"),
@@ -91,7 +95,7 @@ const boardOf = ({ node }: LuckyCardMainView) => ({
 
 it("shows both cards with all their rewards", async () => {
   const page = await openCards();
-  expect(boardOf(page)).toEqual({
+  expect(readBoard(page)).toEqual({
     title: "Gold Card",
     claims: "0",
     received: "0/7",
@@ -100,13 +104,13 @@ it("shows both cards with all their rewards", async () => {
   expect(getTextAt(page.node, "stage.special.count:lab")).toBe("10000");
   // The best reward comes first. More than four have to be scrolled.
   expect([page.row.active, page.scroll.active]).toEqual([false, true]);
-  const preview = await rewardsIn(page.scroll);
+  const preview = await readRewards(page.scroll);
   expect([preview.length, ...preview.slice(0, 3)]).toEqual([9, [12000114, 1], [GEM, 70_000], [CREAM, 3200]]);
 
   game.tap(findNodeAt(page.node, "stage.deck.gold.back"));
-  expect([boardOf(page).title, page.deck.silver.active]).toEqual(["Silver Card", true]);
+  expect([readBoard(page).title, page.deck.silver.active]).toEqual(["Silver Card", true]);
   game.tap(findNodeAt(page.node, "stage.next"));
-  expect(boardOf(page).title).toBe("Gold Card");
+  expect(readBoard(page).title).toBe("Gold Card");
   game.tap(findNodeAt(page.node, "stage.last"));
   game.tap(findNodeAt(page.node, "board.all"));
   const table = await game.findWindow<LuckyCardAllRewardsWindow>("lucky_card_all_rewards_window" as never);
@@ -117,7 +121,7 @@ it("shows both cards with all their rewards", async () => {
   game.tap(findNodeAt(table.node, "window.tabs.Toggle1"));
   await game.waitUntil(() => table.list.itemInitCompleted);
   const [first] = table.list.getVisibleCellList();
-  expect([getTextAt(first.node, "title:lab"), await rewardsIn(first.node)]).toEqual([
+  expect([getTextAt(first.node, "title:lab"), await readRewards(first.node)]).toEqual([
     "Day 1",
     [
       [CREAM, 800],
@@ -131,7 +135,7 @@ it("grants a bought card's rewards day by day", async () => {
   const page = await openCards();
   await buy("LC_1");
   expect(await closeRewards()).toEqual({ [GEM]: 10_000, [CREAM]: 400 });
-  expect(boardOf(page)).toMatchObject({ claims: "1", received: "0/7", buttons: ["get"] });
+  expect(readBoard(page)).toMatchObject({ claims: "1", received: "0/7", buttons: ["get"] });
   expect(isLit(RedDotKey.CeleLuckyCard)).toBe(true);
 
   const claim = async () => {
@@ -143,11 +147,11 @@ it("grants a bought card's rewards day by day", async () => {
     return rewards;
   };
   expect(await claim()).toEqual({ [CREAM]: 800, [GEM]: 10_000, 11014001: 10 });
-  expect([boardOf(page).received, isLit(RedDotKey.CeleLuckyCard)]).toEqual(["1/7", false]);
-  expect((await rewardsIn(page.row)).every(([, , state]) => state === "taken")).toBe(true);
+  expect([readBoard(page).received, isLit(RedDotKey.CeleLuckyCard)]).toEqual(["1/7", false]);
+  expect((await readRewards(page.row)).every(([, , state]) => state === "taken")).toBe(true);
 
   await skipDays(3);
-  expect([boardOf(page).claims, page.claimLabel.text, await rewardsIn(page.row)]).toEqual([
+  expect([readBoard(page).claims, page.claimLabel.text, await readRewards(page.row)]).toEqual([
     "3",
     "Quick Claim",
     [
@@ -161,16 +165,16 @@ it("grants a bought card's rewards day by day", async () => {
   game.tap(findNodeAt(page.node, "board.get"));
   expect(tip).toHaveBeenCalledWith("i18n_12109");
   expect(await claim()).toMatchObject({ [GEM]: 30_000, [CREAM]: 1200 });
-  expect(boardOf(page).received).toBe("4/7");
+  expect(readBoard(page).received).toBe("4/7");
 });
 
 it("starts with the gold card, and marks the other one while it has unclaimed rewards", async () => {
   await buy("LC_2");
   const page = await openCards();
   const other = findNodeAt(page.node, "stage.deck.gold.back");
-  expect([boardOf(page).title, findNodeAt(other, "red").active]).toEqual(["Gold Card", true]);
+  expect([readBoard(page).title, findNodeAt(other, "red").active]).toEqual(["Gold Card", true]);
   game.tap(other);
-  expect(boardOf(page)).toMatchObject({ title: "Silver Card", claims: "1", buttons: ["get"] });
+  expect(readBoard(page)).toMatchObject({ title: "Silver Card", claims: "1", buttons: ["get"] });
   game.tap(findNodeAt(page.node, "board.get"));
   await closeRewards();
 });
@@ -202,7 +206,10 @@ it("counts unclaimed rewards only while the cards run", () => {
   clock.mockReturnValue(CelebrationActsData.getEndTime(part.BeginTime, part.RunTime));
   expect(LuckyCardData.isRed()).toBe(false);
   clock.mockReturnValue(now);
-  expect([LuckyCardData.inOpenTime(), LuckyCardData.initCardTypeList()]).toEqual([true, [GOLD, SILVER]]);
+  expect([LuckyCardData.inOpenTime(), LuckyCardData.initCardTypeList()]).toEqual([
+    true,
+    [GOLD_CARD_TYPE, SILVER_CARD_TYPE],
+  ]);
   cards.mockReturnValue(0);
   expect(LuckyCardData.isRed()).toBe(false);
 });
@@ -224,7 +231,7 @@ it("exchanges cookies, and lists sold-out items last", async () => {
     (page.list.cellDatalist as { gameShopRecord: { GoodsId: number } }[]).map(
       ({ gameShopRecord }) => gameShopRecord.GoodsId,
     );
-  expect([ids()[0], ids().at(-1)]).toEqual([COSTUME, GEMS]);
+  expect([ids()[0], ids().at(-1)]).toEqual([COSTUME_GOODS_ID, GEMS_GOODS_ID]);
 
   const exchange = async (goodsId: number, ...steps: string[]) => {
     const window = await game.openWindow<BaseWindow>("cookie_factory_exchange_tips_window" as never, {
@@ -236,25 +243,25 @@ it("exchanges cookies, and lists sold-out items last", async () => {
     await game.waitUntil(() => page.list.itemInitCompleted);
     return rewards;
   };
-  expect(await exchange(GEMS, "step4", "step2", "step2")).toEqual({ [GEM]: 900 });
-  expect(ids().at(-1)).toBe(GEMS);
+  expect(await exchange(GEMS_GOODS_ID, "step4", "step2", "step2")).toEqual({ [GEM]: 900 });
+  expect(ids().at(-1)).toBe(GEMS_GOODS_ID);
   await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 14_000 }]));
-  expect(Object.keys(await exchange(FRAME))).toEqual(["11141003"]);
-  expect(ids().at(-1)).toBe(FRAME);
+  expect(Object.keys(await exchange(FRAME_GOODS_ID))).toEqual(["11141003"]);
+  expect(ids().at(-1)).toBe(FRAME_GOODS_ID);
 
   // A run ends, and the price rises. The exchange is refused, and the new stock is shown.
   const remaining = () => getTextAt(page.list.getVisibleCellList()[2].node, "limit:lab");
-  await exchange(DRAWS);
+  await exchange(DRAWS_GOODS_ID);
   expect(remaining()).toBe("Limit 19/20");
   expireShop(play.player, CookieFactoryData.exchangeStoreId);
-  void CookieFactoryData.exchange(DRAWS, 1);
+  void CookieFactoryData.exchange(DRAWS_GOODS_ID, 1);
   await game.play(0.5);
   expect(remaining()).toBe("Limit 20/20");
 
   // Simulates an exchange whose response was lost with the connection.
   play.services.disconnect();
   const shopItems = play.player.record.ShopMgr.get(CookieFactoryData.exchangeStoreId)?.CircleStats;
-  Object.assign(shopItems?.get(DRAWS) ?? {}, { CircleBuyCount: 3 });
+  Object.assign(shopItems?.get(DRAWS_GOODS_ID) ?? {}, { CircleBuyCount: 3 });
   await game.play(1.5);
   play.services.reconnect();
   await game.waitUntil(() => remaining() === "Limit 17/20");
@@ -282,8 +289,8 @@ it("leads players without enough cookies to the shop, where some are free", asyn
   await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.getVisibleCellList().length > 0);
   expect(kinds()).toEqual([true, false, false, false, false, false]);
   await play.change(() => {
-    const claimedPack = Object.assign(new GameEntity.ExchangeItem(), { ID: DAILY_PACK, ExchangeCount: 1 });
-    play.player.record.ExchangeMgr.add(DAILY_PACK, claimedPack);
+    const claimedPack = Object.assign(new GameEntity.ExchangeItem(), { ID: DAILY_PACK_ID, ExchangeCount: 1 });
+    play.player.record.ExchangeMgr.add(DAILY_PACK_ID, claimedPack);
   });
   expect([kinds().at(-1), isLit(RedDotKey.CookieFactoryStore)]).toEqual([true, false]);
   // A sold-out pack is listed after the free one.

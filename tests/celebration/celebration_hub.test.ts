@@ -27,13 +27,13 @@ import { resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 import { type Celebration, openCelebration } from "./open_celebration";
 
-const TOKEN = 11022043;
-const BINGO = 1;
-const TASKS = 3;
-const SHOP = 9;
-const PARTY_SHOP = 15;
-const LATER_TASKS = 13;
-const SUMMON_QUEST = 51024003;
+const TOKEN_ID = 11022043;
+const BINGO_PART_ID = 1;
+const TASKS_PART_ID = 3;
+const SHOP_PART_ID = 9;
+const PARTY_SHOP_PART_ID = 15;
+const LATER_TASKS_PART_ID = 13;
+const SUMMON_QUEST_ID = 51024003;
 
 let game: Celebration["game"];
 let play: Celebration["play"];
@@ -46,7 +46,7 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-async function cellsOf(list: CommonTableView) {
+async function loadCells(list: CommonTableView) {
   await game.waitUntil(() => list.itemInitCompleted && list.getVisibleCellList().length > 0);
   return list.getVisibleCellList().map(({ node }) => node);
 }
@@ -60,7 +60,16 @@ async function closeRewards() {
 
 it("lists all parts, and knows which part of the tasks is open at any time", () => {
   const shownEventIds = () => CelebrationActsData.getShowActs().map(({ ID }) => ID);
-  expect(shownEventIds()).toEqual([BINGO, 11, TASKS, 2, 8, SHOP, 14, PARTY_SHOP]);
+  expect(shownEventIds()).toEqual([
+    BINGO_PART_ID,
+    11,
+    TASKS_PART_ID,
+    2,
+    8,
+    SHOP_PART_ID,
+    14,
+    PARTY_SHOP_PART_ID,
+  ]);
   expect([CelebrationActsData.getActShowIdx("Baoku"), CelebrationActsData.getActShowIdx("?")]).toEqual([
     4, 0,
   ]);
@@ -74,11 +83,11 @@ it("lists all parts, and knows which part of the tasks is open at any time", () 
     const before = CeleTaskData.getCurrConfigAct()?.ID;
     return [before, CeleTaskData.inOpenTime(), CeleTaskData.getCurrConfigAct()?.ID];
   };
-  expect(readState(begin - 1)).toEqual([TASKS, true, TASKS]);
+  expect(readState(begin - 1)).toEqual([TASKS_PART_ID, true, TASKS_PART_ID]);
   // The previous part is still returned until `inOpenTime` is called.
-  expect(readState(begin)).toEqual([TASKS, true, LATER_TASKS]);
-  expect(readState(end - 1)).toEqual([LATER_TASKS, true, LATER_TASKS]);
-  expect(readState(end)).toEqual([LATER_TASKS, false, LATER_TASKS]);
+  expect(readState(begin)).toEqual([TASKS_PART_ID, true, LATER_TASKS_PART_ID]);
+  expect(readState(end - 1)).toEqual([LATER_TASKS_PART_ID, true, LATER_TASKS_PART_ID]);
+  expect(readState(end)).toEqual([LATER_TASKS_PART_ID, false, LATER_TASKS_PART_ID]);
   // The tasks change at the hour at which their first day began, even in a time zone with a half hour.
   now.mockReturnValue(begin + 3600);
   expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + TIME_ONE_DAY_SEC);
@@ -97,25 +106,25 @@ it("opens from links, and closes when the player goes on to the daily tasks", as
   };
   vi.spyOn(CelebrationActsData, "isOpen").mockReturnValueOnce(false);
   Jump.to(JumpTarget.NationalDay, undefined, extra);
-  Jump.to(JumpTarget.NationalDay, { actId: LATER_TASKS }, extra);
+  Jump.to(JumpTarget.NationalDay, { actId: LATER_TASKS_PART_ID }, extra);
   await game.play(0.3);
   expect([codes, ViewFactory.findView("celebration_main_window")]).toEqual([[1, 2], []]);
 
-  Jump.to(JumpTarget.NationalDay, { actId: PARTY_SHOP }, extra);
+  Jump.to(JumpTarget.NationalDay, { actId: PARTY_SHOP_PART_ID }, extra);
   const hub = await game.findWindow<CelebrationMainWindow>("celebration_main_window" as never);
   await game.waitUntil(() => hub.getShowContent());
-  expect([CelebrationActsData.selectedIndex, hub.getShowContent()?.data.ID]).toEqual([7, PARTY_SHOP]);
+  expect([CelebrationActsData.selectedIndex, hub.getShowContent()?.data.ID]).toEqual([7, PARTY_SHOP_PART_ID]);
   Notifier.trigger(GameEventType.CELE_THEME_SELECT, 99);
   await game.findWindow("daily_handbook_window" as never);
   expect(codes.slice(2)).toEqual([0, "opened", "closed"]);
 });
 
 it("shows the last selected part after quick taps, and never blocks the player forever", async () => {
-  const { hub, page } = await openPage(SHOP);
-  const choose = (actType: string) =>
+  const { hub, page } = await openPage(SHOP_PART_ID);
+  const selectPart = (actType: string) =>
     Notifier.trigger(GameEventType.CELE_THEME_SELECT, CelebrationActsData.getActShowIdx(actType));
   for (const part of ["CelebrationTasks", "CelebrationShop14", "CelebrationTasks", "CelebrationShop9"])
-    choose(part);
+    selectPart(part);
   await game.play(1);
   const pages = findNodeAt(hub.node, "windowNode.view_content").children;
   expect(pages.map(({ name }) => name).sort()).toEqual([
@@ -126,22 +135,22 @@ it("shows the last selected part after quick taps, and never blocks the player f
   expect(pages.filter(({ active }) => active)).toEqual([page.node]);
 
   const mask = findNodeAt(hub.node, "windowNode.mask");
-  const holds = () => {
+  const blockInput = () => {
     Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);
     return mask.active;
   };
-  expect(holds()).toBe(true);
+  expect(blockInput()).toBe(true);
   play.services.disconnect();
   expect(mask.active).toBe(false);
   play.services.signIn();
   await game.play(0.5);
-  expect(holds()).toBe(true);
+  expect(blockInput()).toBe(true);
   await game.play(31);
   expect(mask.active).toBe(false);
 });
 
 it("ends a run in an open window, and starts the next one", async () => {
-  const { hub, page } = await openPage(BINGO);
+  const { hub, page } = await openPage(BINGO_PART_ID);
   const remaining = () => getTextAt(hub.node, "windowNode.cele_time.txt:lab");
   const clock = /^\d+:\d\d:\d\d$/;
   expect(remaining()).toMatch(clock);
@@ -169,21 +178,24 @@ it("ends a run in an open window, and starts the next one", async () => {
   // The later tasks have an entry of their own.
   const later = ServerTime.getTimeStampByDate(CeleTaskData.getEntranceData()[1].BeginTime);
   now.mockReturnValue(later - 1);
-  const { hub: open } = await openPage(TASKS);
+  const { hub: open } = await openPage(TASKS_PART_ID);
   now.mockReturnValue(later);
   await game.play(1.1);
   now.mockReturnValue(later + 2);
   await game.play(3);
-  expect([open.getShowContent()?.data.ID, remaining()]).toEqual([LATER_TASKS, expect.stringMatching(clock)]);
+  expect([open.getShowContent()?.data.ID, remaining()]).toEqual([
+    LATER_TASKS_PART_ID,
+    expect.stringMatching(clock),
+  ]);
 });
 
 it("exchanges festival items for other items", async () => {
-  await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3100 }]));
-  const { hub, page } = await openPage<CeleShopMainView>(SHOP);
+  await play.change(() => give(play.player.record, [{ itemId: TOKEN_ID, count: 3100 }]));
+  const { hub, page } = await openPage<CeleShopMainView>(SHOP_PART_ID);
   expect(
     findNodeAt(hub.node, "windowNode.node_item.node_item_layout").children.map(({ active }) => active),
   ).toEqual([true, false, false, false]);
-  const rows = await cellsOf(page.list);
+  const rows = await loadCells(page.list);
   const itemNode = await game.waitUntil(() => rows[0].getComponentsInChildren("cele_shop_item")[0]?.node);
   const price = itemNode.find("btn_buy.face.price_bg.price:lab")?.getComponent(Label);
   expect([price?.text, price?.color, getTextAt(itemNode, "limit_bg.layout.num:lab")]).toEqual([
@@ -205,15 +217,15 @@ it("exchanges festival items for other items", async () => {
 
   ViewFactory.closeWindow("select_reward_window");
   game.tap(findNodeAt(other, "btn_buy"));
-  const dear = await game.findWindow<BaseWindow>("common_exchange_window" as never);
-  game.tap(findNodeAt(dear.node, "window.sure:but"));
+  const expensiveExchange = await game.findWindow<BaseWindow>("common_exchange_window" as never);
+  game.tap(findNodeAt(expensiveExchange.node, "window.sure:but"));
   const window = await game.findWindow<ObtainWindow>("obtain_window" as never);
   expect(window.list.children).toHaveLength(1);
   window.close();
-  dear.close();
+  expensiveExchange.close();
 
   // The next run begins while the player is still deciding.
-  await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3000 }]));
+  await play.change(() => give(play.player.record, [{ itemId: TOKEN_ID, count: 3000 }]));
   game.tap(findNodeAt(other, "btn_buy"));
   const exchangeWindow = await game.findWindow<BaseWindow>("common_exchange_window" as never);
   page.node.destroy();
@@ -224,17 +236,17 @@ it("exchanges festival items for other items", async () => {
 it("grants the rewards of tasks, and lists claimed ones last", async () => {
   await play.change(() => advanceQuests(play.player.record, "all_summon", 70));
   expect(isLit(RedDotKey.CeleTask)).toBe(true);
-  const { page } = await openPage<CeleTaskMainView>(TASKS);
+  const { page } = await openPage<CeleTaskMainView>(TASKS_PART_ID);
   expect(page).toBeInstanceOf(CeleTaskMainView);
   const ids = () => (page.list.cellDatalist as { ID: number }[]).map(({ ID }) => ID);
-  const index = ids().indexOf(SUMMON_QUEST);
+  const index = ids().indexOf(SUMMON_QUEST_ID);
   expect(index).toBeLessThan(2);
   for (let attempt = 0; attempt < 2; attempt++) {
-    const [first] = await cellsOf(page.list);
+    const [first] = await loadCells(page.list);
     game.tap(findNodeAt(first, "get_reward:but"));
     await closeRewards();
   }
-  expect(ids().slice(-2)).toContain(SUMMON_QUEST);
+  expect(ids().slice(-2)).toContain(SUMMON_QUEST_ID);
   expect(isLit(RedDotKey.CeleTask)).toBe(false);
 });
 
@@ -242,25 +254,25 @@ it("reveals the numbers of the bingo board one by one", async () => {
   await play.change(() => give(play.player.record, [{ itemId: BINGO_CHIP, count: 300 }]));
   const chips = () => play.player.record.BagManager.get(BINGO_CHIP)?.Count ?? 0;
   const before = chips();
-  const { page } = await openPage<BingoMainView>(BINGO);
+  const { page } = await openPage<BingoMainView>(BINGO_PART_ID);
   expect(page).toBeInstanceOf(BingoMainView);
   const countLitFigures = () => page.figures.filter(({ glow }) => glow.active).length;
-  const call = () => game.tap(findNodeAt(page.node, "ten_btn"));
-  call();
+  const playBingo = () => game.tap(findNodeAt(page.node, "ten_btn"));
+  playBingo();
   // Simulates a second touch at the same time.
   void page.onClickPlay(undefined, 1);
   await game.play(0.3);
   expect(countLitFigures()).toBeGreaterThan(0);
   expect(countLitFigures()).toBeLessThan(10);
   // Another tap reveals the rest.
-  call();
+  playBingo();
   await closeRewards();
   expect([countLitFigures(), before - chips()]).toEqual([10, 10]);
 
   while (BingoData.getLineLightCount() < 12) {
-    call();
+    playBingo();
     await game.play(0.3);
-    call();
+    playBingo();
     await closeRewards();
   }
   expect([isLit(RedDotKey.Bingo), page.sum.text, page.progress.progress]).toEqual([true, "12", 1]);
@@ -290,18 +302,18 @@ it("reveals the numbers of the bingo board one by one", async () => {
 });
 
 it("shows purchases that were made while the connection was lost", async () => {
-  const buyOfEach = (count: number) => {
+  const setPurchaseCounts = (count: number) => {
     for (const shop of play.player.record.ShopMgr.values())
-      for (const shelf of shop.CircleStats.values()) shelf.CircleBuyCount = count;
+      for (const purchases of shop.CircleStats.values()) purchases.CircleBuyCount = count;
   };
-  buyOfEach(0);
-  const { page } = await openPage<CeleShopMainView>(SHOP);
-  const [row] = await cellsOf(page.list);
+  setPurchaseCounts(0);
+  const { page } = await openPage<CeleShopMainView>(SHOP_PART_ID);
+  const [row] = await loadCells(page.list);
   const isSoldOut = () =>
     findNodeAt(row.getComponentsInChildren("cele_shop_item")[0].node, "sell_out").active;
   expect(isSoldOut()).toBe(false);
   play.services.disconnect();
-  buyOfEach(1000);
+  setPurchaseCounts(1000);
   await game.play(1.5);
   play.services.reconnect();
   await game.waitUntil(isSoldOut);

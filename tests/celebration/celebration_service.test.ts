@@ -14,17 +14,17 @@ import { BINGO_CHIP } from "../support/items";
 
 /** Maximum duration of a run of the celebration. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
-const TOKEN = 11022043;
-const CHOSEN_HERO = 11061015;
+const TOKEN_ID = 11022043;
+const CHOSEN_HERO_ID = 11061015;
 /** ID of the festival shop. */
-const SHOP = 4;
+const SHOP_ID = 4;
 /** Goods ID of the costume in the festival shop, which is limited to one. */
-const COSTUME = 141;
+const COSTUME_GOODS_ID = 141;
 /** Goods ID of the gems in the festival shop, which are unlimited. */
-const GEMS = 147;
-const UNCLAIMED_MAIL = 6;
-const LOGIN = 51024001;
-const SUMMONS = 51024003;
+const GEMS_GOODS_ID = 147;
+const UNCLAIMED_MAIL_ID = 6;
+const LOGIN_QUEST_ID = 51024001;
+const SUMMON_QUEST_ID = 51024003;
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
@@ -45,29 +45,29 @@ function unlockWithItems(...items: [itemId: number, count: number][]) {
   );
 }
 
-const board = () => player.record.ActivityManager.BingoActManager;
-const call = (PlayCount: unknown) => sendRequest(player, "ActBingoPlay", { PlayCount });
+const getBoard = () => player.record.ActivityManager.BingoActManager;
+const playBingo = (PlayCount: unknown) => sendRequest(player, "ActBingoPlay", { PlayCount });
 const openBox = (LineProgress: number, SelectItemId = 0) =>
   sendRequest(player, "ActBingoGetProgressReward", { LineProgress, SelectItemId });
 /** Returns the unclaimed rewards that arrived by mail. */
-const unclaimedMails = () =>
+const getUnclaimedMails = () =>
   player.record.MailMgr.Mails.values()
-    .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL)
+    .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID)
     .map(({ MailRewards }) => MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count]));
 
 function fillBoard() {
-  while (board().GridRecords.keys().length < 25) expect(call(1).Code).toBe(Code.Ok);
+  while (getBoard().GridRecords.keys().length < 25) expect(playBingo(1).Code).toBe(Code.Ok);
 }
 
 it("keeps the celebration closed until the player has unlocked it", () => {
   const tryAllParts = () => [
     sendRequest(player, "ActBingoInfo").Code,
-    call(1).Code,
+    playBingo(1).Code,
     openBox(1).Code,
-    sendRequest(player, "ShopMainInfo", { ShopId: SHOP }).Code,
+    sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID }).Code,
   ];
   expect(tryAllParts()).toEqual([Code.JustEnded, Code.JustEnded, Code.JustEnded, Code.EventOver]);
-  expect(player.record.GameSimpleTaskManager.get(LOGIN)).toBeUndefined();
+  expect(player.record.GameSimpleTaskManager.get(LOGIN_QUEST_ID)).toBeUndefined();
   unlockWithItems();
   expect(tryAllParts()).toEqual([Code.Ok, Code.TooFewItems, Code.QuestNotDone, Code.Ok]);
   // The celebration repeats without end, always with all its parts.
@@ -77,46 +77,46 @@ it("keeps the celebration closed until the player has unlocked it", () => {
 
 it("reveals numbers for chips, and rewards each line and box once", () => {
   unlockWithItems([BINGO_CHIP, 200]);
-  expect(call(2).Code).toBe(Code.IllegalParameter);
-  expect(call("x").Code).toBe(Code.IllegalParameter);
+  expect(playBingo(2).Code).toBe(Code.IllegalParameter);
+  expect(playBingo("x").Code).toBe(Code.IllegalParameter);
   expect(countOf(player.record, BINGO_CHIP)).toBe(200);
-  const { GridIds, GridRewards } = call(10);
+  const { GridIds, GridRewards } = playBingo(10);
   expect([new Set(GridIds).size, countOf(player.record, BINGO_CHIP)]).toEqual([10, 190]);
   expect(Object.keys(GridRewards).length).toBeGreaterThan(0);
   expect(
-    board()
+    getBoard()
       .GridRecords.keys()
       .map(Number)
       .sort((a, b) => a - b),
   ).toEqual([...GridIds].sort((a, b) => a - b));
 
   const gems = countOf(player.record, GEM);
-  while (board().GridRecords.keys().length < 24) call(1);
+  while (getBoard().GridRecords.keys().length < 24) playBingo(1);
   // At least one of eight calls reveals a new number, even if only one is left.
-  board().NewGridPlayCount = 7;
-  call(1);
-  expect(board().GridRecords.keys()).toHaveLength(25);
+  getBoard().NewGridPlayCount = 7;
+  playBingo(1);
+  expect(getBoard().GridRecords.keys()).toHaveLength(25);
   // No number took more than eight calls.
   expect(200 - countOf(player.record, BINGO_CHIP)).toBeLessThan(10 + 15 * 8);
-  expect(board().LineRecords.keys()).toHaveLength(BingoAllList.length);
+  expect(getBoard().LineRecords.keys()).toHaveLength(BingoAllList.length);
   expect(countOf(player.record, GEM) - gems).toBeGreaterThanOrEqual(100 + 200 + 200 + 300 + 300);
 
   expect(openBox(1).Rewards).toEqual({ [GEM]: 300 });
   expect([openBox(1).Code, openBox(2).Code]).toEqual([Code.AlreadyClaimed, Code.QuestNotDone]);
   // A box with a choice requires the choice in the request.
   expect(openBox(12).Code).not.toBe(Code.Ok);
-  expect(openBox(12, CHOSEN_HERO).Code).toBe(Code.Ok);
-  expect(openBox(12, CHOSEN_HERO).Code).toBe(Code.AlreadyClaimed);
+  expect(openBox(12, CHOSEN_HERO_ID).Code).toBe(Code.Ok);
+  expect(openBox(12, CHOSEN_HERO_ID).Code).toBe(Code.AlreadyClaimed);
 });
 
 it("starts a new bingo board after a full one and in every run, and mails the contents of unclaimed boxes", () => {
   unlockWithItems([BINGO_CHIP, 300]);
   fillBoard();
-  for (const lineCount of [1, 6, 9]) board().LineProgressRewardRecords.add(lineCount, 1);
-  const before = unclaimedMails().length;
-  expect(call(10).GridIds).toHaveLength(10);
-  expect([board().GridRecords.keys().length, openBox(3).Code]).toEqual([10, Code.QuestNotDone]);
-  expect(unclaimedMails().slice(before)).toEqual([
+  for (const lineCount of [1, 6, 9]) getBoard().LineProgressRewardRecords.add(lineCount, 1);
+  const before = getUnclaimedMails().length;
+  expect(playBingo(10).GridIds).toHaveLength(10);
+  expect([getBoard().GridRecords.keys().length, openBox(3).Code]).toEqual([10, Code.QuestNotDone]);
+  expect(getUnclaimedMails().slice(before)).toEqual([
     [
       [11014001, 5],
       [12000114, 1],
@@ -126,29 +126,32 @@ it("starts a new bingo board after a full one and in every run, and mails the co
   fillBoard();
   clock.advance(RUN_MS);
   sendRequest(player, "ActBingoInfo");
-  expect([board().GridRecords.keys(), board().LineProgressRewardRecords.keys()]).toEqual([[], []]);
-  expect(unclaimedMails().length).toBeGreaterThan(before + 1);
-  const sent = unclaimedMails().length;
+  expect([getBoard().GridRecords.keys(), getBoard().LineProgressRewardRecords.keys()]).toEqual([[], []]);
+  expect(getUnclaimedMails().length).toBeGreaterThan(before + 1);
+  const sent = getUnclaimedMails().length;
   sendRequest(player, "ActBingoInfo");
-  expect(unclaimedMails()).toHaveLength(sent);
+  expect(getUnclaimedMails()).toHaveLength(sent);
 });
 
 it("sells limited amounts of items in a run, and restocks them for the next one", () => {
-  unlockWithItems([TOKEN, 10_000]);
+  unlockWithItems([TOKEN_ID, 10_000]);
   const exchange = (GoodsId: number, ExcahngeCount: number) =>
-    sendRequest(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
-  expect(exchange(COSTUME, 2).Code).toBe(Code.SoldOut);
-  expect(exchange(COSTUME, 1).Code).toBe(Code.Ok);
-  expect(exchange(COSTUME, 1).Code).toBe(Code.SoldOut);
-  expect([exchange(GEMS, 20).ExchangeAwards, countOf(player.record, TOKEN)]).toEqual([{ [GEM]: 2000 }, 6000]);
-  const shopItems = player.record.ShopMgr.get(SHOP)?.CircleStats.values() ?? [];
+    sendRequest(player, "ShopExchange", { ShopId: SHOP_ID, GoodsId, ExcahngeCount });
+  expect(exchange(COSTUME_GOODS_ID, 2).Code).toBe(Code.SoldOut);
+  expect(exchange(COSTUME_GOODS_ID, 1).Code).toBe(Code.Ok);
+  expect(exchange(COSTUME_GOODS_ID, 1).Code).toBe(Code.SoldOut);
+  expect([exchange(GEMS_GOODS_ID, 20).ExchangeAwards, countOf(player.record, TOKEN_ID)]).toEqual([
+    { [GEM]: 2000 },
+    6000,
+  ]);
+  const shopItems = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.values() ?? [];
   expect(new Set(shopItems.map(({ RandomDiscount }) => RandomDiscount)), "no random discounts").toEqual(
     new Set([1]),
   );
   clock.advance(TIME_ONE_DAY_MSEC / 2);
-  expect(exchange(COSTUME, 1).Code).toBe(Code.SoldOut);
+  expect(exchange(COSTUME_GOODS_ID, 1).Code).toBe(Code.SoldOut);
   clock.advance(RUN_MS);
-  expect([exchange(COSTUME, 1).Code, countOf(player.record, TOKEN)]).toEqual([Code.Ok, 3000]);
+  expect([exchange(COSTUME_GOODS_ID, 1).Code, countOf(player.record, TOKEN_ID)]).toEqual([Code.Ok, 3000]);
 });
 
 it("offers new tasks every day, for the part that is open", () => {
@@ -160,11 +163,14 @@ it("offers new tasks every day, for the part that is open", () => {
       .sort();
   const claim = (TaskId: number) => sendRequest(player, "TaskGetReward", { TaskId });
   expect(tasks()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
-  expect([claim(LOGIN).Rewards, claim(SUMMONS).Code]).toEqual([{ [BINGO_CHIP]: 5 }, Code.QuestNotDone]);
+  expect([claim(LOGIN_QUEST_ID).Rewards, claim(SUMMON_QUEST_ID).Code]).toEqual([
+    { [BINGO_CHIP]: 5 },
+    Code.QuestNotDone,
+  ]);
   advanceQuests(player.record, "all_summon", 70);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
-  expect(claim(LOGIN).Code).toBe(Code.Ok);
-  expect(claim(SUMMONS).Code).toBe(Code.QuestNotDone);
-  expect(claim(LOGIN).Code).toBe(Code.AlreadyClaimed);
+  expect(claim(LOGIN_QUEST_ID).Code).toBe(Code.Ok);
+  expect(claim(SUMMON_QUEST_ID).Code).toBe(Code.QuestNotDone);
+  expect(claim(LOGIN_QUEST_ID).Code).toBe(Code.AlreadyClaimed);
 });

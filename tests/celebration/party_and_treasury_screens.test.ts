@@ -23,11 +23,11 @@ import { resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 import { type Celebration, openCelebration } from "./open_celebration";
 
-const PARTY = 11;
-const TREASURY = 8;
-const KEY = 11022042;
+const PARTY_PART_ID = 11;
+const TREASURY_PART_ID = 8;
+const KEY_ID = 11022042;
 /** Maximum time between two results of a draw. */
-const ROUND_SECONDS = 0.12 * 25 + 1.2;
+const MAX_RESULT_SECONDS = 0.12 * 25 + 1.2;
 
 let game: Celebration["game"];
 let play: Celebration["play"];
@@ -41,20 +41,20 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 async function openTreasury() {
-  const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
-  await settle();
+  const { hub, page } = await openPage<TreasuryMainView>(TREASURY_PART_ID);
+  await skipPopups();
   return { page, mask: findNodeAt(hub.node, "windowNode.mask") };
 }
 
 async function closeWindow(name: string) {
   const window = await game.findWindow<BaseWindow>(name as never);
   window.close();
-  await settle();
+  await skipPopups();
   return window;
 }
 
 /** Waits for the window that announces the new power, and closes the one for choosing rewards from boxes. */
-async function settle() {
+async function skipPopups() {
   await game.play(1.5);
   ViewFactory.closeWindow("select_reward_window");
   await game.play(0.5);
@@ -62,7 +62,7 @@ async function settle() {
 
 it("builds the cake with all available cream while the button is held", async () => {
   await play.setItemCount(CREAM, 0);
-  const { page } = await openPage<PartyMainView>(PARTY);
+  const { page } = await openPage<PartyMainView>(PARTY_PART_ID);
   const button = page.build.node;
   const press = async (seconds: number) => {
     button.emit("touch-start");
@@ -96,7 +96,7 @@ it("builds the cake with all available cream while the button is held", async ()
 });
 
 it("grants the rewards for the party's levels one by one, then lists them all", async () => {
-  const { page } = await openPage<PartyMainView>(PARTY);
+  const { page } = await openPage<PartyMainView>(PARTY_PART_ID);
   const icon = findNodeAt(page.levelIcon.node, "btn");
   while (PartyData.isBoxAvailable()) {
     expect(isLit(RedDotKey.BirthdayPartyLevel)).toBe(true);
@@ -120,7 +120,7 @@ it("grants the rewards for the party's levels one by one, then lists them all", 
 });
 
 it("offers a gift every day while the party runs", async () => {
-  const { page } = await openPage<PartyMainView>(PARTY);
+  const { page } = await openPage<PartyMainView>(PARTY_PART_ID);
   expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftButton.active]).toEqual([true, true]);
   game.tap(page.giftButton);
   await closeWindow("reward_show_window");
@@ -167,7 +167,7 @@ it("shows the guests in the ranking with their names as typed", async () => {
 });
 
 it("updates the player's rank after they add cream to the cake", async () => {
-  const { page } = await openPage<PartyMainView>(PARTY);
+  const { page } = await openPage<PartyMainView>(PARTY_PART_ID);
   const build = async (score: number) => {
     await play.change(() => {
       play.player.record.ActivityManager.BirthdayPartyManager.Score = score;
@@ -189,7 +189,7 @@ it("updates the player's rank after they add cream to the cake", async () => {
 });
 
 it("stops the belt at each reward, then shows all rewards together", async () => {
-  await play.setItemCount(KEY, 100);
+  await play.setItemCount(KEY_ID, 100);
   const { page, mask } = await openTreasury();
   const bars = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
   seedRandom(7);
@@ -204,12 +204,12 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   expect([mask.active, arePopupsHeld("result")], "other popups may open again").toEqual([false, false]);
 
   game.tap(findNodeAt(page.node, "ten"));
-  await game.play(ROUND_SECONDS);
+  await game.play(MAX_RESULT_SECONDS);
   // While the belt is moving, taps can't skip it.
   game.tap(mask);
   await game.play(1);
   expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
-  await game.play(6 * ROUND_SECONDS);
+  await game.play(6 * MAX_RESULT_SECONDS);
   const all = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
   await game.play(1);
   expect([all.holder.children.length, page.total.text]).toEqual([10, "Total Draws: 11"]);
@@ -222,7 +222,7 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
 });
 
 it("switches between the two treasuries", async () => {
-  const drawnRewards = (count: number) =>
+  const setDrawCount = (count: number) =>
     play.change(() => {
       play.player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = count;
     });
@@ -232,7 +232,7 @@ it("switches between the two treasuries", async () => {
     return [commonVault.node.scale, commonVault.count.text, superVault.node.scale, superVault.count.text];
   };
   // Change the record without a draw on this page.
-  await drawnRewards(4);
+  await setDrawCount(4);
   expect([state()[2], state()[3]]).toEqual([1, "0/1"]);
   game.tap(findNodeAt(page.node, "skip_row.skip"));
   void page.clickPlay(undefined, 1);
@@ -243,7 +243,7 @@ it("switches between the two treasuries", async () => {
   const again = await openTreasury();
   expect(again.page.skip.isChecked).toBe(true);
   game.tap(findNodeAt(page.node, "skip_row.skip"));
-  await drawnRewards(9);
+  await setDrawCount(9);
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
   await closeWindow("reward_show_window");
@@ -296,9 +296,9 @@ it("never blocks the player, whatever happens to the draw", async () => {
 });
 
 it("shows a draw's rewards even if the next run closes its page", async () => {
-  await play.setItemCount(KEY, 20);
+  await play.setItemCount(KEY_ID, 20);
   for (const seconds of [0, 0.5]) {
-    const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
+    const { hub, page } = await openPage<TreasuryMainView>(TREASURY_PART_ID);
     page.skip.isChecked = false;
     void page.clickPlay(undefined, 10);
     await game.play(seconds);

@@ -15,11 +15,11 @@ import { CREAM } from "../support/items";
 
 /** Maximum duration of a run of the celebration. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
-const KEY = 11022042;
-const BALLOON = 11022044;
-const UNCLAIMED_MAIL = 6;
-const RANK_PRIZE_MAIL = 147;
-const GRAND_PRIZE = 1;
+const KEY_ID = 11022042;
+const BALLOON_ID = 11022044;
+const UNCLAIMED_MAIL_ID = 6;
+const RANK_PRIZE_MAIL_ID = 147;
+const GRAND_PRIZE_ID = 1;
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
@@ -37,11 +37,11 @@ function unlockWithItems(itemId: number, count: number) {
   give(player.record, [{ itemId, count }]);
 }
 
-const party = () => player.record.ActivityManager.BirthdayPartyManager;
+const getParty = () => player.record.ActivityManager.BirthdayPartyManager;
 const build = (Count: unknown) => sendRequest(player, "BirthdayPartyBuildCake", { Count });
 const claimReward = (type: unknown) =>
   sendRequest(player, "BirthdayPartyLevelTake", { type, Selects: [], SelectType: 2 });
-const mailsOf = (mailId: number) =>
+const getMails = (mailId: number) =>
   player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === mailId);
 
 /** Advances to the next run, in steps of six hours. */
@@ -64,9 +64,11 @@ it("only lets players take part who have unlocked the party, and rewards each le
   expect(build(100).Code).toBe(Code.TooFewItems);
   expect([claimReward(0).Code, claimReward(2).Code]).toEqual([Code.QuestNotDone, Code.IllegalParameter]);
   for (const count of [50, 10, 10]) expect(build(count).Code).toBe(Code.Ok);
-  expect([party().Score, countOf(player.record, CREAM)]).toEqual([70, 0]);
+  expect([getParty().Score, countOf(player.record, CREAM)]).toEqual([70, 0]);
   expect(
-    [claimReward(0), claimReward(0), claimReward(0), claimReward(0)].map(({ Rewards }) => Rewards?.[BALLOON]),
+    [claimReward(0), claimReward(0), claimReward(0), claimReward(0)].map(
+      ({ Rewards }) => Rewards?.[BALLOON_ID],
+    ),
   ).toEqual([20, 40, 70, undefined]);
 
   expect(sendRequest(player, "BirthdayPartyFreeTake").Code).toBe(Code.Ok);
@@ -80,14 +82,14 @@ it("lets all players build the same cake, and ranks them by their contribution",
   goToNextRun();
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "BirthdayPartyInfo");
-  const levelAlone = party().ServerLevel;
+  const levelAlone = getParty().ServerLevel;
   // The inhabitants have begun to build, but most of the cake is still missing.
   expect(levelAlone).toBeGreaterThan(1500);
   expect(levelAlone).toBeLessThan(6000);
   expect(sendRequest(player, "BirthdayPartyGetRank").Rank).toBe(-1);
   build(1000);
   build(1000);
-  expect(party().ServerLevel).toBe(levelAlone + 2000);
+  expect(getParty().ServerLevel).toBe(levelAlone + 2000);
 
   const { Data, Rank, Score } = sendRequest(player, "BirthdayPartyGetRank");
   const guests = (Data as Uint8Array[]).map((snapshot) => {
@@ -102,9 +104,9 @@ it("lets all players build the same cake, and ranks them by their contribution",
   expect(guests[1].BlopId).toBeGreaterThan(0);
 
   // The cake's reward is available once the cake is large enough.
-  party().ServerRewardLevel = 1;
-  const served = party().ServerLevel > 2000;
-  expect(claimReward(1).Code).toBe(served ? Code.Ok : Code.QuestNotDone);
+  getParty().ServerRewardLevel = 1;
+  const isLargeEnough = getParty().ServerLevel > 2000;
+  expect(claimReward(1).Code).toBe(isLargeEnough ? Code.Ok : Code.QuestNotDone);
 });
 
 it("mails unclaimed rewards and the prize for the rank, and starts the next party from zero", () => {
@@ -114,17 +116,17 @@ it("mails unclaimed rewards and the prize for the rank, and starts the next part
   claimReward(0);
   // Only count the balloons, because other events send mails of their own.
   const balloons = () =>
-    mailsOf(UNCLAIMED_MAIL).flatMap(({ MailRewards }) => MailRewards.get(BALLOON)?.Count ?? []);
-  expect([mailsOf(RANK_PRIZE_MAIL), balloons()]).toEqual([[], []]);
+    getMails(UNCLAIMED_MAIL_ID).flatMap(({ MailRewards }) => MailRewards.get(BALLOON_ID)?.Count ?? []);
+  expect([getMails(RANK_PRIZE_MAIL_ID), balloons()]).toEqual([[], []]);
   goToNextRun();
-  const [prize] = mailsOf(RANK_PRIZE_MAIL);
+  const [prize] = getMails(RANK_PRIZE_MAIL_ID);
   expect(prize.MailRewards.get(GEM)?.Count).toBe(30_000);
   expect(balloons()).toEqual([9690 - 20]);
-  expect([party().Score, party().RewardLevel, party().ServerRewardLevel]).toEqual([0, 1, 0]);
-  expect(party().ServerLevel).toBeLessThan(2000);
+  expect([getParty().Score, getParty().RewardLevel, getParty().ServerRewardLevel]).toEqual([0, 1, 0]);
+  expect(getParty().ServerLevel).toBeLessThan(2000);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
-  expect([mailsOf(RANK_PRIZE_MAIL).length, balloons().length]).toEqual([1, 1]);
+  expect([getMails(RANK_PRIZE_MAIL_ID).length, balloons().length]).toEqual([1, 1]);
 });
 
 it("continues the party if the clock is set back, and mails the prize for it only once", () => {
@@ -134,22 +136,22 @@ it("continues the party if the clock is set back, and mails the prize for it onl
   for (const days of [-0.5, 0.5]) {
     clock.shiftWallClock(days * TIME_ONE_DAY_MSEC);
     sendRequest(player, "VipFlag");
-    expect([party().Score, mailsOf(RANK_PRIZE_MAIL)]).toEqual([8000, []]);
+    expect([getParty().Score, getMails(RANK_PRIZE_MAIL_ID)]).toEqual([8000, []]);
   }
   goToNextRun();
-  expect(mailsOf(RANK_PRIZE_MAIL)).toHaveLength(1);
+  expect(getMails(RANK_PRIZE_MAIL_ID)).toHaveLength(1);
 });
 
 it("draws from the open treasury, and grants guaranteed rewards in time", () => {
-  unlockWithItems(KEY, 700);
+  unlockWithItems(KEY_ID, 700);
   const draw = (DrawCount: unknown) => sendRequest(player, "BaoKuDraw", { DrawCount });
   const bars = tables.BaoKuProgressData.getArray();
-  const row = (id: number) => tables.BaoKuRewardPoolData.getOne(id);
+  const getRewardRow = (id: number) => tables.BaoKuRewardPoolData.getOne(id);
   expect(draw(2).Code).toBe(Code.IllegalParameter);
   expect(draw("x").Code).toBe(Code.IllegalParameter);
-  expect(countOf(player.record, KEY)).toBe(700);
+  expect(countOf(player.record, KEY_ID)).toBe(700);
   const { ExtReward, Data } = draw(1);
-  const prize = row(Data[0][0]);
+  const prize = getRewardRow(Data[0][0]);
   expect([ExtReward, countOf(player.record, prize?.ItemId ?? 0)]).toEqual([undefined, prize?.Count]);
   // These draws fill three bars.
   expect(draw(10).ExtReward).toEqual({ 11022043: 30 });
@@ -160,20 +162,23 @@ it("draws from the open treasury, and grants guaranteed rewards in time", () => 
     const before = treasury.ConsumeItemCnt;
     const [[id]] = draw(1).Data as [number, number][];
     const type = findTreasuryRound(bars, before)?.cfg.barType as TreasuryBarType;
-    expect(getWeight(type, row(id) as NonNullable<ReturnType<typeof row>>)).toBeGreaterThan(0);
+    expect(getWeight(type, getRewardRow(id) as NonNullable<ReturnType<typeof getRewardRow>>)).toBeGreaterThan(
+      0,
+    );
     wonAt.set(id, [...(wonAt.get(id) ?? []), before + 1]);
   }
-  expect(wonAt.get(GRAND_PRIZE)).toHaveLength(1);
-  expect(wonAt.get(GRAND_PRIZE)?.[0]).toBeLessThanOrEqual(400);
-  for (const [id, most] of [
+  expect(wonAt.get(GRAND_PRIZE_ID)).toHaveLength(1);
+  expect(wonAt.get(GRAND_PRIZE_ID)?.[0]).toBeLessThanOrEqual(400);
+  for (const [id, maxDraws] of [
     [2, 109],
     [3, 55],
     [4, 187],
   ])
-    expect(wonAt.get(id)?.[0]).toBeLessThanOrEqual(most);
-  for (const [id, times] of wonAt) expect(times.length).toBeLessThanOrEqual(row(id)?.MaxRewardTimes ?? 0);
+    expect(wonAt.get(id)?.[0]).toBeLessThanOrEqual(maxDraws);
+  for (const [id, times] of wonAt)
+    expect(times.length).toBeLessThanOrEqual(getRewardRow(id)?.MaxRewardTimes ?? 0);
   expect(draw(10).Code).toBe(Code.Ok);
-  expect([treasury.ConsumeItemCnt, countOf(player.record, KEY)]).toEqual([670, 30]);
+  expect([treasury.ConsumeItemCnt, countOf(player.record, KEY_ID)]).toEqual([670, 30]);
 
   // When the player has won everything, the treasury is refilled.
   for (const { ID, MaxRewardTimes } of tables.BaoKuRewardPoolData.getArray())

@@ -13,9 +13,9 @@ import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
 /** Start of a round. On the first servers, a round takes 70 hours, and the break after it two. */
-const FIRST_DAY = "2026-12-21 00:00:00";
+const ROUND_START = "2026-12-21 00:00:00";
 const setHour = (hours: number) =>
-  void vi.spyOn(clock, "now").mockReturnValue(timeOf(FIRST_DAY) + hours * 3_600_000);
+  void vi.spyOn(clock, "now").mockReturnValue(timeOf(ROUND_START) + hours * 3_600_000);
 
 let player: Player;
 
@@ -28,26 +28,27 @@ beforeEach(() => {
 });
 
 type Entry = [score: number, at: number, id: number, ...unknown[]];
-const ranks = () =>
+const getRanks = () =>
   Object.values(
     toSnapshot(sendRequest(player, "ProgressChampionGetRankList").RankInfo as Uint8Array),
   ) as Entry[];
-const ownIndex = () => ranks().findIndex(([, , id]) => id === player.id);
-const claim = () => sendRequest(player, "ProgressChampionGetRewards").Code;
-const championshipMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 146);
-const event = () => player.record.ProgressChampionMgr;
+const getOwnIndex = () => getRanks().findIndex(([, , id]) => id === player.id);
+const claimReward = () => sendRequest(player, "ProgressChampionGetRewards").Code;
+const getChampionshipMails = () =>
+  player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 146);
+const getEvent = () => player.record.ProgressChampionMgr;
 
 it("simulated players advance along the main line, where the player can overtake them", () => {
-  expect(event()).toMatchObject({ EventId: 1, Version: 1, SegmentId: 1001 });
-  expect(ranks()).toHaveLength(31);
-  const before = ownIndex();
+  expect(getEvent()).toMatchObject({ EventId: 1, Version: 1, SegmentId: 1001 });
+  expect(getRanks()).toHaveLength(31);
+  const before = getOwnIndex();
   expect([before > 0, before < 30]).toEqual([true, true]);
   setHour(40);
-  expect(ownIndex()).toBe(30);
+  expect(getOwnIndex()).toBe(30);
   player.record.MaxProgress = 220301011;
   settle(player);
-  expect(ownIndex()).toBe(0);
-  expect(ranks()[0][0]).toBe(220301011);
+  expect(getOwnIndex()).toBe(0);
+  expect(getRanks()[0][0]).toBe(220301011);
 });
 
 it("leaves out players of the general ranking, which shows them at another stage", () => {
@@ -58,25 +59,25 @@ it("leaves out players of the general ranking, which shows them at another stage
     return entry.Uid;
   });
   expect(listed.length).toBeGreaterThan(99);
-  const met = ranks().map(([, , id]) => id);
-  expect(met.filter((id) => id !== player.id && listed.includes(id))).toEqual([]);
+  const racerIds = getRanks().map(([, , id]) => id);
+  expect(racerIds.filter((id) => id !== player.id && listed.includes(id))).toEqual([]);
 });
 
 it("progress after the end of a round doesn't count for it", () => {
   setHour(71);
-  const rankIndex = ownIndex();
+  const rankIndex = getOwnIndex();
   player.record.MaxProgress = 220301011;
   settle(player);
-  expect(ownIndex()).toBe(rankIndex);
+  expect(getOwnIndex()).toBe(rankIndex);
 });
 
 it("grants the reward once, in the break after the round", () => {
-  expect(claim()).toBe(Code.JustEnded);
+  expect(claimReward()).toBe(Code.JustEnded);
   setHour(71);
-  expect([claim(), claim(), event().RewardStatus]).toEqual([Code.Ok, Code.AlreadyClaimed, 1]);
+  expect([claimReward(), claimReward(), getEvent().RewardStatus]).toEqual([Code.Ok, Code.AlreadyClaimed, 1]);
   setHour(73);
   settle(player);
-  expect([championshipMails().length, event().Version, event().RewardStatus]).toEqual([0, 2, 0]);
+  expect([getChampionshipMails().length, getEvent().Version, getEvent().RewardStatus]).toEqual([0, 2, 0]);
 });
 
 it("mails unclaimed rewards, promotes the best players, and starts with the first round again after the last", () => {
@@ -84,27 +85,27 @@ it("mails unclaimed rewards, promotes the best players, and starts with the firs
   settle(player);
   setHour(73);
   settle(player);
-  expect([championshipMails().length, event().Version, event().SegmentId]).toEqual([1, 2, 1002]);
+  expect([getChampionshipMails().length, getEvent().Version, getEvent().SegmentId]).toEqual([1, 2, 1002]);
   // The clock was a day ahead, and is set back.
   setHour(49);
   settle(player);
-  expect([championshipMails().length, event().Version]).toEqual([1, 2]);
+  expect([getChampionshipMails().length, getEvent().Version]).toEqual([1, 2]);
   setHour(24 * 20);
   settle(player);
   settle(player);
   // The first mail has expired by now.
-  expect([championshipMails().length, event().Version]).toEqual([1, 3]);
+  expect([getChampionshipMails().length, getEvent().Version]).toEqual([1, 3]);
   // Nobody joins during the break, because there is nothing left to win.
   setHour(24 * 12 * 20 + 71);
   settle(player);
-  expect(event().Version).toBe(3);
+  expect(getEvent().Version).toBe(3);
   setHour(24 * 12 * 20 + 73);
   settle(player);
-  expect([championshipMails().length, event().Version]).toEqual([1, 2]);
+  expect([getChampionshipMails().length, getEvent().Version]).toEqual([1, 2]);
 });
 
 /** Adds another player to the same world, with this progress on the main line. */
-function rival(stage: number) {
+function createRival(stage: number) {
   const other = createPlayer(player.players, 9);
   other.record.MaxProgress = stage;
   settle(other);
@@ -114,31 +115,31 @@ function rival(stage: number) {
 it("a player who joins late enters the same ranking as the others, at the rank of their progress", () => {
   setHour(50);
   // This player has as much progress as the middle of the ranking.
-  const other = rival(ranks()[15][0]);
-  expect(ranks()).toHaveLength(32);
+  const other = createRival(getRanks()[15][0]);
+  expect(getRanks()).toHaveLength(32);
   const theirs = Object.values(
     toSnapshot(sendRequest(other, "ProgressChampionGetRankList").RankInfo as Uint8Array),
   ) as Entry[];
-  expect(theirs.map(([, , id]) => id)).toEqual(ranks().map(([, , id]) => id));
+  expect(theirs.map(([, , id]) => id)).toEqual(getRanks().map(([, , id]) => id));
   const index = theirs.findIndex(([, , id]) => id === 9);
   expect([index > 5, index < 25]).toEqual([true, true]);
 });
 
 it("a player who returns later gets the rank that they had at the end", () => {
-  const other = rival(220103015);
+  const other = createRival(220103015);
   other.record.MaxProgress = 220501011;
   settle(other);
   player.record.MaxProgress = 220401011;
   settle(player);
-  expect(ownIndex()).toBe(1);
+  expect(getOwnIndex()).toBe(1);
   setHour(73);
   settle(other);
   setHour(200);
   settle(other);
   settle(player);
   const second = tables.ProgressChampionRewardsConfigData.getOne(102);
-  const [letter] = championshipMails();
-  expect(letter.MailRewards.values().map(({ ItemId: itemId, Count: count }) => ({ itemId, count }))).toEqual(
+  const [mail] = getChampionshipMails();
+  expect(mail.MailRewards.values().map(({ ItemId: itemId, Count: count }) => ({ itemId, count }))).toEqual(
     parseItems(second?.Items ?? "").sort((a, b) => a.itemId - b.itemId),
   );
 });

@@ -3,7 +3,7 @@ import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { ProgressChampionRankWindow } from "#scripts/championship/progress_champion_rank_window";
-import { zoneText } from "#scripts/championship/progress_champion_rank_window";
+import { getZoneText } from "#scripts/championship/progress_champion_rank_window";
 import type { ProgressChampionRewardWindow } from "#scripts/championship/progress_champion_reward_window";
 import type { ProgressChampionRoleWindow } from "#scripts/championship/progress_champion_role_window";
 import { RACE_VIEW, selectDefaultRunners, startRace } from "#scripts/championship/race";
@@ -14,7 +14,7 @@ import run_championship_rank_data from "#scripts/championship/run_championship_r
 import type { RunChampionshipRankRoleWindow } from "#scripts/championship/run_championship_rank_role_window";
 import type { RunChampionshipRankWindow } from "#scripts/championship/run_championship_rank_window";
 import { ServerChallengeData } from "#scripts/championship/server_challenge_data";
-import { stageLabels } from "#scripts/championship/stage_labels";
+import { getStageLabels } from "#scripts/championship/stage_labels";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -70,7 +70,7 @@ async function tapBanner(event: string) {
   return banners;
 }
 
-async function enter() {
+async function openRanks() {
   void run_championship_rank_data.tryOpenRunChampionWindow();
   const ranks = await findRanks();
   await game.waitUntil(() => ranks.list.itemInitCompleted);
@@ -143,7 +143,7 @@ it("shows the total distance even if the last response was lost with the connect
 
 it("limits the runners to the division's slots, and lets the player choose the gloop on the podium", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  const ranks = await enter();
+  const ranks = await openRanks();
   await game.tapAndWait(ranks.node.find("sheet.runners.inner:but"));
   const window = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
   run_championship_rank_data.upRunRoles.splice(0);
@@ -230,29 +230,29 @@ it.each([
   [4, 1002, 10, "i18n_12793"],
 ])("in round %i and division %i, rank %i means %s", (Version, division, rank, text) => {
   vi.spyOn(ServerChallengeData, "record" as never, "get").mockReturnValue({ Version } as never);
-  expect(zoneText(division, rank)).toBe(text);
+  expect(getZoneText(division, rank)).toBe(text);
 });
 
 it("shows each item of a rank's reward, and passes taps on to the row", async () => {
   const reward = { Items: "11011001,15000;11070001,50" };
   vi.spyOn(ServerChallengeData, "getRankReward").mockReturnValue(reward as never);
   const race = await game.openWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
-  const things = () => race.ownRow.reward.getComponentsInChildren(RewardItem);
-  await game.waitUntil(() => things().length > 0);
+  const getRewardItems = () => race.ownRow.reward.getComponentsInChildren(RewardItem);
+  await game.waitUntil(() => getRewardItems().length > 0);
   await game.play(0.5);
   // The player claims their own reward by tapping the row.
-  expect(things().map(({ noClick }) => noClick)).toEqual([true, true]);
+  expect(getRewardItems().map(({ noClick }) => noClick)).toEqual([true, true]);
 });
 
 it("never shows a player ahead of those who are ranked higher", () => {
-  const labels = stageLabels([220201011, 220102015, 220102025, 220102017]);
+  const labels = getStageLabels([220201011, 220102015, 220102025, 220102017]);
   expect(labels.map((label) => label.split(" ")[1])).toEqual(["1-1", "2-1", "2-1", "2-1"]);
 });
 
 it("grants the reward for the rank between the seasons", async () => {
   device.shiftWallClock(20 * TIME_ONE_HOUR_MSEC);
   await game.waitUntil(() => run_championship_rank_data.isRed());
-  const ranks = await enter();
+  const ranks = await openRanks();
   expect([ranks.runButton.node.active, ranks.claimButton.node.active, ranks.ownRow.glow.active]).toEqual([
     false,
     true,
@@ -262,7 +262,7 @@ it("grants the reward for the rank between the seasons", async () => {
   const rewards = await game.findWindow<RunChampionshipRankWindow>("reward_show_window");
   rewards.close();
   await game.play(0.5);
-  expect([ranks.claimButton.node.active, ranks.ownRow.claimed.active, ranks.restNotice.active]).toEqual([
+  expect([ranks.claimButton.node.active, ranks.ownRow.claimed.active, ranks.breakNotice.active]).toEqual([
     false,
     true,
     true,

@@ -15,11 +15,11 @@ const SEASON_START = "2026-12-25 05:00:00";
 const hoursLater = (hours: number) => timeOf(SEASON_START) + hours * 3_600_000;
 const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(hoursLater(hours));
 
-const GLOOP = 19010001;
-const FIRST = 350101001;
-const SECOND = 350101002;
+const GLOOP_ID = 19010001;
+const FIRST_STRETCH_ID = 350101001;
+const SECOND_STRETCH_ID = 350101002;
 /** ID of a task that counts defeated monsters. */
-const KILL_QUEST = 51001002;
+const KILL_QUEST_ID = 51001002;
 
 let player: Player;
 
@@ -33,43 +33,51 @@ beforeEach(() => {
 });
 
 type Entry = [score: number, at: number, id: number, ...unknown[]];
-const ranks = () =>
+const getRanks = () =>
   Object.values(toSnapshot(sendRequest(player, "Get_Champion_rank").RankInfo as Uint8Array)) as Entry[];
-const ownIndex = () => ranks().findIndex(([, , id]) => id === player.id);
-const enter = (GloopIds: unknown = [GLOOP]) => sendRequest(player, "EnterChampionMatch", { GloopIds });
-const claim = () => sendRequest(player, "Get_Champion_Rewards", { RewardType: 1 });
-const championshipMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 6);
+const getOwnIndex = () => getRanks().findIndex(([, , id]) => id === player.id);
+const enterRace = (GloopIds: unknown = [GLOOP_ID]) => sendRequest(player, "EnterChampionMatch", { GloopIds });
+const claimReward = () => sendRequest(player, "Get_Champion_Rewards", { RewardType: 1 });
+const getChampionshipMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 6);
 
 /** Reports the end of a stretch as the client does, some seconds later. */
-function run(stage: number, result: number, distance: number, seconds = 5) {
+function reportStretch(stage: number, result: number, distance: number, seconds = 5) {
   vi.spyOn(clock, "now").mockReturnValue(clock.now() + 1000 * seconds);
   return sendRequest(player, "CheckChampionFightResult", {}, [result, stage, distance, 3, new Uint8Array()]);
 }
 
 it("a race leads from stretch to stretch, and the distance of the last gloop counts", () => {
-  expect([ranks().length, ownIndex()]).toEqual([31, 30]);
-  expect(enter()).toMatchObject({ GloopIds: [GLOOP], Score: 0 });
-  expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });
+  expect([getRanks().length, getOwnIndex()]).toEqual([31, 30]);
+  expect(enterRace()).toMatchObject({ GloopIds: [GLOOP_ID], Score: 0 });
+  expect(reportStretch(FIRST_STRETCH_ID, 1, 10)).toMatchObject({
+    Pass: 1,
+    NextId: SECOND_STRETCH_ID,
+    CurrScore: 20,
+  });
   // The response was lost with the connection, so the client reports again.
-  expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });
-  expect(run(SECOND, 2, 6)).toMatchObject({ Pass: 0, NextId: 0, CurrScore: 28 });
+  expect(reportStretch(FIRST_STRETCH_ID, 1, 10)).toMatchObject({
+    Pass: 1,
+    NextId: SECOND_STRETCH_ID,
+    CurrScore: 20,
+  });
+  expect(reportStretch(SECOND_STRETCH_ID, 2, 6)).toMatchObject({ Pass: 0, NextId: 0, CurrScore: 28 });
   expect(player.record.ChampionMgr).toMatchObject({ Score: 28, MaxScore: 28 });
-  expect(player.record.GameSimpleTaskManager.get(KILL_QUEST)?.count).toBe(6);
-  expect(ranks()[ownIndex()][0]).toBe(28);
+  expect(player.record.GameSimpleTaskManager.get(KILL_QUEST_ID)?.count).toBe(6);
+  expect(getRanks()[getOwnIndex()][0]).toBe(28);
   // The next race begins where this one ended, and can't lower the score.
-  enter();
-  expect(run(SECOND, 2, 3)).toMatchObject({ CurrScore: 28 });
+  enterRace();
+  expect(reportStretch(SECOND_STRETCH_ID, 2, 3)).toMatchObject({ CurrScore: 28 });
 });
 
 it.each([
-  ["a report without a race", () => run(FIRST, 1, 10)],
-  ["a report of another stretch", () => [enter(), run(SECOND, 1, 10)][1]],
-  ["a gloop that the player doesn't own", () => enter([19010002345])],
-  ["more gloops than the division has slots", () => enter([GLOOP, 1, 2, 3])],
-  ["a race without gloops", () => enter([])],
-  ["a reward in mid-season", claim],
-])("refuses %s", (_, ask) => {
-  expect((ask() as { Code?: number }).Code).toBeGreaterThan(0);
+  ["a report without a race", () => reportStretch(FIRST_STRETCH_ID, 1, 10)],
+  ["a report of another stretch", () => [enterRace(), reportStretch(SECOND_STRETCH_ID, 1, 10)][1]],
+  ["a gloop that the player doesn't own", () => enterRace([19010002345])],
+  ["more gloops than the division has slots", () => enterRace([GLOOP_ID, 1, 2, 3])],
+  ["a race without gloops", () => enterRace([])],
+  ["a reward in mid-season", claimReward],
+])("refuses %s", (_, request) => {
+  expect((request() as { Code?: number }).Code).toBeGreaterThan(0);
   expect(player.record.ChampionMgr.Score).toBe(0);
 });
 
@@ -84,21 +92,21 @@ it.each([
     player.record.AttackProp.Level = attack;
     player.record.HpProp.Level = health;
     settleAll(player);
-    enter();
-    expect(run(FIRST, 1, 10, seconds)).toMatchObject({
+    enterRace();
+    expect(reportStretch(FIRST_STRETCH_ID, 1, 10, seconds)).toMatchObject({
       Pass: Number(isBelieved),
-      NextId: isBelieved ? SECOND : 0,
+      NextId: isBelieved ? SECOND_STRETCH_ID : 0,
     });
   },
 );
 
 it("the other players' scores rise during the season, but not after it", () => {
-  const best = () => ranks()[0][0];
-  enter();
-  run(FIRST, 1, 10);
+  const getBestScore = () => getRanks()[0][0];
+  enterRace();
+  reportStretch(FIRST_STRETCH_ID, 1, 10);
   const scores = [1, 8, 18.9, 20, 60].map((hour) => {
     setHour(hour);
-    return best();
+    return getBestScore();
   });
   expect(scores).toEqual([...scores].sort((a, b) => a - b));
   expect([scores[0] < scores[2], scores[3] === scores[4]]).toEqual([true, true]);
@@ -106,35 +114,35 @@ it("the other players' scores rise during the season, but not after it", () => {
 
 it("between the seasons, players who didn't take part get no reward and see no badge", () => {
   setHour(20);
-  expect([ranks(), claim().Code]).toEqual([[], Code.JustEnded]);
+  expect([getRanks(), claimReward().Code]).toEqual([[], Code.JustEnded]);
   expect(player.record.ChampionMgr.RewardStatus.get(1)).toBe(1);
   setHour(73);
   settle(player);
-  expect([championshipMails().length, player.record.ChampionMgr.RewardStatus.get(1)]).toEqual([0, 0]);
+  expect([getChampionshipMails().length, player.record.ChampionMgr.RewardStatus.get(1)]).toEqual([0, 0]);
 });
 
 it("grants the reward for a rank once, between the seasons", () => {
-  enter();
-  run(FIRST, 1, 10);
+  enterRace();
+  reportStretch(FIRST_STRETCH_ID, 1, 10);
   setHour(20);
   const gems = player.record.BagManager.get(GEM)?.Count ?? 0;
-  expect(claim()).toMatchObject({ Code: Code.Ok, RewardType: 1 });
+  expect(claimReward()).toMatchObject({ Code: Code.Ok, RewardType: 1 });
   expect(player.record.BagManager.get(GEM)?.Count).toBeGreaterThan(gems);
-  expect(claim().Code).toBe(Code.AlreadyClaimed);
+  expect(claimReward().Code).toBe(Code.AlreadyClaimed);
   setHour(73);
   settle(player);
-  expect([championshipMails().length, player.record.ChampionMgr.Score]).toEqual([0, 0]);
+  expect([getChampionshipMails().length, player.record.ChampionMgr.Score]).toEqual([0, 0]);
 });
 
 it("mails unclaimed rewards, and promotes the best players", () => {
-  enter();
-  for (let stage = FIRST; stage < FIRST + 6; stage++) run(stage, 1, 10);
-  expect(ownIndex()).toBe(0);
+  enterRace();
+  for (let stage = FIRST_STRETCH_ID; stage < FIRST_STRETCH_ID + 6; stage++) reportStretch(stage, 1, 10);
+  expect(getOwnIndex()).toBe(0);
   const { Version } = player.record.ChampionMgr;
   setHour(73);
   settle(player);
-  expect(championshipMails()).toHaveLength(1);
+  expect(getChampionshipMails()).toHaveLength(1);
   expect(player.record.ChampionMgr).toMatchObject({ SegmentId: 2, Score: 0, Version: Version + 1 });
   settle(player);
-  expect(championshipMails()).toHaveLength(1);
+  expect(getChampionshipMails()).toHaveLength(1);
 });

@@ -20,7 +20,7 @@ import { pack } from "#scripts/protocol/message_pack";
 import { addMember } from "#server/game/guild/guild_members";
 import { editGuild, type Guild as GuildRecord } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type RealServices, startServices } from "../support/real_services";
 import { type Chatter, openChat } from "./chat_world";
@@ -29,9 +29,9 @@ const { World, Guild, Private, Activity, Siege } = emChatChannel;
 const ME = 1001;
 const BEA = 2;
 const CAT = 3;
-const THEIR_GUILD = 900_001;
+const OTHER_GUILD_ID = 900_001;
 /** Stage that unlocks the player's camp, from which they can call for help. */
-const LAND_STAGE = 220210205;
+const CAMP_STAGE_ID = 220210205;
 
 let game: OpenGame;
 let services: RealServices;
@@ -246,12 +246,12 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
     const { GuildId } = player.record.GuildManager;
     return { guildId: GuildId ? `${GuildId}` : "", guildName: "" };
   });
-  const move = async (guildId: number) => {
+  const changeGuild = async (guildId: number) => {
     player.record.GuildManager.GuildId = guildId;
     services.service.deliver();
     await game.play(0.2);
   };
-  await move(88);
+  await changeGuild(88);
   const replaced = ChatMgr.updateUserInfo();
   const joining = ChatMgr.joinGuild();
   await game.play(0.5);
@@ -262,7 +262,7 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
   expect([await ChatMgr.sendChatMsg(Guild, "mates!"), shownTexts(Guild)]).toEqual([true, ["text_my mates!"]]);
   const cleared = vi.fn(() => ChatMgr.getChatData(Guild));
   Notifier.listen(GameEventType.CHAT_CLEAR_GUILD_MSG, cleared, watcher, true);
-  await move(0);
+  await changeGuild(0);
   void ChatMgr.leaveGuild();
   await game.play(0.5);
   // Listeners that show the guild's messages read them again during this event. There are none left.
@@ -270,7 +270,7 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
 });
 
 it("joins the guild's channel even if the connection is lost right after the player has joined the guild", async () => {
-  addMember(services.players, editGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
+  addMember(services.players, editGuild(services.players, OTHER_GUILD_ID) as GuildRecord, ME);
   services.service.deliver();
   world.closeAllConnections();
   await game.play(1);
@@ -283,7 +283,7 @@ it("joins the guild's channel even if the connection is lost right after the pla
 });
 
 it("knows the player's guild even if the connection was lost during the request for it", async () => {
-  addMember(services.players, editGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
+  addMember(services.players, editGuild(services.players, OTHER_GUILD_ID) as GuildRecord, ME);
   services.service.deliver();
   await game.play(0.2);
   vi.spyOn(GuildManager, "gameGuildInfo", "get").mockReturnValue(undefined);
@@ -292,16 +292,16 @@ it("knows the player's guild even if the connection was lost during the request 
   await game.play(2);
   services.reconnect();
   await game.play(1);
-  expect((await response).guildId).toBe(`${THEIR_GUILD}`);
+  expect((await response).guildId).toBe(`${OTHER_GUILD_ID}`);
   player.record.GuildManager.GuildId = 0;
   services.service.deliver();
   await game.play(0.5);
 });
 
 it("shares a farm once with each of many friends, however often the button is tapped", async () => {
-  const first = 200;
-  const most = 45;
-  const friends = Array.from({ length: most }, (_, index) => first + index);
+  const firstFriendId = 200;
+  const friendCount = 45;
+  const friends = Array.from({ length: friendCount }, (_, index) => firstFriendId + index);
   for (const id of friends) world.enterGame(id);
   const { store } = world.chat;
   store.editMember(ME).friends = friends;
@@ -310,31 +310,31 @@ it("shares a farm once with each of many friends, however often the button is ta
   for (let tap = 0; tap < 2; tap++) Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
   const messageCounts = friends.map(
-    (id) => store.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(id)).length,
+    (id) => store.getMessages(ChatMgr.changeGameUserIdToChatChannelId(id)).length,
   );
   expect([messageCounts, tips.mock.calls]).toEqual([friends.map(() => 1), friends.map(() => ["i18n_12694"])]);
   // The player shares it again later.
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
-  expect(store.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(first))).toHaveLength(2);
+  expect(store.getMessages(ChatMgr.changeGameUserIdToChatChannelId(firstFriendId))).toHaveLength(2);
   store.editMember(ME).friends = [];
   await FriendsMgr.loadFriends();
 });
 
 it("posts purchases, shares and calls for help", async () => {
   const content = () => bea.receivedMessages.at(-1)?.replace("Push ", "") ?? "";
-  const buy = creditPurchases(services.service);
+  const buy = createCreditPurchase(services.service);
   expect(buy({ userId: ME, product: "H5_P20551_LifeCard", extraProduct: "" })).toBe(true);
   await game.play(0.1);
   expect(content()).toBe('{"productId":"H5_P20551_LifeCard"}');
   // The buyer doesn't see this message.
   expect(ChatMgr.getChatData(World)?.at(-1)?.key).toBeUndefined();
 
-  const cooled = vi.fn();
-  Notifier.listen(GameEventType.SHARE_COOL_DOWN, cooled, watcher, true);
+  const onCooldown = vi.fn();
+  Notifier.listen(GameEventType.SHARE_COOL_DOWN, onCooldown, watcher, true);
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, { shareItemId: "farm_101", shareChannelType: World });
   await game.play(0.1);
-  expect([JSON.parse(content()), cooled.mock.calls.length]).toEqual([
+  expect([JSON.parse(content()), onCooldown.mock.calls.length]).toEqual([
     { shareItemId: "farm_101", shareChannelType: World },
     1,
   ]);
@@ -343,8 +343,8 @@ it("posts purchases, shares and calls for help", async () => {
 
   const success = vi.fn();
   const { record } = player;
-  const newcomer = { MaxProgress: record.MaxProgress, opened: record.UgcManager.serverOpenTime };
-  record.MaxProgress = LAND_STAGE;
+  const formerValues = { MaxProgress: record.MaxProgress, opened: record.UgcManager.serverOpenTime };
+  record.MaxProgress = CAMP_STAGE_ID;
   record.UgcManager.serverOpenTime = 0;
   // The cooldown is counted in whole seconds, so wait for the start of one.
   await game.play(1 - (ServerTime.getServerTimeMS() % 1000) / 1000);
@@ -359,8 +359,8 @@ it("posts purchases, shares and calls for help", async () => {
   expect(ChatMgr.getTimeLimit(World)).toBe(1);
   await game.play(1);
   expect(ChatMgr.getTimeLimit(World)).toBe(0);
-  record.MaxProgress = newcomer.MaxProgress;
-  record.UgcManager.serverOpenTime = newcomer.opened;
+  record.MaxProgress = formerValues.MaxProgress;
+  record.UgcManager.serverOpenTime = formerValues.opened;
 });
 
 it("knows in which channels the player may write, and how often", () => {
@@ -402,12 +402,17 @@ it.each([
 
 it("shows the time of a message if some time has passed since the one before", () => {
   const now = ServerTime.getServerTimeMS();
-  const at = (minutes: number) =>
+  const createMessage = (minutes: number) =>
     toReceived("MessageInfo", { serverPart: { serverTime: Math.floor(now - minutes * TIME_ONE_MIN_MSEC) } });
-  const line = (before: number, minutes: number) => ChatMgr.getTimeStr(at(before), at(minutes));
-  expect([line(20, 5), line(12, 5), line(20, 0)]).toEqual(["5 min ago", undefined, "i18n_643"]);
-  expect(line(200, 120)).toBe(ChatMgr.formatTime("HH:mm", getMessageTime(at(120))));
-  expect(ChatMgr.getTimeStr(undefined, at(5))).toMatch(/^\d\d\/\d\d {2}\d\d:\d\d$/);
+  const getTimeText = (before: number, minutes: number) =>
+    ChatMgr.getTimeStr(createMessage(before), createMessage(minutes));
+  expect([getTimeText(20, 5), getTimeText(12, 5), getTimeText(20, 0)]).toEqual([
+    "5 min ago",
+    undefined,
+    "i18n_643",
+  ]);
+  expect(getTimeText(200, 120)).toBe(ChatMgr.formatTime("HH:mm", getMessageTime(createMessage(120))));
+  expect(ChatMgr.getTimeStr(undefined, createMessage(5))).toMatch(/^\d\d\/\d\d {2}\d\d:\d\d$/);
 });
 
 it.each([

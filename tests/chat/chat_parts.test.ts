@@ -9,7 +9,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 
 const { Private } = emChatChannel;
-const nothing = {} as never;
+const unusedPart = {} as never;
 
 beforeEach(() => vi.restoreAllMocks());
 
@@ -28,7 +28,7 @@ it.each([
   vi.spyOn(FriendsMgr, "isMyFriend").mockImplementation((id) => friends.includes(id));
   SystemInfo.friendsConfig.chatSessionLimit = 2;
   const list = [1, 2, 3, 4].map((playerId) => ({ user: { playerId } }) as PrivateSession);
-  new ChatSessions(nothing, nothing, nothing, nothing)._evictPrivateSession(list);
+  new ChatSessions(unusedPart, unusedPart, unusedPart, unusedPart)._evictPrivateSession(list);
   expect(list.map(({ user }) => user.playerId)).toEqual(left);
 });
 

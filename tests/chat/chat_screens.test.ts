@@ -22,7 +22,7 @@ import { FriendsItemView } from "#scripts/chat/friends_item_view";
 import type { FriendsWindow } from "#scripts/chat/friends_window";
 import { ChatMgr } from "#scripts/chat/gamedata_chat";
 import { FriendsMgr } from "#scripts/chat/gamedata_friends";
-import { updateTalkList } from "#scripts/chat/talk_list";
+import { updateMessageList } from "#scripts/chat/message_list_update";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -40,12 +40,12 @@ import type { HallScene } from "#scripts/hall/hall_scene";
 import { emChatChannelType, FriApplyStatus, MessageType } from "#scripts/protocol/chat_codes";
 import type { SocialPersonalV2Window } from "#scripts/social/social_personal_v2_window";
 import type { SocialPersonalWindow } from "#scripts/social/social_personal_window";
-import { profileOf } from "#server/chat/profiles";
+import { createProfile } from "#server/chat/profiles";
 import { SmallTalk } from "#server/chat/small_talk";
-import { smallTalk } from "#server/chat/small_talk_lines";
+import { conversationsByLanguage } from "#server/chat/small_talk_lines";
 import { addMember } from "#server/game/guild/guild_members";
 import { editGuild, type Guild as GuildRecord } from "#server/game/guild/guild_store";
-import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
@@ -84,7 +84,7 @@ beforeEach(async () => {
   await game.play(6);
 });
 
-const textIn = (node: Node | undefined) =>
+const getShownTexts = (node: Node | undefined) =>
   (node?.getComponentsInChildren(Label) ?? [])
     .filter(({ node: { activeInHierarchy, opacity } }) => activeInHierarchy && opacity > 0)
     .map(({ text }) => text);
@@ -95,12 +95,12 @@ async function openChatWindow(opening = {}) {
   return window;
 }
 
-const listIn = (window: ChatWindow) =>
+const getMessageList = (window: ChatWindow) =>
   window.contentArea.node.children
     .find(({ active }) => active)
     ?.getComponentInChildren<ChatScrollView>("chat_scroll_view") as ChatScrollView;
 
-const shownIn = (list: ChatScrollView) =>
+const getShownMessages = (list: ChatScrollView) =>
   list
     .getItems()
     .filter(({ node }) => node)
@@ -112,9 +112,12 @@ function typeText(window: ChatWindow, text: string) {
   window.onTyped();
 }
 
-let lastId = 1_000_000;
+let lastMessageId = 1_000_000;
 
-const message = (content: string, values: { sender?: number; time?: number; key?: chatMsgKey } = {}) => {
+const createMessage = (
+  content: string,
+  values: { sender?: number; time?: number; key?: chatMsgKey } = {},
+) => {
   const { sender = BEA, time = ServerTime.getServerTimeMS(), key = chatMsgKey.text_other } = values;
   return {
     key,
@@ -124,7 +127,7 @@ const message = (content: string, values: { sender?: number; time?: number; key?
       type: MessageType.Text,
       channelType: emChatChannelType.WorldChat,
     },
-    serverPart: { messageId: ++lastId, serverTime: time },
+    serverPart: { messageId: ++lastMessageId, serverTime: time },
   } as unknown as StoredMessage;
 };
 
@@ -142,9 +145,9 @@ it("keeps the text typed in each tab, and says why a message can't be sent", asy
   await game.play(0.5);
   expect(bea.receivedMessages.at(-1)).toBe("Push hi i18n_27 <b>all</b>");
   expect(window.edit.text).toBe("and more");
-  const [cell] = listIn(window).getItems().slice(-1);
-  expect(textIn(cell.node)).toContain("hi i18n_27 <b>all</b>");
-  expect(textIn(cell.node)).toContain("Me");
+  const [cell] = getMessageList(window).getItems().slice(-1);
+  expect(getShownTexts(cell.node)).toContain("hi i18n_27 <b>all</b>");
+  expect(getShownTexts(cell.node)).toContain("Me");
   expect(cell.node?.find("head.head")?.active).toBe(true);
 
   const refusals: [text: string, tip: string | undefined][] = [
@@ -184,20 +187,20 @@ describe("the list of messages", () => {
   const states: ScrollState[] = [];
 
   beforeEach(async () => {
-    list = listIn(await openChatWindow({ channelType: World }));
+    list = getMessageList(await openChatWindow({ channelType: World }));
     list.setScrollStateListener((state) => void states.push(state));
   });
 
   it("has cells for visible messages only, and shows each message at its position", async () => {
-    const high = "word ".repeat(300);
-    const texts = Array.from({ length: 50 }, (_, index) => (index === 20 ? high : `n${index}`));
-    list.setData(texts.map((text) => message(text)));
+    const tallText = "word ".repeat(300);
+    const texts = Array.from({ length: 50 }, (_, index) => (index === 20 ? tallText : `n${index}`));
+    list.setData(texts.map((text) => createMessage(text)));
     expect(list.isScrollEnd()).toBe(true);
-    expect(shownIn(list).at(-1)).toBe("n49");
-    expect(shownIn(list).length).toBeLessThan(12);
+    expect(getShownMessages(list).at(-1)).toBe("n49");
+    expect(getShownMessages(list).length).toBeLessThan(12);
     list.scrView.scrollToTop();
     await game.play(0.1);
-    expect([shownIn(list)[0], states.at(-1)]).toEqual(["n0", ScrollState.start]);
+    expect([getShownMessages(list)[0], states.at(-1)]).toEqual(["n0", ScrollState.start]);
 
     // Next to a tall message, one end of the visible range stays the same for a while.
     const { y, height } = list.getItems()[20];
@@ -215,7 +218,7 @@ describe("the list of messages", () => {
     await game.play(0.1);
     const first = list.getItems()[0];
     const position = first.node?.worldPosition.y;
-    list.insertData(0, [message("older"), message("old")]);
+    list.insertData(0, [createMessage("older"), createMessage("old")]);
     await game.play(0.1);
     expect(
       list
@@ -224,7 +227,10 @@ describe("the list of messages", () => {
         .map(({ data }) => data.commonPart?.content),
     ).toEqual(["older", "old", "n0"]);
     expect(first.node?.worldPosition.y).toBeCloseTo(position as number, 0);
-    list.setData([message("own purchase", { key: undefined }), { ...message("none"), key: undefined }]);
+    list.setData([
+      createMessage("own purchase", { key: undefined }),
+      { ...createMessage("none"), key: undefined },
+    ]);
     expect(list.getItems().length).toBe(1);
   });
 
@@ -233,25 +239,25 @@ describe("the list of messages", () => {
       .spyOn(core.Device, "setClipboardData")
       .mockImplementation(({ success }) => success?.());
     list.setData([
-      message("old news", {
+      createMessage("old news", {
         time: ServerTime.getServerTimeMS() - 6 * TIME_ONE_HOUR_MSEC - TIME_ONE_MIN_MSEC,
       }),
-      message("rude"),
-      message("my own", { key: chatMsgKey.text_my }),
+      createMessage("rude"),
+      createMessage("my own", { key: chatMsgKey.text_my }),
     ]);
     await game.play(0.1);
-    const textOf = (index: number) => list.getItems()[index].node?.getChildByName("content");
-    await game.tapAndWait(textOf(2));
+    const getContentNode = (index: number) => list.getItems()[index].node?.getChildByName("content");
+    await game.tapAndWait(getContentNode(2));
     const { menuMineNode: own, menuOthersNode: menu } = list;
     expect([own.node.active, own.reportButton.active]).toEqual([true, false]);
     await game.tapAndWait(own.node.getChildByName("btn_copy"));
-    await game.tapAndWait(textOf(0));
+    await game.tapAndWait(getContentNode(0));
     expect([menu.node.active, menu.reportButton.active, list.scrView.locked]).toEqual([true, false, true]);
     await game.tapAndWait(menu.node.getChildByName("btn_copy"));
     expect(setClipboardData).toHaveBeenCalledWith(expect.objectContaining({ data: "old news" }));
     expect(list.isPopMenuShowing()).toBe(false);
 
-    await game.tapAndWait(textOf(1));
+    await game.tapAndWait(getContentNode(1));
     expect(menu.reportButton.active).toBe(true);
     const report = vi.spyOn(ChatMgr, "report").mockRejectedValueOnce("refused").mockResolvedValue(4);
     await game.tapAndWait(menu.reportButton);
@@ -266,102 +272,108 @@ describe("the list of messages", () => {
   });
 
   it("new messages are held back while a menu is open, so that its message stays in place", async () => {
-    list.setData(Array.from({ length: 12 }, (_, index) => message(`n${index}`)));
+    list.setData(Array.from({ length: 12 }, (_, index) => createMessage(`n${index}`)));
     await game.play(0.1);
-    const read = list.getItems()[11];
-    const position = read.node?.worldPosition.y;
-    await game.tapAndWait(read.node?.getChildByName("content"));
+    const readItem = list.getItems()[11];
+    const position = readItem.node?.worldPosition.y;
+    await game.tapAndWait(readItem.node?.getChildByName("content"));
     for (let i = 0; i < 6; i++)
-      updateTalkList(list, { channelId: "", isHistory: false, data: [message(`new ${i}`)] }, []);
+      updateMessageList(list, { channelId: "", isHistory: false, data: [createMessage(`new ${i}`)] }, []);
     await game.play(1);
-    expect([read.node?.worldPosition.y, list.newMsgNode.active]).toEqual([position, true]);
+    expect([readItem.node?.worldPosition.y, list.newMsgNode.active]).toEqual([position, true]);
     list.hideMenu();
-    expect(shownIn(list)).toContain("new 0");
+    expect(getShownMessages(list)).toContain("new 0");
   });
 
   it("keeps following a touch while messages are added above or below", async () => {
-    list.setData(Array.from({ length: 40 }, (_, index) => message(`n${index}`)));
+    list.setData(Array.from({ length: 40 }, (_, index) => createMessage(`n${index}`)));
     await game.play(0.1);
     const { x, y } = list.node.worldPosition;
-    const read = list.getItems()[36];
-    const positionOf = () => Math.round(Number(read.node?.worldPosition.y));
+    const readItem = list.getItems()[36];
+    const getPosition = () => Math.round(Number(readItem.node?.worldPosition.y));
     touches.start(1, x, y);
     touches.move(1, x, y - 108);
-    const position = positionOf();
-    updateTalkList(list, { channelId: "", isHistory: false, data: [message("new")] }, []);
-    list.insertData(0, [message("old")]);
+    const position = getPosition();
+    updateMessageList(list, { channelId: "", isHistory: false, data: [createMessage("new")] }, []);
+    list.insertData(0, [createMessage("old")]);
     await game.play(0.5);
     touches.move(1, x, y - 208);
-    expect(positionOf()).toBe(position - 100);
+    expect(getPosition()).toBe(position - 100);
     touches.end(1, x, y - 208);
   });
 
   it("older messages don't disturb scrolling with the wheel, and a short list stays at its end", async () => {
-    const older = Array.from({ length: 30 }, (_, index) => message(`old ${index}`));
-    list.setData(Array.from({ length: 40 }, (_, index) => message(`n${index}`)));
+    const older = Array.from({ length: 30 }, (_, index) => createMessage(`old ${index}`));
+    list.setData(Array.from({ length: 40 }, (_, index) => createMessage(`n${index}`)));
     list.scrView.scrollToOffset({ y: 300 });
     await game.play(0.1);
-    const [read] = list.getItems();
-    const positionOf = () => read.y + list.scrView.getScrollOffset().y;
+    const [readItem] = list.getItems();
+    const getPosition = () => readItem.y + list.scrView.getScrollOffset().y;
     const { x, y } = list.node.worldPosition;
     touches.wheel(x, y, 0, 100);
     await game.play(0.05);
-    const position = positionOf();
+    const position = getPosition();
     expect(position).toBeLessThan(300);
     list.insertData(0, older);
     await game.play(0.5);
-    expect(positionOf()).toBeCloseTo(position, 0);
+    expect(getPosition()).toBeCloseTo(position, 0);
 
-    list.setData([message("only one")]);
+    list.setData([createMessage("only one")]);
     list.insertData(0, older);
     expect(list.scrView.getScrollOffset().y).toBe(list.scrView.getMaxScrollOffset().y);
   });
 
   it("still shows the first message after the phone was rotated", async () => {
-    list.setData(Array.from({ length: 40 }, (_, index) => message(`n${index}`)));
+    list.setData(Array.from({ length: 40 }, (_, index) => createMessage(`n${index}`)));
     list.scrView.scrollToTop();
     for (const height of [1560, 1280]) {
       engine.resize(720, height);
       await game.play(0.1);
-      expect(shownIn(list)[0]).toBe("n0");
+      expect(getShownMessages(list)[0]).toBe("n0");
     }
   });
 
   it("keeps the scroll position of a player who reads older messages during a reconnect", async () => {
-    const messages = Array.from({ length: 40 }, (_, index) => message(`n${index}`));
+    const messages = Array.from({ length: 40 }, (_, index) => createMessage(`n${index}`));
     list.setData(messages);
     list.scrView.scrollToTop();
-    const history = [...messages.slice(20), message("missed")];
-    updateTalkList(list, { channelId: "", isHistory: true, data: history }, history);
+    const history = [...messages.slice(20), createMessage("missed")];
+    updateMessageList(list, { channelId: "", isHistory: true, data: history }, history);
     await FriendsMgr.loadBlackList();
     await game.play(0.5);
-    expect([shownIn(list)[0], list.getItems().length, list.newMsgNode.active]).toEqual(["n0", 41, true]);
+    expect([getShownMessages(list)[0], list.getItems().length, list.newMsgNode.active]).toEqual([
+      "n0",
+      41,
+      true,
+    ]);
   });
 
   it("shows nothing for invalid contents, and still shows the other messages", async () => {
     const cards = [chatMsgKey.share_other, chatMsgKey.charge_other, chatMsgKey.bbqsos_other];
     const contents = ["{", "null", '{"shareItemId":"../x","productId":"../x","playerUid":"x"}'];
-    list.setData(cards.flatMap((key) => contents.map((content) => message(content, { key, sender: 77 }))));
-    list.appendData([message('{"productId":"H5_P20551_AD60"}', { key: chatMsgKey.charge_other })]);
+    list.setData(
+      cards.flatMap((key) => contents.map((content) => createMessage(content, { key, sender: 77 }))),
+    );
+    list.appendData([createMessage('{"productId":"H5_P20551_AD60"}', { key: chatMsgKey.charge_other })]);
     list.scrollToEnd(0);
     await game.play(0.2);
     expect(list.getItems().length).toBe(10);
-    expect(textIn(list.getItems()[9].node).join()).toMatch(/Remove Ad 60 .*No more ads for me!/);
+    expect(getShownTexts(list.getItems()[9].node).join()).toMatch(/Remove Ad 60 .*No more ads for me!/);
     expect(list.getItems()[9].node?.find("head.head")?.active, "no portrait").toBe(false);
   });
 });
 
 it("lists private conversations separately, marks unread ones, and deletes one after a long press", async () => {
   const window = await openChatWindow({ channelType: World });
-  const red = window.tabBar.find("toggle_private.redpoint") as Node;
+  const badge = window.tabBar.find("toggle_private.redpoint") as Node;
   await bea.reqSendChatMsgToPrivate(1001, "psst", MessageType.Text);
   await game.play(1);
-  expect([red.active, ChatMgr.getSessionUnreadMsgCnt(Private, BEA)]).toEqual([true, 1]);
+  expect([badge.active, ChatMgr.getSessionUnreadMsgCnt(Private, BEA)]).toEqual([true, 1]);
   window.tabContainer.changeTab(3);
   await game.play(1);
   expect(window.inputNode.active).toBe(false);
   const row = window.contentArea.node.find("chat_session_view.sessions.view.content")?.children[0] as Node;
-  expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "【 1 】", "Online"]));
+  expect(getShownTexts(row)).toEqual(expect.arrayContaining(["Bea", "psst", "【 1 】", "Online"]));
   // Many messages arrive at the same time, as after a night offline.
   const getPrivateSessions = vi.spyOn(ChatMgr, "getPrivateSessions");
   for (let count = 0; count < 9; count++)
@@ -377,17 +389,17 @@ it("lists private conversations separately, marks unread ones, and deletes one a
   window.tabContainer.changeTab(0);
   window.tabContainer.changeTab(3);
   await game.play(1);
-  expect(textIn(row)).toContain("Online");
+  expect(getShownTexts(row)).toContain("Online");
 
   const board = row.getChildByName("bg") as Node;
   game.tap(board);
   await game.play(0.5);
-  expect([window.inputNode.active, window.btnBack.active, red.active]).toEqual([true, true, false]);
-  expect(shownIn(listIn(window))).toEqual(["psst"]);
+  expect([window.inputNode.active, window.btnBack.active, badge.active]).toEqual([true, true, false]);
+  expect(getShownMessages(getMessageList(window))).toEqual(["psst"]);
   typeText(window, "what?");
   await game.tapAndWait(window.inputNode.getChildByName("send"));
   expect(bea.receivedMessages.at(-1)).toBe("Push what?");
-  expect(shownIn(listIn(window))).toEqual(["psst", "what?"]);
+  expect(getShownMessages(getMessageList(window))).toEqual(["psst", "what?"]);
   await game.tapAndWait(window.btnBack);
 
   const touch = { x: 0, y: 0 };
@@ -409,25 +421,25 @@ it("an old conversation opens with its messages, although the login has only loa
   ChatMgr.emptyChatData(talk);
   await ChatMgr.reqHistoryMsgIdsByChannelId([talk]);
   const window = await openChatWindow({ channelType: Private, receiverId: BEA });
-  expect(shownIn(listIn(window))).toContain("long ago");
+  expect(getShownMessages(getMessageList(window))).toContain("long ago");
 });
 
 it("a conversation that starts in the guild war's chat shows the other player's name", async () => {
   await game.openWindow("chat_gvg_window", { channelType: World });
   ChatMgr.gotoPrivateChat({ playerId: 77, userName: "Dan", userPic: "" });
-  expect(textIn((await game.findWindow<ChatWindow>("chat_window")).node)).toContain("Dan");
+  expect(getShownTexts((await game.findWindow<ChatWindow>("chat_window")).node)).toContain("Dan");
 });
 
 it("a private text is kept for its recipient if an update interrupts the player", async () => {
-  const talkTo = async (receiverId: number) => {
+  const openConversation = async (receiverId: number) => {
     await resetGame(game);
     return openChatWindow({ channelType: Private, receiverId });
   };
   await world.connectPlayer(CAT, "Cat");
-  (await talkTo(BEA)).edit.text = "only you";
+  (await openConversation(BEA)).edit.text = "only you";
   saveDrafts();
-  expect((await talkTo(CAT)).edit.text).toBe("");
-  const window = await talkTo(BEA);
+  expect((await openConversation(CAT)).edit.text).toBe("");
+  const window = await openConversation(BEA);
   await game.tapAndWait(window.inputNode.getChildByName("send"));
   expect(bea.receivedMessages.at(-1)).toBe("Push only you");
 });
@@ -435,7 +447,8 @@ it("a private text is kept for its recipient if an update interrupts the player"
 it("keeps a text that was refused, and a private text for its recipient", async () => {
   await world.connectPlayer(CAT, "Cat");
   const window = await openChatWindow({ channelType: Private, receiverId: BEA });
-  const talkTo = (playerId: number) => Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, playerId);
+  const openConversation = (playerId: number) =>
+    Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, playerId);
   let refuse = () => {};
   vi.spyOn(ChatMgr, "sendChatMsg").mockImplementation(
     () =>
@@ -446,15 +459,15 @@ it("keeps a text that was refused, and a private text for its recipient", async 
   typeText(window, "for Bea");
   game.tap(window.inputNode.getChildByName("send") as Node);
   window.edit.text = ", too";
-  talkTo(CAT);
+  openConversation(CAT);
   expect(window.edit.text).toBe("");
   window.edit.text = "for Cat";
   refuse();
   await game.play(0.5);
   expect(window.edit.text).toBe("for Cat");
-  talkTo(BEA);
+  openConversation(BEA);
   expect(window.edit.text).toBe("for Bea, too");
-  talkTo(CAT);
+  openConversation(CAT);
   expect(window.edit.text).toBe("for Cat");
 
   game.tap(window.inputNode.getChildByName("send") as Node);
@@ -506,11 +519,11 @@ it("finds friends, answers requests, and starts a conversation with a friend", a
   expect(FriendsMgr.friendsList.map(({ userName }) => userName).sort()).toEqual(["Bea", "Cat"]);
   await choose(0);
   // The client checks regularly which friends are online.
-  const isHere = () => FriendsMgr.friendsList.find(({ playerId }) => playerId === CAT)?.isOnline;
-  expect(isHere()).toBe(true);
+  const isOnline = () => FriendsMgr.friendsList.find(({ playerId }) => playerId === CAT)?.isOnline;
+  expect(isOnline()).toBe(true);
   cat.UnInit();
   await game.play(31);
-  expect(isHere()).toBe(false);
+  expect(isOnline()).toBe(false);
   await game.tapAndWait(buttons()[0]);
   const chat = await game.findWindow<ChatWindow>("chat_window");
   await game.play(1);
@@ -577,7 +590,7 @@ it("shows whether the sender of a request is online, and removes the request if 
   const window = await game.openWindow<FriendsWindow>("friends_window");
   await game.tapAndWait(window.tabs.toggles[1].node);
   await game.play(150);
-  expect(textIn(window.list.node)).toEqual(expect.arrayContaining(["Gil", "Online"]));
+  expect(getShownTexts(window.list.node)).toEqual(expect.arrayContaining(["Gil", "Online"]));
   await gil.reqBlockAction(true, 1001);
   await game.play(0.5);
   expect(FriendsMgr.applyList).toEqual([]);
@@ -588,18 +601,18 @@ it("says why a player can't become a friend, and removes a request that no longe
   const ME = 1001;
   const dan = await world.connectPlayer(DAN, "Dan");
   const window = await game.openWindow<FriendsWindow>("friends_window");
-  const press = (button: string) =>
+  const tapButton = (button: string) =>
     game.tapAndWait(window.list.content?.find(`friend_item.actions.${button}`));
   await dan.reqFriendAdd(ME, "");
   await game.tapAndWait(window.tabs.toggles[1].node);
   await dan.reqBlockAction(true, ME);
-  await press("accept");
+  await tapButton("accept");
   expect([tips.mock.lastCall?.[0], FriendsMgr.applyList]).toEqual(["i18n_31500021", []]);
 
   await game.tapAndWait(window.tabs.toggles[3].node);
   window.edit.text = "Dan";
   await game.tapAndWait(window.search.getChildByName("find"));
-  await press("add");
+  await tapButton("add");
   expect(tips).toHaveBeenLastCalledWith("i18n_12212");
 
   await dan.reqBlockAction(false, ME);
@@ -611,35 +624,38 @@ it("says why a player can't become a friend, and removes a request that no longe
     const member = world.chat.store.editMember(full);
     const { friends } = member;
     member.friends = crowd;
-    await press("add");
+    await tapButton("add");
     expect(tips).toHaveBeenLastCalledWith(tip);
     member.friends = friends;
   }
 });
 
 it("opens a player's card, with buttons to chat, to add them as a friend or to block them", async () => {
-  const [strong] = playerDirectory(services.players).around(1e9, 2, "card").slice(-1);
+  const [strongPlayer] = getPlayerDirectory(services.players).selectInhabitantsNear(1e9, 2, "card").slice(-1);
   const window = await game.openWindow<SocialPersonalV2Window>("social_personal_v2_window", {
-    playerId: strong.id,
+    playerId: strongPlayer.id,
     scene: socialScene.chat,
   });
   await game.play(2);
-  expect(textIn(window.top.node)).toContain(strong.name);
+  expect(getShownTexts(window.top.node)).toContain(strongPlayer.name);
   expect(window.role.role.roleSpine.data).toBeDefined();
-  const icons = (list: Node) => list.children.filter(({ active }) => active).length;
+  const countIcons = (list: Node) => list.children.filter(({ active }) => active).length;
   const { blopPetSkill, prop, friendsMenu } = window;
-  expect(icons(blopPetSkill.gloops)).toBeGreaterThan(0);
-  expect(icons(blopPetSkill.pets)).toBeGreaterThan(0);
+  expect(countIcons(blopPetSkill.gloops)).toBeGreaterThan(0);
+  expect(countIcons(blopPetSkill.pets)).toBeGreaterThan(0);
   expect([prop.node.active, friendsMenu.node.active]).toEqual([false, true]);
   await game.tapAndWait(window.node.find("windowNode.center.btm.change:but"));
   await game.play(1);
-  expect([blopPetSkill.node.active, textIn(prop.node).slice(0, 1)]).toEqual([false, ["ATK"]]);
+  expect([blopPetSkill.node.active, getShownTexts(prop.node).slice(0, 1)]).toEqual([false, ["ATK"]]);
 
   // Open the card for another player while the first card is still loading.
-  ViewFactory.popWindow("social_personal_v2_window", { playerId: strong.id - 1, scene: socialScene.chat });
+  ViewFactory.popWindow("social_personal_v2_window", {
+    playerId: strongPlayer.id - 1,
+    scene: socialScene.chat,
+  });
   ViewFactory.popWindow("social_personal_v2_window", { playerId: BEA, scene: socialScene.chat });
   await game.play(2);
-  expect(textIn(window.top.node)).toContain("Bea");
+  expect(getShownTexts(window.top.node)).toContain("Bea");
   expect([blopPetSkill.node.active, prop.node.active, friendsMenu.node.active]).toEqual([true, false, true]);
   await game.tapAndWait(friendsMenu.black);
   const question = await game.findWindow<ChatWindow>("msg_box_window");
@@ -659,8 +675,8 @@ it("reports once that a card can't be loaded, and shows nothing of the previous 
       playerId,
       scene: socialScene.chat,
     });
-  const [strong] = playerDirectory(services.players).around(1e9, 2, "card").slice(-1);
-  const { top, friendsMenu } = await open(strong.id);
+  const [strongPlayer] = getPlayerDirectory(services.players).selectInhabitantsNear(1e9, 2, "card").slice(-1);
+  const { top, friendsMenu } = await open(strongPlayer.id);
   await game.play(1);
   const head = top.head.getComponentInChildren<CommonHead>("common_head");
   expect(head?.params.url).toBeTruthy();
@@ -671,12 +687,12 @@ it("reports once that a card can't be loaded, and shows nothing of the previous 
 });
 
 it("shows the same card in its older version, with the line-up if it is opened from the arena", async () => {
-  const [strong] = playerDirectory(services.players).around(1e9, 2, "card").slice(-1);
+  const [strongPlayer] = getPlayerDirectory(services.players).selectInhabitantsNear(1e9, 2, "card").slice(-1);
   const open = (scene: socialScene) =>
-    game.openWindow<SocialPersonalWindow>("social_personal_window", { playerId: strong.id, scene });
+    game.openWindow<SocialPersonalWindow>("social_personal_window", { playerId: strongPlayer.id, scene });
   const window = await open(socialScene.chat);
   await game.play(2);
-  expect(textIn(window.info.node)).toContain(strong.name);
+  expect(getShownTexts(window.info.node)).toContain(strongPlayer.name);
   expect([window.btnChange.active, window.roles.active, window.prop.node.active]).toEqual([
     false,
     false,
@@ -693,7 +709,7 @@ it("shows the same card in its older version, with the line-up if it is opened f
   const [row] = window.roleList.content?.children ?? [];
   expect(row.getComponentsInChildren("social_personal_role_item").length).toBe(3);
   await game.tapAndWait(window.btnChange);
-  expect(textIn(window.prop.node)[0]).toBe("ATK");
+  expect(getShownTexts(window.prop.node)[0]).toBe("ATK");
 });
 
 it("shows the newest message in the hall, but keeps a guild's message for longer", async () => {
@@ -705,7 +721,7 @@ it("shows the newest message in the hall, but keeps a guild's message for longer
       channelType,
       channelId: "",
       isHistory: false,
-      data: [message(content, { key })],
+      data: [createMessage(content, { key })],
     });
   await bea.reqSendChatMsgToWorld("a line that is far too long for it\nreally", MessageType.Text);
   await game.play(0.3);
@@ -752,7 +768,7 @@ it.each([
 
 it("lets inhabitants accept friendships and answer messages", async () => {
   const talk = new SmallTalk(world.chat);
-  const { id } = playerDirectory(services.players).guilds()[0].members[0];
+  const { id } = getPlayerDirectory(services.players).getGuilds()[0].members[0];
   world.chat.onMessage = (message) => talk.answerPrivateMessage(message);
   await FriendsMgr.addFriend(id);
   const respond = async () => {
@@ -776,9 +792,9 @@ it("lets inhabitants accept friendships and answer messages", async () => {
 it("lets inhabitants chat a little, in the player's language and without repetitions", () => {
   const { store } = world.chat;
   for (const [channelId, language, conversations] of [
-    ["C1_serverId_8", "en", smallTalk.en],
-    ["C1_serverId_9", "zh_tw", smallTalk.zh],
-    ["C1_serverId_10", "pt", smallTalk.pt],
+    ["C1_serverId_8", "en", conversationsByLanguage.en],
+    ["C1_serverId_9", "zh_tw", conversationsByLanguage.zh],
+    ["C1_serverId_10", "pt", conversationsByLanguage.pt],
   ] as const) {
     let talk = new SmallTalk(world.chat);
     for (let check = 0; check < 36; check++) {
@@ -787,15 +803,15 @@ it("lets inhabitants chat a little, in the player's language and without repetit
       if (check === 20) talk = new SmallTalk(world.chat);
       device.shiftWallClock(5 * TIME_ONE_MIN_MSEC);
     }
-    const messages = store.messagesIn(channelId);
+    const messages = store.getMessages(channelId);
     expect(messages.length).toBeGreaterThan(10);
     expect(messages.length).toBeLessThan(60);
     expect(messages.map(({ time }) => time)).toEqual(messages.map(({ time }) => time).sort((a, b) => a - b));
     expect(new Set(messages.map(({ time }) => time)).size).toBe(messages.length);
     for (const { sender, content } of messages) {
       expect(conversations.flat()).toContain(content);
-      const { userName = "" } = profileOf(world.chat, sender) ?? {};
-      expect(/[\u4e00-\u9fa5]/.test(userName)).toBe(conversations === smallTalk.zh);
+      const { userName = "" } = createProfile(world.chat, sender) ?? {};
+      expect(/[\u4e00-\u9fa5]/.test(userName)).toBe(conversations === conversationsByLanguage.zh);
     }
   }
 });
@@ -812,7 +828,7 @@ it("updates the guild's tab when the player is admitted to a guild", async () =>
   const page = contentArea.node.getComponentInChildren<ChatGuildView>("chat_guild_view");
   expect(page?.noneText.text).toBe("Not in a Guild yet");
   const { players, service } = services;
-  addMember(players, editGuild(players, playerDirectory(players).guilds()[0].id) as GuildRecord, 1001);
+  addMember(players, editGuild(players, getPlayerDirectory(players).getGuilds()[0].id) as GuildRecord, 1001);
   service.deliver();
   await game.play(3);
   expect(page?.noneText.text).toBe("Nobody has said a word yet. You start!");

@@ -16,13 +16,13 @@ import {
 } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import type { ChatClient } from "#server/chat/chat_client";
-import { ChatStore, MAX_TALKS, type Message, newMember } from "#server/chat/chat_store";
-import { dailyCount, hasMessageLeft } from "#server/chat/daily_messages";
+import { ChatStore, createMember, MAX_TALKS, type Message } from "#server/chat/chat_store";
+import { chatSettings, hasMessageLeft } from "#server/chat/daily_messages";
 import { MAX_GROUPS } from "#server/chat/groups";
 import { importLegacyChat } from "#server/chat/legacy_chat";
 import { chatNotLimitUid } from "#server/chat/limits";
 import type { GameService } from "#server/game/game_service";
-import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { noteAddress } from "#server/game/shared_address";
@@ -41,7 +41,7 @@ let world: ReturnType<typeof openChat>;
 let ann: Chatter;
 let bob: Chatter;
 
-const recordOf = ({ id }: Chatter) => (game.players.get(id) as Player).record;
+const getRecord = ({ id }: Chatter) => (game.players.get(id) as Player).record;
 
 /** Waits until the next message is allowed. */
 async function waitForCooldown(seconds = 6) {
@@ -49,10 +49,10 @@ async function waitForCooldown(seconds = 6) {
   await waitForMessages();
 }
 
-const range = (from: number, to: number) =>
+const createRange = (from: number, to: number) =>
   Array.from({ length: to - from }, (_, index) => String(from + index));
 
-const codeOf = (failing: Promise<unknown>) =>
+const getErrorCode = (failing: Promise<unknown>) =>
   failing.then(
     () => 0,
     (error: IMResponse) => error.errCode,
@@ -74,19 +74,19 @@ it("delivers messages in the world, in the guild and in private", async () => {
     ["Send hello <b>i18n_1</b>", "Send psst"],
     ["Push hello <b>i18n_1</b>", "Push psst"],
   ]);
-  expect(await codeOf(ann.reqSendChatMsgToAlliance("guild?", Text))).toBe(
+  expect(await getErrorCode(ann.reqSendChatMsgToAlliance("guild?", Text))).toBe(
     IMErrorCode.ChatLimit_Not_In_Alliance,
   );
 
   for (const chatter of [ann, bob]) {
-    recordOf(chatter).GuildManager.GuildId = 88;
+    getRecord(chatter).GuildManager.GuildId = 88;
     await chatter.reqUpdateUserInfo({ userId: chatter.id, serverId: 1, allianceId: "88" });
     await chatter.reqJoinChannelByData([{ channelId: chatter.allianceId, channelType: AllianceChat }]);
   }
   await ann.reqSendChatMsgToAlliance("guild!", Text);
   await waitForMessages();
   expect(bob.receivedMessages.at(-1)).toBe("Push guild!");
-  recordOf(bob).GuildManager.GuildId = 0;
+  getRecord(bob).GuildManager.GuildId = 0;
   await waitForCooldown();
   await ann.reqSendChatMsgToAlliance("now that he is gone", Text);
   await waitForMessages();
@@ -99,7 +99,9 @@ it("delivers messages in the world, in the guild and in private", async () => {
 
 it("delivers long messages from the few players who may write them", async () => {
   const speech = "bla ".repeat(200).trim();
-  expect(await codeOf(ann.reqSendChatMsgToWorld(speech, Text))).toBe(IMErrorCode.ChatLimit_Length_Error);
+  expect(await getErrorCode(ann.reqSendChatMsgToWorld(speech, Text))).toBe(
+    IMErrorCode.ChatLimit_Length_Error,
+  );
   chatNotLimitUid.push(5);
   const herald = await world.connectPlayer(5);
   await herald.reqSendChatMsgToWorld(speech, Text);
@@ -122,7 +124,7 @@ it("limits line breaks, so that no message can push all others off the screen", 
 });
 
 /** Opens the players from disk, as after a kill. Everything that wasn't in the database is lost. */
-const afterKill = () => new Players(new Store(folder));
+const reopenPlayers = () => new Players(new Store(folder));
 
 it("keeps messages for an absent player, even if the server is killed", async () => {
   bob.UnInit();
@@ -135,7 +137,7 @@ it("keeps messages for an absent player, even if the server is killed", async ()
   world = openChat(game);
   const back = await world.connectPlayer(2);
   // Only the private message is reported as new. The messages in the world's channel are history.
-  expect([back.receivedMessages, back.messagesIn(), back.messagesWith(ann)]).toEqual([
+  expect([back.receivedMessages, back.getMessagesIn(), back.getMessagesWith(ann)]).toEqual([
     ["Push for you"],
     ["one"],
     ["for you"],
@@ -150,10 +152,10 @@ it("stores messages and friendships before players are notified", async () => {
     const { server } = connection as NonNullable<typeof connection>;
     const { send } = server;
     server.send = (bytes) => {
-      const players = afterKill();
-      const book = new ChatStore(players);
-      const said = book.messagesIn(ann.worldChannelId).map(({ content }) => content);
-      const { asked, friends } = book.member(1);
+      const players = reopenPlayers();
+      const store = new ChatStore(players);
+      const said = store.getMessages(ann.worldChannelId).map(({ content }) => content);
+      const { asked, friends } = store.getMember(1);
       const left = players.get(1)?.record.UgcManager.serverRemaining;
       receivedTexts.add(JSON.stringify({ said, left, asked, friends }));
       send(bytes);
@@ -174,17 +176,17 @@ it("undoes a change that fails halfway", async () => {
   await ann.reqFriendAdd(2, "");
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const { store } = world.chat;
-  const friendsOf = () => [1, 2].map((id) => store.member(id).friends);
+  const getFriends = () => [1, 2].map((id) => store.getMember(id).friends);
   const open = store.editMember.bind(store);
   const opening = vi.spyOn(store, "editMember").mockImplementation((id) => {
-    if (friendsOf().flat().length > 0) throw new TypeError("no such friend");
+    if (getFriends().flat().length > 0) throw new TypeError("no such friend");
     return open(id);
   });
-  expect(await codeOf(bob.dealFriApplyReq(1, 1))).not.toBe(0);
-  expect([friendsOf(), store.member(2).applies.length]).toEqual([[[], []], 1]);
+  expect(await getErrorCode(bob.dealFriApplyReq(1, 1))).not.toBe(0);
+  expect([getFriends(), store.getMember(2).applies.length]).toEqual([[[], []], 1]);
   opening.mockRestore();
-  expect(await codeOf(bob.dealFriApplyReq(1, 1))).toBe(0);
-  expect(friendsOf()).toEqual([[2], [1]]);
+  expect(await getErrorCode(bob.dealFriApplyReq(1, 1))).toBe(0);
+  expect(getFriends()).toEqual([[2], [1]]);
   log.mockRestore();
 });
 
@@ -193,14 +195,14 @@ it("continues while nothing can be stored, and stores everything once there is s
   const full = vi.spyOn(game.players.store, "put").mockImplementation(() => {
     throw new Error("the disk is full");
   });
-  const restored = () => new ChatStore(afterKill()).messagesIn(ann.worldChannelId);
+  const loadStored = () => new ChatStore(reopenPlayers()).getMessages(ann.worldChannelId);
   await ann.reqSendChatMsgToWorld("one", Text);
   await waitForMessages();
-  expect([bob.receivedMessages, restored()]).toEqual([["Push one"], []]);
+  expect([bob.receivedMessages, loadStored()]).toEqual([["Push one"], []]);
   full.mockRestore();
   await waitForCooldown();
   await ann.reqSendChatMsgToWorld("two", Text);
-  expect(restored().map(({ content }) => content)).toEqual(["one", "two"]);
+  expect(loadStored().map(({ content }) => content)).toEqual(["one", "two"]);
   log.mockRestore();
 });
 
@@ -218,14 +220,14 @@ it("neither loses nor duplicates messages when a connection is lost", async () =
   bob.onNetworkBack();
   await waitForCooldown();
   const all = Array.from({ length: 40 }, (_, index) => `${index + 1}`);
-  expect(bob.messagesIn()).toEqual(all.slice(-30));
+  expect(bob.getMessagesIn()).toEqual(all.slice(-30));
   await bob.reqHistoryMsgByLastChatId(WorldChat, bob.worldChannelId);
-  expect(bob.messagesIn()).toEqual(all);
-  expect(await codeOf(bob.reqHistoryMsgByLastChatId(WorldChat, bob.worldChannelId))).toBe(
+  expect(bob.getMessagesIn()).toEqual(all);
+  expect(await getErrorCode(bob.reqHistoryMsgByLastChatId(WorldChat, bob.worldChannelId))).toBe(
     IMErrorCode.ChatLimit_NOHistory_Error,
   );
   await say("41");
-  expect(bob.messagesIn()).toEqual([...all, "41"]);
+  expect(bob.getMessagesIn()).toEqual([...all, "41"]);
 });
 
 it("delivers a message once if its response was lost, however often it is sent", async () => {
@@ -233,11 +235,11 @@ it("delivers a message once if its response was lost, however often it is sent",
   const sending = ann.reqSendChatMsgToWorld("did it arrive?", Text);
   await waitForMessages();
   ann.connection?.close();
-  const end = await codeOf(sending);
+  const end = await getErrorCode(sending);
   await waitForCooldown();
-  await codeOf(ann.reqSendChatMsgToWorld("did it arrive?", Text));
+  await getErrorCode(ann.reqSendChatMsgToWorld("did it arrive?", Text));
   await waitForMessages();
-  expect([end, bob.messagesIn(), ann.messagesIn()]).toEqual([
+  expect([end, bob.getMessagesIn(), ann.getMessagesIn()]).toEqual([
     IMErrorCode.ChatSDK_Ws_Close,
     ["did it arrive?"],
     ["did it arrive?"],
@@ -254,17 +256,17 @@ it("resends private messages to a phone that was asleep", async () => {
   bob.connection = world.lastConnection();
   bob.connection?.close();
   await waitForCooldown();
-  expect([bob.receivedMessages.length, bob.messagesWith(ann)]).toEqual([1, ["are you there?"]]);
+  expect([bob.receivedMessages.length, bob.getMessagesWith(ann)]).toEqual([1, ["are you there?"]]);
 });
 
 it("keeps the world's channel for a player who is removed from their guild while the connection is lost", async () => {
-  recordOf(bob).GuildManager.GuildId = 88;
+  getRecord(bob).GuildManager.GuildId = 88;
   await bob.reqUpdateUserInfo({ userId: 2, serverId: 1, allianceId: "88" });
   bob.connection?.close();
-  recordOf(bob).GuildManager.GuildId = 0;
+  getRecord(bob).GuildManager.GuildId = 0;
   await ann.reqSendChatMsgToWorld("he is out", Text);
   await waitForCooldown();
-  expect(bob.messagesIn()).toEqual(["he is out"]);
+  expect(bob.getMessagesIn()).toEqual(["he is out"]);
 });
 
 it("lets nobody write as another player, or in a channel that isn't theirs", async () => {
@@ -284,7 +286,7 @@ it("lets nobody write as another player, or in a channel that isn't theirs", asy
   );
   expect([carl.isChannelInHistory(talkOfOthers), stolen.messageList]).toEqual([true, []]);
   const send = (channelId: string, type = Text, content = "x", gameType = 0) =>
-    codeOf(carl.reqSendChatMsg(WorldChat, channelId, content, type, gameType));
+    getErrorCode(carl.reqSendChatMsg(WorldChat, channelId, content, type, gameType));
   // Variants of the name of an existing conversation don't work either.
   const misspelled = ["P10050_3_1", "P10050_01_3", "P10050_1_3_3", "P10050_3_3"];
   const withTheGame = carl.changeGameUserIdToChatChannelId(SYSTEM_USER_ID);
@@ -316,11 +318,11 @@ it("returns each message once, up to a maximum, and the last ones of every conve
   const { messageList } = await ann.reqHistoryMsg(PrivateChat, [...ids, ...ids]);
   const found = messageList.map(({ messageInfo }) => String(messageInfo?.serverPart?.messageId));
   expect([found.length, new Set(found).size]).toEqual([100, 100]);
-  for (const talk of talks) expect(ann.messagesIn(talk).slice(-30)).toEqual(range(30, 60));
+  for (const talk of talks) expect(ann.getMessagesIn(talk).slice(-30)).toEqual(createRange(30, 60));
 
   expect(await ann.people.reqUserList([1, 2, 1, 2, 2].map(toLong))).toHaveLength(2);
   // Requests more profiles than the player can have conversations. The response is limited.
-  const crowdIds = playerDirectory(game.players).inhabitants().slice(0, 400);
+  const crowdIds = getPlayerDirectory(game.players).getInhabitants().slice(0, 400);
   expect(await ann.people.reqUserList(crowdIds.map(({ id }) => toLong(id)))).toHaveLength(3 * MAX_TALKS);
 });
 
@@ -328,7 +330,7 @@ it("sends a returning player the last messages of each conversation, even if a c
   bob.UnInit();
   const { store } = world.chat;
   const common = { channelType: PrivateChat, type: Text, gameType: 0, serverId: "1", receiverId: "2" };
-  const crowdIds = playerDirectory(game.players).inhabitants().slice(0, MAX_TALKS);
+  const crowdIds = getPlayerDirectory(game.players).getInhabitants().slice(0, MAX_TALKS);
   const talks = crowdIds.map(({ id }) => bob.changeGameUserIdToChatChannelId(id));
   store.editMember(2).talks = talks;
   for (const [index, { id: sender }] of crowdIds.entries())
@@ -345,7 +347,7 @@ it("sends a returning player the last messages of each conversation, even if a c
   const pushedMessages = receivedMessages.filter((line) => line.startsWith("Push"));
   expect(pushedMessages).toHaveLength(500);
   expect(pushedMessages.slice(-5)).toEqual(
-    range(15, 20).map((time) => `Push ${crowdIds.length - 1} ${time}`),
+    createRange(15, 20).map((time) => `Push ${crowdIds.length - 1} ${time}`),
   );
   expect(pushedMessages[0]).toBe("Push 0 15");
 });
@@ -369,10 +371,10 @@ it("makes two players friends if both want it, and ends that if one blocks the o
   await waitForMessages();
   expect(notifications).toEqual(["1 asks: play?", "won 1", "lost 1"]);
   expect([await ann.reqFriendList(), (await ann.reqBlockList()).map(Number)]).toEqual([[], [2]]);
-  expect(await codeOf(bob.reqFriendAdd(1, ""))).toBe(CommonOpCode.OtherHasRejectedApply);
+  expect(await getErrorCode(bob.reqFriendAdd(1, ""))).toBe(CommonOpCode.OtherHasRejectedApply);
   const { result } = await bob.reqSendChatMsgToPrivate(1, "why?", Text);
   await waitForMessages();
-  expect([result?.opCode, ann.receivedMessages, bob.messagesWith(ann)]).toEqual([
+  expect([result?.opCode, ann.receivedMessages, bob.getMessagesWith(ann)]).toEqual([
     CommonOpCode.BlockedByOther,
     [],
     ["why?"],
@@ -380,7 +382,7 @@ it("makes two players friends if both want it, and ends that if one blocks the o
 });
 
 it("accepts a friend's request after requests from fifty strangers", async () => {
-  const strangers = range(100, 150).map(Number);
+  const strangers = createRange(100, 150).map(Number);
   for (const id of strangers) {
     const stranger = await world.connectPlayer(id);
     await stranger.reqFriendAdd(2, "");
@@ -390,53 +392,53 @@ it("accepts a friend's request after requests from fifty strangers", async () =>
   const { applies } = await bob.friendApplyList();
   expect(applies.map(({ fromId }) => Number(fromId))).toEqual([1, ...strangers.slice(1).reverse()]);
   // The first stranger may ask again, and the player can still remove the old request.
-  expect(world.chat.store.member(strangers[0]).asked).toEqual([]);
-  expect(await codeOf(bob.dealFriApplyReq(strangers[0], FriApplyStatus.Refuse))).toBe(0);
+  expect(world.chat.store.getMember(strangers[0]).asked).toEqual([]);
+  expect(await getErrorCode(bob.dealFriApplyReq(strangers[0], FriApplyStatus.Refuse))).toBe(0);
   await bob.dealFriApplyReq(1, FriApplyStatus.Accept);
-  expect(world.chat.store.member(2).friends).toEqual([1]);
+  expect(world.chat.store.getMember(2).friends).toEqual([1]);
 });
 
 it("keeps friends' requests while a crowd of new guests asks again and again", async () => {
-  const newcomer = await world.connectPlayer(4, undefined, "198.51.100.7");
-  await newcomer.reqFriendAdd(2, "it's me");
+  const newPlayer = await world.connectPlayer(4, undefined, "198.51.100.7");
+  await newPlayer.reqFriendAdd(2, "it's me");
   const friend = await world.connectPlayer(3);
-  recordOf(friend).MaxProgress += 1;
+  getRecord(friend).MaxProgress += 1;
   await friend.reqFriendAdd(2, "it's me");
-  const crowdIds = range(100, 155).map(Number);
+  const crowdIds = createRange(100, 155).map(Number);
   for (const id of crowdIds) await (await world.connectPlayer(id)).reqFriendAdd(2, "");
-  const asking = world.chat.store.member(2).applies.map(({ from }) => from);
+  const asking = world.chat.store.getMember(2).applies.map(({ from }) => from);
   expect([asking.length, asking.includes(3), asking.includes(4)]).toEqual([50, true, true]);
 
   for (let times = 0; times < 3; times++) {
     await friend.reqFriendAdd(1, "");
     await ann.dealFriApplyReq(3, FriApplyStatus.Refuse);
   }
-  expect(await codeOf(friend.reqFriendAdd(1, ""))).toBe(CommonOpCode.ExceedRateLimit);
+  expect(await getErrorCode(friend.reqFriendAdd(1, ""))).toBe(CommonOpCode.ExceedRateLimit);
 });
 
 it("finds players by ID and by name", async () => {
   world.enterGame(30, "Annabel");
-  const names = async (key: string) => (await bob.searchUsers(key)).map(({ userName }) => userName);
-  expect([await names("ANN"), await names("r30"), await names("2"), await names(" ")]).toEqual([
-    ["Ann", "Annabel"],
-    ["Annabel"],
-    [],
-    [],
-  ]);
+  const findNames = async (key: string) => (await bob.searchUsers(key)).map(({ userName }) => userName);
+  expect([
+    await findNames("ANN"),
+    await findNames("r30"),
+    await findNames("2"),
+    await findNames(" "),
+  ]).toEqual([["Ann", "Annabel"], ["Annabel"], [], []]);
 });
 
 it("finds a player whose name a hundred guests have taken", async () => {
-  for (const id of range(100, 220)) world.enterGame(Number(id), "Carl", "192.0.2.9");
+  for (const id of createRange(100, 220)) world.enterGame(Number(id), "Carl", "192.0.2.9");
   world.enterGame(300, "Carl", "198.51.100.7");
   const [first] = await bob.searchUsers("carl");
   expect(Number(first.userId)).toBe(300);
 });
 
 it("enforces the limits that it sends to its clients", async () => {
-  expect(await codeOf(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(
+  expect(await getErrorCode(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(
     IMErrorCode.ChatLimit_Length_Error,
   );
-  expect(await codeOf(ann.reqSendChatMsgToWorld("", Text))).toBe(IMErrorCode.ChatLimit_Empty_Error);
+  expect(await getErrorCode(ann.reqSendChatMsgToWorld("", Text))).toBe(IMErrorCode.ChatLimit_Empty_Error);
   await ann.reqSendChatMsgToWorld("x".repeat(80), Text);
   advanceTime(2.3);
   const tooSoon = await ann.reqSendChatMsgToWorld("y", Text).catch((error) => error);
@@ -444,61 +446,63 @@ it("enforces the limits that it sends to its clients", async () => {
   // The server enforces the same limits if a client doesn't. A slow connection may deliver two messages at
   // the same time.
   Object.assign(ann, { chatLimitMap: undefined });
-  const codes = ["a", "b", "c"].map((text) => codeOf(ann.reqSendChatMsgToWorld(text, Text)));
+  const codes = ["a", "b", "c"].map((text) => getErrorCode(ann.reqSendChatMsgToWorld(text, Text)));
   expect(await Promise.all(codes)).toEqual([0, 0, CommonOpCode.ExceedRateLimit]);
-  expect(await codeOf(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(CommonOpCode.CommonInvalidArgs);
-  const { UgcManager } = recordOf(ann);
+  expect(await getErrorCode(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(
+    CommonOpCode.CommonInvalidArgs,
+  );
+  const { UgcManager } = getRecord(ann);
   const remaining = UgcManager.serverRemaining;
   await waitForCooldown(15);
   await ann.reqSendChatMsgToWorld("z", Text);
   expect(UgcManager.serverRemaining).toBe(remaining - 1);
   UgcManager.serverRemaining = 0;
   await waitForCooldown();
-  expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(CommonOpCode.NoChatRemaining);
-  expect(hasMessageLeft(recordOf(ann), WorldChat, chatGameType.bbqsos), "calls for help still work").toBe(
+  expect(await getErrorCode(ann.reqSendChatMsgToWorld("zz", Text))).toBe(CommonOpCode.NoChatRemaining);
+  expect(hasMessageLeft(getRecord(ann), WorldChat, chatGameType.bbqsos), "calls for help still work").toBe(
     true,
   );
   // The operators can disable the daily limit.
-  dailyCount.chatNotLimit = 1;
-  expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(0);
-  dailyCount.chatNotLimit = 0;
+  chatSettings.chatNotLimit = 1;
+  expect(await getErrorCode(ann.reqSendChatMsgToWorld("zz", Text))).toBe(0);
+  chatSettings.chatNotLimit = 0;
 });
 
 it("limits how fast a player can write, rename and send requests", async () => {
   for (const id of [3, 4]) world.enterGame(id);
   const { channelBase } = await ann.createGroup("campers", "", [2, 3, 4]);
   const { channelId = "", channelType = 0 } = channelBase ?? {};
-  const codes = async (ask: (count: number) => Promise<unknown>) => {
-    const responses = Array.from({ length: 60 }, (_, count) => codeOf(ask(count)));
+  const countRefused = async (ask: (count: number) => Promise<unknown>) => {
+    const responses = Array.from({ length: 60 }, (_, count) => getErrorCode(ask(count)));
     return (await Promise.all(responses)).filter((code) => code === CommonOpCode.ExceedRateLimit).length;
   };
-  for (const id of range(100, 160)) world.enterGame(Number(id));
+  for (const id of createRange(100, 160)) world.enterGame(Number(id));
   Object.assign(ann, { chatLimitMap: undefined });
   const refused = [
-    await codes((count) => ann.reqFriendAdd(100 + count, "")),
+    await countRefused((count) => ann.reqFriendAdd(100 + count, "")),
     // The limit counts messages to all recipients together.
-    await codes((count) =>
+    await countRefused((count) =>
       count % 2
         ? ann.reqSendChatMsgToPrivate(100 + count, "hi", Text)
         : ann.reqSendChatMsg(channelType, channelId, `${count}`, Text),
     ),
-    await codes((count) =>
+    await countRefused((count) =>
       ann.request("ModifyChannelBaseInfoReq", { channelBase, fieldName: "name", fieldValue: `${count}` }),
     ),
   ];
   // Ten quick taps are allowed.
   for (const count of refused) expect([count > 30, count < 50]).toEqual([true, true]);
   await waitForCooldown();
-  expect(await codeOf(ann.reqSendChatMsg(channelType, channelId, "again", Text))).toBe(0);
+  expect(await getErrorCode(ann.reqSendChatMsg(channelType, channelId, "again", Text))).toBe(0);
 
-  const joined = () => world.chat.speaker(1)?.joined.size;
+  const joined = () => world.chat.getClient(1)?.joined.size;
   const before = joined();
-  const invented = range(100, 200).map((id) => ann.changeGameUserIdToChatChannelId(Number(id)));
+  const invented = createRange(100, 200).map((id) => ann.changeGameUserIdToChatChannelId(Number(id)));
   const joinReqList = invented.map((channelId) => ({ channelId, channelType: PrivateChat }));
   await ann.request("JoinChannelReq", { joinReqList });
   expect(joined()).toBe(before);
 
-  const names = Object.fromEntries(range(0, 60_000).map((name) => [name, 0]));
+  const names = Object.fromEntries(createRange(0, 60_000).map((name) => [name, 0]));
   await expect(ann.reqHistoryMsgIds(names)).rejects.toMatchObject({ channelMsgList: [] });
 });
 
@@ -507,7 +511,7 @@ it("lets new players only read, until they have enough progress or have paid", a
   const carl = await world.connectPlayer(3);
   const say = async () => {
     await waitForCooldown();
-    return codeOf(carl.reqSendChatMsgToWorld("hello", Text));
+    return getErrorCode(carl.reqSendChatMsgToWorld("hello", Text));
   };
   record.PayStatsManager.TotalPayCNY = 0;
   expect(await say()).toBe(CommonOpCode.Mute);
@@ -516,21 +520,22 @@ it("lets new players only read, until they have enough progress or have paid", a
 });
 
 it("lets a whole class write from one address, even if many new guests write from it at the same time", async () => {
-  const meet = async (from: number, to: number) => {
+  const connectPlayers = async (from: number, to: number) => {
     const all: Chatter[] = [];
-    for (const id of range(from, to)) all.push(await world.connectPlayer(Number(id), id, `2001:db8::${id}`));
+    for (const id of createRange(from, to))
+      all.push(await world.connectPlayer(Number(id), id, `2001:db8::${id}`));
     return all;
   };
-  const pupils = await meet(100, 140);
-  for (const pupil of pupils) recordOf(pupil).MaxProgress += 1;
-  const guests = await meet(200, 230);
+  const pupils = await connectPlayers(100, 140);
+  for (const pupil of pupils) getRecord(pupil).MaxProgress += 1;
+  const guests = await connectPlayers(200, 230);
   // Sends everything at once, like a client without limits.
   const say = (words: string[], speakers = pupils) =>
     Promise.all(
       words.flatMap((word) =>
         speakers.map((pupil) => {
           Object.assign(pupil, { chatLimitMap: undefined });
-          return codeOf(pupil.reqSendChatMsgToWorld(word, Text));
+          return getErrorCode(pupil.reqSendChatMsgToWorld(word, Text));
         }),
       ),
     );
@@ -538,117 +543,124 @@ it("lets a whole class write from one address, even if many new guests write fro
   expect(countAccepted(await say(["hello", "all"]))).toBe(80);
   expect(countAccepted(await say(["noise"], guests))).toBe(20);
   expect(countAccepted(await say(["and"]))).toBe(40);
-  expect(await codeOf(ann.reqSendChatMsgToWorld("elsewhere", Text))).toBe(0);
-  expect(await codeOf(pupils[39].reqSendChatMsgToPrivate(1, "psst", Text)), "private chat works").toBe(0);
+  expect(await getErrorCode(ann.reqSendChatMsgToWorld("elsewhere", Text))).toBe(0);
+  expect(await getErrorCode(pupils[39].reqSendChatMsgToPrivate(1, "psst", Text)), "private chat works").toBe(
+    0,
+  );
   await waitForCooldown(10);
   expect(countAccepted(await say(["again"]))).toBe(40);
-  const storedTexts = world.chat.store.messagesIn(ann.worldChannelId).map(({ content }) => content);
+  const storedTexts = world.chat.store.getMessages(ann.worldChannelId).map(({ content }) => content);
   expect([storedTexts.includes("elsewhere"), storedTexts.includes("noise")]).toEqual([true, false]);
 });
 
 /** Returns the messages that a player would see when opening the world chat now. */
-function findsNow({ id }: Chatter) {
+function getVisibleTexts({ id }: Chatter) {
   const { store } = world.chat;
-  const heads = store.headsIn(ann.worldChannelId);
-  const visible = heads.filter((head) => world.chat.speaker(id)?.maySee(ann.worldChannelId, head));
-  return visible.map((head) => store.message(head.id)?.content);
+  const heads = store.getHeads(ann.worldChannelId);
+  const visible = heads.filter((head) => world.chat.getClient(id)?.canSee(ann.worldChannelId, head));
+  return visible.map((head) => store.getMessage(head.id)?.content);
 }
 
-const withoutLimits = (chatter: Chatter) => Object.assign(chatter, { chatLimitMap: undefined });
+const removeLimits = (chatter: Chatter) => Object.assign(chatter, { chatLimitMap: undefined });
 
 it("delivers a whole class's greetings to everybody, but doesn't let them push out other players", async () => {
   const pupils: Chatter[] = [];
-  for (const id of range(100, 140))
-    pupils.push(withoutLimits(await world.connectPlayer(Number(id), id, "192.0.2.9")));
+  for (const id of createRange(100, 140))
+    pupils.push(removeLimits(await world.connectPlayer(Number(id), id, "192.0.2.9")));
   const say = (word: string) => Promise.all(pupils.map((pupil) => pupil.reqSendChatMsgToWorld(word, Text)));
   for (let count = 0; count < 20; count++) {
     await ann.reqSendChatMsgToWorld("elsewhere", Text);
     await waitForCooldown();
   }
-  const heardBy = ({ receivedMessages }: Chatter, word: string) =>
+  const countReceived = ({ receivedMessages }: Chatter, word: string) =>
     receivedMessages.filter((one) => one.endsWith(word)).length;
   await say("hello");
   await waitForMessages();
-  expect(heardBy(ann, "hello")).toBe(40);
+  expect(countReceived(ann, "hello")).toBe(40);
   await say("noise");
   await waitForMessages();
-  expect([ann, pupils[0]].map((one) => heardBy(one, "noise"))).toEqual([6, 40]);
+  expect([ann, pupils[0]].map((one) => countReceived(one, "noise"))).toEqual([6, 40]);
 
-  const page = findsNow(ann).slice(-30);
+  const page = getVisibleTexts(ann).slice(-30);
   expect(page.filter((word) => word === "elsewhere").length).toBeGreaterThanOrEqual(15);
-  expect(findsNow(pupils[0]).slice(-40)).toEqual(Array(40).fill("noise"));
+  expect(getVisibleTexts(pupils[0]).slice(-40)).toEqual(Array(40).fill("noise"));
 
   // After a restart, the server doesn't know which players share an address until they return.
   for (const { id } of pupils) noteAddress(id, `198.51.100.${id}`);
-  expect(findsNow(ann).slice(-30)).toEqual(page);
-  const alone = findsNow(pupils[0]).length;
+  expect(getVisibleTexts(ann).slice(-30)).toEqual(page);
+  const alone = getVisibleTexts(pupils[0]).length;
   for (const { id } of pupils.slice(0, 20)) noteAddress(id, "192.0.2.9");
-  expect(findsNow(pupils[0]).length).toBeGreaterThan(alone);
+  expect(getVisibleTexts(pupils[0]).length).toBeGreaterThan(alone);
 });
 
 it("shows the messages of a quiet world to players who join later, even if all come from one address", async () => {
-  const words = range(0, 15);
-  for (const word of words) {
+  const texts = createRange(0, 15);
+  for (const word of texts) {
     await ann.reqSendChatMsgToWorld(word, Text);
     await waitForCooldown();
   }
-  expect(findsNow(await world.connectPlayer(3, "Carl", "198.51.100.7"))).toEqual(words);
+  expect(getVisibleTexts(await world.connectPlayer(3, "Carl", "198.51.100.7"))).toEqual(texts);
 });
 
 it("limits the private messages from many guests at one address, but delivers some from each", async () => {
   const guests: Chatter[] = [];
-  for (const id of range(100, 150))
-    guests.push(withoutLimits(await world.connectPlayer(Number(id), id, "192.0.2.9")));
-  const { channelBase } = await guests[0].createGroup("campers", "", [2, ...range(101, 149).map(Number)]);
+  for (const id of createRange(100, 150))
+    guests.push(removeLimits(await world.connectPlayer(Number(id), id, "192.0.2.9")));
+  const { channelBase } = await guests[0].createGroup("campers", "", [
+    2,
+    ...createRange(101, 149).map(Number),
+  ]);
   const { channelId = "", channelType = 0 } = channelBase ?? {};
   const send = (write: (guest: Chatter, text: string) => Promise<unknown>) =>
     Promise.all(
-      range(0, 5).flatMap((text) => guests.slice(0, 49).map((guest) => codeOf(write(guest, text)))),
+      createRange(0, 5).flatMap((text) =>
+        guests.slice(0, 49).map((guest) => getErrorCode(write(guest, text))),
+      ),
     );
-  const arrived = async () => {
+  const countArrived = async () => {
     await waitForMessages();
     return bob.receivedMessages.splice(0).length;
   };
   // One message from each of the 49 guests, and a hundred more.
   await send((guest, text) => guest.reqSendChatMsgToPrivate(2, text, Text));
-  expect(await arrived()).toBe(149);
+  expect(await countArrived()).toBe(149);
   await send((guest, text) => guest.reqSendChatMsg(channelType, channelId, text, Text));
-  expect(await arrived()).toBe(149);
-  expect(await codeOf(guests[49].reqSendChatMsgToPrivate(2, "I mean it", Text))).toBe(0);
-  expect(await codeOf(guests[49].reqSendChatMsgToPrivate(2, "really", Text))).toBe(
+  expect(await countArrived()).toBe(149);
+  expect(await getErrorCode(guests[49].reqSendChatMsgToPrivate(2, "I mean it", Text))).toBe(0);
+  expect(await getErrorCode(guests[49].reqSendChatMsgToPrivate(2, "really", Text))).toBe(
     CommonOpCode.ExceedRateLimit,
   );
   await bob.reqSendChatMsgToPrivate(149, "hello!", Text);
-  expect(await codeOf(guests[49].reqSendChatMsgToPrivate(2, "at last", Text))).toBe(0);
+  expect(await getErrorCode(guests[49].reqSendChatMsgToPrivate(2, "at last", Text))).toBe(0);
 });
 
 it("keeps the conversations with friends, and the latest of all others", async () => {
   const { store } = world.chat;
   await ann.reqSendChatMsgToPrivate(2, "hello", Text);
   advanceTime(1);
-  const crowdIds = playerDirectory(game.players)
-    .inhabitants()
+  const crowdIds = getPlayerDirectory(game.players)
+    .getInhabitants()
     .slice(0, MAX_TALKS + 20);
   await ann.reqFriendAdd(crowdIds[0].id, "");
   for (const { id } of crowdIds) {
     await ann.reqSendChatMsgToPrivate(id, "hello", Text).catch(() => {});
     advanceTime(1);
   }
-  const talkTo = (index: number) => ann.changeGameUserIdToChatChannelId(crowdIds[index].id);
-  const { talks } = store.member(1);
-  expect([talks.length, talks.includes(talkTo(0)), talks.includes(talkTo(1))]).toEqual([
+  const getTalkId = (index: number) => ann.changeGameUserIdToChatChannelId(crowdIds[index].id);
+  const { talks } = store.getMember(1);
+  expect([talks.length, talks.includes(getTalkId(0)), talks.includes(getTalkId(1))]).toEqual([
     MAX_TALKS + 1,
     true,
     false,
   ]);
-  expect(store.messagesIn(talkTo(1)), "conversations with inhabitants are deleted").toEqual([]);
+  expect(store.getMessages(getTalkId(1)), "conversations with inhabitants are deleted").toEqual([]);
   // The other player keeps the conversation until they delete it too, and no third player can remove it.
   const talkToBob = ann.changeGameUserIdToChatChannelId(2);
   const carl = await world.connectPlayer(3);
-  await codeOf(carl.reqExitChannel(PrivateChat, talkToBob));
-  expect([talks.includes(talkToBob), store.messagesIn(talkToBob).length]).toEqual([false, 1]);
+  await getErrorCode(carl.reqExitChannel(PrivateChat, talkToBob));
+  expect([talks.includes(talkToBob), store.getMessages(talkToBob).length]).toEqual([false, 1]);
   await bob.reqExitChannel(PrivateChat, talkToBob);
-  expect(store.messagesIn(talkToBob)).toEqual([]);
+  expect(store.getMessages(talkToBob)).toEqual([]);
 });
 
 it("loses no messages because of a crowd of guests, neither private ones nor those in the world", async () => {
@@ -659,14 +671,14 @@ it("loses no messages because of a crowd of guests, neither private ones nor tho
   await ann.reqSendChatMsgToPrivate(2, "hello", Text);
   await bob.reqSendChatMsgToPrivate(1, "hello!", Text);
   const kind = { type: Text, gameType: 0, serverId: "1", receiverId: "2", time: 0, sentAt: 0, content: "hi" };
-  for (const sender of range(100, 301).map(Number)) {
+  for (const sender of createRange(100, 301).map(Number)) {
     noteAddress(sender, "192.0.2.9");
     const channelId = bob.changeGameUserIdToChatChannelId(sender);
     store.addTalk(store.add({ ...kind, sender, channelId, channelType: PrivateChat }));
     store.add({ ...kind, sender, channelId: ann.worldChannelId, channelType: WorldChat });
   }
-  expect(store.messagesIn(ann.worldChannelId)[0].content).toBe("hello");
-  const { talks } = store.member(2);
+  expect(store.getMessages(ann.worldChannelId)[0].content).toBe("hello");
+  const { talks } = store.getMember(2);
   const remainingTalks = [ann, carl].map(({ id }) => talks.includes(bob.changeGameUserIdToChatChannelId(id)));
   expect([...remainingTalks, talks.length]).toEqual([true, true, MAX_TALKS + 1]);
 });
@@ -720,19 +732,22 @@ it("lets all members of a group write, but only its owner close it", async () =>
   const base = { channelId, channelType };
   const dissolve = (chatter: Chatter) =>
     chatter.modifyGroupStatus(base, GroupStatusType.GroupStatusTypeDissolve);
-  expect(await codeOf(bob.modifyGroupMember(base, false, [3]))).toBe(IMErrorCode.Chat_Invalid_Args);
+  expect(await getErrorCode(bob.modifyGroupMember(base, false, [3]))).toBe(IMErrorCode.Chat_Invalid_Args);
   // A player who is named several times is notified only once.
   await ann.modifyGroupAdmins(base, [4, 4, 4, 9]);
-  expect(world.chat.store.group(channelId)?.admins).toEqual([4]);
-  const push = vi.spyOn(world.chat.speaker(3) as ChatClient, "push");
+  expect(world.chat.store.getGroup(channelId)?.admins).toEqual([4]);
+  const push = vi.spyOn(world.chat.getClient(3) as ChatClient, "push");
   await ann.modifyGroupMember(base, false, [3, 3, 3]);
   await waitForMessages();
   expect(push).toHaveBeenCalledTimes(1);
   expect([carl.isInGroup(), (await ann.queryGroupMember(base)).map(Number)]).toEqual([false, [1, 2, 4]]);
   await dissolve(ann);
   await waitForMessages();
-  expect(world.chat.store.messagesIn(channelId)).toEqual([]);
-  expect([bob.isInGroup(), await codeOf(dissolve(bob))]).toEqual([false, IMErrorCode.Chat_Invalid_Args]);
+  expect(world.chat.store.getMessages(channelId)).toEqual([]);
+  expect([bob.isInGroup(), await getErrorCode(dissolve(bob))]).toEqual([
+    false,
+    IMErrorCode.Chat_Invalid_Args,
+  ]);
 });
 
 it("never reuses the ID of a message, even after the players were restored from an older copy", () => {
@@ -746,21 +761,21 @@ it("never reuses the ID of a message, even after the players were restored from 
 
 it("limits the number of groups, and leaves out players who are in enough of them", async () => {
   for (const id of [3, 4, 5, 6]) await world.connectPlayer(id);
-  const found = (chatter: Chatter, ids: number[]) => chatter.createGroup("crowd", "", ids);
-  for (let count = 0; count < MAX_GROUPS; count++) await found(ann, [2, 3, 4]);
-  expect(await codeOf(found(ann, [4, 5, 6]))).toBe(CommonOpCode.CommonStatusError);
+  const createGroup = (chatter: Chatter, ids: number[]) => chatter.createGroup("crowd", "", ids);
+  for (let count = 0; count < MAX_GROUPS; count++) await createGroup(ann, [2, 3, 4]);
+  expect(await getErrorCode(createGroup(ann, [4, 5, 6]))).toBe(CommonOpCode.CommonStatusError);
   const carl = await world.connectPlayer(5);
-  expect(await codeOf(found(carl, [2, 3, 4, 6]))).toBe(CommonOpCode.CommonInvalidArgs);
+  expect(await getErrorCode(createGroup(carl, [2, 3, 4, 6]))).toBe(CommonOpCode.CommonInvalidArgs);
 
   const { store } = world.chat;
-  await bob.reqExitChannel(GroupChat, store.member(2).groups[0]);
-  expect(store.member(2).groups).toHaveLength(MAX_GROUPS - 1);
+  await bob.reqExitChannel(GroupChat, store.getMember(2).groups[0]);
+  expect(store.getMember(2).groups).toHaveLength(MAX_GROUPS - 1);
 });
 
 it("reads the conversations, friends and groups of an older chat from its file", () => {
   const say = (id: number, channelId: string) =>
     ({ id, time: id, sentAt: id, sender: 1, content: `${id}`, channelId, channelType: 1 }) as Message;
-  const { asked: _asked, groups: _groups, ...member } = newMember();
+  const { asked: _asked, groups: _groups, ...member } = createMember();
   const { shared } = game.players;
   const crowdIds = Array.from({ length: 1000 }, (_, index) => `G1_${index}`);
   const group = { name: "", pic: "", status: 0, owner: 7, admins: [8], members: [7, 8, 9] };
@@ -778,16 +793,16 @@ it("reads the conversations, friends and groups of an older chat from its file",
     game.players,
   );
   game.deliver();
-  const store = new ChatStore(afterKill());
-  expect([store.member(7).friends, store.member(9).asked, store.member(8).applies.length]).toEqual([
+  const store = new ChatStore(reopenPlayers());
+  expect([store.getMember(7).friends, store.getMember(9).asked, store.getMember(8).applies.length]).toEqual([
     [8],
     [8],
     1,
   ]);
-  expect(store.messagesIn("C1").map(({ id }) => id)).toEqual([4000, 4001]);
+  expect(store.getMessages("C1").map(({ id }) => id)).toEqual([4000, 4001]);
   expect(store.add(say(0, "C1")).id).toBeGreaterThan(5000);
-  for (const id of [7, 8, 9]) expect(store.member(id).groups).toEqual(crowdIds.slice(0, MAX_GROUPS));
-  expect([shared.collection("chatGroups").all().length, store.message(4002)]).toEqual([
+  for (const id of [7, 8, 9]) expect(store.getMember(id).groups).toEqual(crowdIds.slice(0, MAX_GROUPS));
+  expect([shared.collection("chatGroups").all().length, store.getMessage(4002)]).toEqual([
     MAX_GROUPS,
     undefined,
   ]);
@@ -797,5 +812,5 @@ it("hands an account over to the client that connects last", async () => {
   const phone = await world.connectPlayer(1);
   await waitForCooldown(3);
   expect([ann.isMutiLogin, phone.isMutiLogin, phone.isLogin()]).toEqual([true, false, true]);
-  expect(world.chat.speakers().length).toBe(2);
+  expect(world.chat.getClients().length).toBe(2);
 });

@@ -10,10 +10,10 @@ import { Connection } from "#server/game/connection";
 import type { GameService } from "#server/game/game_service";
 import { createPlayer } from "#server/game/new_player";
 
-const ADDRESS = "ws://services/chat";
-const APP = 10050;
+const CHAT_ADDRESS = "ws://services/chat";
+const APP_ID = 10050;
 
-const forAllChannels = (count: number) => ({ 1: count, 2: count, [-1]: count, [-3]: count });
+const getCountsByChannel = (count: number) => ({ 1: count, 2: count, [-1]: count, [-3]: count });
 
 /**
  * The client's end of a chat connection that stays within the process. Everything arrives with a short delay.
@@ -79,20 +79,20 @@ class Chatter extends IMSdk {
 
   override setupConfig() {
     return {
-      appId: APP,
+      appId: APP_ID,
       serverId: "1",
       appVersion: "",
       sdkVersion: "1.0",
       pf: "wx",
       url: this.url,
       heartBeatDelta: 60,
-      historyCount: forAllChannels(50),
-      historyRefreshCount: forAllChannels(30),
+      historyCount: getCountsByChannel(50),
+      historyRefreshCount: getCountsByChannel(30),
     };
   }
 
   override setupWorldChannelId() {
-    return getServerRegion(APP, 1);
+    return getServerRegion(APP_ID, 1);
   }
 
   override enableActivityChannel() {
@@ -100,13 +100,13 @@ class Chatter extends IMSdk {
   }
 
   /** Returns all messages of a channel that the client has. */
-  messagesIn(channelId = this.worldChannelId) {
-    const textOf = ({ messageInfo }: ChatItem) => messageInfo.commonPart?.content;
-    return (this.chatData?.getHistoryChatMessageList(channelId) ?? []).map(textOf);
+  getMessagesIn(channelId = this.worldChannelId) {
+    const getText = ({ messageInfo }: ChatItem) => messageInfo.commonPart?.content;
+    return (this.chatData?.getHistoryChatMessageList(channelId) ?? []).map(getText);
   }
 
-  messagesWith(other: Chatter) {
-    return this.messagesIn(this.changeGameUserIdToChatChannelId(other.id));
+  getMessagesWith(other: Chatter) {
+    return this.getMessagesIn(this.changeGameUserIdToChatChannelId(other.id));
   }
 }
 
@@ -116,11 +116,11 @@ export function openChat(game: GameService) {
   const openOtherSocket = net.openSocket;
   const connections: ChatConnection[] = [];
   let isClosed = false;
-  let machine = "";
+  let nextRemoteAddress = "";
   net.openSocket = (address) => {
-    if (!address.startsWith(ADDRESS)) return openOtherSocket(address);
+    if (!address.startsWith(CHAT_ADDRESS)) return openOtherSocket(address);
     if (isClosed) throw new Error("the chat server is down");
-    const connection = new ChatConnection(chat, address, machine);
+    const connection = new ChatConnection(chat, address, nextRemoteAddress);
     connections.push(connection);
     return connection as never;
   };
@@ -140,13 +140,13 @@ export function openChat(game: GameService) {
   return {
     chat,
     /** Settings for the game's own client. */
-    settings: { closeChat: 0, chatServerOnline: `${ADDRESS}/{proof}`, chatAppIdTest: APP },
+    settings: { closeChat: 0, chatServerOnline: `${CHAT_ADDRESS}/{proof}`, chatAppIdTest: APP_ID },
     enterGame,
     /** Adds a player to the game, and connects them to the chat. */
     async connectPlayer(id: number, nick?: string, address = "192.0.2.1") {
-      machine = address;
+      nextRemoteAddress = address;
       const { record } = enterGame(id, nick, address);
-      const chatter = new Chatter(id, `${ADDRESS}/${EncodeDecode.hex_md5(record.Token)}`);
+      const chatter = new Chatter(id, `${CHAT_ADDRESS}/${EncodeDecode.hex_md5(record.Token)}`);
       await chatter.connectChatRoom();
       chatter.connection = connections.at(-1);
       await waitForMessages();

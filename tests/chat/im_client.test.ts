@@ -11,7 +11,7 @@ import {
 } from "#scripts/protocol/chat_codec";
 import { advanceTime, type ScriptedSocket, sockets } from "../client_core/scripted_connections";
 
-const player = {
+const connectParams = {
   appId: 10050,
   roleId: 7,
   serverId: "3",
@@ -23,13 +23,13 @@ const player = {
 
 let client: IMClient;
 let pushes: IMResponse[];
-let opened: number;
+let initialSocketCount: number;
 const onReconnect = vi.fn();
 const onHeartBeat = vi.fn();
 
 const connect = () =>
   client.connect(
-    player,
+    connectParams,
     (push) => pushes.push(push),
     onReconnect,
     onHeartBeat,
@@ -37,7 +37,7 @@ const connect = () =>
   );
 
 /** Returns the outcome of a promise, or undefined while it is pending. */
-async function endOf(promise: Promise<unknown>) {
+async function getOutcome(promise: Promise<unknown>) {
   const end = promise.then(
     (response) => response as IMResponse,
     (failure) => failure as IMResponse,
@@ -45,30 +45,30 @@ async function endOf(promise: Promise<unknown>) {
   return Promise.race([end, new Promise<void>((resolve) => setImmediate(resolve))]);
 }
 
-const socket = () => sockets.at(-1) as ScriptedSocket;
+const getLastSocket = () => sockets.at(-1) as ScriptedSocket;
 
-async function open(heartbeat = 60) {
+async function openClient(heartbeat = 60) {
   client = new IMClient(heartbeat);
   const connected = connect();
-  socket().open();
+  getLastSocket().open();
   return connected;
 }
 
-const sent = () => socket().sent.map((bytes) => decodeChat("NetMsg", bytes as Uint8Array));
+const getSentFrames = () => getLastSocket().sent.map((bytes) => decodeChat("NetMsg", bytes as Uint8Array));
 const ping = () => client.sendRequest({ appId: 1 }, "WSPingReq");
 const search = () => client.sendRequest({ key: "a" }, "UserSearchReq");
 
 function respond<Name extends ChatMessageName>(
   name: Name,
   fields: ChatFields<Name>,
-  reqId = Number(sent().at(-1)?.reqId),
+  reqId = Number(getSentFrames().at(-1)?.reqId),
 ) {
-  socket().receive(encodeChatFrame(name, fields, reqId));
+  getLastSocket().receive(encodeChatFrame(name, fields, reqId));
 }
 
 beforeEach(() => {
   pushes = [];
-  opened = sockets.length;
+  initialSocketCount = sockets.length;
   onReconnect.mockReset();
   onHeartBeat.mockReset();
 });
@@ -76,9 +76,9 @@ beforeEach(() => {
 afterEach(() => client.clear());
 
 it("signs the address in the order that the server expects, and numbers its requests", async () => {
-  expect(await open()).toMatchObject({ errCode: 0, operationID: "1" });
+  expect(await openClient()).toMatchObject({ errCode: 0, operationID: "1" });
   const { hex_md5 } = EncodeDecode;
-  const [address, query] = socket().address.split("?");
+  const [address, query] = getLastSocket().address.split("?");
   expect(address).toBe("ws://c/");
   expect([...new URLSearchParams(query)]).toEqual([
     ...[
@@ -96,40 +96,44 @@ it("signs the address in the order that the server expects, and numbers its requ
     ["sign", hex_md5(`${hex_md5("100507")}5000`)],
   ]);
   const found = search();
-  expect(sent()).toMatchObject([{ msgId: "UserSearchReq" }]);
-  expect(Number(sent()[0].reqId)).toBe(2);
+  expect(getSentFrames()).toMatchObject([{ msgId: "UserSearchReq" }]);
+  expect(Number(getSentFrames()[0].reqId)).toBe(2);
   respond("UserSearchRet", { users: [{ userId: 9 }] });
   expect((await found).data.users.map(({ userId }) => Number(userId))).toEqual([9]);
 });
 
 it("handles refusals, unknown responses and pushes", async () => {
-  await open();
+  await openClient();
   const refused = search();
   respond("UserSearchRet", { result: { success: false, opCode: -202 } });
-  expect(await endOf(refused)).toMatchObject({ errCode: -202, msgId: "UserSearchRet", operationID: "2" });
+  expect(await getOutcome(refused)).toMatchObject({
+    errCode: -202,
+    msgId: "UserSearchRet",
+    operationID: "2",
+  });
   const unknown = search();
-  socket().receive(encodeChat("NetMsg", { msgId: "Nonsense", msgData: new Uint8Array(), reqId: 3 }));
-  expect(await endOf(unknown)).toMatchObject({ errCode: 112, data: "" });
+  getLastSocket().receive(encodeChat("NetMsg", { msgId: "Nonsense", msgData: new Uint8Array(), reqId: 3 }));
+  expect(await getOutcome(unknown)).toMatchObject({ errCode: 112, data: "" });
   const log = vi.spyOn(console, "error").mockReturnValue();
-  socket().receive(new Uint8Array([255, 255, 1]));
+  getLastSocket().receive(new Uint8Array([255, 255, 1]));
   expect(log).toHaveBeenCalledTimes(1);
   log.mockRestore();
   respond("AnotherLoginPush", { uid: 7 }, -1);
   respond("LoginResultPush", { result: { success: false, opCode: -302 } }, -1);
   expect(pushes.map(({ msgId }) => msgId)).toEqual(["AnotherLoginPush"]);
   const wrong = client.sendRequest({}, "Nonsense" as "WSPingReq");
-  expect(await endOf(wrong)).toMatchObject({ errCode: IMErrorCode.Chat_Invalid_Proto });
+  expect(await getOutcome(wrong)).toMatchObject({ errCode: IMErrorCode.Chat_Invalid_Proto });
 });
 
 it.each([
   [60, 60],
   [300, 290],
 ])("asked for a ping every %s seconds, it sends one every %s", async (wanted, seconds) => {
-  await open(wanted);
+  await openClient(wanted);
   onHeartBeat.mockImplementation(() => void ping().catch(() => {}));
   const wait = async (time: number) => {
     advanceTime(time);
-    if (sent().at(-1)?.msgId === "WSPingReq") respond("WSPingRet", {});
+    if (getSentFrames().at(-1)?.msgId === "WSPingReq") respond("WSPingRet", {});
   };
   await wait(seconds - 1);
   expect(onHeartBeat).toHaveBeenCalledTimes(0);
@@ -146,12 +150,15 @@ it.each([
 });
 
 it("fails pending requests when the connection is lost, and reconnects once, a second later", async () => {
-  await open();
+  await openClient();
   const found = search();
-  socket().end();
-  socket().fail();
-  expect(await endOf(found)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close, msgId: "UserSearchReq" });
-  expect(await endOf(search())).toMatchObject({ errCode: IMErrorCode.ChatSDK_Not_Connect, data: 3 });
+  getLastSocket().end();
+  getLastSocket().fail();
+  expect(await getOutcome(found)).toMatchObject({
+    errCode: IMErrorCode.ChatSDK_Ws_Close,
+    msgId: "UserSearchReq",
+  });
+  expect(await getOutcome(search())).toMatchObject({ errCode: IMErrorCode.ChatSDK_Not_Connect, data: 3 });
   advanceTime(0.9);
   expect(onReconnect).toHaveBeenCalledTimes(0);
   advanceTime(0.2);
@@ -159,42 +166,42 @@ it("fails pending requests when the connection is lost, and reconnects once, a s
 });
 
 it("tries to reach a dead server once a second, and checks for a connection that has died unnoticed", async () => {
-  await open();
+  await openClient();
   client.checkConnection();
   expect(onHeartBeat).toHaveBeenCalledOnce();
   onReconnect.mockImplementation(() => void connect().catch(() => {}));
-  socket().end();
+  getLastSocket().end();
   for (let second = 0; second < 60; second++) {
     advanceTime(1.01);
-    socket().fail();
+    getLastSocket().fail();
   }
   expect(onReconnect).toHaveBeenCalledTimes(60);
 });
 
 it("gives up on a silent server after 13 seconds, and fails all pending requests", async () => {
-  await open();
+  await openClient();
   respond("AnotherLoginPush", { uid: 1 }, -1);
   const found = search();
   advanceTime(12.8);
-  expect([await endOf(found), onReconnect.mock.calls.length]).toEqual([undefined, 0]);
+  expect([await getOutcome(found), onReconnect.mock.calls.length]).toEqual([undefined, 0]);
   advanceTime(0.4);
-  expect(await endOf(found)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
+  expect(await getOutcome(found)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
   expect(onReconnect).toHaveBeenCalledTimes(1);
 });
 
 it("opens one connection at a time, and none after it was closed", async () => {
   client = new IMClient(60);
   const first = connect();
-  expect(await endOf(connect())).toMatchObject({ errCode: 0, operationID: "" });
-  expect(sockets.length - opened).toBe(1);
-  const old = socket();
+  expect(await getOutcome(connect())).toMatchObject({ errCode: 0, operationID: "" });
+  expect(sockets.length - initialSocketCount).toBe(1);
+  const old = getLastSocket();
   client.clear();
-  expect(await endOf(first)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
+  expect(await getOutcome(first)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
   old.end();
   advanceTime(70);
   expect([old.closed, onReconnect.mock.calls.length]).toEqual([true, 0]);
   // A client that was closed while it was connecting can connect again.
   const again = connect();
-  socket().open();
+  getLastSocket().open();
   expect(await again).toMatchObject({ operationID: "2" });
 });

@@ -19,7 +19,7 @@ import { i18n_local_const } from "#scripts/client_core/texts/i18n_local_const";
 import { i18n_props } from "#scripts/client_core/texts/i18n_props";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
-import { languageTables, withHead } from "../../tools/resources/texts";
+import { checkHeader, createLanguageTables } from "../../tools/resources/texts";
 import { openEmptyScene, play } from "./test_scene";
 
 let error: ReturnType<typeof vi.spyOn>;
@@ -228,12 +228,12 @@ describe("the languages of the game", () => {
 
   it("aren't built from a table without its header, because that would lose a text", () => {
     const rows = "key\ten\ni18n_1\tOne\n";
-    expect(withHead(rows)).toBe(rows);
-    expect(() => withHead("i18n_1\tOne\n")).toThrow("columns");
+    expect(checkHeader(rows)).toBe(rows);
+    expect(() => checkHeader("i18n_1\tOne\n")).toThrow("columns");
   });
 
   it("keep a number and its unit on one line", () => {
-    const { i18enConfigData } = languageTables([
+    const { i18enConfigData } = createLanguageTables([
       "key\ten\tzh\tzh_tw\tpt\ni18n_1\tFor 4 s, {0} souls\t\t\t\n",
     ]);
     expect(i18enConfigData[1][2]).toBe("For 4\u00a0s, {0} souls");

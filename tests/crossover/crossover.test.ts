@@ -15,7 +15,7 @@ import type LinkageCardKeyConvertWindow from "#scripts/crossover/cards/linkage_c
 import type { LinkageCardPageListView } from "#scripts/crossover/cards/linkage_card_page_list_view";
 import type { LinkageCardRewardShowWindow } from "#scripts/crossover/cards/linkage_card_reward_show_window";
 import { Linkage86Manager } from "#scripts/crossover/gamedata_linkage86";
-import { hubOffers } from "#scripts/crossover/hub_offers";
+import { getHubOffers } from "#scripts/crossover/hub_offers";
 import type { Linkage86Window } from "#scripts/crossover/linkage86_window";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -32,9 +32,9 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { isLit } from "../support/screen_contents";
 
-const COUPON = 11015003;
-const TWO = 201;
-const SPECIAL = 255;
+const COUPON_ID = 11015003;
+const CARD_TWO_ID = 201;
+const SPECIAL_CARD_ID = 255;
 const AFTER_EVENT_MS = Date.parse("2031-01-03T12:00:00Z");
 
 let game: OpenGame;
@@ -53,7 +53,7 @@ beforeEach(() => resetGame(game));
 
 const openHub = () => game.openWindow<Linkage86Window>("linkage86_window");
 
-async function pageOf<Page>(hub: Linkage86Window, tab: number, name: ComponentName) {
+async function openPage<Page>(hub: Linkage86Window, tab: number, name: ComponentName) {
   await game.tapAndWait(hub.bar.children[tab]);
   return game.waitUntil(() => hub.content.getComponentInChildren(name)) as Promise<Page>;
 }
@@ -63,18 +63,18 @@ async function setCardCounts(id: number, Normal: number, Star = 0) {
   await play.change(() => player.record.LinkageCardMgr.BagManager.add(id, card));
 }
 
-const textsOf = (node: Node) => node.getComponentsInChildren(Label).map(({ text }) => text);
+const getTexts = (node: Node) => node.getComponentsInChildren(Label).map(({ text }) => text);
 
 it("shows one visitor at a time on a screen, and rewards the player once for finding all eight", async () => {
   const view = play.hall.node.addChild(new SceneNode("screen"));
   const icons = () => view.children.filter(({ name }) => name === "linkage86_find_icon");
-  const hide = (index: number) => Linkage86Manager.addLinkageIcon({ index, view, pos: { x: 5, y: 6 } });
+  const addVisitor = (index: number) => Linkage86Manager.addLinkageIcon({ index, view, pos: { x: 5, y: 6 } });
   SystemInfo.linkage86 = 0;
-  hide(0);
+  addVisitor(0);
   SystemInfo.linkage86 = 1;
   // A screen that was opened before the event gets its visitor when the event is unlocked.
   const isUnlock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
-  hide(0);
+  addVisitor(0);
   await game.play(0.3);
   expect(icons()).toHaveLength(0);
   isUnlock.mockRestore();
@@ -88,22 +88,22 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
   await game.waitUntil(() => icons().length);
   for (let index = 0; index < 8; index++) {
     // Some screens request their visitor each time they are shown.
-    hide(index);
-    hide(index);
+    addVisitor(index);
+    addVisitor(index);
     await game.waitUntil(() => icons().length);
-    hide(index);
+    addVisitor(index);
     await game.play(0.3);
     expect([icons().length, icons()[0].x, isLit(RedDotKey.Linkage86Collect)]).toEqual([1, 5, false]);
     await game.tapAndWait(icons()[0]);
     await game.waitUntil(() => icons().length === 0);
   }
   expect(isLit(RedDotKey.Linkage86Collect)).toBe(true);
-  hide(3);
+  addVisitor(3);
   await game.play(0.3);
   expect(icons()).toHaveLength(0);
 
   const hub = await openHub();
-  const hunt = await pageOf<{ node: Node }>(hub, 5, "linkage86_tab4_window");
+  const hunt = await openPage<{ node: Node }>(hub, 5, "linkage86_tab4_window");
   const chest = hunt.node.find("bg.box");
   await game.tapAndWait(chest);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
@@ -119,10 +119,10 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
 it("draws cards once for a double tap on a coupon, and lists the special card only once it is owned", async () => {
   seedRandom(11);
   await play.change(() => {
-    getOrCreateStack(player.record, COUPON).Count = 2;
+    getOrCreateStack(player.record, COUPON_ID).Count = 2;
   });
   const hub = await openHub();
-  const page = await pageOf<LinkageCardPageListView>(hub, 2, "linkage_card_page_list_view");
+  const page = await openPage<LinkageCardPageListView>(hub, 2, "linkage_card_page_list_view");
   await game.waitUntil(() => page.list.itemInitCompleted);
   expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(54);
   const button = page.node.find("BTM.btn_coupon") as Node;
@@ -136,19 +136,19 @@ it("draws cards once for a double tap on a coupon, and lists the special card on
   );
   expect([deal.table.node.children.length, page.couponCount.text]).toEqual([drawnCount, "1"]);
   await game.tapAndWait(deal.okButton);
-  await setCardCounts(SPECIAL, 0, 1);
+  await setCardCounts(SPECIAL_CARD_ID, 0, 1);
   expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(55);
   seedRandom();
 });
 
 it("gives a spare card to another player by code, and accepts one of theirs", async () => {
   const showTip = vi.spyOn(core.UIUtils, "showTip").mockReturnValue(undefined as never);
-  await setCardCounts(TWO, 1);
+  await setCardCounts(CARD_TWO_ID, 1);
   const details = await game.openWindow<LinkageCardDetailsWindow>("linkage_card_details_window", {
-    cardId: TWO,
+    cardId: CARD_TWO_ID,
   });
   expect(details.giveButton.interactable).toBe(false);
-  await setCardCounts(TWO, 2);
+  await setCardCounts(CARD_TWO_ID, 2);
   expect(details.giveButton.interactable).toBe(true);
   await game.tapAndWait(details.giveButton.node);
   const gift = await game.findWindow<BaseWindow>("linkage_card_giveAway_window");
@@ -158,19 +158,22 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
   expect(showTip.mock.calls).toEqual([["i18n_10431"]]);
   const code = game.hostCalls.find(([method]) => method === "copyText")?.[1] as string;
   // The card counts as owned until another player has accepted it.
-  expect([code.slice(0, 3), textsOf(details.face.front)]).toEqual(["DA#", expect.arrayContaining(["x2"])]);
+  expect([code.slice(0, 3), getTexts(details.cardItem.front)]).toEqual([
+    "DA#",
+    expect.arrayContaining(["x2"]),
+  ]);
 
   const friend = createPlayer(play.services.players, 4711);
   friend.record.StringPropMgr.nick = "i18n_27, (Ben)";
   friend.record.MaxProgress = player.record.MaxProgress;
-  expect(sendRequest(friend, "LinkageCardUseCDK", { CardCDK: code }).CardId).toBe(TWO);
+  expect(sendRequest(friend, "LinkageCardUseCDK", { CardCDK: code }).CardId).toBe(CARD_TWO_ID);
   await play.change(() => {});
   expect([gift.isShow, details.giveButton.interactable]).toEqual([false, false]);
   await resetGame(game);
 
   const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: 2, Normal: 2 });
-  friend.record.LinkageCardMgr.BagManager.add(TWO + 1, card);
-  const { CardCDK } = sendRequest(friend, "LinkageCardGetCDK", { CardId: TWO + 1 });
+  friend.record.LinkageCardMgr.BagManager.add(CARD_TWO_ID + 1, card);
+  const { CardCDK } = sendRequest(friend, "LinkageCardGetCDK", { CardId: CARD_TWO_ID + 1 });
   const window = await game.openWindow<LinkageCardKeyConvertWindow>("linkage_card_key_convert_window");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   for (const wrong of ["DH#45678901234567", "DA#4567890123", "DA#45678901234567890"]) {
@@ -182,11 +185,11 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
   window.editBox.text = `  ${CardCDK} `;
   await game.tapAndWait(window.confirmButton);
   await game.findWindow("linkage_card_reward_show_window");
-  expect([window.isShow, GameDataLinkageCard.isHeld(TWO + 1)]).toEqual([false, true]);
+  expect([window.isShow, GameDataLinkageCard.isHeld(CARD_TWO_ID + 1)]).toEqual([false, true]);
 
   const records = await game.openWindow<BaseWindow>("linkage_card_record_window");
-  await game.waitUntil(() => textsOf(records.node).some((text) => text.includes("Ben")));
-  const recordTexts = textsOf(records.node).filter((text) => text.includes("Ben"));
+  await game.waitUntil(() => getTexts(records.node).some((text) => text.includes("Ben")));
+  const recordTexts = getTexts(records.node).filter((text) => text.includes("Ben"));
   expect(recordTexts).toEqual([
     "Received from [Server 1] i18n_27, (Ben):",
     "Sent to [Server 1] i18n_27, (Ben):",
@@ -211,7 +214,7 @@ it("opens the window for a code from a link, until the code has been sent", asyn
 it("finds the player behind an invite code, and keeps them as the inviter", async () => {
   const tips = vi.spyOn(core.UIUtils, "showTip").mockReturnValue(undefined as never);
   const hub = await openHub();
-  const page = await pageOf<{ node: Node }>(hub, 3, "linkage_card_page_task_view");
+  const page = await openPage<{ node: Node }>(hub, 3, "linkage_card_page_task_view");
   await game.tapAndWait(page.node.find("btm.btn_bind"));
   const editor = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_editor_window");
   for (const wrong of ["4711x", GameDataLinkageCard.getMyInviteCode(), "4799"]) {
@@ -222,7 +225,7 @@ it("finds the player behind an invite code, and keeps them as the inviter", asyn
   editor.editBox.text = "4711";
   await game.tapAndWait(editor.confirmButton);
   const question = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_window");
-  expect(textsOf(question.headNode)).toContain("i18n_27, (Ben)");
+  expect(getTexts(question.headNode)).toContain("i18n_27, (Ben)");
   await game.tapAndWait(question.confirmButton);
   expect([tips.mock.lastCall, GameDataLinkageCard.getBindedpId()]).toEqual([["i18n_31660008"], 4711]);
   await game.tapAndWait(page.node.find("btm.btn_friend"));
@@ -235,16 +238,16 @@ it("finds the player behind an invite code, and keeps them as the inviter", asyn
   sendRequest(guest, "Bind_Invite_Data", { BindPlayerUid: player.id });
   await game.tapAndWait(page.node.find("btm.btn_friend"));
   const later = await game.findWindow<BaseWindow>("linkage_card_friends_window");
-  await game.waitUntil(() => textsOf(later.node).includes("Cleo"));
-  expect(textsOf(later.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
+  await game.waitUntil(() => getTexts(later.node).includes("Cleo"));
+  expect(getTexts(later.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
 });
 
 it("rewards the player for sharing, even if the connection is lost in the meantime", async () => {
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
   const start = vi.spyOn(core.Share, "start").mockReturnValue();
   const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
-  const [gift] = hubOffers();
-  const claimedCount = () => hubOffers().find(({ title }) => title === gift.title)?.claimedCount;
+  const [gift] = getHubOffers();
+  const claimedCount = () => getHubOffers().find(({ title }) => title === gift.title)?.claimedCount;
   gift.take();
   start.mock.calls[0][0].success?.();
   await game.play(1);
@@ -265,25 +268,25 @@ it("grants the reward for sharing the event once", async () => {
 });
 
 it("shows the tabs of running events, and removes them when the events end", async () => {
-  const shownBy = (window: Linkage86Window) =>
+  const getShownTabs = (window: Linkage86Window) =>
     window.bar.children.map(({ active }) => Number(active)).join("");
   // Without a community page on the web, the links to it are hidden.
-  const homeless = await openHub();
-  expect([shownBy(homeless), homeless.clubNode.active, isLit(RedDotKey.LinkageEaster)]).toEqual([
-    "101111",
-    false,
-    false,
-  ]);
+  const hubWithoutPage = await openHub();
+  expect([
+    getShownTabs(hubWithoutPage),
+    hubWithoutPage.clubNode.active,
+    isLit(RedDotKey.LinkageEaster),
+  ]).toEqual(["101111", false, false]);
   await resetGame(game);
   SystemInfo.communityPage = "https://page.test";
   const hub = await openHub();
-  const shownOffers = () => shownBy(hub);
-  expect([shownOffers(), hub.timeRow.active, hub.clubNode.active]).toEqual(["111111", false, true]);
-  await pageOf(hub, 2, "linkage_card_page_list_view");
+  const getTabs = () => getShownTabs(hub);
+  expect([getTabs(), hub.timeRow.active, hub.clubNode.active]).toEqual(["111111", false, true]);
+  await openPage(hub, 2, "linkage_card_page_list_view");
   expect([hub.timeRow.active, hub.clubNode.active]).toEqual([true, false]);
   game.clock.shiftWallClock(AFTER_EVENT_MS - clock.now());
   await game.play(1.5);
   // The open page stays until the player leaves it.
   const page = hub.content.getChildByName("linkage_card_page_list_view");
-  expect([shownOffers(), page?.active]).toEqual(["110000", true]);
+  expect([getTabs(), page?.active]).toEqual(["110000", true]);
 });

@@ -14,14 +14,14 @@ import { settle, startDayIfDue } from "#server/game/settle";
 import { sendRequest } from "../server/game/new_player";
 import { createEmptyWorld } from "../support/create_empty_world";
 
-const COUPON = 11015003;
+const COUPON_ID = 11015003;
 /** A card of the current edition. */
-const CARD_TWO = 201;
-const HUNT_GIFT = 12;
-const UNCLAIMED_MAIL = 6;
-const LOGIN_TODAY = 51032001;
-const SUMMONS_TODAY = 51032004;
-const INVITED = 51026007;
+const CARD_TWO_ID = 201;
+const HUNT_GIFT_ID = 12;
+const UNCLAIMED_MAIL_ID = 6;
+const LOGIN_QUEST_ID = 51032001;
+const SUMMON_QUEST_ID = 51032004;
+const INVITATION_QUEST_ID = 51026007;
 
 const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
 
@@ -46,25 +46,25 @@ beforeEach(() => {
   ben = createPlayerNamed(8, "i18n_27, (Ben)");
 });
 
-const cardOf = ({ record }: Player, id = CARD_TWO) => {
+const getCardCounts = ({ record }: Player, id = CARD_TWO_ID) => {
   const { Count, Normal, Star, CDK } = record.LinkageCardMgr.BagManager.get(id) ?? {};
   return [Count, Normal, Star, CDK];
 };
 
 function setCardCounts({ record }: Player, Normal: number, Star = 0) {
   const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: Normal + Star, Normal, Star });
-  record.LinkageCardMgr.BagManager.add(CARD_TWO, card);
+  record.LinkageCardMgr.BagManager.add(CARD_TWO_ID, card);
 }
 
 /** Returns the number of coupons in each mail with unclaimed rewards. */
-const mailedCoupons = ({ record }: Player) =>
+const getMailedCoupons = ({ record }: Player) =>
   record.MailMgr.Mails.values()
-    .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL)
-    .flatMap(({ MailRewards }) => MailRewards.get(COUPON)?.Count ?? []);
+    .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID)
+    .flatMap(({ MailRewards }) => MailRewards.get(COUPON_ID)?.Count ?? []);
 
 it("a coupon draws one to four cards of the edition", () => {
   expect(sendRequest(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(Code.Ok);
-  getOrCreateStack(anna.record, COUPON).Count = 60;
+  getOrCreateStack(anna.record, COUPON_ID).Count = 60;
   expect(sendRequest(anna, "LinkageCardDraw", { Version: 1 }).Code).not.toBe(Code.Ok);
   const draws = Array.from(
     { length: 60 },
@@ -75,13 +75,13 @@ it("a coupon draws one to four cards of the edition", () => {
   const sum = (field: "Count" | "Normal" | "Star") => annasCards.reduce((all, card) => all + card[field], 0);
   expect([sum("Count"), sum("Normal") + sum("Star")]).toEqual([draws.flat().length, draws.flat().length]);
   expect(anna.record.LinkageCardMgr.BagManager.keys().every((id) => Number(id) > 200)).toBe(true);
-  expect(getOrCreateStack(anna.record, COUPON).Count).toBe(0);
+  expect(getOrCreateStack(anna.record, COUPON_ID).Count).toBe(0);
 });
 
 it("the editions alternate, and the same coupons draw cards of each", () => {
   const editions = ["2027-01-26", "2027-03-23", "2027-05-18", "2029-08-01"].map((date) => {
     setTime(`${date} 12:00:00`);
-    getOrCreateStack(anna.record, COUPON).Count = 1;
+    getOrCreateStack(anna.record, COUPON_ID).Count = 1;
     return [1, 2, 3].filter((Version) => sendRequest(anna, "LinkageCardDraw", { Version }).Code === 0);
   });
   expect(editions).toEqual([[1], [2], [3], [2]]);
@@ -89,24 +89,24 @@ it("the editions alternate, and the same coupons draw cards of each", () => {
 
 it("a spare card goes to the first player who sends its code", () => {
   setCardCounts(anna, 1);
-  expect(sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).Code).not.toBe(Code.Ok);
+  expect(sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO_ID }).Code).not.toBe(Code.Ok);
   setCardCounts(anna, 1, 1);
-  const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
+  const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO_ID });
   expect(CardCDK).toMatch(/^DA#[A-Z2-9]{11,16}$/);
-  expect(sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).CardCDK).toBe(CardCDK);
+  expect(sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO_ID }).CardCDK).toBe(CardCDK);
   // Only a plain copy is offered, never the starred one.
-  expect(cardOf(anna)).toEqual([1, 0, 1, CardCDK]);
+  expect(getCardCounts(anna)).toEqual([1, 0, 1, CardCDK]);
 
   for (const wrong of ["DA#AAAAAAAAAAAAAAAA", "__proto__", 7])
     expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK: wrong }).Code).not.toBe(Code.Ok);
-  expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK })).toEqual({ Code: Code.Ok, CardId: CARD_TWO });
-  expect([cardOf(anna), cardOf(ben)]).toEqual([
+  expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK })).toEqual({ Code: Code.Ok, CardId: CARD_TWO_ID });
+  expect([getCardCounts(anna), getCardCounts(ben)]).toEqual([
     [1, 0, 1, ""],
     [1, 1, 0, ""],
   ]);
-  const recordsOf = ({ record }: Player) =>
+  const getRecords = ({ record }: Player) =>
     record.LinkageCardMgr.Records.values().map((move) => [move.RecordType, move.TargetPlayerName, move.Ver]);
-  expect([recordsOf(anna), recordsOf(ben)]).toEqual([[[1, "i18n_27, (Ben)", "6_4"]], [[2, "Anna", "6_4"]]]);
+  expect([getRecords(anna), getRecords(ben)]).toEqual([[[1, "i18n_27, (Ben)", "6_4"]], [[2, "Anna", "6_4"]]]);
   expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).not.toBe(Code.Ok);
 });
 
@@ -114,7 +114,7 @@ it("the record of a gift is shown in every edition", () => {
   for (const date of ["2026-12-30", "2027-01-26", "2027-03-23"]) {
     setTime(`${date} 12:00:00`);
     setCardCounts(anna, 2);
-    const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
+    const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO_ID });
     expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).toBe(Code.Ok);
   }
   const editions = ben.record.LinkageCardMgr.Records.values().map(({ Ver }) => Ver);
@@ -127,9 +127,9 @@ it("players who send the code of their own card keep the card", () => {
     [0, 2],
   ]) {
     setCardCounts(anna, plain, starred);
-    const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
+    const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO_ID });
     sendRequest(anna, "LinkageCardUseCDK", { CardCDK });
-    expect(cardOf(anna)).toEqual([2, plain, starred, ""]);
+    expect(getCardCounts(anna)).toEqual([2, plain, starred, ""]);
   }
   expect(anna.record.LinkageCardMgr.Records.keys()).toEqual([]);
 });
@@ -148,32 +148,34 @@ it("a player has one inviter, who must be another player", () => {
   expect([bind(ben, 7), bind(ben, 7) > 0, bind(anna, 8) > 0]).toEqual([Code.Ok, true, true]);
   expect(sendRequest(ben, "Reftresh_Linkage_Card_Task").BindPlayerUid).toBe(7);
   expect(Object.keys(sendRequest(anna, "Get_Invite_Friends").Friends)).toEqual(["8"]);
-  expect(anna.record.GameSimpleTaskManager.get(INVITED)?.count).toBe(1);
+  expect(anna.record.GameSimpleTaskManager.get(INVITATION_QUEST_ID)?.count).toBe(1);
 });
 
 it("a player who was offline when a friend named them as inviter is rewarded in the next week", () => {
   sendRequest(ben, "Bind_Invite_Data", { BindPlayerUid: 7 });
   setTime("2027-01-05 09:00:00");
   startDayIfDue(anna);
-  expect([anna.record.GameSimpleTaskManager.get(INVITED)?.count, mailedCoupons(anna)]).toEqual([0, [5]]);
+  expect([anna.record.GameSimpleTaskManager.get(INVITATION_QUEST_ID)?.count, getMailedCoupons(anna)]).toEqual(
+    [0, [5]],
+  );
 });
 
 it("the event's quests come and go with it, and unclaimed rewards are mailed", () => {
   const count = (id: number) => anna.record.GameSimpleTaskManager.get(id)?.count;
-  expect(count(LOGIN_TODAY)).toBe(1);
+  expect(count(LOGIN_QUEST_ID)).toBe(1);
   advanceQuests(anna.record, "all_summon", 35);
   setTime("2026-12-31 09:00:00");
   startDayIfDue(anna);
-  expect([count(LOGIN_TODAY), count(SUMMONS_TODAY)]).toEqual([1, 0]);
+  expect([count(LOGIN_QUEST_ID), count(SUMMON_QUEST_ID)]).toEqual([1, 0]);
   advanceQuests(anna.record, "all_summon", 35);
 
   setTime("2031-01-02 09:00:00");
   settle(anna);
-  expect(count(SUMMONS_TODAY)).toBeUndefined();
-  expect(mailedCoupons(anna)).not.toEqual([]);
+  expect(count(SUMMON_QUEST_ID)).toBeUndefined();
+  expect(getMailedCoupons(anna)).not.toEqual([]);
   const lateRequests = [
     sendRequest(anna, "LinkageCardDraw", { Version: 3 }),
-    sendRequest(anna, "ExchangeItem", { ExchangeId: HUNT_GIFT, ExchangeCount: 1 }),
+    sendRequest(anna, "ExchangeItem", { ExchangeId: HUNT_GIFT_ID, ExchangeCount: 1 }),
   ];
   expect(lateRequests.map(({ Code }) => Code)).toEqual([Code.JustEnded, Code.JustEnded]);
 });

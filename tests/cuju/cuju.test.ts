@@ -29,10 +29,10 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const progress = () => play.player.record.CujuActManager;
-const tier = () => progress().EveryLevelData.get(progress().Level);
+const getProgress = () => play.player.record.CujuActManager;
+const getTier = () => getProgress().EveryLevelData.get(getProgress().Level);
 
-async function enter() {
+async function openCuju() {
   void CujuData.showWindow();
   return game.findWindow<CuJuMainWindow>("cuju_main_window");
 }
@@ -43,10 +43,10 @@ async function closeRewards() {
 }
 
 it("hides the chosen prize behind one of sixteen doors", async () => {
-  const window = await enter();
-  const doors = () => window.doors.children;
-  expect([doors().length, window.unselected.active, window.claimButton.active]).toEqual([16, true, false]);
-  expect([doors()[0], doors()[5]].map(({ x, y }) => [x, y])).toEqual([
+  const window = await openCuju();
+  const getDoors = () => window.doors.children;
+  expect([getDoors().length, window.unselected.active, window.claimButton.active]).toEqual([16, true, false]);
+  expect([getDoors()[0], getDoors()[5]].map(({ x, y }) => [x, y])).toEqual([
     [-212, 208],
     [-72, 68],
   ]);
@@ -56,22 +56,26 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   await game.waitUntil(() => choice.list.itemInitCompleted);
   game.tap(choice.node.find("window.confirm:but") as Node);
   await game.play(0.5);
-  expect([choice.isShow, tier()?.SuperRewardIndex]).toEqual([true, 0]);
+  expect([choice.isShow, getTier()?.SuperRewardIndex]).toEqual([true, 0]);
   const strip = choice.list.getVisibleCellList()[0].node.find("ScrollView.view.grid") as Node;
   game.tap(strip.children[1].find("pick:but") as Node);
   game.tap(choice.node.find("window.confirm:but") as Node);
   await game.play(0.5);
-  expect([tier()?.SuperRewardIndex, window.selected.active, window.notWon.active]).toEqual([2, true, true]);
+  expect([getTier()?.SuperRewardIndex, window.selected.active, window.notWon.active]).toEqual([
+    2,
+    true,
+    true,
+  ]);
   // A player who opens the choice again can confirm it unchanged.
   game.tap(window.notWon);
   const again = await game.findWindow<CuJuRewardSelectWindow>("cuju_reward_select_window");
   game.tap(again.node.find("window.confirm:but") as Node);
   await game.play(0.5);
-  expect([again.isShow, tier()?.SuperRewardIndex]).toEqual([false, 2]);
+  expect([again.isShow, getTier()?.SuperRewardIndex]).toEqual([false, 2]);
 
-  await play.change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 3 }));
+  await play.change(() => Object.assign(getTier() ?? {}, { SuperRewardAppearCnt: 3 }));
   const gems = countOf(play.player.record, GEM);
-  const tapDoor = (door: number) => game.tap(doors()[door].find("door") as Node);
+  const tapDoor = (door: number) => game.tap(getDoors()[door].find("door") as Node);
   for (const door of [4, 4, 9]) {
     tapDoor(door);
     await game.play(1);
@@ -79,10 +83,10 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   // The grand prize is revealed slowly, unless the player taps again.
   tapDoor(2);
   await game.play(0.5);
-  const isOpen = () => doors()[2].find("prize")?.active;
-  expect([isOpen(), window.won.active]).toEqual([false, true]);
+  const isPrizeShown = () => getDoors()[2].find("prize")?.active;
+  expect([isPrizeShown(), window.won.active]).toEqual([false, true]);
   tapDoor(2);
-  expect(isOpen()).toBe(true);
+  expect(isPrizeShown()).toBe(true);
   await game.play(0.5);
   expect([4, 9, 2].map((door) => CujuData.checkItemState(door + 1))).toEqual([
     ItemState.Click,
@@ -94,7 +98,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
     497,
     LevelState.Got,
   ]);
-  expect([window.won.active, getTextAt(doors()[2], "prize.count")]).toEqual([true, "x1A"]);
+  expect([window.won.active, getTextAt(getDoors()[2], "prize.count")]).toEqual([true, "x1A"]);
 
   // Three tickets reach two milestones, which are claimed one after the other.
   game.tap(window.claimButton);
@@ -108,19 +112,19 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   await game.play(1);
   expect([window.barLabel.text, window.won.active]).toEqual(["4/5", true]);
 
-  const next = doors()[2].find("next:but") as Node;
+  const next = getDoors()[2].find("next:but") as Node;
   game.tap(next);
   await game.play(0.3);
   // A second quick tap hits the next tier's door at the same position, and must not open it.
   game.tap(next);
   await game.play(1);
-  expect([CujuData.getCurLevel(), doors().length, window.unselected.active]).toEqual([2, 16, true]);
-  expect(doors().every((door) => !door.find("prize")?.active && door.scale === 1)).toBe(true);
+  expect([CujuData.getCurLevel(), getDoors().length, window.unselected.active]).toEqual([2, 16, true]);
+  expect(getDoors().every((door) => !door.find("prize")?.active && door.scale === 1)).toBe(true);
 });
 
 it("shows the prize behind a door even if the player leaves before it is open", async () => {
   for (const [door, moment] of [0, 0.2].entries()) {
-    const window = await enter();
+    const window = await openCuju();
     await game.play(1);
     game.tap(window.doors.children[door].find("door") as Node);
     await game.play(moment);
@@ -131,7 +135,7 @@ it("shows the prize behind a door even if the player leaves before it is open", 
 
 it("never chooses the grand prize for the player", async () => {
   CujuData.setBigItemIdx(2);
-  await play.change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 1 }));
+  await play.change(() => Object.assign(getTier() ?? {}, { SuperRewardAppearCnt: 1 }));
   await game.openWindow("cuju_reward_select_window");
   expect(CujuData.selectBigReward()).toBe(false);
   // All doors but one can be opened without a chosen grand prize, and contain small prizes.
@@ -144,7 +148,7 @@ it("never chooses the grand prize for the player", async () => {
     LevelState.UnGet,
     ItemState.UnClick,
   ]);
-  const window = await enter();
+  const window = await openCuju();
   game.tap(window.doors.children[15].find("door") as Node);
   await game.findWindow("cuju_reward_select_window");
 });
@@ -166,28 +170,28 @@ it("opens one door at a time, however long it takes, and the next one after a lo
 
 it("leads through all tiers, and starts again with the next run of the event", async () => {
   const { player } = play;
-  const open = (index: number) => handlers.CujuOpenGrid?.(player, { index }, []);
-  const isWon = () => tier()?.Grids.has(ItemState.BigReward);
+  const openDoor = (index: number) => handlers.CujuOpenGrid?.(player, { index }, []);
+  const isWon = () => getTier()?.Grids.has(ItemState.BigReward);
   expect(() => handlers.CujuInNextLevel?.(player, {}, []), "requires the grand prize").toThrow();
   while (!isWon()) {
-    const { reward } = CujuData.getBigRewardByLevel(progress().Level);
+    const { reward } = CujuData.getBigRewardByLevel(getProgress().Level);
     // Some grand prizes are shared by several tiers and run out, so take the first one that is left.
     const isChosen = reward.some((_, index) =>
-      attempt(() => handlers.CujuSecReward?.(player, { index: index + 1 }, [])),
+      succeeds(() => handlers.CujuSecReward?.(player, { index: index + 1 }, [])),
     );
     expect(isChosen).toBe(true);
     const closed =
-      tier()
+      getTier()
         ?.Grids.keys()
-        .filter((door) => !tier()?.Grids.get(door)) ?? [];
-    for (const door of closed) if (!isWon()) open(Number(door));
-    if (progress().Level < CujuData.maxLevel) handlers.CujuInNextLevel?.(player, {}, []);
+        .filter((door) => !getTier()?.Grids.get(door)) ?? [];
+    for (const door of closed) if (!isWon()) openDoor(Number(door));
+    if (getProgress().Level < CujuData.maxLevel) handlers.CujuInNextLevel?.(player, {}, []);
   }
   await play.change(() => {});
   expect(() => handlers.CujuInNextLevel?.(player, {}, [])).toThrow();
   expect(CujuData.getBigRewardLevels()).toEqual([26]);
 
-  const window = await enter();
+  const window = await openCuju();
   expect(window.doors.children.some((door) => door.find("next:but")?.active)).toBe(false);
   const row = ConfigLoad.ActivityConfigData.getOne(CujuData.actId);
   if (!row) throw new Error(`ActivityConfigData has no event ${CujuData.actId}`);
@@ -201,11 +205,13 @@ it("leads through all tiers, and starts again with the next run of the event", a
   expect(windows.flatMap((name) => ViewFactory.findView(name))).toEqual([]);
   await play.change(() => play.services.service.bringUpToDate(player));
   expect(player.record.MailMgr.Mails.size).toBe(mailCount + 1);
-  expect([progress().Level, progress().ConsumeItemCnt, CujuData.getMinReward().maxNum]).toEqual([1, 0, 1]);
+  expect([getProgress().Level, getProgress().ConsumeItemCnt, CujuData.getMinReward().maxNum]).toEqual([
+    1, 0, 1,
+  ]);
   expect(() => handlers.CujuProgressAward?.(player, {}, []), "claim after the end").toThrow("JustEnded");
 });
 
-function attempt(work: () => unknown) {
+function succeeds(work: () => unknown) {
   try {
     work();
     return true;

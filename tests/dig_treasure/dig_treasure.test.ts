@@ -21,7 +21,7 @@ import { SHOVEL } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const EVENT_ROW = 25;
+const EVENT_ID = 25;
 /** State of a block that was dug up. */
 const DUG = 2;
 
@@ -37,30 +37,30 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const hunt = () => play.player.record.ActivityManager.TreasureHuntMgr;
+const getHunt = () => play.player.record.ActivityManager.TreasureHuntMgr;
 const isBadgeLit = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.DigTreasure));
-const coveredBlocks = () =>
-  hunt()
+const getCoveredBlocks = () =>
+  getHunt()
     .Gem.values()
     .flatMap(({ GemPosInfo }) => GemPosInfo.keys().filter((block) => GemPosInfo.get(block) === 1))
     .map(Number);
 
-async function enter() {
+async function openHunt() {
   // Forget the previous tap, which would have been at another position in the game.
   tapGuard.forgetTap();
   void DigTreasureData.showWindow();
   return game.findWindow<DigTreasureWindow>("dig_treasure_window");
 }
 
-const blockAt = (window: DigTreasureWindow, block: number) =>
+const getBlockNode = (window: DigTreasureWindow, block: number) =>
   window.blocks.children[block].find("root.btn") as Node;
 
 /** Digs and claims layer by layer until layer `last` is cleared, without a screen. */
 function clearLayers(last: number) {
   for (;;) {
-    for (const BlockId of coveredBlocks()) handlers.OpreationTreasureHunt?.(play.player, { BlockId }, []);
-    if (hunt().Level >= last) return;
-    const claim = { level: hunt().Level, SelectItemIds: [0], SelectType: 2 };
+    for (const BlockId of getCoveredBlocks()) handlers.OpreationTreasureHunt?.(play.player, { BlockId }, []);
+    if (getHunt().Level >= last) return;
+    const claim = { level: getHunt().Level, SelectItemIds: [0], SelectType: 2 };
     handlers.GetTreasureHuntRewards?.(play.player, claim, []);
     handlers.OpenTreasureHunt?.(play.player, {}, []);
   }
@@ -69,24 +69,24 @@ function clearLayers(last: number) {
 it("shows the board of the new run to a player who returns immediately", async () => {
   const { leftTime = 0 } = DigTreasureData.getActTimeData()?.getTimeCmpInfo() ?? {};
   game.clock.shiftWallClock((leftTime - 4) * 1000);
-  const { onClickShop } = await enter();
-  const dug = () => DigTreasureData.getTreasureHuntMgr()?.BlockRecords.values().includes(DUG);
+  const { onClickShop } = await openHunt();
+  const hasDugBlock = () => DigTreasureData.getTreasureHuntMgr()?.BlockRecords.values().includes(DUG);
   await Promise.all([DigTreasureData.requestClickBox(0), game.play(1)]);
-  expect(dug()).toBe(true);
+  expect(hasDugBlock()).toBe(true);
   onClickShop();
   const tips = vi.spyOn(UIUtils, "showTip");
   await game.play(4);
   for (const window of ["dig_treasure_window", "common_shop_window"])
     expect(ViewFactory.findView(window)).toEqual([]);
   expect(tips.mock.calls, "the player is told why the windows closed").toEqual([["i18n_12109"]]);
-  await enter();
-  expect(dug()).toBe(false);
+  await openHunt();
+  expect(hasDugBlock()).toBe(false);
 });
 
 it("opens the chest once all treasures are in their slots", async () => {
-  const window = await enter();
-  const activeSlots = () => window.slots.filter(({ node }) => node.active);
-  expect([window.tiles.children.length, window.blocks.children.length, activeSlots().length]).toEqual([
+  const window = await openHunt();
+  const getActiveSlots = () => window.slots.filter(({ node }) => node.active);
+  expect([window.tiles.children.length, window.blocks.children.length, getActiveSlots().length]).toEqual([
     25, 25, 4,
   ]);
   expect([window.chest.animation, window.panel.active, window.claimButton.active]).toEqual([
@@ -94,12 +94,12 @@ it("opens the chest once all treasures are in their slots", async () => {
     true,
     false,
   ]);
-  const blocks = coveredBlocks();
-  const sand = window.blocks.children.findIndex((_node, block) => !blocks.includes(block));
+  const blocks = getCoveredBlocks();
+  const emptyBlock = window.blocks.children.findIndex((_node, block) => !blocks.includes(block));
   const shovels = countOf(play.player.record, SHOVEL);
   const tips = vi.spyOn(UIUtils, "showTip");
   // Taps all treasures at the same time, one of them twice, and one block without a treasure.
-  for (const block of [blocks[0], ...blocks, sand]) game.tap(blockAt(window, block));
+  for (const block of [blocks[0], ...blocks, emptyBlock]) game.tap(getBlockNode(window, block));
   await game.play(0.5);
   expect(countOf(play.player.record, SHOVEL)).toBe(shovels - blocks.length);
   await game.play(3);
@@ -115,28 +115,28 @@ it("opens the chest once all treasures are in their slots", async () => {
   // The request for the next layer fails. Another tap on the chest repeats it.
   game.tap(window.claimButton);
   const rewards = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
-  await game.waitUntil(() => rewards.ok.active);
+  await game.waitUntil(() => rewards.okButton.active);
   expect([rewards.row.children.length, rewards.blocker.active]).toEqual([1, false]);
   const refused = vi.spyOn(DigTreasureData, "requestBoard").mockResolvedValueOnce(false);
-  game.tap(rewards.ok);
+  game.tap(rewards.okButton);
   await game.play(0.5);
-  expect([refused.mock.calls.length, hunt().Level]).toEqual([1, 1]);
+  expect([refused.mock.calls.length, getHunt().Level]).toEqual([1, 1]);
   game.tap(window.claimButton);
   await game.play(1.5);
-  expect([hunt().Level, window.panel.active, window.chest.animation]).toEqual([2, true, "loop"]);
+  expect([getHunt().Level, window.panel.active, window.chest.animation]).toEqual([2, true, "loop"]);
   expect(isBadgeLit()).toBe(false);
 });
 
 it("doesn't dig with the second tap of a double tap on the rewards", async () => {
-  const window = await enter();
-  for (const block of coveredBlocks()) game.tap(blockAt(window, block));
+  const window = await openHunt();
+  for (const block of getCoveredBlocks()) game.tap(getBlockNode(window, block));
   await game.waitUntil(() => window.claimButton.active);
   game.tap(window.claimButton);
-  const { ok } = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
-  await game.waitUntil(() => ok.active);
+  const { okButton } = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
+  await game.waitUntil(() => okButton.active);
   // Move the button up onto a block, as in later layers, where the board is larger.
-  if (ok.parent) ok.parent.y += 150;
-  const { x, y, width, height } = ok.worldBox;
+  if (okButton.parent) okButton.parent.y += 150;
+  const { x, y, width, height } = okButton.worldBox;
   const shovels = countOf(play.player.record, SHOVEL);
   const spent: number[] = [];
   for (const seconds of [0, 0.3, 0.6]) {
@@ -150,11 +150,11 @@ it("doesn't dig with the second tap of a double tap on the rewards", async () =>
 });
 
 it("shows what happened while the connection was lost", async () => {
-  const window = await enter();
-  const [first, second] = coveredBlocks();
+  const window = await openHunt();
+  const [first, second] = getCoveredBlocks();
   handlers.OpreationTreasureHunt?.(play.player, { BlockId: first }, []);
   play.services.disconnect();
-  game.tap(blockAt(window, second));
+  game.tap(getBlockNode(window, second));
   await game.play(1);
   play.services.signIn(play.player.id);
   await game.play(2);
@@ -163,18 +163,18 @@ it("shows what happened while the connection was lost", async () => {
 });
 
 it("still shows all buried treasures if the connection is replaced while one flies to its slot", async () => {
-  const window = await enter();
-  const [gem] = hunt()
+  const window = await openHunt();
+  const [gem] = getHunt()
     .Gem.values()
     .filter(({ GemPosInfo }) => GemPosInfo.has(1));
   const covered = gem.GemPosInfo.keys().filter((block) => gem.GemPosInfo.get(block) === 1);
-  for (const block of covered) game.tap(blockAt(window, Number(block)));
+  for (const block of covered) game.tap(getBlockNode(window, Number(block)));
   await game.waitUntil(() => window.flights.children.length > 0);
   await game.play(0.3);
   play.services.disconnect();
   play.services.signIn(play.player.id);
   await game.play(2);
-  const buried = hunt()
+  const buried = getHunt()
     .Gem.values()
     .filter(({ GemPosInfo }) => GemPosInfo.has(1));
   expect(window.gems.children.filter(({ active }) => active)).toHaveLength(buried.length);
@@ -183,7 +183,7 @@ it("still shows all buried treasures if the connection is replaced while one fli
 
 it("grants the chests for the layers reached, down to the last layer", async () => {
   clearLayers(10);
-  const window = await enter();
+  const window = await openHunt();
   const isCovered = (block: Node) => block.find("root")?.active;
   expect(window.blocks.children.some(isCovered), "every block is uncovered").toBe(false);
   const readStates = () =>
@@ -202,15 +202,15 @@ it("grants the chests for the layers reached, down to the last layer", async () 
   window.close();
 
   clearLayers(35);
-  const last = await enter();
+  const last = await openHunt();
   expect([last.slots.length, last.claimButton.active, last.cleared.active]).toEqual([7, true, false]);
   game.tap(last.claimButton);
   const choice = await game.findWindow<BaseWindow>("select_reward_window");
   game.tap(choice.node.find("windowNode.sure_btn") as Node);
   const rewards = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
-  await game.waitUntil(() => rewards.ok.active);
+  await game.waitUntil(() => rewards.okButton.active);
   expect(rewards.list.node.active).toBe(true);
-  game.tap(rewards.ok);
+  game.tap(rewards.okButton);
   await game.play(0.5);
   expect([last.cleared.active, last.claimButton.active, last.chest.animation]).toEqual([
     true,
@@ -231,9 +231,9 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
   expect([help.rewards.cellDatalist?.length, help.rowList.children.length]).toEqual([35, 3]);
   help.close();
 
-  await enter();
-  const row = ConfigLoad.ActivityConfigData.getOne(EVENT_ROW);
-  if (!row) throw new Error(`ActivityConfigData has no event ${EVENT_ROW}`);
+  await openHunt();
+  const row = ConfigLoad.ActivityConfigData.getOne(EVENT_ID);
+  if (!row) throw new Error(`ActivityConfigData has no event ${EVENT_ID}`);
   const { Mails } = play.player.record.MailMgr;
   const mailCount = Mails.size;
   row.RunTime = (seconds() - (DigTreasureData.getActTimeData()?.startTs ?? 0) + 30) / 60;
@@ -246,7 +246,7 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
     MailRewards.values().filter(({ ItemId }) => ItemId === GEM),
   );
   expect(gems.at(-1)?.Count, "gems of all unclaimed chests").toBe(3000 + 5000 + 8000 + 12_000);
-  expect([hunt().Level, hunt().MaxLevel, hunt().TotalRewardsRecords.size]).toEqual([1, 0, 0]);
+  expect([getHunt().Level, getHunt().MaxLevel, getHunt().TotalRewardsRecords.size]).toEqual([1, 0, 0]);
   const late = { level: 35, total: 25, SelectItemIds: [0], SelectType: 2 };
   for (const claim of ["GetTreasureHuntRewards", "GetTreasureHuntTotalRewards"] as const)
     expect(() => handlers[claim]?.(play.player, late, [])).toThrow("JustEnded");

@@ -14,7 +14,7 @@ import type { FundView } from "#scripts/offers/funds/fund_view";
 import { FundManager } from "#scripts/offers/funds/gamedata_fund";
 import type { WelfaresMainWindow } from "#scripts/offers/welfare/welfares_main_window";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { findNodeAt } from "../support/screen_contents";
@@ -38,7 +38,7 @@ async function setProgress(stage: number, depth: number) {
 }
 
 async function buy(name: string) {
-  creditPurchases(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
+  createCreditPurchase(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
   await game.play(0.5);
 }
 
@@ -51,32 +51,40 @@ async function open() {
   return { window, view };
 }
 
-const tabsOf = (view: FundView) => (view.tabs.cellDatalist as ChapterTab[]).map(({ chapter }) => chapter);
-const tabCells = (view: FundView) => view.tabs.getVisibleCellList() as FundTab[];
-const cell = (view: FundView, index: number) =>
+const getChapters = (view: FundView) =>
+  (view.tabs.cellDatalist as ChapterTab[]).map(({ chapter }) => chapter);
+const getTabCells = (view: FundView) => view.tabs.getVisibleCellList() as FundTab[];
+const findCell = (view: FundView, index: number) =>
   (view.list.getVisibleCellList() as FundItem[]).find(({ node }) => node.cellID === index) as FundItem;
 /** Visible marks of a cell, in this order: lock, marker, taken, senior lock, badge. */
-const visibleMarks = ({ lock, current, claimedMark, seniorLock, redpoint }: FundItem) =>
-  [lock, current, claimedMark, seniorLock, redpoint].map(({ active }) => Number(active)).join("");
+const getVisibleMarks = ({ lock, currentMark, claimedMark, seniorLock, redpoint }: FundItem) =>
+  [lock, currentMark, claimedMark, seniorLock, redpoint].map(({ active }) => Number(active)).join("");
 
 it("grants the rewards for reached steps, and leads to the pass for the others", async () => {
   await setProgress(220102035, 0);
   expect(FundManager.isReceiveRed()).toBe(true);
   const { window, view } = await open();
-  expect([tabsOf(view), window.pass.active]).toEqual([[1], true]);
-  expect([0, 1, 2].map((index) => visibleMarks(cell(view, index)))).toEqual(["00001", "01010", "10000"]);
+  expect([getChapters(view), window.passButton.active]).toEqual([[1], true]);
+  expect([0, 1, 2].map((index) => getVisibleMarks(findCell(view, index)))).toEqual([
+    "00001",
+    "01010",
+    "10000",
+  ]);
 
-  game.tap(findNodeAt(cell(view, 0).node, "reward:but"));
+  game.tap(findNodeAt(findCell(view, 0).node, "reward:but"));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   // The list has scrolled to the last reached step.
-  expect([player.record.chapterMgr.get(1)?.taskStats.get(1)?.Status, cell(view, 0)]).toEqual([3, undefined]);
+  expect([player.record.chapterMgr.get(1)?.taskStats.get(1)?.Status, findCell(view, 0)]).toEqual([
+    3,
+    undefined,
+  ]);
 
   const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
-  game.tap(findNodeAt(cell(view, 2).node, "reward:but"));
+  game.tap(findNodeAt(findCell(view, 2).node, "reward:but"));
   expect(tips).toHaveBeenCalledOnce();
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
-  game.tap(findNodeAt(cell(view, 1).node, "reward:but"));
+  game.tap(findNodeAt(findCell(view, 1).node, "reward:but"));
   const pass = await game.findWindow<BaseWindow>("fund_pass_window");
   expect(findNodeAt(pass.node, "window.buy:but.face.label:lab").getComponent<Label>("Label")?.text).toBe(
     "$9.99",
@@ -86,26 +94,26 @@ it("grants the rewards for reached steps, and leads to the pass for the others",
   await buy("GJZN01");
   await game.play(0.5);
   expect(ViewFactory.findView("fund_pass_window")).toHaveLength(0);
-  expect(visibleMarks(cell(view, 1))).toBe("01001");
+  expect(getVisibleMarks(findCell(view, 1))).toBe("01001");
   window.close();
   await game.play(0.5);
 });
 
 it("shows each chapter with its own states, and the mine's chapters between those of the main line", async () => {
   const { window, view } = await open();
-  expect(tabsOf(view)).toEqual([1]);
+  expect(getChapters(view)).toEqual([1]);
   await setProgress(220203095, 50);
   await game.play(0.5);
-  expect([tabsOf(view), FundManager.showChapterIndex]).toEqual([[1, 201, 2], 1]);
+  expect([getChapters(view), FundManager.showChapterIndex]).toEqual([[1, 201, 2], 1]);
   // The response to the opening of the page describes chapter 2, in which one step was reached.
-  expect(visibleMarks(cell(view, 2))).toBe("00001");
-  game.tap(findNodeAt(tabCells(view)[1].node, "tab:but"));
+  expect(getVisibleMarks(findCell(view, 2))).toBe("00001");
+  game.tap(findNodeAt(getTabCells(view)[1].node, "tab:but"));
   await game.play(0.5);
-  expect([FundManager.showChapterIndex, visibleMarks(cell(view, 0))]).toEqual([201, "01001"]);
+  expect([FundManager.showChapterIndex, getVisibleMarks(findCell(view, 0))]).toEqual([201, "01001"]);
   const onShow = vi.fn();
   Notifier.listen(GameEventType.FUND_TOGGLE_SHOW, onShow, onShow);
   window.tabs.changeTab(0);
-  expect([onShow.mock.calls, window.pass.active]).toEqual([[[false]], false]);
+  expect([onShow.mock.calls, window.passButton.active]).toEqual([[[false]], false]);
   Notifier.ignoreScope(onShow);
 });
 
@@ -115,29 +123,29 @@ it("loads with the next connection if the last one was lost", async () => {
   window.tabs.changeTab(2);
   const view = await game.waitUntil(() => window.node.getComponentInChildren<FundView>("fund_view"));
   await game.play(2);
-  expect(tabsOf(view)).toEqual([]);
+  expect(getChapters(view)).toEqual([]);
   services.reconnect();
-  await game.waitUntil(() => tabsOf(view).length);
+  await game.waitUntil(() => getChapters(view).length);
 });
 
 it("hides the tab of a paid chapter without unclaimed rewards, and calculates where its list starts", () => {
-  const chapter = (states: number[], bought = 1) => {
-    const made = new GameEntity.GameChapterManager();
-    Object.assign(made, { advancedBuyTime: bought, unlockAll: 1 });
+  const createChapter = (states: number[], bought = 1) => {
+    const record = new GameEntity.GameChapterManager();
+    Object.assign(record, { advancedBuyTime: bought, unlockAll: 1 });
     for (const [index, Status] of states.entries()) {
       const step = new GameEntity.WelfareRecord();
       step.Status = Status;
-      made.taskStats.add(index + 1, step);
+      record.taskStats.add(index + 1, step);
     }
-    return made;
+    return record;
   };
   const { chapterMgr } = GameDataPlayer.getGamePlayer();
   const cases = [
-    { made: chapter([3, 3]), shown: false, index: 1 },
-    { made: chapter([3, 3], 0), shown: true, index: 1 },
-    { made: chapter([0, 0]), shown: false, index: 0 },
-    { made: chapter([3, 3, 3, 3, 3, 3, 3, 0]), shown: true, index: 6 },
-    { made: chapter([3, 3, 3, 3, 3, 3, 3, 0, 2]), shown: true, index: 8 },
+    { made: createChapter([3, 3]), shown: false, index: 1 },
+    { made: createChapter([3, 3], 0), shown: true, index: 1 },
+    { made: createChapter([0, 0]), shown: false, index: 0 },
+    { made: createChapter([3, 3, 3, 3, 3, 3, 3, 0]), shown: true, index: 6 },
+    { made: createChapter([3, 3, 3, 3, 3, 3, 3, 0, 2]), shown: true, index: 8 },
   ];
   for (const { made, shown, index } of cases) {
     chapterMgr.add(5, made);

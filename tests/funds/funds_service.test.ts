@@ -16,7 +16,7 @@ beforeEach(() => {
 const claimReward = (Id: unknown) => sendRequest(player, "TakeGuide", { Id });
 const buy = (name: string) =>
   sendRequest(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
-const statesOf = (chapter: number, count: number) =>
+const getStates = (chapter: number, count: number) =>
   player.record.chapterMgr
     .get(chapter)
     ?.taskStats.values()
@@ -30,14 +30,14 @@ function setProgress(stage: number, depth = 0) {
 }
 
 it("rewards a step once it is reached, and a senior one once the pass is bought", () => {
-  expect([statesOf(1, 3), claimReward(1).Code]).toEqual([[0, 0, 0], Code.IllegalParameter]);
+  expect([getStates(1, 3), claimReward(1).Code]).toEqual([[0, 0, 0], Code.IllegalParameter]);
   setProgress(220102035);
-  expect(statesOf(1, 3)).toEqual([2, 1, 0]);
+  expect(getStates(1, 3)).toEqual([2, 1, 0]);
   expect(claimReward(1)).toEqual({ Code: Code.Ok, Awards: { [GEM]: 200 } });
   expect(claimReward(1).Code).toBe(Code.AlreadyClaimed);
   expect(claimReward(2).Code).toBe(Code.IllegalParameter);
   expect([buy("GJZN01"), buy("GJZN01")]).toEqual([Code.Ok, Code.SoldOut]);
-  expect([statesOf(1, 3), claimReward(2).Code, statesOf(1, 3)]).toEqual([[3, 2, 0], Code.Ok, [3, 3, 0]]);
+  expect([getStates(1, 3), claimReward(2).Code, getStates(1, 3)]).toEqual([[3, 2, 0], Code.Ok, [3, 3, 0]]);
   expect(claimReward("x").Code).toBe(Code.IllegalParameter);
   expect(claimReward(100_000).Code).toBe(Code.IllegalParameter);
   expect(claimReward(51).Code).toBe(Code.IllegalParameter);

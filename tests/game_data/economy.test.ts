@@ -3,7 +3,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { featuresFor } from "#server/game/shop/first_uses";
+import { getRequiredFeatures } from "#server/game/shop/required_features";
 import { isUnlocked } from "#server/game/unlocks";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { createNewPlayer } from "../server/game/new_player";
@@ -190,7 +190,7 @@ it("no pack is for sale before its buyer can use all of it", () => {
     if (before) return isSoldTooEarly(content, before);
     record.MaxProgress = Number(stage);
     record.UgcManager.serverOpenTime = Date.now() - Number(UnlockServerOpen) * TIME_ONE_DAY_MSEC;
-    return !featuresFor(content).every((key) => isUnlocked(record, key));
+    return !getRequiredFeatures(content).every((key) => isUnlocked(record, key));
   };
   const earlyOffers = products.filter((row) => {
     const pack = tables.ProductsConfigData?.find(({ productId }) => productId === row.productId);

@@ -29,7 +29,7 @@ import { GvgRankType } from "#scripts/guild_war/gvg_ranking";
 import type { GuildGvgHistoryRankWindow } from "#scripts/guild_war/week/guild_gvg_history_rank_window";
 import type { GuildGvgRewardWindow } from "#scripts/guild_war/week/guild_gvg_reward_window";
 import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
-import { readWarWeek } from "#scripts/guild_war/week/war_week";
+import { getWarWeek } from "#scripts/guild_war/week/war_week";
 import { getOrCreateStack, give } from "#server/game/bag";
 import { pushGuildChanges } from "#server/game/guild/guild_changes";
 import { addMember } from "#server/game/guild/guild_members";
@@ -44,7 +44,7 @@ import { GUILD_COIN, GUILD_MEDAL } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const THEIR_GUILD = 900_001;
+const INHABITANTS_GUILD_ID = 900_001;
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 
 let game: OpenGame;
@@ -67,16 +67,16 @@ beforeEach(async () => {
   tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
 });
 
-const shownTips = () => tips.mock.calls.map((call: unknown[]) => call[0]);
+const getShownTips = () => tips.mock.calls.map((call: unknown[]) => call[0]);
 const open = <Window extends Component>(name: string, param?: unknown) =>
   game.openWindow<Window>(name as never, param);
 const isOpen = (name: string) => ViewFactory.findView(name).some((proxy) => proxy.getMainComp()?.isShow);
-const joinGuild = () => change(() => sendRequest(player, "GuildJoin", { GuildId: THEIR_GUILD }));
-const homeOf = () =>
+const joinGuild = () => change(() => sendRequest(player, "GuildJoin", { GuildId: INHABITANTS_GUILD_ID }));
+const findGuildHome = () =>
   GameViewFactory.findView("guild_main_view")[0]?.getMainComp() as unknown as GuildMainView | undefined;
 async function openGuildHome() {
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { checkIndex: true });
-  const home = await game.waitUntil(() => (homeOf()?.isShow ? homeOf() : undefined));
+  const home = await game.waitUntil(() => (findGuildHome()?.isShow ? findGuildHome() : undefined));
   await game.play(0.5);
   return home;
 }
@@ -85,14 +85,14 @@ it("a player who has never opened the guild's page is also told about leaving th
   await joinGuild();
   await change(() => sendRequest(player, "GuildLeave"));
   player.record.GuildManager.NextJoinTime = 0;
-  expect([homeOf(), shownTips()]).toEqual([undefined, ["i18n_911"]]);
+  expect([findGuildHome(), getShownTips()]).toEqual([undefined, ["i18n_911"]]);
 });
 
 it("a player without a guild is led to the list of guilds", async () => {
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { checkIndex: true });
   await game.findWindow("guild_list_window");
   await game.play(0.5);
-  expect(homeOf()?.isShow).toBe(false);
+  expect(findGuildHome()?.isShow).toBe(false);
 });
 
 it("the guild's page shows its members, its boss and the buttons to its other screens", async () => {
@@ -102,20 +102,20 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
   const home = await openGuildHome();
   const others = () =>
     GuildManager.gameGuildInfo?.Members.values().filter(({ PlayerUid }) => PlayerUid !== player.id) ?? [];
-  const names = () =>
+  const getMemberNames = () =>
     others()
       .slice(0, 3)
       .map(({ Name }) => GuildManager.formatName(Name));
-  const standing = () => home.stands.slice(1).map(({ nameLabel }) => nameLabel.text);
-  const before = names();
-  expect(standing()).toEqual(before);
-  const guild = editGuild(services.players, THEIR_GUILD) as Guild;
+  const getStandNames = () => home.stands.slice(1).map(({ nameLabel }) => nameLabel.text);
+  const before = getMemberNames();
+  expect(getStandNames()).toEqual(before);
+  const guild = editGuild(services.players, INHABITANTS_GUILD_ID) as Guild;
   await change(() => {
     delete guild.members[others()[2].PlayerUid];
     pushGuildChanges(services.players, guild.id);
   });
-  expect([standing(), names()], "the next member takes the free place").toEqual([
-    names(),
+  expect([getStandNames(), getMemberNames()], "the next member takes the free place").toEqual([
+    getMemberNames(),
     expect.not.arrayContaining([before[2]]),
   ]);
   // The names are in front of the members, even if these wear large wings.
@@ -123,21 +123,21 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
     Math.max(...home.stands.map(({ node }) => node.siblingIndex)),
   );
   expect(home.stands.every(({ nameLabel }) => nameLabel.node.parent === home.nameTags)).toBe(true);
-  expect([home.coins.text, home.idLabel.text]).toEqual(["12.34A", `ID:${THEIR_GUILD}`]);
+  expect([home.coins.text, home.idLabel.text]).toEqual(["12.34A", `ID:${INHABITANTS_GUILD_ID}`]);
 
   home.node.active = false;
   home.node.active = true;
   await game.play(0.5);
   const cards = home.cards.children.filter(({ active }) => active).map(({ name }) => name);
   expect(cards).toEqual(["guild_act_item", "item_gvg_entrance", "item-002"]);
-  for (const [door, window] of [
+  for (const [path, window] of [
     ["list.content.guild_act_item.btn_enter", "guild_boss_main_window"],
     ["top.btn_datail", "guild_details_window"],
     ["btn_science", "guild_mastery_window"],
     ["btn_shop", "guild_shop_window"],
   ]) {
-    await game.tapAndWait(home.node.find(`win_Node.${door}`));
-    expect([door, isOpen(window)]).toEqual([door, true]);
+    await game.tapAndWait(home.node.find(`win_Node.${path}`));
+    expect([path, isOpen(window)]).toEqual([path, true]);
     await resetGame(game);
   }
 
@@ -148,7 +148,7 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
   SystemInfo.showGuildShop = 0;
   home.onClickShop();
   SystemInfo.showGuildShop = 1;
-  expect(shownTips()).toEqual(["i18n_763", "i18n_912"]);
+  expect(getShownTips()).toEqual(["i18n_763", "i18n_912"]);
 });
 
 it("a player who is no longer in the guild is told why, and only once", async () => {
@@ -161,16 +161,20 @@ it("a player who is no longer in the guild is told why, and only once", async ()
   expect(onShowCallback).toHaveBeenCalledOnce();
   await open("guild_log_window");
   await change(() => sendRequest(player, "GuildLeave"));
-  expect([shownTips(), isOpen("guild_log_window"), homeOf()?.isShow]).toEqual([["i18n_911"], false, false]);
+  expect([getShownTips(), isOpen("guild_log_window"), findGuildHome()?.isShow]).toEqual([
+    ["i18n_911"],
+    false,
+    false,
+  ]);
   // The player isn't told again, whatever else changes.
   await change(() => {
     player.record.GuildManager.NextJoinTime = 0;
   });
-  expect(shownTips()).toHaveLength(1);
+  expect(getShownTips()).toHaveLength(1);
   await joinGuild();
   GuildManager.tipMsg = "i18n_31710029";
   await change(() => sendRequest(player, "GuildLeave"));
-  expect([shownTips(), GuildManager.tipMsg]).toEqual([["i18n_911", "i18n_31710029"], ""]);
+  expect([getShownTips(), GuildManager.tipMsg]).toEqual([["i18n_911", "i18n_31710029"], ""]);
   player.record.GuildManager.NextJoinTime = 0;
   // Join a friend's guild, which the friend then closes.
   const { players } = services;
@@ -181,7 +185,7 @@ it("a player who is no longer in the guild is told why, and only once", async ()
     addMember(players, guild, player.id);
   });
   await change(() => sendRequest(friend, "GuildDisband"));
-  expect(shownTips().at(-1)).toBe("i18n_31710046");
+  expect(getShownTips().at(-1)).toBe("i18n_31710046");
   player.record.GuildManager.NextJoinTime = 0;
   await joinGuild();
 });
@@ -193,14 +197,14 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
   const shopItems = () => shop.list.cellItemList.flatMap((row) => row.getComponentsInChildren(GuildShopItem));
   const stock = player.record.ShopMgr.get(1)?.CircleStats;
-  const priceOf = (id: number) =>
+  const getPrice = (id: number) =>
     ConfigLoad.ExchangeGoodsConfigData.getPrice(id, stock?.get(id)?.RandomDiscount ?? 1);
   const first = shopItems()[0];
   await game.tapAndWait(first.buyButton.node);
-  expect([shownTips(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
-  expect(shopItems()[6].price.text, "the full price is shown").toBe(`${priceOf(7)}`);
+  expect([getShownTips(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
+  expect(shopItems()[6].price.text, "the full price is shown").toBe(`${getPrice(7)}`);
 
-  getOrCreateStack(player.record, GUILD_MEDAL).Count = 2 * priceOf(4);
+  getOrCreateStack(player.record, GUILD_MEDAL).Count = 2 * getPrice(4);
   await change(() => {});
   const fourth = shopItems()[3];
   expect([fourth.price.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
@@ -222,7 +226,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await game.play(2);
   expect(shopItems()[3].quotaLabel.text).toBe("1/4");
 
-  getOrCreateStack(player.record, GUILD_MEDAL).Count = 2 * priceOf(4);
+  getOrCreateStack(player.record, GUILD_MEDAL).Count = 2 * getPrice(4);
   await change(() => {});
   shopItems()[3].onClickBuy();
   const again = await game.findWindow<GuildBuyWindow>("guild_buy_window");
@@ -263,7 +267,7 @@ it("the bargain shop is open to players who have unlocked the offers", async () 
   const shop = await open<GuildShopWindow>("guild_shop_window", { shopId: 101, costId: 11024001 });
   await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
   expect([shop.title.text, shop.refresh.active]).toEqual(["Bargain Shop", false]);
-  const shownGoodsIds = ExchangeShops.shelvesOf(101)?.goods.map(({ GoodsId }) => GoodsId);
+  const shownGoodsIds = ExchangeShops.getStock(101)?.items.map(({ GoodsId }) => GoodsId);
   expect(shownGoodsIds).toEqual(ConfigLoad.ExchangeStoreConfigData.getOne(101)?.goodsID);
 });
 
@@ -306,7 +310,7 @@ it.each([
 ])("the week of the war: %s", (_name, phase, later, isSignedUp, text, signUp, canEnter) => {
   goToPhase(phase, later);
   vi.spyOn(GuildManager, "isSelfGvgSignUpTimeValid").mockReturnValue(isSignedUp);
-  const week = readWarWeek();
+  const week = getWarWeek();
   expect([week.signUp, week.canEnter]).toEqual([signUp, canEnter]);
   expect(week.phase).toMatch(text);
 });
@@ -319,13 +323,15 @@ it("a member signs up once, when the guild is ready", async () => {
   await game.play(0.5);
   expect([window.changeButton.active, window.findButton.active]).toEqual([true, false]);
   const signUp = () => game.tapAndWait(window.signUpButton.node);
-  const few = vi.spyOn(GuildManager, "getGuildCount").mockReturnValue({ txt: "", result: false });
-  const lazy = vi.spyOn(GuildManager, "getGuildSignup").mockReturnValue({ txt: "", result: false });
+  const memberCondition = vi.spyOn(GuildManager, "getGuildCount").mockReturnValue({ txt: "", result: false });
+  const signInCondition = vi
+    .spyOn(GuildManager, "getGuildSignup")
+    .mockReturnValue({ txt: "", result: false });
   await signUp();
-  few.mockReturnValue({ txt: "", result: true });
+  memberCondition.mockReturnValue({ txt: "", result: true });
   await signUp();
-  lazy.mockRestore();
-  expect(shownTips()).toEqual(["i18n_11272", "i18n_11273"]);
+  signInCondition.mockRestore();
+  expect(getShownTips()).toEqual(["i18n_11272", "i18n_11273"]);
   await signUp();
   const confirm = await game.findWindow<Component>("msg_box_window");
   await game.tapAndWait(confirm.node.find("window.right:but"));
@@ -335,10 +341,10 @@ it("a member signs up once, when the guild is ready", async () => {
   ViewFactory.closeWindow("msg_box_window");
   await game.play(0.5);
   await signUp();
-  expect(shownTips().at(-1)).toBe("i18n_11270");
+  expect(getShownTips().at(-1)).toBe("i18n_11270");
   await game.tapAndWait(window.changeButton);
   await game.tapAndWait(window.rankPage.find("conditions.condition_cell_0.btnClick"));
-  expect([window.conditionPage.active, shownTips().at(-1)]).toEqual([false, "i18n_11274"]);
+  expect([window.conditionPage.active, getShownTips().at(-1)]).toEqual([false, "i18n_11274"]);
 });
 
 it("guild prizes are shown for each war, and player prizes once", async () => {
@@ -348,7 +354,7 @@ it("guild prizes are shown for each war, and player prizes once", async () => {
   for (let war = 0; war < 6; war++) await game.tapAndWait(window.addArrow);
   expect(state()).toEqual(["War 5", true, false]);
   window.onClickTab(undefined, 1);
-  expect([window.guildHead.active, window.list.getCellDatalist()?.length]).toEqual([false, 9]);
+  expect([window.guildHeader.active, window.list.getCellDatalist()?.length]).toEqual([false, 9]);
   window.onClickTab(undefined, 0);
   expect(state()).toEqual(["War 5", true, false]);
 });

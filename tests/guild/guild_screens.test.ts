@@ -35,10 +35,10 @@ import { type GuildChangeTipWindow, GuildEdit } from "#scripts/guild/guild_chang
 import type { GuildCreateWindow } from "#scripts/guild/guild_create_window";
 import { GuildDetailsItem } from "#scripts/guild/guild_details_item";
 import type { GuildDetailsWindow } from "#scripts/guild/guild_details_window";
+import { getRemainingHealth } from "#scripts/guild/guild_display";
 import type { GuildListWindow } from "#scripts/guild/guild_list_window";
 import { GuildLogItem } from "#scripts/guild/guild_log_item";
 import type { GuildLogWindow } from "#scripts/guild/guild_log_window";
-import { bossHealth } from "#scripts/guild/guild_looks";
 import type { GuildManageWindow } from "#scripts/guild/guild_manage_window";
 import type { GuildMasteryView } from "#scripts/guild/guild_mastery_window";
 import type { GuildSettingWindow } from "#scripts/guild/guild_setting_window";
@@ -46,7 +46,7 @@ import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_sig
 import { AppConst } from "#scripts/protocol/app_const";
 import { getOrCreateStack } from "#server/game/bag";
 import { pushGuildChanges } from "#server/game/guild/guild_changes";
-import { answerApplication, GuildNewsText, removeMember } from "#server/game/guild/guild_members";
+import { decideApplication, GuildNewsText, removeMember } from "#server/game/guild/guild_members";
 import { addGuildLog, editGuild, findGuild, type Guild } from "#server/game/guild/guild_store";
 import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
@@ -89,7 +89,7 @@ const confirm = async () => {
   const box = await game.findWindow<Component>("msg_box_window");
   await game.tapAndWait(box.node.find("window.right:but"));
 };
-const lastTip = () => tips.mock.calls.at(-1)?.[0];
+const getLastTip = () => tips.mock.calls.at(-1)?.[0];
 
 /** Founds a guild on the server, unless the player has one. */
 async function createOwnGuild() {
@@ -119,7 +119,7 @@ it("guilds are listed, found by their ID, and joined", async () => {
   await game.waitUntil(() => window.list.itemInitCompleted);
   expect(window.none.active).toBe(false);
   await game.tapAndWait(window.node.find("search"));
-  expect(lastTip()).toBe("i18n_910");
+  expect(getLastTip()).toBe("i18n_910");
   window.editBox.text = "900x001";
   window.onTyped();
   expect(window.editBox.text).toBe("900001");
@@ -143,7 +143,7 @@ it("guilds are listed, found by their ID, and joined", async () => {
   ]);
   guild.members = { ...members, ...Object.fromEntries(memberEntries) };
   await game.tapAndWait(join);
-  expect([lastTip(), join.active]).toEqual(["i18n_883", false]);
+  expect([getLastTip(), join.active]).toEqual(["i18n_883", false]);
   guild.members = members;
   await game.tapAndWait(window.node.find("search"));
   await game.tapAndWait(join);
@@ -160,7 +160,7 @@ it.each(["guild_list_window", "guild_create_window"])(
     await change(() => sendRequest(player, "GuildJoin", { GuildId: 900_002 }));
     expect(window.isShow).toBe(true);
     const guild = editGuild(player.players, 900_002) as Guild;
-    await change(() => answerApplication(player.players, guild, player.id, true));
+    await change(() => decideApplication(player.players, guild, player.id, true));
     expect([GuildManager.isJoinGuild(), window.isShow]).toEqual([true, false]);
     await change(() => sendRequest(player, "GuildLeave"));
     player.record.GuildManager.NextJoinTime = 0;
@@ -169,14 +169,14 @@ it.each(["guild_list_window", "guild_create_window"])(
 
 it.each(["never", "before", "immediately"])(
   "an accepted player has the guild's data without opening its page (connection lost: %s)",
-  async (cut) => {
+  async (disconnection) => {
     await change(() => sendRequest(player, "GuildJoin", { GuildId: 900_002 }));
-    if (cut === "before") services.disconnect();
-    answerApplication(player.players, editGuild(player.players, 900_002) as Guild, player.id, true);
+    if (disconnection === "before") services.disconnect();
+    decideApplication(player.players, editGuild(player.players, 900_002) as Guild, player.id, true);
     services.service.deliver();
-    if (cut === "immediately") services.disconnect();
+    if (disconnection === "immediately") services.disconnect();
     await game.play(1.5);
-    if (cut !== "never") services.reconnect();
+    if (disconnection !== "never") services.reconnect();
     await game.play(0.5);
     expect(GuildManager.gameGuildInfo?.GuildId).toBe(900_002);
     await change(() => sendRequest(player, "GuildLeave"));
@@ -190,7 +190,7 @@ it("a guild is founded with its icon and its rules", async () => {
   await change(() => {});
   const create = window.node.find("bg.create");
   await game.tapAndWait(create);
-  expect(lastTip()).toBe("i18n_729");
+  expect(getLastTip()).toBe("i18n_729");
   getOrCreateStack(player.record, GEM).Count = 1000;
   await change(() => {});
   await game.tapAndWait(window.icons.children[3]);
@@ -225,7 +225,7 @@ it("applicants are shown immediately, and accepted one by one", async () => {
     tapButton("agree");
     await game.play(0.3);
   }
-  expect([lastTip(), friend.record.GuildManager.GuildId]).toEqual(["i18n_884", GuildId]);
+  expect([getLastTip(), friend.record.GuildManager.GuildId]).toEqual(["i18n_884", GuildId]);
   expect([stranger.record.GuildManager.GuildId, GuildManager.gameGuildInfo?.ApplyMembers.size]).toEqual([
     0, 1,
   ]);
@@ -300,7 +300,7 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
   ]) {
     window.nameBox.text = typed;
     await game.tapAndWait(save);
-    expect(lastTip()).toBe(tip);
+    expect(getLastTip()).toBe(tip);
   }
   const { guildName } = GuildManager;
   for (const [typed, name] of [
@@ -312,7 +312,7 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
     await confirm();
     expect(GuildManager.guildName).toBe(name);
   }
-  expect([lastTip(), GuildManager.guildName]).toEqual(["i18n_891", "<b>Owls, (we)"]);
+  expect([getLastTip(), GuildManager.guildName]).toEqual(["i18n_891", "<b>Owls, (we)"]);
 
   const notice = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Notice);
   await game.play(1.2);
@@ -360,7 +360,7 @@ it("members fight the boss together, even after a lost connection, and each figh
   const sendMsg = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
   await game.tapAndWait(window.challengeButton);
-  expect(lastTip()).toBe("i18n_879");
+  expect(getLastTip()).toBe("i18n_879");
   sendMsg.mockRestore();
   services.disconnect();
   await game.play(1.5);
@@ -405,7 +405,7 @@ it("members fight the boss together, even after a lost connection, and each figh
 }, 90_000);
 
 it("a boss who has lost exactly all health stays down until the next hit", () => {
-  const shown = [0, 0.5, 1, 1.5].map((part) => bossHealth(1, part * getGuildBossHealth(1)));
+  const shown = [0, 0.5, 1, 1.5].map((part) => getRemainingHealth(1, part * getGuildBossHealth(1)));
   expect(shown).toEqual([
     { isUpAgain: false, fraction: 1 },
     { isUpAgain: false, fraction: 0.5 },
@@ -472,7 +472,7 @@ it("the war's badge is lit for members who can sign up, and later for those who 
     };
   });
   const ownMember = GuildManager.gameGuildInfo?.Members.get(player.id);
-  const calls = async (start: number, signedUp: boolean) => {
+  const checkBadge = async (start: number, signedUp: boolean) => {
     begins = start;
     Object.assign(ownMember ?? {}, {
       MemGVGSignupTime: signedUp ? 1000 * now : 1000 * (now - 8 * TIME_ONE_DAY_SEC),
@@ -487,7 +487,8 @@ it("the war's badge is lit for members who can sign up, and later for those who 
     now - 4 * TIME_ONE_HOUR_SEC,
   ];
   const notifications: boolean[][] = [];
-  for (const start of cases) notifications.push([await calls(start, false), await calls(start, true)]);
+  for (const start of cases)
+    notifications.push([await checkBadge(start, false), await checkBadge(start, true)]);
   expect(notifications).toEqual([
     [true, false],
     [false, false],
@@ -495,7 +496,7 @@ it("the war's badge is lit for members who can sign up, and later for those who 
     [false, false],
   ]);
   vi.mocked(war.getGvgParamValue).mockReturnValue(1e9);
-  expect(await calls(now, false)).toBe(false);
+  expect(await checkBadge(now, false)).toBe(false);
 });
 
 it("techniques are learned stage by stage, and can be refunded", async () => {
@@ -511,7 +512,7 @@ it("techniques are learned stage by stage, and can be refunded", async () => {
   const strengthen = window.detail.strengthenButton;
   const reset = window.detail.resetButton;
   await game.tapAndWait(reset);
-  expect(lastTip()).toBe("i18n_918");
+  expect(getLastTip()).toBe("i18n_918");
   for (let stage = 1; stage <= 5; stage++) await game.tapAndWait(strengthen);
   expect([science.getMasteryPointStage(1011), science.isLocked(1021), strengthen.active]).toEqual([
     5,
@@ -552,5 +553,5 @@ it("when the president closes the guild, all members leave it", async () => {
   await confirm();
   expect([GuildManager.isJoinGuild(), friend.record.GuildManager.GuildId]).toEqual([false, 0]);
   expect([window.isShow, war.isShow]).toEqual([false, false]);
-  expect(lastTip()).toBe("i18n_31710029");
+  expect(getLastTip()).toBe("i18n_31710029");
 });

@@ -12,12 +12,12 @@ import {
   MemberOption,
 } from "#scripts/game_data/rules/guild_rules";
 import { pack } from "#scripts/protocol/message_pack";
-import { newMember } from "#server/chat/chat_store";
+import { createMember } from "#server/chat/chat_store";
 import { getOrCreateStack } from "#server/game/bag";
 import { creditGuildBoss, hitBoss } from "#server/game/guild/guild_boss";
 import { pushDueGuildChanges } from "#server/game/guild/guild_changes";
-import { addMember, apply } from "#server/game/guild/guild_members";
-import { allGuilds, editGuild, type Guild } from "#server/game/guild/guild_store";
+import { addApplicant, addMember } from "#server/game/guild/guild_members";
+import { editGuild, type Guild, getGuilds } from "#server/game/guild/guild_store";
 import { isInhabitant } from "#server/game/inhabitants/player_directory";
 import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
@@ -33,9 +33,9 @@ import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { GUILD_BOSS_TICKET, GUILD_COIN, GUILD_MEDAL } from "../support/items";
 
 /** Guild of inhabitants that accepts all players immediately. */
-const FREE = 900_001;
+const OPEN_GUILD_ID = 900_001;
 /** Guild of inhabitants that players have to apply to. */
-const CHOOSY = 900_002;
+const APPROVAL_GUILD_ID = 900_002;
 
 let president: Player;
 let friend: Player;
@@ -60,15 +60,15 @@ function advanceHours(hours: number) {
   for (const player of [president, friend]) settle(player);
 }
 
-const itemCount = ({ record }: Player, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
+const countItem = ({ record }: Player, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 const createGuild = (player = president, JoinType = 1) =>
   sendRequest(player, "GuildCreate", { Name: "", IconId: 3, JoinType, JoinCondition: 1 }).Code;
 const joinGuild = (player: Player, GuildId: number) => sendRequest(player, "GuildJoin", { GuildId }).Code;
 const changeMember = (player: Player, target: Player, OptType: MemberOption) =>
   sendRequest(player, "GuildMemberMgr", { PlayerUid: target.id, OptType, Params: "" }).Code;
-const idOf = ({ record }: Player) => record.GuildManager.GuildId;
+const getGuildId = ({ record }: Player) => record.GuildManager.GuildId;
 
-function look(player: Player) {
+function requestGuild(player: Player) {
   const guild = new GameEntity.GameGuild();
   guild.MsgReadFromBuffer(sendRequest(player, "GuildMainInfo").Data);
   return guild;
@@ -79,11 +79,11 @@ it("founds a guild for players who have unlocked that, and charges them once", (
   expect(createGuild()).toBe(Code.Locked);
   president.record.MineManager.Deep = 80;
   expect(createGuild()).toBe(Code.Ok);
-  expect(itemCount(president, GEM)).toBe(199_000);
+  expect(countItem(president, GEM)).toBe(199_000);
   expect(createGuild()).toBe(Code.HasGuild);
-  const { GuildName, GuildIcon, PresidentRoleId, MemberCount } = look(president);
+  const { GuildName, GuildIcon, PresidentRoleId, MemberCount } = requestGuild(president);
   expect([GuildName, GuildIcon, PresidentRoleId, MemberCount]).toEqual([
-    `i18n_885(${idOf(president)})`,
+    `i18n_885(${getGuildId(president)})`,
     3,
     7,
     1,
@@ -96,11 +96,11 @@ it("founds a guild for players who have unlocked that, and charges them once", (
 
 it("notifies members of actions immediately, and of changed profiles once a second", () => {
   createGuild();
-  joinGuild(friend, idOf(president));
+  joinGuild(friend, getGuildId(president));
   let time = clock.steady();
   vi.spyOn(clock, "steady").mockImplementation(() => time);
   const { players } = president;
-  const newsAfter = (work: () => void) => {
+  const countPushesAfter = (work: () => void) => {
     players.commit();
     friend.takePushes();
     work();
@@ -111,25 +111,25 @@ it("notifies members of actions immediately, and of changed profiles once a seco
     settle(president);
   };
   time += 1000;
-  expect(newsAfter(() => rename("Ann"))).toBe(1);
-  expect(newsAfter(() => rename("Anna"))).toBe(0);
-  expect(newsAfter(() => void sendRequest(president, "GuildSign"))).toBe(1);
-  expect(newsAfter(() => rename("Ann"))).toBe(0);
-  expect(newsAfter(() => pushDueGuildChanges(players))).toBe(0);
+  expect(countPushesAfter(() => rename("Ann"))).toBe(1);
+  expect(countPushesAfter(() => rename("Anna"))).toBe(0);
+  expect(countPushesAfter(() => void sendRequest(president, "GuildSign"))).toBe(1);
+  expect(countPushesAfter(() => rename("Ann"))).toBe(0);
+  expect(countPushesAfter(() => pushDueGuildChanges(players))).toBe(0);
   time += 1000;
   expect(
-    newsAfter(() => pushDueGuildChanges(players)),
+    countPushesAfter(() => pushDueGuildChanges(players)),
     "a delayed change is sent without another request",
   ).toBe(1);
-  expect(newsAfter(() => pushDueGuildChanges(players))).toBe(0);
+  expect(countPushesAfter(() => pushDueGuildChanges(players))).toBe(0);
   time += 1000;
-  newsAfter(() => {
+  countPushesAfter(() => {
     president.record.AttackProp.Level = 500;
     settle(president);
   });
   time += 1000;
   expect(
-    newsAfter(() => pushDueGuildChanges(players)),
+    countPushesAfter(() => pushDueGuildChanges(players)),
     "a late change of power is sent as well",
   ).toBe(1);
 });
@@ -137,87 +137,87 @@ it("notifies members of actions immediately, and of changed profiles once a seco
 it("lets players join immediately, or after a leader has agreed", () => {
   createGuild(president, 2);
   // The player also applies to another guild, until one of them accepts.
-  joinGuild(friend, CHOOSY);
-  expect(joinGuild(friend, idOf(president))).toBe(Code.Ok);
-  expect(idOf(friend)).toBe(0);
-  expect(joinGuild(friend, idOf(president))).toBe(Code.AlreadyApplied);
-  expect(look(president).ApplyMembers.keys()).toEqual(["8"]);
+  joinGuild(friend, APPROVAL_GUILD_ID);
+  expect(joinGuild(friend, getGuildId(president))).toBe(Code.Ok);
+  expect(getGuildId(friend)).toBe(0);
+  expect(joinGuild(friend, getGuildId(president))).toBe(Code.AlreadyApplied);
+  expect(requestGuild(president).ApplyMembers.keys()).toEqual(["8"]);
   expect(changeMember(friend, friend, MemberOption.Approve)).toBe(Code.NoGuild);
   expect(changeMember(president, friend, MemberOption.Approve)).toBe(Code.Ok);
-  expect([idOf(friend), look(friend).MemberCount, look(president).ApplyMembers.size]).toEqual([
-    idOf(president),
-    2,
-    0,
-  ]);
+  expect([
+    getGuildId(friend),
+    requestGuild(friend).MemberCount,
+    requestGuild(president).ApplyMembers.size,
+  ]).toEqual([getGuildId(president), 2, 0]);
   expect([...friend.record.GuildManager.ApplyGuildIds.keys()]).toEqual([]);
 });
 
 it("a crowd from one address makes room for applicants from others and the president's friends", () => {
   createGuild(president, 2);
-  const guild = editGuild(president.players, idOf(president)) as Guild;
+  const guild = editGuild(president.players, getGuildId(president)) as Guild;
   const crowd = Array.from({ length: 101 }, (_, index) => 100 + index);
   for (const id of crowd) noteAddress(id, "192.0.2.9");
-  expect(crowd.filter((id) => !apply(president.players, guild, id))).toEqual([200]);
-  expect([apply(president.players, guild, 9), guild.applicants[199]]).toEqual([true, undefined]);
-  president.players.shared.collection("chatMembers").put(president.id, { ...newMember(), friends: [200] });
-  expect(apply(president.players, guild, 200)).toBe(true);
+  expect(crowd.filter((id) => !addApplicant(president.players, guild, id))).toEqual([200]);
+  expect([addApplicant(president.players, guild, 9), guild.applicants[199]]).toEqual([true, undefined]);
+  president.players.shared.collection("chatMembers").put(president.id, { ...createMember(), friends: [200] });
+  expect(addApplicant(president.players, guild, 200)).toBe(true);
   expect(Object.keys(guild.applicants)).toHaveLength(101);
 });
 
 it("inhabitants' guilds have room: some accept players immediately, others after a while", () => {
-  expect([joinGuild(president, FREE), idOf(president)]).toEqual([Code.Ok, FREE]);
-  expect([joinGuild(friend, CHOOSY), idOf(friend)]).toEqual([Code.Ok, 0]);
+  expect([joinGuild(president, OPEN_GUILD_ID), getGuildId(president)]).toEqual([Code.Ok, OPEN_GUILD_ID]);
+  expect([joinGuild(friend, APPROVAL_GUILD_ID), getGuildId(friend)]).toEqual([Code.Ok, 0]);
   advanceHours(0.01);
-  expect(idOf(friend)).toBe(0);
+  expect(getGuildId(friend)).toBe(0);
   advanceHours(0.02);
-  expect(idOf(friend)).toBe(CHOOSY);
+  expect(getGuildId(friend)).toBe(APPROVAL_GUILD_ID);
   expect(friend.record.GuildManager.JoinGuildTime, "joined in the past").toBeLessThan(clock.now() / 1000);
-  expect(look(president).Members.get(7)?.Position).toBe(GuildPosition.Member);
-  expect(look(president).PresidentRoleId).toBeGreaterThan(900_000_000);
+  expect(requestGuild(president).Members.get(7)?.Position).toBe(GuildPosition.Member);
+  expect(requestGuild(president).PresidentRoleId).toBeGreaterThan(900_000_000);
 });
 
 it("inhabitants' guilds have their first boss even if the clock was ahead when the world began", () => {
   advanceHours(-48);
-  joinGuild(president, FREE);
-  expect(editGuild(president.players, FREE)?.bossId).toBe(1);
+  joinGuild(president, OPEN_GUILD_ID);
+  expect(editGuild(president.players, OPEN_GUILD_ID)?.bossId).toBe(1);
 });
 
 it("when all inhabitants' guilds are full, some inhabitants found another one, and are active there", () => {
   const { players } = president;
   const joined = clock.now() / 1000;
-  for (const { id } of allGuilds(players)) {
+  for (const { id } of getGuilds(players)) {
     const { members } = editGuild(players, id) as Guild;
     for (let guest = 100; Object.keys(members).length < 15; guest++)
       members[guest] = { joined, position: GuildPosition.Member };
   }
   // A guild that requires an application doesn't help today.
   createGuild(friend, 2);
-  const listedGuilds = () =>
+  const requestListedIds = () =>
     Object.values(toSnapshot(sendRequest(president, "GuildList").Data)).map((entry) => {
       const guild = new GameEntity.GameGuildRecommendObj();
       guild.MsgReadFromBuffer(entry as SentSnapshot);
       return guild.GuildId;
     });
-  const [begun = 0, ...others] = listedGuilds();
-  expect([others, joinGuild(president, begun)]).toEqual([[idOf(friend)], Code.Ok]);
+  const [newGuildId = 0, ...others] = requestListedIds();
+  expect([others, joinGuild(president, newGuildId)]).toEqual([[getGuildId(friend)], Code.Ok]);
   advanceHours(24);
-  const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = look(president);
+  const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = requestGuild(president);
   expect(MemberCount).toBe(6);
   expect([SignCountWeek > 0, boss.CurBossId > 1 || boss.CurBossTotalDamage > 0]).toEqual([true, true]);
   // Thousands of players may join in a week, and every inhabitant who makes room can found another guild.
-  expect([fillGuild(president, begun).length > 12, inhabitantsWith(president)]).toEqual([true, 1]);
+  expect([fillGuild(president, newGuildId).length > 12, countInhabitants(president)]).toEqual([true, 1]);
 });
 
 /** Creates a player who has just logged in and wants to join a guild. `isIn` says whether there was room. */
-function createApplicant(players: Players, id: number, guildId = FREE) {
+function createApplicant(players: Players, id: number, guildId = OPEN_GUILD_ID) {
   const player = createPlayer(players, id);
   player.record.MineManager.Deep = 80;
   player.record.timeManger.LastLoginTime = clock.now() / 1000;
   return { player, isIn: joinGuild(player, guildId) === 0 };
 }
 
-const inhabitantsWith = (player: Player) =>
-  [...look(player).Members.keys()].filter((id) => isInhabitant(Number(id))).length;
+const countInhabitants = (player: Player) =>
+  [...requestGuild(player).Members.keys()].filter((id) => isInhabitant(Number(id))).length;
 
 /** Fills a guild with players, and returns them. */
 function fillGuild({ players }: Player, guildId: number) {
@@ -229,8 +229,8 @@ function fillGuild({ players }: Player, guildId: number) {
 
 /** Fills the free guild, and stops its inhabitants from earning experience, which would add places. */
 function fillFreeGuild(player: Player) {
-  const members = fillGuild(player, FREE);
-  const guild = editGuild(player.players, FREE) as Guild;
+  const members = fillGuild(player, OPEN_GUILD_ID);
+  const guild = editGuild(player.players, OPEN_GUILD_ID) as Guild;
   guild.lived = Number.MAX_SAFE_INTEGER;
   return { members, guild };
 }
@@ -242,31 +242,37 @@ it("in a full guild of inhabitants, each new player replaces one who was away fo
   for (const { id } of others.slice(1)) guild.members[id].position = GuildPosition.Vice;
   others[0].isOnline = true;
   advanceHours(7 * 24 - 1);
-  expect(joinGuild(president, FREE)).toBe(Code.GuildFull);
+  expect(joinGuild(president, OPEN_GUILD_ID)).toBe(Code.GuildFull);
   advanceHours(1);
   first.record.timeManger.LastLoginTime += 1;
   const recommendation = new GameEntity.GameGuildRecommendObj();
   recommendation.MsgReadFromBuffer(
-    toSnapshot(sendRequest(president, "GuildSearch", { GuildId: FREE }).Data)[1] as SentSnapshot,
+    toSnapshot(sendRequest(president, "GuildSearch", { GuildId: OPEN_GUILD_ID }).Data)[1] as SentSnapshot,
   );
   expect(recommendation.MemberCount, "the list shows a free slot").toBe(
     Object.keys(guild.members).length - 1,
   );
-  expect([joinGuild(president, FREE), idOf(president), idOf(second), idOf(first)]).toEqual([
-    0,
-    FREE,
-    0,
-    FREE,
-  ]);
-  expect(joinGuild(friend, FREE), "the next member has been away for less than a week").toBe(Code.GuildFull);
+  expect([
+    joinGuild(president, OPEN_GUILD_ID),
+    getGuildId(president),
+    getGuildId(second),
+    getGuildId(first),
+  ]).toEqual([0, OPEN_GUILD_ID, 0, OPEN_GUILD_ID]);
+  expect(joinGuild(friend, OPEN_GUILD_ID), "the next member has been away for less than a week").toBe(
+    Code.GuildFull,
+  );
   advanceHours(1);
-  expect([joinGuild(friend, FREE), idOf(first), createApplicant(players, 99).isIn]).toEqual([0, 0, false]);
+  expect([joinGuild(friend, OPEN_GUILD_ID), getGuildId(first), createApplicant(players, 99).isIn]).toEqual([
+    0,
+    0,
+    false,
+  ]);
   expect(second.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toContain(14);
-  expect(joinGuild(second, CHOOSY), "no waiting time after being replaced").toBe(0);
+  expect(joinGuild(second, APPROVAL_GUILD_ID), "no waiting time after being replaced").toBe(0);
   // The server is killed while this player has the page open all the time.
   startDayIfDue(others[0]);
   others[0].isOnline = false;
-  expect([createApplicant(players, 98).isIn, idOf(others[0])]).toEqual([false, FREE]);
+  expect([createApplicant(players, 98).isIn, getGuildId(others[0])]).toEqual([false, OPEN_GUILD_ID]);
 });
 
 it("absent veterans keep their places as long as a member who only came once can make room", () => {
@@ -279,33 +285,40 @@ it("absent veterans keep their places as long as a member who only came once can
     record.timeManger.LastLoginTime -= 1;
   }
   advanceHours(8 * 24);
-  expect([joinGuild(president, FREE), idOf(veteran), idOf(partner)]).toEqual([0, FREE, FREE]);
-  expect(guests.filter((guest) => idOf(guest) === 0)).toHaveLength(1);
+  expect([joinGuild(president, OPEN_GUILD_ID), getGuildId(veteran), getGuildId(partner)]).toEqual([
+    0,
+    OPEN_GUILD_ID,
+    OPEN_GUILD_ID,
+  ]);
+  expect(guests.filter((guest) => getGuildId(guest) === 0)).toHaveLength(1);
 });
 
 it("in a guild founded by a player, inhabitants make room for players, but players never do", () => {
   createGuild();
   advanceHours(1000);
-  const friends = fillGuild(president, idOf(president));
+  const friends = fillGuild(president, getGuildId(president));
   advanceHours(30 * 24);
-  expect([friends.length, inhabitantsWith(president)]).toEqual([look(president).MemberCount - 1, 0]);
-  expect(createApplicant(president.players, 300, idOf(president)).isIn).toBe(false);
-  expect(friends.every((player) => idOf(player) === idOf(president))).toBe(true);
+  expect([friends.length, countInhabitants(president)]).toEqual([requestGuild(president).MemberCount - 1, 0]);
+  expect(createApplicant(president.players, 300, getGuildId(president)).isIn).toBe(false);
+  expect(friends.every((player) => getGuildId(player) === getGuildId(president))).toBe(true);
 });
 
 it("a president can accept a friend in place of an inhabitant, and the client knows that", () => {
   createGuild(president, 2);
-  const guild = editGuild(president.players, idOf(president)) as Guild;
+  const guild = editGuild(president.players, getGuildId(president)) as Guild;
   const joined = clock.now() / 1000;
   for (let id = 900_000_001; Object.keys(guild.members).length < 15; id++)
     guild.members[id] = { joined, position: GuildPosition.Member };
-  expect([joinGuild(friend, guild.id), look(president).MemberCount]).toEqual([Code.Ok, 14]);
-  expect([changeMember(president, friend, MemberOption.Approve), idOf(friend)]).toEqual([Code.Ok, guild.id]);
+  expect([joinGuild(friend, guild.id), requestGuild(president).MemberCount]).toEqual([Code.Ok, 14]);
+  expect([changeMember(president, friend, MemberOption.Approve), getGuildId(friend)]).toEqual([
+    Code.Ok,
+    guild.id,
+  ]);
 });
 
 it("notifies all members of a change, and nobody else", () => {
   createGuild();
-  joinGuild(friend, idOf(president));
+  joinGuild(friend, getGuildId(president));
   const stranger = createPlayer(president.players, 9);
   stranger.isOnline = true;
   for (const player of [president, friend, stranger]) player.takePushes();
@@ -327,16 +340,16 @@ it("rewards one sign-in per calendar day", () => {
     SignAwards: { [GUILD_MEDAL]: 100, [GUILD_COIN]: 20 },
   });
   expect(sendRequest(president, "GuildSign").Code).toBe(Code.AlreadySignedIn);
-  expect(look(president).SignCountToday).toBe(1);
+  expect(requestGuild(president).SignCountToday).toBe(1);
   advanceHours(12);
-  const { SignCountToday, SignCountWeek } = look(president);
+  const { SignCountToday, SignCountWeek } = requestGuild(president);
   expect(SignCountWeek).toBeGreaterThanOrEqual(1);
   expect([SignCountToday, sendRequest(president, "GuildSign").Code]).toEqual([0, Code.Ok]);
 });
 
 it("leaders name the guild, and no name can pass for a text of the game", () => {
   createGuild();
-  joinGuild(friend, idOf(president));
+  joinGuild(friend, getGuildId(president));
   const rename = (player: Player, Name: string) =>
     sendRequest(player, "GuildSetting", { Name, Notice: "n", Fields: GuildText.Name }).Code;
   expect(["my i18n_141", "x".repeat(21), "   ", "TurnipClub"].map((name) => rename(president, name))).toEqual(
@@ -344,57 +357,61 @@ it("leaders name the guild, and no name can pass for a text of the game", () => 
   );
   expect(rename(friend, "Ours")).toBe(Code.NoSuchRight);
   expect(rename(president, " Owls ")).toBe(Code.Ok);
-  expect(itemCount(president, GEM)).toBe(199_000);
-  expect([rename(president, "Cats"), itemCount(president, GEM)]).toEqual([Code.Ok, 149_000]);
-  const write = (Notice: string) =>
+  expect(countItem(president, GEM)).toBe(199_000);
+  expect([rename(president, "Cats"), countItem(president, GEM)]).toEqual([Code.Ok, 149_000]);
+  const changeNotice = (Notice: string) =>
     sendRequest(president, "GuildSetting", { Notice, Fields: GuildText.Notice }).Code;
-  expect(write("a\nb")).toBe(Code.ChangedTooOften);
+  expect(changeNotice("a\nb")).toBe(Code.ChangedTooOften);
   advanceHours(1);
-  expect([write("a\nb"), look(friend).Notice, look(friend).GuildName]).toEqual([Code.Ok, "ab", "Cats"]);
+  expect([changeNotice("a\nb"), requestGuild(friend).Notice, requestGuild(friend).GuildName]).toEqual([
+    Code.Ok,
+    "ab",
+    "Cats",
+  ]);
 });
 
 it("leaders choose the icon and the join policy, and then can't change them for a while", () => {
   createGuild(president, 2);
-  const paint = (player: Player, IconId: number) => sendRequest(player, "AlterGuideIcon", { IconId }).Code;
+  const changeIcon = (player: Player, IconId: number) =>
+    sendRequest(player, "AlterGuideIcon", { IconId }).Code;
   const open = (JoinType: number) =>
     sendRequest(president, "AlterGuideJoinType", { JoinType, JoinCondition: 1 }).Code;
   expect(open(1)).toBe(Code.Ok);
   expect(open(2)).toBe(Code.ChangedTooOften);
-  expect(joinGuild(friend, idOf(president))).toBe(Code.Ok);
-  expect(idOf(friend)).toBe(idOf(president));
-  expect(paint(friend, 4)).toBe(Code.NoSuchRight);
-  expect(paint(president, 4)).toBe(Code.Ok);
-  expect(paint(president, 5)).toBe(Code.ChangedTooOften);
-  expect(look(friend).GuildIcon).toBe(4);
+  expect(joinGuild(friend, getGuildId(president))).toBe(Code.Ok);
+  expect(getGuildId(friend)).toBe(getGuildId(president));
+  expect(changeIcon(friend, 4)).toBe(Code.NoSuchRight);
+  expect(changeIcon(president, 4)).toBe(Code.Ok);
+  expect(changeIcon(president, 5)).toBe(Code.ChangedTooOften);
+  expect(requestGuild(friend).GuildIcon).toBe(4);
   advanceHours(3);
-  expect([open(2), paint(president, 5)]).toEqual([Code.Ok, Code.ChangedTooOften]);
+  expect([open(2), changeIcon(president, 5)]).toEqual([Code.Ok, Code.ChangedTooOften]);
 });
 
 it("positions determine what members may do, and players who leave must wait before joining again", () => {
   createGuild();
-  joinGuild(friend, idOf(president));
+  joinGuild(friend, getGuildId(president));
   expect(changeMember(friend, president, MemberOption.Expel)).toBe(Code.NoSuchRight);
   expect(sendRequest(president, "GuildLeave").Code).toBe(Code.PresidentMustStay);
   expect(changeMember(president, friend, MemberOption.Promote)).toBe(Code.Ok);
   expect(changeMember(friend, president, MemberOption.Expel)).toBe(Code.NoSuchRight);
   const vice = createPlayer(president.players, 9);
   vice.record.MineManager.Deep = 80;
-  joinGuild(vice, idOf(president));
+  joinGuild(vice, getGuildId(president));
   const promotions = [1, 2].map(() => changeMember(president, vice, MemberOption.Promote));
   expect(promotions).toEqual([Code.Ok, Code.Ok]);
   expect(changeMember(friend, vice, MemberOption.Expel)).toBe(Code.NoSuchRight);
   expect(changeMember(president, friend, MemberOption.HandOver)).toBe(Code.Ok);
-  expect([look(president).PresidentRoleId, look(president).Members.get(7)?.Position]).toEqual([
-    8,
-    GuildPosition.Member,
-  ]);
+  expect([requestGuild(president).PresidentRoleId, requestGuild(president).Members.get(7)?.Position]).toEqual(
+    [8, GuildPosition.Member],
+  );
   expect(changeMember(friend, president, MemberOption.Expel)).toBe(Code.Ok);
-  expect(idOf(president)).toBe(0);
-  expect(joinGuild(president, FREE)).toBe(Code.TooEarlyToJoin);
+  expect(getGuildId(president)).toBe(0);
+  expect(joinGuild(president, OPEN_GUILD_ID)).toBe(Code.TooEarlyToJoin);
   advanceHours(1.01);
-  expect(joinGuild(president, FREE)).toBe(Code.Ok);
-  const guild = idOf(friend);
-  expect([sendRequest(friend, "GuildDisband").Code, idOf(friend)]).toEqual([Code.Ok, 0]);
+  expect(joinGuild(president, OPEN_GUILD_ID)).toBe(Code.Ok);
+  const guild = getGuildId(friend);
+  expect([sendRequest(friend, "GuildDisband").Code, getGuildId(friend)]).toEqual([Code.Ok, 0]);
   expect(sendRequest(president, "GuildMainInfoOther", { GuildId: guild }).Code).toBe(Code.NoSuchGuild);
 });
 
@@ -404,10 +421,10 @@ it("players who lose their guild get a mail if they are away, and a notice if th
   createGuild();
   const mails = [away, friend].map((player) => {
     const before = player.record.MailMgr.Mails.size;
-    expect(joinGuild(player, idOf(president))).toBe(Code.Ok);
+    expect(joinGuild(player, getGuildId(president))).toBe(Code.Ok);
     expect(changeMember(president, player, MemberOption.Expel)).toBe(Code.Ok);
     player.record.GuildManager.NextJoinTime = 0;
-    expect(joinGuild(player, idOf(president))).toBe(Code.Ok);
+    expect(joinGuild(player, getGuildId(president))).toBe(Code.Ok);
     return () => [...player.record.MailMgr.Mails.values()].slice(before).map(({ ConfId }) => ConfId);
   });
   sendRequest(president, "GuildDisband");
@@ -415,16 +432,16 @@ it("players who lose their guild get a mail if they are away, and a notice if th
 });
 
 it("joining a guild counts for the quest, even if the player leaves before claiming the reward", () => {
-  const JOIN = 51010054;
-  setMainProgress(president.record, 220301011, JOIN);
-  joinGuild(president, FREE);
+  const JOIN_QUEST_ID = 51010054;
+  setMainProgress(president.record, 220301011, JOIN_QUEST_ID);
+  joinGuild(president, OPEN_GUILD_ID);
   expect(sendRequest(president, "GuildLeave").Code).toBe(Code.Ok);
-  expect(president.record.GameSimpleTaskManager.get(JOIN)?.count).toBe(1);
+  expect(president.record.GameSimpleTaskManager.get(JOIN_QUEST_ID)?.count).toBe(1);
 });
 
 it("a president who stays away for a week can be replaced", () => {
   createGuild();
-  joinGuild(friend, idOf(president));
+  joinGuild(friend, getGuildId(president));
   expect(sendRequest(friend, "ImpeachPresident").Code).toBe(Code.PresidentIsHere);
   president.isOnline = false;
   president.record.timeManger.LastLoginTime = clock.now() / 1000;
@@ -437,17 +454,20 @@ it("a president who stays away for a week can be replaced", () => {
   advanceHours(1);
   const newcomer = createPlayer(president.players, 9);
   newcomer.record.MineManager.Deep = 80;
-  joinGuild(newcomer, idOf(president));
+  joinGuild(newcomer, getGuildId(president));
   expect(sendRequest(newcomer, "ImpeachPresident").Code).toBe(Code.PresidentIsHere);
-  expect([sendRequest(friend, "ImpeachPresident").Code, look(friend).PresidentRoleId]).toEqual([Code.Ok, 8]);
+  expect([sendRequest(friend, "ImpeachPresident").Code, requestGuild(friend).PresidentRoleId]).toEqual([
+    Code.Ok,
+    8,
+  ]);
 });
 
 it("inhabitants join a player's guild, and leave places free", () => {
   createGuild();
   advanceHours(0.1);
-  expect(look(president).MemberCount).toBe(2);
+  expect(requestGuild(president).MemberCount).toBe(2);
   advanceHours(1000);
-  const { MemberCount, Members, SignCountWeek, GuildLog } = look(president);
+  const { MemberCount, Members, SignCountWeek, GuildLog } = requestGuild(president);
   expect([MemberCount, Members.size]).toEqual([10, 10]);
   const arrivals = Members.values().map(({ JoinOrApplyTime }) => JoinOrApplyTime);
   expect(new Set(arrivals).size, "joining times differ, though they are computed together").toBe(10);
@@ -456,15 +476,15 @@ it("inhabitants join a player's guild, and leave places free", () => {
   const [, visitor] = Members.values();
   const card = new GameEntity.DisplayCardInfo();
   card.MsgReadFromBuffer(sendRequest(president, "DisplayCardInfo", { TargetUid: visitor.PlayerUid }).Data);
-  expect(card.GuildId).toBe(idOf(president));
+  expect(card.GuildId).toBe(getGuildId(president));
   const handOver = { PlayerUid: visitor.PlayerUid, OptType: MemberOption.HandOver };
   expect(sendRequest(president, "GuildMemberMgr", handOver).Code).toBe(Code.WillNotLead);
-  expect(look(president).PresidentRoleId).toBe(7);
+  expect(requestGuild(president).PresidentRoleId).toBe(7);
 });
 
-const BOSS = 370101001;
-const SECOND_BOSS = 370101002;
-const reportBossFight = (player: Player, damage: number, stageId = BOSS) =>
+const FIRST_BOSS_STAGE_ID = 370101001;
+const SECOND_BOSS_STAGE_ID = 370101002;
+const reportBossFight = (player: Player, damage: number, stageId = FIRST_BOSS_STAGE_ID) =>
   creditGuildBoss(player, {
     stage: stages.getOne(stageId) as never,
     won: true,
@@ -474,37 +494,40 @@ const reportBossFight = (player: Player, damage: number, stageId = BOSS) =>
     level: 0,
   });
 
-function record(player: Player, BossId = 1) {
+function requestBossRecord(player: Player, BossId = 1) {
   const boss = new GameEntity.GuildBossRecord();
   boss.MsgReadFromBuffer(sendRequest(player, "GuildBossRecordInfo", { BossId }).Data);
   return boss;
 }
 
-const damageDealt = (player: Player) => record(player).ChallengeRecords.get(player.id)?.ChallengeDamage ?? 0;
+const getDamageDealt = (player: Player) =>
+  requestBossRecord(player).ChallengeRecords.get(player.id)?.ChallengeDamage ?? 0;
 
 it("members damage the boss together, with a ticket for each fight", () => {
   createGuild();
-  joinGuild(friend, idOf(president));
+  joinGuild(friend, getGuildId(president));
   const enter = () => sendRequest(president, "FightGetInputData", { FightType: 7, TargetId: 1 }).Code;
-  expect([itemCount(president, GUILD_BOSS_TICKET), enter()]).toEqual([4, Code.Ok]);
+  expect([countItem(president, GUILD_BOSS_TICKET), enter()]).toEqual([4, Code.Ok]);
   reportBossFight(president, 10);
   reportBossFight(friend, 20);
   reportBossFight(president, 5);
-  expect([itemCount(president, GUILD_BOSS_TICKET), itemCount(president, GUILD_COIN)]).toEqual([2, 40]);
-  const { TotalDamage, ChallengeRecords } = record(friend);
-  expect([damageDealt(president), damageDealt(friend), ChallengeRecords.get(8)?.ChallengeCount]).toEqual([
-    15, 20, 1,
-  ]);
-  expect(look(friend).GuildExpeditionBossManager.CurBossTotalDamage).toBe(TotalDamage);
+  expect([countItem(president, GUILD_BOSS_TICKET), countItem(president, GUILD_COIN)]).toEqual([2, 40]);
+  const { TotalDamage, ChallengeRecords } = requestBossRecord(friend);
+  expect([
+    getDamageDealt(president),
+    getDamageDealt(friend),
+    ChallengeRecords.get(8)?.ChallengeCount,
+  ]).toEqual([15, 20, 1]);
+  expect(requestGuild(friend).GuildExpeditionBossManager.CurBossTotalDamage).toBe(TotalDamage);
   // The reported damage is capped at what the player can do.
   reportBossFight(president, 1e12);
-  expect(damageDealt(president)).toBeLessThan(1e6);
+  expect(getDamageDealt(president)).toBeLessThan(1e6);
   reportBossFight(president, 1);
-  expect([itemCount(president, GUILD_BOSS_TICKET), enter()]).toEqual([0, Code.TooFewItems]);
+  expect([countItem(president, GUILD_BOSS_TICKET), enter()]).toEqual([0, Code.TooFewItems]);
   reportBossFight(president, 1);
-  expect(record(president).ChallengeRecords.get(7)?.ChallengeCount).toBe(4);
+  expect(requestBossRecord(president).ChallengeRecords.get(7)?.ChallengeCount).toBe(4);
   advanceHours(17);
-  expect(itemCount(president, GUILD_BOSS_TICKET)).toBe(4);
+  expect(countItem(president, GUILD_BOSS_TICKET)).toBe(4);
 });
 
 it("accepts damage done with blessings, even if these have ended, but not from players who had none", () => {
@@ -513,81 +536,82 @@ it("accepts damage done with blessings, even if these have ended, but not from p
   for (const prop of [president.record.AttackProp, president.record.HpProp]) prop.Level = 500;
   const now = clock.now() / 1000;
   /** Returns the damage that counts when a client claims far too much. */
-  const most = (ExpireTime: number) => {
+  const claimDamage = (ExpireTime: number) => {
     for (const blessing of president.record.BlessMgr.CurrBless.values())
       Object.assign(blessing, { Level: 30, ExpireTime });
     settle(president);
-    const before = damageDealt(president);
+    const before = getDamageDealt(president);
     reportBossFight(president, 1e12);
-    return damageDealt(president) - before;
+    return getDamageDealt(president) - before;
   };
-  const [never, during, after] = [0, now + 60, now - 60].map(most);
+  const [never, during, after] = [0, now + 60, now - 60].map(claimDamage);
   expect(during).toBeGreaterThan(3 * never);
   expect(after / during).toBeCloseTo(1);
 });
 
 it("members of very different strength all hurt the boss, and only its killer gets the extra reward", () => {
   createGuild();
-  joinGuild(friend, idOf(president));
-  const guild = editGuild(president.players, idOf(president)) as Guild;
-  const most = BOSS_DAMAGE_PER_POWER * getFightingPower(president.record);
-  const wound = (player: Player, damage: number) => {
+  joinGuild(friend, getGuildId(president));
+  const guild = editGuild(president.players, getGuildId(president)) as Guild;
+  const maxDamage = BOSS_DAMAGE_PER_POWER * getFightingPower(president.record);
+  const hitAndMeasure = (player: Player, damage: number) => {
     const before = guild.bosses[1]?.damage ?? 0;
     hitBoss(president.players, guild, player.id, damage);
     return (guild.bosses[1].damage - before) / getGuildBossHealth(1);
   };
   const wounds = [
-    wound(president, most),
-    wound(president, 1e9 * most),
-    wound(friend, most / 1e6),
-    wound(friend, 0),
+    hitAndMeasure(president, maxDamage),
+    hitAndMeasure(president, 1e9 * maxDamage),
+    hitAndMeasure(friend, maxDamage / 1e6),
+    hitAndMeasure(friend, 0),
   ];
   expect(wounds.map((share) => Number(share.toFixed(3)))).toEqual([0.2, 0.2, 0.125, 0]);
   guild.bosses[1].damage = 0.95 * getGuildBossHealth(1);
   // Both players were fighting when the boss was defeated.
   const coins = [president, friend].map((player) => {
-    const before = itemCount(player, GUILD_COIN);
+    const before = countItem(player, GUILD_COIN);
     reportBossFight(player, 10);
-    return itemCount(player, GUILD_COIN) - before;
+    return countItem(player, GUILD_COIN) - before;
   });
-  expect([coins, record(president).KillerId]).toEqual([[110, 20], 7]);
+  expect([coins, requestBossRecord(president).KillerId]).toEqual([[110, 20], 7]);
 });
 
 it("a fight that is reported twice counts once, and its result is sent twice", () => {
   createGuild();
   const push = vi.spyOn(president, "push");
-  const check = (stage = BOSS) =>
+  const check = (stage = FIRST_BOSS_STAGE_ID) =>
     sendRequest(president, "FightDataCheck", {}, [1, stage, 0, 0, 5, pack({ 0: pack({ 1: stage }) })]).Code;
   expect(check()).toBe(Code.Ok);
   expect(check()).toBe(Code.Ok);
-  expect(itemCount(president, GUILD_BOSS_TICKET)).toBe(3);
-  expect(damageDealt(president)).toBe(5);
+  expect(countItem(president, GUILD_BOSS_TICKET)).toBe(3);
+  expect(getDamageDealt(president)).toBe(5);
   const notice = { Code: Code.Ok, BossId: 1, IsKilled: false, Rewards: [[GUILD_COIN, 20]] };
   const guildUpdates = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
   expect(guildUpdates()).toEqual([notice, notice]);
   // The same applies to a fight that doesn't count because it is another boss's turn.
   const refused = { Code: Code.NoSuchRight, BossId: 2, IsKilled: false };
-  check(SECOND_BOSS);
-  check(SECOND_BOSS);
+  check(SECOND_BOSS_STAGE_ID);
+  check(SECOND_BOSS_STAGE_ID);
   expect(guildUpdates().slice(2)).toEqual([refused, refused]);
 });
 
 it("a defeated boss is replaced on the next morning, and its ranking is rewarded once", () => {
   createGuild();
-  const guild = editGuild(president.players, idOf(president)) as Guild;
+  const guild = editGuild(president.players, getGuildId(president)) as Guild;
   guild.bosses[1] = { damage: getGuildBossHealth(1) - 1, killer: 0, hits: {} };
   reportBossFight(president, 5);
-  expect([record(president).KillerId, itemCount(president, GUILD_COIN)]).toEqual([7, 110]);
+  expect([requestBossRecord(president).KillerId, countItem(president, GUILD_COIN)]).toEqual([7, 110]);
   const mailCount = president.record.MailMgr.Mails.size;
   advanceHours(15);
-  expect([look(president).GuildExpeditionBossManager.CurBossId, president.record.MailMgr.Mails.size]).toEqual(
-    [1, mailCount],
-  );
+  expect([
+    requestGuild(president).GuildExpeditionBossManager.CurBossId,
+    president.record.MailMgr.Mails.size,
+  ]).toEqual([1, mailCount]);
   advanceHours(1.01);
-  expect(look(president).GuildExpeditionBossManager.CurBossId).toBe(2);
+  expect(requestGuild(president).GuildExpeditionBossManager.CurBossId).toBe(2);
   // The first hit by a player who was still fighting the last boss counts for this one.
-  const hits = () => record(president, 2).ChallengeRecords.get(7)?.ChallengeCount;
+  const hits = () => requestBossRecord(president, 2).ChallengeRecords.get(7)?.ChallengeCount;
   reportBossFight(president, 5);
   expect(hits()).toBe(1);
   advanceHours(1);
@@ -595,10 +619,10 @@ it("a defeated boss is replaced on the next morning, and its ranking is rewarded
   expect(hits()).toBe(1);
   const mail = president.record.MailMgr.Mails.values().at(-1);
   expect(mail?.MailRewards.get(GUILD_COIN)?.Count).toBe(600);
-  expect(record(president, 1).KillerId).toBe(7);
+  expect(requestBossRecord(president, 1).KillerId).toBe(7);
 });
 
-const prizes = ({ record: { MailMgr } }: Player) =>
+const getBossMails = ({ record: { MailMgr } }: Player) =>
   MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 5);
 
 function defeatBoss(guildId: number, bossId: number, by: readonly number[]) {
@@ -609,44 +633,44 @@ function defeatBoss(guildId: number, bossId: number, by: readonly number[]) {
 
 it("players who change guilds, or found another one, get no more rewards than those who stay", () => {
   createGuild();
-  joinGuild(friend, FREE);
-  defeatBoss(idOf(president), 1, [7]);
-  defeatBoss(FREE, 2, [7, 8]);
+  joinGuild(friend, OPEN_GUILD_ID);
+  defeatBoss(getGuildId(president), 1, [7]);
+  defeatBoss(OPEN_GUILD_ID, 2, [7, 8]);
   sendRequest(president, "GuildDisband");
   advanceHours(2);
   createGuild();
-  defeatBoss(idOf(president), 1, [7]);
+  defeatBoss(getGuildId(president), 1, [7]);
   advanceHours(22);
-  expect([president, friend].map((player) => prizes(player).length)).toEqual([1, 1]);
+  expect([president, friend].map((player) => getBossMails(player).length)).toEqual([1, 1]);
 });
 
 it("players who leave a guild are rewarded for their last day, even if nobody opens it again", () => {
-  joinGuild(friend, FREE);
-  defeatBoss(FREE, 1, [8]);
+  joinGuild(friend, OPEN_GUILD_ID);
+  defeatBoss(OPEN_GUILD_ID, 1, [8]);
   sendRequest(friend, "GuildLeave");
   createGuild();
   advanceHours(24);
-  addMember(president.players, editGuild(president.players, idOf(president)) as Guild, friend.id);
-  defeatBoss(idOf(president), 1, [7, 8]);
+  addMember(president.players, editGuild(president.players, getGuildId(president)) as Guild, friend.id);
+  defeatBoss(getGuildId(president), 1, [7, 8]);
   advanceHours(24);
-  expect(prizes(friend), "the prize of the former guild is still missing").toHaveLength(1);
+  expect(getBossMails(friend), "the prize of the former guild is still missing").toHaveLength(1);
   startDayIfDue(friend);
-  expect(prizes(friend)).toHaveLength(2);
+  expect(getBossMails(friend)).toHaveLength(2);
 });
 
 it("a repeated boss gives rewards again, and a guild that closes gives them immediately", () => {
   createGuild();
-  joinGuild(friend, idOf(president));
+  joinGuild(friend, getGuildId(president));
   const last = Math.max(...Object.keys(tables.GuildBossConfigData.getAll()).map(Number));
-  const beat = (bossId = last) => defeatBoss(idOf(president), bossId, [7, 8]);
+  const beatBoss = (bossId = last) => defeatBoss(getGuildId(president), bossId, [7, 8]);
   for (const [day, bossId] of [1, 1, last].entries()) {
-    beat(bossId);
+    beatBoss(bossId);
     advanceHours(24);
-    expect(prizes(president)).toHaveLength(day + 1);
+    expect(getBossMails(president)).toHaveLength(day + 1);
   }
-  beat();
+  beatBoss();
   expect(sendRequest(president, "GuildDisband").Code).toBe(Code.Ok);
-  expect([president, friend].map((player) => prizes(player).length)).toEqual([4, 4]);
+  expect([president, friend].map((player) => getBossMails(player).length)).toEqual([4, 4]);
   const paid = president.record.GuildManager.ExpeditionBossRecords.keys().map(Number);
   expect(Math.min(...paid), "keys of paid prizes must not be boss IDs").toBeGreaterThan(last);
 });
@@ -665,8 +689,8 @@ it("sells techniques stage by stage, and they make players stronger", () => {
   for (const stage of [2, 3, 4, 5]) buyTech(1011, stage);
   expect(buyTech(1011, 6)).toBe(Code.HighestLevel);
   expect(buyTech(1021, 1)).toBe(Code.TooFewItems);
-  expect(itemCount(president, GUILD_COIN)).toBe(10);
+  expect(countItem(president, GUILD_COIN)).toBe(10);
   expect(sendRequest(president, "GuildTechReset", { TechType: 1 }).Code).toBe(Code.Ok);
-  expect(itemCount(president, GUILD_COIN)).toBe(60);
+  expect(countItem(president, GUILD_COIN)).toBe(60);
   expect(president.record.AttackProp.Value).toBeCloseTo(before);
 });

@@ -4,7 +4,7 @@ import type { GameService } from "#server/game/game_service";
 import { BattleService } from "#server/gvg/battle_service";
 
 /** The client's end of a connection to the battle server within the process. */
-class BattleConnection {
+class BattleSocket {
   onopen?: () => void;
   onclose?: (event: { type: string }) => void;
   onmessage?: (event: { data: ArrayBuffer }) => void;
@@ -33,11 +33,11 @@ class BattleConnection {
 export function startBattleServer(game: GameService) {
   const service = new BattleService(game);
   const openOtherSocket = net.openSocket;
-  const connections: BattleConnection[] = [];
+  const connections: BattleSocket[] = [];
   const battle = { service, connections, acceptsConnections: true };
   net.openSocket = (address) => {
     if (!address.includes("/gvg/")) return openOtherSocket(address);
-    const connection = new BattleConnection();
+    const connection = new BattleSocket();
     connections.push(connection);
     queueMicrotask(() => {
       if (!battle.acceptsConnections) return connection.close();

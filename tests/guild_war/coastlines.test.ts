@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { type Area, coastlines } from "#scripts/guild_war/map/coastlines";
+import { type Area, createAreas } from "#scripts/guild_war/map/coastlines";
 import rows from "../../assets/resources/ClientConfig/GVGMapConfigData.json";
 
 function containsPoint({ outline }: Area, x: number, y: number) {
@@ -20,7 +20,7 @@ it("every tile of the map shows its own ground, even on islands and in clearings
     grounds[y - 1] ??= [];
     grounds[y - 1][x - 1] = ground;
   }
-  const areas = coastlines(grounds);
+  const areas = createAreas(grounds);
   const shown = grounds.map((row, y) =>
     row.map((_, x) => areas.findLast((area) => containsPoint(area, x + 0.5, y + 0.5))?.ground),
   );

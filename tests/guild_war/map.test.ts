@@ -17,39 +17,39 @@ import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import { GvgCityMarchCell } from "#scripts/guild_war/gvg_city_cells";
 import { GVGCityMarchType, gvg_city_data } from "#scripts/guild_war/gvg_city_data";
 import type { GvgCityMarchWindow } from "#scripts/guild_war/gvg_city_march_window";
-import { warFightDetails } from "#scripts/guild_war/gvg_fight_details";
-import { WarMapData } from "#scripts/guild_war/gvg_mirror";
+import { createWarFightDetails } from "#scripts/guild_war/gvg_fight_details";
+import { WarMapData } from "#scripts/guild_war/gvg_map_data";
 import { WarPhase } from "#scripts/guild_war/gvg_phase";
 import { gvg_player_data } from "#scripts/guild_war/gvg_player_data";
 import type { GvgPvpReportWindow } from "#scripts/guild_war/gvg_pvp_report_window";
 import type { GvgRankWindow } from "#scripts/guild_war/gvg_rank_window";
 import { GvgRankType } from "#scripts/guild_war/gvg_ranking";
 import { WarSchedule } from "#scripts/guild_war/gvg_schedule";
-import { sideOfCity } from "#scripts/guild_war/map/war_sides";
+import { getCitySide } from "#scripts/guild_war/map/war_sides";
 import { AppConst } from "#scripts/protocol/app_const";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { resetGame } from "../support/real_services";
-import { getOwnArmy, goToPhase, startWarGame, type WarGame } from "./war_game";
+import { getOwnPlayer, goToPhase, startWarGame, type WarGame } from "./war_game";
 
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 
 let game: OpenGame;
 let player: Player;
-let evening: WarGame;
+let warGame: WarGame;
 let battle: WarGame["battle"];
 
-const warRoom = () => evening.room();
-const enter = () => evening.openMap();
-const leave = (wait?: number) => evening.closeMap(wait);
-const waitForResponse = <Answer>(response: Promise<Answer>) => evening.waitForResponse(response);
+const getRoom = () => warGame.room();
+const enter = () => warGame.openMap();
+const leave = (wait?: number) => warGame.closeMap(wait);
+const waitForResponse = <Answer>(response: Promise<Answer>) => warGame.waitForResponse(response);
 
 beforeAll(async () => {
   game = await openGame();
-  evening = await startWarGame(game);
-  ({ player, battle } = evening);
+  warGame = await startWarGame(game);
+  ({ player, battle } = warGame);
 }, 60_000);
 afterAll(() => battle.service.close());
 
@@ -64,10 +64,10 @@ describe("the times of the war", () => {
     [GVGEnd, 1, GVGEnd],
   ])("phase %i, after %i seconds, is phase %i on the map", async (phase, later, expected) => {
     goToPhase(phase, later);
-    const onShow = new WarPhase(new WarSchedule());
-    onShow.current = phase === GVGEnd ? Scuffle : Preview;
-    onShow.update();
-    expect(onShow.current).toBe(expected);
+    const warPhase = new WarPhase(new WarSchedule());
+    warPhase.current = phase === GVGEnd ? Scuffle : Preview;
+    warPhase.update();
+    expect(warPhase.current).toBe(expected);
   });
 
   it("are those of the current week, even in a game that stays open", () => {
@@ -75,19 +75,19 @@ describe("the times of the war", () => {
     device.shiftWallClock(1000 * TIME_ONE_WEEK_SEC);
     expect(GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs).toBe(before + TIME_ONE_WEEK_SEC);
     goToPhase(Signup);
-    warRoom().signUp(player.id);
+    getRoom().signUp(player.id);
   });
 
   it("announce the war during the sign-up, but not between the sign-up and the evening", async () => {
-    const isGreeted = () => GameDataGVG.tryToPopGvgTip();
-    expect(await isGreeted()).toBe(true);
+    const isReminded = () => GameDataGVG.tryToPopGvgTip();
+    expect(await isReminded()).toBe(true);
     const promised = `${GameDataGVG.getGvgParamValue(GVGParamEnum.PVP_GAME_POP_WINDOW)}`.split(",");
     const prizes = [1, 2]
       .flatMap((type) => ConfigLoad.GVGAwardConfigData.getRewards(type) ?? [])
       .flatMap((row) => row.Items);
     expect(prizes.map((prize) => prize.split(":")[0])).toEqual(expect.arrayContaining(promised));
     goToPhase(GVGTimeNodeType.Grouping);
-    expect(await isGreeted()).toBe(false);
+    expect(await isReminded()).toBe(false);
     openWindow("gvg_pop_window");
     await game.play(1);
     expect(ViewFactory.findWindow("gvg_pop_window"), "no next phase to announce").toEqual([]);
@@ -127,10 +127,10 @@ describe("the connection to the battle", () => {
     const tips = vi.spyOn(GF, "showTip");
     // An ID that the server issued before its restart.
     Object.assign(GameDataGVG.visit, { _actorId: 5 });
-    evening.services.disconnect();
+    warGame.services.disconnect();
     await game.play(2);
     const before = battle.connections.length;
-    evening.services.reconnect();
+    warGame.services.reconnect();
     await game.play(2);
     expect([battle.connections.length - before, battle.connections.at(-1)?.isOpen]).toEqual([1, true]);
     expect(tips).not.toHaveBeenCalled();
@@ -157,8 +157,8 @@ describe("on the map", () => {
 
   it("a team marches by the clock, besieges a city, and continues by itself", async () => {
     const tip = vi.spyOn(GF, "showTip");
-    const home = getOwnArmy().getData()?.StayCityId ?? 0;
-    const war = warRoom().current();
+    const home = getOwnPlayer().getData()?.StayCityId ?? 0;
+    const war = getRoom().getCurrentWar();
     const [target] = war?.rules.roads.getNeighbors(home) ?? [];
     const city = war?.main.GVGCity.get(target);
     Object.assign(city ?? {}, { GuildId: 0, CityHP: 30 });
@@ -166,16 +166,16 @@ describe("on the map", () => {
     battle.service.stepWar();
     await game.play(0.2);
 
-    const path = getOwnArmy().getMoveToCityPath(target);
+    const path = getOwnPlayer().getMoveToCityPath(target);
     expect(path[0].uuid, "first tile").toBe(GameDataGVG.getSelfGuildTileData()?.uuid);
     expect(GameDataGVG.getBuildingsOfTile(path.at(-1)?.uuid ?? 0), "last tile").toBe(path.at(-1)?.uuid);
     await waitForResponse(GameDataGVG.c2sGVGMarch(target));
     await game.play(0.2);
-    expect(getOwnArmy().State).toBe(GVGState.March);
+    expect(getOwnPlayer().State).toBe(GVGState.March);
     await waitForResponse(GameDataGVG.c2sGVGMarch(home));
     expect(tip).toHaveBeenLastCalledWith("i18n_12444");
     await game.play(2 * path.length);
-    expect([getOwnArmy().State, gvg_city_data.getCity(target)?.isPlayerInCity()]).toEqual([
+    expect([getOwnPlayer().State, gvg_city_data.getCity(target)?.isPlayerInCity()]).toEqual([
       GVGState.STAY,
       true,
     ]);
@@ -185,11 +185,11 @@ describe("on the map", () => {
     await game.play(10.5);
     battle.service.stepWar();
     await game.play(2.5);
-    expect(getOwnArmy().State, "the attack repeats").toBe(GVGState.PVC);
+    expect(getOwnPlayer().State, "the attack repeats").toBe(GVGState.PVC);
     battle.acceptsConnections = false;
     battle.connections.at(-1)?.close();
     await game.play(13);
-    expect(getOwnArmy().State, "the third attack fails silently").toBe(GVGState.STAY);
+    expect(getOwnPlayer().State, "the third attack fails silently").toBe(GVGState.STAY);
     expect(tip).not.toHaveBeenCalledWith("i18n_11185");
     await GameDataGVG.c2sGVGFightCity(target);
     expect(tip, "a manual attack reports the bad connection").toHaveBeenLastCalledWith("i18n_11185");
@@ -199,18 +199,18 @@ describe("on the map", () => {
     expect(tip, "a speed-up without a response shows no message").not.toHaveBeenCalled();
     battle.acceptsConnections = true;
     await game.play(7.5);
-    expect(getOwnArmy().State, "the attack repeats again after the reconnect").toBe(GVGState.PVC);
+    expect(getOwnPlayer().State, "the attack repeats again after the reconnect").toBe(GVGState.PVC);
     expect(tip, "the player is told that the city still stands").toHaveBeenCalledWith("i18n_12385");
     tip.mockClear();
     await game.play(10);
     battle.service.stepWar();
     await game.play(0.3);
-    expect(gvg_city_data.getCity(target)?.GuildId).toBe(getOwnArmy().GuildId);
+    expect(gvg_city_data.getCity(target)?.GuildId).toBe(getOwnPlayer().GuildId);
     expect(tip).not.toHaveBeenCalledWith("i18n_12385");
   });
 
   it("a player who leaves before the response to an order sees no error", async () => {
-    const home = GameDataGVG.getGuildData(getOwnArmy().GuildId)?.HomeId ?? 0;
+    const home = GameDataGVG.getGuildData(getOwnPlayer().GuildId)?.HomeId ?? 0;
     const tip = vi.spyOn(GF, "showTip");
     Object.assign(battle.connections.at(-1) ?? {}, { send() {} });
     const order = GameDataGVG.c2sGVGMarch(home);
@@ -221,9 +221,9 @@ describe("on the map", () => {
   });
 
   it("a player is told when an order is refused because a road has just been closed", async () => {
-    const war = warRoom().current();
-    const enemy = war?.armies.find(({ GuildId }) => GuildId !== getOwnArmy().GuildId)?.GuildId;
-    const home = war?.main.GVGGuild.get(getOwnArmy().GuildId)?.HomeId ?? 0;
+    const war = getRoom().getCurrentWar();
+    const enemy = war?.armies.find(({ GuildId }) => GuildId !== getOwnPlayer().GuildId)?.GuildId;
+    const home = war?.main.GVGGuild.get(getOwnPlayer().GuildId)?.HomeId ?? 0;
     const neighborCities = war?.rules.roads.getNeighbors(home) ?? [];
     const [gate, far] = neighborCities.flatMap((id) => {
       const beyond = war?.rules.roads
@@ -236,7 +236,7 @@ describe("on the map", () => {
       Object.assign(war?.main.GVGCity.get(id) ?? {}, { GuildId: id === gate ? 0 : enemy });
     battle.service.stepWar();
     await game.play(0.2);
-    expect(getOwnArmy().getMoveToCityPath(far)).not.toEqual([]);
+    expect(getOwnPlayer().getMoveToCityPath(far)).not.toEqual([]);
     Object.assign(war?.main.GVGCity.get(gate) ?? {}, { GuildId: enemy });
     const tip = vi.spyOn(GF, "showTip");
     await waitForResponse(GameDataGVG.c2sGVGMarch(far));
@@ -256,9 +256,9 @@ describe("on the map", () => {
   });
 
   it("a fight's report can be read and watched", async () => {
-    const war = warRoom().current();
-    const foe = war?.armies.find(({ GuildId }) => GuildId !== getOwnArmy().GuildId);
-    const state = { State: GVGState.STAY, StateEndTime: 0, StayCityId: getOwnArmy().getData()?.StayCityId };
+    const war = getRoom().getCurrentWar();
+    const foe = war?.armies.find(({ GuildId }) => GuildId !== getOwnPlayer().GuildId);
+    const state = { State: GVGState.STAY, StateEndTime: 0, StayCityId: getOwnPlayer().getData()?.StayCityId };
     for (const army of [foe, war?.main.GVGPlayer.get(player.id)]) Object.assign(army ?? {}, state);
     battle.service.stepWar();
     await game.play(0.2);
@@ -267,7 +267,7 @@ describe("on the map", () => {
     await game.play(0.5);
     const [cell] = list.node.getComponentsInChildren(GvgCityMarchCell);
     cell.onClickFight();
-    await game.waitUntil(() => getOwnArmy().getData()?.State === GVGState.PVP);
+    await game.waitUntil(() => getOwnPlayer().getData()?.State === GVGState.PVP);
     // The list closes, so that the player sees the team fight.
     await game.waitUntil(() => !list.isShow);
 
@@ -276,37 +276,37 @@ describe("on the map", () => {
     const names = window.list.node.getComponentsInChildren<Label>("Label").map(({ text }) => text);
     expect(names).toContain(foe?.Name);
 
-    const [fight] = warRoom().fights.list("").GameGVGReport.values();
+    const [fight] = getRoom().fights.createReport("").GameGVGReport.values();
     const load = vi.spyOn(Engine, "loadRemoteAsset");
     const failed = vi.fn();
     load.mockResolvedValue("no report");
     await GameDataGVG.replayBattleReport("http://war.example/1", undefined, failed);
     expect([failed.mock.calls.length, GameDataGVG.getGvgMainData() !== undefined]).toEqual([1, true]);
-    load.mockResolvedValue(warRoom().fights.fileOf(fight.URL) ?? "");
-    const onShow = vi.fn();
-    Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, onShow, onShow, true);
+    load.mockResolvedValue(getRoom().fights.getFile(fight.URL) ?? "");
+    const onEnterFight = vi.fn();
+    Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, onEnterFight, onEnterFight, true);
     await GameDataGVG.replayBattleReport("http://war.example/2");
-    expect(onShow.mock.lastCall?.[0]).toBe(GameDataGVG.pvpBattleReport);
+    expect(onEnterFight.mock.lastCall?.[0]).toBe(GameDataGVG.pvpBattleReport);
     expect(GameDataGVG.getGvgMainData()).toBeUndefined();
     expect(ViewFactory.findWindow("gvg_pvp_report_window")).toEqual([]);
     await game.waitUntil(() => FightManager._curCfg?.Type === AppConst.GuildGVGType);
-    evening.services.disconnect();
+    warGame.services.disconnect();
     FightManager.leaveReport();
     await game.play(2);
-    evening.services.reconnect();
+    warGame.services.reconnect();
     await game.play(2);
     expect(GameDataGVG.getGvgMainData(), "back on the map after the reconnect").toBeDefined();
   });
 
   it("a player whose guild shares another's home is at home there, and its teams are friends", async () => {
-    const war = warRoom().current();
-    const mine = war?.main.GVGPlayer.get(player.id);
-    const other = war?.armies.find(({ GuildId }) => GuildId !== mine?.GuildId);
-    const [guild, host] = [mine, other].map((army) => war?.main.GVGGuild.get(army?.GuildId ?? 0));
+    const war = getRoom().getCurrentWar();
+    const ownArmy = war?.main.GVGPlayer.get(player.id);
+    const other = war?.armies.find(({ GuildId }) => GuildId !== ownArmy?.GuildId);
+    const [guild, host] = [ownArmy, other].map((army) => war?.main.GVGGuild.get(army?.GuildId ?? 0));
     const before = guild?.HomeId;
-    const relationWithHome = async (HomeId = 0) => {
+    const getRelation = async (HomeId = 0) => {
       Object.assign(guild ?? {}, { HomeId });
-      for (const army of [mine, other])
+      for (const army of [ownArmy, other])
         Object.assign(army ?? {}, { State: GVGState.STAY, StateEndTime: 0, StayCityId: host?.HomeId });
       battle.service.stepWar();
       await game.play(0.3);
@@ -314,10 +314,10 @@ describe("on the map", () => {
       const lists = city?.getCityMarchs().map((list) => list.flatMap(({ pIds }) => pIds));
       const isAttacker = lists?.[GVGCityMarchType.Attack].includes(player.id);
       const isFoe = gvg_player_data.getPlayer(other?.PlayerId ?? 0).isCanBeFight();
-      return { side: sideOfCity(city), isAttacker, isFoe };
+      return { side: getCitySide(city), isAttacker, isFoe };
     };
-    expect(await relationWithHome(before)).toEqual({ side: "other", isAttacker: true, isFoe: true });
-    expect(await relationWithHome(host?.HomeId)).toEqual({ side: "own", isAttacker: false, isFoe: false });
+    expect(await getRelation(before)).toEqual({ side: "other", isAttacker: true, isFoe: true });
+    expect(await getRelation(host?.HomeId)).toEqual({ side: "own", isAttacker: false, isFoe: false });
     Object.assign(guild ?? {}, { HomeId: before });
   });
 
@@ -325,7 +325,7 @@ describe("on the map", () => {
     battle.acceptsConnections = false;
     battle.connections.at(-1)?.close();
     const tips = vi.spyOn(GF, "showTip");
-    Object.assign(warRoom().current()?.main.GVGPlayer.get(player.id) ?? {}, { PlayerScore: 9999 });
+    Object.assign(getRoom().getCurrentWar()?.main.GVGPlayer.get(player.id) ?? {}, { PlayerScore: 9999 });
     // The device is asleep until Monday.
     goToPhase(GVGEnd, 1.5 * TIME_ONE_DAY_SEC);
     battle.acceptsConnections = true;
@@ -348,22 +348,22 @@ describe("on the map", () => {
 it("the client's copy of the map reports which records have changed, until the player leaves", async () => {
   // Leave the map, because the game's own copy would report the changes, too.
   await leave();
-  const mirror = new WarMapData([]);
-  mirror.init();
+  const mapData = new WarMapData([]);
+  mapData.init();
   const { GVG_CITY_DATA_UPDATE, GVG_PLAYER_DATA_UPDATE, GVG_GUILD_DATA_UPDATE, GVG_DATA_UPDATE } =
     GameEventType;
   const events: unknown[] = [];
   for (const event of [GVG_CITY_DATA_UPDATE, GVG_PLAYER_DATA_UPDATE, GVG_GUILD_DATA_UPDATE, GVG_DATA_UPDATE])
-    Notifier.listen(event, (ids?: string[]) => events.push([event, ids]), mirror);
+    Notifier.listen(event, (ids?: string[]) => events.push([event, ids]), mapData);
   const broadcastPlayers = (players: object) => Notifier.trigger("GVGBroadcast", { Data: { 2: players } });
   broadcastPlayers({ 7: { 0: 7 } });
-  mirror.read({ 2: { 7: { 0: 7, 13: 5 }, 8: { 0: 8 } } });
+  mapData.loadSnapshot({ 2: { 7: { 0: 7, 13: 5 }, 8: { 0: 8 } } });
   broadcastPlayers({ 7: { 13: 6 } });
-  expect([7, 8].map((id) => mirror.getPlayerData(id)?.PlayerScore)).toEqual([6, 0]);
-  mirror.clear();
+  expect([7, 8].map((id) => mapData.getPlayerData(id)?.PlayerScore)).toEqual([6, 0]);
+  mapData.clear();
   broadcastPlayers({ 7: { 13: 7 } });
-  Notifier.ignoreScope(mirror);
-  expect([events, mirror.getPlayerData(7)]).toEqual([
+  Notifier.ignoreScope(mapData);
+  expect([events, mapData.getPlayerData(7)]).toEqual([
     [
       [GVG_PLAYER_DATA_UPDATE, ["7"]],
       [GVG_DATA_UPDATE, undefined],
@@ -382,7 +382,7 @@ it("both sides of a fight share the maximum values, one set for fighters and one
       [13, 0, 2, 2, 2],
     ],
   ] as const;
-  const details = warFightDetails({
+  const details = createWarFightDetails({
     Statistisc,
     scene: 2,
     battleURL: "",
@@ -405,34 +405,34 @@ it("settings are returned as numbers if possible", () => {
 it("a player whose connection was lost on the way to a past war isn't led to the next one", async () => {
   const relogin = async () => {
     await game.play(2);
-    evening.services.reconnect();
+    warGame.services.reconnect();
     await game.play(2);
   };
   await leave();
   const entered = vi.fn();
   goToPhase(Signup);
-  warRoom().signUp(player.id);
+  getRoom().signUp(player.id);
   goToPhase(Preview);
-  evening.services.disconnect();
+  warGame.services.disconnect();
   void GameDataGVG.fetchEnterData(entered);
   await game.play(0.2);
   goToPhase(GVGEnd, TIME_ONE_DAY_SEC);
   await relogin();
   goToPhase(Signup);
-  warRoom().signUp(player.id);
+  getRoom().signUp(player.id);
   goToPhase(Preview);
-  evening.services.disconnect();
+  warGame.services.disconnect();
   await relogin();
   expect(entered).not.toHaveBeenCalled();
 });
 
 it("closing the map's window leaves the war, even if the connection is lost", async () => {
-  for (const isAnswering of [true, false]) {
+  for (const isOnline of [true, false]) {
     expect(await enter()).toHaveBeenCalledOnce();
     openWindow("gvg_window");
     await game.play(1);
-    battle.acceptsConnections = isAnswering;
-    if (!isAnswering) battle.connections.at(-1)?.close();
+    battle.acceptsConnections = isOnline;
+    if (!isOnline) battle.connections.at(-1)?.close();
     closeAllWindows();
     await game.play(1);
     battle.acceptsConnections = true;
@@ -447,7 +447,7 @@ it("closing the map's window leaves the war, even if the connection is lost", as
 it("a player who was admitted but never opened the map is admitted to the next war", async () => {
   for (const _war of [1, 2]) {
     goToPhase(Signup);
-    warRoom().signUp(player.id);
+    getRoom().signUp(player.id);
     goToPhase(Preview);
     expect(await enter()).toHaveBeenCalledOnce();
   }

@@ -44,40 +44,41 @@ import { getOrCreateStack } from "#server/game/bag";
 import { removeMember } from "#server/game/guild/guild_members";
 import { editGuild } from "#server/game/guild/guild_store";
 import { GEM } from "#server/game/items";
-import { lineUp } from "#server/gvg/war";
-import { troopsOf } from "#server/gvg/war_setup";
+import { setArmyLineup } from "#server/gvg/war";
+import { createTroops } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
-import { getOwnArmy, goToPhase, startWarGame, type WarGame } from "./war_game";
+import { getOwnPlayer, goToPhase, startWarGame, type WarGame } from "./war_game";
 
 const { Signup, Preview, Scuffle, GVGEnd } = GVGTimeNodeType;
 const { STAY, March, PVC, Relive, Embattle, DIE } = GVGState;
-const PILLS = 11023001;
+const REVIVAL_PILL_ID = 11023001;
 
 let game: OpenGame;
-let evening: WarGame;
+let warGame: WarGame;
 let window: GvgWindow;
 
-const hud = () => window.mainView;
-const armies = () => evening.room().current()?.armies ?? [];
-const ownArmy = () => armies().find(({ PlayerId }) => PlayerId === evening.player.id) as GameGVGPlayer;
-const home = () => GameDataGVG.getGuildData(getOwnArmy().GuildId)?.HomeId ?? 0;
+const getHud = () => window.mainView;
+const getArmies = () => warGame.room().getCurrentWar()?.armies ?? [];
+const getServerArmy = () =>
+  getArmies().find(({ PlayerId }) => PlayerId === warGame.player.id) as GameGVGPlayer;
+const getHomeId = () => GameDataGVG.getGuildData(getOwnPlayer().GuildId)?.HomeId ?? 0;
 
 /** Changes an army on the server, and waits until the client has been notified. */
-async function change(army: GameGVGPlayer, values: Partial<GameGVGPlayer>) {
+async function changeArmy(army: GameGVGPlayer, values: Partial<GameGVGPlayer>) {
   Object.assign(army, values);
-  evening.battle.service.stepWar();
+  warGame.battle.service.stepWar();
   await game.play(0.3);
 }
 
 async function openMap() {
-  if (!GameDataGVG.getGvgMainData()) await evening.openMap();
+  if (!GameDataGVG.getGvgMainData()) await warGame.openMap();
   // Remove all other armies, so that nobody disturbs the player.
-  for (const army of armies()) if (army.PlayerId !== evening.player.id) army.State = DIE;
-  Object.assign(ownArmy(), { State: STAY, StateEndTime: 0, StayCityId: home() });
-  evening.battle.service.stepWar();
+  for (const army of getArmies()) if (army.PlayerId !== warGame.player.id) army.State = DIE;
+  Object.assign(getServerArmy(), { State: STAY, StateEndTime: 0, StayCityId: getHomeId() });
+  warGame.battle.service.stepWar();
   window = await game.openWindow<GvgWindow>("gvg_window");
   await game.play(0.5);
 }
@@ -89,9 +90,9 @@ const tapNode = async (node: Node, path: string) => {
 
 beforeAll(async () => {
   game = await openGame();
-  evening = await startWarGame(game);
+  warGame = await startWarGame(game);
 }, 60_000);
-afterAll(() => evening.battle.service.close());
+afterAll(() => warGame.battle.service.close());
 beforeEach(() => resetGame(game));
 
 it("the hall leads to the sign-up, even on a device that was asleep when it began", async () => {
@@ -122,31 +123,31 @@ it("before the war, players who have signed up are notified, and can look at the
   (await game.findWindow<GvgPopWindow>("gvg_pop_window")).close();
   await openMap();
   expect([GameDataGVG.enterGvgCount, isLit(RedDotKey.GuildGvg)]).toEqual([visits + 1, false]);
-  const { btnRanks, btnRebirth, btnReports, setLineUp, relive } = hud();
+  const { btnRanks, btnRebirth, btnReports, setLineUp, relive } = getHud();
   expect([btnRanks, btnRebirth, btnReports, setLineUp, relive].map(({ active }) => active)).toEqual(
     Array(5).fill(false),
   );
-  const mapWidth = () => (GVGUtil.map ? GVGUtil.map.maxX - GVGUtil.map.minX : 0);
-  const before = mapWidth();
-  const middle = () => (GVGUtil.map ? GVGUtil.map.minX + before / 2 : 0);
-  const position = middle();
+  const getMapWidth = () => (GVGUtil.map ? GVGUtil.map.maxX - GVGUtil.map.minX : 0);
+  const before = getMapWidth();
+  const getCenterX = () => (GVGUtil.map ? GVGUtil.map.minX + before / 2 : 0);
+  const position = getCenterX();
   for (const width of [2494, engine.designSize.width]) {
     engine.resize(width, engine.designSize.height);
     await game.play(0.1);
   }
-  expect(middle(), "the same place after turning the phone twice").toBeCloseTo(position);
-  const high = () => (GVGUtil.map ? GVGUtil.map.maxY - GVGUtil.map.minY : 0);
-  const low = high();
+  expect(getCenterX(), "the same place after turning the phone twice").toBeCloseTo(position);
+  const getViewHeight = () => (GVGUtil.map ? GVGUtil.map.maxY - GVGUtil.map.minY : 0);
+  const heightBefore = getViewHeight();
   GVGUtil.map?.lookAt({ px: 0, py: 0 });
   await game.play(0.6);
   engine.resize(engine.designSize.width, 1.2 * engine.designSize.height);
   await game.play(0.1);
-  expect(high() / low, "the view grows with the screen").toBeCloseTo(1.2);
+  expect(getViewHeight() / heightBefore, "the view grows with the screen").toBeCloseTo(1.2);
   engine.resize(engine.designSize.width, engine.designSize.height);
   for (const share of [2, 1, 2]) {
-    hud().onClickZoom();
+    getHud().onClickZoom();
     await game.play(0.6);
-    expect(mapWidth() / before).toBeCloseTo(share);
+    expect(getMapWidth() / before).toBeCloseTo(share);
   }
   // Two touches over a city move apart.
   touches.start(1, -40, 0);
@@ -154,9 +155,9 @@ it("before the war, players who have signed up are notified, and can look at the
   touches.move(2, 160, 0);
   for (const finger of [1, 2]) touches.end(finger, 0, 0);
   await game.play(0.6);
-  expect([Math.round(mapWidth() / before), hud().zoomText.text]).toEqual([1, "Zoom Out"]);
+  expect([Math.round(getMapWidth() / before), getHud().zoomText.text]).toEqual([1, "Zoom Out"]);
   expect(ViewFactory.findWindow("gvg_city_details_window")).toEqual([]);
-  await tapNode(hud().node, "btn_back");
+  await tapNode(getHud().node, "btn_back");
   expect([GVGUtil.map, GameDataGVG.getGvgMainData(), ViewFactory.findWindow("gvg_window")]).toEqual([
     undefined,
     undefined,
@@ -169,7 +170,7 @@ it("a player can enter even if the client hasn't received the guild's data yet",
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
   await game.tapAndWait(findNodeAt(details, "bg.btm.btn_enter"));
   await game.findWindow("gvg_window");
-  await evening.closeMap();
+  await warGame.closeMap();
 });
 
 describe("in the war", () => {
@@ -177,190 +178,200 @@ describe("in the war", () => {
   beforeEach(openMap);
 
   it("a team marches where the player has sent it, on time and along its road", async () => {
-    const [target] = evening.room().current()?.rules.roads.getNeighbors(home()) ?? [];
+    const [target] = warGame.room().getCurrentWar()?.rules.roads.getNeighbors(getHomeId()) ?? [];
     const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
       cityId: target,
     });
-    const pinHeight = () => window.map.selfMark.pin.y;
-    expect(pinHeight(), "the pin is above the buildings").toBeGreaterThan(100);
+    const getPinHeight = () => window.map.selfMark.pin.y;
+    expect(getPinHeight(), "the pin is above the buildings").toBeGreaterThan(100);
     await tapNode(details.node, "window.btn_march");
-    expect([getOwnArmy().State, ownArmy().StayCityId]).toEqual([March, target]);
+    expect([getOwnPlayer().State, getServerArmy().StayCityId]).toEqual([March, target]);
 
-    const [from, to] = [home(), target].map((id) => gvg_city_data.getCity(id)?.getCityTileData()?.uuid ?? 0);
-    const path = GVGPathfinding.moveTo(from, to, evening.player.id).flatMap(
+    const [from, to] = [getHomeId(), target].map(
+      (id) => gvg_city_data.getCity(id)?.getCityTileData()?.uuid ?? 0,
+    );
+    const path = GVGPathfinding.moveTo(from, to, warGame.player.id).flatMap(
       ({ uuid }) => getTileData(uuid) ?? [],
     );
-    const marching = () =>
+    const getMarchingNodes = () =>
       window.node.find("map_view.map.armies")?.children.filter(({ active }) => active) ?? [];
     const expectOnRoad = (tileTime: number) => {
       const tilesLeft =
-        ((getOwnArmy().getData()?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / tileTime;
+        ((getOwnPlayer().getData()?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / tileTime;
       const next = path.length - 1 - Math.floor(tilesLeft);
       const tileFraction = tilesLeft % 1;
-      const [army] = marching();
+      const [army] = getMarchingNodes();
       expect(army.x).toBeCloseTo(path[next].px + (path[next - 1].px - path[next].px) * tileFraction, -1.5);
       expect(army.y).toBeCloseTo(path[next].py + (path[next - 1].py - path[next].py) * tileFraction, -1.5);
     };
     expectOnRoad(2000);
     await game.play(2.6);
     expectOnRoad(2000);
-    expect(pinHeight(), "the pin is right above the team").toBeLessThan(90);
+    expect(getPinHeight(), "the pin is right above the team").toBeLessThan(90);
     // The phone was asleep for a while.
     device.advance(3000);
     await game.play(0.3);
     expectOnRoad(2000);
-    getOrCreateStack(evening.player.record, GEM).Count = 1000;
-    evening.services.service.deliver();
+    getOrCreateStack(warGame.player.record, GEM).Count = 1000;
+    warGame.services.service.deliver();
     await game.play(0.3);
-    await evening.waitForResponse(GameDataGVG.c2sGVGSpeedUpMarch());
+    await warGame.waitForResponse(GameDataGVG.c2sGVGSpeedUpMarch());
     await game.play(0.3);
-    expect(getOwnArmy().Speed).toBe(1);
+    expect(getOwnPlayer().Speed).toBe(1);
     expectOnRoad(1000);
     await game.play(path.length);
-    expect([getOwnArmy().State, marching()]).toEqual([STAY, []]);
+    expect([getOwnPlayer().State, getMarchingNodes()]).toEqual([STAY, []]);
 
     // When the team has already arrived, the player isn't asked to pay for speed.
     device.advance(6000);
-    getOwnArmy().setNeedPopSpeedupTip(true);
+    getOwnPlayer().setNeedPopSpeedupTip(true);
     const c2sGVGSpeedUpMarch = vi.spyOn(GameDataGVG, "c2sGVGSpeedUpMarch");
     speedUpMarch();
     await game.play(0.1);
     expect(c2sGVGSpeedUpMarch).not.toHaveBeenCalled();
-    getOwnArmy().setNeedPopSpeedupTip(false);
+    getOwnPlayer().setNeedPopSpeedupTip(false);
   });
 
   it("after a lost connection, the player sees the team's remaining energy", async () => {
-    evening.services.disconnect();
+    warGame.services.disconnect();
     await game.play(1);
-    ownArmy().EnergyNum = 35;
-    evening.services.reconnect();
+    getServerArmy().EnergyNum = 35;
+    warGame.services.reconnect();
     await game.play(2);
-    expect(hud().counts[1].text).toBe("35%");
+    expect(getHud().counts[1].text).toBe("35%");
   });
 
   it("a player who attacks walls repeatedly can stop at any time", async () => {
-    const [target] = evening.room().current()?.rules.roads.getNeighbors(home()) ?? [];
-    Object.assign(evening.room().current()?.main.GVGCity.get(target) ?? {}, { GuildId: 0, CityHP: 1000 });
-    await change(ownArmy(), { StayCityId: target });
-    await evening.waitForResponse(GameDataGVG.c2sGVGFightCity(target));
+    const [target] = warGame.room().getCurrentWar()?.rules.roads.getNeighbors(getHomeId()) ?? [];
+    Object.assign(warGame.room().getCurrentWar()?.main.GVGCity.get(target) ?? {}, {
+      GuildId: 0,
+      CityHP: 1000,
+    });
+    await changeArmy(getServerArmy(), { StayCityId: target });
+    await warGame.waitForResponse(GameDataGVG.c2sGVGFightCity(target));
     const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
       cityId: target,
     });
-    expect([getOwnArmy().State, details.btnAttack.active, details.auto.active]).toEqual([PVC, false, true]);
+    expect([getOwnPlayer().State, details.btnAttack.active, details.auto.active]).toEqual([PVC, false, true]);
     await game.play(10.5);
-    expect([getOwnArmy().State, details.btnAttack.active]).toEqual([STAY, true]);
+    expect([getOwnPlayer().State, details.btnAttack.active]).toEqual([STAY, true]);
     await tapNode(details.node, "window.auto.tick:tog");
     await game.play(3);
-    expect(getOwnArmy().State).toBe(STAY);
-    getOwnArmy().setAutoFightCity(true);
+    expect(getOwnPlayer().State).toBe(STAY);
+    getOwnPlayer().setAutoFightCity(true);
 
     // The player sends the team on just as it attacks again.
-    Object.assign(ownArmy(), { State: PVC, StateEndTime: ServerTime.getServerTimeMS() + 9000 });
+    Object.assign(getServerArmy(), { State: PVC, StateEndTime: ServerTime.getServerTimeMS() + 9000 });
     const tip = vi.spyOn(GF, "showTip");
-    await evening.waitForResponse(GameDataGVG.c2sGVGMarch(home()));
+    await warGame.waitForResponse(GameDataGVG.c2sGVGMarch(getHomeId()));
     expect(tip.mock.calls).toEqual([["i18n_12445"]]);
   });
 
   it("an enemy who arrives while the list is open can be attacked immediately", async () => {
-    const enemy = armies().find(({ GuildId }) => GuildId !== getOwnArmy().GuildId) as GameGVGPlayer;
+    const enemy = getArmies().find(({ GuildId }) => GuildId !== getOwnPlayer().GuildId) as GameGVGPlayer;
     const list = await game.openWindow<GvgCityMarchWindow>("gvg_city_march_window", {
-      cityId: home(),
+      cityId: getHomeId(),
       type: 0,
     });
     const arrival = ServerTime.getServerTimeMS() + 3000;
-    await change(enemy, { State: March, StateEndTime: arrival, StayCityId: home() });
+    await changeArmy(enemy, { State: March, StateEndTime: arrival, StayCityId: getHomeId() });
     await game.play(0.5);
     const cell = list.node.getComponentInChildren("gvg_city_march_cell_1") as GvgCityMarchCell;
     expect([cell.state.text, cell.button.active]).toEqual([expect.stringContaining("00:0"), false]);
     await game.play(4);
     expect([cell.state.text, cell.button.active]).toEqual(["", true]);
-    await change(enemy, { State: DIE });
+    await changeArmy(enemy, { State: DIE });
   });
 
   it("a defeated team comes back with a pill and a new line-up", async () => {
     const tip = vi.spyOn(GF, "showTip");
-    await change(ownArmy(), { State: Relive, RevivalTimes: 0, StateEndTime: ServerTime.getServerTimeMS() });
-    expect([hud().relive.active, hud().reliveTime.text]).toEqual([true, "No free revivals left"]);
-    expect(hud().reliveCost.text, "a revival costs one pill").toBe("1");
-    getOrCreateStack(evening.player.record, PILLS).Count = 0;
-    evening.services.service.deliver();
+    await changeArmy(getServerArmy(), {
+      State: Relive,
+      RevivalTimes: 0,
+      StateEndTime: ServerTime.getServerTimeMS(),
+    });
+    expect([getHud().relive.active, getHud().reliveTime.text]).toEqual([true, "No free revivals left"]);
+    expect(getHud().reliveCost.text, "a revival costs one pill").toBe("1");
+    getOrCreateStack(warGame.player.record, REVIVAL_PILL_ID).Count = 0;
+    warGame.services.service.deliver();
     await game.play(0.3);
-    await tapNode(hud().relive, "relive_btn");
+    await tapNode(getHud().relive, "relive_btn");
     expect(tip.mock.lastCall?.[0]).toMatch(/^i18n_12417/);
-    getOrCreateStack(evening.player.record, PILLS).Count = 1;
-    evening.services.service.deliver();
+    getOrCreateStack(warGame.player.record, REVIVAL_PILL_ID).Count = 1;
+    warGame.services.service.deliver();
     await game.play(0.3);
-    await tapNode(hud().relive, "relive_btn");
-    expect([getOwnArmy().State, hud().relive.active, hud().setLineUp.active]).toEqual([
+    await tapNode(getHud().relive, "relive_btn");
+    expect([getOwnPlayer().State, getHud().relive.active, getHud().setLineUp.active]).toEqual([
       Embattle,
       false,
       true,
     ]);
 
-    const { GloopManager } = evening.player.record;
+    const { GloopManager } = warGame.player.record;
     const fighter = Number(GloopManager.keys()[0]);
     const helper = 19010002;
     GloopManager.add(helper, Object.assign(new GameEntity.GameGloop(), { ID: helper }));
-    lineUp(ownArmy(), troopsOf(evening.player, [fighter, 0, 0, helper]));
-    await change(ownArmy(), {});
-    hud().onClickLineUp();
+    setArmyLineup(getServerArmy(), createTroops(warGame.player, [fighter, 0, 0, helper]));
+    await changeArmy(getServerArmy(), {});
+    getHud().onClickLineUp();
     const lineup = await game.findWindow<GvgSetLineupWindow>("gvg_setlineup_window");
     expect(GameDataLineup.selectList).toEqual([fighter, 0, 0, helper, 0, 0]);
     lineup.onClickOptimize();
     lineup.onClickSave();
     await game.play(0.5);
-    expect([getOwnArmy().State, hud().setLineUp.active]).toEqual([STAY, false]);
-    expect(getOwnArmy().getLineUpRoles()[0].length).toBeGreaterThan(0);
+    expect([getOwnPlayer().State, getHud().setLineUp.active]).toEqual([STAY, false]);
+    expect(getOwnPlayer().getLineUpRoles()[0].length).toBeGreaterThan(0);
   });
 
   it("a rebirth needs a confirmation, and is refused if a fight has begun in the meantime", async () => {
     const tip = vi.spyOn(GF, "showTip");
     const reborn = vi.spyOn(GameDataGVG, "c2sGVGReborn");
-    hud().onClickRebirth();
+    getHud().onClickRebirth();
     const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
-    await change(ownArmy(), { State: PVC, StateEndTime: ServerTime.getServerTimeMS() + 9000 });
+    await changeArmy(getServerArmy(), { State: PVC, StateEndTime: ServerTime.getServerTimeMS() + 9000 });
     box.onClickRight();
     expect(tip).toHaveBeenLastCalledWith("i18n_12418");
     expect(reborn).not.toHaveBeenCalled();
   });
 
   it("enemies at home trigger the alarm until they are gone", async () => {
-    const enemy = armies().find(({ GuildId }) => GuildId !== getOwnArmy().GuildId) as GameGVGPlayer;
+    const enemy = getArmies().find(({ GuildId }) => GuildId !== getOwnPlayer().GuildId) as GameGVGPlayer;
     // The second time, the enemy marches away while the phone is asleep.
     for (const end of [{ State: DIE }, { StayCityId: 0 }]) {
-      await change(enemy, { State: STAY, StateEndTime: 0, StayCityId: home() });
+      await changeArmy(enemy, { State: STAY, StateEndTime: 0, StayCityId: getHomeId() });
       await game.play(1);
-      expect(hud().alert.active).toBe(true);
-      await change(enemy, end);
+      expect(getHud().alert.active).toBe(true);
+      await changeArmy(enemy, end);
       await game.play(1);
-      expect(hud().alert.active).toBe(false);
+      expect(getHud().alert.active).toBe(false);
     }
-    await change(enemy, { State: DIE });
+    await changeArmy(enemy, { State: DIE });
   });
 
   it("a long list of enemies keeps its scroll offset while armies come and go", async () => {
-    const enemies = armies().filter(({ GuildId }) => GuildId !== getOwnArmy().GuildId);
-    for (const army of enemies) Object.assign(army, { State: STAY, StateEndTime: 0, StayCityId: home() });
-    await change(enemies[0], {});
-    const opening = { cityId: home(), type: 0 };
+    const enemies = getArmies().filter(({ GuildId }) => GuildId !== getOwnPlayer().GuildId);
+    for (const army of enemies)
+      Object.assign(army, { State: STAY, StateEndTime: 0, StayCityId: getHomeId() });
+    await changeArmy(enemies[0], {});
+    const opening = { cityId: getHomeId(), type: 0 };
     const { list } = await game.openWindow<GvgCityMarchWindow>("gvg_city_march_window", opening);
     list.scrollToIndexItem(5);
     const position = list.getScrollOffset().y;
-    await change(enemies[0], { State: DIE });
+    await changeArmy(enemies[0], { State: DIE });
     await game.play(0.5);
     expect([list.getCellDatalist()?.length, list.getScrollOffset().y]).toEqual([
       enemies.length - 1,
       position,
     ]);
     for (const army of enemies) army.State = DIE;
-    await change(enemies[0], {});
+    await changeArmy(enemies[0], {});
   });
 
   it("a city's list is updated once for many changes, and not for an arrival", async () => {
-    const city = gvg_city_data.getCity(home()) as gvg_city_data;
-    await game.openWindow("gvg_city_march_window", { cityId: home(), type: 1 });
+    const city = gvg_city_data.getCity(getHomeId()) as gvg_city_data;
+    await game.openWindow("gvg_city_march_window", { cityId: getHomeId(), type: 1 });
     const read = vi.spyOn(city, "getCityMarchs");
-    const pId = evening.player.id;
+    const pId = warGame.player.id;
     const changeState = (oldState: GVGState, newState: GVGState) =>
       Notifier.trigger(GameEventType.GVG_PLAYER_STATE_CHANGE, { pId, oldState, newState });
     changeState(March, STAY);
@@ -376,10 +387,10 @@ describe("in the war", () => {
       guildRank: GvgRankType.GvgBattleFieldRank,
     });
     await game.tapAndWait(findNodeAt(ranks, "bg.TOP.togglebg.toggleContainer.toggle1"));
-    const first = () => getTextAt(ranks.list.cellItemList[0], "score:lab");
-    await change(ownArmy(), { PlayerScore: 987 });
+    const getFirstScore = () => getTextAt(ranks.list.cellItemList[0], "score:lab");
+    await changeArmy(getServerArmy(), { PlayerScore: 987 });
     await game.play(4);
-    expect([first(), ranks.ownPlayer.score.text]).toEqual(["987", "987"]);
+    expect([getFirstScore(), ranks.ownPlayer.score.text]).toEqual(["987", "987"]);
     ranks.close();
   });
 
@@ -391,7 +402,7 @@ describe("in the war", () => {
   });
 
   it("a player who has watched a fight returns to the map", async () => {
-    await evening.closeMap();
+    await warGame.closeMap();
     Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
     await game.findWindow("gvg_window");
     expect(GVGUtil.map).toBeDefined();
@@ -399,7 +410,7 @@ describe("in the war", () => {
 
   it("each announcement of the end shows the results, and closing the ranking leaves the war", async () => {
     goToPhase(GVGEnd);
-    evening.battle.service.stepWar();
+    warGame.battle.service.stepWar();
     await game.play(0.5);
     const settlement = await game.findWindow<GvgSettlementWindow>("gvg_settlement_window");
     expect(settlement.best[0].score.text).not.toBe("");
@@ -432,14 +443,14 @@ it("the window that leads to the map closes when the war ends", async () => {
 
 it("the guild's page opens the sign-up once for each war, and not for a player who came for it", async () => {
   vi.spyOn(GuildManager, "warConditions", "get").mockReturnValue([]);
-  const guild = await evening.waitForResponse(GuildManager.c2sGetMyGuildData());
+  const guild = await warGame.waitForResponse(GuildManager.c2sGetMyGuildData());
   const slow = vi
     .spyOn(GuildManager, "c2sGetMyGuildData")
     .mockImplementation(() => new Promise((response) => scheduler.once({}, () => response(guild), 2.8)));
   const isShown = () => ViewFactory.findWindow("guild_gvg_signup_window").length > 0;
   const { GuildView, PersonalView } = JumpTarget;
   const visibleStates: boolean[] = [];
-  const readState = async () => {
+  const recordState = async () => {
     await game.play(2);
     visibleStates.push(isShown());
     ViewFactory.closeWindow("guild_gvg_signup_window");
@@ -453,21 +464,21 @@ it("the guild's page opens the sign-up once for each war, and not for a player w
       Jump.to(page);
       await game.play(0.5);
     }
-    await readState();
-    await readState();
+    await recordState();
+    await recordState();
     expect(GuildManager.isGvgRed(), "the badge is lit for players of the last war").toBe(true);
     Jump.to(PersonalView);
     await game.play(1);
   }
   slow.mockRestore();
   (engine.scene.getComponentInChildren("GvgEntrance") as GvgEntrance).onClick();
-  await readState();
-  await readState();
+  await recordState();
+  await recordState();
   expect(visibleStates).toEqual([true, false, true, false, true, false]);
 });
 
 it("a player who loses the guild during the war stays on the map", async () => {
-  const { player, room, services } = evening;
+  const { player, room, services } = warGame;
   Jump.to(JumpTarget.GuildView);
   goToPhase(Signup);
   room().signUp(player.id);

@@ -10,9 +10,9 @@ import { gvg_player_data } from "#scripts/guild_war/gvg_player_data";
 import { seconds } from "#server/game/days";
 import { addMember } from "#server/game/guild/guild_members";
 import { createGuild } from "#server/game/guild/guild_store";
-import { startOf } from "#server/gvg/settings";
+import { getPhaseStart } from "#server/gvg/settings";
 import { WarRobots } from "#server/gvg/war_robots";
-import { warRoomOf } from "#server/gvg/war_room";
+import { getWarRoom } from "#server/gvg/war_room";
 import { clock as device } from "../client_core/scripted_connections";
 import type { OpenGame } from "../support/open_game";
 import { playUnlockedGame } from "../support/real_services";
@@ -20,7 +20,7 @@ import { startBattleServer } from "./battle_connection";
 
 /** Moves all clocks forward to a phase, and `secondsIntoPhase` seconds into it. */
 export function goToPhase(phase: GVGTimeNodeType, secondsIntoPhase = 1) {
-  const secondsLeft = startOf(phase) + secondsIntoPhase - seconds();
+  const secondsLeft = getPhaseStart(phase) + secondsIntoPhase - seconds();
   device.shiftWallClock(1000 * (secondsLeft >= 0 ? secondsLeft : secondsLeft + TIME_ONE_WEEK_SEC));
   ServerTime.setime(clock.now());
 }
@@ -28,7 +28,7 @@ export function goToPhase(phase: GVGTimeNodeType, secondsIntoPhase = 1) {
 // Disable the inhabitants: they act once a second, so the result would depend on the machine's speed.
 WarRobots.prototype.act = () => {};
 
-export const getOwnArmy = () => gvg_player_data.getSelfPlayer();
+export const getOwnPlayer = () => gvg_player_data.getSelfPlayer();
 
 /** Starts the game with a player whose guild has signed up for this week's war. */
 export async function startWarGame(game: OpenGame) {
@@ -38,7 +38,7 @@ export async function startWarGame(game: OpenGame) {
   const guild = createGuild(services.players, { icon: 1, joinType: 1, joinCondition: 1, founder: player.id });
   addMember(services.players, guild, player.id);
   goToPhase(GVGTimeNodeType.Signup);
-  const room = () => warRoomOf(services.players);
+  const room = () => getWarRoom(services.players);
   room().signUp(player.id);
   services.service.settleOnlinePlayers();
   await game.play(3);

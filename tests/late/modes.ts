@@ -17,9 +17,9 @@ import { countOf, getOrCreateStack } from "#server/game/bag";
 import { runLeague } from "#server/game/contests/run_championship_league";
 import { getTicketId } from "#server/game/fights/dungeons";
 import { findGuild } from "#server/game/guild/guild_store";
-import { personOf, playerDirectory } from "#server/game/inhabitants/player_directory";
+import { getPlayerDirectory, toPerson } from "#server/game/inhabitants/player_directory";
 import { dungeons } from "#server/game/tables";
-import { assignLiege, liegeOf, vassalsOf } from "#server/game/territory/territory_bonds";
+import { assignLiege, getLiegeId, getVassals } from "#server/game/territory/territory_bonds";
 import { isUnlocked } from "#server/game/unlocks";
 import { clock } from "../client_core/scripted_connections";
 import { GUILD_BOSS_TICKET } from "../support/items";
@@ -271,7 +271,7 @@ async function fightMountTrial(late: LateGame): Promise<ModeResult> {
 async function runRace(late: LateGame): Promise<ModeResult> {
   const { game, player, services } = late;
   const { record } = player;
-  for (let hour = 0; hour < 80 && !runLeague.now(record).isOn; hour++)
+  for (let hour = 0; hour < 80 && !runLeague.getState(record).isOn; hour++)
     clock.shiftWallClock(TIME_ONE_HOUR_MSEC);
   services.service.settleOnlinePlayers();
   await game.play(2);
@@ -299,8 +299,12 @@ async function runRace(late: LateGame): Promise<ModeResult> {
 async function conquerNeighbor(late: LateGame): Promise<ModeResult> {
   const { game, player, services } = late;
   const { players } = services;
-  const [neighbor] = playerDirectory(players).around(getFightingPower(player.record), 10, 1);
-  const bound = [neighbor, personOf(player), ...vassalsOf(players, player.id)];
+  const [neighbor] = getPlayerDirectory(players).selectInhabitantsNear(
+    getFightingPower(player.record),
+    10,
+    1,
+  );
+  const bound = [neighbor, toPerson(player), ...getVassals(players, player.id)];
   for (const person of bound) assignLiege(players, person, 0);
   const home = sendRequest("DomainQueryOther", { PlayerUid: neighbor.id });
   await game.play(0.3);
@@ -314,7 +318,7 @@ async function conquerNeighbor(late: LateGame): Promise<ModeResult> {
   await game.tapAndWait(findNodeAt(lineup, "bottom_bg.btn_fight"));
   const seconds = await waitFor(late, () => findVisibleScreen("territory_fight_result_window"));
   const result = findVisibleScreen("territory_fight_result_window");
-  const isLiege = liegeOf(players, neighbor.id) === player.id;
+  const isLiege = getLiegeId(players, neighbor.id) === player.id;
   return {
     seconds,
     faults: getFailedChecks({

@@ -21,22 +21,22 @@ import { GuideManager } from "#scripts/guide/guide_manager";
 import Gifts, { type OfferRow } from "#scripts/offers/limited_gifts/gamedata_time_limit";
 import "#scripts/offers/limited_gifts/main";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import { pictureOf } from "#scripts/offers/limited_gifts/offer_pictures";
+import { getOfferImagePath } from "#scripts/offers/limited_gifts/offer_images";
 import { TimeLimitEntrance } from "#scripts/offers/limited_gifts/time_limit_entrance";
 import { TimeLimitItem } from "#scripts/offers/limited_gifts/time_limit_item";
 import type { TimeLimitWindow } from "#scripts/offers/limited_gifts/time_limit_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const WINDOW = "time_limit_window";
+const WINDOW_NAME = "time_limit_window";
 /**
  * Row ID of a dated offer. The three dated offers share a group. The others have one each, with equal
  * priorities.
  */
-const DATED = 9;
-const DATED_2 = 10;
-const DATED_3 = 11;
-const STAGE_100 = 1;
-const STAGE_101 = 2;
+const DATED_ID = 9;
+const DATED_ID_2 = 10;
+const DATED_ID_3 = 11;
+const STAGE_100_ID = 1;
+const STAGE_101_ID = 2;
 
 let game: OpenGame;
 let icon: TimeLimitEntrance;
@@ -49,10 +49,10 @@ beforeEach(async () => {
   Gifts.setWindow();
   Gifts.clearIds();
   await game.logIn(new GameEntity.GamePlayer());
-  icon = newIcon();
+  icon = createIcon();
 }, 60_000);
 
-function newIcon() {
+function createIcon() {
   const node = UIUtils.instantiate(new Prefab(featureButton("time_limit", "", "Limited")));
   game.roots.view.addChild(node);
   const giftEntrance = node.addComponent(TimeLimitEntrance);
@@ -60,73 +60,73 @@ function newIcon() {
   return giftEntrance;
 }
 
-const productOf = (id: number) => ConfigLoad.TimeLimitConfigData.getOne(id)?.productId ?? "";
+const getProductId = (id: number) => ConfigLoad.TimeLimitConfigData.getOne(id)?.productId ?? "";
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
-const listedIds = () => {
+const getListedIds = () => {
   const rows = Object.values(ConfigLoad.TimeLimitConfigData.getAll());
   return rows.filter(({ productId }) => Gifts.getLimitGift(productId)).map(({ ID }) => ID);
 };
-const cards = (window: TimeLimitWindow) =>
+const getCards = (window: TimeLimitWindow) =>
   window.content.children.map((node) => node.getComponent(TimeLimitItem) as TimeLimitItem);
 
 function addOffer(id: number, seconds = TIME_ONE_HOUR_SEC, LockTime = 0) {
   const gift = new GameEntity.TimeLimitItem();
   const ExpireTime = ServerTime.getServerTime() + seconds;
-  Object.assign(gift, { ID: id, ProductId: productOf(id), Type: 4, LockTime, ExpireTime });
+  Object.assign(gift, { ID: id, ProductId: getProductId(id), Type: 4, LockTime, ExpireTime });
   GameDataPlayer.getGamePlayer().TimeLimitMgr.add(id, gift);
 }
 
-function soldOut(...ids: number[]) {
-  const products = ids.map(productOf);
+function markSoldOut(...ids: number[]) {
+  const products = ids.map(getProductId);
   vi.spyOn(ShopData, "canBuyProduct").mockImplementation((id) => !products.includes(id));
 }
 
 it("lists each group's best valid offer, sorted by group, and counts down to the earliest end", async () => {
-  addOffer(DATED, -1);
-  addOffer(DATED_2, 2 * TIME_ONE_HOUR_SEC);
-  addOffer(DATED_3, TIME_ONE_HOUR_SEC);
-  addOffer(STAGE_101, 5 * TIME_ONE_HOUR_SEC);
-  addOffer(STAGE_100, 4 * TIME_ONE_HOUR_SEC);
+  addOffer(DATED_ID, -1);
+  addOffer(DATED_ID_2, 2 * TIME_ONE_HOUR_SEC);
+  addOffer(DATED_ID_3, TIME_ONE_HOUR_SEC);
+  addOffer(STAGE_101_ID, 5 * TIME_ONE_HOUR_SEC);
+  addOffer(STAGE_100_ID, 4 * TIME_ONE_HOUR_SEC);
   addOffer(99_999);
   Gifts.refresh();
-  expect(listedIds()).toEqual([STAGE_100, STAGE_101, DATED_2]);
-  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
-  const text = (key = "") => I18N.getCfgString(key);
-  const names = [DATED_2, STAGE_100, STAGE_101].map((id) =>
-    text(ShopData.getProductInfo(productOf(id))?.displayName),
+  expect(getListedIds()).toEqual([STAGE_100_ID, STAGE_101_ID, DATED_ID_2]);
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
+  const translate = (key = "") => I18N.getCfgString(key);
+  const names = [DATED_ID_2, STAGE_100_ID, STAGE_101_ID].map((id) =>
+    translate(ShopData.getProductInfo(getProductId(id))?.displayName),
   );
-  expect(cards(window).map(({ nameText }) => nameText.text.replace(/<.*?>/g, ""))).toEqual(names);
+  expect(getCards(window).map(({ nameText }) => nameText.text.replace(/<.*?>/g, ""))).toEqual(names);
   expect(icon.node.active).toBe(true);
   expect(icon.time.text).toBe("2 h 0 min");
 });
 
 it("prefers the earlier one of two equal offers", () => {
-  const row = ConfigLoad.TimeLimitConfigData.getOne(DATED);
-  const [later, earlier] = [DATED, DATED_2].map(productOf);
-  addOffer(DATED, TIME_ONE_HOUR_SEC, 20);
-  addOffer(DATED_2, TIME_ONE_HOUR_SEC, 10);
+  const row = ConfigLoad.TimeLimitConfigData.getOne(DATED_ID);
+  const [later, earlier] = [DATED_ID, DATED_ID_2].map(getProductId);
+  addOffer(DATED_ID, TIME_ONE_HOUR_SEC, 20);
+  addOffer(DATED_ID_2, TIME_ONE_HOUR_SEC, 10);
   vi.spyOn(ConfigLoad.TimeLimitConfigData, "getOne").mockReturnValue(row);
   Gifts.initData();
-  expect([later, earlier].map((product) => Gifts.getLimitGift(product)?.ID)).toEqual([undefined, DATED_2]);
+  expect([later, earlier].map((product) => Gifts.getLimitGift(product)?.ID)).toEqual([undefined, DATED_ID_2]);
 });
 
 it("announces new offers once at the start of the game, but not during a guide", () => {
   const offers: PopUpOffer[] = [];
-  const ask = () => {
+  const isPopupRequested = () => {
     Notifier.trigger(GameEventType.POP_WINDOW_START);
     return offers.filter(({ type }) => type === "popgift").at(-1)?.show;
   };
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (offer) => offers.push(offer), offers);
   const guide = vi.spyOn(GuideManager, "isGuiding").mockReturnValue(true);
-  ask();
-  addOffer(DATED);
+  isPopupRequested();
+  addOffer(DATED_ID);
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
-  expect(ask()).toBe(false);
+  expect(isPopupRequested()).toBe(false);
   guide.mockReturnValue(false);
   Gifts.clearIds();
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
-  expect([ask(), ask()]).toEqual([true, false]);
-  soldOut(DATED);
+  expect([isPopupRequested(), isPopupRequested()]).toEqual([true, false]);
+  markSoldOut(DATED_ID);
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   const greeting = offers.findLast(({ type }) => type === "popgift");
   expect(greeting?.popCallback(), "no popup for a sold-out offer").toBe(false);
@@ -136,74 +136,74 @@ it("announces new offers once at the start of the game, but not during a guide",
 it("announces two new offers in one window, and none that the player has already seen", async () => {
   const waiting: (() => void)[] = [];
   vi.mocked(GameDataPopWinds.queueOffer).mockImplementation((show) => void waiting.push(show));
-  const takeTurn = () => {
+  const showWaitingOffers = () => {
     for (const show of waiting.splice(0)) show();
   };
-  addOffer(DATED);
-  addOffer(STAGE_100);
+  addOffer(DATED_ID);
+  addOffer(STAGE_100_ID);
   // Each new offer reports a change in the record.
   Gifts.refresh();
   Gifts.refresh();
-  takeTurn();
-  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
-  expect(cards(window)).toHaveLength(2);
+  showWaitingOffers();
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
+  expect(getCards(window)).toHaveLength(2);
   window.close();
   await game.play(0.5);
 
-  addOffer(STAGE_101);
+  addOffer(STAGE_101_ID);
   Gifts.refresh();
   Gifts.popWindow();
-  (await game.findWindow<TimeLimitWindow>(WINDOW)).close();
+  (await game.findWindow<TimeLimitWindow>(WINDOW_NAME)).close();
   await game.play(0.5);
-  takeTurn();
+  showWaitingOffers();
   await game.play(0.5);
-  expect(isOpen(WINDOW)).toBe(false);
+  expect(isOpen(WINDOW_NAME)).toBe(false);
 });
 
 it("doesn't announce an offer that appears in the open window, which closes with the last one", async () => {
-  addOffer(DATED);
+  addOffer(DATED_ID);
   Gifts.refresh();
-  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
-  addOffer(STAGE_100);
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
+  addOffer(STAGE_100_ID);
   Gifts.refresh();
-  expect(cards(window)).toHaveLength(2);
-  soldOut(DATED, STAGE_100);
+  expect(getCards(window)).toHaveLength(2);
+  markSoldOut(DATED_ID, STAGE_100_ID);
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   await game.play(0.5);
-  expect([isOpen(WINDOW), icon.node.active]).toEqual([false, false]);
+  expect([isOpen(WINDOW_NAME), icon.node.active]).toEqual([false, false]);
   vi.restoreAllMocks();
   Gifts.refresh();
   await game.play(0.5);
-  expect(isOpen(WINDOW)).toBe(false);
+  expect(isOpen(WINDOW_NAME)).toBe(false);
 });
 
 it("opens a new window if the last one was destroyed without being closed", async () => {
-  addOffer(DATED);
+  addOffer(DATED_ID);
   Gifts.refresh();
-  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
   window.root?.destroy();
-  addOffer(STAGE_100);
+  addOffer(STAGE_100_ID);
   Gifts.refresh();
-  expect(cards(await game.findWindow<TimeLimitWindow>(WINDOW))).toHaveLength(2);
+  expect(getCards(await game.findWindow<TimeLimitWindow>(WINDOW_NAME))).toHaveLength(2);
 });
 
 it("opens with the remaining offers when one ends, even if the hall's icon was recreated", async () => {
-  addOffer(DATED, 3);
-  addOffer(STAGE_100);
+  addOffer(DATED_ID, 3);
+  addOffer(STAGE_100_ID);
   Gifts.initData();
   icon.node.destroy();
-  icon = newIcon();
+  icon = createIcon();
   expect(icon.node.active).toBe(true);
   await game.play(1);
-  expect(isOpen(WINDOW)).toBe(false);
+  expect(isOpen(WINDOW_NAME)).toBe(false);
   await game.play(4);
-  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
-  expect(cards(window)).toHaveLength(1);
-  expect(listedIds()).toEqual([STAGE_100]);
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
+  expect(getCards(window)).toHaveLength(1);
+  expect(getListedIds()).toEqual([STAGE_100_ID]);
 });
 
 it("shows offers again when a clock that was ahead has been corrected", async () => {
-  addOffer(STAGE_100);
+  addOffer(STAGE_100_ID);
   Gifts.initData();
   TimeScheduler.init();
   await game.play(1);
@@ -213,32 +213,35 @@ it("shows offers again when a clock that was ahead has been corrected", async ()
   ] as const) {
     game.clock.advance(days * TIME_ONE_DAY_MSEC);
     await game.play(2);
-    expect([listedIds().length > 0, icon.node.active]).toEqual([isShown, isShown]);
+    expect([getListedIds().length > 0, icon.node.active]).toEqual([isShown, isShown]);
   }
   scheduler.unscheduleAll(TimeScheduler);
 });
 
 it("shows the items of a purchase even if its offer has disappeared", async () => {
-  addOffer(DATED);
+  addOffer(DATED_ID);
   Gifts.refresh();
-  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
-  game.tap(cards(window)[0].buyButton);
-  expect(pay).toHaveBeenCalledWith(ShopData.getProductInfo(productOf(DATED)));
-  soldOut(DATED);
+  game.tap(getCards(window)[0].buyButton);
+  expect(pay).toHaveBeenCalledWith(ShopData.getProductInfo(getProductId(DATED_ID)));
+  markSoldOut(DATED_ID);
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   await game.play(0.5);
-  await game.server.respond("ShopRechargeNotify", { ProductId: productOf(DATED), Items: { 11011001: 3000 } });
+  await game.server.respond("ShopRechargeNotify", {
+    ProductId: getProductId(DATED_ID),
+    Items: { 11011001: 3000 },
+  });
   await game.findWindow("reward_show_window");
   expect(ViewFactory.findView("reward_show_window")).toHaveLength(1);
 });
 
 it("chooses the layout of a card by its number of rewards", async () => {
-  addOffer(DATED);
+  addOffer(DATED_ID);
   Gifts.refresh();
-  const [card] = cards(await game.findWindow<TimeLimitWindow>(WINDOW));
-  const gift = Gifts.getLimitGift(productOf(DATED));
-  const product = ShopData.getProductInfo(productOf(DATED));
+  const [card] = getCards(await game.findWindow<TimeLimitWindow>(WINDOW_NAME));
+  const gift = Gifts.getLimitGift(getProductId(DATED_ID));
+  const product = ShopData.getProductInfo(getProductId(DATED_ID));
   const shownLayouts = [3, 2, 4, 5].map((count) => {
     const content = Array(count).fill("11011001:5");
     vi.spyOn(ShopData, "getProductInfo").mockReturnValue({ ...product, content } as typeof product);
@@ -258,35 +261,35 @@ it("chooses the layout of a card by its number of rewards", async () => {
 it("finds the image for each kind of offer", () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
   const row = (type: number, condition: string) => ({ ID: 1, type, condition }) as OfferRow;
-  const pictures = [
-    pictureOf({ spineID: "own" }, row(4, "")),
-    pictureOf({ spineID: "" }, row(4, "2026-12-01 00:00:00,2030-12-31 23:59:59")),
-    pictureOf({ spineID: "" }, row(9, "11070001|11070011,100")),
-    pictureOf({ spineID: "" }, row(9, ",100")),
+  const images = [
+    getOfferImagePath({ spineID: "own" }, row(4, "")),
+    getOfferImagePath({ spineID: "" }, row(4, "2026-12-01 00:00:00,2030-12-31 23:59:59")),
+    getOfferImagePath({ spineID: "" }, row(9, "11070001|11070011,100")),
+    getOfferImagePath({ spineID: "" }, row(9, ",100")),
   ];
   const names = ["own", "type_4", "type_9_11070001", "type_1"];
-  expect(pictures).toEqual(names.map((name) => `images/hall/time_limit/${name}`));
+  expect(images).toEqual(names.map((name) => `images/hall/time_limit/${name}`));
 });
 
 it("opens the offer for a fight once, and not if it can't be bought", async () => {
-  addOffer(DATED);
+  addOffer(DATED_ID);
   Gifts.initData();
   Gifts.checkGiftPop(10);
-  expect(isOpen(WINDOW)).toBe(false);
+  expect(isOpen(WINDOW_NAME)).toBe(false);
   vi.mocked(GameDataPopWinds.queueOffer).mockImplementationOnce((show) => {
     const canBuy = vi.spyOn(ShopData, "canBuyProduct").mockReturnValue(false);
     show();
     canBuy.mockRestore();
   });
   Gifts.checkGiftPop(4);
-  expect(isOpen(WINDOW), "no popup for a sold-out offer").toBe(false);
+  expect(isOpen(WINDOW_NAME), "no popup for a sold-out offer").toBe(false);
   Gifts.checkGiftPop(4);
-  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
   window.close();
   await game.play(0.5);
   Gifts.checkGiftPop(4);
   await game.play(0.5);
-  expect(isOpen(WINDOW)).toBe(false);
+  expect(isOpen(WINDOW_NAME)).toBe(false);
   SystemInfo.showShop = 0;
-  expect(newIcon().node.active).toBe(false);
+  expect(createIcon().node.active).toBe(false);
 });

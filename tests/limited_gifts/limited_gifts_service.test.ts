@@ -9,17 +9,17 @@ import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/shop/limited_gifts";
 import { gloopBook, tables } from "#server/game/tables";
 import { setMainProgress } from "../gear/open_gear";
-import { fightCheck } from "../server/game/fights";
+import { createFightCheck } from "../server/game/fights";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
-const STAGE = 2;
-const DATED = 9;
-const FRAGMENTS = 15;
-const TOOLS = 32;
-const PICKAXE = 11070001;
+const STAGE_OFFER_ID = 2;
+const DATED_OFFER_ID = 9;
+const FRAGMENTS_OFFER_ID = 15;
+const TOOLS_OFFER_ID = 32;
+const PICKAXE_ID = 11070001;
 const FIRST_STAGE = 220102105;
 /** An offer that contains ring dust, although rings unlock later than its stage. */
-const DUST_GIFT = { id: 4, stage: 220107011, rings: 220206011 };
+const DUST_OFFER = { id: 4, stage: 220107011, rings: 220206011 };
 /** A stage at which all features are unlocked. */
 const LATE_STAGE = 220706011;
 
@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => time.restore());
 
-const offer = (id: number) => player.record.TimeLimitMgr.get(id);
+const findOffer = (id: number) => player.record.TimeLimitMgr.get(id);
 
 function setProgress(stage: number) {
   player.record.MaxProgress = stage;
@@ -47,9 +47,9 @@ function advanceTime(seconds: number) {
 const fulfillCondition: Record<number, (condition: string) => void> = {
   1: (stage) => setProgress(Number(stage)),
   4: () => {},
-  5: shine,
-  6: shine,
-  7: shine,
+  5: addStarredGloop,
+  6: addStarredGloop,
+  7: addStarredGloop,
   8(condition) {
     const [itemId, count] = condition.split(",").map(Number);
     const gloop = Object.values(gloopBook.getAll()).find(({ noumenonId }) => noumenonId === itemId);
@@ -65,14 +65,14 @@ const fulfillCondition: Record<number, (condition: string) => void> = {
     const stage = kind === AppConst.DungeonTypeBossRush ? 310101001 : 320101001;
     for (let lost = 0; lost < count; lost++) {
       time.advance(10_000);
-      expect(sendRequest(player, "FightDataCheck", {}, fightCheck(stage, false)).Code).toBe(Code.Ok);
+      expect(sendRequest(player, "FightDataCheck", {}, createFightCheck(stage, false)).Code).toBe(Code.Ok);
     }
   },
   // The record holds the next floor.
   20: (floor) => player.record.DungeonMgr.Records.add(AppConst.WestJourneyId, Number(floor) + 1),
 };
 
-function shine(stars: string) {
+function addStarredGloop(stars: string) {
   addGloop(player.record, 19010001);
   Object.assign(player.record.GloopManager.get(19010001) ?? {}, { Star: Number(stars) });
 }
@@ -82,13 +82,13 @@ it.each(Object.values(tables.TimeLimitConfigData.getAll()).map((row) => [row.pro
   (_product, { ID, type, condition }) => {
     setMainProgress(player.record, FIRST_STAGE - 1, 51010045);
     settle(player);
-    expect(offer(ID)).toBeUndefined();
+    expect(findOffer(ID)).toBeUndefined();
     player.record.MaxProgress = FIRST_STAGE;
     fulfillCondition[type](condition);
     // Now the player can use all items in the offer.
     player.record.UgcManager.serverOpenTime = 0;
     setProgress(Math.max(player.record.MaxProgress, LATE_STAGE));
-    expect(offer(ID)).toMatchObject({ Type: type });
+    expect(findOffer(ID)).toMatchObject({ Type: type });
   },
 );
 
@@ -96,35 +96,35 @@ it("makes an offer once, when its stage is reached, and none in the first stages
   setProgress(FIRST_STAGE - 1);
   expect(player.record.TimeLimitMgr.size).toBe(0);
   setProgress(FIRST_STAGE);
-  const end = offer(STAGE)?.ExpireTime;
+  const end = findOffer(STAGE_OFFER_ID)?.ExpireTime;
   expect(end).toBe(Date.parse("2026-12-20T14:00:00") / 1000);
   advanceTime(5 * TIME_ONE_DAY_SEC);
-  expect(offer(STAGE)?.ExpireTime).toBe(end);
+  expect(findOffer(STAGE_OFFER_ID)?.ExpireTime).toBe(end);
 });
 
 it("holds an offer back until the player can use everything in it", () => {
-  setProgress(DUST_GIFT.stage);
-  expect(offer(DUST_GIFT.id)).toBeUndefined();
-  setProgress(DUST_GIFT.rings);
+  setProgress(DUST_OFFER.stage);
+  expect(findOffer(DUST_OFFER.id)).toBeUndefined();
+  setProgress(DUST_OFFER.rings);
   // Rings only unlock when the server has been open for some days.
-  expect(offer(DUST_GIFT.id)).toBeUndefined();
+  expect(findOffer(DUST_OFFER.id)).toBeUndefined();
   advanceTime(4 * TIME_ONE_DAY_SEC);
-  expect(offer(DUST_GIFT.id)).toBeDefined();
+  expect(findOffer(DUST_OFFER.id)).toBeDefined();
 });
 
 it("repeats a dated offer a day after it has expired, until it is bought", () => {
   setProgress(FIRST_STAGE);
-  const first = offer(DATED)?.ExpireTime ?? 0;
+  const first = findOffer(DATED_OFFER_ID)?.ExpireTime ?? 0;
   advanceTime(3 * TIME_ONE_DAY_SEC + TIME_ONE_DAY_SEC - 1);
-  expect(offer(DATED)?.ExpireTime).toBe(first);
+  expect(findOffer(DATED_OFFER_ID)?.ExpireTime).toBe(first);
   advanceTime(1);
-  expect(offer(DATED)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
+  expect(findOffer(DATED_OFFER_ID)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
   getOrCreateStack(player.record, TOKEN_COIN).Count = 1000;
-  expect(sendRequest(player, "GameTokenBuyProduct", { ProductId: offer(DATED)?.ProductId }).Code).toBe(
-    Code.Ok,
-  );
+  expect(
+    sendRequest(player, "GameTokenBuyProduct", { ProductId: findOffer(DATED_OFFER_ID)?.ProductId }).Code,
+  ).toBe(Code.Ok);
   advanceTime(9 * TIME_ONE_DAY_SEC);
-  expect(offer(DATED)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
+  expect(findOffer(DATED_OFFER_ID)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
 });
 
 it.each([
@@ -134,15 +134,15 @@ it.each([
 ])("offers the missing fragments to a player with %i of 160: %s", (count, isOffered) => {
   getOrCreateStack(player.record, 11062003).Count = count;
   setProgress(FIRST_STAGE);
-  expect(offer(FRAGMENTS) !== undefined).toBe(isOffered);
+  expect(findOffer(FRAGMENTS_OFFER_ID) !== undefined).toBe(isOffered);
 });
 
 it("offers tools when the player gains one, but not for those that the mine starts with", () => {
   setProgress(FIRST_STAGE);
   sendRequest(player, "MineOpen", {});
   settle(player);
-  expect(offer(TOOLS)).toBeUndefined();
-  getOrCreateStack(player.record, PICKAXE).Count++;
+  expect(findOffer(TOOLS_OFFER_ID)).toBeUndefined();
+  getOrCreateStack(player.record, PICKAXE_ID).Count++;
   settle(player);
-  expect(offer(TOOLS)).toBeDefined();
+  expect(findOffer(TOOLS_OFFER_ID)).toBeDefined();
 });

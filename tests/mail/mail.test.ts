@@ -16,8 +16,8 @@ import { COIN, EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const VIDEO = 171;
-const SHARE = 172;
+const VIDEO_AD_ID = 171;
+const SHARE_AD_ID = 172;
 
 let hall: OpenHall;
 
@@ -73,8 +73,8 @@ it("shows the buttons and rewards of each kind of mail", async () => {
   vi.spyOn(ads, "getBtnAdStatus").mockReturnValue({ freeTag: false } as never);
   addMail(1, {}, { Readable: 1, IsSee: 1 });
   addMail(2, { [GEM]: 99_999 }, { GetState: 1 });
-  addMail(3, { [GEM]: 100_000 }, { Model: VIDEO });
-  addMail(4, { [COIN]: 1500 }, { Model: SHARE });
+  addMail(3, { [GEM]: 100_000 }, { Model: VIDEO_AD_ID });
+  addMail(4, { [COIN]: 1500 }, { Model: SHARE_AD_ID });
   addMail(5, { [GEM]: 1 }, { ExpireTime: clock.now() - 1 });
   const { window, row } = await openMailbox();
   expect([window.none.active, row(5)]).toEqual([false, undefined]);
@@ -103,12 +103,12 @@ it("shows the buttons and rewards of each kind of mail", async () => {
 it("animates claimed rewards, and nothing if there were none", async () => {
   addMail(1, { [GEM]: 5 });
   addMail(2, { [EXPERIENCE_CRYSTAL]: 5 });
-  addMail(3, { [COIN]: 5 }, { Model: VIDEO });
+  addMail(3, { [COIN]: 5 }, { Model: VIDEO_AD_ID });
   const { window, row } = await openMailbox();
-  const flown = recordEvents(GameEventType.FlyItem);
+  const flights = recordEvents(GameEventType.FlyItem);
   const respond = async (MailId: number, Rewards: Rewards, Code = 0) => {
     await hall.server.respond("Get_Mail_Rewards", { Code, MailId, Rewards });
-    return flown.splice(0).map(([flight]) => (flight as { itemId: number }).itemId);
+    return flights.splice(0).map(([flight]) => (flight as { itemId: number }).itemId);
   };
   await tap(row(1).getReward);
   expect(takeRequests("Get_Mail_Rewards")).toEqual([1]);
@@ -129,11 +129,11 @@ it("animates claimed rewards, and nothing if there were none", async () => {
 });
 
 it("gives an ad's reward once, and shows why an ad has failed", async () => {
-  addMail(1, { [GEM]: 5 }, { Model: VIDEO });
-  addMail(2, { [GEM]: 5 }, { Model: SHARE, ShareId: "key" });
-  addMail(3, { [GEM]: 5 }, { Model: VIDEO, GetState: 1 });
+  addMail(1, { [GEM]: 5 }, { Model: VIDEO_AD_ID });
+  addMail(2, { [GEM]: 5 }, { Model: SHARE_AD_ID, ShareId: "key" });
+  addMail(3, { [GEM]: 5 }, { Model: VIDEO_AD_ID, GetState: 1 });
   const { window, row } = await openMailbox();
-  const flown = recordEvents(GameEventType.FlyItem);
+  const flights = recordEvents(GameEventType.FlyItem);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   let pay = (_answer: object) => {};
   const btnClickEvent = vi.spyOn(ads, "btnClickEvent").mockImplementation(
@@ -144,14 +144,14 @@ it("gives an ad's reward once, and shows why an ad has failed", async () => {
   );
   const button = (id: number) => row(id).adVideo.parent?.parent as Node;
   for (const id of [1, 1, 3]) await tap(button(id));
-  expect(btnClickEvent.mock.calls).toEqual([[VIDEO, 1, ""]]);
+  expect(btnClickEvent.mock.calls).toEqual([[VIDEO_AD_ID, 1, ""]]);
   pay({ argument_1: 1 });
   await hall.play(0.1);
-  expect(flown).toHaveLength(1);
+  expect(flights).toHaveLength(1);
 
   btnClickEvent.mockRejectedValue("i18n_12693");
   await tap(button(2));
-  expect([btnClickEvent.mock.lastCall, tips.mock.calls]).toEqual([[SHARE, 2, "key"], []]);
+  expect([btnClickEvent.mock.lastCall, tips.mock.calls]).toEqual([[SHARE_AD_ID, 2, "key"], []]);
   await tap(button(1));
   expect(tips.mock.calls).toEqual([["i18n_12693", false]]);
 

@@ -8,7 +8,7 @@ import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { MineRegionRank } from "#scripts/mine/mine_region_rank";
 import { MineRegionRankData } from "#scripts/mine/mine_region_rank_data";
-import { numeralText } from "#scripts/mine/numeral_word";
+import { formatNumeral } from "#scripts/mine/numeral_word";
 import { addUp } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
 import { digForHome, onNewDay } from "#server/game/mine/mine_region";
@@ -20,7 +20,7 @@ import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const HOME_LAND = 3;
+const HOME_LAND_ID = 3;
 
 let game: OpenGame;
 let player: Player;
@@ -32,7 +32,7 @@ beforeAll(async () => {
   ({ player, services } = await playUnlockedGame(game));
   Object.assign(player.record, { MaxProgress: 220601015 });
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
-  sendRequest(player, "Up_Load_City", { City: HOME_LAND });
+  sendRequest(player, "Up_Load_City", { City: HOME_LAND_ID });
   services.service.settleOnlinePlayers();
   await game.play(3);
 }, 60_000);
@@ -40,27 +40,27 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 it("finds the player's home region from their location", async () => {
-  const at = async (homeLand: object) => {
+  const findRegionId = async (homeLand: object) => {
     core.SDK.ipLocInfo = homeLand as never;
     return (await MineRegionRankData.getLoginRegion())?.ID;
   };
   const found = [
-    await at({ ok: 1, province: "i18n_26000005" }),
+    await findRegionId({ ok: 1, province: "i18n_26000005" }),
     // If two names match, the first region counts.
-    await at({ ok: 1, province: "between Windy Ridge and Noodle Falls" }),
-    await at({ ok: 1, province: "nowhere" }),
-    await at({ ok: 0, province: "Noodle Falls" }),
+    await findRegionId({ ok: 1, province: "between Windy Ridge and Noodle Falls" }),
+    await findRegionId({ ok: 1, province: "nowhere" }),
+    await findRegionId({ ok: 0, province: "Noodle Falls" }),
   ];
   expect(found).toEqual([5, 3, 12, 12]);
   vi.spyOn(HTTP, "request").mockImplementation((_address, { onFail }) => onFail?.("timeout"));
-  expect(await at({})).toBe(12);
+  expect(await findRegionId({})).toBe(12);
 });
 
 it("counts the player's digs for their home region, rewards milestones, and shows all regions", async () => {
-  const dugAtHome = () => sendRequest(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME_LAND][0];
-  const before = dugAtHome();
+  const countDugAtHome = () => sendRequest(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME_LAND_ID][0];
+  const before = countDugAtHome();
   digForHome(player, 45);
-  expect(dugAtHome()).toBe(before + 45);
+  expect(countDugAtHome()).toBe(before + 45);
   services.service.deliver();
   await game.play(0.2);
   expect(MineRegionRankData.isRed()).toBe(true);
@@ -99,7 +99,7 @@ it("rewards sharing once a day", async () => {
   expect(window.shareTips.active).toBe(false);
   await game.tapAndWait(window.node.find("btm.Layout.share"));
   expect(tip).toHaveBeenCalledWith("i18n_12328(one)");
-  expect([10, 11, 30, 32].map(numeralText)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
+  expect([10, 11, 30, 32].map(formatNumeral)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
 });
 
 it("restarts every eight weeks, and mails unclaimed rewards", async () => {
@@ -109,8 +109,8 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   digForHome(player, 10);
   services.service.deliver();
   await game.play(0.2);
-  const entry = MineRegionRankData.getActivityTime()?.getTimeCmpInfo();
-  expect([entry?.state, Number(entry?.leftTime) < 19 * 86_400]).toEqual([ActivityTimeState.running, true]);
+  const time = MineRegionRankData.getActivityTime()?.getTimeCmpInfo();
+  expect([time?.state, Number(time?.leftTime) < 19 * 86_400]).toEqual([ActivityTimeState.running, true]);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   await game.waitUntil(() => window.historyCountry > 1000);
   device.shiftWallClock(timeOf("2027-01-25 04:00:10") - clock.now());

@@ -30,8 +30,8 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
-const CHEST = 18;
-const CHEST_BOX = 11080020;
+const CHEST_ORE_TYPE = 18;
+const CHEST_BOX_ID = 11080020;
 
 let game: OpenGame;
 let player: Player;
@@ -72,25 +72,25 @@ function setToolCount(tool: number, count: number) {
   getOrCreateStack(player.record, tool).Count = count;
 }
 
-async function sync() {
+async function syncClient() {
   services.service.deliver();
   await game.play(0.2);
 }
 
-const serverCell = (x: number, y: number) =>
+const getServerCell = (x: number, y: number) =>
   player.record.MineManager.Items.get(getBlockKey(x, y)) as MineItem;
-const nodeAt = (x: number, y: number) => window.grid.mineItemComps.get(getBlockKey(x, y))?.node as Node;
-const tapAt = (x: number, y: number) => game.tap(nodeAt(x, y));
-const marked = (name: string) =>
+const getBlockNode = (x: number, y: number) => window.grid.mineItemComps.get(getBlockKey(x, y))?.node as Node;
+const tapAt = (x: number, y: number) => game.tap(getBlockNode(x, y));
+const countMarked = (name: string) =>
   window.grid.selectLayer.children.filter((frame) => frame.getChildByName(name)?.active).length;
-const effects = () => window.effects as MineDigEffects;
+const getEffects = () => window.effects as MineDigEffects;
 
 it("breaks a block, collects its ore, and follows the player down", async () => {
   const finished = vi.fn();
   Notifier.listen(GameEventType.MINE_FINISH_DIG, finished, finished);
-  const tip = vi.spyOn(effects(), "showTip");
-  const fly = vi.spyOn(effects(), "fly");
-  const debris = vi.spyOn(effects(), "throwDebris");
+  const tip = vi.spyOn(getEffects(), "showTip");
+  const fly = vi.spyOn(getEffects(), "fly");
+  const debris = vi.spyOn(getEffects(), "throwDebris");
   const ore = getOrCreateStack(player.record, ORE).Count;
   expect([window.depth.text, window.grid.mineItemComps.size]).toEqual(["6 ft", 48]);
   tapAt(2, 6);
@@ -106,7 +106,7 @@ it("breaks a block, collects its ore, and follows the player down", async () => 
   // The first hit only cracks a stone.
   tapAt(3, 6);
   await game.play(1.1);
-  expect([serverCell(3, 6).HP, debris.mock.calls.length]).toEqual([2, 1]);
+  expect([getServerCell(3, 6).HP, debris.mock.calls.length]).toEqual([2, 1]);
   Notifier.ignoreScope(finished);
 });
 
@@ -142,7 +142,7 @@ it("refuses a second dig during the first one, and shows why a block can't be du
   expect(tips.mock.calls.map(([key]) => key)).toEqual(["i18n_930", "i18n_931", "i18n_932", "i18n_729"]);
   // Dynamite isn't used up if there are no blocks within its reach.
   for (const cell of player.record.MineManager.Items.values()) cell.SlotType = SlotType.Blank;
-  await sync();
+  await syncClient();
   const sticks = getOrCreateStack(player.record, Dynamite).Count;
   window.selectTool(Dynamite);
   tapAt(3, 5);
@@ -159,35 +159,35 @@ it.each([
   ["dynamite", Dynamite],
   ["drill", Drill],
 ])("clears all marked blocks with the %s", async (_name, tool) => {
-  const booms = vi.spyOn(effects(), "boom");
+  const booms = vi.spyOn(getEffects(), "boom");
   window.selectTool(tool);
-  const { x, y, width, height } = nodeAt(3, 5).worldBox;
+  const { x, y, width, height } = getBlockNode(3, 5).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
-  const reach = marked("green");
-  expect([reach, marked("red")]).toEqual([tool === Drill ? 9 : 13, 0]);
+  const reach = countMarked("green");
+  expect([reach, countMarked("red")]).toEqual([tool === Drill ? 9 : 13, 0]);
   const standing = window.grid.mineItemComps.size - 1;
   touches.end(1, x + width / 2, y + height / 2);
   await game.play(0.2);
   expect(window.digging.lastDiggingTime).toBeGreaterThan(0);
   await game.play(2);
-  expect([window.digging.lastDiggingTime, marked("green"), standing > 0]).toEqual([0, 0, true]);
+  expect([window.digging.lastDiggingTime, countMarked("green"), standing > 0]).toEqual([0, 0, true]);
   expect(booms.mock.calls.length).toBeGreaterThan(1);
-  expect(serverCell(3, 6).SlotType).toBe(SlotType.Blank);
+  expect(getServerCell(3, 6).SlotType).toBe(SlotType.Blank);
 });
 
 it("ignores the second tap of a double tap that opens it, and accepts all later taps", async () => {
-  const { x, y } = nodeAt(2, 6).worldPosition;
+  const { x, y } = getBlockNode(2, 6).worldPosition;
   window.close();
   await game.play(0.5);
   touches.start(1, x, y);
   touches.end(1, x, y);
   openWindow("mine_main_window");
-  await game.waitUntil(() => nodeAt(2, 6));
+  await game.waitUntil(() => getBlockNode(2, 6));
   // The second tap doesn't mark blocks either if the pointer moves a little.
   touches.start(1, x, y);
   touches.move(1, x + 3, y);
   touches.end(1, x + 3, y);
-  expect(marked("green")).toBe(0);
+  expect(countMarked("green")).toBe(0);
   const dug: (number | undefined)[] = [];
   for (const seconds of [0.5, 0.2]) {
     tapAt(2, 6);
@@ -212,14 +212,14 @@ it("shows all blocks after a double tap that opens it", async () => {
   window.close();
   await game.play(0.5);
   openWindow("mine_main_window");
-  await game.waitUntil(() => nodeAt(1, 1));
+  await game.waitUntil(() => getBlockNode(1, 1));
   openWindow("mine_main_window");
   await game.play(1);
   expect(window.grid.mineItemComps.size).toBe(size);
 });
 
 it("a double tap that closes a reward digs nothing, even if the view is moving", async () => {
-  const { x, y } = nodeAt(2, 6).worldPosition;
+  const { x, y } = getBlockNode(2, 6).worldPosition;
   const tapThere = () => {
     touches.start(1, x, y);
     touches.end(1, x, y);
@@ -252,28 +252,31 @@ it("ends an explosion even if the dynamite's animation has no event for it", asy
 });
 
 it("leaves a chest in its place until the player opens it, which works once", async () => {
-  serverCell(2, 6).OreType = CHEST;
-  await sync();
+  getServerCell(2, 6).OreType = CHEST_ORE_TYPE;
+  await syncClient();
   tapAt(2, 6);
   await game.play(1.2);
-  expect(serverCell(2, 6).BoxId).toBe(CHEST_BOX);
+  expect(getServerCell(2, 6).BoxId).toBe(CHEST_BOX_ID);
   setToolCount(Pickaxe, 0);
-  await sync();
+  await syncClient();
   tapAt(2, 6);
   tapAt(2, 6);
   // The reward is shown even if the player leaves immediately.
   window.close();
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
-  expect([serverCell(2, 6).BoxId, rewards.title.text]).toEqual([0, expect.stringMatching(/^Prize.claimed$/)]);
+  expect([getServerCell(2, 6).BoxId, rewards.title.text]).toEqual([
+    0,
+    expect.stringMatching(/^Prize.claimed$/),
+  ]);
   rewards.close();
   await game.play(0.5);
   expect(window.digShow.queue.isPopRewardWindow).toBe(false);
 });
 
 it("shows each reward once, even if the player digs before a chest has opened", async () => {
-  Object.assign(serverCell(3, 5), { OreType: CHEST, BoxId: CHEST_BOX });
-  await sync();
-  const tip = vi.spyOn(effects(), "showTip");
+  Object.assign(getServerCell(3, 5), { OreType: CHEST_ORE_TYPE, BoxId: CHEST_BOX_ID });
+  await syncClient();
+  const tip = vi.spyOn(getEffects(), "showTip");
   await services.delayResponses(async () => {
     tapAt(3, 5);
     await game.play(0.1);
@@ -285,7 +288,7 @@ it("shows each reward once, even if the player digs before a chest has opened", 
 });
 
 it("shows bonuses from research and events above the block, and event rewards in a window", async () => {
-  const tip = vi.spyOn(effects(), "showTip");
+  const tip = vi.spyOn(getEffects(), "showTip");
   const { digShow } = window;
   const key = getBlockKey(2, 6);
   const gems = [5, 7].map((count): [number, number] => [GEM, count]);
@@ -296,7 +299,7 @@ it("shows bonuses from research and events above the block, and event rewards in
   const done = vi.fn(() => arePopupsHeld("result"));
   digShow.playDig({ cell, tool: Pickaxe, firstDepth: 1, lastDepth: 7 }, done);
   expect(done, "the guide waits for the result").toHaveReturnedWith(true);
-  const { x, y } = nodeAt(2, 6).worldPosition;
+  const { x, y } = getBlockNode(2, 6).worldPosition;
   expect([tip.mock.calls, done.mock.calls.length]).toEqual([
     [
       [{ x, y }, ORE, 100, 10],
@@ -313,9 +316,9 @@ it("uses golden pickaxes if there are no others, and offers more tools for an ad
   setToolCount(Pickaxe, 0);
   setToolCount(GoldenPickaxe, 3);
   setToolCount(Drill, 0);
-  await sync();
+  await syncClient();
   const { pickaxe, drill } = window;
-  expect([pickaxe.num.text, pickaxe.video.active, pickaxe.adsLeft.text, pickaxe.grant.text]).toEqual([
+  expect([pickaxe.num.text, pickaxe.video.active, pickaxe.adsLeft.text, pickaxe.adRewardLabel.text]).toEqual([
     "3",
     true,
     "2/2",
@@ -340,28 +343,28 @@ it("digs where a tool is dropped, selects it after a short drag, and keeps it if
   const y = tile.y + tile.height / 2;
   touches.start(1, x, y);
   touches.move(1, x + 10, y);
-  expect(window.dynamite.mover.x).toBe(0);
+  expect(window.dynamite.draggedNode.x).toBe(0);
   touches.end(1, x + 10, y);
   expect(window.digging.curDigItemId).toBe(Dynamite);
 
-  const goal = nodeAt(3, 5).worldPosition;
+  const goal = getBlockNode(3, 5).worldPosition;
   const remaining = () => player.record.BagManager.get(Dynamite)?.Count;
   touches.start(1, x, y);
   touches.move(1, goal.x, goal.y);
-  expect(marked("green")).toBe(13);
+  expect(countMarked("green")).toBe(13);
   touches.cancel(1);
   await game.play(1.5);
-  expect([remaining(), marked("green"), window.digging.curDigItemId]).toEqual([3, 0, Pickaxe]);
+  expect([remaining(), countMarked("green"), window.digging.curDigItemId]).toEqual([3, 0, Pickaxe]);
   touches.start(1, x, y);
   touches.move(1, goal.x, goal.y);
   touches.end(1, goal.x, goal.y);
   await game.play(1.5);
-  expect([remaining(), window.dynamite.mover.position]).toEqual([2, { x: 0, y: 0 }]);
+  expect([remaining(), window.dynamite.draggedNode.position]).toEqual([2, { x: 0, y: 0 }]);
 });
 
 it("counts new pickaxes while it is open, and makes the server add them to the bag", async () => {
   setToolCount(Pickaxe, 0);
-  await sync();
+  await syncClient();
   await awaitResponse(sendRequest("MineCheckTieGao"));
   gamedata_mine.updateCD({ cd: 4, cdLeft: 4 });
   await game.play(1.2);
@@ -377,7 +380,7 @@ it("counts new pickaxes while it is open, and makes the server add them to the b
   expect(gamedata_mine.getItemCount(Pickaxe)).toBe(0);
   // No pickaxes are added above the limit, so there is no countdown.
   setToolCount(Pickaxe, gamedata_mine.tiegaoMaxNum);
-  await sync();
+  await syncClient();
   await game.play(1.2);
   expect(window.countdown.text).toBe("");
 });
@@ -386,7 +389,7 @@ it("shows on its button how many pickaxes were added since the last visit", asyn
   window.close();
   setToolCount(Pickaxe, 0);
   player.record.MineManager.LastRefreshTime -= 5 * (gamedata_mine.cd ?? 0);
-  await sync();
+  await syncClient();
   // Nothing has requested the number since the login.
   gamedata_mine.lastRecoveryTime = 0;
   Jump.to(JumpTarget.TerritoryMineView);
@@ -409,9 +412,9 @@ it("reopens at the player's last position", async () => {
 });
 
 it("shows the contents of open treasures in rows that the player leaves behind", async () => {
-  Object.assign(serverCell(3, 1), { OreType: 16, BoxId: 11080015 });
-  await sync();
-  const tip = vi.spyOn(effects(), "showTip");
+  Object.assign(getServerCell(3, 1), { OreType: 16, BoxId: 11080015 });
+  await syncClient();
+  const tip = vi.spyOn(getEffects(), "showTip");
   tapAt(2, 6);
   await game.play(0.2);
   expect(tip.mock.calls.map(([, item, count]) => [item, count])).toContainEqual([Dynamite, 1]);

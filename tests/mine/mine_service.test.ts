@@ -27,10 +27,10 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const mine = () => player.record.MineManager;
-const cellAt = (x: number, y: number) => mine().Items.get(getBlockKey(x, y)) as MineItem;
-const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
-const open = () => sendRequest(player, "MineOpen");
+const getMine = () => player.record.MineManager;
+const getCell = (x: number, y: number) => getMine().Items.get(getBlockKey(x, y)) as MineItem;
+const countItems = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
+const openMine = () => sendRequest(player, "MineOpen");
 const dig = (X: unknown, Deep: unknown, ItemType: unknown = Pickaxe) =>
   sendRequest(player, "MineDig", { Deep, X, ItemType });
 const takeItem = (X: number, Deep: number) => sendRequest(player, "MineGetItem", { Deep, X });
@@ -38,8 +38,8 @@ const takeItem = (X: number, Deep: number) => sendRequest(player, "MineGetItem",
 /** Digs down to a depth, with enough pickaxes. */
 function digDownTo(depth: number) {
   getOrCreateStack(player.record, Pickaxe).Count = 100_000;
-  while (mine().Deep < depth) {
-    const litCells = mine()
+  while (getMine().Deep < depth) {
+    const litCells = getMine()
       .Items.values()
       .filter((cell) => cell.Bright && cell.SlotType !== SlotType.Blank);
     const { X, Y } = litCells.reduce((deepest, cell) => (cell.Y > deepest.Y ? cell : deepest));
@@ -49,24 +49,24 @@ function digDownTo(depth: number) {
 
 it("unlocks at its stage, and gives the first tools once", () => {
   player.record.MaxProgress = 220102095;
-  expect([open().Code, dig(2, 6).Code, mine().DeepEnd]).toEqual([Code.Locked, Code.Locked, 0]);
+  expect([openMine().Code, dig(2, 6).Code, getMine().DeepEnd]).toEqual([Code.Locked, Code.Locked, 0]);
   player.record.MaxProgress = 220102096;
-  expect(open()).toEqual({ Code: Code.Ok, cd: 600, cdLeft: 600, TieGaoMax: 60 });
-  open();
-  expect([Pickaxe, Drill, Dynamite].map(itemCount)).toEqual([100, 1, 3]);
+  expect(openMine()).toEqual({ Code: Code.Ok, cd: 600, cdLeft: 600, TieGaoMax: 60 });
+  openMine();
+  expect([Pickaxe, Drill, Dynamite].map(countItems)).toEqual([100, 1, 3]);
   // The first block that the guide points at.
-  expect([cellAt(2, 6).Bright, cellAt(2, 6).HP, mine().Deep]).toEqual([1, 1, 6]);
+  expect([getCell(2, 6).Bright, getCell(2, 6).HP, getMine().Deep]).toEqual([1, 1, 6]);
 });
 
 it("breaks a block, gives its contents, and lights up its neighbors", () => {
-  open();
+  openMine();
   const { MineRewardData } = dig(2, 6);
   const [itemId, ore] = MineRewardData[getBlockKey(2, 6)];
-  expect([itemId, itemCount(ORE), itemCount(Pickaxe)]).toEqual([ORE, ore, 99]);
-  expect(cellAt(2, 6)).toMatchObject({ SlotType: SlotType.Blank, OreType: 0, HP: 0 });
-  expect([cellAt(2, 7).Bright, cellAt(1, 6).Bright, mine().Deep]).toEqual([1, 1, 7]);
+  expect([itemId, countItems(ORE), countItems(Pickaxe)]).toEqual([ORE, ore, 99]);
+  expect(getCell(2, 6)).toMatchObject({ SlotType: SlotType.Blank, OreType: 0, HP: 0 });
+  expect([getCell(2, 7).Bright, getCell(1, 6).Bright, getMine().Deep]).toEqual([1, 1, 7]);
   // Stones take three hits.
-  const hits = [1, 2, 3].map(() => [dig(3, 6).Code, cellAt(3, 6).HP]);
+  const hits = [1, 2, 3].map(() => [dig(3, 6).Code, getCell(3, 6).HP]);
   expect(hits).toEqual([
     [Code.Ok, 2],
     [Code.Ok, 1],
@@ -75,7 +75,7 @@ it("breaks a block, gives its contents, and lights up its neighbors", () => {
 });
 
 it("refuses impossible digs, and uses up no tools for them", () => {
-  open();
+  openMine();
   expect(dig(3, 6, 11011001).Code).toBe(Code.IllegalParameter);
   expect(dig(2, 6, Drill).Code).toBe(Code.IllegalParameter);
   expect(dig(3, 5, Pickaxe).Code).toBe(Code.NothingToHit);
@@ -85,20 +85,20 @@ it("refuses impossible digs, and uses up no tools for them", () => {
   expect(dig("x", 6).Code).toBe(Code.IllegalParameter);
   expect(dig(2, 6, GoldenPickaxe).Code).toBe(Code.TooFewItems);
   expect(takeItem(3, 5).Code).toBe(Code.NotServed);
-  expect([Pickaxe, Drill, Dynamite].map(itemCount)).toEqual([100, 1, 3]);
+  expect([Pickaxe, Drill, Dynamite].map(countItems)).toEqual([100, 1, 3]);
 });
 
 it("clears all blocks within a tool's reach", () => {
-  open();
-  const reached = (tool: number, x: number, y: number) =>
-    getReachedBlocks(tool, y, mine().Deep).flatMap(([dx, dy]) => cellAt(x + dx, y + dy) ?? []);
+  openMine();
+  const getReachedCells = (tool: number, x: number, y: number) =>
+    getReachedBlocks(tool, y, getMine().Deep).flatMap(([dx, dy]) => getCell(x + dx, y + dy) ?? []);
   for (const tool of [Dynamite, Drill]) {
-    const cells = reached(tool, 3, 5);
+    const cells = getReachedCells(tool, 3, 5);
     expect(dig(3, 5, tool).Code).toBe(Code.Ok);
     expect(cells.every((cell) => cell.SlotType === SlotType.Blank)).toBe(true);
   }
-  const dynamiteLeft = itemCount(Dynamite);
-  expect([dig(3, 5, Dynamite).Code, itemCount(Dynamite)], "no cells to blast").toEqual([
+  const dynamiteLeft = countItems(Dynamite);
+  expect([dig(3, 5, Dynamite).Code, countItems(Dynamite)], "no cells to blast").toEqual([
     Code.NothingToHit,
     dynamiteLeft,
   ]);
@@ -112,41 +112,41 @@ it("clears all blocks within a tool's reach", () => {
 });
 
 it("gives treasures when they are picked up, or when their row is left behind", () => {
-  open();
-  Object.assign(cellAt(2, 6), { OreType: 18 });
+  openMine();
+  Object.assign(getCell(2, 6), { OreType: 18 });
   expect(dig(2, 6).MineRewardData).toEqual({});
-  expect(cellAt(2, 6)).toMatchObject({ BoxId: 11080020, OreType: 18 });
+  expect(getCell(2, 6)).toMatchObject({ BoxId: 11080020, OreType: 18 });
   const [itemId, number] = takeItem(2, 6).MineReward;
-  expect(itemCount(itemId)).toBeGreaterThanOrEqual(number);
-  expect(cellAt(2, 6).BoxId).toBe(0);
+  expect(countItems(itemId)).toBeGreaterThanOrEqual(number);
+  expect(getCell(2, 6).BoxId).toBe(0);
   expect(takeItem(2, 6).Code).toBe(Code.NotServed);
 
-  Object.assign(cellAt(3, 5), { OreType: 19, BoxId: 11080021 });
+  Object.assign(getCell(3, 5), { OreType: 19, BoxId: 11080021 });
   const neighborKey = getBlockKey(3, 5);
-  let brought: unknown;
+  let reward: unknown;
   getOrCreateStack(player.record, Pickaxe).Count = 100_000;
-  while (!brought) {
-    const litCells = mine().Items.values();
+  while (!reward) {
+    const litCells = getMine().Items.values();
     const next = litCells.filter((cell) => cell.Bright && cell.HP > 0).sort((a, b) => b.Y - a.Y)[0];
-    brought = dig(next.X, next.Y).MineRewardData[neighborKey];
+    reward = dig(next.X, next.Y).MineRewardData[neighborKey];
   }
-  expect([getVisibleRows(mine().Deep).first, cellAt(3, 5).BoxId]).toEqual([6, 0]);
+  expect([getVisibleRows(getMine().Deep).first, getCell(3, 5).BoxId]).toEqual([6, 0]);
 });
 
 it("has no end, and keeps only rows near the player", () => {
-  open();
+  openMine();
   digDownTo(260);
-  expect(mine().DeepEnd).toBeGreaterThan(272);
-  const rows = mine()
+  expect(getMine().DeepEnd).toBeGreaterThan(272);
+  const rows = getMine()
     .Items.values()
     .map(({ Y }) => Y);
   expect(Math.min(...rows)).toBeGreaterThan(240);
-  expect(mine().Items.keys().length).toBeLessThan(800);
-  expect(mine().Molds.values().length).toBeGreaterThan(0);
+  expect(getMine().Items.keys().length).toBeLessThan(800);
+  expect(getMine().Molds.values().length).toBeGreaterThan(0);
 });
 
 it("adds pickaxes while the player is away, up to a limit that research raises", () => {
-  open();
+  openMine();
   const pickaxes = getOrCreateStack(player.record, Pickaxe);
   now += 50 * PERIOD_MS;
   expect([sendRequest(player, "MineCheckTieGao").cdLeft, pickaxes.Count]).toEqual([600, 100]);
@@ -158,11 +158,11 @@ it("adds pickaxes while the player is away, up to a limit that research raises",
   pickaxes.Count = 0;
   expect([dig(2, 6).Code, pickaxes.Count]).toEqual([Code.Ok, 0]);
   now += 100 * PERIOD_MS;
-  expect([open().TieGaoMax, pickaxes.Count]).toEqual([60, 60]);
+  expect([openMine().TieGaoMax, pickaxes.Count]).toEqual([60, 60]);
 });
 
 it("counts digs for quests, and gives tools for ads", () => {
-  open();
+  openMine();
   const tasks = player.record.GameSimpleTaskManager;
   dig(2, 6);
   expect(tasks.get(51001007)?.count).toBe(1);

@@ -18,8 +18,8 @@ import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const COPPER = 1;
-const GOLD_PILE = 6;
+const COPPER_ORE_TYPE = 1;
+const GOLD_PILE_ORE_TYPE = 6;
 /** Duration of a season, without the break after it. */
 const SEASON_MS = 43 * TIME_ONE_HOUR_MSEC;
 /** Duration of a season, including the break after it. */
@@ -44,7 +44,7 @@ beforeAll(async () => {
 /** Starts each test an hour into a new season. */
 beforeEach(async () => {
   await resetGame(game);
-  setClock(digLeague.now(player.record).begin * 1000 + ROUND_MS + TIME_ONE_HOUR_MSEC);
+  setClock(digLeague.getState(player.record).begin * 1000 + ROUND_MS + TIME_ONE_HOUR_MSEC);
   await sync();
 });
 
@@ -53,13 +53,13 @@ async function sync() {
   await game.play(0.2);
 }
 
-const ranks = async () => {
+const requestRanks = async () => {
   const response = mining_rank_data.requestRankInfo();
   await game.play(0.3);
   return response;
 };
 
-async function open() {
+async function openRanks() {
   void mining_rank_data.showWindow();
   const window = await game.findWindow<MiningRankView>("mining_rank_view");
   await game.play(0.3);
@@ -67,16 +67,20 @@ async function open() {
 }
 
 it("ranks a division, introduces itself once per season, and explains the score", async () => {
-  scoreOres(player, [COPPER, COPPER, GOLD_PILE, 0, 12]);
+  scoreOres(player, [COPPER_ORE_TYPE, COPPER_ORE_TYPE, GOLD_PILE_ORE_TYPE, 0, 12]);
   await sync();
-  const window = await open();
+  const window = await openRanks();
   (await game.findWindow<MiningRankView>("mining_rank_first_window")).close();
   await game.play(0.5);
   const { rankInfo, selfIdx } = mining_rank_data;
   expect([rankInfo.length, rankInfo[selfIdx].Score]).toEqual([50, 24]);
   const scores = rankInfo.map(({ Score }) => Score);
   expect(scores).toEqual(scores.toSorted((a, b) => b - a));
-  expect([window.topTime.active, window.pause.active, window.gotoButton.active]).toEqual([true, false, true]);
+  expect([window.topTime.active, window.breakNode.active, window.gotoButton.active]).toEqual([
+    true,
+    false,
+    true,
+  ]);
 
   await game.tapAndWait(window.node.find("btm.box"));
   expect([window.tips.active, window.counts.map(({ text }) => text), window.scores[2].text]).toEqual([
@@ -93,14 +97,18 @@ it("ranks a division, introduces itself once per season, and explains the score"
 });
 
 it("shows which ranks are promoted or demoted", () => {
-  const lead = (division: number, ...ranks: number[]) => {
+  const getLevelChanges = (division: number, ...ranks: number[]) => {
     Object.assign(player.record.MineChampionMgr, { SegmentId: division });
     vi.spyOn(mining_rank_data, "record" as never, "get").mockReturnValue({ SegmentId: division } as never);
     return ranks.map((idx) => mining_rank_data.getLevelChangeData(idx));
   };
   const { UP, NULL, DOWN } = RankChangeType;
-  expect(lead(1001, 0, 30, 50)).toEqual([{ ID: 1002, change: UP }, { ID: 1001, change: NULL }, undefined]);
-  expect(lead(1005, 0, 10)).toEqual([
+  expect(getLevelChanges(1001, 0, 30, 50)).toEqual([
+    { ID: 1002, change: UP },
+    { ID: 1001, change: NULL },
+    undefined,
+  ]);
+  expect(getLevelChanges(1005, 0, 10)).toEqual([
     { ID: 1005, change: NULL },
     { ID: 1004, change: DOWN },
   ]);
@@ -113,11 +121,11 @@ it("gives rewards once during the break, and starts the next season in a higher 
   const division = player.record.MineChampionMgr.SegmentId;
   scoreOres(
     player,
-    Array.from({ length: 10 }, () => GOLD_PILE),
+    Array.from({ length: 10 }, () => GOLD_PILE_ORE_TYPE),
   );
   setClock(clock.now() + SEASON_MS);
   await sync();
-  await ranks();
+  await requestRanks();
   expect([mining_rank_data.getRewardStatus(), mining_rank_data.getVersion()]).toEqual([
     RewardStatus.CanRecevie,
     season,
@@ -133,7 +141,7 @@ it("gives rewards once during the break, and starts the next season in a higher 
   isDue.mockReturnValue(true);
   expect(mining_rank_data.isRed()).toBe(true);
 
-  const window = await open();
+  const window = await openRanks();
   setClock(clock.now() + ROUND_MS - SEASON_MS);
   await sync();
   const { SegmentId, Score, RewardStatistics } = player.record.MineChampionMgr;

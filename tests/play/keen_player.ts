@@ -8,7 +8,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { pack } from "#scripts/protocol/message_pack";
 import { countOf } from "#server/game/bag";
-import { allGuilds, findGuild } from "#server/game/guild/guild_store";
+import { findGuild, getGuilds } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
 import type { Quest } from "#server/game/quest_progress";
 import { gloopBook, stages, tables } from "#server/game/tables";
@@ -185,7 +185,7 @@ export class KeenPlayer {
   }
 
   private joinGuild() {
-    const open = allGuilds(this.player.players).filter(({ joinType }) => joinType === GuildJoinType.Free);
+    const open = getGuilds(this.player.players).filter(({ joinType }) => joinType === GuildJoinType.Free);
     return open.some(({ id }) => this.succeeds("GuildJoin", { GuildId: id }));
   }
 

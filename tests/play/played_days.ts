@@ -15,7 +15,7 @@ import { getTicketId } from "#server/game/fights/dungeons";
 import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
-import { adsLeft } from "#server/game/shop/ads";
+import { countAdsLeft } from "#server/game/shop/ads";
 import { isUnlocked } from "#server/game/unlocks";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { Store } from "#server/store";
@@ -144,7 +144,7 @@ export class PlayedDays {
     if (!isUnlocked(record, unlockKeyByDungeonId[id] ?? "")) return;
     for (const { itemId, placement } of TICKET_ADS)
       if (itemId === getTicketId(id))
-        while (adsLeft(record, placement) > 0) send("ADSGetReward", placement, 0);
+        while (countAdsLeft(record, placement) > 0) send("ADSGetReward", placement, 0);
     while (countOf(record, getTicketId(id)) > 0) {
       const level = record.DungeonMgr.Records.get(id) ?? 1;
       const seconds = this.fight(id, level);

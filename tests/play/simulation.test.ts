@@ -9,13 +9,13 @@ import type { MessageName } from "#scripts/protocol/client_protocols";
 import type { ClientRequest } from "#scripts/protocol/frame_codec";
 import { getOrCreateStack } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
-import { summaryOf } from "#server/game/inhabitants/player_summary";
+import { getSummary } from "#server/game/inhabitants/player_summary";
 import { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { COUNTER_FIELDS, settle } from "#server/game/settle";
 import { AutoPlayer } from "../../tools/simulation/auto_player";
-import { Client } from "../../tools/simulation/client";
-import { Fighter, levelsWon } from "../../tools/simulation/fights";
+import { FightClient } from "../../tools/simulation/client";
+import { countWonLevels, Fighter } from "../../tools/simulation/fights";
 import { Habits } from "../../tools/simulation/play_habits";
 import { playMine } from "../../tools/simulation/territory";
 import { createNewPlayer } from "../server/game/new_player";
@@ -38,7 +38,7 @@ it("a simulated player reports fights as a client does, and advances on the serv
   const me = new AutoPlayer(createNewPlayer());
   const fighter = new Fighter(me, time.advance);
   new Habits(me, fighter).visit(300, 3);
-  expect(levelsWon(me.record.MaxProgress)).toBeGreaterThan(20);
+  expect(countWonLevels(me.record.MaxProgress)).toBeGreaterThan(20);
   expect(me.gains[11011002].road).toBeGreaterThan(0);
   expect(Object.keys(fighter.client.longestReports)).toEqual(
     expect.arrayContaining(["road", "boss rush", "coin cave"]),
@@ -49,7 +49,7 @@ it("a player who digs straight down, and uses all tools, gets about one row deep
   const me = new AutoPlayer(createNewPlayer());
   const { record } = me;
   record.MaxProgress = LATE_STAGE;
-  me.succeeds("MineOpen");
+  me.tryRequest("MineOpen");
   const [first, then] = [0, 1].map(() => {
     getOrCreateStack(record, MineTool.Pickaxe).Count = 1000;
     playMine(me);
@@ -61,7 +61,7 @@ it("a player who digs straight down, and uses all tools, gets about one row deep
 
 it("a simulation fails if the server would refuse the size of a report", () => {
   const me = new AutoPlayer(createNewPlayer());
-  const client = new Client(me, time.advance, 200);
+  const client = new FightClient(me, time.advance, 200);
   client.enter("main_fight_multiple_roles", me.player.id);
   expect(() => client.fight()).toThrow(
     /^Day 1, road, stage 220101011: the report has \d{3,} bytes, the server accepts 200$/,
@@ -133,7 +133,7 @@ class CheckedPlayer extends AutoPlayer {
     copiedPlayer.record.MsgReadFromBuffer(structuredClone(record.MsgWriteAll()), true);
     settle(copiedPlayer);
     const serializeState = ({ record: each }: Player) =>
-      JSON.stringify([each.MsgWriteAll(), summaryOf(each)]);
+      JSON.stringify([each.MsgWriteAll(), getSummary(each)]);
     if (serializeState(player) !== serializeState(copiedPlayer))
       expect(record.MsgWriteAll(), message).toEqual(copiedPlayer.record.MsgWriteAll());
   }

@@ -23,15 +23,15 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { getOrCreateStack } from "#server/game/bag";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { getTextAt, isLit } from "../support/screen_contents";
 
-const FIRST = "H5_P20551_SC01_6";
-const SECOND = "H5_P20551_SC01_30";
-const THIRD = "H5_P20551_SC01_68";
-const PACK_PRODUCT = "H5_P20551_XGSC";
+const FIRST_TIER_ID = "H5_P20551_SC01_6";
+const SECOND_TIER_ID = "H5_P20551_SC01_30";
+const THIRD_TIER_ID = "H5_P20551_SC01_68";
+const PACK_PRODUCT_ID = "H5_P20551_XGSC";
 const { Win, Lose } = AppConst.EndReason;
 
 let game: OpenGame;
@@ -66,7 +66,7 @@ async function setProgress(stage: number) {
 }
 
 async function buy(product: string) {
-  creditPurchases(services.service)({ userId: 1001, product, extraProduct: "" });
+  createCreditPurchase(services.service)({ userId: 1001, product, extraProduct: "" });
   await game.play(0.3);
 }
 
@@ -77,7 +77,7 @@ async function close(name: string) {
   await game.play(0.5);
 }
 
-async function press(window: { node: Node }, path: string) {
+async function tapNode(window: { node: Node }, path: string) {
   game.tap(window.node.find(path) as Node);
   // Wait, because buttons are disabled for a moment after two quick taps.
   await game.play(0.5);
@@ -90,40 +90,47 @@ it("leads from the first tier to the pack after the last one", async () => {
 
   game.tap(icon.find("inner:but") as Node);
   const window = await game.findWindow<BaseWindow & { node: Node }>("first_multi_recharge_window");
-  const nodeAt = (path: string) => window.node.find(`windowNode.${path}`) as Node;
-  const tabs = () => [1, 2, 3].map((tier) => nodeAt(`multi_tog.tog${tier}`).active);
-  const button = () => nodeAt("buy:but.face.label:lab").getComponent<Label>("Label")?.text;
-  expect([tabs(), nodeAt("limit:lab").opacity]).toEqual([[true, false, false], 255]);
-  expect(button()).toMatch(/^ Buy Now\n.+/);
+  const findNode = (path: string) => window.node.find(`windowNode.${path}`) as Node;
+  const getVisibleTabs = () => [1, 2, 3].map((tier) => findNode(`multi_tog.tog${tier}`).active);
+  const getButtonText = () => findNode("buy:but.face.label:lab").getComponent<Label>("Label")?.text;
+  expect([getVisibleTabs(), findNode("limit:lab").opacity]).toEqual([[true, false, false], 255]);
+  expect(getButtonText()).toMatch(/^ Buy Now\n.+/);
 
   // The response to the login took three seconds, so the client's clock is slow.
   ServerTime.setime(ServerTime.getServerTimeMS() - 3000);
-  await buy(FIRST);
-  expect([tabs(), nodeAt("limit:lab").opacity, button()]).toEqual([[true, true, false], 0, "Claim All"]);
-  const claimButton = () => nodeAt("first_multi_recharge_item.bg_item0.claim:but").active;
-  expect(claimButton()).toBe(true);
-  await press(window, "windowNode.first_multi_recharge_item.bg_item0.claim:but");
+  await buy(FIRST_TIER_ID);
+  expect([getVisibleTabs(), findNode("limit:lab").opacity, getButtonText()]).toEqual([
+    [true, true, false],
+    0,
+    "Claim All",
+  ]);
+  const isClaimButtonVisible = () => findNode("first_multi_recharge_item.bg_item0.claim:but").active;
+  expect(isClaimButtonVisible()).toBe(true);
+  await tapNode(window, "windowNode.first_multi_recharge_item.bg_item0.claim:but");
   await close("reward_show_window");
-  expect([claimButton(), nodeAt("first_multi_recharge_item.bg_item0.received").active]).toEqual([
+  expect([isClaimButtonVisible(), findNode("first_multi_recharge_item.bg_item0.received").active]).toEqual([
     false,
     true,
   ]);
-  const badges = () => [1, 2].map((tier) => nodeAt(`multi_tog.tog${tier}.redpoint`).active);
-  expect([badges(), button(), Tiers.checkIsRed()]).toEqual([[false, true], "Claimed", true]);
-  await press(window, "windowNode.multi_tog.tog2");
-  expect([badges(), isLit("MultiCanGetAndNewTog")], "one tab not visited").toEqual([[false, false], true]);
-  Tiers.markVisited(THIRD);
+  const getTabBadges = () => [1, 2].map((tier) => findNode(`multi_tog.tog${tier}.redpoint`).active);
+  expect([getTabBadges(), getButtonText(), Tiers.checkIsRed()]).toEqual([[false, true], "Claimed", true]);
+  await tapNode(window, "windowNode.multi_tog.tog2");
+  expect([getTabBadges(), isLit("MultiCanGetAndNewTog")], "one tab not visited").toEqual([
+    [false, false],
+    true,
+  ]);
+  Tiers.markVisited(THIRD_TIER_ID);
   await game.play(0.2);
   expect(isLit("MultiCanGetAndNewTog")).toBe(false);
 
   // The next day's reward arrives while the window is open.
   game.clock.advance(TIME_ONE_DAY_MSEC);
   await game.play(2);
-  expect([badges(), isLit("MultiCanGetAndNewTog")]).toEqual([[true, false], true]);
+  expect([getTabBadges(), isLit("MultiCanGetAndNewTog")]).toEqual([[true, false], true]);
   await close("first_multi_recharge_window");
 
-  await buy(SECOND);
-  await buy(THIRD);
+  await buy(SECOND_TIER_ID);
+  await buy(THIRD_TIER_ID);
   expect(Tiers.showPopup(), "no popup for a bought offer").toBe(false);
   for (const tier of record.ActivityManager.MultiRechargeMgr.MultiRechargeItems.values())
     tier.UnLockTime -= 2 * TIME_ONE_DAY_SEC;
@@ -132,7 +139,7 @@ it("leads from the first tier to the pack after the last one", async () => {
   expect(DidezaMultiGift.isOpen()).toBe(false);
   Tiers.popWindow();
   const last = await game.findWindow<BaseWindow & { node: Node }>("first_multi_recharge_window");
-  await press(last, "windowNode.buy:but");
+  await tapNode(last, "windowNode.buy:but");
   await close("reward_show_window");
   await close("first_multi_recharge_window");
   expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
@@ -187,7 +194,7 @@ it("offers a tier after the victory that unlocks it", () => {
 
 it("unlocks the single pack by the account's A/B test group", () => {
   const isUnlock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
-  const keyOf = (CreateTime: number, roleId: number) => {
+  const getUnlockKey = (CreateTime: number, roleId: number) => {
     GameDataPlayer.getGamePlayer().timeManger.CreateTime = CreateTime;
     vi.spyOn(UserInfo, "roleId", "get").mockReturnValue(roleId as never);
     Pack.checkOpen();
@@ -195,9 +202,9 @@ it("unlocks the single pack by the account's A/B test group", () => {
   };
   const end = Date.UTC(2023, 6, 8, 23, 59, 59) / 1000;
   expect([
-    keyOf(end - TIME_ONE_DAY_SEC, 7),
-    keyOf(end - TIME_ONE_DAY_SEC, 8),
-    keyOf(end + TIME_ONE_DAY_SEC, 7),
+    getUnlockKey(end - TIME_ONE_DAY_SEC, 7),
+    getUnlockKey(end - TIME_ONE_DAY_SEC, 8),
+    getUnlockKey(end + TIME_ONE_DAY_SEC, 7),
   ]).toEqual(["H5_XGSCA", "H5_XGSCB", "H5_XGSC"]);
 });
 
@@ -206,30 +213,32 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
   vi.spyOn(Pack, "checkOpen").mockReturnValue(true);
   vi.spyOn(GuideManager, "isGuiding").mockReturnValue(false);
   const sendTcp = vi.spyOn(ClientMessageHandle, "sendTcp");
-  const mine = GameDataPlayer.getGamePlayer().FirstRechargeManager;
-  const end = (reason: number, fight: object) => {
+  const packRecord = GameDataPlayer.getGamePlayer().FirstRechargeManager;
+  const countHints = (reason: number, fight: object) => {
     sendTcp.mockClear();
     Notifier.trigger(GameEventType.GAME_FIGHT_END, reason as never, fight as never);
     return sendTcp.mock.calls.filter(([message]) => message === ClientProtocols.FirstRechargePatFace).length;
   };
   const stage = { ID: 1, Type: AppConst.MainFieldType, BossFieldID: 0 };
-  expect(end(Win, stage)).toBe(1);
+  expect(countHints(Win, stage)).toBe(1);
   const pack = await game.findWindow<BaseWindow & { node: Node }>("first_recharge_window");
   expect(getTextAt(pack, "window.listPrice.price:lab"), "list price next to $0.99").toBe("$1.49");
-  mine.PatFaceFirstPop = 1;
-  expect([end(Win, stage), end(Lose, stage), end(Lose, { ...stage, Type: 9 })]).toEqual([0, 1, 0]);
-  mine.IconTipShowCnt = 3;
-  expect(end(Lose, stage)).toBe(0);
+  packRecord.PatFaceFirstPop = 1;
+  expect([countHints(Win, stage), countHints(Lose, stage), countHints(Lose, { ...stage, Type: 9 })]).toEqual([
+    0, 1, 0,
+  ]);
+  packRecord.IconTipShowCnt = 3;
+  expect(countHints(Lose, stage)).toBe(0);
 
   // The pack would appear again after the next fight, but the player buys it first.
-  mine.PatFaceFirstPop = 0;
-  end(Win, stage);
-  await buy(PACK_PRODUCT);
+  packRecord.PatFaceFirstPop = 0;
+  countHints(Win, stage);
+  await buy(PACK_PRODUCT_ID);
   await close("reward_show_window");
   await game.play(2);
   expect([isOpen("first_recharge_window"), GameDataRole.newGloop > 0]).toEqual([false, true]);
-  mine.IconTipShowCnt = 0;
-  expect(end(Lose, stage)).toBe(0);
+  packRecord.IconTipShowCnt = 0;
+  expect(countHints(Lose, stage)).toBe(0);
 });
 
 it("opens again after its window was destroyed without being closed", async () => {

@@ -8,8 +8,8 @@ import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
-const FIRST = "H5_P20551_SC01_6";
-const SECOND = "H5_P20551_SC01_30";
+const FIRST_TIER_ID = "H5_P20551_SC01_6";
+const SECOND_TIER_ID = "H5_P20551_SC01_30";
 const SECOND_STAGE = 220103105;
 
 let player: Player;
@@ -20,7 +20,7 @@ beforeEach(() => {
 });
 afterEach(() => time.restore());
 
-const tiers = () => player.record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
+const getTiers = () => player.record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
 const claim = (ProId: unknown, Day: unknown) =>
   sendRequest(player, "Get_Muilt_Recharge_Rewards", { ProId, Day });
 const claimAll = () => sendRequest(player, "Get_All_Muilt_Recharge_Rewards");
@@ -36,34 +36,38 @@ function buy(ProductId: string) {
 }
 
 it("offers one tier after the other", () => {
-  expect(tiers().size).toBe(0);
+  expect(getTiers().size).toBe(0);
   setProgress(220101105);
-  expect(tiers().keys()).toEqual(["102"]);
-  expect(claim(FIRST, 1).Code).toBe(Code.Wait);
-  expect(buy(FIRST)).toBe(Code.Ok);
+  expect(getTiers().keys()).toEqual(["102"]);
+  expect(claim(FIRST_TIER_ID, 1).Code).toBe(Code.Wait);
+  expect(buy(FIRST_TIER_ID)).toBe(Code.Ok);
   // A purchase unlocks the next tier, whatever the player's progress.
-  expect(tiers().keys()).toEqual(["102", "103"]);
+  expect(getTiers().keys()).toEqual(["102", "103"]);
   setProgress(SECOND_STAGE);
-  expect(tiers().size).toBe(2);
+  expect(getTiers().size).toBe(2);
 });
 
 it("gives each day's reward of a bought tier once, when that day has come", () => {
   setProgress(220101105);
-  buy(FIRST);
-  expect(claim(FIRST, 1)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM]: 1500 } });
-  expect([claim(FIRST, 1).Code, claim(FIRST, 2).Code]).toEqual([Code.AlreadyClaimed, Code.Wait]);
-  for (const day of [0, 4, -1, 1.5, "x", null]) expect(claim(FIRST, day).Code).toBe(Code.IllegalParameter);
+  buy(FIRST_TIER_ID);
+  expect(claim(FIRST_TIER_ID, 1)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM]: 1500 } });
+  expect([claim(FIRST_TIER_ID, 1).Code, claim(FIRST_TIER_ID, 2).Code]).toEqual([
+    Code.AlreadyClaimed,
+    Code.Wait,
+  ]);
+  for (const day of [0, 4, -1, 1.5, "x", null])
+    expect(claim(FIRST_TIER_ID, day).Code).toBe(Code.IllegalParameter);
   expect(claim("H5_P20551_SC02_30", 1).Code).toBe(Code.IllegalParameter);
   expect(claim(null, 1).Code).toBe(Code.IllegalParameter);
 
   time.advance(2 * TIME_ONE_DAY_MSEC - 1000);
-  expect(claim(FIRST, 2)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 3000 } });
-  expect(claim(FIRST, 3).Code).toBe(Code.Wait);
+  expect(claim(FIRST_TIER_ID, 2)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 3000 } });
+  expect(claim(FIRST_TIER_ID, 3).Code).toBe(Code.Wait);
   time.advance(1000);
-  buy(SECOND);
+  buy(SECOND_TIER_ID);
   const { Code: code, Rewards } = claimAll();
   expect([code, Rewards[11061005], Rewards[GEM] >= 5000]).toEqual([Code.Ok, 1, true]);
   expect(claimAll().Code).toBe(Code.AlreadyClaimed);
-  expect(tiers().get(102)?.ReceiveDays.values()).toEqual([1, 1, 1]);
-  expect(tiers().get(103)?.ReceiveDays.values()).toEqual([1, 0, 0]);
+  expect(getTiers().get(102)?.ReceiveDays.values()).toEqual([1, 1, 1]);
+  expect(getTiers().get(103)?.ReceiveDays.values()).toEqual([1, 0, 0]);
 });

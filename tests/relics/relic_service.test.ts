@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
 import { getOrCreateStack } from "#server/game/bag";
-import { relicSkills } from "#server/game/growth/relics";
+import { getRelicSkillIds } from "#server/game/growth/relics";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/open_gear";
@@ -53,5 +53,5 @@ it("upgrades a relic by all requested levels or none, and only equips owned reli
   expect(sendRequest(player, "ReaminsWear", { ItemId: 810020001 }).Code).toBe(Code.IllegalParameter);
   expect(sendRequest(player, "ReaminsWear", { ItemId: id }).Code).toBe(Code.Ok);
   expect(player.record.RemainsManager.BattleRecord.get(1)).toBe(id);
-  expect(relicSkills(player.record)).toEqual([916_110_001 + (id % 10) * 1000]);
+  expect(getRelicSkillIds(player.record)).toEqual([916_110_001 + (id % 10) * 1000]);
 });

@@ -4,7 +4,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import research, { TechCircleState } from "#scripts/research/gamedata_research";
-import { growTree } from "#scripts/research/research_tree";
+import { createResearchTree } from "#scripts/research/research_tree";
 import { type OpenResearch, openResearch } from "./open_research";
 
 const { Locked, Unlocked, Researching, Complete } = TechCircleState;
@@ -29,20 +29,20 @@ it("sorts the tree into layers, and doesn't loop on circular parents", () => {
     { ID: 1, ParentIds: [0, 2] },
     { ID: 2, ParentIds: [1] },
   ];
-  expect(growTree(rows).layers).toEqual([[1], [2], [1]]);
+  expect(createResearchTree(rows).layers).toEqual([[1], [2], [1]]);
 });
 
 it("unlocks a node when all its parents are complete", async () => {
   await game.logIn(game.player);
-  const states = (...ids: number[]) => ids.map(research.getTechCircleState);
-  expect(states(11, 21, 41)).toEqual([Unlocked, Locked, Locked]);
+  const getStates = (...ids: number[]) => ids.map(research.getTechCircleState);
+  expect(getStates(11, 21, 41)).toEqual([Unlocked, Locked, Locked]);
   expect(research.hasResearched()).toBe(false);
   game.setStages({ 11: 1, 21: 1, 22: 0, 31: 2, 32: 5, 33: 4 });
   await game.sync();
-  expect(states(11, 21, 22, 33, 41)).toEqual([Complete, Researching, Unlocked, Researching, Locked]);
+  expect(getStates(11, 21, 22, 33, 41)).toEqual([Complete, Researching, Unlocked, Researching, Locked]);
   game.setStages({ 33: 5, 72: 1 });
   await game.sync();
-  expect(states(41)).toEqual([Unlocked]);
+  expect(getStates(41)).toEqual([Unlocked]);
   expect([research.hasResearched(), research.getLingshiAddition()]).toEqual([true, 1.3]);
 });
 
@@ -57,19 +57,19 @@ it("shows the effect and the price of a stage", () => {
 it("shows a badge when research can start, and when it has ended", async () => {
   game.setOreCount(199);
   await game.logIn(game.player);
-  const red = () => [research.isRed(), research.isTechCircleRed(11)];
-  expect(red()).toEqual([false, false]);
+  const getBadges = () => [research.isRed(), research.isTechCircleRed(11)];
+  expect(getBadges()).toEqual([false, false]);
   game.setOreCount(200);
   await game.sync();
-  expect(red()).toEqual([true, true]);
+  expect(getBadges()).toEqual([true, true]);
 
   game.startResearch(11, clock.now() + 5000);
   await game.sync();
-  expect(red()).toEqual([false, false]);
+  expect(getBadges()).toEqual([false, false]);
   let eventCount = 0;
   Notifier.listen(GameEventType.RESEARCH_REDPOINT, () => void eventCount++, game);
   await game.play(11);
-  expect([eventCount, ...red()]).toEqual([1, true, false]);
+  expect([eventCount, ...getBadges()]).toEqual([1, true, false]);
 
   game.startResearch(0, 0);
   game.setStages({ 11: 1 });

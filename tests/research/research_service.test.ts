@@ -7,7 +7,7 @@ import { TIME_ONE_HOUR_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { give } from "#server/game/bag";
-import { skipByAd } from "#server/game/growth/research";
+import { shortenByAd } from "#server/game/growth/research";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
@@ -28,9 +28,9 @@ const startNode = (NodeId: unknown, Stage = 1) =>
   sendRequest(player, "ResearchNodeEnhance", { NodeId, Stage }).Code;
 const completeNow = (NodeId: number) => sendRequest(player, "ResearchCompleteNow", { NodeId }).Code;
 const open = () => sendRequest(player, "ResearchCenterOpen").Code;
-const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
-const runningNodeId = () => player.record.ResearchManager.CurResearchNodeId;
-const stage = (id: number) => player.record.ResearchManager.UnlockedNodes.get(id)?.Stage;
+const countItems = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
+const getRunningNodeId = () => player.record.ResearchManager.CurResearchNodeId;
+const getStage = (id: number) => player.record.ResearchManager.UnlockedNodes.get(id)?.Stage;
 
 it("researches one stage at a time, in the order of the tree", () => {
   expect(startNode(11)).toBe(Code.TooFewItems);
@@ -40,11 +40,11 @@ it("researches one stage at a time, in the order of the tree", () => {
   expect(startNode("x")).toBe(Code.IllegalParameter);
   expect(startNode(5)).toBe(Code.IllegalParameter);
   const attack = player.record.AttackProp.Value;
-  expect([startNode(11), startNode(11), itemCount(ORE)]).toEqual([Code.Ok, Code.Wait, 800]);
+  expect([startNode(11), startNode(11), countItems(ORE)]).toEqual([Code.Ok, Code.Wait, 800]);
   now += TIME_ONE_MIN_MSEC - 1;
-  expect([open(), runningNodeId()]).toEqual([Code.Ok, 11]);
+  expect([open(), getRunningNodeId()]).toEqual([Code.Ok, 11]);
   now += 1;
-  expect([open(), runningNodeId(), stage(11)]).toEqual([Code.Ok, 0, 1]);
+  expect([open(), getRunningNodeId(), getStage(11)]).toEqual([Code.Ok, 0, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.3);
   const gloop = new FightUnit(new FightField(1, new GameEventManager()));
   const inFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP_ID);
@@ -63,11 +63,11 @@ it("takes half the time at twice the speed", () => {
 
 it("can be finished earlier with gems or an ad", () => {
   give(player.record, [{ itemId: ORE, count: 100_000 }]);
-  const gems = itemCount(GEM);
+  const gems = countItems(GEM);
   expect([completeNow(11), startNode(11)]).toEqual([Code.NotServed, Code.Ok]);
   give(player.record, [{ itemId: GEM, count: 1000 }]);
-  expect([completeNow(21), completeNow(11), stage(11)]).toEqual([Code.NotServed, Code.Ok, 1]);
-  expect(itemCount(GEM)).toBe(gems + 800);
+  expect([completeNow(21), completeNow(11), getStage(11)]).toEqual([Code.NotServed, Code.Ok, 1]);
+  expect(countItems(GEM)).toBe(gems + 800);
 
   // The fifth stage takes 64 minutes.
   for (let next = 1; next <= 4; next++) {
@@ -76,11 +76,11 @@ it("can be finished earlier with gems or an ad", () => {
     open();
   }
   expect(startNode(22, 5)).toBe(Code.Ok);
-  skipByAd(player.record);
+  shortenByAd(player.record);
   now += 1;
-  expect([completeNow(22), itemCount(GEM)]).toEqual([Code.Ok, gems + 800 - 340]);
+  expect([completeNow(22), countItems(GEM)]).toEqual([Code.Ok, gems + 800 - 340]);
   expect(startNode(21)).toBe(Code.Ok);
-  skipByAd(player.record);
-  expect([stage(21), runningNodeId()]).toEqual([1, 0]);
-  expect(() => skipByAd(player.record)).toThrow();
+  shortenByAd(player.record);
+  expect([getStage(21), getRunningNodeId()]).toEqual([1, 0]);
+  expect(() => shortenByAd(player.record)).toThrow();
 });

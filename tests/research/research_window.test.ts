@@ -97,15 +97,19 @@ it("counts down the current research, and requests its end", async () => {
   const lab = await open();
   const progress = lab.find("progress");
   expect([progress.active, lab.text("progress.btn_finish.face.cost.cost:lab")]).toEqual([true, "200"]);
-  const ad = () => [
+  const getAdButtonState = () => [
     lab.text("progress.btn_ad.face.count:lab"),
     lab.find("progress.btn_ad").getComponent<Sprite>("Sprite")?.gray,
   ];
-  expect([...ad(), lab.find("progress.btn_ad.face.video").active]).toEqual(["（0/4）", true, true]);
+  expect([...getAdButtonState(), lab.find("progress.btn_ad.face.video").active]).toEqual([
+    "（0/4）",
+    true,
+    true,
+  ]);
   // Another day begins.
   watched.DayTimes = 0;
   await game.sync();
-  expect(ad()).toEqual(["（4/4）", false]);
+  expect(getAdButtonState()).toEqual(["（4/4）", false]);
   await lab.press(lab.find("progress.btn_finish"));
   const watchAd = vi.spyOn(ButtonEventInterface, "btnClickEvent");
   await lab.press(lab.find("progress.btn_ad"));

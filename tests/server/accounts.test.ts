@@ -23,28 +23,28 @@ import { Store } from "#server/store";
 
 const folder = mkdtempSync(join(tmpdir(), "accounts-"));
 const credit = vi.fn((_purchase: Purchase) => true);
-const hasHeard = vi.fn(async (_userId: number) => true);
-const port = new WebServer();
+const hasReceivedAll = vi.fn(async (_userId: number) => true);
+const webServer = new WebServer();
 const store = new Store(folder);
 const accounts = new Accounts(store);
 let address: string;
 
 beforeAll(async () => {
-  serveConfig(port);
-  serveAccounts(port, accounts, credit, hasHeard);
-  address = `http://127.0.0.1:${await port.listen(0, "127.0.0.1")}/`;
+  serveConfig(webServer);
+  serveAccounts(webServer, accounts, credit, hasReceivedAll);
+  address = `http://127.0.0.1:${await webServer.listen(0, "127.0.0.1")}/`;
 });
 
 afterAll(() => {
-  port.server.closeAllConnections();
-  port.server.close();
+  webServer.server.closeAllConnections();
+  webServer.server.close();
   rmSync(folder, { recursive: true });
 });
 
-type Answer = [callback: string, value: Record<string, unknown>];
+type AppCallback = [callback: string, value: Record<string, unknown>];
 
 /** Callbacks that the phone app has called, with their values. */
-let responses: Answer[];
+let responses: AppCallback[];
 let questions: DialogOptions[];
 let agrees: boolean;
 
@@ -54,7 +54,7 @@ beforeEach(() => {
   agrees = true;
   const SDK = new Proxy(
     {},
-    { get: (_, name: string) => (value: Answer[1]) => responses.push([name, value]) },
+    { get: (_, name: string) => (value: AppCallback[1]) => responses.push([name, value]) },
   );
   vi.stubGlobal("and", { SDK });
 });
@@ -120,20 +120,20 @@ function startCookieSession() {
 it("recognizes a guest by a genuine cookie of the last login if the page has lost the account", async () => {
   const browser = startCookieSession();
   const visit = async () => (await startApp().call("loginHwGuest"))[1].userId;
-  const forget = () => vault.set("host_account_guest", "");
-  forget();
+  const forgetAccount = () => vault.set("host_account_guest", "");
+  forgetAccount();
   const guest = await visit();
   expect(browser.pass).toMatch(/^guest=\d+\.\w+; Path=\/open\/.*; HttpOnly; SameSite=Strict$/);
-  forget();
+  forgetAccount();
   expect(await visit()).toBe(guest);
   const { pass } = browser;
   browser.pass = "";
   expect(await visit(), "the page has stored the account").toBe(guest);
 
   browser.pass = pass.replace(/\.\w+/, ".guessed");
-  forget();
+  forgetAccount();
   expect(await visit()).not.toBe(guest);
-  forget();
+  forgetAccount();
   expect(statSync(store.file).mode & 0o077, "only the owner may read the key").toBe(0);
 });
 
@@ -201,12 +201,12 @@ it("issues other tokens in a copy of the game, which aren't valid in the game it
 });
 
 it("sets its cookie for requests by pages, but not for opening a link that contains a login", async () => {
-  const passFor = async (accept: string) => {
+  const getPass = async (accept: string) => {
     const path = "open/v6/user/LoginByUserIdPasswd?userId=5&password=mine&guest=1";
     return (await fetch(address + path, { headers: { accept } })).headers.get("set-cookie");
   };
-  expect(await passFor("*/*")).toContain("guest=5.");
-  expect(await passFor("text/html,application/xhtml+xml;q=0.9")).toBeNull();
+  expect(await getPass("*/*")).toContain("guest=5.");
+  expect(await getPass("text/html,application/xhtml+xml;q=0.9")).toBeNull();
 });
 
 it("limits the sign-ups per address, without affecting other addresses", async () => {
@@ -262,7 +262,7 @@ it("doesn't create an account that can't be saved, even at a second attempt", ()
 
 describe("the address of the game server", () => {
   const lobby = "/api/gloop/lobby/v1/get_server_info";
-  const ask = async (userId: number, headers: Record<string, string> = {}) => {
+  const requestServerInfo = async (userId: number, headers: Record<string, string> = {}) => {
     const path = `${lobby}?user_id=${userId}&author_code=${accounts.login(8, "s3cret")?.authorCode}`;
     const clientRequest = request(new URL(path, address), { headers }).end();
     const [answer] = await once(clientRequest, "response");
@@ -270,7 +270,7 @@ describe("the address of the game server", () => {
   };
 
   it("is only returned for a valid login", async () => {
-    expect(await ask(9)).toEqual({ ret: 1 });
+    expect(await requestServerInfo(9)).toEqual({ ret: 1 });
   });
 
   it.each<[host: string, scheme: string, expected: string, origin?: string]>([
@@ -283,7 +283,11 @@ describe("the address of the game server", () => {
     // The page uses https, but the reverse proxy forwards its requests over http.
     ["games.example", "http", "wss://games.example", "https://games.example"],
   ])("follows the address of the page: %s by %s", async (host, scheme, expected, origin) => {
-    const response = await ask(8, { host, "x-forwarded-proto": scheme, ...(origin && { origin }) });
+    const response = await requestServerInfo(8, {
+      host,
+      "x-forwarded-proto": scheme,
+      ...(origin && { origin }),
+    });
     core.SDK.initWebSocketUrl(response);
     expect(new URL(SystemInfo.webSocketUrl).origin).toBe(expected);
   });
@@ -337,9 +341,9 @@ it("sells after the player's confirmation, and reports items that can't be deliv
 });
 
 it("saves sign-ups and purchases to the disk before it confirms them, without blocking others", async () => {
-  let reach = () => {};
+  let finishFlush = () => {};
   const disk = new Promise<void>((resolve) => {
-    reach = resolve;
+    finishFlush = resolve;
   });
   const flushToDisk = vi.spyOn(store, "flushToDisk").mockReturnValue(disk);
   const { authorCode } = accounts.login(7, "s3cret") ?? {};
@@ -355,7 +359,7 @@ it("saves sign-ups and purchases to the disk before it confirms them, without bl
   ];
   await vi.waitFor(() => expect(flushToDisk).toHaveBeenCalledTimes(2));
   expect([(await signIn("7")).status, notifications]).toEqual([200, []]);
-  reach();
+  finishFlush();
   await Promise.all(waiting);
   flushToDisk.mockRestore();
 });
@@ -399,9 +403,9 @@ it("handles other messages between purchases, however many arrive at once", asyn
 });
 
 it("doesn't make players wait for all purchases of another player", async () => {
-  let serve = (_isPaid: boolean) => {};
+  let finishFirst = (_isPaid: boolean) => {};
   const first = new Promise<boolean>((resolve) => {
-    serve = resolve;
+    finishFirst = resolve;
   });
   credit.mockClear().mockReturnValueOnce(first as never);
   const isAuthor = vi.spyOn(accounts, "isAuthor");
@@ -416,7 +420,7 @@ it("doesn't make players wait for all purchases of another player", async () => 
   await vi.waitFor(() => expect(isAuthor).toHaveBeenCalledTimes(20));
   const modest = buy(8);
   await vi.waitFor(() => expect(isAuthor).toHaveBeenCalledTimes(21));
-  serve(true);
+  finishFirst(true);
   await Promise.all([...greedy, modest]);
   expect(credit.mock.calls.map(([{ userId }]) => userId).indexOf(8)).toBe(2);
   isAuthor.mockRestore();
@@ -427,7 +431,7 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   await call("loginHwGuest");
   credit.mockClear();
   const buy = async (app: typeof call) => (await app("getPayReq", "gems_1", "4.99", "Gems"))[1];
-  const numbers = () => new Set(credit.mock.calls.map(([{ order }]) => order)).size;
+  const countOrderNumbers = () => new Set(credit.mock.calls.map(([{ order }]) => order)).size;
   // The server receives each order, but its responses are lost.
   const { send } = net;
   const sendSpy = vi.spyOn(net, "send").mockImplementation(async (...request) => {
@@ -436,7 +440,7 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   });
   expect(await buy(call)).toEqual({ errCode: 1, errStr: expect.stringMatching(/does not answer/) });
   expect(await buy(call)).toEqual({ errCode: 1, errStr: expect.stringMatching(/still on its way/) });
-  expect([questions.length, numbers()]).toEqual([1, 1]);
+  expect([questions.length, countOrderNumbers()]).toEqual([1, 1]);
 
   // The page is closed during its next attempt.
   sendSpy.mockClear().mockReturnValue(new Promise(() => {}));
@@ -450,16 +454,16 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   // The store shows no message, because the game server notifies the player of the items.
   const paid = { errCode: 0, errStr: "" };
   expect((await reloaded("queryAllProductDetail"))[1]).toEqual(paid);
-  expect(numbers()).toBe(1);
-  expect([await buy(reloaded), numbers()]).toEqual([paid, 2]);
+  expect(countOrderNumbers()).toBe(1);
+  expect([await buy(reloaded), countOrderNumbers()]).toEqual([paid, 2]);
 
   vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
   expect(await buy(reloaded)).toEqual(paid);
   // The notification may be sent over a dead connection. Nothing else is sold until the player is back.
   credit.mockClear();
-  hasHeard.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
+  hasReceivedAll.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
   expect(await buy(reloaded)).toEqual(paid);
-  expect([credit.mock.calls.length, numbers()]).toEqual([3, 1]);
+  expect([credit.mock.calls.length, countOrderNumbers()]).toEqual([3, 1]);
 });
 
 it("keeps a pending order, even if another tab gets the response to an earlier one", async () => {
@@ -470,17 +474,17 @@ it("keeps a pending order, even if another tab gets the response to an earlier o
   const send = vi.spyOn(net, "send");
   /** Returns a function that delivers the response. */
   const buy = async ({ app }: typeof first) => {
-    let arrive = (_answer: HttpResponse) => {};
-    send.mockClear().mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+    let deliverResponse = (_answer: HttpResponse) => {};
+    send.mockClear().mockReturnValueOnce(new Promise((resolve) => (deliverResponse = resolve)));
     app.call("", "getPayReq", "gems_1", "4.99", "Gems");
     await vi.waitFor(() => expect(send).toHaveBeenCalledOnce());
-    return () => arrive({ status: 200, statusText: "", text: '{"ret":0}' });
+    return () => deliverResponse({ status: 200, statusText: "", text: '{"ret":0}' });
   };
-  const answerFirst = await buy(first);
+  const deliverFirstResponse = await buy(first);
   // The player opens the game in another tab. The order arrives there, and the player buys again.
   await second.call("queryAllProductDetail");
   await buy(second);
-  answerFirst();
+  deliverFirstResponse();
   await vi.waitFor(() => {
     scheduler.step(1);
     expect(responses).toHaveLength(2);

@@ -15,56 +15,56 @@ import { markAuthenticated, respondsToPing, WebServer } from "#server/http";
 import { Outbox } from "#server/outbox";
 import { receiveMessages, receiveRequests } from "#server/socket_messages";
 
-const port = new WebServer();
-let address: string;
-let number: number;
+const webServer = new WebServer();
+let folder: string;
+let portNumber: number;
 /** Number of responses to the last client that sent many requests. */
 let answeredCount = 0;
 
 beforeAll(async () => {
-  address = mkdtempSync(join(tmpdir(), "port-"));
-  mkdirSync(join(address, "site"));
-  writeFileSync(join(address, "secret.json"), "{}");
-  writeFileSync(join(address, "site/index.html"), "<p>game</p>");
-  writeFileSync(join(address, "site/code-1a.js"), "let a = 1;");
-  writeFileSync(join(address, "site/code-1a.js.gz"), "packed");
-  port.route("/", serveFolder(join(address, "site")));
-  port.route("/lobby/", (_request, response) => void response.end("lobby"));
-  port.route("/lobby/broken", () => {
+  folder = mkdtempSync(join(tmpdir(), "port-"));
+  mkdirSync(join(folder, "site"));
+  writeFileSync(join(folder, "secret.json"), "{}");
+  writeFileSync(join(folder, "site/index.html"), "<p>game</p>");
+  writeFileSync(join(folder, "site/code-1a.js"), "let a = 1;");
+  writeFileSync(join(folder, "site/code-1a.js.gz"), "packed");
+  webServer.route("/", serveFolder(join(folder, "site")));
+  webServer.route("/lobby/", (_request, response) => void response.end("lobby"));
+  webServer.route("/lobby/broken", () => {
     throw new Error("on purpose");
   });
-  port.socket("/game", (socket) => socket.on("message", (data) => socket.send(data)));
-  port.socket("/talk/", (_socket, _request, { searchParams }) => {
+  webServer.socket("/game", (socket) => socket.on("message", (data) => socket.send(data)));
+  webServer.socket("/talk/", (_socket, _request, { searchParams }) => {
     throw new Error(`on purpose ${searchParams.get("why")}`);
   });
-  port.socket("/who", (socket, request) => socket.send(clientAddress(request) ?? ""));
-  const answerTo = (socket: WebSocket) => {
+  webServer.socket("/who", (socket, request) => socket.send(clientAddress(request) ?? ""));
+  const createResponder = (socket: WebSocket) => {
     answeredCount = 0;
     return () => socket.send(Buffer.alloc(LARGE_BYTES, answeredCount++));
   };
-  port.socket("/messages", (socket) => receiveMessages(socket, answerTo(socket)));
-  port.socket("/requests", (socket) => receiveRequests(socket, answerTo(socket)));
-  port.socket("/player", (socket, _request, { searchParams }) =>
+  webServer.socket("/messages", (socket) => receiveMessages(socket, createResponder(socket)));
+  webServer.socket("/requests", (socket) => receiveRequests(socket, createResponder(socket)));
+  webServer.socket("/player", (socket, _request, { searchParams }) =>
     markAuthenticated(socket, Number(searchParams.get("id"))),
   );
-  port.socket("/work", (socket) =>
+  webServer.socket("/work", (socket) =>
     receiveMessages(socket, ([milliseconds]) => {
       for (const begin = performance.now(); performance.now() < begin + milliseconds; );
       socket.send("done");
     }),
   );
-  number = await port.listen(0, "127.0.0.1");
+  portNumber = await webServer.listen(0, "127.0.0.1");
 });
 
 afterAll(() => {
-  port.server.closeAllConnections();
-  port.server.close();
-  rmSync(address, { recursive: true });
+  webServer.server.closeAllConnections();
+  webServer.server.close();
+  rmSync(folder, { recursive: true });
 });
 
 /** Sends the path unchanged, which `fetch` would normalize. */
 async function get(path: string, headers: Record<string, string> = {}) {
-  const clientRequest = request({ port: number, host: "127.0.0.1", path, headers }).end();
+  const clientRequest = request({ port: portNumber, host: "127.0.0.1", path, headers }).end();
   const [answer] = await once(clientRequest, "response");
   let text = "";
   for await (const part of answer) text += part;
@@ -92,9 +92,9 @@ it("serves the built client, compressed if possible, and lets browsers cache has
 });
 
 it("asks the player to wait while there is no built client", async () => {
-  rmSync(join(address, "site/index.html"));
+  rmSync(join(folder, "site/index.html"));
   expect(await get("/")).toMatchObject({ status: 503, text: expect.stringContaining("in a minute") });
-  writeFileSync(join(address, "site/index.html"), "<p>game</p>");
+  writeFileSync(join(folder, "site/index.html"), "<p>game</p>");
 });
 
 it("serves nothing outside its folder", async () => {
@@ -116,21 +116,21 @@ it("passes a path to the service with the longest matching prefix, and survives 
 });
 
 it("opens sockets only on the paths of services", async () => {
-  const socket = new WebSocket(`ws://127.0.0.1:${number}/game`);
+  const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/game`);
   await once(socket, "open");
   socket.send("hello");
   expect(String((await once(socket, "message"))[0])).toBe("hello");
   socket.close();
-  const [error] = await once(new WebSocket(`ws://127.0.0.1:${number}/other`), "error");
+  const [error] = await once(new WebSocket(`ws://127.0.0.1:${portNumber}/other`), "error");
   expect(error.message).toMatch(/hang up|ECONNRESET/);
 });
 
 it("knows whether a client has received its messages", async () => {
   const events: Promise<boolean>[] = [];
-  port.socket("/news", (socket) => void events.push(respondsToPing(socket)));
+  webServer.socket("/news", (socket) => void events.push(respondsToPing(socket)));
   const slow = 3000;
   for (const delay of [0, slow, undefined]) {
-    const socket = new WebSocket(`ws://127.0.0.1:${number}/news`, { autoPong: false });
+    const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/news`, { autoPong: false });
     if (delay !== undefined) socket.on("ping", () => setTimeout(() => socket.pong(), delay));
     await once(socket, "open");
   }
@@ -139,12 +139,12 @@ it("knows whether a client has received its messages", async () => {
 
 it("parses an address once, and survives a failing socket handler", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const socket = new WebSocket(`ws://127.0.0.1:${number}/game`, {
+  const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/game`, {
     finishRequest: (request) => void request.end(),
   });
   await once(socket, "open");
   const odd = request({
-    port: number,
+    port: portNumber,
     host: "127.0.0.1",
     path: "//a:99999/../../talk/secret?why=now",
     headers: {
@@ -176,7 +176,7 @@ it("suggests once to set NAME, and doesn't log strange origins", async () => {
     "http://b.lan",
   ]) {
     const headers = { host: "192.168.1.5" };
-    await once(new WebSocket(`ws://127.0.0.1:${number}/game`, { origin, headers }), "error");
+    await once(new WebSocket(`ws://127.0.0.1:${portNumber}/game`, { origin, headers }), "error");
   }
   expect(log.mock.calls).toEqual([[expect.stringContaining("NAME"), "games.lan"]]);
   log.mockRestore();
@@ -215,7 +215,7 @@ describe("a page opens sockets", () => {
     ["https://elsewhere.example", "games.example", false],
   ])("from %s at %s: %s", async (origin, host, isOwn) => {
     vi.stubEnv("NAME", "Games.lan");
-    const socket = new WebSocket(`ws://127.0.0.1:${number}/game`, { origin, headers: { host } });
+    const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/game`, { origin, headers: { host } });
     const opened = new Promise((resolve) => {
       socket.on("open", () => resolve(true)).on("error", () => resolve(false));
     });
@@ -227,19 +227,19 @@ describe("a page opens sockets", () => {
 
 it("trusts the address of a client that a proxy names only if the proxy runs on this machine", async () => {
   const headers = { "x-forwarded-for": "203.0.113.9, 192.168.1.7" };
-  const socket = new WebSocket(`ws://127.0.0.1:${number}/who`, { headers });
+  const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/who`, { headers });
   expect(String((await once(socket, "message"))[0])).toBe("192.168.1.7");
   socket.close();
-  const from = (remoteAddress: string, localAddress: string) =>
+  const getAddress = (remoteAddress: string, localAddress: string) =>
     clientAddress({ headers, socket: { remoteAddress, localAddress } } as never);
-  expect(from("192.168.1.5", "192.168.1.5")).toBe("192.168.1.7");
-  expect(from("192.168.1.9", "192.168.1.5")).toBe("192.168.1.9");
+  expect(getAddress("192.168.1.5", "192.168.1.5")).toBe("192.168.1.7");
+  expect(getAddress("192.168.1.9", "192.168.1.5")).toBe("192.168.1.9");
 });
 
 describe("requests that arrive together get their responses in order", () => {
   const busy = new Set<object>();
   beforeAll(() =>
-    port.route("/echo/", async (request, response) => {
+    webServer.route("/echo/", async (request, response) => {
       if (busy.has(request.socket)) return void response.end("<too early>");
       busy.add(request.socket);
       let length = 0;
@@ -251,8 +251,8 @@ describe("requests that arrive together get their responses in order", () => {
   );
 
   /** Sends the pieces, and returns all responses up to the one that matches `last`. */
-  async function answersTo(pieces: string[], last: RegExp) {
-    const connection = connect(number, "127.0.0.1").setNoDelay();
+  async function sendPieces(pieces: string[], last: RegExp) {
+    const connection = connect(portNumber, "127.0.0.1").setNoDelay();
     let received = "";
     const isAnswered = new Promise<void>((resolve) => {
       connection.on("data", (bytes) => {
@@ -285,7 +285,7 @@ describe("requests that arrive together get their responses in order", () => {
     ].join("");
     const cuts = Array.from(requests, (_, at) => [requests.slice(0, at), requests.slice(at)]);
     const crumbs = requests.match(/.{1,7}/gs) ?? [];
-    const events = await Promise.all([...cuts, crumbs].map((pieces) => answersTo(pieces, /hello/)));
+    const events = await Promise.all([...cuts, crumbs].map((pieces) => sendPieces(pieces, /hello/)));
     const { length } = inner;
     const bodies = ["</echo/1 0>", `</echo/2 ${length}>`, `</echo/3 ${2 * length}>`, "lobby", "</echo/4 0>"];
     for (const responses of events) expect(responses).toEqual([...bodies, "101 Switching", "hello"]);
@@ -293,7 +293,7 @@ describe("requests that arrive together get their responses in order", () => {
 
   it("even if there are hundreds", async () => {
     const requests = Array.from({ length: 500 }, (_, at) => `GET /echo/${at} HTTP/1.1\r\nHost: a\r\n\r\n`);
-    expect(await answersTo([requests.join("")], /echo.499 /)).toEqual(
+    expect(await sendPieces([requests.join("")], /echo.499 /)).toEqual(
       requests.map((_, at) => `</echo/${at} 0>`),
     );
   });
@@ -307,11 +307,11 @@ const MESSAGE_COUNT = 100;
 it.each([
   ["messages", Array<Buffer>(MESSAGE_COUNT).fill(Buffer.alloc(1))],
   ["requests", [Buffer.concat(Array(MESSAGE_COUNT).fill(writeFrame(5, 0, pack([]))))]],
-])("handles no more %s than a client reads, and all of them when it reads on", async (path, said) => {
-  const socket = new WebSocket(`ws://127.0.0.1:${number}/${path}`);
+])("handles no more %s than a client reads, and all of them when it reads on", async (path, sentMessages) => {
+  const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/${path}`);
   await once(socket, "open");
   socket.pause();
-  for (const message of said) socket.send(message);
+  for (const message of sentMessages) socket.send(message);
   await vi.waitFor(() => expect(answeredCount).toBeGreaterThan(0));
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(answeredCount).toBeLessThan(MESSAGE_COUNT / 2);
@@ -330,7 +330,7 @@ it.each([
   ["keep sending slow requests", 20, 1],
 ])("serves others before clients that %s, on any number of sockets", async (_, milliseconds, atOnce) => {
   const open = async () => {
-    const socket = new WebSocket(`ws://127.0.0.1:${number}/work`);
+    const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/work`);
     await once(socket, "open");
     return socket;
   };
@@ -357,19 +357,19 @@ it.each([
 describe("a client that uses too much", () => {
   const enter = async (id: number) => {
     // Don't respond to pings, because a client that does isn't silent.
-    const socket = new WebSocket(`ws://127.0.0.1:${number}/player?id=${id}`, { autoPong: false });
+    const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/player?id=${id}`, { autoPong: false });
     await once(socket, "open");
     return socket;
   };
   const areOpen = (sockets: WebSocket[]) => sockets.map(({ readyState }) => readyState === WebSocket.OPEN);
 
   it("loses the connection that was silent longest when it opens a ninth one", async () => {
-    const lines = [await enter(1)];
+    const connections = [await enter(1)];
     const other = await enter(2);
-    for (let count = 0; count < 8; count++) lines.push(await enter(1));
-    await once(lines[0], "close");
-    expect(areOpen([...lines, other])).toEqual([false, ...Array(9).fill(true)]);
-    for (const socket of [...lines, other]) socket.terminate();
+    for (let count = 0; count < 8; count++) connections.push(await enter(1));
+    await once(connections[0], "close");
+    expect(areOpen([...connections, other])).toEqual([false, ...Array(9).fill(true)]);
+    for (const socket of [...connections, other]) socket.terminate();
   });
 
   it("loses its connection when it leaves too little memory for others", async () => {
@@ -385,10 +385,10 @@ describe("a client that uses too much", () => {
   });
 
   it("is disconnected if its `Expect` header isn't supported", async () => {
-    const line = connect(number, "127.0.0.1").resume();
-    line.write("GET /lobby/ HTTP/1.1\r\nHost: a\r\nExpect: tea\r\n\r\n");
+    const connection = connect(portNumber, "127.0.0.1").resume();
+    connection.write("GET /lobby/ HTTP/1.1\r\nHost: a\r\nExpect: tea\r\n\r\n");
     // Silent connections are closed automatically, but later.
-    await vi.waitFor(() => expect(line.closed).toBe(true));
+    await vi.waitFor(() => expect(connection.closed).toBe(true));
   });
 });
 
@@ -437,6 +437,6 @@ it("pings silent connections, and closes those of strangers and of clients that 
 
 it("uses the next port if one is taken", async () => {
   const second = new WebServer();
-  expect(await second.listen(number, "127.0.0.1")).toBeGreaterThan(number);
+  expect(await second.listen(portNumber, "127.0.0.1")).toBeGreaterThan(portNumber);
   second.server.close();
 });

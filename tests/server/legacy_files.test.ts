@@ -13,7 +13,7 @@ import { createNewPlayer } from "./game/new_player";
 const OPENED_MS = Date.parse("2026-11-01T00:00:00Z");
 
 /** Creates a folder with the files of an earlier version. */
-function oldFolder() {
+function createOldFolder() {
   const folder = temporaryFolder();
   const { record } = createNewPlayer(7);
   record.StringPropMgr.nick = "Old Hand";
@@ -35,7 +35,7 @@ function oldFolder() {
 }
 
 it("players of the earlier version can continue, and the old files are kept under another name", () => {
-  const folder = oldFolder();
+  const folder = createOldFolder();
   const passwords = { 7: "0123" };
   writeFileSync(join(folder, "accounts.json"), JSON.stringify({ key: "abc", passwords }));
   const store = new Store(folder);
@@ -69,7 +69,7 @@ it("imports players without keeping them in memory, which thousands would exceed
 });
 
 it("changes nothing if a file is broken or progress is newer, and says what the host can do", () => {
-  const folder = oldFolder();
+  const folder = createOldFolder();
   writeFileSync(join(folder, "accounts.json"), "{");
   const store = new Store(folder);
   expect(() => migrateLegacyFiles(folder, store)).toThrow(/accounts.json is damaged/);

@@ -18,30 +18,30 @@ afterAll(async () => {
 });
 
 /** Starts the server with this test's folder, and returns when it is ready or has exited. */
-async function start(settings: Record<string, string> = {}, ...expectedOutput: string[]) {
-  const services = spawn("node", ["--import", "tsx", "server/main.ts", ...expectedOutput], {
+async function start(settings: Record<string, string> = {}, ...options: string[]) {
+  const services = spawn("node", ["--import", "tsx", "server/main.ts", ...options], {
     env: { ...process.env, PORT: "0", DATA: folder, ...settings },
     stdio: ["ignore", "pipe", "pipe"],
   });
   running.push(services);
   let said = "";
   const port = new Promise<number>((resolve) => {
-    const hear = (part: Buffer) => {
+    const addOutput = (part: Buffer) => {
       said += part;
       const found = said.match(/http:\S+:(\d+)\//);
       if (found) resolve(Number(found[1]));
     };
-    services.stdout.on("data", hear);
-    services.stderr.on("data", hear);
+    services.stdout.on("data", addOutput);
+    services.stderr.on("data", addOutput);
   });
   const ended = once(services, "close").then(([code]) => ({ code, said }));
   return { services, ...(await Promise.race([port.then((number) => ({ number, said })), ended])) };
 }
 
-async function signIn(number: number) {
-  const login = `http://127.0.0.1:${number}/open/v6/user/LoginByUserIdPasswd?userId=7&password=secret`;
+async function signIn(port: number) {
+  const login = `http://127.0.0.1:${port}/open/v6/user/LoginByUserIdPasswd?userId=7&password=secret`;
   const { result } = (await (await fetch(login)).json()) as { result: { authorCode: string } };
-  const client = await PlayerClient.connect(number);
+  const client = await PlayerClient.connect(port);
   await client.request("Login", { UserId: 7, AuthorCode: result.authorCode });
   return { client, authorCode: result.authorCode };
 }
@@ -54,11 +54,11 @@ it("the server locks its data folder, and saves a purchase before it confirms it
 
   const { number } = first as { number: number };
   const { authorCode } = await signIn(number);
-  const order = (product: string, rest: object) =>
+  const createOrder = (product: string, rest: object) =>
     new URLSearchParams({ userId: "7", authorCode, product: `H5_P20551_${product}`, ...rest });
   const buy = async (body: URLSearchParams) =>
     (await fetch(`http://127.0.0.1:${number}/open/v6/pay/Purchase`, { method: "POST", body })).json();
-  const pass = order("WeekBP_68", { order: "1-2" });
+  const pass = createOrder("WeekBP_68", { order: "1-2" });
   expect([await buy(pass), await buy(pass)]).toEqual([{ ret: 0 }, { ret: 0 }]);
   first.services.kill("SIGKILL");
   await once(first.services, "exit");
@@ -71,8 +71,8 @@ it("the server locks its data folder, and saves a purchase before it confirms it
 }, 120_000);
 
 it("the server only uses the given port, and prints its addresses", async () => {
-  const dataFolder = (name: string) => ({ DATA: join(folder, name) });
-  const { number, said } = (await start({ ...dataFolder("one"), HOST: "0.0.0.0" })) as {
+  const createSettings = (name: string) => ({ DATA: join(folder, name) });
+  const { number, said } = (await start({ ...createSettings("one"), HOST: "0.0.0.0" })) as {
     number: number;
     said: string;
   };
@@ -82,7 +82,7 @@ it("the server only uses the given port, and prints its addresses", async () => 
     expect(address).not.toContain("0.0.0.0");
     expect((await fetch(`${address}api/ip`)).status).toBe(200);
   }
-  const second = await start({ ...dataFolder("two"), HOST: "0.0.0.0", PORT: String(number) });
+  const second = await start({ ...createSettings("two"), HOST: "0.0.0.0", PORT: String(number) });
   expect(second).toMatchObject({ code: 1, said: expect.stringContaining("EADDRINUSE") });
 }, 120_000);
 
@@ -95,9 +95,9 @@ it("the development server only serves the project's files that the page needs",
     rmSync(DATA, { recursive: true });
   });
   const { number } = started as { number: number };
-  const statusOf = async (file: string) => (await fetch(`http://127.0.0.1:${number}/${file}`)).status;
+  const getStatus = async (file: string) => (await fetch(`http://127.0.0.1:${number}/${file}`)).status;
   const files = ["engine/clock.ts", "package.json", `${DATA}/players.db`];
-  expect(await Promise.all(files.map(statusOf))).toEqual([200, 403, 403]);
+  expect(await Promise.all(files.map(getStatus))).toEqual([200, 403, 403]);
 }, 120_000);
 
 it.runIf(existsSync("/dev/full"))(

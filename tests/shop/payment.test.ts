@@ -15,7 +15,7 @@ import { payWithCoins } from "#scripts/shop/token_payment";
 import { give } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, resetGame, startServices } from "../support/real_services";
 
@@ -44,7 +44,7 @@ beforeAll(async () => {
 }, 60_000);
 
 it("delivers a product once for each paid order", async () => {
-  const credit = creditPurchases(services.service);
+  const credit = createCreditPurchase(services.service);
   const pay = (id: string) => credit({ userId: 1001, product: id, extraProduct: "" });
   GF.gamePay(product(GIFT));
   GF.gamePay(product(GIFT));
@@ -75,7 +75,7 @@ it("gives nothing for a canceled order, and delivers items once if the connectio
   GF.gamePay(product(PACK_PRODUCT));
   // The connection is dead, but the server doesn't know yet.
   const decodeMessage = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  creditPurchases(services.service)({ userId: 1001, product: PACK_PRODUCT, extraProduct: "" });
+  createCreditPurchase(services.service)({ userId: 1001, product: PACK_PRODUCT, extraProduct: "" });
   services.disconnect();
   decodeMessage.mockRestore();
   core.SDK.onPayResponse({ errCode: 0 });
@@ -96,7 +96,7 @@ it("shows items from an absence once, when the player is back in the hall", asyn
   const purchaseReports = () =>
     ["reward_show_window", "msg_box_window"].filter((name) => ViewFactory.findView(name).length > 0);
   services.disconnect();
-  creditPurchases(services.service)({ userId: 1001, product: "H5_P20551_Gift03_18", extraProduct: "" });
+  createCreditPurchase(services.service)({ userId: 1001, product: "H5_P20551_Gift03_18", extraProduct: "" });
   const { scene } = engine;
   const { name } = scene;
   scene.name = "login_scene";

@@ -25,7 +25,7 @@ import type { ShopTokenView } from "#scripts/shop/shop_token_coin_view";
 import type { ShopView } from "#scripts/shop/shop_view";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -56,7 +56,7 @@ async function openPage<Page>(pages: number, name: ComponentName) {
 }
 
 const buy = (product: string) =>
-  creditPurchases(services.service)({ userId: 1001, product, extraProduct: "" });
+  createCreditPurchase(services.service)({ userId: 1001, product, extraProduct: "" });
 const rewardWindows = () => ViewFactory.findView("reward_show_window").length;
 
 it("lists the daily and weekly packs, with the free gems first", async () => {

@@ -130,7 +130,7 @@ it.each([
   ["of the player's own", 41, 41, 2, true],
 ])(
   "follows a friend's call for help from a server %s only if that server can be visited",
-  async (_, serverId, ownServerId, age, isHeard) => {
+  async (_, serverId, ownServerId, age, isFollowed) => {
     hall.record.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 40 * TIME_ONE_DAY_MSEC;
     await setServer(ownServerId);
     const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
@@ -140,9 +140,9 @@ it.each([
     Share.clean();
     TerritoryManager.tryToHelp();
     expect(hall.requests("DomainQueryOther")).toEqual(
-      isHeard ? [expect.objectContaining({ PlayerUid: 9 })] : [],
+      isFollowed ? [expect.objectContaining({ PlayerUid: 9 })] : [],
     );
-    expect(tips.mock.calls).toEqual(isHeard ? [] : [["i18n_13239"]]);
+    expect(tips.mock.calls).toEqual(isFollowed ? [] : [["i18n_13239"]]);
     await hall.server.respond("DomainQueryOther", { Code: Code.IllegalParameter });
   },
 );

@@ -22,11 +22,11 @@ import type { TerritoryLiegeWindow } from "#scripts/territory/territory_liege_wi
 import type { TerritoryNeighborWindow } from "#scripts/territory/territory_neighbor_window";
 import { fightDuel } from "#server/game/fights/arranged_fights";
 import { addMember } from "#server/game/guild/guild_members";
-import { allGuilds, editGuild } from "#server/game/guild/guild_store";
-import { type Person, playerDirectory } from "#server/game/inhabitants/player_directory";
+import { editGuild, getGuilds } from "#server/game/guild/guild_store";
+import { getPlayerDirectory, type Person } from "#server/game/inhabitants/player_directory";
 import { settle } from "#server/game/settle";
-import { assignLiege, liegeOf, totalTribute } from "#server/game/territory/territory_bonds";
-import { reportTo } from "#server/game/territory/territory_news";
+import { assignLiege, getLiegeId, getTotalTribute } from "#server/game/territory/territory_bonds";
+import { addReport } from "#server/game/territory/territory_news";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
@@ -37,8 +37,8 @@ let game: OpenGame;
 let play: Awaited<ReturnType<typeof playUnlockedGame>>;
 /** Inhabitants who have had no contact with players. */
 let strangers: Person[];
-const ownPerson = () => playerDirectory(play.player.players).find(play.player.id) as Person;
-const serve = (vassal: Person, liege: { id: number } | undefined) =>
+const getOwnPerson = () => getPlayerDirectory(play.player.players).find(play.player.id) as Person;
+const setLiege = (vassal: Person, liege: { id: number } | undefined) =>
   assignLiege(play.player.players, vassal, liege?.id ?? 0);
 
 beforeAll(async () => {
@@ -49,7 +49,7 @@ beforeAll(async () => {
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
   settle(play.player);
-  strangers = playerDirectory(players).around(100, 8, 1);
+  strangers = getPlayerDirectory(players).selectInhabitantsNear(100, 8, 1);
   // Wait, because the offers for this stage open first.
   await game.play(3);
 }, 60_000);
@@ -57,12 +57,12 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 const tap = (from: { node: Node }, path: string) => game.tapAndWait(findNodeAt(from, path));
-const isShown = (from: { node: Node }, ...paths: string[]) =>
+const findVisible = (from: { node: Node }, ...paths: string[]) =>
   paths.filter((path) => findNodeAt(from, path).activeInHierarchy);
 
-const cellsOf = (list: CommonTableView) => list.content?.children ?? [];
+const getCells = (list: CommonTableView) => list.content?.children ?? [];
 
-async function openAnd<Window extends BaseWindow>(name: string, param?: unknown) {
+async function openAndWait<Window extends BaseWindow>(name: string, param?: unknown) {
   openNamedWindow(name, param);
   const window = await game.findWindow<Window>(name);
   await game.play(0.6);
@@ -70,7 +70,7 @@ async function openAnd<Window extends BaseWindow>(name: string, param?: unknown)
 }
 
 it("the lists of neighbors don't mix, and a visit continues through the shown list", async () => {
-  const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
+  const window = await openAndWait<TerritoryNeighborWindow>("territory_neighbor_window");
   const listedNeighbors = () => window.table.getCellDatalist() as { Rank: number; BBQ: { Type: number } }[];
   const people = listedNeighbors();
   expect(people.length).toBeGreaterThan(0);
@@ -79,8 +79,8 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
   game.tap(findNodeAt(window, "toggleGroup.Toggle3"));
   await game.play(0.6);
   expect(listedNeighbors().map(({ Rank }) => Rank)).toEqual(listedNeighbors().map((_, index) => index + 1));
-  const [third, fourth] = cellsOf(window.table).slice(2);
-  expect(isShown({ node: third }, "layout.left.rank_3", "layout.left.rank_4")).toHaveLength(1);
+  const [third, fourth] = getCells(window.table).slice(2);
+  expect(findVisible({ node: third }, "layout.left.rank_3", "layout.left.rank_4")).toHaveLength(1);
   expect(getTextAt({ node: fourth }, "layout.left.rank_4.rank:lab")).toBe("4");
   await tap(window, "toggleGroup.Toggle1");
   expect(listedNeighbors()).toEqual(people);
@@ -89,12 +89,12 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
   expect(new Set(listedNeighbors().map(({ BBQ }) => BBQ.Type))).toEqual(new Set([2]));
   expect(showNeighborList).toHaveBeenCalledTimes(1);
   const [first] = TerritoryManager.showNeighborList;
-  await tap({ node: cellsOf(window.table)[0] }, "btn_go");
+  await tap({ node: getCells(window.table)[0] }, "btn_go");
   const visit = await game.findWindow<BaseWindow>("territory_other_window");
   await game.play(1.5);
   const land = "territory_view.territory_main_window";
   expect(getTextAt(visit, `${land}.top.g_name:lab`)).toBe(first.Name);
-  expect(isShown(visit, `${land}.neighbor.change_view.right`)).toHaveLength(1);
+  expect(findVisible(visit, `${land}.neighbor.change_view.right`)).toHaveLength(1);
   const [clouds, next] = ["change:ske", "neighbor.change_view.right"].map((path) =>
     findNodeAt(visit, `${land}.${path}`),
   );
@@ -109,20 +109,20 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
 });
 
 it("the guild's list contains the player, but without a button to visit", async () => {
-  const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
+  const window = await openAndWait<TerritoryNeighborWindow>("territory_neighbor_window");
   await tap(window, "toggleGroup.Toggle2");
-  expect(isShown(window, "none")).toHaveLength(1);
+  expect(findVisible(window, "none")).toHaveLength(1);
   const { players, id } = play.player;
-  const guild = editGuild(players, allGuilds(players)[0].id);
+  const guild = editGuild(players, getGuilds(players)[0].id);
   if (guild) addMember(players, guild, id);
   closeAllWindows();
-  const again = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
+  const again = await openAndWait<TerritoryNeighborWindow>("territory_neighbor_window");
   await tap(again, "toggleGroup.Toggle2");
   const members = again.table.getCellDatalist() as { PlayerUid: number }[];
   const index = members.findIndex(({ PlayerUid }) => PlayerUid === id);
   again.table.scrollToIndexItem(index);
   await game.play(0.3);
-  const cells = cellsOf(again.table);
+  const cells = getCells(again.table);
   expect(
     cells
       .filter(({ active }) => active)
@@ -142,7 +142,7 @@ async function openLiegeWindow(owner: Person) {
     ReturnType<typeof sendRequest<"DomainQueryOther">>
   >;
   const param = { boxRed: false, Self, Master, Slaves };
-  return openAnd<TerritoryLiegeWindow>("territory_liege_window", param);
+  return openAndWait<TerritoryLiegeWindow>("territory_liege_window", param);
 }
 
 const ACTION_PATHS = {
@@ -154,14 +154,14 @@ const ACTION_PATHS = {
   box: "btn_box",
 };
 
-const actionsIn = (window: { node: Node }) =>
+const getActions = (window: { node: Node }) =>
   Object.entries(ACTION_PATHS)
-    .flatMap(([name, path]) => (isShown(window, path).length ? name : []))
+    .flatMap(([name, path]) => (findVisible(window, path).length ? name : []))
     .join(" ");
 
 it("the actions in the liege window depend on who serves whom", async () => {
   const [liege, vassal] = strangers;
-  const me = ownPerson();
+  const me = getOwnPerson();
   const cases: [owner: Person, serves: Person | undefined, iServe: Person | undefined, actions: string][] = [
     [me, undefined, undefined, "lineup box"],
     [me, liege, liege, "lineup rebel help box"],
@@ -171,11 +171,11 @@ it("the actions in the liege window depend on who serves whom", async () => {
     [vassal, me, undefined, ""],
   ];
   for (const [owner, serves, iServe, actions] of cases) {
-    serve(vassal, undefined);
-    serve(me, iServe);
-    serve(owner, serves);
+    setLiege(vassal, undefined);
+    setLiege(me, iServe);
+    setLiege(owner, serves);
     const window = await openLiegeWindow(owner);
-    expect(actionsIn(window)).toBe(actions);
+    expect(getActions(window)).toBe(actions);
     closeAllWindows();
     await game.play(0.3);
   }
@@ -183,25 +183,25 @@ it("the actions in the liege window depend on who serves whom", async () => {
 
 it("the open liege window updates when the player is conquered and released", async () => {
   const [liege] = strangers;
-  serve(ownPerson(), undefined);
-  const window = await openLiegeWindow(ownPerson());
-  const deeds = [
+  setLiege(getOwnPerson(), undefined);
+  const window = await openLiegeWindow(getOwnPerson());
+  const changes = [
     [liege, DomainReportType.Conquered, "lineup rebel help box"],
     [undefined, DomainReportType.Released, "lineup box"],
   ] as const;
-  for (const [captain, report, actions] of deeds) {
+  for (const [newLiege, report, actions] of changes) {
     await play.change(() => {
-      serve(ownPerson(), captain);
-      reportTo(play.player, report, liege.id);
+      setLiege(getOwnPerson(), newLiege);
+      addReport(play.player, report, liege.id);
     });
-    expect(actionsIn(window)).toBe(actions);
+    expect(getActions(window)).toBe(actions);
   }
 });
 
 it("a rescue is fought, reported and rewarded once", async () => {
   const [liege, vassal] = strangers;
-  serve(ownPerson(), undefined);
-  serve(vassal, liege);
+  setLiege(getOwnPerson(), undefined);
+  setLiege(vassal, liege);
   const bonds = await openLiegeWindow(vassal);
   await tap(bonds, ACTION_PATHS.rescue);
   const lineup = await game.findWindow<BaseWindow>("territory_lineup_window");
@@ -212,7 +212,7 @@ it("a rescue is fought, reported and rewarded once", async () => {
     fightType: TerritoryFight.Conquest,
     aimUid: vassal.id,
   });
-  expect(liegeOf(play.player.players, vassal.id)).toBe(0);
+  expect(getLiegeId(play.player.players, vassal.id)).toBe(0);
   closeAllWindows();
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
   const result = await game.findWindow<TerritoryFightResultWindow>("territory_fight_result_window");
@@ -225,23 +225,23 @@ it("a rescue is fought, reported and rewarded once", async () => {
 it("vassals fill the tribute box, and can be released", async () => {
   const [, , vassal] = strangers;
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  serve(vassal, ownPerson());
-  const empty = await openLiegeWindow(ownPerson());
+  setLiege(vassal, getOwnPerson());
+  const empty = await openLiegeWindow(getOwnPerson());
   expect(getTextAt(empty, "self_info.sub_num:lab")).toBe("1/3");
   await tap(empty, ACTION_PATHS.box);
   expect(tips.mock.calls).toEqual([["i18n_1002"]]);
   closeAllWindows();
   game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
   await game.play(0.5);
-  const full = await openLiegeWindow(ownPerson());
-  expect(isShown(full, "btn_box.redpoint")).toHaveLength(1);
-  const row = { node: cellsOf(full.table)[0] };
+  const full = await openLiegeWindow(getOwnPerson());
+  expect(findVisible(full, "btn_box.redpoint")).toHaveLength(1);
+  const row = { node: getCells(full.table)[0] };
   expect(getTextAt(row, "tax:lab")).toMatch(/^Levied: [1-9]/);
   await tap(row, "btn_free");
   const question = await game.findWindow<BaseWindow>("msg_box_window");
   await game.play(0.5);
   await tap(question, "window.right:but");
-  expect([liegeOf(play.player.players, vassal.id), getTextAt(full, "self_info.sub_num:lab")]).toEqual([
+  expect([getLiegeId(play.player.players, vassal.id), getTextAt(full, "self_info.sub_num:lab")]).toEqual([
     0,
     "0/3",
   ]);
@@ -252,27 +252,27 @@ it("vassals fill the tribute box, and can be released", async () => {
 
 it("a vassal sees the same tribute as the liege, even if the camp's data is old", async () => {
   const [liege] = strangers;
-  serve(ownPerson(), liege);
+  setLiege(getOwnPerson(), liege);
   const before = sendRequest("DomainQueryMain");
   await game.play(0.2);
   const { Self, Master } = await before;
   game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
   const param = { boxRed: false, Self, Master };
-  const window = await openAnd<TerritoryLiegeWindow>("territory_liege_window", param);
-  const paid = totalTribute(play.player.players, ownPerson());
+  const window = await openAndWait<TerritoryLiegeWindow>("territory_liege_window", param);
+  const paid = getTotalTribute(play.player.players, getOwnPerson());
   expect([paid > 0, window.liegeTribute.text]).toEqual([true, Util.formatNumber(`${paid}`)]);
-  serve(ownPerson(), undefined);
+  setLiege(getOwnPerson(), undefined);
 });
 
 it("a vassal who is already free disappears from the list without a message", async () => {
   const [, , vassal] = strangers;
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  serve(vassal, ownPerson());
-  const window = await openLiegeWindow(ownPerson());
-  await tap({ node: cellsOf(window.table)[0] }, "btn_free");
+  setLiege(vassal, getOwnPerson());
+  const window = await openLiegeWindow(getOwnPerson());
+  await tap({ node: getCells(window.table)[0] }, "btn_free");
   const question = await game.findWindow<BaseWindow>("msg_box_window");
   await game.play(0.5);
-  serve(vassal, undefined);
+  setLiege(vassal, undefined);
   await tap(question, "window.right:but");
   expect([getTextAt(window, "self_info.sub_num:lab"), tips.mock.calls]).toEqual(["0/3", []]);
 });
@@ -284,7 +284,9 @@ it("a new player can't be conquered", async () => {
   secondPlayer.record.UgcManager.serverOpenTime = UgcManager.serverOpenTime;
   settle(secondPlayer);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  const window = await openLiegeWindow(playerDirectory(secondPlayer.players).find(secondPlayer.id) as Person);
+  const window = await openLiegeWindow(
+    getPlayerDirectory(secondPlayer.players).find(secondPlayer.id) as Person,
+  );
   await tap(window, ACTION_PATHS.conquer);
   expect(tips.mock.calls).toEqual([[expect.stringMatching(/^i18n_13225\((24:00|23:59):\d\d\)$/)]]);
   expect(window.isShow).toBe(true);
@@ -296,7 +298,7 @@ it("calls for help have a cooldown, and need a channel in which the player may w
   vi.spyOn(ChatMgr, "checkChargeLock").mockReturnValue(false);
   vi.spyOn(ChatMgr, "getCountLimit").mockReturnValue(3);
   const send = vi.spyOn(ChatMgr, "reqSendChatMsgToWorld").mockResolvedValue({} as never);
-  const window = await openAnd<BaseWindow>("terriory_chat_chanel_window");
+  const window = await openAndWait<BaseWindow>("terriory_chat_chanel_window");
   await tap(window, "windowNode.layout.chanel0.btn_yellow");
   canSpeak.mockReturnValue(true);
   await tap(window, "windowNode.layout.chanel1.btn_yellow");
@@ -309,17 +311,17 @@ it("a report can replay its fight, and reading the reports clears the badge", as
   const { player } = play;
   const [robber, rebel] = strangers;
   const fight = fightDuel(AppConst.DomainFight, robber.record, player.record);
-  reportTo(player, DomainReportType.VassalLost, rebel.id);
-  reportTo(player, DomainReportType.Repelled, robber.id, { fight });
+  addReport(player, DomainReportType.VassalLost, rebel.id);
+  addReport(player, DomainReportType.Repelled, robber.id, { fight });
   const reds = vi.fn();
   const owner = {};
   Notifier.listen(GameEventType.TERRITORY_REPORT_READ, reds, owner);
   TerritoryManager.reportRed = true;
-  const window = await openAnd<TerritoryReportsWindow>("territory_battle_report_window");
+  const window = await openAndWait<TerritoryReportsWindow>("territory_battle_report_window");
   // The tab with the latest report is open.
   expect(window.tabs.index).toBe(1);
-  const [latest, before] = cellsOf(window.list);
-  expect([isShown({ node: latest }, "btn_watch"), isShown({ node: before }, "btn_watch")]).toEqual([
+  const [latest, before] = getCells(window.list);
+  expect([findVisible({ node: latest }, "btn_watch"), findVisible({ node: before }, "btn_watch")]).toEqual([
     ["btn_watch"],
     [],
   ]);
@@ -328,7 +330,7 @@ it("a report can replay its fight, and reading the reports clears the badge", as
 
   const watched: unknown[] = [];
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => watched.push(report), owner);
-  await tap({ node: cellsOf(window.list)[0] }, "btn_watch");
+  await tap({ node: getCells(window.list)[0] }, "btn_watch");
   Notifier.ignoreScope(owner);
   expect(watched).toMatchObject([{ Code: 0, FightResult: fight.FightResult }]);
   expect((watched[0] as typeof fight).FightInfo).toHaveLength(fight.FightInfo.length);
@@ -336,11 +338,11 @@ it("a report can replay its fight, and reading the reports clears the badge", as
 
   closeAllWindows();
   await game.play(0.5);
-  const again = await openAnd<TerritoryReportsWindow>("territory_battle_report_window");
+  const again = await openAndWait<TerritoryReportsWindow>("territory_battle_report_window");
   expect(again.tabs.index).toBe(0);
   await tap(again, "toggleGroup.Toggle2");
   await tap(again, "btn_delete");
-  expect([again.list.getCellDatalist(), isShown(again, "none")]).toEqual([[], ["none"]]);
+  expect([again.list.getCellDatalist(), findVisible(again, "none")]).toEqual([[], ["none"]]);
 });
 
 it("the homeland leads to the camp when that is unlocked", async () => {
@@ -350,10 +352,10 @@ it("the homeland leads to the camp when that is unlocked", async () => {
   const view = await game.waitUntil(() => GameViewFactory.findView("homeland_view")[0]?.getMainComp());
   await game.play(0.5);
   const homeNode = { node: findNodeAt(view, "scroll_view.view.content.item.funcs.territory") };
-  expect(isShown(homeNode, "lock", "lock_view")).toEqual(["lock"]);
+  expect(findVisible(homeNode, "lock", "lock_view")).toEqual(["lock"]);
   isOpen.mockReturnValue(true);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect(isShown(homeNode, "lock")).toEqual([]);
+  expect(findVisible(homeNode, "lock")).toEqual([]);
   game.tap(findNodeAt(homeNode, "open"));
   expect(jumps).toHaveBeenCalledTimes(1);
 });

@@ -31,35 +31,35 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import type { TerritoryBBQOccupyWindow } from "#scripts/territory/territory_bbq_occupy_window";
 import { TerritoryFight } from "#scripts/territory/territory_const";
-import { initialLineup } from "#scripts/territory/territory_draft";
 import type { TerritoryFightResultWindow } from "#scripts/territory/territory_fight_result_window";
 import type { TerritoryLiegeWindow } from "#scripts/territory/territory_liege_window";
 import { TerritoryLineupHeroItem } from "#scripts/territory/territory_lineup_cell";
+import { getInitialLineup } from "#scripts/territory/territory_lineup_draft";
 import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
 import type { TerritoryMainMyView } from "#scripts/territory/territory_main_my_view";
 import type { TerritoryMainWindow } from "#scripts/territory/territory_main_window";
 import type { TerritoryOtherWindow } from "#scripts/territory/territory_other_window";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
-import { type Person, personOf, playerDirectory } from "#server/game/inhabitants/player_directory";
+import { getPlayerDirectory, type Person, toPerson } from "#server/game/inhabitants/player_directory";
 import { settle } from "#server/game/settle";
 import { assignLiege } from "#server/game/territory/territory_bonds";
 import { takeGrill } from "#server/game/territory/territory_grills";
 import { editHome } from "#server/game/territory/territory_homes";
-import { reportTo } from "#server/game/territory/territory_news";
+import { addReport } from "#server/game/territory/territory_news";
 import { CARROT_SEED } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
 
-const FIRST_GLOOP = 19010001;
-const GLOOPS = [19010002, 19010003, 19010004, 19010005];
+const FIRST_GLOOP_ID = 19010001;
+const GLOOP_IDS = [19010002, 19010003, 19010004, 19010005];
 /** A gloop that can fight, but not help. */
-const FIGHT_ONLY_GLOOP = 19010007;
+const FIGHT_ONLY_GLOOP_ID = 19010007;
 
 let game: OpenGame;
 let play: Awaited<ReturnType<typeof playUnlockedGame>>;
 /** The player's own camp, as in the hall's tab. */
-let home: TerritoryMainWindow;
+let ownCamp: TerritoryMainWindow;
 
 beforeAll(async () => {
   game = await openGame();
@@ -67,14 +67,14 @@ beforeAll(async () => {
   const { record } = play.player;
   record.MaxProgress = 220301011;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
-  for (const gloop of [...GLOOPS, FIGHT_ONLY_GLOOP]) addGloop(record, gloop);
+  for (const gloop of [...GLOOP_IDS, FIGHT_ONLY_GLOOP_ID]) addGloop(record, gloop);
   settle(play.player);
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
-    home = node.getComponent("territory_main_window") as unknown as TerritoryMainWindow;
+    ownCamp = node.getComponent("territory_main_window") as unknown as TerritoryMainWindow;
   });
-  await game.waitUntil(() => home);
+  await game.waitUntil(() => ownCamp);
   // Wait, because the offers for this stage open first.
-  home.initTerritoryMain();
+  ownCamp.initTerritoryMain();
   await game.play(3);
 }, 60_000);
 
@@ -84,13 +84,13 @@ const tap = (from: { node: Node }, path: string) => game.tapAndWait(findNodeAt(f
 
 it("a barbecue can be found, occupied and claimed with a few taps", async () => {
   const cell = "state_layout.bbq_view.cell3.bbq_state";
-  expect(getTextAt(home, `${cell}.bbq_time`)).toBe("Find BBQ");
+  expect(getTextAt(ownCamp, `${cell}.bbq_time`)).toBe("Find BBQ");
   const searches = vi.fn();
   messageManager.listen(ClientProtocols.DomainRandomBBQ, searches, searches);
-  game.tap(findNodeAt(home, cell));
+  game.tap(findNodeAt(ownCamp, cell));
   // The response has arrived, but the camp isn't visible yet.
   await game.play(0.05);
-  await tap(home, cell);
+  await tap(ownCamp, cell);
   expect(searches).toHaveBeenCalledOnce();
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.2);
@@ -111,19 +111,19 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   expect(findNodeAt(visit, `${land}.bbq_spine:ske.tip_qipaoRoot`).active).toBe(false);
 
   closeAllWindows();
-  home.initTerritoryMain();
+  ownCamp.initTerritoryMain();
   await game.play(1);
-  expect([getTextAt(home, `${cell}.bbq_name`), getTextAt(home, "top.power.brawn:lab")]).toEqual([
+  expect([getTextAt(ownCamp, `${cell}.bbq_name`), getTextAt(ownCamp, "top.power.brawn:lab")]).toEqual([
     "Honey Roast",
     "90/100",
   ]);
   game.clock.advance(TIME_ONE_DAY_MSEC / 24);
   await game.play(1.5);
-  expect([getTextAt(home, `${cell}.bbq_time`), findNodeAt(home, `${cell}.redpoint`).active]).toEqual([
+  expect([getTextAt(ownCamp, `${cell}.bbq_time`), findNodeAt(ownCamp, `${cell}.redpoint`).active]).toEqual([
     "Claimable",
     true,
   ]);
-  await tap(home, cell);
+  await tap(ownCamp, cell);
   await game.findWindow("reward_show_window");
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
   expect(TerritoryManager.selfBBQInfo?.size).toBe(0);
@@ -145,11 +145,11 @@ it("a call for help leads to the caller's camp, where anyone can send a team to 
 });
 
 it("a camp that stays open shows each new barbecue", async () => {
-  home.initTerritoryMain();
+  ownCamp.initTerritoryMain();
   const seen = new Set<string | undefined>();
   for (let day = 0; day < 1; day += 1 / 12) {
     await game.play(3);
-    seen.add(getTextAt(home, "bbq.bbq_name:lab"));
+    seen.add(getTextAt(ownCamp, "bbq.bbq_name:lab"));
     game.clock.advance(TIME_ONE_DAY_MSEC / 12);
   }
   expect(seen).toEqual(new Set(["Honey Roast", "Spicy Roasted Chicken", "Spicy Dragon Tail"]));
@@ -160,9 +160,9 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
   const now = device.now();
   const eaten = { type: 1, grade: 0, holder: 0, from: now, until: now, isEaten: true };
   players.shared.collection("grills").put(id, eaten);
-  home.initTerritoryMain();
+  ownCamp.initTerritoryMain();
   await game.play(0.5);
-  await tap(home, "btn_bbq");
+  await tap(ownCamp, "btn_bbq");
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
   expect([getTextAt(grill, "none.title"), getTextAt(grill, "none.text")]).toEqual([
     "All eaten!",
@@ -177,7 +177,7 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
   const occupied = { ...eaten, isEaten: false, from: device.now(), until: device.now() + TIME_ONE_DAY_MSEC };
   grills.put(id, { ...occupied, holder: id });
   TerritoryManager.updateSelfInfo();
-  home.initTerritoryMain();
+  ownCamp.initTerritoryMain();
   await game.waitUntil(() => grill.abandonButton.active);
   grills.put(id, { ...occupied, holder: 900_000_001 });
   await tap(grill, "btn_waive");
@@ -242,22 +242,24 @@ it("a visit leads from one camp to the next, without leftovers of the last one",
 
 it("a camp that was covered is up to date when it is visible again", async () => {
   getOrCreateStack(play.player.record, CARROT_SEED).Count = 1;
-  home.node.active = false;
+  ownCamp.node.active = false;
   sendRequest("DomainFarmCropPlant", { CropSeedId: CARROT_SEED, PlotId: PLOT_IDS[0] });
   await game.play(0.5);
   Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, [DomainDataUpdateType.FarmCrop]);
   await game.play(0.5);
-  home.node.active = true;
+  ownCamp.node.active = true;
   await game.play(1.5);
-  expect(findNodeAt(home, "farm_plant.plant1.territory_farm_crops_land_item.root.clock").active).toBe(true);
+  expect(findNodeAt(ownCamp, "farm_plant.plant1.territory_farm_crops_land_item.root.clock").active).toBe(
+    true,
+  );
 });
 
 it("a camp that was closed before its data arrived is complete when it opens again", async () => {
-  const holder = home.node.parent as Node;
+  const holder = ownCamp.node.parent as Node;
   GF.addView("territory_main_window", holder);
   const again = await game.waitUntil(() => {
     const last = holder.children.at(-1)?.getComponent<TerritoryMainWindow>("territory_main_window");
-    return last === home ? undefined : last;
+    return last === ownCamp ? undefined : last;
   });
   again.initTerritoryMain();
   again.node.active = false;
@@ -275,20 +277,20 @@ it("after a lost connection, a camp is up to date, and a fight that has ended sh
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
   await game.play(2);
   play.services.reconnect();
-  await game.waitUntil(() => getTextAt(home, "top.g_name:lab") === "Bea");
+  await game.waitUntil(() => getTextAt(ownCamp, "top.g_name:lab") === "Bea");
   await game.findWindow("territory_fight_result_window");
 });
 
 it("the countdown to the next energy stays correct while the phone is asleep", async () => {
   editHome(play.player).energy = { points: 50, at: device.now() };
-  home.initTerritoryMain();
+  ownCamp.initTerritoryMain();
   await game.play(2);
   game.clock.advance(60_000);
   await game.play(1);
-  expect(getTextAt(home, "top.power.countdown:lab")).toMatch(/^03:5\d$/);
+  expect(getTextAt(ownCamp, "top.power.countdown:lab")).toMatch(/^03:5\d$/);
   // One second has passed when the response is shown.
   Notifier.trigger("DomainCheckPh", { Code: 0, ph: 51, cdLeft: 125 });
-  expect(getTextAt(home, "top.power.countdown:lab")).toBe("02:04");
+  expect(getTextAt(ownCamp, "top.power.countdown:lab")).toBe("02:04");
 });
 
 it("a line-up has three fighters, and as many helpers as are allowed", async () => {
@@ -301,9 +303,9 @@ it("a line-up has three fighters, and as many helpers as are allowed", async () 
     await game.play(0.4);
   };
   const selectedIds = () => TerritoryManager.selectList.join();
-  const [first, ...others] = [FIRST_GLOOP, ...GLOOPS];
+  const [first, ...others] = [FIRST_GLOOP_ID, ...GLOOP_IDS];
   for (const id of others.slice(0, 2)) await pick(id);
-  await pick(FIGHT_ONLY_GLOOP);
+  await pick(FIGHT_ONLY_GLOOP_ID);
   await pick(others[2]);
   await pick(others[3]);
   expect([selectedIds(), tips.mock.calls]).toEqual([
@@ -329,22 +331,22 @@ it("defenders are saved once, even with two taps, and don't keep the window from
 });
 
 it("a line-up starts with the saved gloops or the first one, except those at another barbecue", () => {
-  const [first, second, third, fourth] = GLOOPS;
+  const [first, second, third, fourth] = GLOOP_IDS;
   const saved = vi.spyOn(TerritoryManager, "getLineInfo").mockReturnValue([]);
-  const team = [FIRST_GLOOP, first, second, FIGHT_ONLY_GLOOP, third, fourth];
+  const team = [FIRST_GLOOP_ID, first, second, FIGHT_ONLY_GLOOP_ID, third, fourth];
   vi.spyOn(GameDataLineup, "getLineByType").mockReturnValue(team);
-  const draft = (busy: number[]) => initialLineup(AppConst.DomainBBQBig, busy, 1);
-  expect([draft([]), draft([FIRST_GLOOP])]).toEqual([[FIRST_GLOOP], []]);
-  expect(initialLineup(AppConst.DomainFight, [], 1), "land defense").toEqual([
-    FIRST_GLOOP,
+  const draft = (busy: number[]) => getInitialLineup(AppConst.DomainBBQBig, busy, 1);
+  expect([draft([]), draft([FIRST_GLOOP_ID])]).toEqual([[FIRST_GLOOP_ID], []]);
+  expect(getInitialLineup(AppConst.DomainFight, [], 1), "land defense").toEqual([
+    FIRST_GLOOP_ID,
     first,
     second,
     third,
   ]);
-  saved.mockReturnValue([third, 0, FIRST_GLOOP, fourth]);
+  saved.mockReturnValue([third, 0, FIRST_GLOOP_ID, fourth]);
   expect([draft([]), draft([third])]).toEqual([
-    [third, FIRST_GLOOP, fourth],
-    [FIRST_GLOOP, fourth],
+    [third, FIRST_GLOOP_ID, fourth],
+    [FIRST_GLOOP_ID, fourth],
   ]);
 });
 
@@ -443,7 +445,7 @@ it("a fight is shown whatever its result is, and leads back to the camp", async 
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   const result = await game.findWindow<TerritoryFightResultWindow>("territory_fight_result_window");
   const fightWin = TerritoryManager.fight?.fightWin;
-  expect(TerritoryManager.fight).toMatchObject({ hero: FIRST_GLOOP });
+  expect(TerritoryManager.fight).toMatchObject({ hero: FIRST_GLOOP_ID });
   expect([result.win.active, result.lose.active]).toEqual([fightWin, !fightWin]);
   expect(TerritoryManager.fight?.fightEnd).toBe(false);
   expect(getTextAt(visit, "territory_view.territory_main_window.top.g_name:lab")).toBe(free.Name);
@@ -500,7 +502,7 @@ it.each([
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const served = (await requestLands(4)).find((land) => land.MasterPlayerUid > 0 !== isBeaten) as Land;
   const { players } = play.player;
-  if (isBeaten) assignLiege(players, personOf(play.player), served.PlayerUid);
+  if (isBeaten) assignLiege(players, toPerson(play.player), served.PlayerUid);
   openWindow("territory_lineup_window", {
     fight: { fightType: TerritoryFight.Conquest, aimUid: served.PlayerUid },
     selectedFightType: AppConst.DomainFight,
@@ -514,7 +516,7 @@ it.each([
   await game.play(0.8);
   await tap(lineup, "bottom_bg.btn_fight");
   expect([tips.mock.lastCall, lineup.isShow]).toEqual([[why], false]);
-  assignLiege(players, personOf(play.player), 0);
+  assignLiege(players, toPerson(play.player), 0);
 });
 
 it("a player who loses a barbecue during a visit can take another one there", async () => {
@@ -522,21 +524,21 @@ it("a player who loses a barbecue during a visit can take another one there", as
   const [visited, other] = (await requestLands(2)).filter(({ BBQ }) => BBQ.State === BBQ_state.unoccupied);
   const { players } = player;
   const [host, robber] = [other, visited].map(
-    ({ PlayerUid }) => playerDirectory(players).find(PlayerUid) as Person,
+    ({ PlayerUid }) => getPlayerDirectory(players).find(PlayerUid) as Person,
   );
-  takeGrill(players, host, personOf(player));
+  takeGrill(players, host, toPerson(player));
   const { Type } = other.BBQ;
-  home.node.active = false;
+  ownCamp.node.active = false;
   TerritoryManager.gotoOtherTerritory(visited.PlayerUid);
   await game.findWindow("territory_other_window");
   const barbecueState = () => TerritoryManager.selfBBQInfo?.get(Type)?.State;
   expect(barbecueState()).toBe(BBQ_state.occupied);
   await play.change(() => {
     takeGrill(players, host, robber);
-    reportTo(player, DomainReportType.BBQRobbed, robber.id);
+    addReport(player, DomainReportType.BBQRobbed, robber.id);
   });
   expect(barbecueState()).toBe(BBQ_state.robbed);
-  home.node.active = true;
+  ownCamp.node.active = true;
 });
 
 it("a visit loads the player's own barbecues as well", async () => {

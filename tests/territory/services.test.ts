@@ -13,14 +13,14 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { timeOf } from "#server/game/days";
 import { fightDuel } from "#server/game/fights/arranged_fights";
 import { getCoinsPerMinute } from "#server/game/fights/income";
-import { type Person, playerDirectory } from "#server/game/inhabitants/player_directory";
+import { getPlayerDirectory, type Person } from "#server/game/inhabitants/player_directory";
 import { COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { editHome } from "#server/game/territory/territory_homes";
-import { reportTo } from "#server/game/territory/territory_news";
+import { addReport } from "#server/game/territory/territory_news";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
@@ -32,25 +32,27 @@ let player: Player;
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 
-const readAll = <Entry>(make: new () => Entry, snapshot: SentSnapshot) => {
+const decodeAll = <Entry>(make: new () => Entry, snapshot: SentSnapshot) => {
   const map = new GameObjectMap(make as never) as unknown as GameObjectMap<never>;
   map.MsgReadFromBuffer(snapshot);
   return map as unknown as { get(key: number): Entry | undefined; values(): Entry[]; size: number };
 };
-const members = (snapshot: SentSnapshot) => readAll<Member>(GameEntity.GameDomainMember, snapshot).values();
-const member = (snapshot: SentSnapshot) => {
+const decodeMembers = (snapshot: SentSnapshot) =>
+  decodeAll<Member>(GameEntity.GameDomainMember, snapshot).values();
+const decodeMember = (snapshot: SentSnapshot) => {
   const read = new GameEntity.GameDomainMember();
   read.MsgReadFromBuffer(snapshot);
   return read;
 };
-const list = (Type: number, who = player) => members(sendRequest(who, "DomainQueryList", { Type }).Data);
-const ownBarbecues = (who = player) =>
-  readAll(GameEntity.GameDomainBBQ, sendRequest(who, "DomainQueryMain").BBQ);
-const reports = (who: Player) =>
-  readAll(GameEntity.GameDomainReport, sendRequest(who, "DomainQueryReports").Data)
+const requestList = (Type: number, who = player) =>
+  decodeMembers(sendRequest(who, "DomainQueryList", { Type }).Data);
+const requestOwnBarbecues = (who = player) =>
+  decodeAll(GameEntity.GameDomainBBQ, sendRequest(who, "DomainQueryMain").BBQ);
+const requestReportTypes = (who: Player) =>
+  decodeAll(GameEntity.GameDomainReport, sendRequest(who, "DomainQueryReports").Data)
     .values()
     .map(({ Type }) => Type);
-const visit = (PlayerUid: number, who = player) => sendRequest(who, "DomainQueryOther", { PlayerUid });
+const requestCamp = (PlayerUid: number, who = player) => sendRequest(who, "DomainQueryOther", { PlayerUid });
 
 function strengthen(who: Player, level: number) {
   for (const prop of [who.record.AttackProp, who.record.HpProp]) prop.Level = level;
@@ -58,7 +60,7 @@ function strengthen(who: Player, level: number) {
 }
 
 /** Creates another player on the same server. */
-function secondPlayer(strength: number, id = 8) {
+function createSecondPlayer(strength: number, id = 8) {
   const other = createFighter(strength, id);
   const twin = player.players.create(id);
   twin.record.MsgReadFromBuffer(other.record.MsgWriteAll(), true);
@@ -85,8 +87,8 @@ function advanceTime(milliseconds: number) {
 }
 
 /** Returns the ID of a neighbor with a free barbecue. */
-function freeGrill(type = 1) {
-  const found = list(2).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied && BBQ.Type === type);
+function findFreeGrill(type = 1) {
+  const found = requestList(2).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied && BBQ.Type === type);
   return (found as Member).PlayerUid;
 }
 
@@ -94,28 +96,34 @@ const occupy = (PlayerUid: number, Occupant: number, who = player) =>
   sendRequest(who, "DomainBBQOccupy", { PlayerUid, Occupant });
 
 it("the neighbors are the players with the most similar power", () => {
-  const others = Array.from({ length: 14 }, (_, index) => secondPlayer(10 ** (2 + index / 2), 20 + index).id);
+  const others = Array.from(
+    { length: 14 },
+    (_, index) => createSecondPlayer(10 ** (2 + index / 2), 20 + index).id,
+  );
   const isPlayer = (id: number) => id === player.id || others.includes(id);
-  const met = () =>
-    list(2)
+  const getNeighborIds = () =>
+    requestList(2)
       .map(({ PlayerUid }) => PlayerUid)
       .filter(isPlayer)
       .sort((a, b) => a - b);
   strengthen(player, 50);
-  expect(met()).toEqual(others.slice(0, 10));
+  expect(getNeighborIds()).toEqual(others.slice(0, 10));
   strengthen(player, 1e9);
-  expect(met()).toEqual(others.slice(4));
+  expect(getNeighborIds()).toEqual(others.slice(4));
 });
 
 it("a barbecue can be occupied, and claimed when it is ready", () => {
-  const owner = freeGrill();
+  const owner = findFreeGrill();
   expect(occupy(owner, 5).Code).toBe(Code.LandHasChanged);
   expect(occupy(owner, 0)).toEqual({ Code: Code.Ok });
   expect(sendRequest(player, "DomainCheckPh")).toEqual({ Code: Code.Ok, ph: 90, cd: 300, cdLeft: 300 });
-  const [barbecue] = ownBarbecues().values();
+  const [barbecue] = requestOwnBarbecues().values();
   expect(barbecue).toMatchObject({ Type: 1, State: BBQ_state.occupied, PlayerUid: owner });
-  expect(member(visit(owner).Self).BBQ).toMatchObject({ PlayerUid: player.id, State: BBQ_state.occupied });
-  expect(occupy(freeGrill(), 0).Code).toBe(Code.SameBarbecue);
+  expect(decodeMember(requestCamp(owner).Self).BBQ).toMatchObject({
+    PlayerUid: player.id,
+    State: BBQ_state.occupied,
+  });
+  expect(occupy(findFreeGrill(), 0).Code).toBe(Code.SameBarbecue);
   expect(sendRequest(player, "DomainBBQClaim", { Type: 1, Skip: 0 }).Code).toBe(Code.BarbecueNotDone);
 
   now = barbecue.ClaimTime;
@@ -123,30 +131,30 @@ it("a barbecue can be occupied, and claimed when it is ready", () => {
   settle(player);
   settle(player);
   expect(player.takePushes()).toHaveLength(1);
-  expect(ownBarbecues().get(1)?.State).toBe(BBQ_state.unclaimed);
+  expect(requestOwnBarbecues().get(1)?.State).toBe(BBQ_state.unclaimed);
   expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(3);
   const { Code: code, Rewards } = sendRequest(player, "DomainBBQClaim", { Type: 1, Skip: 0 });
   expect([code, Object.keys(Rewards).length > 0]).toEqual([Code.Ok, true]);
-  expect(ownBarbecues().size).toBe(0);
+  expect(requestOwnBarbecues().size).toBe(0);
   expect(sendRequest(player, "DomainBBQClaim", { Type: 1 }).Code).toBe(Code.NotServed);
 });
 
 it("an inhabitant who has eaten leaves, and the grill waits for fresh meat", () => {
   now += 50 * TIME_ONE_MIN_MSEC;
-  const eaten = list(2).flatMap(({ BBQ }) => (BBQ.State === BBQ_state.empty ? BBQ : []));
+  const eaten = requestList(2).flatMap(({ BBQ }) => (BBQ.State === BBQ_state.empty ? BBQ : []));
   const claimStates = new Set(eaten.map(({ PlayerUid, ClaimTime }) => `${PlayerUid} ${ClaimTime}`));
   expect([...claimStates]).toEqual([`0 ${timeOf("2026-12-30 12:00:00")}`]);
 });
 
 it("an abandoned barbecue can be occupied again", () => {
-  const owner = freeGrill();
+  const owner = findFreeGrill();
   occupy(owner, 0);
   expect(sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(Code.Ok);
-  expect([ownBarbecues().size, occupy(owner, 0).Code]).toEqual([0, Code.Ok]);
+  expect([requestOwnBarbecues().size, occupy(owner, 0).Code]).toEqual([0, Code.Ok]);
 });
 
 it("abandoning a barbecue keeps an older, unclaimed one from the same camp", () => {
-  const owner = freeGrill(2);
+  const owner = findFreeGrill(2);
   occupy(owner, 0);
   const { stakes: held } = editHome(player);
   held[1] = { ...held[2], type: 1, until: now };
@@ -155,20 +163,20 @@ it("abandoning a barbecue keeps an older, unclaimed one from the same camp", () 
 });
 
 it("players can fight for each other's barbecues, but not for those of new players", () => {
-  const owner = freeGrill();
-  const rival = secondPlayer(9000);
+  const owner = findFreeGrill();
+  const rival = createSecondPlayer(9000);
   occupy(owner, 0);
   expect(occupy(owner, player.id, rival).Code).toBe(Code.LandClosed);
   advanceTime(TIME_ONE_DAY_MSEC);
   sendRequest(player, "DomainBBQClaim", { Type: 1 });
-  const other = freeGrill();
+  const other = findFreeGrill();
   occupy(other, 0);
   player.takePushes();
   const fight = occupy(other, player.id, rival);
   expect(fight.Code).toBe(Code.Ok);
   expect(fight.FightInfo.length).toBeGreaterThan(100);
-  expect(ownBarbecues(rival).get(1)?.PlayerUid).toBe(other);
-  expect([ownBarbecues().get(1)?.State, reports(player)]).toEqual([
+  expect(requestOwnBarbecues(rival).get(1)?.PlayerUid).toBe(other);
+  expect([requestOwnBarbecues().get(1)?.State, requestReportTypes(player)]).toEqual([
     BBQ_state.robbed,
     [DomainReportType.BBQRobbed],
   ]);
@@ -177,21 +185,21 @@ it("players can fight for each other's barbecues, but not for those of new playe
   const lostFight = occupy(other, rival.id);
   expect(lostFight.Code).toBe(Code.FightLost);
   expect(lostFight.FightInfo.length).toBeGreaterThan(100);
-  expect(reports(rival)).toEqual([DomainReportType.BBQDefended]);
+  expect(requestReportTypes(rival)).toEqual([DomainReportType.BBQDefended]);
   sendRequest(player, "DomainDelRobBBQ", { Type: 1 });
   sendRequest(player, "DomainReportRead", { ReportId: 0 });
   sendRequest(player, "DomainReportDel", { ReportId: 0 });
-  expect([ownBarbecues().size, reports(player)]).toEqual([0, []]);
+  expect([requestOwnBarbecues().size, requestReportTypes(player)]).toEqual([0, []]);
 });
 
 it("an owner can drive even new players away from the grill", () => {
-  const guest = secondPlayer(100);
+  const guest = createSecondPlayer(100);
   expect([occupy(player.id, 0, guest).Code, occupy(player.id, guest.id).Code]).toEqual([Code.Ok, Code.Ok]);
 });
 
 it("an owner is notified of all players who come to the grill or leave it", () => {
-  const guest = secondPlayer(100);
-  const rival = secondPlayer(9000, 9);
+  const guest = createSecondPlayer(100);
+  const rival = createSecondPlayer(9000, 9);
   editHome(guest).opened = 0;
   const visits = [
     () => occupy(player.id, 0, guest),
@@ -210,11 +218,11 @@ it("an owner is notified of all players who come to the grill or leave it", () =
 });
 
 it("vassals bring coins until they are released", () => {
-  const first = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
+  const first = requestList(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
   strengthen(player, 1_000_000);
   expect(sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(Code.Ok);
   expect(sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(Code.HasLiege);
-  expect(list(1).map(({ PlayerUid }) => PlayerUid)).toEqual([first.PlayerUid]);
+  expect(requestList(1).map(({ PlayerUid }) => PlayerUid)).toEqual([first.PlayerUid]);
   expect(sendRequest(player, "DomainCoinCollect").Code).toBe(Code.NoTribute);
   const push = vi.spyOn(player, "push");
   now += 3 * TIME_ONE_HOUR_MSEC + TIME_ONE_MIN_MSEC;
@@ -223,7 +231,7 @@ it("vassals bring coins until they are released", () => {
   expect(pushedFields, "one notification for an open page").toEqual([
     { Data: [DomainDataUpdateType.Tribute] },
   ]);
-  const tribute = Number(member(sendRequest(player, "DomainQueryMain").Self).Tribute);
+  const tribute = Number(decodeMember(sendRequest(player, "DomainQueryMain").Self).Tribute);
   const before = player.record.BagManager.get(COIN)?.Count ?? 0;
   expect([tribute > 0, sendRequest(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);
   expect(player.record.BagManager.get(COIN)?.Count).toBe(before + tribute);
@@ -237,76 +245,79 @@ it("vassals bring coins until they are released", () => {
     Code.Ok,
   ]);
   expect(sendRequest(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(Code.Ok);
-  expect(list(1)).toEqual([]);
+  expect(requestList(1)).toEqual([]);
   expect(sendRequest(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(Code.NotServed);
 
   sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid });
-  const waiting = () => member(sendRequest(player, "DomainQueryMain").Self).Tribute;
+  const getTribute = () => decodeMember(sendRequest(player, "DomainQueryMain").Self).Tribute;
   now -= TIME_ONE_HOUR_MSEC;
-  expect(waiting(), "no tribute after the clock was set back").toBe(0);
+  expect(getTribute(), "no tribute after the clock was set back").toBe(0);
   now += 70 * TIME_ONE_HOUR_MSEC;
-  const { record } = playerDirectory(player.players).find(first.PlayerUid) as Person;
+  const { record } = getPlayerDirectory(player.players).find(first.PlayerUid) as Person;
   const most = 60 * 60 * getCoinsPerMinute(record) * 0.1;
-  expect(waiting(), "tribute for 60 hours at most").toBe(Math.floor(most));
+  expect(getTribute(), "tribute for 60 hours at most").toBe(Math.floor(most));
 });
 
 it("a conquered player can revolt, or be freed by a friend", () => {
-  const weak = secondPlayer(500);
+  const weak = createSecondPlayer(500);
   expect(sendRequest(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(Code.LandClosed);
   advanceTime(TIME_ONE_DAY_MSEC);
   expect(sendRequest(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(Code.Ok);
-  expect(reports(weak)).toEqual([DomainReportType.Conquered]);
-  expect(member(sendRequest(weak, "DomainQueryMain").Master).PlayerUid).toBe(player.id);
+  expect(requestReportTypes(weak)).toEqual([DomainReportType.Conquered]);
+  expect(decodeMember(sendRequest(weak, "DomainQueryMain").Master).PlayerUid).toBe(player.id);
   expect(sendRequest(player, "DomainConquer", { PlayerUid: player.id }).Code).toBe(Code.AgainstYourself);
   expect(sendRequest(weak, "DomainRevolt").Code).toBe(Code.FightLost);
   strengthen(weak, 9000);
   expect(sendRequest(weak, "DomainRevolt").Code).toBe(Code.Ok);
   expect(sendRequest(weak, "DomainRevolt").Code).toBe(Code.NoLiege);
-  expect(reports(player)).toEqual([DomainReportType.Repelled, DomainReportType.VassalLost]);
+  expect(requestReportTypes(player)).toEqual([DomainReportType.Repelled, DomainReportType.VassalLost]);
 
-  const liegeOf = ({ PlayerUid }: Member) => member(visit(PlayerUid).Master);
-  const vassals = list(2).filter(({ MasterPlayerUid }) => MasterPlayerUid);
-  const [served] = vassals.sort((a, b) => liegeOf(a).Fp - liegeOf(b).Fp);
+  const getLiege = ({ PlayerUid }: Member) => decodeMember(requestCamp(PlayerUid).Master);
+  const vassals = requestList(2).filter(({ MasterPlayerUid }) => MasterPlayerUid);
+  const [served] = vassals.sort((a, b) => getLiege(a).Fp - getLiege(b).Fp);
   const rescue = { SelfUid: 1, SlaveUid: served.PlayerUid, SlaveMasterUid: served.MasterPlayerUid };
   strengthen(weak, 10_000_000);
   expect(sendRequest(weak, "DomainHelpRelease", rescue)).toMatchObject({
     Code: Code.Ok,
     Rewards: { 11011001: 10 },
   });
-  expect(member(visit(served.PlayerUid).Self).MasterPlayerUid).toBe(0);
+  expect(decodeMember(requestCamp(served.PlayerUid).Self).MasterPlayerUid).toBe(0);
 
   strengthen(player, 1e9);
   sendRequest(player, "DomainConquer", { PlayerUid: weak.id });
   expect(sendRequest(player, "DomainRelease", { PlayerUid: weak.id }).Code).toBe(Code.Ok);
-  expect(reports(weak).at(-1)).toBe(DomainReportType.Released);
+  expect(requestReportTypes(weak).at(-1)).toBe(DomainReportType.Released);
 });
 
 it("a vassal can be won from another liege, and is notified of the new one", () => {
-  const vassal = secondPlayer(500);
-  const rival = secondPlayer(9000, 9);
+  const vassal = createSecondPlayer(500);
+  const rival = createSecondPlayer(9000, 9);
   advanceTime(TIME_ONE_DAY_MSEC);
   sendRequest(player, "DomainConquer", { PlayerUid: vassal.id });
-  const win = (MasterUid: number) =>
+  const conquer = (MasterUid: number) =>
     sendRequest(rival, "DomainConquerMaster", { PlayerUid: vassal.id, MasterUid }).Code;
-  expect(win(vassal.id)).toBe(Code.LandHasChanged);
-  expect(win(player.id)).toBe(Code.Ok);
-  expect(win(player.id)).toBe(Code.LandHasChanged);
-  expect(member(sendRequest(vassal, "DomainQueryMain").Master).PlayerUid).toBe(rival.id);
+  expect(conquer(vassal.id)).toBe(Code.LandHasChanged);
+  expect(conquer(player.id)).toBe(Code.Ok);
+  expect(conquer(player.id)).toBe(Code.LandHasChanged);
+  expect(decodeMember(sendRequest(vassal, "DomainQueryMain").Master).PlayerUid).toBe(rival.id);
   const { Conquered, Rescued, VassalLost } = DomainReportType;
-  expect([reports(player), reports(vassal)]).toEqual([[VassalLost], [Conquered, Conquered]]);
+  expect([requestReportTypes(player), requestReportTypes(vassal)]).toEqual([
+    [VassalLost],
+    [Conquered, Conquered],
+  ]);
   strengthen(player, 1e9);
   sendRequest(player, "DomainHelpRelease", { SelfUid: 1, SlaveUid: vassal.id, SlaveMasterUid: rival.id });
-  expect(reports(vassal).at(-1)).toBe(Rescued);
+  expect(requestReportTypes(vassal).at(-1)).toBe(Rescued);
 });
 
 it("fights cost energy, which refills over time", () => {
   for (let remaining = 10; remaining > 0; remaining--) {
-    const owner = freeGrill();
+    const owner = findFreeGrill();
     occupy(owner, 0);
     sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner });
   }
   expect(sendRequest(player, "DomainCheckPh").ph).toBe(0);
-  expect(occupy(freeGrill(), 0).Code).toBe(Code.NotEnoughEnergy);
+  expect(occupy(findFreeGrill(), 0).Code).toBe(Code.NotEnoughEnergy);
   // The clock was ahead, and is corrected.
   now -= TIME_ONE_HOUR_MSEC;
   sendRequest(player, "VipFlag");
@@ -318,52 +329,55 @@ it("fights cost energy, which refills over time", () => {
 
 it("inhabitants attack now and then, but not new players", () => {
   for (let hours = 0; hours < 60; hours += 4) advanceTime(4 * TIME_ONE_HOUR_MSEC);
-  expect(reports(player)).toEqual([]);
-  const { PlayerUid } = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
+  expect(requestReportTypes(player)).toEqual([]);
+  const { PlayerUid } = requestList(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
   strengthen(player, 1_000_000);
   sendRequest(player, "DomainConquer", { PlayerUid });
   strengthen(player, 3000);
   for (let days = 0; days < 20; days++) {
-    occupy(freeGrill(), 0);
+    occupy(findFreeGrill(), 0);
     advanceTime(TIME_ONE_DAY_MSEC / 4);
     sendRequest(player, "DomainBBQClaim", { Type: 1 });
     sendRequest(player, "DomainDelRobBBQ", { Type: 1 });
   }
-  expect([list(1), reports(player)], "the vassal has left").toEqual([
+  expect([requestList(1), requestReportTypes(player)], "the vassal has left").toEqual([
     [],
     expect.arrayContaining([DomainReportType.VassalLost]),
   ]);
-  const calls = reports(player).length;
+  const calls = requestReportTypes(player).length;
   expect([calls > 0, calls < 20]).toEqual([true, true]);
   // After an absence of a month, there are only a few more reports.
   advanceTime(30 * TIME_ONE_DAY_MSEC);
-  expect(reports(player).length - calls).toBeLessThanOrEqual(3);
+  expect(requestReportTypes(player).length - calls).toBeLessThanOrEqual(3);
 });
 
 it("camps are listed by type, and have locked parts", () => {
-  const fps = list(4).map(({ Fp }) => Fp);
+  const fps = requestList(4).map(({ Fp }) => Fp);
   expect(fps).toEqual([...fps].sort((a, b) => b - a));
-  expect(list(3)).toEqual([]);
+  expect(requestList(3)).toEqual([]);
   player.record.GuildManager.GuildId = 900_001;
-  expect(list(3).length).toBeGreaterThan(5);
-  const newcomer = secondPlayer(100);
+  expect(requestList(3).length).toBeGreaterThan(5);
+  const newcomer = createSecondPlayer(100);
   newcomer.record.MaxProgress = 220101011;
-  expect(toSnapshot(visit(8).UnlockStatus)).toEqual({ 1: 0, 2: 0, 3: 0, 4: 0 });
-  expect([member(visit(8).Self).BBQ.State, occupy(freeGrill(), 0, newcomer).Code]).toEqual([0, Code.Locked]);
-  expect(visit(12345).Code).toBe(Code.InvalidPlayer);
+  expect(toSnapshot(requestCamp(8).UnlockStatus)).toEqual({ 1: 0, 2: 0, 3: 0, 4: 0 });
+  expect([decodeMember(requestCamp(8).Self).BBQ.State, occupy(findFreeGrill(), 0, newcomer).Code]).toEqual([
+    0,
+    Code.Locked,
+  ]);
+  expect(requestCamp(12345).Code).toBe(Code.InvalidPlayer);
   expect(sendRequest(player, "DomainQueryList", { Type: 9 }).Code).toBe(Code.IllegalParameter);
 });
 
 it("lists show players without loading their whole records", () => {
   // Inhabitants resemble the player with the nearest power, and the first one of two equal ones.
-  secondPlayer(3000);
+  createSecondPlayer(3000);
   player.players.commit();
   const later = new Players(player.players.store);
   const self = later.get(player.id) as Player;
-  expect(list(2, self).some(({ PlayerUid }) => PlayerUid === 8)).toBe(true);
-  reportTo(self, DomainReportType.Repelled, 8, {
+  expect(requestList(2, self).some(({ PlayerUid }) => PlayerUid === 8)).toBe(true);
+  addReport(self, DomainReportType.Repelled, 8, {
     fight: fightDuel(AppConst.DomainFight, self.record, self.record),
   });
-  expect(reports(self)).toEqual([DomainReportType.Repelled]);
+  expect(requestReportTypes(self)).toEqual([DomainReportType.Repelled]);
   expect(later.findInMemory(8)).toBeUndefined();
 });

@@ -15,7 +15,7 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-const progress = () => player.record.ActivityManager.GameTokenActMgr;
+const getProgress = () => player.record.ActivityManager.GameTokenActMgr;
 const claimReward = (RewardId: unknown) => sendRequest(player, "GetGameTokenProcessReward", { RewardId });
 
 /** Runs the effects of a purchase in the store. */
@@ -26,7 +26,7 @@ function buy(content: string[]) {
 
 it("counts coins that are gained during the event, and rewards each tier once", () => {
   buy(["11011007:99", `${GEM}:5`]);
-  expect([progress().GameTokenNum, claimReward(3).Code]).toEqual([99, Code.JustEnded]);
+  expect([getProgress().GameTokenNum, claimReward(3).Code]).toEqual([99, Code.JustEnded]);
   expect(claimReward(1)).toEqual({
     Code: Code.Ok,
     RewardId: 1,
@@ -42,7 +42,7 @@ it("neither counts coins nor gives rewards outside the event", () => {
   buy(["11011007:99"]);
   clock.shiftWallClock(-60 * TIME_ONE_DAY_MSEC);
   buy(["11011007:99"]);
-  expect([progress().GameTokenNum, claimReward(1).Code]).toEqual([99, Code.JustEnded]);
+  expect([getProgress().GameTokenNum, claimReward(1).Code]).toEqual([99, Code.JustEnded]);
 });
 
 it("starts again with each run of the event, and mails unclaimed rewards", () => {
@@ -50,7 +50,7 @@ it("starts again with each run of the event, and mails unclaimed rewards", () =>
   claimReward(1);
   clock.shiftWallClock(14 * TIME_ONE_DAY_MSEC);
   sendRequest(player, "RefreshChapter");
-  expect([progress().GameTokenNum, progress().ProgressRewards.size]).toEqual([0, 0]);
+  expect([getProgress().GameTokenNum, getProgress().ProgressRewards.size]).toEqual([0, 0]);
   const mail = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();
   expect(
     mail?.map(({ ItemId, Count }) => [ItemId, Count]),

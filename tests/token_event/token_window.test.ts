@@ -18,13 +18,13 @@ import type { TokenWindow } from "#scripts/offers/token_event/token_window";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const SMALL = "H5_P20551_DB328";
-const LARGE = "H5_P20551_DB648";
+const SMALL_PACK_ID = "H5_P20551_DB328";
+const LARGE_PACK_ID = "H5_P20551_DB648";
 
 let hall: OpenHall;
 
 /** Sets the number of counted coins, and changes the bag, which notifies the window. */
-async function count(coins: number) {
+async function setCountedCoins(coins: number) {
   hall.record.ActivityManager.GameTokenActMgr.GameTokenNum = coins;
   const item = hall.record.BagManager.get(TOKEN_COIN) ?? new GameEntity.GameItem();
   Object.assign(item, { ItemId: TOKEN_COIN, Count: item.Count + 1 });
@@ -39,33 +39,33 @@ beforeEach(async () => {
   const claimed = hall.record.ActivityManager.GameTokenActMgr.ProgressRewards;
   claimed.add(1, 1);
   claimed.add(2, 1);
-  await count(299.5);
+  await setCountedCoins(299.5);
 });
 
 const open = () => hall.openWindow<TokenWindow>("token_window");
-const nodeAt = (node: Node, path: string) => node.find(path) as Node;
-const textOf = (node: Node) => node.getComponent<Label>("Label")?.text;
-const badge = () => RedDotSystem.getInstance().getRedDot("Token");
+const findNodeAt = (node: Node, path: string) => node.find(path) as Node;
+const getText = (node: Node) => node.getComponent<Label>("Label")?.text;
+const getBadge = () => RedDotSystem.getInstance().getRedDot("Token");
 /** Marks of each tier: mask, tick, badge. */
-const marksOf = ({ grades }: TokenWindow) =>
-  grades.children.map((cell) =>
+const getMarks = ({ tierCells }: TokenWindow) =>
+  tierCells.children.map((cell) =>
     ["mask", "received", "redpoint"]
-      .map((mark) => Number(nodeAt(cell, `reward:but.${mark}`).active))
+      .map((mark) => Number(findNodeAt(cell, `reward:but.${mark}`).active))
       .join(""),
   );
 
 it("gives a tier's reward as soon as there are enough coins", async () => {
   const window = await open();
-  expect(marksOf(window)).toEqual(["110", "110", "100", "100", "100", "100"]);
-  expect([window.progressText.text, badge()]).toEqual(["Token Coins: 299.50/3000", 0]);
-  await count(300);
-  expect([marksOf(window)[2], window.progressText.text, badge()]).toEqual([
+  expect(getMarks(window)).toEqual(["110", "110", "100", "100", "100", "100"]);
+  expect([window.progressText.text, getBadge()]).toEqual(["Token Coins: 299.50/3000", 0]);
+  await setCountedCoins(300);
+  expect([getMarks(window)[2], window.progressText.text, getBadge()]).toEqual([
     "001",
     "Token Coins: 300.00/3000",
     1,
   ]);
 
-  const reward = nodeAt(window.grades.children[2], "reward:but");
+  const reward = findNodeAt(window.tierCells.children[2], "reward:but");
   hall.tap(reward);
   hall.tap(reward);
   expect(hall.requests("GetGameTokenProcessReward")).toEqual([
@@ -80,37 +80,37 @@ it("gives a tier's reward as soon as there are enough coins", async () => {
     { item: GEM, count: 5000 },
     { item: 11014001, count: 5 },
   ]);
-  expect([marksOf(window)[2], badge()]).toEqual(["110", 0]);
+  expect([getMarks(window)[2], getBadge()]).toEqual(["110", 0]);
 
   // The next response is lost with the connection, but after the login the record shows that the tier was
   // claimed.
   hall.record.ActivityManager.GameTokenActMgr.ProgressRewards.add(4, 1);
   await hall.logIn(hall.record);
-  expect(marksOf(window)[3]).toBe("110");
+  expect(getMarks(window)[3]).toBe("110");
 });
 
 it("sells packs in the store, and shows the larger one's contents once its chest has come down", async () => {
   const window = await open();
   const order = vi.spyOn(core.SDK, "createOrder").mockReturnValue(undefined as never);
-  hall.tap(nodeAt(window.node, "packs.buy:but"));
+  hall.tap(findNodeAt(window.node, "packs.buy:but"));
   await hall.play(0.5);
-  hall.tap(nodeAt(window.node, "packs.toggles.Toggle2"));
+  hall.tap(findNodeAt(window.node, "packs.toggles.Toggle2"));
   await hall.play(0.5);
-  expect(window.price.text).toBe("$99.99");
-  hall.tap(nodeAt(window.node, "packs.buy:but"));
-  expect(order.mock.calls.map(([product]) => product.productId)).toEqual([SMALL, LARGE]);
+  expect(window.packPrice.text).toBe("$99.99");
+  hall.tap(findNodeAt(window.node, "packs.buy:but"));
+  expect(order.mock.calls.map(([product]) => product.productId)).toEqual([SMALL_PACK_ID, LARGE_PACK_ID]);
 
   const buy = (productId: string) => finishPurchase(productId, { [TOKEN_COIN]: 1 });
-  const rewardWindows = () => ViewFactory.findView("reward_show_window").length;
-  buy(SMALL);
-  expect([rewardWindows(), window.gift.active]).toEqual([1, false]);
+  const countRewardWindows = () => ViewFactory.findView("reward_show_window").length;
+  buy(SMALL_PACK_ID);
+  expect([countRewardWindows(), window.giftOverlay.active]).toEqual([1, false]);
   (await hall.findWindow<BaseWindow>("reward_show_window")).close();
   await hall.play(0.5);
-  buy(LARGE);
-  expect([rewardWindows(), window.gift.active]).toEqual([0, true]);
+  buy(LARGE_PACK_ID);
+  expect([countRewardWindows(), window.giftOverlay.active]).toEqual([0, true]);
   (await hall.findWindow<BaseWindow>("reward_show_window")).close();
   await hall.play(0.5);
-  expect(window.gift.active).toBe(false);
+  expect(window.giftOverlay.active).toBe(false);
 });
 
 it("leads to the shop, and to the celebration if there is one", async () => {
@@ -125,26 +125,27 @@ it("leads to the shop, and to the celebration if there is one", async () => {
   });
   const tap = async (path: string) => {
     const window = await open();
-    hall.tap(nodeAt(window.node, path));
+    hall.tap(findNodeAt(window.node, path));
     await hall.play(0.5);
     return ViewFactory.findView("token_window").length;
   };
-  const pages = () => selected.splice(0).map(([, options]) => (options as { jumpData: unknown }).jumpData);
-  expect([await tap("token:but"), pages()]).toEqual([0, [{ pages: 1 }]]);
+  const getShopPages = () =>
+    selected.splice(0).map(([, options]) => (options as { jumpData: unknown }).jumpData);
+  expect([await tap("token:but"), getShopPages()]).toEqual([0, [{ pages: 1 }]]);
   expect(ViewFactory.findView("gift_item_tips")).toEqual([]);
-  expect([await tap("celebration.enter:but"), pages()]).toEqual([0, []]);
+  expect([await tap("celebration.enter:but"), getShopPages()]).toEqual([0, []]);
   expect([await tap("celebration.exchange:but"), jumps]).toEqual([0, [undefined, { actId: 15 }]]);
   response = 1;
-  expect([await tap("celebration.enter:but"), pages()]).toEqual([0, [{ pages: 3 }]]);
+  expect([await tap("celebration.enter:but"), getShopPages()]).toEqual([0, [{ pages: 3 }]]);
   expect(await tap("celebration.exchange:but")).toBe(1);
   JumpModule.unregisterTarget(JumpTarget.NationalDay);
   SystemInfo.showShop = 0;
-  expect([await tap("token:but"), pages()]).toEqual([1, []]);
+  expect([await tap("token:but"), getShopPages()]).toEqual([1, []]);
 });
 
 it("closes and removes its badge when the event ends, but still shows a pending purchase", async () => {
-  await count(300);
-  expect([TokenData.isOpen(), badge()]).toEqual([true, 1]);
+  await setCountedCoins(300);
+  expect([TokenData.isOpen(), getBadge()]).toEqual([true, 1]);
   await open();
   const time = TokenData.getActTimeData();
   vi.spyOn(time as NonNullable<typeof time>, "getTimeCmpInfo").mockReturnValue({
@@ -153,8 +154,11 @@ it("closes and removes its badge when the event ends, but still shows a pending 
   core.SDK.payingState = 1;
   await hall.play(1.5);
   expect(ViewFactory.findView("token_window")).toHaveLength(0);
-  expect([TokenData.isOpen(), badge()]).toEqual([false, 0]);
-  await hall.server.respond("ShopRechargeNotify", { ProductId: SMALL, Items: { [TOKEN_COIN]: 3280 } });
+  expect([TokenData.isOpen(), getBadge()]).toEqual([false, 0]);
+  await hall.server.respond("ShopRechargeNotify", {
+    ProductId: SMALL_PACK_ID,
+    Items: { [TOKEN_COIN]: 3280 },
+  });
   const window = await hall.findWindow<BaseWindow>("reward_show_window");
   expect(window.showParam.rewards).toEqual([{ item: TOKEN_COIN, count: 3280 }]);
   vi.restoreAllMocks();
@@ -173,7 +177,7 @@ it("shows the contents of a chest on the side that has room", async () => {
     const { tipBg, tipArrow, contents, node } = tips;
     const point = node.toLocal(340, y).y;
     const layout = [Math.sign(tipBg.y - point), Math.sign(tipArrow.scaleY), tipBg.x + tipBg.width / 2];
-    expect(textOf(nodeAt(contents.children[0], "num"))).toBe("X5000");
+    expect(getText(findNodeAt(contents.children[0], "num"))).toBe("X5000");
     tips.close();
     await hall.play(0.3);
     return layout;

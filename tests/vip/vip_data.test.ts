@@ -21,7 +21,7 @@ function setExperience(Count: number) {
   game.player.BagManager.add(VIP_EXPERIENCE, item);
 }
 
-const count = (id: number) =>
+const setCounter = (id: number) =>
   game.player.CycleManager.add(`1_${id}`, Object.assign(new GameEntity.CycleItem(), { CurrValue: 1 }));
 
 it.each([
@@ -59,29 +59,29 @@ it.each([
   setExperience(9000);
   await game.logIn(game.player);
   game.opened();
-  const rises = () => game.opened().filter(([name]) => name === "vip_level_up_window");
+  const getLevelUps = () => game.opened().filter(([name]) => name === "vip_level_up_window");
   setExperience(9500);
   await updateLevel();
   await game.play(0.3);
-  expect(rises()).toEqual([]);
+  expect(getLevelUps()).toEqual([]);
   // The claim's counter arrives together with the experience, and makes the badges read the level.
-  count(1011);
+  setCounter(1011);
   setExperience(26_000);
   await updateLevel();
   await game.play(0.3);
-  expect(rises()).toEqual([["vip_level_up_window", { nowLevel: 3, newLevel: 5 }]]);
+  expect(getLevelUps()).toEqual([["vip_level_up_window", { nowLevel: 3, newLevel: 5 }]]);
 });
 
 it("sends one request however often the player taps, and opens nothing after a refusal", async () => {
   await game.logIn(game.player);
   game.opened();
-  const claims = () => game.server.requests().filter(({ name }) => name?.startsWith("NewVip"));
+  const getClaims = () => game.server.requests().filter(({ name }) => name?.startsWith("NewVip"));
   for (let tap = 0; tap < 2; tap++) void VipData.getDailyExp();
-  expect(claims()).toEqual([{ name: "NewVipGetExp" }]);
+  expect(getClaims()).toEqual([{ name: "NewVipGetExp" }]);
   await game.server.respond("NewVipGetExp", { Code: 0, CurrExp: 100, AddExp: 100 });
   expect(game.opened()).toMatchObject([["vip_daily_exp_window", { AddExp: 100 }]]);
   VipData.getDailyGift();
-  expect(claims()).toEqual([{ name: "NewVipGetDailyReward", Selects: [], SelectType: 2 }]);
+  expect(getClaims()).toEqual([{ name: "NewVipGetDailyReward", Selects: [], SelectType: 2 }]);
   await game.server.respond("NewVipGetDailyReward", { Code: Code.AlreadyClaimed });
   expect(game.opened().map(([name]) => name)).not.toContain("reward_show_window");
 });
@@ -116,15 +116,15 @@ it("shows the best rewards first", async () => {
 
 it("offers the customer service until the player has visited it", async () => {
   await game.logIn(game.player);
-  const pop = () => {
+  const countPopups = () => {
     game.opened();
     gamedata_vip.checkPopVipWindow();
     return game.opened().length;
   };
   await game.server.respond("VipFlag", { Mark: 1, Open: 1 });
-  expect(pop()).toBe(0);
+  expect(countPopups()).toBe(0);
   SystemInfo.vipOpen = 1;
-  expect([pop(), gamedata_vip.isRed()]).toEqual([1, true]);
+  expect([countPopups(), gamedata_vip.isRed()]).toEqual([1, true]);
   core.Storage.setItem("vip_first_red_7", 0);
-  expect([pop(), gamedata_vip.isOpen()]).toEqual([0, true]);
+  expect([countPopups(), gamedata_vip.isOpen()]).toEqual([0, true]);
 });

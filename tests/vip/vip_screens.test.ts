@@ -47,8 +47,8 @@ async function setItemCount(item: number, count: number) {
 }
 
 const isGray = (node: Node) => node.getComponent<Sprite>("Sprite")?.gray === true;
-const textOf = (label: Label) => core.I18N.getCfgString(label.text);
-const grantRows = (screen: ShopVipView | ShopVipWindow) =>
+const getText = (label: Label) => core.I18N.getCfgString(label.text);
+const getGrantRows = (screen: ShopVipView | ShopVipWindow) =>
   screen.grants.children.filter(({ active }) => active);
 
 it("shows the requested level in the shop", async () => {
@@ -57,13 +57,13 @@ it("shows the requested level in the shop", async () => {
   Jump.to(JumpTarget.ShopVip, "5");
   const page = await game.waitUntil(() => hall.node.getComponentInChildren<ShopVipView>("shop_vip_view"));
   await game.play(0.5);
-  expect([page.curLevel, page.showLevel, page.locked.active, isGray(page.buyButton)]).toEqual([
+  expect([page.curLevel, page.showLevel, page.lockedMark.active, isGray(page.buyButton)]).toEqual([
     3,
     5,
     true,
     true,
   ]);
-  expect(grantRows(page)).toHaveLength(4);
+  expect(getGrantRows(page)).toHaveLength(4);
   // Today's gift is on the page of the player's own level.
   expect([isGray(page.dailyButton), page.dailyBadge.active]).toEqual([true, false]);
   page.onClickLeft();
@@ -81,7 +81,7 @@ it("sells a level's pack until it is sold out, and gives the daily gift once", a
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   window.showPage(1);
   for (let i = 0; i < 3; i++) {
-    expect([window.offer.active, isGray(window.buyButton)]).toEqual([true, false]);
+    expect([window.buyContent.active, isGray(window.buyButton)]).toEqual([true, false]);
     window.onClickLimit();
     await game.play(0.5);
   }
@@ -90,7 +90,7 @@ it("sells a level's pack until it is sold out, and gives the daily gift once", a
   window.showPage(3);
   window.onClickDailyGift();
   await game.play(0.5);
-  expect([isGray(window.dailyButton), textOf(window.dailyText)]).toEqual([
+  expect([isGray(window.dailyButton), getText(window.dailyText)]).toEqual([
     true,
     expect.stringMatching(/^\d\d:/),
   ]);
@@ -111,7 +111,11 @@ it("stays on its page if the player reaches a new level while it is open", async
   await setItemCount(VIP_EXPERIENCE, 450);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   await setItemCount(VIP_EXPERIENCE, 550);
-  expect([textOf(window.current), window.expText.text, window.showLevel]).toEqual(["VIP 2", "550/2500", 1]);
+  expect([getText(window.currentLevelText), window.expText.text, window.showLevel]).toEqual([
+    "VIP 2",
+    "550/2500",
+    1,
+  ]);
   window.close();
   await game.play(0.5);
 });

@@ -6,7 +6,7 @@ import { countOf, getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import { Code } from "#server/game/request_error";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { experienceFor } from "#server/game/shop/vip";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
@@ -68,21 +68,21 @@ it("opens one box for each choice, and keeps the others for later", () => {
 });
 
 it("gives no daily reward before the shop is unlocked", () => {
-  const fresh = createNewPlayer(8);
-  fresh.record.GameSimpleTaskManager.add(51010001, new GameEntity.GameSimpleTask());
-  expect(sendRequest(fresh, "NewVipGetExp").Code).toBe(Code.Locked);
+  const newPlayer = createNewPlayer(8);
+  newPlayer.record.GameSimpleTaskManager.add(51010001, new GameEntity.GameSimpleTask());
+  expect(sendRequest(newPlayer, "NewVipGetExp").Code).toBe(Code.Locked);
 });
 
 it("gives experience for every purchase in the store, and gems for the first one", () => {
   const service = new GameService(undefined as never, player.players);
-  const credit = creditPurchases(service);
-  const itemCount = () => [VIP_EXPERIENCE, TOKEN_COIN, GEM].map((item) => countOf(player.record, item));
-  const after = [1, 2].map(() => {
+  const credit = createCreditPurchase(service);
+  const getItemCounts = () => [VIP_EXPERIENCE, TOKEN_COIN, GEM].map((item) => countOf(player.record, item));
+  const countsAfterPurchases = [1, 2].map(() => {
     credit({ userId: player.id, product: "H5_P20551_DB30", extraProduct: "" });
-    return itemCount();
+    return getItemCounts();
   });
   service.close();
-  expect(after).toEqual([
+  expect(countsAfterPurchases).toEqual([
     [300, 500, 6000],
     [600, 1000, 6000],
   ]);
@@ -91,6 +91,6 @@ it("gives experience for every purchase in the store, and gems for the first one
 });
 
 it("gives experience by the price, unless the product contains its own", () => {
-  const product = (content: string[]) => experienceFor({ price: 68, content } as never).count;
-  expect([product(["11011001:5"]), product(["11190101:680"])]).toEqual([680, 0]);
+  const getExperience = (content: string[]) => experienceFor({ price: 68, content } as never).count;
+  expect([getExperience(["11011001:5"]), getExperience(["11190101:680"])]).toEqual([680, 0]);
 });

@@ -6,15 +6,15 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { DailyTaskEntrance } from "#scripts/offers/week_battle_pass/daily_task_entrance";
 import { type OpenHall, openHall } from "../hall/open_hall";
 
-const DAILY = "DailyTaskIcon";
-const BOOK = "Guidebook";
-const PASS = "WeekBattlePass";
+const DAILY_TASKS_LOCK = "DailyTaskIcon";
+const GUIDE_BOOK_LOCK = "Guidebook";
+const WEEK_PASS_LOCK = "WeekBattlePass";
 
 let hall: OpenHall;
 let unlocked: string[];
 
 beforeEach(() => {
-  unlocked = [PASS];
+  unlocked = [WEEK_PASS_LOCK];
 });
 
 async function open(isOn = true) {
@@ -27,23 +27,23 @@ async function open(isOn = true) {
   return entrance;
 }
 
-const light = (key: string, on: boolean) => RedDotSystem.getInstance().setRedDot(key, on);
-const badgesOf = ({ redpoint, adpoint }: DailyTaskEntrance) => [redpoint.node.active, adpoint.node.active];
+const setBadge = (key: string, on: boolean) => RedDotSystem.getInstance().setRedDot(key, on);
+const getBadges = ({ redpoint, adpoint }: DailyTaskEntrance) => [redpoint.node.active, adpoint.node.active];
 
 it("also leads to the week pass, and shows its badge", async () => {
   const entrance = await open();
-  expect([entrance.node.active, badgesOf(entrance)]).toEqual([true, [false, false]]);
-  light("WeekBattlePass", true);
-  expect(badgesOf(entrance)).toEqual([true, false]);
+  expect([entrance.node.active, getBadges(entrance)]).toEqual([true, [false, false]]);
+  setBadge("WeekBattlePass", true);
+  expect(getBadges(entrance)).toEqual([true, false]);
   // The window uses the pass's badge key for its own badge.
   await hall.openWindow("daily_handbook_window");
-  light("WeekBattlePass", false);
-  expect(badgesOf(entrance)).toEqual([false, false]);
+  setBadge("WeekBattlePass", false);
+  expect(getBadges(entrance)).toEqual([false, false]);
 
-  unlocked = [BOOK];
-  light("HandbookEquip", true);
-  expect(badgesOf(entrance)).toEqual([true, false]);
-  light("HandbookEquip", false);
+  unlocked = [GUIDE_BOOK_LOCK];
+  setBadge("HandbookEquip", true);
+  expect(getBadges(entrance)).toEqual([true, false]);
+  setBadge("HandbookEquip", false);
   unlocked = [];
   entrance.init();
   expect(entrance.node.active).toBe(false);
@@ -54,18 +54,18 @@ it("shows the badge for an ad only if nothing else is due and ads aren't free", 
   GameDataTask.dailyTaskAdpoint = true;
   const isFree = vi.spyOn(GameDataTask, "isFreeAd").mockReturnValue(false);
   entrance.updateRedpoint();
-  expect(badgesOf(entrance)).toEqual([false, true]);
+  expect(getBadges(entrance)).toEqual([false, true]);
   isFree.mockReturnValue(true);
   entrance.updateRedpoint();
-  expect(badgesOf(entrance)).toEqual([true, false]);
+  expect(getBadges(entrance)).toEqual([true, false]);
 });
 
 it("ignores the pass if that is disabled", async () => {
   const entrance = await open(false);
   expect(entrance.node.active).toBe(false);
-  unlocked = [DAILY, PASS];
+  unlocked = [DAILY_TASKS_LOCK, WEEK_PASS_LOCK];
   entrance.init();
-  light("WeekBattlePass", true);
-  expect([entrance.node.active, badgesOf(entrance)]).toEqual([true, [false, false]]);
-  light("WeekBattlePass", false);
+  setBadge("WeekBattlePass", true);
+  expect([entrance.node.active, getBadges(entrance)]).toEqual([true, [false, false]]);
+  setBadge("WeekBattlePass", false);
 });

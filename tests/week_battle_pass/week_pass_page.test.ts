@@ -8,12 +8,12 @@ import type { WeekBattlePassView } from "#scripts/offers/week_battle_pass/week_b
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { findNodeAt } from "../support/screen_contents";
 
-const PRODUCT = "H5_P20551_WeekBP_68";
+const PRODUCT_ID = "H5_P20551_WeekBP_68";
 
 let game: OpenGame;
 let services: RealServices;
@@ -43,18 +43,18 @@ async function openPage() {
   return page;
 }
 
-const cellOf = (page: WeekBattlePassView, step: number) =>
+const findCell = (page: WeekBattlePassView, step: number) =>
   page.list.cellItemList.find(({ cellID }) => cellID === step - 1) as Node;
 /** Marks of a step's slots: tick, lock, glow. */
-const marksOf = (page: WeekBattlePassView, step: number) =>
+const getMarks = (page: WeekBattlePassView, step: number) =>
   [0, 1, 2].map((slot) =>
     ["claimed", "lock", "glow"]
-      .map((mark) => Number(findNodeAt(cellOf(page, step), `reward${slot}.${mark}`).active))
+      .map((mark) => Number(findNodeAt(findCell(page, step), `reward${slot}.${mark}`).active))
       .join(""),
   );
 
-async function take(page: WeekBattlePassView, step: number, slot: number) {
-  game.tap(findNodeAt(cellOf(page, step), `reward${slot}.click:but`));
+async function claimReward(page: WeekBattlePassView, step: number, slot: number) {
+  game.tap(findNodeAt(findCell(page, step), `reward${slot}.click:but`));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
 }
@@ -63,27 +63,27 @@ it("gives free rewards immediately, and the others once the pass is bought", asy
   await setScore(3);
   const page = await openPage();
   expect([page.score.text, page.price.text, page.lock.active]).toEqual(["Quests claimed: 3", "$9.99", true]);
-  expect(marksOf(page, 2)).toEqual(["001", "010", "010"]);
-  await take(page, 1, 0);
-  await take(page, 2, 0);
-  expect([marksOf(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "010", "010"], false]);
+  expect(getMarks(page, 2)).toEqual(["001", "010", "010"]);
+  await claimReward(page, 1, 0);
+  await claimReward(page, 2, 0);
+  expect([getMarks(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "010", "010"], false]);
 
   const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
-  game.tap(findNodeAt(cellOf(page, 2), "reward1.click:but"));
+  game.tap(findNodeAt(findCell(page, 2), "reward1.click:but"));
   expect(tips).toHaveBeenCalledOnce();
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   game.tap(page.buyButton);
-  expect(pay.mock.calls[0][0]).toMatchObject({ productId: PRODUCT });
+  expect(pay.mock.calls[0][0]).toMatchObject({ productId: PRODUCT_ID });
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  creditPurchases(services.service)({ userId: 1001, product: PRODUCT, extraProduct: "" });
+  createCreditPurchase(services.service)({ userId: 1001, product: PRODUCT_ID, extraProduct: "" });
   await game.play(0.5);
   expect([tip.mock.calls, page.lock.active, page.buyButton.active]).toEqual([[["i18n_836"]], false, false]);
   const rewardWindow = await game.findWindow<RewardShowWindow>("reward_show_window");
   expect(rewardWindow.showParam).toEqual({ rewards: [{ item: GEM, count: 5000 }] });
   rewardWindow.close();
-  expect([marksOf(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "001", "001"], true]);
-  await take(page, 2, 2);
-  expect(marksOf(page, 2)).toEqual(["100", "100", "100"]);
+  expect([getMarks(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "001", "001"], true]);
+  await claimReward(page, 2, 2);
+  expect(getMarks(page, 2)).toEqual(["100", "100", "100"]);
 });
 
 it("fills the progress bar from step to step", () => {

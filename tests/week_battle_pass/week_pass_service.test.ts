@@ -6,9 +6,9 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
-const DAY_QUEST = 51001001;
-const WEEK_QUEST = 51082001;
-const MAIN_QUEST = 51010001;
+const DAY_QUEST_ID = 51001001;
+const WEEK_QUEST_ID = 51082001;
+const MAIN_QUEST_ID = 51010001;
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
@@ -18,7 +18,7 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-const weekPass = () => player.record.WeekBattlePassMgr;
+const getWeekPass = () => player.record.WeekBattlePassMgr;
 const claimReward = (track: "Free" | "Paid", CfgId: unknown) =>
   sendRequest(player, `WeekBattlePassTake${track}Reward`, { CfgId });
 
@@ -34,9 +34,9 @@ function buyPass() {
 }
 
 it("gives a point for each claimed daily or weekly quest", () => {
-  const scores = [DAY_QUEST, DAY_QUEST, WEEK_QUEST, MAIN_QUEST].map((quest) => [
+  const scores = [DAY_QUEST_ID, DAY_QUEST_ID, WEEK_QUEST_ID, MAIN_QUEST_ID].map((quest) => [
     completeTask(quest),
-    weekPass().Score,
+    getWeekPass().Score,
   ]);
   expect(scores).toEqual([
     [Code.Ok, 1],
@@ -47,7 +47,7 @@ it("gives a point for each claimed daily or weekly quest", () => {
 });
 
 it("rewards each step once, and gives the paid rewards only with the pass", () => {
-  weekPass().Score = 3;
+  getWeekPass().Score = 3;
   expect(claimReward("Free", 1)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 500 } });
   expect(claimReward("Free", 1).Code).toBe(Code.AlreadyClaimed);
   expect(claimReward("Free", 3).Code).toBe(Code.JustEnded);
@@ -61,23 +61,23 @@ it("rewards each step once, and gives the paid rewards only with the pass", () =
 });
 
 it("restarts each week, and mails unclaimed rewards", () => {
-  const refresh = weekPass().NextRefreshTs;
-  weekPass().Score = 3;
+  const refresh = getWeekPass().NextRefreshTs;
+  getWeekPass().Score = 3;
   buyPass();
   claimReward("Free", 1);
   claimReward("Paid", 1);
   clock.advance(refresh * 1000 - device.now() - 1000);
   sendRequest(player, "RefreshChapter");
-  expect([weekPass().Score, weekPass().IsPaid]).toEqual([3, 1]);
+  expect([getWeekPass().Score, getWeekPass().IsPaid]).toEqual([3, 1]);
   clock.advance(1000);
   sendRequest(player, "RefreshChapter");
   expect([
-    weekPass().Score,
-    weekPass().IsPaid,
-    weekPass().FreeRewardMap.size,
-    weekPass().PayRewardMap.size,
+    getWeekPass().Score,
+    getWeekPass().IsPaid,
+    getWeekPass().FreeRewardMap.size,
+    getWeekPass().PayRewardMap.size,
   ]).toEqual([0, 0, 0, 0]);
-  expect(weekPass().NextRefreshTs - refresh).toBe(7 * 24 * 3600);
+  expect(getWeekPass().NextRefreshTs - refresh).toBe(7 * 24 * 3600);
   const mail = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();
   expect(
     mail?.map(({ ItemId, Count }) => [ItemId, Count]),

@@ -32,7 +32,7 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 const summon = (count: number) => play.change(() => advanceQuests(play.player.record, "all_summon", count));
-const poolsOf = (data: typeof DiamondDrawWeekData) => [
+const getPoolIds = (data: typeof DiamondDrawWeekData) => [
   ...new Set(data.getTasks().map(({ poolId }) => poolId)),
 ];
 
@@ -47,7 +47,7 @@ async function open<Page>(page: ComponentName) {
 
 it("has an edition for new players", async () => {
   expect([DiamondDrawWeekData.isOpen(), NewHandDiamondDrawWeekData.isOpen()]).toEqual([false, true]);
-  expect([poolsOf(DiamondDrawWeekData), DiamondDrawWeekData.getStoreFreeItem()?.ID]).toEqual([[78], 22]);
+  expect([getPoolIds(DiamondDrawWeekData), DiamondDrawWeekData.getStoreFreeItem()?.ID]).toEqual([[78], 22]);
   expect([DiamondDrawWeekData.isStoreRed(), DiamondDrawWeekData.isTaskRed()]).toEqual([true, false]);
 
   const pops = recordEvents(GameEventType.FLY_TASK_POP);
@@ -73,15 +73,15 @@ it("has an edition for new players", async () => {
     window.node.getComponentInChildren<DrawWeekStorePage>("diamond_draw_week_store_view"),
   );
   await game.waitUntil(() => store.list.itemInitCompleted && store.list.getVisibleCellList().length > 0);
-  const free = () =>
+  const findFreeIndex = () =>
     (store.list.cellDatalist as { free: boolean }[]).map((entry) => entry.free).indexOf(true);
-  expect(free()).toBe(0);
+  expect(findFreeIndex()).toBe(0);
   const claim = store.list.getVisibleCellList()[0].node.find("free:but") as Node;
   expect(claim.find("redpoint")?.activeInHierarchy).toBe(true);
   game.tap(claim);
   (await game.findWindow<BaseWindow>("reward_show_window" as never)).close();
   await game.play(0.5);
-  expect([free(), DiamondDrawWeekData.isStoreRed()]).toEqual([5, false]);
+  expect([findFreeIndex(), DiamondDrawWeekData.isStoreRed()]).toEqual([5, false]);
 });
 
 it("announces progress in a quest, but nothing after a login", async () => {
@@ -106,7 +106,7 @@ it("continues with the regular edition, round by round", async () => {
   await game.play(21);
   expect(ViewFactory.findView("diamond_draw_week_main_window")).toEqual([]);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect([DiamondDrawWeekData.isOpen(), DrawHeroWeekData.isOpen(), poolsOf(DiamondDrawWeekData)]).toEqual([
+  expect([DiamondDrawWeekData.isOpen(), DrawHeroWeekData.isOpen(), getPoolIds(DiamondDrawWeekData)]).toEqual([
     true,
     true,
     [20],
@@ -120,7 +120,7 @@ it("continues with the regular edition, round by round", async () => {
       if (task) task.getReward = 1;
     }
   });
-  expect([DiamondDrawWeekData.getShowCount(), poolsOf(DiamondDrawWeekData)]).toEqual([1, [21]]);
+  expect([DiamondDrawWeekData.getShowCount(), getPoolIds(DiamondDrawWeekData)]).toEqual([1, [21]]);
   const hasTask = ({ ID }: { ID: number }) => play.player.record.GameSimpleTaskManager.get(ID) !== undefined;
   expect(DiamondDrawWeekData.getTasks().every(hasTask)).toBe(true);
   const { page } = await open<DrawWeekTaskPage>("diamond_draw_week_task_view");

@@ -22,15 +22,15 @@ import type { PrivilegeCardPage } from "#scripts/offers/welfare/privilege_card";
 import type { PrivilegeCardsView } from "#scripts/offers/welfare/privilege_cards_view";
 import type { WelfaresMainWindow } from "#scripts/offers/welfare/welfares_main_window";
 import { serveConfig } from "#server/config";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { WebServer } from "#server/http";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
 
-const LIFE = 1;
-const MONTH = 2;
-const WEEK = 3;
+const LIFE_CARD_ID = 1;
+const MONTH_CARD_ID = 2;
+const WEEK_CARD_ID = 3;
 
 let game: OpenGame;
 let services: RealServices;
@@ -47,7 +47,7 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 async function buy(name: string) {
-  creditPurchases(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
+  createCreditPurchase(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
   await game.play(0.5);
 }
 
@@ -64,15 +64,15 @@ async function closeRewards() {
 }
 
 const isGray = (node: Node) => node.getComponent<Sprite>("Sprite")?.gray === true;
-const shownTabs = (window: WelfaresMainWindow) =>
+const getVisibleTabs = (window: WelfaresMainWindow) =>
   window.tabs.node.children.flatMap((tab, index) => (tab.active ? index : []));
-const cardsView = (window: WelfaresMainWindow) =>
+const findCardsView = (window: WelfaresMainWindow) =>
   window.node.getComponentInChildren<PrivilegeCardsView>("privilege_cards_view") as PrivilegeCardsView;
 
 /** The open page of the privilege tab. Pages load asynchronously. */
-const openCard = (window: WelfaresMainWindow) =>
+const findOpenCard = (window: WelfaresMainWindow) =>
   game.waitUntil(() => {
-    const pages = cardsView(window)?.node.find("pages")?.children ?? [];
+    const pages = findCardsView(window)?.node.find("pages")?.children ?? [];
     return pages.find(({ active }) => active)?.getComponent<PrivilegeCardPage>("privilege_card");
   });
 
@@ -81,8 +81,12 @@ it("opens from the hall, on the first enabled page", async () => {
   game.tap(findNodeAt(entrance, "inner:but"));
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
   await game.play(0.5);
-  expect([shownTabs(window), window.tabs.getTabIdx()]).toEqual([[0, 1, 2, 3], 0]);
-  expect([window.buyAll.active, window.exchange.active, window.pass.active]).toEqual([false, false, false]);
+  expect([getVisibleTabs(window), window.tabs.getTabIdx()]).toEqual([[0, 1, 2, 3], 0]);
+  expect([window.buyAllButton.active, window.exchangeButton.active, window.passButton.active]).toEqual([
+    false,
+    false,
+    false,
+  ]);
   window.close();
   await game.play(0.5);
 
@@ -91,18 +95,18 @@ it("opens from the hall, on the first enabled page", async () => {
     return row === 11 ? 0 : getInt.call(ConfigLoad.GlobalConfigData, row);
   });
   const next = await open();
-  expect([shownTabs(next), next.tabs.getTabIdx()]).toEqual([[1, 2, 3], 1]);
+  expect([getVisibleTabs(next), next.tabs.getTabIdx()]).toEqual([[1, 2, 3], 1]);
 });
 
 it("opens on the page and the card of a jump, but not again when the player returns to the page", async () => {
   for (const [jumpData, card] of [
-    [3, LIFE],
-    ["3,1", MONTH],
-    [{ pIdx: 3, extra: { jumpData: { pIdx: 2 } } }, WEEK],
+    [3, LIFE_CARD_ID],
+    ["3,1", MONTH_CARD_ID],
+    [{ pIdx: 3, extra: { jumpData: { pIdx: 2 } } }, WEEK_CARD_ID],
   ] as const) {
     const window = await open(jumpData);
-    expect([window.tabs.getTabIdx(), (await openCard(window)).cfg?.ID]).toEqual([3, card]);
-    const initView = vi.spyOn(cardsView(window), "initView");
+    expect([window.tabs.getTabIdx(), (await findOpenCard(window)).cfg?.ID]).toEqual([3, card]);
+    const initView = vi.spyOn(findCardsView(window), "initView");
     window.tabs.changeTab(0);
     window.tabs.changeTab(3);
     expect(initView.mock.calls).toEqual([[undefined]]);
@@ -114,7 +118,7 @@ it("opens on the page and the card of a jump, but not again when the player retu
 it("sells a card, gives its daily rewards, and counts down its days", async () => {
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const window = await open("3,1");
-  const page = await openCard(window);
+  const page = await findOpenCard(window);
   expect([page.greenButton.active, page.yellowButton.active, page.time.text]).toEqual([true, false, ""]);
   page.onClickBuy();
   game.clock.advance(500);
@@ -131,7 +135,7 @@ it("sells a card, gives its daily rewards, and counts down its days", async () =
     "Claim",
     true,
   ]);
-  expect([Cards.hasPrivilegeCard(MONTH), Cards.isCardRedByIdx(1)]).toEqual([true, true]);
+  expect([Cards.hasPrivilegeCard(MONTH_CARD_ID), Cards.isCardRedByIdx(1)]).toEqual([true, true]);
   game.tap(page.yellowButton);
   await closeRewards();
   expect([page.yellowText.text, page.redpoint.active, isGray(page.yellowButton)]).toEqual([
@@ -141,7 +145,7 @@ it("sells a card, gives its daily rewards, and counts down its days", async () =
   ]);
   expect(page.time.text).toBe("Countdown: 29 days");
 
-  const card = Cards.getPrivilegeCardDataById(MONTH);
+  const card = Cards.getPrivilegeCardDataById(MONTH_CARD_ID);
   if (card) card.ExpirtionTime = ServerTime.getServerTime() - 1;
   page.updateView();
   expect([page.greenButton.active, page.greenText.text]).toEqual([true, "$4.99"]);
@@ -150,9 +154,9 @@ it("sells a card, gives its daily rewards, and counts down its days", async () =
 it("gives rewards again in the hour in which the next day begins", async () => {
   await buy("LifeCard");
   const window = await open(3);
-  const page = await openCard(window);
+  const page = await findOpenCard(window);
   const hour = Math.floor(ServerTime.getServerTime() / TIME_ONE_HOUR_SEC + 1) * TIME_ONE_HOUR_SEC;
-  const card = Cards.getPrivilegeCardDataById(LIFE);
+  const card = Cards.getPrivilegeCardDataById(LIFE_CARD_ID);
   if (card) card.NextGetRewardTime = hour;
   page.updateView();
   game.clock.advance(hour * 1000 - ServerTime.getServerTimeMS() - 500);
@@ -177,7 +181,7 @@ it("shows no badge for cards that are disabled or unknown", () => {
 
 it("gives the free card's reward once a day", async () => {
   const window = await open("3,3");
-  const page = await game.waitUntil(() => cardsView(window)?.node.find("pages.welfare_card"));
+  const page = await game.waitUntil(() => findCardsView(window)?.node.find("pages.welfare_card"));
   expect(Cards.isFreeItemRed()).toBe(true);
   game.tap(findNodeAt(page, "yellow:but"));
   await closeRewards();
@@ -187,16 +191,20 @@ it("gives the free card's reward once a day", async () => {
 it("lets the owner of the bundle claim all specials in one go", async () => {
   SystemInfo.hwDailyDisCount = true;
   const window = await open(0);
-  await game.waitUntil(() => window.buyAll.active);
-  expect([window.buyAll.active, window.exchange.active, isGray(window.buyAll)]).toEqual([true, true, false]);
+  await game.waitUntil(() => window.buyAllButton.active);
+  expect([window.buyAllButton.active, window.exchangeButton.active, isGray(window.buyAllButton)]).toEqual([
+    true,
+    true,
+    false,
+  ]);
   expect([window.formerPrice.text, window.price.text]).toEqual(["$12.39", "$9.99"]);
   const view = await game.waitUntil(() => window.node.find("pages.daily_discount_view"));
-  game.tap(window.buyAll);
+  game.tap(window.buyAllButton);
   await game.findWindow("daily_discount_window");
   await buy("MR60_new");
   await closeRewards();
   expect(ViewFactory.findView("daily_discount_window")).toHaveLength(0);
-  expect([isGray(window.buyAll), GameDataWelfares.isDailyDiscountRed()]).toEqual([true, true]);
+  expect([isGray(window.buyAllButton), GameDataWelfares.isDailyDiscountRed()]).toEqual([true, true]);
   game.tap(findNodeAt(view, "bundle.claim:but"));
   await closeRewards();
   expect(GameDataWelfares.getDailySpecials().some(GameDataWelfares.canTakeDaily)).toBe(false);
@@ -205,7 +213,7 @@ it("lets the owner of the bundle claim all specials in one go", async () => {
   expect(GameDataWelfares.getDailySpecials().every(GameDataWelfares.canTakeDaily)).toBe(true);
   window.tabs.changeTab(1);
   await game.play(0.5);
-  expect(window.buyAll.active).toBe(false);
+  expect(window.buyAllButton.active).toBe(false);
   // The player has paid for seven days, even if the bundle is no longer sold.
   SystemInfo.hwDailyDisCount = false;
   expect(GameDataWelfares.hasBundle()).toBe(true);
@@ -220,7 +228,7 @@ it("opens the shop for the specials' coins, with the server's own configuration"
   port.server.close();
   SystemInfo.hwDailyDisCount = JSON.parse(val).hwDailyDisCount;
   player.record.MaxProgress = 220102011;
-  game.tap((await open(0)).exchange);
+  game.tap((await open(0)).exchangeButton);
   const shop = await game.findWindow<GuildShopWindow>("guild_shop_window");
   expect(await game.waitUntil(() => shop.list.getCellDatalist()?.flat().length)).toBe(6);
   SystemInfo.hwDailyDisCount = false;
@@ -232,14 +240,14 @@ it("unlocks the next gift with each day with payments", async () => {
     window.node.find("pages.cumulative_recharge_view.list.view.content"),
   );
   await game.play(0.5);
-  const shownCards = () =>
+  const getButtonStates = () =>
     list.children
       .slice(0, 2)
       .map((cell) => [findNodeAt(cell, "go:but").active, findNodeAt(cell, "done").active]);
   expect(GameDataWelfares.isRechargeRed()).toBe(true);
   game.tap(findNodeAt(list.children[0], "claim:but"));
   await closeRewards();
-  expect(shownCards()).toEqual([
+  expect(getButtonStates()).toEqual([
     [false, true],
     [true, false],
   ]);
@@ -255,19 +263,19 @@ it("shows the guide's pass when the fund page requests it", async () => {
     name === "FundManager" ? fund : getModule(name, ...more)) as never);
   const window = await open();
   Notifier.trigger(GameEventType.FUND_TOGGLE_SHOW, true);
-  expect([window.pass.active, window.passPrice.text]).toEqual([true, "$4.99"]);
+  expect([window.passButton.active, window.passPrice.text]).toEqual([true, "$4.99"]);
   fund.bChapterByPass.mockReturnValue(true);
   Notifier.trigger(GameEventType.FUND_PASS_BUY);
-  expect([window.passPrice.text, isGray(window.pass)]).toEqual(["Purchased", true]);
+  expect([window.passPrice.text, isGray(window.passButton)]).toEqual(["Purchased", true]);
 });
 
 it("fits the help window to its text, and reports a missing text", async () => {
   openWindow("welfares_help_window", { name: "GuideBook" });
   const { node } = await game.findWindow<BaseWindow>("welfares_help_window");
   await game.play(0.5);
-  const heightOf = (path: string) => findNodeAt(node, path).height;
-  const list = heightOf("window.list");
-  expect([list < 480, heightOf("window"), heightOf("window.list.view.content")]).toEqual([
+  const getHeight = (path: string) => findNodeAt(node, path).height;
+  const list = getHeight("window.list");
+  expect([list < 480, getHeight("window"), getHeight("window.list.view.content")]).toEqual([
     true,
     list + 160,
     list,
@@ -285,17 +293,17 @@ it("fits the help window to its text, and reports a missing text", async () => {
 
 it("leads from an ad to the card that replaces ads", async () => {
   const callback = vi.fn();
-  SystemInfo.ADPrivilege = MONTH;
+  SystemInfo.ADPrivilege = MONTH_CARD_ID;
   let offer: Node | undefined;
   UIUtils.addView("ad_privilege_card_jump_view", hall.node, { callback }, (node) => {
     offer = node;
   });
-  const made = await game.waitUntil(() => offer);
-  expect(made.active).toBe(true);
-  game.tap(findNodeAt(made, "jump:but"));
+  const jumpView = await game.waitUntil(() => offer);
+  expect(jumpView.active).toBe(true);
+  game.tap(findNodeAt(jumpView, "jump:but"));
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
   await game.play(0.5);
-  expect([callback.mock.calls.length, (await openCard(window)).cfg?.ID]).toEqual([1, MONTH]);
-  made.destroy();
+  expect([callback.mock.calls.length, (await findOpenCard(window)).cfg?.ID]).toEqual([1, MONTH_CARD_ID]);
+  jumpView.destroy();
   SystemInfo.ADPrivilege = -1;
 });

@@ -8,10 +8,10 @@ import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
-const LIFE = 1;
-const WEEK = 2;
-const MONTH = 3;
-const GLOOP = 100;
+const LIFE_CARD_TYPE = 1;
+const WEEK_CARD_TYPE = 2;
+const MONTH_CARD_TYPE = 3;
+const GLOOP_CARD_TYPE = 100;
 
 let player: Player;
 let time: ReturnType<typeof installFakeClock>;
@@ -25,18 +25,18 @@ afterEach(() => time.restore());
 const buy = (name: string) =>
   sendRequest(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
 const claim = (typeId: unknown) => sendRequest(player, "Get_Privilege_Rewards", { typeId });
-const cards = () => player.record.PrivilegeMgr;
+const getCards = () => player.record.PrivilegeMgr;
 
 it("rewards the owner of a card once a day", () => {
-  expect(claim(MONTH).Code).toBe(Code.NotServed);
+  expect(claim(MONTH_CARD_TYPE).Code).toBe(Code.NotServed);
   expect(buy("MonthCard")).toBe(Code.Ok);
-  expect(claim(MONTH)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM]: 2000 } });
+  expect(claim(MONTH_CARD_TYPE)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM]: 2000 } });
   // The card's ID is 2, which is the type of the weekly card.
-  expect(claim(MONTH).Code).toBe(Code.AlreadyClaimed);
+  expect(claim(MONTH_CARD_TYPE).Code).toBe(Code.AlreadyClaimed);
   expect(claim(2).Code).toBe(Code.NotServed);
   expect(claim("x").Code).toBe(Code.IllegalParameter);
   time.advance(TIME_ONE_DAY_MSEC);
-  expect(claim(MONTH).Code).toBe(Code.Ok);
+  expect(claim(MONTH_CARD_TYPE).Code).toBe(Code.Ok);
 });
 
 it("grants a card's bonuses until its days are over", () => {
@@ -44,7 +44,7 @@ it("grants a card's bonuses until its days are over", () => {
   buy("WeekCard");
   expect(player.record.CoinAdditionProp.Value).toBeCloseTo(coins + 2);
   const days = Array.from({ length: 8 }, () => {
-    const { Code } = claim(WEEK);
+    const { Code } = claim(WEEK_CARD_TYPE);
     time.advance(TIME_ONE_DAY_MSEC);
     return Code;
   });
@@ -53,79 +53,83 @@ it("grants a card's bonuses until its days are over", () => {
   expect(player.record.CoinAdditionProp.Value).toBeCloseTo(coins);
 
   buy("WeekCard");
-  const end = cards().get(WEEK)?.ExpirtionTime ?? 0;
-  expect(claim(WEEK).Code).toBe(Code.Ok);
+  const end = getCards().get(WEEK_CARD_TYPE)?.ExpirtionTime ?? 0;
+  expect(claim(WEEK_CARD_TYPE).Code).toBe(Code.Ok);
   expect(buy("WeekCard")).toBe(Code.Ok);
-  expect(claim(WEEK).Code).toBe(Code.AlreadyClaimed);
-  expect(cards().get(WEEK)?.ExpirtionTime).toBe(end + 7 * TIME_ONE_DAY_SEC);
+  expect(claim(WEEK_CARD_TYPE).Code).toBe(Code.AlreadyClaimed);
+  expect(getCards().get(WEEK_CARD_TYPE)?.ExpirtionTime).toBe(end + 7 * TIME_ONE_DAY_SEC);
 });
 
 it("sells the lifetime card once, and gives the rewards of the gloop draws' card three times", () => {
   expect([buy("LifeCard"), buy("LifeCard")]).toEqual([Code.Ok, Code.SoldOut]);
-  expect(cards().get(LIFE)?.ExpirtionTime).toBe(-1);
+  expect(getCards().get(LIFE_CARD_TYPE)?.ExpirtionTime).toBe(-1);
   buy("GloopCard");
   const codes = Array.from({ length: 4 }, () => {
-    const { Code } = claim(GLOOP);
+    const { Code } = claim(GLOOP_CARD_TYPE);
     time.advance(TIME_ONE_DAY_MSEC);
     return Code;
   });
-  expect([codes, cards().get(GLOOP)?.LeftRewardCnt]).toEqual([
+  expect([codes, getCards().get(GLOOP_CARD_TYPE)?.LeftRewardCnt]).toEqual([
     [Code.Ok, Code.Ok, Code.Ok, Code.AlreadyClaimed],
     0,
   ]);
 });
 
 it("gives the daily specials to the owner of the bundle for seven days", () => {
-  const SMALL = 41;
-  const OF_OTHER_SET = 45;
-  const take = (Id: unknown) => sendRequest(player, "TakeDaily", { Id }).Code;
-  expect(take(SMALL)).toBe(Code.NotServed);
+  const SMALL_SPECIAL_ID = 41;
+  const OTHER_SET_SPECIAL_ID = 45;
+  const claimSpecial = (Id: unknown) => sendRequest(player, "TakeDaily", { Id }).Code;
+  expect(claimSpecial(SMALL_SPECIAL_ID)).toBe(Code.NotServed);
   expect([buy("MR60"), buy("MR60")]).toEqual([Code.Ok, Code.SoldOut]);
-  expect(take(SMALL)).toBe(Code.Ok);
-  expect(take(SMALL)).toBe(Code.AlreadyClaimed);
-  expect(take(OF_OTHER_SET)).toBe(Code.NotServed);
-  expect(take(null)).toBe(Code.IllegalParameter);
+  expect(claimSpecial(SMALL_SPECIAL_ID)).toBe(Code.Ok);
+  expect(claimSpecial(SMALL_SPECIAL_ID)).toBe(Code.AlreadyClaimed);
+  expect(claimSpecial(OTHER_SET_SPECIAL_ID)).toBe(Code.NotServed);
+  expect(claimSpecial(null)).toBe(Code.IllegalParameter);
   for (let day = 2; day <= 7; day++) {
     time.advance(TIME_ONE_DAY_MSEC);
-    expect(take(SMALL)).toBe(Code.Ok);
+    expect(claimSpecial(SMALL_SPECIAL_ID)).toBe(Code.Ok);
   }
   time.advance(TIME_ONE_DAY_MSEC);
-  expect([take(SMALL), buy("MR60")]).toEqual([Code.NotServed, Code.Ok]);
+  expect([claimSpecial(SMALL_SPECIAL_ID), buy("MR60")]).toEqual([Code.NotServed, Code.Ok]);
 });
 
 it("unlocks one gift for each day with enough payments", () => {
-  const take = (Id: number) => sendRequest(player, "TakeAccumulate", { Id }).Code;
+  const claimGift = (Id: number) => sendRequest(player, "TakeAccumulate", { Id }).Code;
   const { accumulateMgr } = player.record;
   buy("MR01");
-  expect([accumulateMgr.payDays, take(1)]).toEqual([0, Code.IllegalParameter]);
+  expect([accumulateMgr.payDays, claimGift(1)]).toEqual([0, Code.IllegalParameter]);
   buy("MR06");
   buy("MonthCard");
   expect(accumulateMgr.payDays).toBe(1);
-  expect(take(1)).toBe(Code.Ok);
-  expect(take(1)).toBe(Code.AlreadyClaimed);
-  expect(take(2)).toBe(Code.IllegalParameter);
+  expect(claimGift(1)).toBe(Code.Ok);
+  expect(claimGift(1)).toBe(Code.AlreadyClaimed);
+  expect(claimGift(2)).toBe(Code.IllegalParameter);
   for (let step = 2; step <= 15; step++) {
     time.advance(TIME_ONE_DAY_MSEC);
     buy("MR06");
-    expect(take(step)).toBe(Code.Ok);
+    expect(claimGift(step)).toBe(Code.Ok);
   }
   // After its 15 steps, the last round starts again.
   for (const first of [16, 16]) {
     time.advance(TIME_ONE_DAY_MSEC);
     for (let step = 0; step < 15; step++) {
-      expect([buy("MR06"), take(first + step)]).toEqual([Code.Ok, Code.Ok]);
+      expect([buy("MR06"), claimGift(first + step)]).toEqual([Code.Ok, Code.Ok]);
       time.advance(TIME_ONE_DAY_MSEC);
     }
   }
 });
 
 it("counts days with payments toward the next round if the last gift is claimed late", () => {
-  const take = (Id: number) => sendRequest(player, "TakeAccumulate", { Id }).Code;
+  const claimGift = (Id: number) => sendRequest(player, "TakeAccumulate", { Id }).Code;
   for (let day = 1; day <= 16; day++) {
     buy("MR06");
     if (day < 16) time.advance(TIME_ONE_DAY_MSEC);
   }
-  const gifts = Array.from({ length: 15 }, (_, step) => take(step + 1));
+  const gifts = Array.from({ length: 15 }, (_, step) => claimGift(step + 1));
   time.advance(TIME_ONE_DAY_MSEC);
-  expect([...new Set(gifts), take(16), take(17)]).toEqual([Code.Ok, Code.Ok, Code.IllegalParameter]);
+  expect([...new Set(gifts), claimGift(16), claimGift(17)]).toEqual([
+    Code.Ok,
+    Code.Ok,
+    Code.IllegalParameter,
+  ]);
 });

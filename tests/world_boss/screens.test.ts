@@ -32,8 +32,8 @@ import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const BOSS = AppConst.WorldBossId;
-const HORN = 11021008;
+const BOSS_ZONE_ID = AppConst.WorldBossId;
+const HORN_ID = 11021008;
 
 let game: OpenGame;
 let player: Player;
@@ -55,9 +55,9 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 const setTime = (text: string) => device.shiftWallClock(timeOf(text) - clock.now());
-const open = () => game.openWindow<WorldbossDetailWindow>("worldboss_detail_window");
+const openDetails = () => game.openWindow<WorldbossDetailWindow>("worldboss_detail_window");
 const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
-const fightView = () =>
+const findFightView = () =>
   game.waitUntil(() => {
     const view = GameViewFactory.findView("fight_worldboss_view")[0]?.getMainComp();
     return (view as FightWorldbossView | undefined)?.isShow ? (view as FightWorldbossView) : undefined;
@@ -74,7 +74,7 @@ it("leads from the list of dungeons through the fight to its result, and back", 
   await game.play(0.5);
   const bossCell = page.list.node
     .getComponentsInChildren(DungeonItem)
-    .find((cell) => cell.getZoneID() === BOSS);
+    .find((cell) => cell.getZoneID() === BOSS_ZONE_ID);
   await game.tapAndWait(bossCell?.getBtnGoNode());
   const window = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
   expect([GameDataWorldBoss.isRed(), window.dailyDone.active, window.ownRow.rank.text]).toEqual([
@@ -83,11 +83,11 @@ it("leads from the list of dungeons through the fight to its result, and back", 
     "--",
   ]);
 
-  const horns = getOrCreateStack(player.record, HORN).Count;
+  const horns = getOrCreateStack(player.record, HORN_ID).Count;
   // The button is disabled for the second tap.
   game.tap(window.fightButton.node);
   await game.tapAndWait(window.fightButton.node);
-  const view = await fightView();
+  const view = await findFightView();
   await game.play(8);
   expect(view.damage.text).not.toBe("0");
   const ownRow = view.rows.find(({ selfBg, node }) => node.active && selfBg.active);
@@ -96,7 +96,7 @@ it("leads from the list of dungeons through the fight to its result, and back", 
 
   const result = await game.findWindow<WorldbossResultWindow>("worldboss_result_window");
   const { FightDamage = 0, Rank } = GameDataWorldBoss.fightMsg ?? {};
-  expect([player.record.WorldBossMgr.DmgRecord, getOrCreateStack(player.record, HORN).Count]).toEqual([
+  expect([player.record.WorldBossMgr.DmgRecord, getOrCreateStack(player.record, HORN_ID).Count]).toEqual([
     FightDamage,
     horns - 1,
   ]);
@@ -111,10 +111,10 @@ it("shows the result even if a page of the hall replaces the fight's final scree
   // However late the first fight arrives, a second one would cost another ticket.
   for (let taps = 0; taps < 2; taps++) GameDataWorldBoss.c2sChallengeTarget();
   expect(send).toHaveBeenCalledOnce();
-  const view = await fightView();
+  const view = await findFightView();
   await game.play(1);
   FightManager.endReport();
-  expect(view.over.active).toBe(true);
+  expect(view.finalMessage.active).toBe(true);
   GameViewFactory.showView("dungeon_view");
   await game.play(2);
   expect(isOnMainLine()).toBe(true);
@@ -132,7 +132,7 @@ it("starts late, and removes the dungeon that the player has entered in the mean
   const page = GameViewFactory.findView("dungeon_view")[0].getMainComp() as DungeonView;
   await game.waitUntil(() => page.nFight.active);
   GameDataWorldBoss.c2sChallengeTarget();
-  await fightView();
+  await findFightView();
   await game.play(1);
   FightManager.endReport();
   await game.findWindow("worldboss_result_window");
@@ -140,23 +140,23 @@ it("starts late, and removes the dungeon that the player has entered in the mean
 });
 
 describe("the fight button", () => {
-  const isFree = ({ fightButton }: WorldbossDetailWindow) => fightButton.interactable;
+  const isEnabled = ({ fightButton }: WorldbossDetailWindow) => fightButton.interactable;
 
   it("is enabled again after a refusal, and after a lost connection", async () => {
-    const window = await open();
+    const window = await openDetails();
     // The server's clock has passed closing time, which the client doesn't know yet.
     vi.spyOn(GameDataWorldBoss, "isDailyTimeOpen").mockReturnValue(true);
     setTime("2027-01-06 23:00:00");
     game.tap(window.fightButton.node);
-    await game.waitUntil(() => isFree(window));
+    await game.waitUntil(() => isEnabled(window));
     setTime("2027-01-06 11:00:00");
     vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget").mockImplementation(() => services.disconnect());
     game.tap(window.fightButton.node);
-    expect([isFree(window), window.dailyDone.active]).toEqual([false, true]);
+    expect([isEnabled(window), window.dailyDone.active]).toEqual([false, true]);
     // The player returns on another day.
     player.record.WorldBossMgr.LastRecordTime = 1;
     services.reconnect();
-    await game.waitUntil(() => isFree(window));
+    await game.waitUntil(() => isEnabled(window));
     expect(window.dailyDone.active).toBe(false);
     expect(isOnMainLine()).toBe(true);
   }, 60_000);
@@ -164,8 +164,8 @@ describe("the fight button", () => {
   it("starts no fight at night or without a horn", async () => {
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
     const c2sChallengeTarget = vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget");
-    const window = await open();
-    getOrCreateStack(player.record, HORN).Count = 0;
+    const window = await openDetails();
+    getOrCreateStack(player.record, HORN_ID).Count = 0;
     services.service.deliver();
     await game.play(1);
     await game.tapAndWait(window.fightButton.node);
@@ -228,48 +228,51 @@ it("doesn't replay a fight without a report", () => {
 });
 
 it("has a reward for every rank", () => {
-  const first = (rankIndex: number, kind: "player" | "guild" = "player") =>
+  const getFirstRank = (rankIndex: number, kind: "player" | "guild" = "player") =>
     GameDataWorldBoss.getRewardByIdx(kind, 360100101, rankIndex)?.min;
-  expect([first(0), first(5), first(9999), first(0, "guild")]).toEqual([5001, 4, 5001, 1001]);
+  expect([getFirstRank(0), getFirstRank(5), getFirstRank(9999), getFirstRank(0, "guild")]).toEqual([
+    5001, 4, 5001, 1001,
+  ]);
   expect(GameDataWorldBoss.getRewardByIdx("player", 1, 1)).toBeNull();
 });
 
 it("moves the player up as their damage grows", () => {
   const others = [500, 300, 100].map((BossDamage, Uid) => ({ Uid, BossDamage }) as BossPlayer);
   const race = new BossRace(others, 7);
-  const ranks = (damage: number) => race.around(damage).map(({ rank, entry }) => [rank, entry.BossDamage]);
-  expect(ranks(0)).toEqual([
+  const getRanks = (damage: number) =>
+    race.getRunnersAround(damage).map(({ rank, entry }) => [rank, entry.BossDamage]);
+  expect(getRanks(0)).toEqual([
     [2, 300],
     [3, 100],
     [7, 0],
   ]);
-  expect(ranks(200)).toEqual([
+  expect(getRanks(200)).toEqual([
     [2, 300],
     [3, 200],
     [4, 100],
   ]);
-  expect(ranks(900)[0]).toEqual([1, 900]);
+  expect(getRanks(900)[0]).toEqual([1, 900]);
 });
 
 it("shows the new boss while its window is open", async () => {
   setTime("2027-01-10 21:30:00");
-  const window = await open();
+  const window = await openDetails();
   const rewards = await game.openWindow<WorldbossRewardWindow>("worldboss_reward_window", { page: 0 });
   const last = window.nameLabel.text;
-  const best = async () => {
+  const getBestDamage = async () => {
     const response = GameDataWorldBoss.getGuildRankList();
     await game.play(0.5);
     return (await response)[0].BossTotalDamage;
   };
   setTime("2027-01-11 05:59:58");
-  const lastBest = await best();
+  const lastBest = await getBestDamage();
   // The server updates all players some seconds after the hour.
   await game.play(4);
   services.service.settleOnlinePlayers();
   await game.play(1);
   expect(window.nameLabel.text).not.toBe(last);
   expect(rewards.bossName.text).toBe(window.nameLabel.text);
-  expect(await best()).not.toBe(lastBest);
+  expect(await getBestDamage()).not.toBe(lastBest);
 });
 
 it("shows the rank of a guild the player has just joined, and adds their fight to its damage", async () => {
@@ -280,10 +283,10 @@ it("shows the rank of a guild the player has just joined, and adds their fight t
   addMember(player.players, editGuild(player.players, second.GuildId) as Guild, player.id);
   services.service.deliver();
   await game.play(0.5);
-  const window = await open();
+  const window = await openDetails();
   expect(window.ownGuildRow.rank.text).toBe("2");
   await game.tapAndWait(window.fightButton.node);
-  await fightView();
+  await findFightView();
   FightManager.endReport();
   await game.findWindow("worldboss_result_window");
   await game.play(0.5);
@@ -299,6 +302,6 @@ it("shows a guild that is newer than the ranking", async () => {
   addMember(players, founded, id);
   services.service.deliver();
   await game.play(0.5);
-  const window = await open();
+  const window = await openDetails();
   expect(window.ownGuildRow.idLabel.text).toBe(`ID:${founded.id}`);
 });

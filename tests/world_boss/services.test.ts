@@ -12,19 +12,19 @@ import { settle, startDayIfDue } from "#server/game/settle";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
-const HORN = 11021008;
-const BOXES = 11080204;
+const HORN_ID = 11021008;
+const BOX_ID = 11080204;
 /** A Wednesday. */
 const DAY = "2026-12-30";
 
 const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
-const itemCount = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
-const lists = (response: { RankInfo?: unknown }) =>
+const countItems = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
+const getEntries = (response: { RankInfo?: unknown }) =>
   Object.values(toSnapshot(response.RankInfo as Uint8Array)) as unknown[][];
-const ranking = (player: Player, Type: number) => sendRequest(player, "GetWorldBossRank", { Type });
+const requestRanking = (player: Player, Type: number) => sendRequest(player, "GetWorldBossRank", { Type });
 const fight = (player: Player) => sendRequest(player, "WorldBossFightResult");
 /** The boss's mails, with their rewards. */
-const bossMails = ({ record }: Player) =>
+const getBossMails = ({ record }: Player) =>
   record.MailMgr.Mails.values()
     .filter(({ ConfId }) => [4, 5, 11].includes(ConfId))
     .map(({ ConfId, MailRewards }) => [
@@ -45,13 +45,17 @@ beforeEach(() => {
 });
 
 it("a fight costs a horn, and its damage is ranked among the others'", () => {
-  expect(ranking(player, 1).RankIndex).toBe(0);
-  const horns = itemCount(player, HORN);
+  expect(requestRanking(player, 1).RankIndex).toBe(0);
+  const horns = countItems(player, HORN_ID);
   const response = fight(player);
   const [, report, damage] = response.FightResult;
-  expect([response.Code, itemCount(player, HORN), report.length > 100]).toEqual([Code.Ok, horns - 1, true]);
+  expect([response.Code, countItems(player, HORN_ID), report.length > 100]).toEqual([
+    Code.Ok,
+    horns - 1,
+    true,
+  ]);
   expect(player.record.WorldBossMgr.DmgRecord).toBe(damage);
-  const entries = lists(response);
+  const entries = getEntries(response);
   expect(entries[response.Rank - 1]).toMatchObject({
     0: player.id,
     4: player.record.StringPropMgr.nick,
@@ -66,7 +70,7 @@ it("a fight costs a horn, and its damage is ranked among the others'", () => {
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 10;
   settle(player);
   fight(player);
-  expect([player.record.WorldBossMgr.DmgRecord, ranking(player, 1).RankIndex]).toEqual([
+  expect([player.record.WorldBossMgr.DmgRecord, requestRanking(player, 1).RankIndex]).toEqual([
     damage,
     response.Rank,
   ]);
@@ -78,35 +82,36 @@ it("the boss appears in all later years, because main quests need it", () => {
 });
 
 it("the first ranking of a day doesn't wait for the day's fights", () => {
-  ranking(player, 1);
+  requestRanking(player, 1);
   const { field } = player.players.shared.read("worldBoss") ?? { field: 0 };
   expect(sampleNextFight(player.players, field)).toBe(false);
   setTime("2026-12-31 09:00:00");
-  expect(lists(ranking(player, 1))).toHaveLength(200);
+  expect(getEntries(requestRanking(player, 1))).toHaveLength(200);
   expect(sampleNextFight(player.players, field), "fights are still to be simulated").toBe(true);
 });
 
 it("guilds are ranked by the damage of their members", () => {
-  const guilds = lists(ranking(player, 2));
+  const guilds = getEntries(requestRanking(player, 2));
   expect(guilds).toHaveLength(20);
-  const damageOf = (guild: unknown) => lists(ranking(player, 2)).find(([id]) => id === guild)?.[4] as number;
+  const getDamage = (guild: unknown) =>
+    getEntries(requestRanking(player, 2)).find(([id]) => id === guild)?.[4] as number;
   const [last] = guilds.at(-1) as [number];
-  const before = damageOf(last);
+  const before = getDamage(last);
   addMember(player.players, editGuild(player.players, last) as Guild, player.id);
   const [, , damage] = fight(player).FightResult;
-  expect(damageOf(last)).toBe(before + damage);
-  const ownRank = ranking(player, 2);
-  expect(lists(ownRank)[ownRank.RankIndex - 1][0]).toBe(last);
+  expect(getDamage(last)).toBe(before + damage);
+  const ownRank = requestRanking(player, 2);
+  expect(getEntries(ownRank)[ownRank.RankIndex - 1][0]).toBe(last);
 });
 
 it("the first fight of each day brings a mail", () => {
-  const daily = [11, [GEM, 200], [BOXES, 3]];
+  const daily = [11, [GEM, 200], [BOX_ID, 3]];
   fight(player);
   fight(player);
-  expect(bossMails(player)).toEqual([daily]);
+  expect(getBossMails(player)).toEqual([daily]);
   setTime("2026-12-31 06:00:00");
   fight(player);
-  expect(bossMails(player)).toEqual([daily, daily]);
+  expect(getBossMails(player)).toEqual([daily, daily]);
 });
 
 it("on Monday, another boss appears, and the ranking of the last one is rewarded", () => {
@@ -117,14 +122,14 @@ it("on Monday, another boss appears, and the ranking of the last one is rewarded
   setTime("2027-01-18 05:59:59");
   startDayIfDue(player);
   settle(player);
-  expect(bossMails(player).map(([letter]) => letter)).toEqual([4, 5]);
+  expect(getBossMails(player).map(([mailId]) => mailId)).toEqual([4, 5]);
   expect(Rank).toBeLessThan(200);
   const { LastBossId, DmgRecord, bossId: next } = player.record.WorldBossMgr;
   expect([LastBossId, DmgRecord, next !== bossId]).toEqual([bossId, 0, true]);
   setTime("2027-01-18 06:00:00");
   settle(player);
   expect(player.record.WorldBossMgr.bossId).not.toBe(next);
-  expect([ranking(player, 1).RankIndex, bossMails(player).length]).toEqual([0, 2]);
+  expect([requestRanking(player, 1).RankIndex, getBossMails(player).length]).toEqual([0, 2]);
 });
 
 it("an absent player moves up with their guild", () => {
@@ -134,15 +139,15 @@ it("an absent player moves up with their guild", () => {
   const { id } = createGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: 8 });
   for (const member of [7, 8]) addMember(players, editGuild(players, id) as Guild, member);
   fight(player);
-  const before = ranking(player, 2).RankIndex;
+  const before = requestRanking(player, 2).RankIndex;
   for (const prop of [friend.record.AttackProp, friend.record.HpProp]) prop.Level = 1e12;
   settle(friend);
   fight(friend);
-  expect(ranking(friend, 2).RankIndex).toBeLessThan(before);
+  expect(requestRanking(friend, 2).RankIndex).toBeLessThan(before);
   setTime("2027-01-04 09:00:00");
   for (const member of [friend, player]) settle(member);
-  const prize = (member: Player) => bossMails(member).find(([letter]) => letter === 5);
-  expect(prize(player)).toEqual(prize(friend));
+  const getGuildReward = (member: Player) => getBossMails(member).find(([letter]) => letter === 5);
+  expect(getGuildReward(player)).toEqual(getGuildReward(friend));
 });
 
 it.each([
@@ -154,15 +159,15 @@ it.each([
 ])("fights or refuses %s", (_, time, record, code) => {
   setTime(time);
   Object.assign(player.record, record);
-  const horns = itemCount(player, HORN);
-  expect([fight(player).Code, itemCount(player, HORN)]).toEqual([code, code ? horns : horns - 1]);
+  const horns = countItems(player, HORN_ID);
+  expect([fight(player).Code, countItems(player, HORN_ID)]).toEqual([code, code ? horns : horns - 1]);
 });
 
 it("a fight without a horn and an unknown ranking are refused", () => {
   player.record.BagManager.add(
-    HORN,
-    Object.assign(player.record.BagManager.get(HORN) ?? {}, { Count: 0 }) as never,
+    HORN_ID,
+    Object.assign(player.record.BagManager.get(HORN_ID) ?? {}, { Count: 0 }) as never,
   );
-  expect([fight(player).Code, bossMails(player)]).toEqual([Code.TooFewItems, []]);
-  expect(ranking(player, 3).Code).not.toBe(Code.Ok);
+  expect([fight(player).Code, getBossMails(player)]).toEqual([Code.TooFewItems, []]);
+  expect(requestRanking(player, 3).Code).not.toBe(Code.Ok);
 });

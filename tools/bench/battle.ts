@@ -15,8 +15,8 @@ import { settle } from "#server/game/settle";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { Store } from "#server/store";
 
-const GLOOPS = [19010001, 19010002, 19010003, 19010004, 19010005];
-const MONSTERS = Array.from({ length: 20 }, (_, i) => [21001001, 21001002, 21001003, 21002001][i % 4]);
+const GLOOP_IDS = [19010001, 19010002, 19010003, 19010004, 19010005];
+const MONSTER_IDS = Array.from({ length: 20 }, (_, i) => [21001001, 21001002, 21001003, 21002001][i % 4]);
 const FRAME_MS = 1000 / 30;
 const MINUTE_COUNT = 60;
 
@@ -32,14 +32,14 @@ function startFight() {
   const [first] = tables.FieldStateConfigData ?? [];
   const stage = {
     ...first,
-    UnitIDs: MONSTERS.join(";"),
-    PosesX: MONSTERS.map((_, i) => 10 + (i % 10) / 2).join(),
+    UnitIDs: MONSTER_IDS.join(";"),
+    PosesX: MONSTER_IDS.map((_, i) => 10 + (i % 10) / 2).join(),
     HPPower: 200,
     ATKPower: 0.1,
   };
   const player = createPlayer(new Players(new Store()), 1);
   const { record } = player;
-  for (const id of GLOOPS.slice(1)) addGloop(record, id);
+  for (const id of GLOOP_IDS.slice(1)) addGloop(record, id);
   record.AttackProp.Level = 200;
   record.HpProp.Level = 500;
   settle(player);
@@ -50,9 +50,9 @@ function startFight() {
   const time = new GameEventManager();
   const field = new MainLineFightField(7, time);
   field._fight_id = AppConst.MainFieldType;
-  const heroes = GLOOPS.map((id) => createHero(field, id, record));
+  const heroes = GLOOP_IDS.map((id) => createHero(field, id, record));
   const [leader] = heroes;
-  if (!leader) throw new Error(`gloop ${GLOOPS[0]} could not enter the fight`);
+  if (!leader) throw new Error(`gloop ${GLOOP_IDS[0]} could not enter the fight`);
   for (const hero of heroes) hero?.learnSelfSkill();
   field.createFieldController().initFieldController(stage.ID, leader);
   field.nextFight();
@@ -71,27 +71,27 @@ function startFight() {
 }
 
 setFlagsFromString("--expose_gc");
-const collect = runInNewContext("gc") as () => void;
-function usedMegabytes() {
-  collect();
+const collectGarbage = runInNewContext("gc") as () => void;
+function measureUsedMegabytes() {
+  collectGarbage();
   return process.memoryUsage().heapUsed / 1e6;
 }
 
 const play = startFight();
 play(5 * TIME_ONE_MIN_MSEC);
-const before = usedMegabytes();
+const before = measureUsedMegabytes();
 const speeds = Array.from({ length: MINUTE_COUNT }, () => {
   const start = performance.now();
   play(TIME_ONE_MIN_MSEC);
   return TIME_ONE_MIN_MSEC / (performance.now() - start);
 });
-const growth = usedMegabytes() - before;
+const growth = measureUsedMegabytes() - before;
 const speed = speeds.sort((a, b) => a - b)[MINUTE_COUNT >> 1];
 
-const checkMark = (isGood: boolean) => (isGood ? "✓" : "✗");
+const getCheckMark = (isGood: boolean) => (isGood ? "✓" : "✗");
 console.log(
-  `${checkMark(speed >= MIN_SPEED)} simulating a fight of 5 against 20: ${speed.toFixed(0)} times real time (at least ${MIN_SPEED})`,
+  `${getCheckMark(speed >= MIN_SPEED)} simulating a fight of 5 against 20: ${speed.toFixed(0)} times real time (at least ${MIN_SPEED})`,
 );
 console.log(
-  `${checkMark(growth <= MAX_GROWTH_MEGABYTES)} memory growth in an hour of that fight: ${growth.toFixed(1)} MB (at most ${MAX_GROWTH_MEGABYTES})`,
+  `${getCheckMark(growth <= MAX_GROWTH_MEGABYTES)} memory growth in an hour of that fight: ${growth.toFixed(1)} MB (at most ${MAX_GROWTH_MEGABYTES})`,
 );

@@ -25,14 +25,14 @@ try {
   const session = await page.context().newCDPSession(page);
   // Measure only this thread's processor time, so that other load on the machine doesn't count.
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  const read = async () => {
+  const readCounters = async () => {
     const { metrics } = await session.send("Performance.getMetrics");
     const seconds = metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0;
     return { seconds, frames: await page.evaluate<number>("game.frames") };
   };
-  const before = await read();
+  const before = await readCounters();
   await page.waitForTimeout(MEASURED_SECONDS * 1000);
-  const after = await read();
+  const after = await readCounters();
   const work = (after.seconds - before.seconds) / (after.frames - before.frames);
   reportRatio("frame of the guild war with 100 marching armies, relative to 8.3 ms", work / MAX_SECONDS, 1);
   if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });

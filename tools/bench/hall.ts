@@ -11,14 +11,14 @@ try {
   await waitForNode("hall_main_view");
   const session = await page.context().newCDPSession(page);
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  const scriptSeconds = async () => {
+  const getScriptSeconds = async () => {
     const { metrics } = await session.send("Performance.getMetrics");
     return metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0;
   };
-  const before = await scriptSeconds();
+  const before = await getScriptSeconds();
   await page.reload();
   await waitForNode("hall_main_view");
-  const seconds = (await scriptSeconds()) - before;
+  const seconds = (await getScriptSeconds()) - before;
   const timings = await page.evaluate(() =>
     performance
       .getEntriesByType("mark")

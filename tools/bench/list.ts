@@ -9,7 +9,7 @@ import { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { reportRatio } from "../ratio";
 
 const ROW_COUNT = 10_000;
-const ROW = { width: 600, height: 100 };
+const ROW_SIZE = { width: 600, height: 100 };
 const VIEW_HEIGHT = 1000;
 
 @component("bench_cell")
@@ -17,13 +17,16 @@ class BenchCell extends CommonTableCell {
   override updateView() {}
 }
 
-const area = scrollArea("list", { width: ROW.width, height: VIEW_HEIGHT });
+const area = scrollArea("list", { width: ROW_SIZE.width, height: VIEW_HEIGHT });
 const node = instantiate({
   ...area,
   components: [
     {
       type: "common_table_view",
-      values: { ...area.components?.[0]?.values, cellItemPrefab: new Prefab({ name: "bench_cell", ...ROW }) },
+      values: {
+        ...area.components?.[0]?.values,
+        cellItemPrefab: new Prefab({ name: "bench_cell", ...ROW_SIZE }),
+      },
     },
   ],
 });
@@ -36,6 +39,6 @@ for (let i = 0; i < 60; i++) game.step(1 / 60);
 const cells = table.content?.getComponentsInChildren(BenchCell).length ?? 0;
 reportRatio(
   `cells created for a list of ${ROW_COUNT} rows, relative to the visible ones plus two`,
-  cells / (VIEW_HEIGHT / ROW.height + 2),
+  cells / (VIEW_HEIGHT / ROW_SIZE.height + 2),
   1,
 );

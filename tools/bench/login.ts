@@ -14,7 +14,7 @@ import { printRatio } from "../ratio";
 const RECORD_BYTES = 300_000;
 
 /** Returns the snapshot of a player who has been playing for years. */
-function veteranRecord() {
+function createVeteranSnapshot() {
   const player = createPlayer(new Players(new Store()), 1);
   const { record } = player;
   settle(player);
@@ -30,41 +30,41 @@ function veteranRecord() {
   return snapshot;
 }
 
-const snapshot = veteranRecord();
-const read = () => {
+const snapshot = createVeteranSnapshot();
+const readRecord = () => {
   const player = new GameEntity.GamePlayer();
   player.MsgReadFromBuffer(snapshot);
   return player;
 };
 printRatio(
   `reading a player's record of ${Math.round(snapshot.length / 1000)} KB, relative to decoding alone`,
-  read,
+  readRecord,
   () => decode(snapshot),
   4,
 );
 
 const rows = new ConfigData(loadTablesFromFolder().FieldStateConfigData);
-const plain = new Map(Object.values(rows.getAll()).map((row) => [row.ID, row]));
-const keys = [...plain.keys()];
+const plainMap = new Map(Object.values(rows.getAll()).map((row) => [row.ID, row]));
+const keys = [...plainMap.keys()];
 /** Runs many lookups, because a single one is too short to be measured. */
-const forAllKeys = (work: (key: number) => unknown) => () => {
+const repeatForAllKeys = (work: (key: number) => unknown) => () => {
   let found = 0;
   for (const key of keys) if (work(key)) found++;
   return found;
 };
-const readPlainMap = forAllKeys((key) => plain.get(key));
+const readPlainMap = repeatForAllKeys((key) => plainMap.get(key));
 printRatio(
   "looking up a table row, relative to a Map",
-  forAllKeys((key) => rows.getOne(key)),
+  repeatForAllKeys((key) => rows.getOne(key)),
   readPlainMap,
   3,
 );
 
-const player = read();
+const player = readRecord();
 handleDirtys(player);
 printRatio(
   "flushing an unchanged record, relative to a Map lookup",
-  forAllKeys(() => handleDirtys(player) ?? true),
+  repeatForAllKeys(() => handleDirtys(player) ?? true),
   readPlainMap,
   1.5,
 );

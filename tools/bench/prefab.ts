@@ -4,7 +4,7 @@ import { printRatio } from "../ratio";
 import "../../engine/widgets/label";
 import "../../engine/widgets/sprite";
 
-const row = (i: number): NodeData => ({
+const createRow = (i: number): NodeData => ({
   name: `row${i}`,
   y: -80 * i,
   width: 600,
@@ -20,7 +20,7 @@ const row = (i: number): NodeData => ({
     ],
   })),
 });
-const screen: NodeData = { name: "screen", children: Array.from({ length: 50 }, (_, i) => row(i)) };
+const screen: NodeData = { name: "screen", children: Array.from({ length: 50 }, (_, i) => createRow(i)) };
 
 /** Copies plain data. `structuredClone` is slower, and would make our own result look better. */
 function copy<T>(value: T): T {

@@ -1,7 +1,7 @@
-export type Tables = Map<string, Buffer>;
+export type FontTables = Map<string, Buffer>;
 
-export function readTables(font: Buffer): Tables {
-  const tables: Tables = new Map();
+export function readTables(font: Buffer): FontTables {
+  const tables: FontTables = new Map();
   for (let i = 0; i < font.readUInt16BE(4); i++) {
     const offset = 12 + 16 * i;
     const start = font.readUInt32BE(offset + 8);
@@ -14,8 +14,8 @@ export function readTables(font: Buffer): Tables {
 }
 
 /** Returns the glyph number of each character in a font. */
-export function glyphsByCodePoint(tables: Tables): Map<number, number> {
-  const cmap = table(tables, "cmap");
+export function readGlyphs(tables: FontTables): Map<number, number> {
+  const cmap = getTable(tables, "cmap");
   const glyphs = new Map<number, number>();
   for (let i = 0; i < cmap.readUInt16BE(2); i++) {
     const offset = cmap.readUInt32BE(8 + 8 * i);
@@ -40,55 +40,55 @@ function readSegments(part: Buffer, glyphs: Map<number, number>) {
 }
 
 /** Returns the same font with only these characters. It keeps its names, and with them its license. */
-export function cutFont(tables: Tables, codePoints: number[]): Tables {
-  const glyphs = glyphsByCodePoint(tables);
+export function createSubset(tables: FontTables, codePoints: number[]): FontTables {
+  const glyphs = readGlyphs(tables);
   const sorted = codePoints.filter((codePoint) => glyphs.has(codePoint)).sort((a, b) => a - b);
   const keptGlyphs = [0, ...sorted.map((codePoint) => glyphs.get(codePoint) as number)];
-  const outlines = keptGlyphs.map((glyph) => outlineOf(tables, glyph));
+  const outlines = keptGlyphs.map((glyph) => getOutline(tables, glyph));
   if (outlines.some((outline) => outline.length > 0 && outline.readInt16BE(0) < 0))
     throw new Error("the font has composite glyphs, which this tool does not support");
 
-  const head = Buffer.from(table(tables, "head"));
+  const head = Buffer.from(getTable(tables, "head"));
   // Bit 11 says that the font was repacked without loss, as WOFF2 requires.
   head.writeUInt16BE(head.readUInt16BE(16) | 0x800, 16);
   // Store the outlines' positions as 32-bit numbers.
   head.writeInt16BE(1, 50);
-  const hhea = Buffer.from(table(tables, "hhea"));
+  const hhea = Buffer.from(getTable(tables, "hhea"));
   hhea.writeUInt16BE(keptGlyphs.length, 34);
-  const maxp = Buffer.from(table(tables, "maxp"));
+  const maxp = Buffer.from(getTable(tables, "maxp"));
   maxp.writeUInt16BE(keptGlyphs.length, 4);
   return new Map([
-    ["cmap", characterMap(sorted)],
+    ["cmap", encodeCharacterMap(sorted)],
     ["head", head],
     ["hhea", hhea],
-    ["hmtx", Buffer.concat(keptGlyphs.map((glyph) => metricsOf(tables, glyph)))],
+    ["hmtx", Buffer.concat(keptGlyphs.map((glyph) => getMetrics(tables, glyph)))],
     ["maxp", maxp],
-    ["name", table(tables, "name")],
-    ["OS/2", table(tables, "OS/2")],
-    ["post", table(tables, "post")],
+    ["name", getTable(tables, "name")],
+    ["OS/2", getTable(tables, "OS/2")],
+    ["post", getTable(tables, "post")],
     ["glyf", Buffer.concat(outlines)],
-    ["loca", outlineOffsets(outlines)],
+    ["loca", encodeOutlineOffsets(outlines)],
   ]);
 }
 
-function table(tables: Tables, name: string): Buffer {
+function getTable(tables: FontTables, name: string): Buffer {
   const found = tables.get(name);
   if (!found) throw new Error(`the font has no table "${name}"`);
   return found;
 }
 
-function outlineOf(tables: Tables, glyph: number): Buffer {
-  const loca = table(tables, "loca");
-  const hasLongOffsets = table(tables, "head").readInt16BE(50) === 1;
+function getOutline(tables: FontTables, glyph: number): Buffer {
+  const loca = getTable(tables, "loca");
+  const hasLongOffsets = getTable(tables, "head").readInt16BE(50) === 1;
   const outlineOffset = (i: number) =>
     hasLongOffsets ? loca.readUInt32BE(4 * i) : 2 * loca.readUInt16BE(2 * i);
-  return table(tables, "glyf").subarray(outlineOffset(glyph), outlineOffset(glyph + 1));
+  return getTable(tables, "glyf").subarray(outlineOffset(glyph), outlineOffset(glyph + 1));
 }
 
 /** Returns width and left bearing. Glyphs after the last full entry share its width. */
-function metricsOf(tables: Tables, glyph: number): Buffer {
-  const hmtx = table(tables, "hmtx");
-  const fullEntries = table(tables, "hhea").readUInt16BE(34);
+function getMetrics(tables: FontTables, glyph: number): Buffer {
+  const hmtx = getTable(tables, "hmtx");
+  const fullEntries = getTable(tables, "hhea").readUInt16BE(34);
   if (glyph < fullEntries) return hmtx.subarray(4 * glyph, 4 * glyph + 4);
   const bearing = 4 * fullEntries + 2 * (glyph - fullEntries);
   return Buffer.concat([
@@ -97,7 +97,7 @@ function metricsOf(tables: Tables, glyph: number): Buffer {
   ]);
 }
 
-function outlineOffsets(outlines: Buffer[]): Buffer {
+function encodeOutlineOffsets(outlines: Buffer[]): Buffer {
   const loca = Buffer.alloc(4 * (outlines.length + 1));
   let end = 0;
   outlines.forEach((outline, i) => {
@@ -111,7 +111,7 @@ function outlineOffsets(outlines: Buffer[]): Buffer {
  * Returns the segments of the character table. Glyphs are numbered in the order of the characters, so each
  * run of characters is one segment.
  */
-function characterMap(codePoints: number[]): Buffer {
+function encodeCharacterMap(codePoints: number[]): Buffer {
   const runs: [start: number, end: number, delta: number][] = [];
   codePoints.forEach((codePoint, i) => {
     const last = runs.at(-1);

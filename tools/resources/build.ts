@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync } fr
 import { join } from "node:path";
 import type { PackInfo, ResourceIndex } from "../../engine/assets/resource_index.ts";
 import { writeFileAtomically } from "../write_file_atomically.ts";
-import { buildFolder, type Product } from "./folder.ts";
+import { buildFolder, type FolderOutput } from "./folder.ts";
 
 const project = join(import.meta.dirname, "../..");
 export const resourcesSource = join(project, "assets/resources");
@@ -14,10 +14,10 @@ const cacheFile = join(project, ".cache/resources.json");
 const INDEX_FILE = "resource_index.json";
 
 /** Increase this when the format of the output changes. */
-const VERSION = "8";
+const FORMAT_VERSION = "8";
 
 /** Result of the last build for each folder, and the state of its files at that time. */
-type BuildCache = Record<string, Product & { state: string }>;
+type BuildCache = Record<string, FolderOutput & { state: string }>;
 
 /**
  * Builds `assets/resources` for delivery: the text files of each folder joined into one, each sound by
@@ -29,8 +29,8 @@ export function buildResources(): ResourceIndex {
   mkdirSync(resourcesFolder, { recursive: true });
   const lastCache = readCache();
   const cache: BuildCache = {};
-  for (const { folder, files } of foldersIn("")) {
-    const state = folderState(folder, files);
+  for (const { folder, files } of listFolders("")) {
+    const state = getFolderState(folder, files);
     cache[folder] =
       lastCache[folder]?.state === state
         ? lastCache[folder]
@@ -43,7 +43,7 @@ export function buildResources(): ResourceIndex {
     fonts: products.flatMap(({ fonts }) => fonts),
   };
   writeFileAtomically(join(resourcesFolder, INDEX_FILE), JSON.stringify(index));
-  removeUnused(index);
+  removeUnusedFiles(index);
   writeFileAtomically(cacheFile, JSON.stringify(cache));
   return index;
 }
@@ -53,18 +53,18 @@ function readCache(): BuildCache {
   return JSON.parse(readFileSync(cacheFile, "utf8"));
 }
 
-function* foldersIn(folder: string): Generator<{ folder: string; files: string[] }> {
+function* listFolders(folder: string): Generator<{ folder: string; files: string[] }> {
   const entries = readdirSync(join(resourcesSource, folder), { withFileTypes: true });
   const files = entries
     .filter((entry) => entry.isFile() && !entry.name.endsWith(".ts"))
     .map(({ name }) => name);
   if (files.length > 0) yield { folder, files: files.sort() };
   for (const entry of entries)
-    if (entry.isDirectory()) yield* foldersIn(folder ? `${folder}/${entry.name}` : entry.name);
+    if (entry.isDirectory()) yield* listFolders(folder ? `${folder}/${entry.name}` : entry.name);
 }
 
-function folderState(folder: string, files: string[]) {
-  const hash = createHash("md5").update(VERSION);
+function getFolderState(folder: string, files: string[]) {
+  const hash = createHash("md5").update(FORMAT_VERSION);
   for (const file of files) {
     const { size, mtimeMs } = statSync(join(resourcesSource, folder, file));
     hash.update(`${file} ${size} ${mtimeMs}\n`);
@@ -72,17 +72,17 @@ function folderState(folder: string, files: string[]) {
   return hash.digest("hex");
 }
 
-export const contentHash = (content: string | Buffer) =>
+export const getContentHash = (content: string | Buffer) =>
   createHash("md5").update(content).digest("hex").slice(0, 10);
 
 /** Writes a file under a name that contains a hash of its content. */
 function writeHashedFile(name: string, ending: string, content: string | Buffer) {
-  const file = `${name.replaceAll("/", "-")}.${contentHash(content)}.${ending}`;
+  const file = `${name.replaceAll("/", "-")}.${getContentHash(content)}.${ending}`;
   if (!existsSync(join(resourcesFolder, file))) writeFileAtomically(join(resourcesFolder, file), content);
   return file;
 }
 
-function removeUnused({ packs, sounds }: ResourceIndex) {
+function removeUnusedFiles({ packs, sounds }: ResourceIndex) {
   const used = new Set([INDEX_FILE, ...packs.map(({ file }: PackInfo) => file), ...Object.values(sounds)]);
   // Only delete these types, because drafts of a build that is still running have other extensions.
   for (const file of readdirSync(resourcesFolder))

@@ -3,10 +3,10 @@ import { basename, extname, join } from "node:path";
 import { joinPack } from "../../engine/assets/pack.ts";
 import type { ImageSize, PackInfo } from "../../engine/assets/resource_index.ts";
 import { packTable } from "../../engine/assets/table.ts";
-import { languageTables, withHead } from "./texts.ts";
+import { checkHeader, createLanguageTables } from "./texts.ts";
 
 /** What one folder adds to the index. */
-export interface Product {
+export interface FolderOutput {
   packs: PackInfo[];
   sounds: Record<string, string>;
   fonts: string[];
@@ -19,7 +19,7 @@ const ANY_NAME = /.+/;
  * that shows three images would wait for all of them. For items and skills, this part is their kind, and each
  * screen shows few kinds. Money, frames and avatars, which most screens show, stay together.
  */
-const families: Record<string, RegExp> = {
+const groupPatterns: Record<string, RegExp> = {
   "animation/boss": ANY_NAME,
   "animation/fashion": ANY_NAME,
   "animation/monster": ANY_NAME,
@@ -43,8 +43,8 @@ export function buildFolder(
   folder: string,
   files: string[],
   writeHashedFile: WriteHashedFile,
-): Product {
-  const texts = (ending: string, convert = (text: string) => text) => {
+): FolderOutput {
+  const readTexts = (ending: string, convert = (text: string) => text) => {
     const matching = files.filter((file) => file.endsWith(ending));
     return Object.fromEntries(
       matching.map((file) => {
@@ -58,10 +58,10 @@ export function buildFolder(
     );
   };
   const packs: PackInfo[] = [];
-  const pack = (
+  const addPack = (
     type: PackInfo["type"],
     content: Record<string, string>,
-    size?: typeof sizeOf,
+    size?: typeof readImageSize,
     name = folder,
   ) => {
     const entries = Object.entries(content);
@@ -70,37 +70,40 @@ export function buildFolder(
     packs.push({ file: writeHashedFile(name, "txt", joinPack(content)), folder, type, names });
   };
 
-  const type = folder.startsWith("animation/") ? "skeleton" : "frame";
-  const pictures: Record<string, Record<string, string>> = {};
-  for (const [name, text] of Object.entries(texts(".svg"))) {
-    const [family] = families[folder]?.exec(name) ?? [];
-    const file = family ? `${folder}/${family}` : folder;
-    pictures[file] = { ...pictures[file], [name]: text };
+  const imageType = folder.startsWith("animation/") ? "skeleton" : "frame";
+  const imagesByPack: Record<string, Record<string, string>> = {};
+  for (const [name, text] of Object.entries(readTexts(".svg"))) {
+    const [group] = groupPatterns[folder]?.exec(name) ?? [];
+    const file = group ? `${folder}/${group}` : folder;
+    imagesByPack[file] = { ...imagesByPack[file], [name]: text };
   }
-  for (const [file, members] of Object.entries(pictures)) pack(type, members, sizeOf, file);
-  const { i18ResConfigData: ownPictures, ...tables } = texts(".json", (text) => tableText(JSON.parse(text)));
-  pack("json", tables);
+  for (const [file, members] of Object.entries(imagesByPack))
+    addPack(imageType, members, readImageSize, file);
+  const { i18ResConfigData: imageTable, ...tables } = readTexts(".json", (text) =>
+    serializeTable(JSON.parse(text)),
+  );
+  addPack("json", tables);
   // Put this table into a file of its own, because the first texts that a player reads need it.
-  if (ownPictures) pack("json", { i18ResConfigData: ownPictures }, undefined, `${folder}/i18ResConfigData`);
+  if (imageTable) addPack("json", { i18ResConfigData: imageTable }, undefined, `${folder}/i18ResConfigData`);
   // Put each language's table into a file of its own, because a player needs only one.
-  const textFiles = Object.values(texts(".tsv", withHead));
+  const textFiles = Object.values(readTexts(".tsv", checkHeader));
   if (textFiles.length > 0)
-    for (const [name, table] of Object.entries(languageTables(textFiles)))
-      pack("json", { [name]: tableText(table) }, undefined, `${folder}/${name}`);
+    for (const [name, table] of Object.entries(createLanguageTables(textFiles)))
+      addPack("json", { [name]: serializeTable(table) }, undefined, `${folder}/${name}`);
 
-  const pathsWith = (ending: string) =>
+  const getPathsWith = (ending: string) =>
     files.filter((file) => extname(file) === ending).map((file) => `${folder}/${basename(file, ending)}`);
-  const sounds = pathsWith(".mp3").map((path) => [
+  const sounds = getPathsWith(".mp3").map((path) => [
     path,
     writeHashedFile(path, "mp3", readFileSync(join(sourceFolder, `${basename(path)}.mp3`))),
   ]);
-  return { packs, sounds: Object.fromEntries(sounds), fonts: pathsWith(".ttf") };
+  return { packs, sounds: Object.fromEntries(sounds), fonts: getPathsWith(".ttf") };
 }
 
-const tableText = (table: unknown) => JSON.stringify(packTable(table));
+const serializeTable = (table: unknown) => JSON.stringify(packTable(table));
 
 /** Reads an image's size, borders and overhang from its first tag. */
-export function sizeOf(svg: string): ImageSize {
+export function readImageSize(svg: string): ImageSize {
   const tag = svg.slice(0, svg.indexOf(">", svg.indexOf("<svg")));
   const numbers = (name: string) =>
     tag

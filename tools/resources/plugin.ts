@@ -1,6 +1,6 @@
 import type { Plugin } from "vite";
 import { compressTexts } from "../compress.ts";
-import { buildResources, contentHash, publicFolder, resourcesSource } from "./build.ts";
+import { buildResources, getContentHash, publicFolder, resourcesSource } from "./build.ts";
 
 /** Keeps the built resources up to date with their folder, for builds and during development. */
 export function resources(): Plugin {
@@ -12,7 +12,7 @@ export function resources(): Plugin {
     config: () => ({ publicDir: publicFolder }),
     async configResolved({ command, build }) {
       if (process.env.VITEST) return;
-      resourcesHash = contentHash(JSON.stringify(buildResources()));
+      resourcesHash = getContentHash(JSON.stringify(buildResources()));
       if (command !== "build") return;
       output = build.outDir;
       await compressTexts(publicFolder);

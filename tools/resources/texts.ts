@@ -1,5 +1,5 @@
 /** Language tables by name, with the column of texts that each is made from. */
-const columns = {
+const LANGUAGE_BY_TABLE = {
   i18enConfigData: "en",
   i18en_zhConfigData: "zh",
   i18en_ptConfigData: "pt",
@@ -9,7 +9,7 @@ const columns = {
 
 type Row = [id: number, key: string, text: string];
 
-function rowsOf(file: string) {
+function parseRows(file: string) {
   return file
     .replace(/\r?\n$/, "")
     .split(/\r?\n/)
@@ -21,7 +21,7 @@ const SPACE_BEFORE_UNIT = /(?<=[\d}]) (?=(s|min|h|m)(?!\p{L}))/gu;
 const NO_BREAK_SPACE = "\u00a0";
 
 /** Checks that a text file begins with the names of its columns. Otherwise its first text would be lost. */
-export function withHead(file: string) {
+export function checkHeader(file: string) {
   if (!file.startsWith("key\t")) throw new Error('the first line must name the columns and begin with "key"');
   return file;
 }
@@ -30,11 +30,11 @@ export function withHead(file: string) {
  * Makes one table per language from the text files, whose columns have the same order. Missing translations
  * are in English. Cells keep spaces at both ends, because some texts need them.
  */
-export function languageTables(files: string[]): Record<string, [string[], ...Row[]]> {
-  const [head] = rowsOf(files[0]);
-  const rows = files.flatMap((file) => rowsOf(file).slice(1));
+export function createLanguageTables(files: string[]): Record<string, [string[], ...Row[]]> {
+  const [head] = parseRows(files[0]);
+  const rows = files.flatMap((file) => parseRows(file).slice(1));
   const english = head.indexOf("en");
-  const table = (language: string) => {
+  const createRows = (language: string) => {
     const column = head.indexOf(language);
     if (column < 0) throw new Error(`the texts have no column "${language}"`);
     return rows.map((cells): Row => {
@@ -43,6 +43,9 @@ export function languageTables(files: string[]): Record<string, [string[], ...Ro
     });
   };
   return Object.fromEntries(
-    Object.entries(columns).map(([name, language]) => [name, [["ID", "KeyID", "Desc"], ...table(language)]]),
+    Object.entries(LANGUAGE_BY_TABLE).map(([name, language]) => [
+      name,
+      [["ID", "KeyID", "Desc"], ...createRows(language)],
+    ]),
   );
 }

@@ -14,10 +14,10 @@ import { settle, startDayIfDue } from "#server/game/settle";
 import { tables } from "#server/game/tables";
 
 // biome-ignore lint/suspicious/noExplicitAny: whoever asks knows what for
-export type Answer = Record<string, any>;
+export type ResponseData = Record<string, any>;
 
 /** Last of the quests that teach the game. Some of them wait for windows that nobody opens here. */
-const LAST_LESSON_QUEST = 51010045;
+const LAST_LESSON_QUEST_ID = 51010045;
 
 /** Simulates a player by sending requests to the server. Records where the player's items come from. */
 export class AutoPlayer {
@@ -38,11 +38,11 @@ export class AutoPlayer {
     return 1 + Math.round((dayEnd() - this.firstDayEnd) / TIME_ONE_DAY_MSEC);
   }
 
-  itemCount(itemId: number) {
+  getItemCount(itemId: number) {
     return countOf(this.record, itemId);
   }
 
-  earnedPerDay(itemId: number) {
+  getDailyIncome(itemId: number) {
     return (this.earned.get(itemId) ?? 0) / this.day;
   }
 
@@ -57,7 +57,7 @@ export class AutoPlayer {
   }
 
   /** Returns the server's response, or undefined if the request is refused. */
-  request(name: MessageName, fields: object = {}): Answer | undefined {
+  request(name: MessageName, fields: object = {}): ResponseData | undefined {
     try {
       return this.handle(name, fields, []);
     } catch (error) {
@@ -71,24 +71,24 @@ export class AutoPlayer {
     return this.handle(info.className as MessageName, fields, values);
   }
 
-  private handle(name: MessageName, fields: object, values: readonly unknown[]): Answer {
+  private handle(name: MessageName, fields: object, values: readonly unknown[]): ResponseData {
     return (handlers[name] as AnyHandler)(this.player, fields, values) ?? {};
   }
 
-  succeeds(name: MessageName, fields: object = {}) {
+  tryRequest(name: MessageName, fields: object = {}) {
     return this.request(name, fields) !== undefined;
   }
 
   /** Repeats a request until it is refused. */
-  repeat(name: MessageName, fields: object = {}, limit = 100) {
+  repeatRequest(name: MessageName, fields: object = {}, limit = 100) {
     let times = 0;
-    while (times < limit && this.succeeds(name, fields)) times++;
+    while (times < limit && this.tryRequest(name, fields)) times++;
     return times;
   }
 
   /** Draws ten at a time, then the rest. */
   drawAll(name: MessageName, fields: object = {}) {
-    for (const DrawCount of [10, 1]) this.repeat(name, { ...fields, DrawCount }, 500);
+    for (const DrawCount of [10, 1]) this.repeatRequest(name, { ...fields, DrawCount }, 500);
   }
 
   /** Applies the consequences of changes, as the server does before it sends them. */
@@ -136,8 +136,8 @@ export class AutoPlayer {
       for (let quest = this.mainQuest; quest; quest = this.mainQuest) {
         this.settle();
         const task = this.record.GameSimpleTaskManager.get(quest.ID);
-        if (task && quest.ID <= LAST_LESSON_QUEST) task.count = quest.count;
-        if (!task || task.count < quest.count || !this.succeeds("TaskGetReward", { TaskId: quest.ID }))
+        if (task && quest.ID <= LAST_LESSON_QUEST_ID) task.count = quest.count;
+        if (!task || task.count < quest.count || !this.tryRequest("TaskGetReward", { TaskId: quest.ID }))
           return;
       }
     });

@@ -3,35 +3,35 @@ import { GEM } from "#server/game/items";
 import { gloopBook, loaded, tables } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 
-const SADDLE = 11016002;
-const MOUNT_FEED = 11016001;
+const SADDLE_ID = 11016002;
+const MOUNT_FEED_ID = 11016001;
 const SAVING_DAYS = 20;
 /** Number of days for which players save up for wearable items. */
-const SAVING_DAYS_FOR_LOOKS = 40;
+const SAVING_DAYS_FOR_COSMETICS = 40;
 /** Progress value for items that the player doesn't have yet. It sorts before all others. */
 const MISSING_PROGRESS = Number.NEGATIVE_INFINITY;
 /** Progress value for items that are of no more use. It sorts after all others. */
 const USELESS_PROGRESS = Number.POSITIVE_INFINITY;
 
-const wingsByFragment = new Map(
+const wingByFragment = new Map(
   (loaded.WingsAttributeConfigData ?? []).map(({ DebrisID, WingsGroupId }) => [DebrisID, WingsGroupId]),
 );
 const heroes = Object.values(gloopBook.getAll());
-const stars = tables.GloopPromoteConfigData;
+const promotions = tables.GloopPromoteConfigData;
 
 /** Returns the number of fragments that all further stars of a gloop cost. */
-const fragmentsAhead = (quality: string, star: number) =>
-  Array.from({ length: stars.getMaxStar(quality) - star }, (_, step) =>
-    stars.getFragmentConsume(quality, star + step + 1),
+const countFragmentsAhead = (quality: string, star: number) =>
+  Array.from({ length: promotions.getMaxStar(quality) - star }, (_, step) =>
+    promotions.getFragmentConsume(quality, star + step + 1),
   ).reduce((sum, count) => sum + count, 0);
 
-const itemsIn = (boxId: number) =>
+const getBoxItems = (boxId: number) =>
   (tables.BoxConfigData.getField(boxId, "rewards") ?? []).map(
     (reward) => tables.BoxRewardConfigData.getField(reward, "itemId") ?? 0,
   );
 const isCostume = (item: number) =>
   Boolean(tables.FashionConfigData.getOne(item) ?? tables.DecorationConfigData.getOne(item));
-const isCosmetic = (item: number) => isCostume(item) || itemsIn(item).some(isCostume);
+const isCosmetic = (item: number) => isCostume(item) || getBoxItems(item).some(isCostume);
 
 const isMountGrown = ({ record: { MountMgr } }: AutoPlayer) =>
   tables.BaseMountConfigData.getCfgByStateAndLevel(MountMgr.MountTier, MountMgr.MountLevel)?.isMaxLevel === 1;
@@ -40,17 +40,17 @@ const isMountGrown = ({ record: { MountMgr } }: AutoPlayer) =>
  * Returns the player's progress with what an item is used for. Players choose the item with the least
  * progress.
  */
-function progressTowards(me: AutoPlayer, item: number): number {
+function getProgress(me: AutoPlayer, item: number): number {
   const { record } = me;
-  if (item === MOUNT_FEED) return isMountGrown(me) ? USELESS_PROGRESS : 0;
+  if (item === MOUNT_FEED_ID) return isMountGrown(me) ? USELESS_PROGRESS : 0;
   const hero = heroes.find(({ noumenonId, fragmentID }) => noumenonId === item || fragmentID === item);
   if (hero) {
     const ownedHero = record.GloopManager.get(hero.ID);
     if (!ownedHero) return MISSING_PROGRESS;
-    const needed = fragmentsAhead(hero.quality, ownedHero.Star) - me.itemCount(hero.fragmentID);
+    const needed = countFragmentsAhead(hero.quality, ownedHero.Star) - me.getItemCount(hero.fragmentID);
     return needed > 0 ? -needed : USELESS_PROGRESS;
   }
-  const wing = wingsByFragment.get(item) ?? item;
+  const wing = wingByFragment.get(item) ?? item;
   if (tables.WingsAttributeConfigData.getOne(100 * wing)) {
     const { Level = 0 } = record.WingsManager.Wings.get(wing) ?? {};
     return tables.WingsAttributeConfigData.getOne(100 * wing + Level + 1) ? Level : USELESS_PROGRESS;
@@ -81,9 +81,9 @@ function progressTowards(me: AutoPlayer, item: number): number {
 const compare = (a: number, b: number) => (a === b ? 0 : a - b);
 
 const isUseless = (me: AutoPlayer, item: number): boolean =>
-  itemsIn(item).length > 0 && tables.BoxConfigData.getField(item, "type") === "optional"
-    ? itemsIn(item).every((inside) => isUseless(me, inside))
-    : progressTowards(me, item) === USELESS_PROGRESS;
+  getBoxItems(item).length > 0 && tables.BoxConfigData.getField(item, "type") === "optional"
+    ? getBoxItems(item).every((inside) => isUseless(me, inside))
+    : getProgress(me, item) === USELESS_PROGRESS;
 
 /**
  * Opens boxes with a choice. Takes the most expensive of what the player lacks most, or leaves the box closed
@@ -92,10 +92,10 @@ const isUseless = (me: AutoPlayer, item: number): boolean =>
 export function openBoxes(me: AutoPlayer) {
   for (const { ID: boxId, type } of Object.values(tables.BoxConfigData.getAll())) {
     if (type !== "optional") continue;
-    while (me.itemCount(boxId) > 0) {
-      const choice = itemsIn(boxId).reverse();
-      choice.sort((a, b) => compare(progressTowards(me, a), progressTowards(me, b)));
-      if (isUseless(me, choice[0]) || !me.succeeds("OpenItemBox", { boxId, count: 1, itemId: choice[0] }))
+    while (me.getItemCount(boxId) > 0) {
+      const choice = getBoxItems(boxId).reverse();
+      choice.sort((a, b) => compare(getProgress(me, a), getProgress(me, b)));
+      if (isUseless(me, choice[0]) || !me.tryRequest("OpenItemBox", { boxId, count: 1, itemId: choice[0] }))
         break;
     }
   }
@@ -105,11 +105,11 @@ export function openBoxes(me: AutoPlayer) {
  * Spends everything but gems, which are kept for summons. Buys what can be worn first, beginning with the
  * cheapest, then the rest, beginning with the most expensive. Saves up some days for expensive items.
  */
-export function buyGoods(me: AutoPlayer) {
+export function buyItems(me: AutoPlayer) {
   const { ExchangeGoodsConfigData: goods } = tables;
   const { ShopMgr } = me.record;
   const offers = (loaded.ExchangeStoreConfigData ?? [])
-    .filter(({ ID: ShopId }) => me.succeeds("ShopMainInfo", { ShopId }))
+    .filter(({ ID: ShopId }) => me.tryRequest("ShopMainInfo", { ShopId }))
     .flatMap(({ ID: ShopId, goodsID }) =>
       goodsID.map((GoodsId) => {
         const stock = ShopMgr.get(ShopId)?.CircleStats.get(GoodsId);
@@ -129,17 +129,18 @@ export function buyGoods(me: AutoPlayer) {
       (a, b) =>
         Number(b.isBeauty) - Number(a.isBeauty) || (a.isBeauty ? a.price - b.price : b.price - a.price),
     );
-  const saved = new Set([GEM]);
+  const savedCurrencies = new Set([GEM]);
   // Keep the saddles until the mounts are fully grown, because mounts need them.
-  if (!isMountGrown(me)) saved.add(SADDLE);
+  if (!isMountGrown(me)) savedCurrencies.add(SADDLE_ID);
   for (const { ShopId, GoodsId, itemId, currency, price, left, isBeauty } of offers) {
-    if (saved.has(currency) || left === 0 || isUseless(me, itemId)) continue;
-    const ExcahngeCount = Math.min(left, isBeauty ? 1 : Math.floor(me.itemCount(currency) / price));
+    if (savedCurrencies.has(currency) || left === 0 || isUseless(me, itemId)) continue;
+    const ExcahngeCount = Math.min(left, isBeauty ? 1 : Math.floor(me.getItemCount(currency) / price));
     const isBought =
       ExcahngeCount > 0 &&
-      me.itemCount(currency) >= price &&
-      me.succeeds("ShopExchange", { ShopId, GoodsId, ExcahngeCount });
-    const days = isBeauty ? SAVING_DAYS_FOR_LOOKS : SAVING_DAYS;
-    if ((!isBought || ExcahngeCount < left) && price < days * me.earnedPerDay(currency)) saved.add(currency);
+      me.getItemCount(currency) >= price &&
+      me.tryRequest("ShopExchange", { ShopId, GoodsId, ExcahngeCount });
+    const days = isBeauty ? SAVING_DAYS_FOR_COSMETICS : SAVING_DAYS;
+    if ((!isBought || ExcahngeCount < left) && price < days * me.getDailyIncome(currency))
+      savedCurrencies.add(currency);
   }
 }

@@ -8,20 +8,20 @@ const AD_PLACEMENTS = [1, 2, 3, 11, 15, 16, 17, 18, 101, 102, 103, 104, 107, 108
 const FLYING_CHEST_ADS = [161, 162, 163];
 const BLESSING_ADS = [151, 152, 153];
 /** State of a guide's step whose reward can be claimed. */
-const CLAIMABLE = 2;
+const CLAIMABLE_STATUS = 2;
 /** Selects the first option of each VIP reward. */
 const FIRST_OPTIONS = [0, 0, 0, 0];
 
-const idsOf = (rows: readonly { ID: number }[] = []) => rows.map(({ ID }) => ID);
+const getIds = (rows: readonly { ID: number }[] = []) => rows.map(({ ID }) => ID);
 
 export function watchAds(me: AutoPlayer) {
   for (const ADSType of [...AD_PLACEMENTS, ...BLESSING_ADS])
-    me.repeat("ADSGetReward", { ADSType, argument_1: 0 }, 5);
+    me.repeatRequest("ADSGetReward", { ADSType, argument_1: 0 }, 5);
 }
 
 export function openFlyBox(me: AutoPlayer) {
   me.settle();
-  FLYING_CHEST_ADS.some((ADSType) => me.succeeds("ADSGetReward", { ADSType, argument_1: 0 }));
+  FLYING_CHEST_ADS.some((ADSType) => me.tryRequest("ADSGetReward", { ADSType, argument_1: 0 }));
 }
 
 /** Claims every reward in the game that is ready. */
@@ -32,8 +32,8 @@ export function claimAll(me: AutoPlayer) {
     if (GetState) continue;
     me.trackGains(`mail ${ConfId}`, () =>
       Model
-        ? me.succeeds("ADSGetReward", { ADSType: Model, argument_1: MailID })
-        : me.succeeds("Get_Mail_Rewards", { MailId: MailID }),
+        ? me.tryRequest("ADSGetReward", { ADSType: Model, argument_1: MailID })
+        : me.tryRequest("Get_Mail_Rewards", { MailId: MailID }),
     );
   }
   me.trackGains("daily quests", () => {
@@ -43,33 +43,33 @@ export function claimAll(me: AutoPlayer) {
         !getReward && !TaskConfigData.isMainTask(ID) && count >= (TaskConfigData.getField(ID, "count") ?? 0),
     );
     if (completed.length > 0)
-      me.succeeds("TasksGetReward", { TaskIds: completed.map(({ ID }) => ID).join() });
+      me.tryRequest("TasksGetReward", { TaskIds: completed.map(({ ID }) => ID).join() });
   });
   me.trackGains("logins", () => {
-    me.succeeds("LoginRewardGet");
-    me.succeeds("LoginSignRewardGet");
-    for (const ID of idsOf(loaded.SevenTaskConfigData)) me.succeeds("Get_Seven_Task_Reward", { ID });
-    me.succeeds("NewVipGetExp");
-    me.succeeds("NewVipGetDailyReward", { Selects: FIRST_OPTIONS, SelectType: 2 });
+    me.tryRequest("LoginRewardGet");
+    me.tryRequest("LoginSignRewardGet");
+    for (const ID of getIds(loaded.SevenTaskConfigData)) me.tryRequest("Get_Seven_Task_Reward", { ID });
+    me.tryRequest("NewVipGetExp");
+    me.tryRequest("NewVipGetDailyReward", { Selects: FIRST_OPTIONS, SelectType: 2 });
     for (const { Level } of loaded.NewVIPData ?? [])
-      me.repeat("NewVipGetReward", { Level, Selects: FIRST_OPTIONS });
+      me.repeatRequest("NewVipGetReward", { Level, Selects: FIRST_OPTIONS });
   });
   me.trackGains("free offers", () => {
     for (const { ID, num, consume } of loaded.ExchangeItemsConfigData ?? [])
-      if (!consume) me.succeeds("ExchangeItem", { ExchangeId: ID, ExchangeCount: num });
-    for (const ActPreviewId of idsOf(loaded.ActivityPreviewConfigData))
-      me.succeeds("ActPreviewGetReward", { ActPreviewId });
-    for (const LineUpId of idsOf(loaded.RecommendLineupConfigData))
-      me.succeeds("LineUpRecommendGetReward", { LineUpId });
-    for (const version of idsOf(loaded.VersionUpdateConfigData))
-      me.succeeds("GetVersionRewards", { version });
-    for (const ID of idsOf(loaded.KuangShanACTConfigData)) me.succeeds("Get_Rank_Mine_Reward", { ID });
+      if (!consume) me.tryRequest("ExchangeItem", { ExchangeId: ID, ExchangeCount: num });
+    for (const ActPreviewId of getIds(loaded.ActivityPreviewConfigData))
+      me.tryRequest("ActPreviewGetReward", { ActPreviewId });
+    for (const LineUpId of getIds(loaded.RecommendLineupConfigData))
+      me.tryRequest("LineUpRecommendGetReward", { LineUpId });
+    for (const version of getIds(loaded.VersionUpdateConfigData))
+      me.tryRequest("GetVersionRewards", { version });
+    for (const ID of getIds(loaded.KuangShanACTConfigData)) me.tryRequest("Get_Rank_Mine_Reward", { ID });
   });
   me.trackGains("passes", () => claimPasses(me));
   me.trackGains("championships", () => {
-    me.succeeds("Get_Champion_Rewards", { RewardType: 1 });
-    me.succeeds("Get_Mine_Champion_Rewards", { RewardType: 1 });
-    me.succeeds("ProgressChampionGetRewards");
+    me.tryRequest("Get_Champion_Rewards", { RewardType: 1 });
+    me.tryRequest("Get_Mine_Champion_Rewards", { RewardType: 1 });
+    me.tryRequest("ProgressChampionGetRewards");
   });
   me.trackGains("boxes", () => openBoxes(me));
 }
@@ -78,14 +78,14 @@ export function claimAll(me: AutoPlayer) {
 function claimPasses(me: AutoPlayer) {
   const { BattlePassMgr, chapterMgr } = me.record;
   for (const { ID } of tables.BattlePassRewardConfigData.getDataByPId(BattlePassMgr.BattlePassId))
-    for (const Type of [1, 2, 3]) me.succeeds("Get_Battle_pass_Rewards", { ID, Type, ItemId: 0 });
-  me.repeat("Get_Battle_pass_Extra_Rewards");
-  for (const CfgId of idsOf(loaded.WeekBattelPassData)) {
-    me.succeeds("WeekBattlePassTakeFreeReward", { CfgId });
-    me.succeeds("WeekBattlePassTakePaidReward", { CfgId });
+    for (const Type of [1, 2, 3]) me.tryRequest("Get_Battle_pass_Rewards", { ID, Type, ItemId: 0 });
+  me.repeatRequest("Get_Battle_pass_Extra_Rewards");
+  for (const CfgId of getIds(loaded.WeekBattelPassData)) {
+    me.tryRequest("WeekBattlePassTakeFreeReward", { CfgId });
+    me.tryRequest("WeekBattlePassTakePaidReward", { CfgId });
   }
-  me.succeeds("RefreshChapter");
+  me.tryRequest("RefreshChapter");
   for (const { ID, chapter, taskId } of loaded.GuideBookConfigData ?? [])
-    if (chapterMgr.get(chapter)?.taskStats.get(taskId)?.Status === CLAIMABLE)
-      me.succeeds("TakeGuide", { Id: ID });
+    if (chapterMgr.get(chapter)?.taskStats.get(taskId)?.Status === CLAIMABLE_STATUS)
+      me.tryRequest("TakeGuide", { Id: ID });
 }

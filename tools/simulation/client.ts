@@ -14,7 +14,7 @@ import { readRequest, splitFrames, writeFrame } from "#scripts/protocol/frame_co
 import { pack } from "#scripts/protocol/message_pack";
 import { MAX_MESSAGE_BYTES } from "#scripts/protocol/message_proto_info";
 import { stages } from "#server/game/tables";
-import type { Answer, AutoPlayer } from "./auto_player";
+import type { AutoPlayer, ResponseData } from "./auto_player";
 
 const TICK_MS = 100;
 /** Milliseconds between two stages, in which the gloops run on. */
@@ -36,24 +36,24 @@ export interface ReportedFight {
   kills: number;
   coins: number;
   /** The server's response to the report. */
-  answer: Answer;
+  response: ResponseData;
 }
 
 /**
  * Runs the fights that a client simulates by itself, with the same commands and reports. If the server
  * refuses a report, the simulation ends, because a real player would be stuck there.
  */
-export class Client {
+export class FightClient {
   private field?: FightField;
   private coins = 0;
-  private answer: Answer = {};
+  private response: ResponseData = {};
   /** Size of the longest report, by kind of fight, in bytes. */
   readonly longestReports: Record<string, number> = {};
 
   constructor(
     private readonly me: AutoPlayer,
     private readonly wait: (milliseconds: number) => void,
-    private readonly longestMessage = MAX_MESSAGE_BYTES,
+    private readonly maxReportBytes = MAX_MESSAGE_BYTES,
   ) {
     const { record } = me;
     const player = Object.assign(record as FightingPlayer, { _auto_skill: true });
@@ -83,7 +83,7 @@ export class Client {
   /** Fights the current stage to its end. */
   fight(): ReportedFight {
     const { field } = this;
-    if (!field) throw new Error(`${this.where} the fight has not started`);
+    if (!field) throw new Error(`${this.errorPrefix} the fight has not started`);
     const { Reward = 0, UnitIDs = "" } = stages.getOne(this.stage) ?? {};
     const begin = clock.now();
     this.coins = 0;
@@ -94,7 +94,9 @@ export class Client {
         while (field._fight_result < 0) {
           if (clock.now() - begin > MAX_FIGHT_MS) {
             if (field._fight_id === AppConst.TournamentType) return;
-            throw new Error(`${this.where} the fight was not over after ${MAX_FIGHT_MS / 60_000} minutes`);
+            throw new Error(
+              `${this.errorPrefix} the fight was not over after ${MAX_FIGHT_MS / 60_000} minutes`,
+            );
           }
           this.wait(TICK_MS);
           const events = ClientBase._global_event_manager;
@@ -113,7 +115,7 @@ export class Client {
       isWon,
       kills: Math.min(kills, UnitIDs.split(";").length),
       coins: this.coins,
-      answer: this.answer,
+      response: this.response,
     };
   }
 
@@ -122,12 +124,12 @@ export class Client {
     this.field = undefined;
   }
 
-  private get kind() {
+  private get fightName() {
     return FIGHT_NAMES[stages.getField(this.stage, "Type") ?? 0] ?? "fight";
   }
 
-  get where() {
-    return `Day ${this.me.day}, ${this.kind}, stage ${this.stage}:`;
+  get errorPrefix() {
+    return `Day ${this.me.day}, ${this.fightName}, stage ${this.stage}:`;
   }
 
   /** Replaces the functions by which all fights of a process communicate, while `work` runs. */
@@ -155,16 +157,18 @@ export class Client {
   /** Encodes and decodes a report, and checks its size against the server's limit, as a socket would. */
   private report(id: number, fields: unknown[]) {
     const bytes = writeFrame(id, this.me.player.id, pack(fields));
-    const { kind, longestReports, longestMessage: most } = this;
-    longestReports[kind] = Math.max(longestReports[kind] ?? 0, bytes.length);
-    if (bytes.length > most)
-      throw new Error(`${this.where} the report has ${bytes.length} bytes, the server accepts ${most}`);
+    const { fightName, longestReports, maxReportBytes: maxBytes } = this;
+    longestReports[fightName] = Math.max(longestReports[fightName] ?? 0, bytes.length);
+    if (bytes.length > maxBytes)
+      throw new Error(
+        `${this.errorPrefix} the report has ${bytes.length} bytes, the server accepts ${maxBytes}`,
+      );
     const request = readRequest(splitFrames(bytes).frames[0]);
-    if (!request) throw new Error(`${this.where} message ${id} does not exist`);
+    if (!request) throw new Error(`${this.errorPrefix} message ${id} does not exist`);
     try {
-      this.answer = this.me.report(request);
+      this.response = this.me.report(request);
     } catch (error) {
-      throw new Error(`${this.where} the server rejected the report`, { cause: error });
+      throw new Error(`${this.errorPrefix} the server rejected the report`, { cause: error });
     }
   }
 }

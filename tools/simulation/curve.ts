@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { type ArrangedFight, fightStage } from "#server/game/fights/arranged_fights";
 import { tables } from "#server/game/tables";
-import { matchFor, type Power } from "./strength";
+import { findMatchingStrength, type Power } from "./strength";
 
 /** Levels that get harder one by one. Each suits a keen player on the day on which it is due. */
 interface LevelSeries {
@@ -15,7 +15,7 @@ interface LevelSeries {
   /** Number of levels on both sides over which a leap in strength is spread. */
   smoothingRadius?: number;
   /** Row with the strength of a level's monsters, in this table and these columns. */
-  row(level: number): { ID: number } | undefined;
+  findRow(level: number): { ID: number } | undefined;
   table: string;
   columns: readonly [attack: string, health: string];
   fight(level: number, record: GamePlayer): ArrangedFight;
@@ -39,7 +39,7 @@ const UNBEATABLE_STRENGTH = 1e290;
  * the player deals in one fight.
  */
 const lamp = {
-  pace: [
+  schedule: [
     [3, 18],
     [7, 26],
     [14, 42],
@@ -52,13 +52,13 @@ const lamp = {
   stage: 340101001,
 };
 
-const bosses = tables.FieldStateData.findConfigsByType(MainFieldType).filter(
+const bossStages = tables.FieldStateData.findConfigsByType(MainFieldType).filter(
   ({ BossFieldID }) => BossFieldID === -1,
 );
-const stretches = tables.FieldStateData.findConfigsByType(TournamentType);
+const raceStages = tables.FieldStateData.findConfigsByType(TournamentType);
 
 /** Returns the levels of a dungeon. The fight at `stage`, its hardest one, decides each level. */
-const dungeon = (
+const createDungeonSeries = (
   id: number,
   stage: number,
   fightSeconds: number,
@@ -67,16 +67,16 @@ const dungeon = (
   schedule,
   fightSeconds,
   maxStepFactor: 8,
-  row: (level) => tables.ZonesAttPowerConfigData.getOne(level),
+  findRow: (level) => tables.ZonesAttPowerConfigData.getOne(level),
   table: "ZonesAttPowerConfigData",
   columns: [AppConst.ZonesAttPowerAttackMap[id] ?? "", AppConst.ZonesAttPowerHpMap[id] ?? ""],
   fight: (level, record) => fightStage(id, stage, record, { level, seed: level }),
 });
 
 /** Returns a function that fights the last round of a level, which decides it. */
-const lastRound =
-  (id: number, stageOf: (level: number) => number | undefined) => (level: number, record: GamePlayer) =>
-    fightStage(id, stageOf(level) ?? 0, record, { level, seed: level });
+const createLastRoundFight =
+  (id: number, getStage: (level: number) => number | undefined) => (level: number, record: GamePlayer) =>
+    fightStage(id, getStage(level) ?? 0, record, { level, seed: level });
 
 const levelSeries: Record<string, LevelSeries> = {
   road: {
@@ -94,12 +94,12 @@ const levelSeries: Record<string, LevelSeries> = {
     fightSeconds: 20,
     maxStepFactor: 2.8,
     smoothingRadius: 8,
-    row: (level) => bosses[level - 1],
+    findRow: (level) => bossStages[level - 1],
     table: "FieldStateConfigData",
     columns: ["ATKPower", "HPPower"],
-    fight: (level, record) => fightStage(MainFieldType, bosses[level - 1].ID, record, { seed: level }),
+    fight: (level, record) => fightStage(MainFieldType, bossStages[level - 1].ID, record, { seed: level }),
   },
-  "boss rush": dungeon(AppConst.DungeonTypeBossRushId, 310101010, 25, [
+  "boss rush": createDungeonSeries(AppConst.DungeonTypeBossRushId, 310101010, 25, [
     [3, 13],
     [7, 28],
     [14, 48],
@@ -108,7 +108,7 @@ const levelSeries: Record<string, LevelSeries> = {
     [120, 108],
     [290, 150],
   ]),
-  "coin cave": dungeon(AppConst.DungeonTypeCoinId, 320101001, 20, [
+  "coin cave": createDungeonSeries(AppConst.DungeonTypeCoinId, 320101001, 20, [
     [3, 13],
     [7, 29],
     [14, 51],
@@ -117,7 +117,7 @@ const levelSeries: Record<string, LevelSeries> = {
     [120, 131],
     [330, 200],
   ]),
-  "relic village": dungeon(AppConst.DungeonTypeRemainsId, 330101004, 24, [
+  "relic village": createDungeonSeries(AppConst.DungeonTypeRemainsId, 330101004, 24, [
     [3, 13],
     [7, 29],
     [14, 49],
@@ -136,10 +136,10 @@ const levelSeries: Record<string, LevelSeries> = {
       [270, 153],
     ],
     fightSeconds: 30,
-    row: (level) => tables.WestJourneyRewardsConfigData.getOne(level),
+    findRow: (level) => tables.WestJourneyRewardsConfigData.getOne(level),
     table: "WestJourneyRewardsConfigData",
     columns: ["DNTGATKPower", "DNTGHPPower"],
-    fight: lastRound(WestJourneyId, (level) =>
+    fight: createLastRoundFight(WestJourneyId, (level) =>
       tables.WestJourneyRewardsConfigData.getField(level, "DNTGEndID"),
     ),
   },
@@ -154,10 +154,12 @@ const levelSeries: Record<string, LevelSeries> = {
       [215, 70],
     ],
     fightSeconds: 30,
-    row: (level) => tables.DungeonMountConfigData.getOne(level),
+    findRow: (level) => tables.DungeonMountConfigData.getOne(level),
     table: "DungeonMountConfigData",
     columns: ["MountATKPower", "MountHPPower"],
-    fight: lastRound(DungeonMountId, (level) => tables.DungeonMountConfigData.getField(level, "MountEndID")),
+    fight: createLastRoundFight(DungeonMountId, (level) =>
+      tables.DungeonMountConfigData.getField(level, "MountEndID"),
+    ),
   },
   race: {
     schedule: [
@@ -170,15 +172,15 @@ const levelSeries: Record<string, LevelSeries> = {
       [365, 60],
     ],
     fightSeconds: 20,
-    row: (level) => stretches[level - 1],
+    findRow: (level) => raceStages[level - 1],
     table: "FieldStateConfigData",
     columns: ["ATKPower", "HPPower"],
-    fight: (level, record) => fightStage(TournamentType, stretches[level - 1].ID, record, { seed: level }),
+    fight: (level, record) => fightStage(TournamentType, raceStages[level - 1].ID, record, { seed: level }),
   },
 };
 
 /** Returns the level that is due on a day. */
-function dueOn(schedule: LevelSeries["schedule"], day: number) {
+function getDueLevel(schedule: LevelSeries["schedule"], day: number) {
   const next = schedule.findIndex(([when]) => when > day);
   if (next <= 0) return schedule.at(next)?.[1] ?? 0;
   const [[from, low], [to, high]] = [schedule[next - 1], schedule[next]];
@@ -186,8 +188,8 @@ function dueOn(schedule: LevelSeries["schedule"], day: number) {
 }
 
 /** Returns the strength that the tables have for a level now. */
-function powerOf({ row, columns: [attack, health] }: LevelSeries, level: number): Power {
-  const numbers = row(level) as Row;
+function getPower({ findRow, columns: [attack, health] }: LevelSeries, level: number): Power {
+  const numbers = findRow(level) as Row;
   return { attack: numbers[attack], health: numbers[health] };
 }
 
@@ -198,7 +200,7 @@ const interpolate = (from: number, to: number, fraction: number) => from * (to /
  * Returns the lower attack and health of two strengths. Levels must not get harder, because real players may
  * have just reached them, with the strength that took them there.
  */
-const minimumOf = (suggested: Power, original: Power): Power => ({
+const getMinimum = (suggested: Power, original: Power): Power => ({
   attack: Math.min(suggested.attack, original.attack),
   health: Math.min(suggested.health, original.health),
 });
@@ -210,7 +212,7 @@ export type LevelStrengths = Record<string, Record<number, Power>>;
  * Adjusts the tables while a player's life is simulated: a level opens on its day, and its monsters match the
  * player's strength at that time. This way, rewards and difficulty fit together.
  */
-export class Curve {
+export class DifficultyCurve {
   readonly newStrengths: LevelStrengths = {};
   /** Strengths in the tables before the simulation. */
   private readonly originalStrengths: LevelStrengths = {};
@@ -221,15 +223,15 @@ export class Curve {
       this.newStrengths[name] = {};
       this.originalStrengths[name] = {};
       this.openLevels[name] = series.schedule[0][1];
-      for (let level = series.schedule[0][1] + 1; series.row(level); level++) {
-        this.originalStrengths[name][level] = powerOf(series, level);
+      for (let level = series.schedule[0][1] + 1; series.findRow(level); level++) {
+        this.originalStrengths[name][level] = getPower(series, level);
         this.setStrength(series, level, { attack: UNBEATABLE_STRENGTH, health: UNBEATABLE_STRENGTH });
       }
     }
     this.newStrengths.lamp = {};
     this.originalStrengths.lamp = {};
-    this.openLevels.lamp = lamp.pace[0][1];
-    for (const row of this.bars().slice(this.openLevels.lamp)) {
+    this.openLevels.lamp = lamp.schedule[0][1];
+    for (const row of this.getLampBars().slice(this.openLevels.lamp)) {
       this.originalStrengths.lamp[row.ID] = { attack: row.LampATKPower, health: row.LampHPPower };
       row.LampHPPower = UNBEATABLE_STRENGTH;
     }
@@ -238,14 +240,14 @@ export class Curve {
   /** Opens the levels that are due by now. */
   openDueLevels(record: GamePlayer, day: number) {
     for (const [name, series] of Object.entries(levelSeries))
-      this.open(name, series, record, dueOn(series.schedule, day));
-    this.openBars(record, dueOn(lamp.pace, day));
+      this.openSeries(name, series, record, getDueLevel(series.schedule, day));
+    this.openLampLevels(record, getDueLevel(lamp.schedule, day));
   }
 
-  private open(name: string, series: LevelSeries, record: GamePlayer, dueLevel: number) {
+  private openSeries(name: string, series: LevelSeries, record: GamePlayer, dueLevel: number) {
     const first = this.openLevels[name];
     if (dueLevel <= first) return;
-    const last = powerOf(series, first);
+    const last = getPower(series, first);
     const full = this.findMatch(series, dueLevel, record, last);
     const approach = name === "road" ? 1 : APPROACH_SHARE;
     const match = {
@@ -259,34 +261,34 @@ export class Curve {
         health: Math.max(last.health, interpolate(last.health, match.health, fraction)),
       };
       this.setStrength(series, level, power);
-      this.newStrengths[name][level] = minimumOf(power, this.originalStrengths[name][level]);
+      this.newStrengths[name][level] = getMinimum(power, this.originalStrengths[name][level]);
     }
     this.openLevels[name] = dueLevel;
   }
 
   private findMatch(series: LevelSeries, level: number, record: GamePlayer, guess: Power) {
-    const original = powerOf(series, level);
+    const original = getPower(series, level);
     const fight = (power: Power) => {
       this.setStrength(series, level, power);
       return series.fight(level, record);
     };
-    const matched = matchFor({ seconds: series.fightSeconds, fight }, guess);
+    const matched = findMatchingStrength({ seconds: series.fightSeconds, fight }, guess);
     this.setStrength(series, level, original);
     return matched;
   }
 
-  private setStrength({ row, columns }: LevelSeries, level: number, { attack, health }: Power) {
-    Object.assign(row(level) ?? {}, { [columns[0]]: attack, [columns[1]]: health });
+  private setStrength({ findRow, columns }: LevelSeries, level: number, { attack, health }: Power) {
+    Object.assign(findRow(level) ?? {}, { [columns[0]]: attack, [columns[1]]: health });
   }
 
-  private bars() {
+  private getLampBars() {
     return Object.values(tables.ZonesAttPowerConfigData.getAll());
   }
 
-  private openBars(record: GamePlayer, dueLevel: number) {
+  private openLampLevels(record: GamePlayer, dueLevel: number) {
     const first = this.openLevels.lamp;
     if (dueLevel <= first) return;
-    const bars = this.bars();
+    const bars = this.getLampBars();
     const { FightDamage } = fightStage(DungeonTypeLampId, lamp.stage, record, { seed: dueLevel });
     const boss = tables.FieldStateData.getDataById(lamp.stage);
     const barHealth =
@@ -301,14 +303,14 @@ export class Curve {
       const health = Math.max(bars[level - 2].LampHPPower, sum(level) - sum(level - 1));
       bars[level - 1].LampHPPower = health;
       const power = { attack: bars[level - 1].LampATKPower, health };
-      this.newStrengths.lamp[level] = minimumOf(power, this.originalStrengths.lamp[level]);
+      this.newStrengths.lamp[level] = getMinimum(power, this.originalStrengths.lamp[level]);
     }
     this.openLevels.lamp = dueLevel;
   }
 }
 
 /** Smooths the strengths. Players get stronger in leaps, each on another day, but levels in even steps. */
-function smoothed(
+function smoothStrengths(
   { maxStepFactor = Number.POSITIVE_INFINITY, smoothingRadius = 3 }: LevelSeries,
   levels: readonly [number, Power][],
 ) {
@@ -327,8 +329,8 @@ function smoothed(
 }
 
 /** Extrapolates the rows after the last reachable level: health grows by 10% a level, attack stays. */
-function* extrapolateLevels({ row }: LevelSeries, [level, { attack, health }]: readonly [number, Power]) {
-  for (let next = level + 1; row(next); next++)
+function* extrapolateLevels({ findRow }: LevelSeries, [level, { attack, health }]: readonly [number, Power]) {
+  for (let next = level + 1; findRow(next); next++)
     yield [next, { attack, health: health * 1.1 ** (next - level) }] as const;
 }
 
@@ -337,14 +339,14 @@ function* extrapolateLevels({ row }: LevelSeries, [level, { attack, health }]: r
  * it twice changes nothing. On the main line only bosses change. The other monsters stay as they are, so that
  * nobody gets stuck at their current stage.
  */
-export function strengthRows(strengths: LevelStrengths): Changes {
+export function getTableChanges(strengths: LevelStrengths): Changes {
   const changes: Changes = {};
-  const change = (table: string, id: number, row: Row) => {
+  const addChange = (table: string, id: number, row: Row) => {
     changes[table] ??= {};
     changes[table][id] = { ...changes[table][id], ...row };
   };
   for (const [name, series] of Object.entries(levelSeries)) {
-    const [attackOf, healthOf] = series.columns;
+    const [attackColumn, healthColumn] = series.columns;
     const levels = Object.entries(strengths[name]).map(([level, power]): [number, Power] => [
       Number(level),
       power,
@@ -356,13 +358,16 @@ export function strengthRows(strengths: LevelStrengths): Changes {
         `The simulation was too short for the ${name}: run "npx tsx tools/simulate.ts lay ${end[0]}" first.`,
       );
     const allStrengths = [
-      ...smoothed(series, levels),
+      ...smoothStrengths(series, levels),
       ...extrapolateLevels(series, levels[levels.length - 1]),
     ];
     for (const [level, { attack, health }] of allStrengths)
-      change(series.table, series.row(level)?.ID ?? 0, { [attackOf]: attack, [healthOf]: health });
+      addChange(series.table, series.findRow(level)?.ID ?? 0, {
+        [attackColumn]: attack,
+        [healthColumn]: health,
+      });
   }
   for (const [level, { health }] of Object.entries(strengths.lamp))
-    change("ZonesAttPowerConfigData", Number(level), { LampHPPower: health });
+    addChange("ZonesAttPowerConfigData", Number(level), { LampHPPower: health });
   return changes;
 }

@@ -2,17 +2,17 @@ import { spawnSync } from "node:child_process";
 import { cpSync, existsSync, mkdtempSync, readFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { folderOf, ids, worldAgeAtJoin } from "./folders";
+import { getSavedFolder, playerIds, worldAgeAtJoin } from "./folders";
 
 /** Players from a simulated day, in a folder that may be changed, and the time at which they continue. */
 export interface SavedWorld {
-  data: string;
+  dataFolder: string;
   now: number;
 }
 
 /** Returns the server's folder from a day of a player's life, which is simulated first if necessary. */
 export function simulateUntil(playerName: string, day: number) {
-  const savedFolder = folderOf(playerName, day);
+  const savedFolder = getSavedFolder(playerName, day);
   if (!existsSync(savedFolder)) {
     const days = day + (worldAgeAtJoin[playerName] ?? 0);
     console.error(`Simulating ${days} days of play first, which takes about a second per day.`);
@@ -24,15 +24,15 @@ export function simulateUntil(playerName: string, day: number) {
 }
 
 /** Returns the keen player's world on that day. */
-export const savedDay = (day: number) => copySavedWorld(simulateUntil("keen", day));
+export const copyKeenWorld = (day: number) => copySavedWorld(simulateUntil("keen", day));
 
 /** Copies a server's folder that was saved by a simulation, and reads the time at which it continues. */
 export function copySavedWorld(savedFolder: string): SavedWorld {
-  const data = mkdtempSync(join(tmpdir(), "gloops-life-"));
-  cpSync(savedFolder, data, { recursive: true });
-  return { data, now: Number(readFileSync(join(savedFolder, "now"), "utf8")) };
+  const folder = mkdtempSync(join(tmpdir(), "gloops-life-"));
+  cpSync(savedFolder, folder, { recursive: true });
+  return { dataFolder: folder, now: Number(readFileSync(join(savedFolder, "now"), "utf8")) };
 }
 
 /** Runs in the page before the game, and signs in as the keen player. */
-export const signIn = `localStorage.getItem("host_account_guest") ||
-  localStorage.setItem("host_account_guest", '${JSON.stringify({ userId: ids.keen, password: "life" })}')`;
+export const SIGN_IN_SCRIPT = `localStorage.getItem("host_account_guest") ||
+  localStorage.setItem("host_account_guest", '${JSON.stringify({ userId: playerIds.keen, password: "life" })}')`;

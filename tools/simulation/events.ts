@@ -1,7 +1,7 @@
 import { loaded } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 
-const CREAM = 11022045;
+const CREAM_ID = 11022045;
 /** Maximum number of doors that an event can have. */
 const MAX_DOORS = 40;
 /** Maximum number of levels that an event can have. */
@@ -18,39 +18,41 @@ export function playEvents(me: AutoPlayer) {
   me.trackGains("castle of doors", () => openDoors(me));
   me.trackGains("treasure dig", () => digTreasure(me));
   me.trackGains("bingo", () => {
-    for (const PlayCount of [10, 1]) me.repeat("ActBingoPlay", { PlayCount }, 500);
+    for (const PlayCount of [10, 1]) me.repeatRequest("ActBingoPlay", { PlayCount }, 500);
     for (const LineProgress of upTo(MAX_LINES))
-      me.succeeds("ActBingoGetProgressReward", { LineProgress, SelectItemId: 0 });
+      me.tryRequest("ActBingoGetProgressReward", { LineProgress, SelectItemId: 0 });
   });
   me.trackGains("treasury", () => me.drawAll("BaoKuDraw"));
   me.trackGains("cake party", () => {
-    me.succeeds("BirthdayPartyFreeTake");
-    if (me.itemCount(CREAM)) me.succeeds("BirthdayPartyBuildCake", { Count: me.itemCount(CREAM) });
-    for (const type of [0, 1, 2]) me.repeat("BirthdayPartyLevelTake", { type, Selects: [0, 0, 0] });
+    me.tryRequest("BirthdayPartyFreeTake");
+    if (me.getItemCount(CREAM_ID))
+      me.tryRequest("BirthdayPartyBuildCake", { Count: me.getItemCount(CREAM_ID) });
+    for (const type of [0, 1, 2]) me.repeatRequest("BirthdayPartyLevelTake", { type, Selects: [0, 0, 0] });
   });
   me.trackGains("crossover", () => {
     for (const { ID: Version } of loaded.LinkageCardVersionConfigData ?? [])
-      me.repeat("LinkageCardDraw", { Version });
+      me.repeatRequest("LinkageCardDraw", { Version });
   });
 }
 
 function openDoors(me: AutoPlayer) {
-  if (!me.succeeds("CujuMainInfo")) return;
+  if (!me.tryRequest("CujuMainInfo")) return;
   do {
-    for (const index of upTo(MAX_LINES)) me.succeeds("CujuSecReward", { index });
+    for (const index of upTo(MAX_LINES)) me.tryRequest("CujuSecReward", { index });
   } while (
-    upTo(MAX_DOORS).some((door) => me.succeeds("CujuOpenGrid", { index: door - 1 })) ||
-    me.succeeds("CujuInNextLevel")
+    upTo(MAX_DOORS).some((door) => me.tryRequest("CujuOpenGrid", { index: door - 1 })) ||
+    me.tryRequest("CujuInNextLevel")
   );
-  me.succeeds("CujuProgressAward");
+  me.tryRequest("CujuProgressAward");
 }
 
 function digTreasure(me: AutoPlayer) {
   const SelectItemIds = [0, 0, 0];
-  while (me.succeeds("OpenTreasureHunt")) {
-    for (const block of upTo(MAX_BLOCKS)) me.succeeds("OpreationTreasureHunt", { BlockId: block - 1 });
-    if (!upTo(MAX_LEVELS).some((level) => me.succeeds("GetTreasureHuntRewards", { level, SelectItemIds })))
+  while (me.tryRequest("OpenTreasureHunt")) {
+    for (const block of upTo(MAX_BLOCKS)) me.tryRequest("OpreationTreasureHunt", { BlockId: block - 1 });
+    if (!upTo(MAX_LEVELS).some((level) => me.tryRequest("GetTreasureHuntRewards", { level, SelectItemIds })))
       break;
   }
-  for (const total of upTo(MAX_LEVELS)) me.succeeds("GetTreasureHuntTotalRewards", { total, SelectItemIds });
+  for (const total of upTo(MAX_LEVELS))
+    me.tryRequest("GetTreasureHuntTotalRewards", { total, SelectItemIds });
 }

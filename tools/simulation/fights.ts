@@ -7,10 +7,10 @@ import { COIN } from "#server/game/items";
 import { propValue } from "#server/game/properties";
 import { dungeons, tables } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
-import { Client, type ReportedFight } from "./client";
+import { FightClient, type ReportedFight } from "./client";
 
 /** The server's code for a won fight. */
-const WON = 1;
+const WON_RESULT = 1;
 /** Number of defeats after which a player waits until they are stronger. */
 const MAX_DEFEATS = 2;
 
@@ -21,7 +21,7 @@ const bosses = mainLineStages
   .map(({ ID }) => stageIndexes.get(ID) ?? 0);
 
 /** Returns the number of main-line levels that have been won. */
-export function levelsWon(progress: number) {
+export function countWonLevels(progress: number) {
   const stageIndex = stageIndexes.get(progress) ?? 0;
   const nextBoss = bosses.findIndex((boss) => boss >= stageIndex);
   return nextBoss < 0 ? bosses.length : nextBoss;
@@ -31,7 +31,7 @@ export const LEVEL_COUNT = bosses.length;
 
 /** Fights everything in a visit, until the player has no tickets or no chance left. */
 export class Fighter {
-  readonly client: Client;
+  readonly client: FightClient;
   /** Number of arena duels since the start of the simulation. */
   readonly duels = { fought: 0, won: 0 };
 
@@ -39,7 +39,7 @@ export class Fighter {
     private readonly me: AutoPlayer,
     private readonly wait: (milliseconds: number) => void,
   ) {
-    this.client = new Client(me, wait);
+    this.client = new FightClient(me, wait);
   }
 
   private get record() {
@@ -54,7 +54,7 @@ export class Fighter {
     const end = clock.now() + 1000 * seconds;
     if (!client.enter("main_fight_multiple_roles", me.player.id)) return;
     for (let losses = 0; losses < MAX_DEFEATS && clock.now() < end; ) {
-      if (record.CurProgressLoop && me.succeeds("FightEnterBossFight")) client.goTo(record.CurProgress);
+      if (record.CurProgressLoop && me.tryRequest("FightEnterBossFight")) client.goTo(record.CurProgress);
       const { stage } = client;
       client.fight();
       // Check the progress instead of the result, because even a victory doesn't get the player past the last
@@ -91,15 +91,15 @@ export class Fighter {
   fightDungeon(id: number) {
     const { me, record } = this;
     const ticket = dungeons.getField(id, "Ticket") ?? 0;
-    for (let step = 0; me.succeeds("DungeonEnter", { Id: id }); ) {
+    for (let step = 0; me.tryRequest("DungeonEnter", { Id: id }); ) {
       const Level = (record.DungeonMgr.Records.get(id) ?? 1) - step;
       if (Level < 1) return;
       if (step > 0 && propValue(record, "CopyQuickPassProp")) {
-        me.succeeds("DungeonSweep", { Id: id, Level, SweepCount: me.itemCount(ticket) });
+        me.tryRequest("DungeonSweep", { Id: id, Level, SweepCount: me.getItemCount(ticket) });
         return;
       }
-      if (this.winsLevel(id, Level)) {
-        if (me.succeeds("DungeonFinish", { Id: id, Level })) continue;
+      if (this.fightLevel(id, Level)) {
+        if (me.tryRequest("DungeonFinish", { Id: id, Level })) continue;
         throw new Error(`Day ${me.day}, dungeon ${id}, level ${Level}: the server rejected the victory`);
       }
       if (step > 0) return;
@@ -108,7 +108,7 @@ export class Fighter {
   }
 
   /** Fights the stages of a dungeon's level, in the order that the server sends. */
-  private winsLevel(id: number, level: number) {
+  private fightLevel(id: number, level: number) {
     const { client, me } = this;
     if (!client.enter("switch_fight", id, level, me.player.id)) return false;
     let isWon: boolean;
@@ -132,7 +132,7 @@ export class Fighter {
       const DungeonMountLevel = Math.max(1, (Records.get(AppConst.DungeonMountId) ?? 1) - step);
       const fight = this.me.request("MountJourneyFightResult", { DungeonMountLevel });
       if (!fight) return;
-      if (fight.FightResult !== WON) step = 1;
+      if (fight.FightResult !== WON_RESULT) step = 1;
     }
   }
 
@@ -141,7 +141,7 @@ export class Fighter {
     for (let lost = 0; lost < MAX_DEFEATS; ) {
       const fight = this.me.request("WestJourneyFightResult");
       if (!fight) return;
-      if (fight.FightResult !== WON) lost++;
+      if (fight.FightResult !== WON_RESULT) lost++;
     }
   }
 
@@ -149,7 +149,7 @@ export class Fighter {
     const Id = AppConst.DungeonTypeLampId;
     for (;;) {
       const fight = this.me.request("LampFightResult");
-      if (!fight || !this.me.succeeds("DungeonFinish", { Id, Level: fight.FightLevel })) return;
+      if (!fight || !this.me.tryRequest("DungeonFinish", { Id, Level: fight.FightLevel })) return;
     }
   }
 
@@ -159,28 +159,28 @@ export class Fighter {
    */
   runRaces() {
     const { client, me, record } = this;
-    const best = record.GloopManager.values()
+    const bestIds = record.GloopManager.values()
       .sort((a, b) => b.Star - a.Star || b.Level - a.Level)
       .map(({ ID }) => ID);
     const GloopIds = [3, 2, 1]
-      .map((count) => best.slice(0, count))
-      .find((ids) => me.succeeds("EnterChampionMatch", { GloopIds: ids }));
+      .map((count) => bestIds.slice(0, count))
+      .find((ids) => me.tryRequest("EnterChampionMatch", { GloopIds: ids }));
     if (!GloopIds || !client.enter("champion_fight", me.player.id, GloopIds.join())) return;
     for (;;) {
-      const { isWon, answer } = client.fight();
-      if (isWon && !answer.Pass) throw new Error(`${client.where} the server rejected the victory`);
-      if (!isWon || !answer.NextId) break;
-      client.goTo(answer.NextId);
+      const { isWon, response } = client.fight();
+      if (isWon && !response.Pass) throw new Error(`${client.errorPrefix} the server rejected the victory`);
+      if (!isWon || !response.NextId) break;
+      client.goTo(response.NextId);
     }
     client.leave();
   }
 
   fightGuildBoss() {
     const { client, me, record } = this;
-    while (me.itemCount(BOSS_TICKET_ID) > 0) {
+    while (me.getItemCount(BOSS_TICKET_ID) > 0) {
       const TargetId = findGuild(me.player.players, record.GuildManager.GuildId)?.bossId ?? 0;
       const stage = tables.GuildBossConfigData.getField(TargetId, "SceneId") ?? 0;
-      if (!me.succeeds("FightGetInputData", { FightType: AppConst.GuildBossType, TargetId })) return;
+      if (!me.tryRequest("FightGetInputData", { FightType: AppConst.GuildBossType, TargetId })) return;
       if (!client.enter("switch_fight", AppConst.GuildBossType, stage, me.player.id)) return;
       client.fight();
       client.leave();
@@ -189,14 +189,14 @@ export class Fighter {
 
   fightArena() {
     const { me, record, duels } = this;
-    me.succeeds("ArenaRankInfo");
+    me.tryRequest("ArenaRankInfo");
     for (;;) {
       const offered = record.ArenaInfo.CurrChallengeList.keys().map(Number);
       const TargetPlayerId = offered[duels.fought % offered.length];
       const fight = TargetPlayerId && me.request("ArenaChallenge", { TargetPlayerId });
       if (!fight) return;
       duels.fought++;
-      duels.won += Number(fight.FightResult === WON);
+      duels.won += Number(fight.FightResult === WON_RESULT);
     }
   }
 }

@@ -4,18 +4,22 @@ import { join } from "node:path";
  * Number of the simulated world. `WORLD=2` is a separate one, which begins two days later and has other
  * random numbers.
  */
-export const world = Number(process.env.WORLD ?? 0);
-export const cacheFolder = join(import.meta.dirname, "../../.cache/lives", world ? `world${world}` : "");
+export const worldNumber = Number(process.env.WORLD ?? 0);
+export const cacheFolder = join(
+  import.meta.dirname,
+  "../../.cache/lives",
+  worldNumber ? `world${worldNumber}` : "",
+);
 /** Returns the path of a player's diary, which has a line for each day. */
-export const diaryPath = (playerName: string) => join(cacheFolder, playerName, "diary.jsonl");
+export const getDiaryPath = (playerName: string) => join(cacheFolder, playerName, "diary.jsonl");
 /** Returns the path of the server's folder from a day of a player's life. */
-export const folderOf = (playerName: string, day: number) => join(cacheFolder, playerName, `day${day}`);
+export const getSavedFolder = (playerName: string, day: number) => join(cacheFolder, playerName, `day${day}`);
 
 /** Strengths of the levels, as found by a simulation. */
-export const curveFile = join(cacheFolder, "curve.json");
+export const strengthsFile = join(cacheFolder, "curve.json");
 
 /** User IDs of the simulated players, in every world. */
-export const ids: Record<string, number> = {
+export const playerIds: Record<string, number> = {
   keen: 1001,
   casual: 1002,
   payer: 1003,

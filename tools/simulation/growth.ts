@@ -2,55 +2,55 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { getPlayerProp } from "#scripts/entity/player_props";
 import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
-import { FIRST_DEVELOPER_ITEM } from "#server/game/draws/draws";
+import { FIRST_DEVELOPER_ITEM_ID } from "#server/game/draws/draws";
 import { dungeons, gloopBook, loaded, shardRules, tables } from "#server/game/tables";
-import { LEVEL_COUNT, levelsWon } from "./fights";
+import { countWonLevels, LEVEL_COUNT } from "./fights";
 
-interface Goods {
+interface LeveledItems {
   values(): readonly { Level?: number }[];
 }
 const sum = (numbers: readonly number[]) => numbers.reduce((total, each) => total + each, 0);
-const levels = (goods: Goods) => sum(goods.values().map(({ Level = 0 }) => Level));
-const counts = (map: { values(): readonly unknown[] }) => sum(map.values().map(Number));
-const property = (name: string) => (record: GamePlayer) => getPlayerProp(record, name)?.Level ?? 0;
-const dungeon = (id: number) => (record: GamePlayer) => record.DungeonMgr.Records.get(id) ?? 0;
+const sumLevels = (items: LeveledItems) => sum(items.values().map(({ Level = 0 }) => Level));
+const sumCounts = (map: { values(): readonly unknown[] }) => sum(map.values().map(Number));
+const createPropReader = (name: string) => (record: GamePlayer) => getPlayerProp(record, name)?.Level ?? 0;
+const createDungeonReader = (id: number) => (record: GamePlayer) => record.DungeonMgr.Records.get(id) ?? 0;
 
 /** Everything that can grow, with a function that returns its progress. */
 export const growths: Record<string, (record: GamePlayer) => number> = {
-  "main line": ({ MaxProgress }) => levelsWon(MaxProgress),
+  "main line": ({ MaxProgress }) => countWonLevels(MaxProgress),
   "main quest": (record) =>
     (record.GameSimpleTaskManager.values().find(({ ID }) => tables.TaskConfigData.isMainTask(ID))?.ID ?? 0) %
     1000,
-  attack: property("AttackProp"),
-  health: property("HpProp"),
-  recovery: property("RecoverProp"),
-  "attack speed": property("AttackSpeedProp"),
+  attack: createPropReader("AttackProp"),
+  health: createPropReader("HpProp"),
+  recovery: createPropReader("RecoverProp"),
+  "attack speed": createPropReader("AttackSpeedProp"),
   // Each of these opens when the one before it is nearly complete.
   "crit and more shots": (record) =>
-    sum(["CritProp", "DoubleShotsProp", "TripleShotsProp"].map((name) => property(name)(record))),
-  "crit damage": property("CritDmgProp"),
-  "boss rush": dungeon(AppConst.DungeonTypeBossRushId),
-  "coin cave": dungeon(AppConst.DungeonTypeCoinId),
-  "relic village": dungeon(AppConst.DungeonTypeRemainsId),
-  lamp: dungeon(AppConst.DungeonTypeLampId),
+    sum(["CritProp", "DoubleShotsProp", "TripleShotsProp"].map((name) => createPropReader(name)(record))),
+  "crit damage": createPropReader("CritDmgProp"),
+  "boss rush": createDungeonReader(AppConst.DungeonTypeBossRushId),
+  "coin cave": createDungeonReader(AppConst.DungeonTypeCoinId),
+  "relic village": createDungeonReader(AppConst.DungeonTypeRemainsId),
+  lamp: createDungeonReader(AppConst.DungeonTypeLampId),
   journey: ({ DungeonMgr: { Records, MaxRecords } }) =>
     Math.max(MaxRecords.get(AppConst.WestJourneyId) ?? 0, (Records.get(AppConst.WestJourneyId) ?? 1) - 1),
-  "mount trial": dungeon(AppConst.DungeonMountId),
-  gear: ({ EquipManager }) => levels(EquipManager.Equips),
-  books: ({ SkillManager }) => levels(SkillManager.Skills),
-  pets: ({ PartnerManager }) => levels(PartnerManager.Partners),
+  "mount trial": createDungeonReader(AppConst.DungeonMountId),
+  gear: ({ EquipManager }) => sumLevels(EquipManager.Equips),
+  books: ({ SkillManager }) => sumLevels(SkillManager.Skills),
+  pets: ({ PartnerManager }) => sumLevels(PartnerManager.Partners),
   "summon levels": ({ DrawManager }) => sum(DrawManager.values().map(({ level }) => level)),
-  "hero levels": ({ GloopManager }) => levels(GloopManager),
+  "hero levels": ({ GloopManager }) => sumLevels(GloopManager),
   "hero stars": ({ GloopManager }) => sum(GloopManager.values().map(({ Star }) => Star)),
-  talents: ({ MasteryManager }) => counts(MasteryManager.NodeStageMap),
-  "guild science": ({ GuildTechManager }) => counts(GuildTechManager.NodeStageMap),
+  talents: ({ MasteryManager }) => sumCounts(MasteryManager.NodeStageMap),
+  "guild science": ({ GuildTechManager }) => sumCounts(GuildTechManager.NodeStageMap),
   research: ({ ResearchManager }) => sum(ResearchManager.UnlockedNodes.values().map(({ Stage }) => Stage)),
   relics: ({ RemainsManager }) => RemainsManager.Remains.size,
-  "relic levels": ({ RemainsManager }) => levels(RemainsManager.Remains),
-  wings: ({ WingsManager }) => levels(WingsManager.Wings),
-  "senior wings": ({ WingsManager }) => levels(WingsManager.SeniorWings),
+  "relic levels": ({ RemainsManager }) => sumLevels(RemainsManager.Remains),
+  wings: ({ WingsManager }) => sumLevels(WingsManager.Wings),
+  "senior wings": ({ WingsManager }) => sumLevels(WingsManager.SeniorWings),
   mounts: ({ MountMgr }) => 10 * Math.max(0, MountMgr.MountTier - 1) + MountMgr.MountLevel,
-  "senior mounts": ({ MountMgr }) => levels(MountMgr.MountSkins),
+  "senior mounts": ({ MountMgr }) => sumLevels(MountMgr.MountSkins),
   // Only the best ring of each kind counts.
   rings: ({ ArtifactManager: { Artifacts } }) => {
     const best = new Map<number, number>();
@@ -84,53 +84,53 @@ export const growths: Record<string, (record: GamePlayer) => number> = {
 };
 
 export const measureGrowth = (record: GamePlayer) =>
-  Object.fromEntries(Object.entries(growths).map(([name, reads]) => [name, reads(record)]));
+  Object.fromEntries(Object.entries(growths).map(([name, getProgress]) => [name, getProgress(record)]));
 
-const highestProperty = (...names: string[]) =>
+const sumMaxPropLevels = (...names: string[]) =>
   sum(names.map((name) => tables.MainPlayerData.getPropMaxLevel(name)));
-const highestFloor = (id: number) => dungeons.getField(id, "MaxLevel") ?? 0;
-const highestOf = (items: readonly number[]) =>
+const getMaxDungeonLevel = (id: number) => dungeons.getField(id, "MaxLevel") ?? 0;
+const sumMaxItemLevels = (items: readonly number[]) =>
   sum(
     items
-      .filter((id) => id < FIRST_DEVELOPER_ITEM)
+      .filter((id) => id < FIRST_DEVELOPER_ITEM_ID)
       .flatMap((id) => tables.ItemConfigData.getItemInfo(id) ?? [])
       .map((row) => shardRules.getMaxLevel(row)),
   );
-const stagesOf = (rows: readonly { StageCount: number }[] = []) =>
+const sumStageCounts = (rows: readonly { StageCount: number }[] = []) =>
   sum(rows.map(({ StageCount }) => StageCount));
 /** Talents as they are on the first servers. */
 export const talents = (loaded.ProficiencyConfigData ?? []).filter(({ serverType }) => serverType === 1);
 const heroes = Object.values(gloopBook.getAll());
-const starsOf = (quality: string) => tables.GloopPromoteConfigData.getMaxStar(quality);
+const getMaxStar = (quality: string) => tables.GloopPromoteConfigData.getMaxStar(quality);
 
 /** Maximum of each growth that has one. */
 export const growthLimits: Record<string, number> = {
   // Leave out the last boss, which can't be passed.
   "main line": LEVEL_COUNT - 1,
-  "attack speed": highestProperty("AttackSpeedProp"),
-  "crit and more shots": highestProperty("CritProp", "DoubleShotsProp", "TripleShotsProp"),
-  "crit damage": highestProperty("CritDmgProp"),
-  "boss rush": highestFloor(AppConst.DungeonTypeBossRushId),
-  "coin cave": highestFloor(AppConst.DungeonTypeCoinId),
-  "relic village": highestFloor(AppConst.DungeonTypeRemainsId),
+  "attack speed": sumMaxPropLevels("AttackSpeedProp"),
+  "crit and more shots": sumMaxPropLevels("CritProp", "DoubleShotsProp", "TripleShotsProp"),
+  "crit damage": sumMaxPropLevels("CritDmgProp"),
+  "boss rush": getMaxDungeonLevel(AppConst.DungeonTypeBossRushId),
+  "coin cave": getMaxDungeonLevel(AppConst.DungeonTypeCoinId),
+  "relic village": getMaxDungeonLevel(AppConst.DungeonTypeRemainsId),
   // Leave out the last health bar, which doesn't count.
-  lamp: highestFloor(AppConst.DungeonTypeLampId) - 1,
-  journey: highestFloor(AppConst.WestJourneyId),
-  "mount trial": highestFloor(AppConst.DungeonMountId),
-  gear: highestOf([...tables.ItemConfigData.getAllWeapon(), ...tables.ItemConfigData.getAllArmor()]),
-  books: highestOf(tables.ItemConfigData.getAllSill()),
-  pets: highestOf(tables.ItemConfigData.getAllPartner()),
+  lamp: getMaxDungeonLevel(AppConst.DungeonTypeLampId) - 1,
+  journey: getMaxDungeonLevel(AppConst.WestJourneyId),
+  "mount trial": getMaxDungeonLevel(AppConst.DungeonMountId),
+  gear: sumMaxItemLevels([...tables.ItemConfigData.getAllWeapon(), ...tables.ItemConfigData.getAllArmor()]),
+  books: sumMaxItemLevels(tables.ItemConfigData.getAllSill()),
+  pets: sumMaxItemLevels(tables.ItemConfigData.getAllPartner()),
   "summon levels": loaded.DrawCardConfigData?.length ?? 0,
   "hero levels": sum(
     heroes.map(
       ({ quality, maxLevel }) =>
-        tables.GloopPromoteConfigData.getMaxLevel(quality, starsOf(quality)) ?? maxLevel,
+        tables.GloopPromoteConfigData.getMaxLevel(quality, getMaxStar(quality)) ?? maxLevel,
     ),
   ),
-  "hero stars": sum(heroes.map(({ quality }) => starsOf(quality))),
-  talents: stagesOf(talents),
-  "guild science": stagesOf(loaded.GuildScieneConfigData),
-  research: stagesOf(loaded.ResearchConfigData),
+  "hero stars": sum(heroes.map(({ quality }) => getMaxStar(quality))),
+  talents: sumStageCounts(talents),
+  "guild science": sumStageCounts(loaded.GuildScieneConfigData),
+  research: sumStageCounts(loaded.ResearchConfigData),
   relics: loaded.RemainsDrawData?.length ?? 0,
   "relic levels":
     ((loaded.RemainsUPData?.length ?? 0) * (loaded.RemainsConfigData?.length ?? 0)) /

@@ -7,7 +7,7 @@ import { EXPERIENCE_CRYSTAL } from "#server/game/items";
 import { gloopBook, loaded, tables } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 
-const HERO_TICKET = 11014001;
+const HERO_TICKET_ID = 11014001;
 /** Number of gloops that fight or support. */
 const TEAM_SIZE = 6;
 const LINEUP_FIGHT_TYPES = [
@@ -22,34 +22,36 @@ const EXPENSIVE_LEVEL = 100;
 /** Worst first. */
 const QUALITIES = ["A", "S", "SS", "SSS"];
 
-const stars = tables.GloopPromoteConfigData;
+const promotions = tables.GloopPromoteConfigData;
 const allHeroes = Object.values(gloopBook.getAll());
-const qualityOf = ({ ID }: GameGloop) => gloopBook.getField(ID, "quality") ?? "";
-const rank = (hero: GameGloop) => QUALITIES.indexOf(qualityOf(hero));
+const getQuality = ({ ID }: GameGloop) => gloopBook.getField(ID, "quality") ?? "";
+const getQualityRank = (hero: GameGloop) => QUALITIES.indexOf(getQuality(hero));
 
 /** Returns the best gloops, in the order in which they fight. */
-export const teamOf = ({ GloopManager }: GamePlayer) =>
+export const getBestTeam = ({ GloopManager }: GamePlayer) =>
   GloopManager.values()
-    .sort((a, b) => b.Star - a.Star || b.Level - a.Level || rank(b) - rank(a) || a.ID - b.ID)
+    .sort(
+      (a, b) => b.Star - a.Star || b.Level - a.Level || getQualityRank(b) - getQualityRank(a) || a.ID - b.ID,
+    )
     .slice(0, TEAM_SIZE);
 
 export function summonHeroes(me: AutoPlayer) {
   const { GameGloopDrawManager: pools, RoleDrawManager } = me.record;
-  me.succeeds("RoleDraw", { DrawCount: 1 });
-  me.succeeds("GloopDrawMainInfo");
+  me.tryRequest("RoleDraw", { DrawCount: 1 });
+  me.tryRequest("GloopDrawMainInfo");
   // Distributes the tickets equally between the seasonal and the permanent pools.
-  const machines = [
-    () => pools.keys().some((id) => me.succeeds("GloopDrawCard", { poolId: Number(id), drawCnt: 10 })),
-    () => me.succeeds("RoleDraw", { DrawCount: 10 }),
+  const summons = [
+    () => pools.keys().some((id) => me.tryRequest("GloopDrawCard", { poolId: Number(id), drawCnt: 10 })),
+    () => me.tryRequest("RoleDraw", { DrawCount: 10 }),
   ];
-  for (let isLeft = true; isLeft && me.itemCount(HERO_TICKET) >= 10; ) {
+  for (let isLeft = true; isLeft && me.getItemCount(HERO_TICKET_ID) >= 10; ) {
     const drawn = pools.values().reduce((sum, { DrawCnt }) => sum + DrawCnt, 0);
-    const turn = Number(drawn > RoleDrawManager.Count);
-    isLeft = [turn, 1 - turn].some((machine) => machines[machine]());
+    const firstIndex = Number(drawn > RoleDrawManager.Count);
+    isLeft = [firstIndex, 1 - firstIndex].some((index) => summons[index]());
   }
   // Choose the first legend that is available.
   (loaded.LegendDrawCardData ?? []).some(({ itemId }) =>
-    me.succeeds("LegendBlopDrawChoose", { ItemId: itemId }),
+    me.tryRequest("LegendBlopDrawChoose", { ItemId: itemId }),
   );
   me.drawAll("LegendBlopDraw");
 }
@@ -58,41 +60,41 @@ export function summonHeroes(me: AutoPlayer) {
 export function raiseHeroes(me: AutoPlayer) {
   const { GloopManager } = me.record;
   for (const { ID, fragmentID, quality } of allHeroes)
-    if (!GloopManager.get(ID) && me.itemCount(fragmentID) >= fragmentsFor(quality))
-      me.succeeds("GloopActivate", { GloopId: ID });
-  while (nextToRaise(me).some((hero) => raise(me, hero)));
+    if (!GloopManager.get(ID) && me.getItemCount(fragmentID) >= fragmentsFor(quality))
+      me.tryRequest("GloopActivate", { GloopId: ID });
+  while (listRaisableHeroes(me).some((hero) => raise(me, hero)));
   lineUp(me);
   feedTemple(me);
 }
 
-const highestLevel = (hero: GameGloop) =>
-  stars.getMaxLevel(qualityOf(hero), hero.Star) ?? gloopBook.getField(hero.ID, "maxLevel") ?? 0;
+const getMaxLevel = (hero: GameGloop) =>
+  promotions.getMaxLevel(getQuality(hero), hero.Star) ?? gloopBook.getField(hero.ID, "maxLevel") ?? 0;
 
 const hasFragments = (me: AutoPlayer, hero: GameGloop) =>
-  me.itemCount(gloopBook.getField(hero.ID, "fragmentID") ?? 0) >=
-  stars.getFragmentConsume(qualityOf(hero), hero.Star + 1);
+  me.getItemCount(gloopBook.getField(hero.ID, "fragmentID") ?? 0) >=
+  promotions.getFragmentConsume(getQuality(hero), hero.Star + 1);
 
 /**
  * Returns how much the next two stars multiply the bonus, relative to their price in crowns. Two stars,
  * because one of them may add nothing.
  */
 function bonusPerCrown(hero: GameGloop) {
-  const quality = qualityOf(hero);
-  const next = Math.min(hero.Star + 2, stars.getMaxStar(quality));
+  const quality = getQuality(hero);
+  const next = Math.min(hero.Star + 2, promotions.getMaxStar(quality));
   if (next <= hero.Star) return 0;
-  const worth = (star: number) => Math.log(1 + stars.getAttrValue(quality, star));
-  const price = (star: number) =>
-    stars.getItemConsume(quality, star).reduce((sum, [, count]) => sum + count, 0);
-  return (worth(next) - worth(hero.Star)) / (price(hero.Star + 1) + price(next));
+  const getBonus = (star: number) => Math.log(1 + promotions.getAttrValue(quality, star));
+  const getPrice = (star: number) =>
+    promotions.getItemConsume(quality, star).reduce((sum, [, count]) => sum + count, 0);
+  return (getBonus(next) - getBonus(hero.Star)) / (getPrice(hero.Star + 1) + getPrice(next));
 }
 
 /** Gloops that can be raised: first those below the expensive levels, then by `bonusPerCrown`. */
-const nextToRaise = (me: AutoPlayer) =>
+const listRaisableHeroes = (me: AutoPlayer) =>
   me.record.GloopManager.values()
     .filter(
       (hero) =>
-        hero.Level < highestLevel(hero) ||
-        (hero.Star < stars.getMaxStar(qualityOf(hero)) && hasFragments(me, hero)),
+        hero.Level < getMaxLevel(hero) ||
+        (hero.Star < promotions.getMaxStar(getQuality(hero)) && hasFragments(me, hero)),
     )
     .sort(
       (a, b) =>
@@ -105,30 +107,30 @@ const nextToRaise = (me: AutoPlayer) =>
 /** Raises a gloop. Returns whether it got a star, after which it may be another one's turn. */
 function raise(me: AutoPlayer, hero: GameGloop) {
   const GloopId = hero.ID;
-  if (hero.Level < highestLevel(hero) && me.itemCount(EXPERIENCE_CRYSTAL) > 0)
-    me.succeeds("GloopUpgrade", { GloopId, Count: me.itemCount(EXPERIENCE_CRYSTAL) });
-  return hero.Level >= highestLevel(hero) && me.succeeds("GloopPromote", { GloopId });
+  if (hero.Level < getMaxLevel(hero) && me.getItemCount(EXPERIENCE_CRYSTAL) > 0)
+    me.tryRequest("GloopUpgrade", { GloopId, Count: me.getItemCount(EXPERIENCE_CRYSTAL) });
+  return hero.Level >= getMaxLevel(hero) && me.tryRequest("GloopPromote", { GloopId });
 }
 
 function lineUp(me: AutoPlayer) {
-  const team = teamOf(me.record).map(({ ID }) => ID);
+  const team = getBestTeam(me.record).map(({ ID }) => ID);
   // Try smaller line-ups too, because the main line opens its slots one by one.
   for (const Type of LINEUP_FIGHT_TYPES)
     for (let count = team.length; count > 0; count--)
-      if (me.succeeds("SetBattleLineup", { Type, BlopIds: team.slice(0, count).join() })) break;
+      if (me.tryRequest("SetBattleLineup", { Type, BlopIds: team.slice(0, count).join() })) break;
 }
 
 /** Feeds the temple with the fragments of gloops that have all their stars. */
 function feedTemple(me: AutoPlayer) {
   const { GloopManager, BlopAwakeningMgr } = me.record;
   const isSpare = (id: number) => (GloopManager.get(id)?.Star ?? 0) >= MIN_SPARE_STARS;
-  const spare = allHeroes.filter((row) => canDonateFragments(row) && isSpare(row.ID));
+  const spareHeroes = allHeroes.filter((row) => canDonateFragments(row) && isSpare(row.ID));
   for (const { ID: blopId, SSConsume } of allHeroes.filter(isTempleGloop))
-    for (const { fragmentID } of spare)
-      while (me.itemCount(fragmentID) > 0) {
+    for (const { fragmentID } of spareHeroes)
+      while (me.getItemCount(fragmentID) > 0) {
         const missing = SSConsume - (BlopAwakeningMgr.get(blopId)?.ProgressBar ?? 0);
-        const shard = `${fragmentID},${Math.min(missing, me.itemCount(fragmentID))}`;
-        const isFed = me.succeeds("Blop_Awaken_Progress_Bar", { blopId, shard });
-        if (!me.succeeds("Blop_Awaken_Summon", { blopId }) && !isFed) break;
+        const shard = `${fragmentID},${Math.min(missing, me.getItemCount(fragmentID))}`;
+        const isFed = me.tryRequest("Blop_Awaken_Progress_Bar", { blopId, shard });
+        if (!me.tryRequest("Blop_Awaken_Summon", { blopId }) && !isFed) break;
       }
 }

@@ -1,8 +1,8 @@
 import { GuildJoinType } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
-import { allGuilds } from "#server/game/guild/guild_store";
+import { getGuilds } from "#server/game/guild/guild_store";
 import type { AutoPlayer } from "./auto_player";
-import { buyGoods } from "./choices";
+import { buyItems } from "./choices";
 import { claimAll, openFlyBox, watchAds } from "./claims";
 import { playEvents } from "./events";
 import type { Fighter } from "./fights";
@@ -16,9 +16,9 @@ import {
   raiseRelics,
   raiseWings,
   signPacts,
-  strengthen,
   summon,
   trainGuard,
+  upgradeAttributes,
   wearBest,
 } from "./upgrades";
 
@@ -31,7 +31,7 @@ const upgrades: Record<string, (me: AutoPlayer) => void> = {
   heroes: raiseHeroes,
   summons: summon,
   gear: wearBest,
-  coins: strengthen,
+  coins: upgradeAttributes,
   talents: buyTreeStages,
   relics: raiseRelics,
   wings: raiseWings,
@@ -46,26 +46,26 @@ export class Habits {
   constructor(
     private readonly me: AutoPlayer,
     private readonly fighter: Fighter,
-    private readonly purse?: Budget,
+    private readonly budget?: Budget,
     /** Called before fights on the main line, when the player is as strong as possible. */
     private readonly onReady = () => {},
   ) {}
 
   /**
-   * Spends `seconds` on the main line, divided into `walks`. What each one earns is spent before the next.
+   * Spends `seconds` on the main line, divided into `rounds`. What each one earns is spent before the next.
    */
-  visit(seconds: number, walks: number, isShort = false) {
+  visit(seconds: number, rounds: number, isShort = false) {
     const { me } = this;
     me.logIn();
-    me.trackGains("idle box", () => me.succeeds("Get_Hook_Reward"));
-    me.trackGains("purchases", () => this.purse?.spend());
-    me.trackGains("paid rewards", () => this.purse?.collect());
+    me.trackGains("idle box", () => me.tryRequest("Get_Hook_Reward"));
+    me.trackGains("purchases", () => this.budget?.spend());
+    me.trackGains("paid rewards", () => this.budget?.claimRewards());
     claimAll(me);
     if (!isShort) me.trackGains("ads", () => watchAds(me));
-    for (let walk = 0; walk < walks; walk++) {
+    for (let round = 0; round < rounds; round++) {
       this.upgradeEverything();
       this.onReady();
-      me.trackGains("road", () => this.fighter.playMainLine(seconds / walks));
+      me.trackGains("road", () => this.fighter.playMainLine(seconds / rounds));
       me.trackGains("ads", () => openFlyBox(me));
       me.claimMainQuests();
     }
@@ -75,7 +75,7 @@ export class Habits {
     me.trackGains("farm", () => playFarm(me));
     me.trackGains("land", () => playTerritory(me));
     playEvents(me);
-    me.trackGains("shops", () => buyGoods(me));
+    me.trackGains("shops", () => buyItems(me));
     claimAll(me);
     this.upgradeEverything();
     me.logOut();
@@ -95,7 +95,7 @@ export class Habits {
       "coin cave": () => fighter.fightDungeon(AppConst.DungeonTypeCoinId),
       "relic village": () => fighter.fightDungeon(AppConst.DungeonTypeRemainsId),
       lamp: () => fighter.fightLamp(),
-      "world boss": () => me.repeat("WorldBossFightResult"),
+      "world boss": () => me.repeatRequest("WorldBossFightResult"),
       journey: () => fighter.fightJourney(),
       "mount trial": () => fighter.fightMountTrials(),
       arena: () => fighter.fightArena(),
@@ -107,13 +107,13 @@ export class Habits {
   private playGuild() {
     const { me, fighter } = this;
     if (!me.record.GuildManager.GuildId)
-      allGuilds(me.player.players)
+      getGuilds(me.player.players)
         .filter(({ joinType }) => joinType === GuildJoinType.Free)
-        .some(({ id: GuildId }) => me.succeeds("GuildJoin", { GuildId }));
-    me.succeeds("GuildMainInfo");
-    me.succeeds("GuildSign");
+        .some(({ id: GuildId }) => me.tryRequest("GuildJoin", { GuildId }));
+    me.tryRequest("GuildMainInfo");
+    me.tryRequest("GuildSign");
     me.settle();
     fighter.fightGuildBoss();
-    me.succeeds("GVGSignUp");
+    me.tryRequest("GVGSignUp");
   }
 }

@@ -2,18 +2,18 @@ import { areMet, parseConditions } from "#scripts/commons/shop/conditions";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { CreditPurchase } from "#server/account_service";
 import { seconds } from "#server/game/days";
-import { boughtOf, isSoldOut, type Product, products, productsOf } from "#server/game/shop/products";
+import { findPurchase, getProducts, isSoldOut, type Product, products } from "#server/game/shop/products";
 import { loaded, tables } from "#server/game/tables";
 import { isMet, isUnlocked } from "#server/game/unlocks";
 import type { AutoPlayer } from "./auto_player";
 
 const DAYS_PER_MONTH = 30;
-const FOREVER = -1;
+const NEVER_EXPIRES = -1;
 /** ID of the store for packs, in the table of products. */
-const GIFT_STORE = 2;
-const DAY_AND_WEEK_STORE = 3;
-const SPECIALS_STORE = 5;
-const FIRST_PURCHASE_STORE = 11;
+const GIFT_STORE_ID = 2;
+const DAY_AND_WEEK_STORE_ID = 3;
+const SPECIALS_STORE_ID = 5;
+const FIRST_PURCHASE_STORE_ID = 11;
 /** Row of `GlobalConfigData` with the product of the weekly pass. */
 const WEEK_PASS_ROW = 8000031;
 
@@ -24,40 +24,41 @@ interface ShopSection {
   products(record: GamePlayer): readonly (string | undefined)[];
 }
 
-const owns = (record: GamePlayer, productId: string) => Boolean(boughtOf(record, productId)?.BuyCount);
+const hasBought = (record: GamePlayer, productId: string) =>
+  Boolean(findPurchase(record, productId)?.BuyCount);
 
 /**
  * Checks by kind of condition: a stage was reached, another product was bought, or a stage still lies ahead.
  */
-const conditions: Record<string, ((record: GamePlayer, value: string) => boolean) | undefined> = {
+const conditionByKind: Record<string, ((record: GamePlayer, value: string) => boolean) | undefined> = {
   1: ({ MaxProgress }, stage) => MaxProgress >= Number(stage),
-  2: owns,
+  2: hasBought,
   3: ({ MaxProgress }, stage) => MaxProgress <= Number(stage),
 };
 
-const offeredOn = (store: number) => (record: GamePlayer) =>
-  productsOf(store)
+const createOfferList = (store: number) => (record: GamePlayer) =>
+  getProducts(store)
     .filter(
       ({ condition, UnlockServerOpen }) =>
         !condition ||
         (isMet(record, `OpenServerDay:${UnlockServerOpen || 0}`) &&
           areMet(
             parseConditions(condition),
-            ({ kind, value }) => conditions[kind]?.(record, value) ?? false,
+            ({ kind, value }) => conditionByKind[kind]?.(record, value) ?? false,
           )),
     )
     .map(({ productId }) => productId);
 
 const isCardRunning = ({ PrivilegeMgr }: GamePlayer, type: number) => {
   const { ExpirtionTime = 0 } = PrivilegeMgr.get(type) ?? {};
-  return ExpirtionTime === FOREVER || ExpirtionTime > seconds();
+  return ExpirtionTime === NEVER_EXPIRES || ExpirtionTime > seconds();
 };
 
-const specialsAt = (label: number) =>
-  productsOf(SPECIALS_STORE)
+const getSpecials = (label: number) =>
+  getProducts(SPECIALS_STORE_ID)
     .filter(({ labelID }) => labelID === label)
     .map(({ productId }) => productId);
-const [bundle] = specialsAt(1);
+const [bundleId] = getSpecials(1);
 
 const shopSections: readonly ShopSection[] = [
   {
@@ -89,12 +90,12 @@ const shopSections: readonly ShopSection[] = [
         .filter(({ chapter }) => chapterMgr.get(chapter))
         .map(({ productId }) => productId),
   },
-  { lock: "Welfare", isLasting: true, products: () => [bundle] },
+  { lock: "Welfare", isLasting: true, products: () => [bundleId] },
   // Offer these only without the bundle, which already includes them.
-  { lock: "Welfare", products: (record) => (owns(record, bundle) ? [] : specialsAt(2)) },
-  { lock: "MuiltRecharge", products: offeredOn(FIRST_PURCHASE_STORE) },
-  { lock: "ShopIcon", products: offeredOn(GIFT_STORE) },
-  { lock: "ShopIcon", products: offeredOn(DAY_AND_WEEK_STORE) },
+  { lock: "Welfare", products: (record) => (hasBought(record, bundleId) ? [] : getSpecials(2)) },
+  { lock: "MuiltRecharge", products: createOfferList(FIRST_PURCHASE_STORE_ID) },
+  { lock: "ShopIcon", products: createOfferList(GIFT_STORE_ID) },
+  { lock: "ShopIcon", products: createOfferList(DAY_AND_WEEK_STORE_ID) },
 ];
 
 /** Returns the products that the player is offered today: lasting ones first, then the cheapest. */
@@ -117,7 +118,7 @@ function offeredProducts(record: GamePlayer): Product[] {
 /** A player's monthly budget, in dollars. */
 export class Budget {
   private month = 0;
-  private remaining = 0;
+  private remainingDollars = 0;
 
   constructor(
     private readonly me: AutoPlayer,
@@ -128,27 +129,28 @@ export class Budget {
   spend() {
     const { me } = this;
     const month = Math.ceil(me.day / DAYS_PER_MONTH);
-    if (month > this.month) this.remaining = this.dollars;
+    if (month > this.month) this.remainingDollars = this.dollars;
     this.month = month;
     for (;;) {
-      const product = offeredProducts(me.record).find(({ us_price }) => us_price <= this.remaining);
+      const product = offeredProducts(me.record).find(({ us_price }) => us_price <= this.remainingDollars);
       const userId = me.player.id;
       if (!product || !this.credit({ userId, product: product.productId, extraProduct: "" })) return;
-      this.remaining -= product.us_price;
+      this.remainingDollars -= product.us_price;
     }
   }
 
   /** Claims what purchases bring each day. Passes are claimed elsewhere, since every player has them. */
-  collect() {
+  claimRewards() {
     const { me } = this;
     for (const { type: typeId } of loaded.PrivilegeConfigData ?? [])
-      me.succeeds("Get_Privilege_Rewards", { typeId });
-    for (const special of specialsAt(2)) me.succeeds("TakeDaily", { Id: products.getField(special, "ID") });
-    for (const { ID: Id } of loaded.AccumulateChargeConfigData ?? []) me.succeeds("TakeAccumulate", { Id });
-    me.succeeds("Get_All_Muilt_Recharge_Rewards");
+      me.tryRequest("Get_Privilege_Rewards", { typeId });
+    for (const special of getSpecials(2))
+      me.tryRequest("TakeDaily", { Id: products.getField(special, "ID") });
+    for (const { ID: Id } of loaded.AccumulateChargeConfigData ?? []) me.tryRequest("TakeAccumulate", { Id });
+    me.tryRequest("Get_All_Muilt_Recharge_Rewards");
     for (const { ID: TaskId, activetyID: ActId } of loaded.AccumulateRechargeConfigData ?? [])
-      me.succeeds("RechargeActGetReward", { ActId, TaskId });
+      me.tryRequest("RechargeActGetReward", { ActId, TaskId });
     for (const { ID: RewardId } of loaded.DBProcessConfigData ?? [])
-      me.succeeds("GetGameTokenProcessReward", { RewardId });
+      me.tryRequest("GetGameTokenProcessReward", { RewardId });
   }
 }

@@ -2,11 +2,11 @@ import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { GEM } from "#server/game/items";
 import { loaded, tables } from "#server/game/tables";
-import { languageTables } from "../resources/texts";
-import { diaryPath } from "./folders";
+import { createLanguageTables } from "../resources/texts";
+import { getDiaryPath } from "./folders";
 import { growthLimits, growths } from "./growth";
 
-type Page = Record<string, number> & {
+type DiaryPage = Record<string, number> & {
   day: number;
   duels: { fought: number; won: number };
   gains: Record<string, Record<string, number>>;
@@ -16,10 +16,10 @@ type Page = Record<string, number> & {
   quests: Record<string, number>;
   reports: Record<string, number>;
 };
-type Diary = readonly Page[];
+type Diary = readonly DiaryPage[];
 
 /** Items that only count something, and can't be spent. */
-const COUNTER_ITEMS = ["11022036", "11190101", "11190112", "11190113"];
+const COUNTER_ITEM_IDS = ["11022036", "11190101", "11190112", "11190113"];
 /** Growths that the main table leaves out, because they have a table of their own or none. */
 const GROWTHS_WITH_OWN_TABLE = ["main quest", "hero pools", "power"];
 /** Days that the first player's tables show. */
@@ -35,10 +35,10 @@ const PILE_DAYS = 20;
 const MIN_PILE_COUNT = 10;
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, each) => total + each, 0);
-const short = (count = 0) => (count >= 1e7 ? count.toExponential(1) : count || "");
+const formatCount = (count = 0) => (count >= 1e7 ? count.toExponential(1) : count || "");
 
 /** Returns a Markdown table whose columns are as wide as their content. */
-function table(rows: readonly (readonly unknown[])[]) {
+function formatTable(rows: readonly (readonly unknown[])[]) {
   const [head, ...body] = rows.map((row) => row.map(String));
   const widths = head.map((_, column) => Math.max(3, ...[head, ...body].map((row) => row[column].length)));
   const line = (cells: readonly string[]) =>
@@ -47,72 +47,74 @@ function table(rows: readonly (readonly unknown[])[]) {
 }
 
 /** Returns the page `docs/growth.md` as these players would have it. */
-export function report(names: readonly string[]) {
-  const diaries = names.map((name) => [name, read(diaryPath(name))] as const);
+export function formatReport(names: readonly string[]) {
+  const diaries = names.map((name) => [name, readDiary(getDiaryPath(name))] as const);
   return [
     "# Growth",
     "How far simulated players get, and how many days they wait at most for the next step. [The tables](world.md#check-the-balance) say who they are. To renew this page, run `npx tsx tools/simulate.ts 120 > docs/growth.md`.",
     ...diaries.flatMap(([name, diary], index) => [
       `## What ${name} reaches`,
-      growthTable(name, diary, index === 0 ? SHOWN_DAYS : SHOWN_DAYS_OF_OTHERS),
-      reportEnds(name, diary),
+      formatGrowthTable(name, diary, index === 0 ? SHOWN_DAYS : SHOWN_DAYS_OF_OTHERS),
+      formatCompletions(name, diary),
     ]),
     "## Gems and ranks",
     "Gems are an average, ranks the middle one.",
-    rankTable(diaries),
+    formatRankTable(diaries),
     "## Main quests",
     "The last three digits of the quest that is open.",
-    questTable(diaries),
-    undoneQuests(diaries),
+    formatQuestTable(diaries),
+    formatUndoneQuests(diaries),
     ...diaries.flatMap(([name, diary]) => [
       `## Gems and leftovers of ${name}`,
-      gemTable(name, diary),
-      pileTable(name, diary),
-      reportsOf(name, diary),
+      formatGemTable(name, diary),
+      formatPileTable(name, diary),
+      formatReportSizes(name, diary),
     ]),
   ].join("\n\n");
 }
 
-const read = (file: string): Diary =>
+const readDiary = (file: string): Diary =>
   readFileSync(file, "utf8")
     .trim()
     .split("\n")
     .map((text) => JSON.parse(text));
 
-function growthTable(name: string, diary: Diary, days: readonly number[]) {
+function formatGrowthTable(name: string, diary: Diary, days: readonly number[]) {
   const pages = diary.filter(({ day }) => days.includes(day) || day === diary.length);
   const shownGrowths = Object.keys(growths).filter((growth) => !GROWTHS_WITH_OWN_TABLE.includes(growth));
-  return table([
+  return formatTable([
     [name, ...pages.map(({ day }) => `day ${day}`), "longest wait"],
     ...shownGrowths.map((growth) => [
       growth,
-      ...pages.map((page) => short(page[growth])),
-      longestWait(diary, growth),
+      ...pages.map((page) => formatCount(page[growth])),
+      getLongestWait(diary, growth),
     ]),
   ]);
 }
 
-const endOf = (diary: Diary, name: string) => diary.find((page) => page[name] >= growthLimits[name])?.day;
+const findCompletionDay = (diary: Diary, name: string) =>
+  diary.find((page) => page[name] >= growthLimits[name])?.day;
 
 /** Returns the maximum number of days without progress, between the start and the completion of a growth. */
-function longestWait(diary: Diary, name: string) {
+function getLongestWait(diary: Diary, name: string) {
   const steps = diary.filter((page, index) => index > 0 && page[name] > diary[index - 1][name]);
-  const days = [...steps.map(({ day }) => day), ...(endOf(diary, name) ? [] : [diary.length])];
+  const days = [...steps.map(({ day }) => day), ...(findCompletionDay(diary, name) ? [] : [diary.length])];
   return steps.length > 0 ? Math.max(...days.slice(1).map((day, index) => day - days[index]), 0) : "";
 }
 
-function reportEnds(name: string, diary: Diary) {
+function formatCompletions(name: string, diary: Diary) {
   const ended = Object.keys(growthLimits)
-    .map((growth) => ({ growth, day: endOf(diary, growth) ?? 0 }))
+    .map((growth) => ({ growth, day: findCompletionDay(diary, growth) ?? 0 }))
     .filter(({ day }) => day > 0)
     .sort((a, b) => a.day - b.day);
   return `Completed by ${name}: ${ended.map(({ growth, day }) => `${growth} on day ${day}`).join(", ") || "none"}.`;
 }
 
-const income = ({ gains }: Page) => sum(Object.values(gains[GEM] ?? {}).filter((gained) => gained > 0));
-const average = (numbers: readonly number[]) => Math.round(sum(numbers) / numbers.length);
+const getGemIncome = ({ gains }: DiaryPage) =>
+  sum(Object.values(gains[GEM] ?? {}).filter((gained) => gained > 0));
+const getAverage = (numbers: readonly number[]) => Math.round(sum(numbers) / numbers.length);
 
-function rankTable(diaries: readonly (readonly [string, Diary])[]) {
+function formatRankTable(diaries: readonly (readonly [string, Diary])[]) {
   const rows = diaries.map(([name, diary]) => {
     const laterPages = diary.length > SETTLED_DAY ? diary.slice(SETTLED_DAY - 1) : diary;
     const first = laterPages[0].duels;
@@ -122,39 +124,44 @@ function rankTable(diaries: readonly (readonly [string, Diary])[]) {
       return sorted.sort((a, b) => a - b)[sorted.length >> 1] ?? "";
     };
     const duels = `${last.won - first.won} of ${last.fought - first.fought}`;
-    return [name, average(laterPages.map(income)), duels, ...Object.keys(diary[0].places).map(medianRank)];
+    return [
+      name,
+      getAverage(laterPages.map(getGemIncome)),
+      duels,
+      ...Object.keys(diary[0].places).map(medianRank),
+    ];
   });
   const contests = Object.keys(diaries[0][1][0].places).map((contest) => `place in ${contest}`);
-  return table([[`from day ${SETTLED_DAY} on`, "gems a day", "duels won", ...contests], ...rows]);
+  return formatTable([[`from day ${SETTLED_DAY} on`, "gems a day", "duels won", ...contests], ...rows]);
 }
 
-function questTable(diaries: readonly (readonly [string, Diary])[]) {
+function formatQuestTable(diaries: readonly (readonly [string, Diary])[]) {
   const rows = diaries.map(([name, diary]) => [
     name,
     ...QUEST_DAYS.map((day) => diary[day - 1]?.["main quest"] ?? ""),
   ]);
-  return table([["day", ...QUEST_DAYS], ...rows]);
+  return formatTable([["day", ...QUEST_DAYS], ...rows]);
 }
 
 /** Quests that need friends or a war, which the simulation doesn't have. */
-const UNTRIED_QUESTS = ["share_game", "invite_friend", "gvg_score"];
+const UNTRIED_QUEST_TYPES = ["share_game", "invite_friend", "gvg_score"];
 
 /**
  * Lists side quests that no player has completed on the last 30 days on which they had them. They may be
  * impossible.
  */
-function undoneQuests(diaries: readonly (readonly [string, Diary])[]) {
+function formatUndoneQuests(diaries: readonly (readonly [string, Diary])[]) {
   const undone = (loaded.TaskConfigData ?? []).filter(({ ID, typeId, count }) => {
-    if (UNTRIED_QUESTS.includes(typeId) || tables.TaskConfigData.isMainTask(ID)) return false;
+    if (UNTRIED_QUEST_TYPES.includes(typeId) || tables.TaskConfigData.isMainTask(ID)) return false;
     const days = diaries.flatMap(([, diary]) => diary.flatMap(({ quests }) => quests[ID] ?? []).slice(-30));
     return days.length > 0 && days.every((reached) => reached < count);
   });
-  const names = undone.map(({ ID, desc, count }) => `${texts.get(desc)} ${count} (${ID})`);
+  const names = undone.map(({ ID, desc, count }) => `${textByKey.get(desc)} ${count} (${ID})`);
   return `Quests that no player completed: ${names.join(", ") || "none"}.`;
 }
 
 /** Returns a table of the sources of a player's gems. */
-function gemTable(name: string, diary: Diary) {
+function formatGemTable(name: string, diary: Diary) {
   const spans = [
     ["days 1 to 7", diary.slice(0, 7)],
     ["8 to 30", diary.slice(7, 30)],
@@ -166,11 +173,11 @@ function gemTable(name: string, diary: Diary) {
   const rows = sources
     .map((source) => ({
       source,
-      counts: shownSpans.map(([, days]) => average(days.map(({ gains }) => gains[GEM]?.[source] ?? 0))),
+      counts: shownSpans.map(([, days]) => getAverage(days.map(({ gains }) => gains[GEM]?.[source] ?? 0))),
     }))
     .filter(({ counts }) => counts.some((count) => Math.abs(count) >= 50))
     .sort((a, b) => b.counts[0] - a.counts[0]);
-  return table([
+  return formatTable([
     [`gems a day, ${name}`, ...shownSpans.map(([head]) => head)],
     ...rows.map(({ source, counts }) => [source, ...counts]),
   ]);
@@ -180,12 +187,12 @@ function gemTable(name: string, diary: Diary) {
  * Returns a table of items that pile up, because players have no use for them or the simulation doesn't use
  * them.
  */
-function pileTable(name: string, diary: Diary) {
+function formatPileTable(name: string, diary: Diary) {
   const last = diary[diary.length - 1];
   const days = diary.filter(({ day }) => [30, 60, 120, diary.length].includes(day));
-  const items = Object.keys(last.left).filter((item) => !COUNTER_ITEMS.includes(item));
-  const kinds = [...new Set(items.map(kindOf))].map((kind) => {
-    const itemsOfKind = items.filter((item) => kindOf(item) === kind);
+  const items = Object.keys(last.left).filter((item) => !COUNTER_ITEM_IDS.includes(item));
+  const kinds = [...new Set(items.map(getItemKind))].map((kind) => {
+    const itemsOfKind = items.filter((item) => getItemKind(item) === kind);
     const gained = itemsOfKind.flatMap((item) =>
       diary.flatMap(({ gains }) => Object.values(gains[item] ?? {})),
     );
@@ -198,23 +205,27 @@ function pileTable(name: string, diary: Diary) {
   const piles = kinds.filter(
     ({ left, perDay }) => left[left.length - 1] > Math.max(MIN_PILE_COUNT, PILE_DAYS * perDay),
   );
-  return table([
+  return formatTable([
     [`unused items of ${name}`, ...days.map(({ day }) => `day ${day}`), "gained a day"],
-    ...piles.map(({ kind, left, perDay }) => [kind, ...left.map(short), short(Math.round(perDay))]),
+    ...piles.map(({ kind, left, perDay }) => [
+      kind,
+      ...left.map(formatCount),
+      formatCount(Math.round(perDay)),
+    ]),
   ]);
 }
 
-const reportsOf = (name: string, diary: Diary) =>
+const formatReportSizes = (name: string, diary: Diary) =>
   `Longest fight reports of ${name}, in bytes: ${Object.entries(diary[diary.length - 1].reports)
     .map(([kind, bytes]) => `${kind} ${bytes}`)
     .join(", ")}.`;
 
-const folder = join(import.meta.dirname, "../../assets/resources/ClientConfig");
-const texts = new Map(
-  languageTables(
-    readdirSync(folder)
+const tablesFolder = join(import.meta.dirname, "../../assets/resources/ClientConfig");
+const textByKey = new Map(
+  createLanguageTables(
+    readdirSync(tablesFolder)
       .filter((file) => file.startsWith("texts"))
-      .map((file) => readFileSync(join(folder, file), "utf8")),
+      .map((file) => readFileSync(join(tablesFolder, file), "utf8")),
   )
     .i18enConfigData.slice(1)
     .map((row) => [row[1], row[2]]),
@@ -224,9 +235,9 @@ const heroFragments = new Set(loaded.GloopHandBookData?.map(({ fragmentID }) => 
 const wingFragments = new Set(loaded.WingsAttributeConfigData?.map(({ DebrisID }) => String(DebrisID)));
 
 /** Returns an item's name. Fragments are combined, because there are many similar ones. */
-function kindOf(item: string) {
+function getItemKind(item: string) {
   if (heroFragments.has(item)) return "hero fragments";
   if (wingFragments.has(item)) return "wing fragments";
   const row = loaded.ItemConfigData?.find(({ ID }) => ID === Number(item));
-  return (row && texts.get(row.name)) ?? item;
+  return (row && textByKey.get(row.name)) ?? item;
 }

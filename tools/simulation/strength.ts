@@ -22,7 +22,7 @@ const MAX_ATTEMPTS = 12;
 const HARMLESS_FACTOR = 1e-6;
 
 /** Returns the strength of monsters that match a player, who beats them in time, but not without damage. */
-export function matchFor({ fight, seconds }: StrengthTest, guess: Power): Power {
+export function findMatchingStrength({ fight, seconds }: StrengthTest, guess: Power): Power {
   let { health } = guess;
   for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
     const { isWon, duration } = fight({ health, attack: guess.attack * HARMLESS_FACTOR });
@@ -33,13 +33,17 @@ export function matchFor({ fight, seconds }: StrengthTest, guess: Power): Power 
   }
 
   let { attack } = guess;
-  let survived = 0;
-  let deadly = Number.POSITIVE_INFINITY;
-  for (let attempt = 0; attempt < MAX_ATTEMPTS && deadly > survived * MAX_GUESS_FACTOR; attempt++) {
-    if (fight({ health, attack }).isWon) survived = attack;
-    else deadly = attack;
-    if (deadly === Number.POSITIVE_INFINITY) attack *= 3;
-    else attack = survived > 0 ? Math.sqrt(survived * deadly) : attack / 3;
+  let survivedAttack = 0;
+  let deadlyAttack = Number.POSITIVE_INFINITY;
+  for (
+    let attempt = 0;
+    attempt < MAX_ATTEMPTS && deadlyAttack > survivedAttack * MAX_GUESS_FACTOR;
+    attempt++
+  ) {
+    if (fight({ health, attack }).isWon) survivedAttack = attack;
+    else deadlyAttack = attack;
+    if (deadlyAttack === Number.POSITIVE_INFINITY) attack *= 3;
+    else attack = survivedAttack > 0 ? Math.sqrt(survivedAttack * deadlyAttack) : attack / 3;
   }
-  return { health, attack: survived * ATTACK_SHARE };
+  return { health, attack: survivedAttack * ATTACK_SHARE };
 }

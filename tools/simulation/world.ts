@@ -9,27 +9,27 @@ import { GameService } from "#server/game/game_service";
 import { createPlayer } from "#server/game/new_player";
 import { Players } from "#server/game/players";
 import { seedRandom } from "#server/game/random";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { Store } from "#server/store";
 import { AutoPlayer } from "./auto_player";
-import type { Curve } from "./curve";
+import type { DifficultyCurve } from "./curve";
 import { Fighter } from "./fights";
-import { diaryPath, folderOf, ids, world, worldAgeAtJoin } from "./folders";
+import { getDiaryPath, getSavedFolder, playerIds, worldAgeAtJoin, worldNumber } from "./folders";
 import { measureGrowth } from "./growth";
 import { Habits } from "./play_habits";
 import { Budget } from "./purchases";
-import { ranksOf } from "./ranks";
+import { getRanks } from "./ranks";
 
 /**
  * Start of this simulated world. World 0 begins as early as the server's tables allow, each further one a day
  * later.
  */
-const WORLD_START_MS = Date.parse("2026-12-24T09:00:00Z") + world * TIME_ONE_DAY_MSEC;
+const WORLD_START_MS = Date.parse("2026-12-24T09:00:00Z") + worldNumber * TIME_ONE_DAY_MSEC;
 /** Hours of the daily visits, counted from the morning. */
 const VISIT_HOURS = [0, 11];
 /** Number of guests who visit once, one on each of the first days. */
 const GUEST_COUNT = 30;
-const FIRST_GUEST = 2001;
+const FIRST_GUEST_ID = 2001;
 
 /** Habits of a simulated player. */
 interface PlayStyle {
@@ -51,7 +51,7 @@ const playStyles: Record<string, PlayStyle> = {
   latecomer: { mainLineSeconds: 900 },
   whale: { mainLineSeconds: 900, monthlyDollars: Number.POSITIVE_INFINITY },
 };
-const guest: PlayStyle = { mainLineSeconds: 600, isAway: (day) => day > 1 };
+const guestStyle: PlayStyle = { mainLineSeconds: 600, isAway: (day) => day > 1 };
 
 /**
  * Whether the server's folder is saved on this day, so that the game can be continued from there. The last
@@ -61,7 +61,7 @@ const isSavedDay = (day: number) => day % 7 === 0;
 
 /** A simulated player who visits twice a day. */
 class SimulatedLife {
-  readonly resident: AutoPlayer;
+  readonly autoPlayer: AutoPlayer;
   readonly fighter: Fighter;
   private readonly habits: Habits;
 
@@ -70,34 +70,34 @@ class SimulatedLife {
     id: number,
     private readonly playStyle: PlayStyle,
     wait: (milliseconds: number) => void,
-    curve?: Curve,
+    curve?: DifficultyCurve,
   ) {
-    this.resident = new AutoPlayer(createPlayer(service.players, id));
-    this.fighter = new Fighter(this.resident, wait);
-    const purse = playStyle.monthlyDollars
-      ? new Budget(this.resident, playStyle.monthlyDollars, creditPurchases(service))
+    this.autoPlayer = new AutoPlayer(createPlayer(service.players, id));
+    this.fighter = new Fighter(this.autoPlayer, wait);
+    const budget = playStyle.monthlyDollars
+      ? new Budget(this.autoPlayer, playStyle.monthlyDollars, createCreditPurchase(service))
       : undefined;
-    const day = () => 1 + (clock.now() - WORLD_START_MS) / TIME_ONE_DAY_MSEC;
-    const updateCurve = () => curve?.openDueLevels(this.resident.record, day());
-    this.habits = new Habits(this.resident, this.fighter, purse, updateCurve);
+    const getDay = () => 1 + (clock.now() - WORLD_START_MS) / TIME_ONE_DAY_MSEC;
+    const updateCurve = () => curve?.openDueLevels(this.autoPlayer.record, getDay());
+    this.habits = new Habits(this.autoPlayer, this.fighter, budget, updateCurve);
   }
 
   visit(isNight: boolean) {
     const { mainLineSeconds, isAway, skipsEveningAds = false } = this.playStyle;
-    const { day } = this.resident;
+    const { day } = this.autoPlayer;
     if (!isAway?.(day)) this.habits.visit(mainLineSeconds, day <= 3 ? 6 : 2, skipsEveningAds && isNight);
   }
 
   /** Ends the day, and returns its page for the diary. */
   endDay() {
-    const { resident, fighter } = this;
-    const { day, record, gains } = resident;
-    resident.gains = {};
+    const { autoPlayer, fighter } = this;
+    const { day, record, gains } = autoPlayer;
+    autoPlayer.gains = {};
     const remainingItems = record.BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]);
     return {
       day,
       ...measureGrowth(record),
-      places: ranksOf(resident),
+      places: getRanks(autoPlayer),
       duels: { ...fighter.duels },
       reports: fighter.client.longestReports,
       gains,
@@ -111,9 +111,9 @@ class SimulatedLife {
  * Simulates players for some days in one world, with two visits a day, among guests who never return. Returns
  * the names of those who have joined. A curve is adjusted to the keen player's life.
  */
-export async function simulateDays(names: readonly string[], days: number, curve?: Curve) {
+export async function simulateDays(names: readonly string[], days: number, curve?: DifficultyCurve) {
   BaseLog.enableLog(false);
-  seedRandom(7 + world);
+  seedRandom(7 + worldNumber);
   const time = installFakeClock(WORLD_START_MS);
   const store = new Store();
   const players = new Players(store);
@@ -122,9 +122,9 @@ export async function simulateDays(names: readonly string[], days: number, curve
   for (let day = 0; day < days; day++) {
     for (const name of names) {
       if (day !== (worldAgeAtJoin[name] ?? 0)) continue;
-      rmSync(diaryPath(name), { force: true });
-      const playersCurve = name === "keen" ? curve : undefined;
-      lives.set(name, new SimulatedLife(service, ids[name], playStyles[name], time.advance, playersCurve));
+      rmSync(getDiaryPath(name), { force: true });
+      const ownCurve = name === "keen" ? curve : undefined;
+      lives.set(name, new SimulatedLife(service, playerIds[name], playStyles[name], time.advance, ownCurve));
     }
     for (const hour of VISIT_HOURS) {
       time.advance(
@@ -132,14 +132,15 @@ export async function simulateDays(names: readonly string[], days: number, curve
       );
       for (const life of lives.values()) life.visit(hour > 0);
     }
-    if (day < GUEST_COUNT) new SimulatedLife(service, FIRST_GUEST + day, guest, time.advance).visit(true);
+    if (day < GUEST_COUNT)
+      new SimulatedLife(service, FIRST_GUEST_ID + day, guestStyle, time.advance).visit(true);
     const isLast = day === days - 1;
     for (const [name, life] of lives) {
-      const page = life.endDay();
-      const folder = folderOf(name, page.day);
-      if (isSavedDay(page.day) || isLast) saveWorld(players, folder);
+      const diaryPage = life.endDay();
+      const folder = getSavedFolder(name, diaryPage.day);
+      if (isSavedDay(diaryPage.day) || isLast) saveWorld(players, folder);
       else mkdirSync(dirname(folder), { recursive: true });
-      appendFileSync(diaryPath(name), `${JSON.stringify(page)}\n`);
+      appendFileSync(getDiaryPath(name), `${JSON.stringify(diaryPage)}\n`);
     }
     // Let the event loop continue, because targets of a WeakRef stay in memory until its current turn ends.
     await setImmediate();

@@ -28,7 +28,7 @@ const NO_STAGE = -1;
 export abstract class AdventurerSeason extends ActivityData {
   override activityType = ActivityType.UltimateAdventurer;
   protected acts = new ConfigArrayData<TableRow<"UltimateAdventurerConfigData">>();
-  protected prizes = new ConfigArrayData<TableRow<"UltimateAdventurerRewardConfigData">>();
+  protected rankRewards = new ConfigArrayData<TableRow<"UltimateAdventurerRewardConfigData">>();
   protected stages = new ConfigArrayData<TableRow<"UltimateAdventurerStageConfigData">>();
   /** Start of the season in the last response; 0 before that. */
   protected startTime = 0;
@@ -68,27 +68,27 @@ export abstract class AdventurerSeason extends ActivityData {
   }
 
   getStageStartTime(stage: number) {
-    return this.endOf(this.group.slice(0, -1).filter((id) => id < stage));
+    return this.getEndAfter(this.stageIds.slice(0, -1).filter((id) => id < stage));
   }
 
   /** End time of a stage; by default, of the last stage in which points count. */
-  getStageEndTime(stage = this.group.at(-2) ?? NO_STAGE) {
-    return this.endOf(this.group.filter((id) => id <= stage));
+  getStageEndTime(stage = this.stageIds.at(-2) ?? NO_STAGE) {
+    return this.getEndAfter(this.stageIds.filter((id) => id <= stage));
   }
 
   /** Returns the current stage. Negative if the season is over and the next one isn't known yet. */
   getAdventurerStage() {
-    return this.group.find((id) => this.now < this.getStageEndTime(id)) ?? NO_STAGE;
+    return this.stageIds.find((id) => this.nowSeconds < this.getStageEndTime(id)) ?? NO_STAGE;
   }
 
   /** Returns the ID of the last stage, which is the break before the next season. */
   getOffSeasonStage() {
-    return this.group.at(-1) ?? NO_STAGE;
+    return this.stageIds.at(-1) ?? NO_STAGE;
   }
 
   isInOffSeason() {
     const stage = this.getOffSeasonStage();
-    return this.getStageStartTime(stage) <= this.now && this.now < this.getStageEndTime(stage);
+    return this.getStageStartTime(stage) <= this.nowSeconds && this.nowSeconds < this.getStageEndTime(stage);
   }
 
   isEndStage() {
@@ -97,7 +97,7 @@ export abstract class AdventurerSeason extends ActivityData {
 
   /** Returns the number of whole days since the season began. */
   getActDay() {
-    return Math.floor((this.now - this.getBeginTime()) / TIME_ONE_DAY_SEC);
+    return Math.floor((this.nowSeconds - this.getBeginTime()) / TIME_ONE_DAY_SEC);
   }
 
   // Conditions that open the event
@@ -119,11 +119,11 @@ export abstract class AdventurerSeason extends ActivityData {
 
   /** Whether the server is too new even for the announcement of the season. */
   getServerLimit() {
-    return this.serverHours < this.getServerLimitTime() - this.getWarmTime();
+    return this.serverAgeHours < this.getServerLimitTime() - this.getWarmTime();
   }
 
   override isTimeOpen() {
-    const isNear = this.getBeginTime() - this.now < this.getWarmTime() * TIME_ONE_HOUR_SEC;
+    const isNear = this.getBeginTime() - this.nowSeconds < this.getWarmTime() * TIME_ONE_HOUR_SEC;
     return isNear && !this.getServerLimit();
   }
 
@@ -132,8 +132,8 @@ export abstract class AdventurerSeason extends ActivityData {
    * servers.
    */
   isWarmUp() {
-    const isYoung = this.serverHours < this.getServerLimitTime();
-    return this.getBeginTime() >= this.now || isYoung || this.isInOffSeason();
+    const isYoung = this.serverAgeHours < this.getServerLimitTime();
+    return this.getBeginTime() >= this.nowSeconds || isYoung || this.isInOffSeason();
   }
 
   /** Creates the times on every call, because each season starts at a different time. */
@@ -157,26 +157,26 @@ export abstract class AdventurerSeason extends ActivityData {
   }
 
   /** IDs of the stages in order. The last one is the break. */
-  private get group(): readonly number[] {
+  private get stageIds(): readonly number[] {
     return this.getAdventurerActCfg()?.StageGroup ?? [];
   }
 
-  private get now() {
+  private get nowSeconds() {
     return ServerTime.getServerTimeMS() / TIME_ONE_SEC;
   }
 
-  private get serverHours() {
-    return (this.now - this.getServerOpenTime() / TIME_ONE_SEC) / TIME_ONE_HOUR_SEC;
+  private get serverAgeHours() {
+    return (this.nowSeconds - this.getServerOpenTime() / TIME_ONE_SEC) / TIME_ONE_HOUR_SEC;
   }
 
-  private endOf(stages: readonly number[]) {
+  private getEndAfter(stages: readonly number[]) {
     const hours = stages.reduce((sum, id) => sum + (this.stages.getOne(id)?.StageTime ?? 0), 0);
     return this.getBeginTime() + hours * TIME_ONE_HOUR_SEC;
   }
 
   private onTablesLoaded(tables: LoadedTables) {
     this.acts = new ConfigArrayData(tables.UltimateAdventurerConfigData);
-    this.prizes = new ConfigArrayData(tables.UltimateAdventurerRewardConfigData);
+    this.rankRewards = new ConfigArrayData(tables.UltimateAdventurerRewardConfigData);
     this.stages = new ConfigArrayData(tables.UltimateAdventurerStageConfigData);
   }
 }

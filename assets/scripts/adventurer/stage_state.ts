@@ -5,7 +5,7 @@ export const ENDED_TEXT = "i18n_13964";
 export const NOT_STARTED_TEXT = "i18n_13965";
 
 /** Returns a label if the stage isn't running, otherwise the seconds until it ends. */
-export function stateOf(stage: number): { text: string } | { left: number } {
+export function getStageState(stage: number): { text: string } | { left: number } {
   const now = ServerTime.getServerTime();
   const end = UltimateAdventurerData.getStageEndTime(stage);
   if (end <= now) return { text: ENDED_TEXT };

@@ -15,15 +15,15 @@ const UNREACHED_IMAGE = "images/kit/button_grey";
 /** Tabs for the stages in which points count. */
 @component("adventurer_stage_tabs")
 export class StageTabs extends BaseComponent {
-  static readonly places = [0, 1, 2, 3];
+  static readonly tabIndexes = [0, 1, 2, 3];
 
   @ncg({ list: "Toggle[1-4]", type: Toggle }) tabs: Toggle[];
-  @ncg({ list: "Toggle[1-4]", type: "Sprite" }) pictures: Sprite[];
+  @ncg({ list: "Toggle[1-4]", type: "Sprite" }) backgrounds: Sprite[];
   @ncg({ list: "Toggle[1-4].off:lab" }) titles: Label[];
-  @ncg({ list: "Toggle[1-4].checked.on:lab" }) chosenTitles: Label[];
+  @ncg({ list: "Toggle[1-4].checked.on:lab" }) selectedTitles: Label[];
   @ncg({ list: "Toggle[1-4].redpoint" }) badges: Node[];
-  private chosen = -1;
-  private current = -1;
+  private selectedTab = -1;
+  private currentStage = -1;
 
   override onLoad() {
     super.onLoad();
@@ -36,18 +36,18 @@ export class StageTabs extends BaseComponent {
   init() {
     for (const [index, stage] of this.stages.entries()) {
       const title = data.getStageCfg(stage)?.StagePageName ?? "";
-      this.titles[index].text = this.chosenTitles[index].text = title;
+      this.titles[index].text = this.selectedTitles[index].text = title;
     }
-    this.chosen = -1;
-    this.choose(Math.max(0, this.stages.indexOf(data.getAdventurerStage())));
+    this.selectedTab = -1;
+    this.selectTab(Math.max(0, this.stages.indexOf(data.getAdventurerStage())));
     this.showStage(true);
     this.showBadges();
   }
 
   /** Selects a tab. Returns false if it was selected already. */
-  choose(tab: number) {
-    if (tab === this.chosen) return false;
-    this.chosen = tab;
+  selectTab(tab: number) {
+    if (tab === this.selectedTab) return false;
+    this.selectedTab = tab;
     this.tabs[tab].setQuietly(true);
     data.onClickStage = this.stages[tab] ?? -1;
     return true;
@@ -59,16 +59,16 @@ export class StageTabs extends BaseComponent {
    */
   showStage(isForced = false) {
     const stage = data.getAdventurerStage();
-    if (stage === this.current && !isForced) return false;
-    this.current = stage;
+    if (stage === this.currentStage && !isForced) return false;
+    this.currentStage = stage;
     const reached = this.stages.indexOf(stage);
-    for (const [index, picture] of this.pictures.entries())
+    for (const [index, picture] of this.backgrounds.entries())
       picture.frame = index > reached ? UNREACHED_IMAGE : REACHED_IMAGE;
     return true;
   }
 
   private get stages(): readonly number[] {
-    return data.getAdventurerActCfg()?.StageGroup.slice(0, StageTabs.places.length) ?? [];
+    return data.getAdventurerActCfg()?.StageGroup.slice(0, StageTabs.tabIndexes.length) ?? [];
   }
 
   private showBadges() {

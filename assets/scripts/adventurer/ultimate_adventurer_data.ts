@@ -25,7 +25,9 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import { AdventurerSeason } from "./adventurer_season";
 import "./adventurer_settings";
 
-type Answer<Name extends Parameters<typeof sendRequest>[0]> = Awaited<ReturnType<typeof sendRequest<Name>>>;
+type ResponseTo<Name extends Parameters<typeof sendRequest>[0]> = Awaited<
+  ReturnType<typeof sendRequest<Name>>
+>;
 
 /** Row of `GlobalConfigData` with the item ID of the points from stages. */
 const STAGE_POINTS_ROW = 8000025;
@@ -107,7 +109,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   }
 
   getRankRewardByActId(act = this.getAdventurerActId()) {
-    return this.prizes.getArray().filter(({ ActId }) => ActId === act);
+    return this.rankRewards.getArray().filter(({ ActId }) => ActId === act);
   }
 
   getInRankCfg(rank = this.myRank) {
@@ -117,11 +119,11 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   // Tasks
 
   getDailyTasks() {
-    return this.tasksOf(this.getAdventurerActCfg()?.DayTaskGroup[this.getActDay()]);
+    return this.getPoolTasks(this.getAdventurerActCfg()?.DayTaskGroup[this.getActDay()]);
   }
 
   getTargetTasks(stage = this.getAdventurerStage()) {
-    return this.tasksOf(this.getStageCfg(stage)?.TargetGroup);
+    return this.getPoolTasks(this.getStageCfg(stage)?.TargetGroup);
   }
 
   getEventTasks(stage: number) {
@@ -145,10 +147,10 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   checkRed() {
     // Wait for the tables, because task counts may change before they have loaded.
     if (!ConfigLoad.TaskConfigData || !GameDataPlayer.getGamePlayer()) return;
-    const isOn = this.isOpen() && !this.isWarmUp();
+    const isRunning = this.isOpen() && !this.isWarmUp();
     const stages = this.getAdventurerActCfg()?.StageGroup.slice(0, -1) ?? [];
     const badges = RedDotSystem.getInstance();
-    const show = (key: string, isLit: () => boolean) => badges.setRedDot(key, isOn && isLit());
+    const show = (key: string, isLit: () => boolean) => badges.setRedDot(key, isRunning && isLit());
     show(RedDotKey.AdventurerStageTask, () => stages.some((stage) => this.checkCompleteTaskByStage(stage)));
     show(RedDotKey.AdventurerDailyTask, () =>
       this.getDailyTasks().some(({ ID }) => GameDataTask.isClaimable(ID)),
@@ -156,7 +158,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
     show(RedDotKey.AdventurerFreeGift, () => this.isFreeGiftRed());
   }
 
-  private tasksOf(pool: number | undefined): TaskRow[] {
+  private getPoolTasks(pool: number | undefined): TaskRow[] {
     const type = pool && ConfigLoad.TaskPoolConfigData.getField(pool, "unitId");
     if (!type) return [];
     return sortClaimableFirst(ConfigLoad.TaskConfigData.getTasksByType(type)[pool] ?? []);
@@ -167,14 +169,14 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
     Log.d("[UltimateAdventurer]", "request info success");
   }
 
-  private onInfo(response: Answer<"GetAdventurerInfo">) {
+  private onInfo(response: ResponseTo<"GetAdventurerInfo">) {
     if (response.Code) return Log.e("[UltimateAdventurer]", "loading the season failed:", response);
     this.startTime = response.StartTime ?? 0;
     this.actId = response.ActId ?? 0;
     this.checkRed();
   }
 
-  private onRank({ Code, RankInfo, RankIndex }: Answer<"GetAdventurerRank">) {
+  private onRank({ Code, RankInfo, RankIndex }: ResponseTo<"GetAdventurerRank">) {
     if (Code) return;
     this.ranking = new GameObjectMap(GameEntity.AdventurerRankInfo);
     this.ranking.MsgReadFromBuffer(RankInfo);

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { getFeature } from "#scripts/client_core/modules/business";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { openScoringScreen } from "./scoring_ways";
+import { openScoringScreen } from "./scoring_screens";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 export interface ScoreEvent {
@@ -22,14 +22,14 @@ export interface ScoreEvent {
 /** A way to earn points. */
 @component("ultimate_adventurer_event_item")
 export class UltimateAdventurerEventItem extends CommonTableCell {
-  @ncg("plate") plate: Node;
+  @ncg("plate") background: Node;
   @ncg("desc:lab") desc: Label;
   @ncg({ path: "icon:but", type: "Node" }) icon: Node;
   @ncg({ path: "goto:but", type: "Node" }) goButton: Node;
   private jump = "";
 
   override updateView(index: number, { task, jump }: ScoreEvent) {
-    this.plate.active = index % 2 === 0;
+    this.background.active = index % 2 === 0;
     this.desc.text = task;
     this.jump = jump;
     this.goButton.active = jump !== "";

@@ -6,7 +6,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { stateOf } from "./stage_state";
+import { getStageState } from "./stage_state";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 import type { ScoreEvent } from "./ultimate_adventurer_event_item";
 
@@ -41,7 +41,7 @@ export class UltimateAdventurerEventWindow extends PopUp {
   }
 
   private showTime() {
-    const state = stateOf(UltimateAdventurerData.onClickStage);
+    const state = getStageState(UltimateAdventurerData.onClickStage);
     this.time.active = "left" in state;
     this.state.text = "left" in state ? RUNNING_TEXT : state.text;
     this.timeText.text = TimeUtils.getFormatTime("left" in state ? state.left : 0);

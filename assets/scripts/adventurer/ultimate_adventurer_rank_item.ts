@@ -9,10 +9,10 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { setNameText } from "#scripts/global/widgets/name_text";
-import { rowPicture, showRank } from "./rank_sign";
+import { getRowImage, showRank } from "./rank_icon";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-const HEAD_SCALE = 0.62;
+const AVATAR_SCALE = 0.62;
 const MAX_NAME_LENGTH = 14;
 
 export type AvatarInfo = Pick<
@@ -21,10 +21,10 @@ export type AvatarInfo = Pick<
 >;
 
 /** Shows a player's name and avatar. A tap on the avatar opens the player's card. */
-export function showAvatar(head: Node, name: Label, face: AvatarInfo, scale = HEAD_SCALE) {
-  const { Uid, ServerId, Name, GloopImage, ImageUrl, UsingAvatar } = face;
+export function showAvatar(holder: Node, name: Label, player: AvatarInfo, scale = AVATAR_SCALE) {
+  const { Uid, ServerId, Name, GloopImage, ImageUrl, UsingAvatar } = player;
   CommonHead.createHead({
-    parent: head,
+    parent: holder,
     url: GloopImage || ImageUrl,
     urlFrame: UsingAvatar,
     scale,
@@ -47,7 +47,7 @@ export class UltimateAdventurerRankItem extends CommonTableCell {
     showRank(this.rank, this.medal, index + 1);
     showAvatar(this.head, this.nameLabel, entry);
     this.score.text = `${entry.Score || 0}`;
-    this.background.frame = rowPicture(entry.Uid === UserInfo.playerId);
+    this.background.frame = getRowImage(entry.Uid === UserInfo.playerId);
   }
 
   updateMy() {
@@ -63,6 +63,6 @@ export class UltimateAdventurerRankItem extends CommonTableCell {
       UsingAvatar: DecorateManager.UsingAvatar,
     });
     this.score.text = `${ownEntry?.Score || UltimateAdventurerData.myScore}`;
-    this.background.frame = rowPicture(true);
+    this.background.frame = getRowImage(true);
   }
 }

@@ -9,7 +9,7 @@ import { parseRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { rowPicture, showRankIcon } from "./rank_sign";
+import { getRowImage, showRankRange } from "./rank_icon";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 /** Number of items that fit side by side. */
@@ -31,18 +31,18 @@ export class UltimateAdventurerRankReward extends CommonTableCell {
 
   override updateView(_index: number, { Ranking, Items }: TableRow<"UltimateAdventurerRewardConfigData">) {
     const { first, last } = parseRankRange(Ranking);
-    showRankIcon(this.rank, this.medal, first, last);
+    showRankRange(this.rank, this.medal, first, last);
     this.drawItems(Items);
     this.none.active = false;
-    this.background.frame = rowPicture(false);
+    this.background.frame = getRowImage(false);
   }
 
   updateMy() {
     const row = UltimateAdventurerData.getInRankCfg();
-    showRankIcon(this.rank, this.medal, UltimateAdventurerData.myRank);
+    showRankRange(this.rank, this.medal, UltimateAdventurerData.myRank);
     this.drawItems(row?.Items ?? "");
     this.none.active = !row;
-    this.background.frame = rowPicture(true);
+    this.background.frame = getRowImage(true);
   }
 
   private drawItems(list: string) {

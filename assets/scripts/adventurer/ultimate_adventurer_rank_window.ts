@@ -43,7 +43,7 @@ export class UltimateAdventurerRankWindow extends PopUp {
   override onShow({ idx = RANKING_TAB }: { idx?: number } = {}) {
     this.isRankingBuilt = this.areRewardsBuilt = false;
     this.tabs[RANKING_TAB].node.active = !SystemInfo.hideUltimateRank;
-    this.emptyText.text = emptyText();
+    this.emptyText.text = getEmptyText();
     this.showTab(SystemInfo.hideUltimateRank ? REWARDS_TAB : idx);
     this.setTimer(1, this.showTime);
   }
@@ -87,7 +87,7 @@ export class UltimateAdventurerRankWindow extends PopUp {
   }
 }
 
-function emptyText() {
+function getEmptyText() {
   if (data.isWarmUp()) return data.isInOffSeason() ? "i18n_14104" : "i18n_12128";
   return `i18n_13959(${data.getAdventurerActCfg()?.RankScoreLimit ?? 0})`;
 }

@@ -22,7 +22,7 @@ const SOLD_OUT_TEXT = "i18n_8000283";
 const MAX_WITHOUT_SCROLLING = 3;
 
 /** Returns how many times the player has taken an offer, the maximum, and whether it is still available. */
-export function purchaseLimit(offer: StageOffer) {
+export function getPurchaseLimit(offer: StageOffer) {
   if ("productId" in offer) {
     const { productId } = offer;
     return {
@@ -32,8 +32,8 @@ export function purchaseLimit(offer: StageOffer) {
     };
   }
   const taken = getClaimCount(offer.freeGift);
-  const maxCount = GameDataExchange.getExchangeConfig(offer.freeGift)?.num ?? 0;
-  return { taken, most: maxCount, isOpen: taken < maxCount };
+  const giftLimit = GameDataExchange.getExchangeConfig(offer.freeGift)?.num ?? 0;
+  return { taken, maxCount: giftLimit, isOpen: taken < giftLimit };
 }
 
 /** An offer of the current stage. */
@@ -54,7 +54,7 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
 
   override updateView(_index: number, offer: StageOffer) {
     this.offer = offer;
-    const { taken, maxCount, isOpen } = purchaseLimit(offer);
+    const { taken, maxCount, isOpen } = getPurchaseLimit(offer);
     this.limit.text = `${LIMIT_TEXT} (${taken}/${maxCount})`;
     this.button.interactable = isOpen;
     GF.setNodeGray(this.button.node, !isOpen);
@@ -66,7 +66,7 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
   @ccg("buy:but")
   onClickBuy() {
     const { offer } = this;
-    if (!offer || !purchaseLimit(offer).isOpen) return;
+    if (!offer || !getPurchaseLimit(offer).isOpen) return;
     if ("freeGift" in offer) return void GameDataExchange.exchangeIem(offer.freeGift);
     const product = ShopData.getProductInfo(offer.productId);
     if (product) GF.gamePay(product);

@@ -7,11 +7,11 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { ENDED_TEXT, stateOf } from "./stage_state";
+import { ENDED_TEXT, getStageState } from "./stage_state";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
-import { purchaseLimit, type StageOffer } from "./ultimate_adventurer_shop_item";
+import { getPurchaseLimit, type StageOffer } from "./ultimate_adventurer_shop_item";
 
-interface Shelf {
+interface OfferIds {
   products: readonly string[];
   freeGifts: readonly (number | undefined)[];
 }
@@ -26,7 +26,7 @@ export class UltimateAdventurerShopWindow extends PopUp {
 
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.time.time:lab") time: Label;
-  private shelf: Shelf | undefined = undefined;
+  private offerIds: OfferIds | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
@@ -34,36 +34,36 @@ export class UltimateAdventurerShopWindow extends PopUp {
     Notifier.listen(GameEventType.FREE_DIAMOND_REDPOINT, this.showOffers, this);
   }
 
-  override onShow(shelf?: Shelf) {
-    if (!shelf) return;
-    this.shelf = shelf;
+  override onShow(offerIds?: OfferIds) {
+    if (!offerIds) return;
+    this.offerIds = offerIds;
     this.showOffers();
     this.setTimer(1, this.showTime);
   }
 
   /** Shows the offers, with sold-out ones last. */
   private showOffers() {
-    if (!this.shelf) return;
-    const { products, freeGifts } = this.shelf;
+    if (!this.offerIds) return;
+    const { products, freeGifts } = this.offerIds;
     const offers: StageOffer[] = [
       ...freeGifts.flatMap((freeGift) => (freeGift ? [{ freeGift }] : [])),
       ...products.map((productId) => ({ productId })),
     ];
-    const isGone = (offer: StageOffer) => Number(!purchaseLimit(offer).isOpen);
+    const getSortOrder = (offer: StageOffer) => Number(!getPurchaseLimit(offer).isOpen);
     this.list.createCellListByData(
-      offers.sort((a, b) => isGone(a) - isGone(b)),
+      offers.sort((a, b) => getSortOrder(a) - getSortOrder(b)),
       true,
     );
   }
 
   private showTime() {
-    const state = stateOf(UltimateAdventurerData.getAdventurerStage());
+    const state = getStageState(UltimateAdventurerData.getAdventurerStage());
     this.time.text = "left" in state ? TimeUtils.getFormatTime(state.left) : ENDED_TEXT;
   }
 }
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    ultimate_adventurer_shop_window: Shelf | undefined;
+    ultimate_adventurer_shop_window: OfferIds | undefined;
   }
 }

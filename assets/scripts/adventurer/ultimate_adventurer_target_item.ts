@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { openScoringScreen } from "./scoring_ways";
+import { openScoringScreen } from "./scoring_screens";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 import { TaskType, UltimateAdventurerTaskItem } from "./ultimate_adventurer_task_item";
 
@@ -8,15 +8,15 @@ import { TaskType, UltimateAdventurerTaskItem } from "./ultimate_adventurer_task
 export class UltimateAdventurerTargetItem extends UltimateAdventurerTaskItem {
   protected override readonly taskType = TaskType.Target;
 
-  protected override noteClaim() {
+  protected override rememberClaim() {
     UltimateAdventurerData.onClickTargetTask = true;
   }
 
-  protected override leadsToFeature() {
+  protected override canOpenFeature() {
     return UltimateAdventurerData.onClickStage === UltimateAdventurerData.getAdventurerStage();
   }
 
-  protected override go() {
+  protected override openFeature() {
     const { onClickStage } = UltimateAdventurerData;
     openScoringScreen(UltimateAdventurerData.getStageCfg(onClickStage)?.StageJump ?? "");
   }

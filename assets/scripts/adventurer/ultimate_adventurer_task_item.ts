@@ -40,7 +40,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.TASK_COUNT_UPDATE, this.onCount, this);
+    Notifier.listen(GameEventType.TASK_COUNT_UPDATE, this.onProgress, this);
     Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaimed, this);
   }
 
@@ -56,39 +56,41 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
   async onClickClaim() {
     const { task } = this;
     if (!task || !this.redpoint.active) return;
-    this.noteClaim();
+    this.rememberClaim();
     const response = await sendRequestOnce("TaskGetReward", { TaskId: task.ID });
     if (!response?.Rewards) return;
     this.showRewards(task, response.Rewards);
-    this.report();
+    this.reportClaim();
   }
 
   @ccg("goto:but")
   onClickGo() {
-    this.go();
+    this.openFeature();
   }
 
-  protected go() {}
+  protected openFeature() {}
 
   /** Makes the window rebuild its list once the player's record has changed. */
-  protected noteClaim() {
+  protected rememberClaim() {
     UltimateAdventurerData.onClickDailyTask = true;
   }
 
-  protected leadsToFeature() {
+  protected canOpenFeature() {
     return false;
   }
 
   /** Shows the rewards of the task, then any other rewards in a second window. */
-  private showRewards(task: TaskRow, paid: Record<string, number>) {
+  private showRewards(task: TaskRow, grantedItems: Record<string, number>) {
     const rewards = getRewards(task);
-    const more = Object.entries(paid).filter(([id]) => !rewards.some(({ item }) => item === Number(id)));
+    const more = Object.entries(grantedItems).filter(
+      ([id]) => !rewards.some(({ item }) => item === Number(id)),
+    );
     const showMore = () => openWindow("reward_show_window", { rewards: Object.fromEntries(more) });
     const callback = () => more.length > 0 && scheduler.once(more, showMore, INTERVAL_SECONDS);
     openWindow("reward_show_window", { rewards, callback });
   }
 
-  private report() {
+  private reportClaim() {
     BIlog.ga(GAEvent.c_adventurer_task, {
       stage: "complete",
       player_ranking: Math.max(0, UltimateAdventurerData.myRank),
@@ -97,7 +99,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     });
   }
 
-  private onCount({ ID }: GameSimpleTask) {
+  private onProgress({ ID }: GameSimpleTask) {
     const isSettled = this.redpoint.active || this.received.active;
     if (this.task?.ID === ID && !isSettled) this.redraw(this.task);
   }
@@ -115,7 +117,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     this.progress.text = `${Math.min(done, count)}/${count}`;
     this.bar.progress = count > 0 ? Math.min(1, done / count) : 1;
     this.received.active = isReceived;
-    this.goButton.node.active = !isReceived && !isReady && this.leadsToFeature();
+    this.goButton.node.active = !isReceived && !isReady && this.canOpenFeature();
     this.claimButton.node.active = !isReceived && !this.goButton.node.active;
     this.claimButton.interactable = this.redpoint.active = isReady;
   }

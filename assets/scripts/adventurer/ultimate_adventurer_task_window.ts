@@ -40,9 +40,9 @@ export class UltimateAdventurerTaskWindow extends PopUp {
     if (isOwn) this.showTasks(true);
   }
 
-  private showTasks(keepsPlace: boolean) {
+  private showTasks(keepsPosition: boolean) {
     this.day = UltimateAdventurerData.getActDay();
-    this.list.createCellListByData(UltimateAdventurerData.getDailyTasks(), keepsPlace);
+    this.list.createCellListByData(UltimateAdventurerData.getDailyTasks(), keepsPosition);
   }
 
   private showTime() {

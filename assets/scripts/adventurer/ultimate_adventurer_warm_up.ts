@@ -10,7 +10,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
-import { openExchangeShop, openHelp } from "./season_ways";
+import { openExchangeShop, openHelp } from "./season_windows";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 import { showAvatar } from "./ultimate_adventurer_rank_item";
 
@@ -27,8 +27,8 @@ export class UltimateAdventurerWarmUp extends Page {
   @ncg("champion.name:lab") championName: Label;
   @ncg("preview.items") items: Node;
   @ncg({ list: "countdown.[days,hours,minutes,seconds].value:lab" }) digits: Label[];
-  @ncg({ path: "doors.ranking:but", type: "Node" }) rankingDoor: Node;
-  @ncg({ path: "doors.reward:but", type: "Node" }) rewardDoor: Node;
+  @ncg({ path: "doors.ranking:but", type: "Node" }) rankingButton: Node;
+  @ncg({ path: "doors.reward:but", type: "Node" }) rewardButton: Node;
   @ncg({ path: "exchange:but", type: "Node" }) exchangeButton: Node;
 
   override onShow() {
@@ -39,8 +39,8 @@ export class UltimateAdventurerWarmUp extends Page {
       { showCount: false },
     );
     this.showChampion();
-    this.rankingDoor.active = !SystemInfo.hideUltimateRank;
-    if (SystemInfo.hideUltimateRank) this.rewardDoor.x = 0;
+    this.rankingButton.active = !SystemInfo.hideUltimateRank;
+    if (SystemInfo.hideUltimateRank) this.rewardButton.x = 0;
     this.exchangeButton.active = data.isInOffSeason();
     this.setTimer(1, this.showTime);
   }
@@ -82,7 +82,7 @@ export class UltimateAdventurerWarmUp extends Page {
       scheduler.once(data, enterSeason, SEASON_DELAY_SECONDS);
       return;
     }
-    const timeLeft = Math.max(0, Math.floor(secondsLeft()));
+    const timeLeft = Math.max(0, Math.floor(getSecondsLeft()));
     const values = [
       timeLeft / TIME_ONE_DAY_SEC,
       (timeLeft % TIME_ONE_DAY_SEC) / TIME_ONE_HOUR_SEC,
@@ -102,7 +102,7 @@ function enterSeason() {
 }
 
 /** Seconds until the season begins, the break ends, or the server is old enough. */
-function secondsLeft() {
+function getSecondsLeft() {
   const now = ServerTime.getServerTime();
   if (data.getBeginTime() > now) return data.getBeginTime() - now;
   if (data.isInOffSeason()) return data.getStageEndTime(data.getOffSeasonStage()) - now;

@@ -23,8 +23,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { openExchangeShop, openHelp } from "./season_ways";
-import { ENDED_TEXT, stateOf } from "./stage_state";
+import { openExchangeShop, openHelp } from "./season_windows";
+import { ENDED_TEXT, getStageState } from "./stage_state";
 import { StageTabs } from "./stage_tabs";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 
@@ -38,7 +38,7 @@ const MIN_RETRY_SECONDS = 5;
 /** Maximum delay between two requests for the next season, in seconds. */
 const MAX_RETRY_SECONDS = 60;
 
-const dayOf = (seconds: number) => ServerTime.formatTime("YYYY/MM/DD", Timestamp.createWithS(seconds));
+const formatDay = (seconds: number) => ServerTime.formatTime("YYYY/MM/DD", Timestamp.createWithS(seconds));
 
 /** Shows the season while its stages are running. */
 @component("ultimate_adventurer_window")
@@ -50,7 +50,7 @@ export class UltimateAdventurerWindow extends Page {
   @ncg("season.time.time:lab") seasonTime: Label;
   @ncg("own.score:lab") score: Label;
   @ncg("own.rank:lab") rank: Label;
-  @ncg("own.items") prize: Node;
+  @ncg("own.items") winnerRewards: Node;
   @ncg("doors.daily.inner:but.redpoint") dailyBadge: Node;
   @ncg("doors.shop.inner:but.redpoint") shopBadge: Node;
   @ncg({ path: "tabs", type: StageTabs, comp: StageTabs }) tabs: StageTabs;
@@ -62,9 +62,9 @@ export class UltimateAdventurerWindow extends Page {
   @ncg("board.empty.text:lab") emptyText: Label;
   declare targetPre: Prefab;
   declare rankPre: Prefab;
-  private begin = 0;
-  private pause = MIN_RETRY_SECONDS;
-  private waited = 0;
+  private shownSeasonStart = 0;
+  private retrySeconds = MIN_RETRY_SECONDS;
+  private secondsWaited = 0;
 
   override onLoad() {
     super.onLoad();
@@ -81,19 +81,19 @@ export class UltimateAdventurerWindow extends Page {
   override onShow() {
     this.showSeason();
     // Request the ranking if it is still that of the previous season.
-    if (data.rankedSeason !== this.begin) void data.getRankInfo();
+    if (data.rankedSeason !== this.shownSeasonStart) void data.getRankInfo();
     this.setTimer(1, this.tick);
   }
 
   override onClose() {
-    RewardItemFactory.putFromParent(this.prize);
+    RewardItemFactory.putFromParent(this.winnerRewards);
   }
 
   // Navigation
 
-  @ccg(StageTabs.places.map((tab) => ({ node: `tabs.Toggle${tab + 1}`, customEventData: tab })))
+  @ccg(StageTabs.tabIndexes.map((tab) => ({ node: `tabs.Toggle${tab + 1}`, customEventData: tab })))
   onClickTab(_event: unknown, tab: number) {
-    if (this.tabs.choose(tab)) this.showStage();
+    if (this.tabs.selectTab(tab)) this.showStage();
   }
 
   @ccg("doors.daily.inner:but")
@@ -138,15 +138,15 @@ export class UltimateAdventurerWindow extends Page {
   // Drawing
 
   private showSeason() {
-    this.begin = data.getBeginTime();
+    this.shownSeasonStart = data.getBeginTime();
     this.tabs.init();
     this.showStage();
-    this.showOwn();
-    this.dates.text = `${dayOf(data.getBeginTime())}-${dayOf(data.getStageEndTime())}`;
-    showItems(this.prize, data.getInRankCfg(1)?.Items.split(";") ?? [], { scale: 0.66 });
+    this.showOwnRank();
+    this.dates.text = `${formatDay(data.getBeginTime())}-${formatDay(data.getStageEndTime())}`;
+    showItems(this.winnerRewards, data.getInRankCfg(1)?.Items.split(";") ?? [], { scale: 0.66 });
   }
 
-  private showOwn() {
+  private showOwnRank() {
     this.score.text = `${data.myScore}`;
     this.rank.text = data.myRank < 0 ? NOT_RANKED_TEXT : `${data.myRank}`;
   }
@@ -160,17 +160,17 @@ export class UltimateAdventurerWindow extends Page {
   }
 
   /** Shows the tasks of the selected stage, or the ranking if it has none. */
-  private showList(keepsPlace = false) {
+  private showList(keepsPosition = false) {
     const targets = data.getTargetTasks(data.onClickStage);
     const entries = targets.length > 0 ? targets : data.getRankList();
     this.empty.active = entries.length === 0;
     this.emptyText.text = `i18n_13959(${data.getAdventurerActCfg()?.RankScoreLimit ?? 0})`;
     this.list.setCellItemPrefab(targets.length > 0 ? this.targetPre : this.rankPre);
-    this.list.createCellListByData(entries, keepsPlace);
+    this.list.createCellListByData(entries, keepsPosition);
   }
 
   private showState() {
-    const state = stateOf(data.onClickStage);
+    const state = getStageState(data.onClickStage);
     this.state.text = `(${"left" in state ? TimeUtils.getFormatTime(state.left) : state.text})`;
   }
 
@@ -179,7 +179,7 @@ export class UltimateAdventurerWindow extends Page {
   private tick() {
     if (data.getAdventurerStage() < 0) return this.pollNextSeason();
     // Start over if the next season has begun while this window was open.
-    if (this.begin !== data.getBeginTime()) this.enterSeason();
+    if (this.shownSeasonStart !== data.getBeginTime()) this.enterSeason();
     const secondsLeft = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
     if (secondsLeft <= 0) {
       for (const window of SEASON_WINDOWS) ViewFactory.closeWindow(window);
@@ -201,16 +201,16 @@ export class UltimateAdventurerWindow extends Page {
 
   /** Requests the next season repeatedly, because the server may announce it slightly late. */
   private pollNextSeason() {
-    if (this.waited === 0) Log.e(this._TAG, "no stage of the season is active");
+    if (this.secondsWaited === 0) Log.e(this._TAG, "no stage of the season is active");
     this.seasonTime.text = this.state.text = ENDED_TEXT;
-    this.waited++;
-    if (this.waited < this.pause) return;
-    this.pause = Math.min(MAX_RETRY_SECONDS, 2 * this.pause);
-    this.waited = 1;
+    this.secondsWaited++;
+    if (this.secondsWaited < this.retrySeconds) return;
+    this.retrySeconds = Math.min(MAX_RETRY_SECONDS, 2 * this.retrySeconds);
+    this.secondsWaited = 1;
     void data.getActInfo().then(() => {
       if (!this.isAlive || data.getAdventurerStage() < 0) return;
-      this.pause = MIN_RETRY_SECONDS;
-      this.waited = 0;
+      this.retrySeconds = MIN_RETRY_SECONDS;
+      this.secondsWaited = 0;
       this.enterSeason();
     });
   }
@@ -229,12 +229,12 @@ export class UltimateAdventurerWindow extends Page {
   /** Shows the new number of points, and requests the player's rank, which may have changed too. */
   private onItemChanged({ itemId }: { itemId: number }) {
     if (itemId !== data.getItemId() && itemId !== data.getItemId2()) return;
-    this.showOwn();
+    this.showOwnRank();
     this.scheduleOnce(data.getRankInfo);
   }
 
   private onRanking() {
-    this.showOwn();
+    this.showOwnRank();
     if (data.getTargetTasks(data.onClickStage).length === 0) this.showList(true);
   }
 

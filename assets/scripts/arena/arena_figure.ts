@@ -12,15 +12,15 @@ const SCALE_ON_MOUNT = 0.74;
 @component("ArenaFigure")
 export class ArenaFigure extends BaseComponent {
   @ncg({ path: "role", comp: RoleWingMountComp, type: RoleWingMountComp }) role: RoleWingMountComp;
-  private shown: number | undefined = undefined;
+  private shownId: number | undefined = undefined;
 
   async show(entry: ArenaEntry | undefined) {
-    this.shown = entry?.ID;
+    this.shownId = entry?.ID;
     this.node.active = entry !== undefined;
     if (!entry) return;
     const gloop = await requestLeader(entry);
     // Ignore the response if this shows another player by now.
-    if (this.isAlive && this.shown === entry.ID) this.draw(gloop);
+    if (this.isAlive && this.shownId === entry.ID) this.draw(gloop);
   }
 
   draw(gloop: DressedGloop) {

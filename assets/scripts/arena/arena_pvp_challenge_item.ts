@@ -15,7 +15,7 @@ const arena = GameDataPvpArena.instance;
 
 /** The selected opponent, which the list shares with its cells. */
 export interface OpponentChoice {
-  chosen: number;
+  chosenId: number;
   choose(playerId: number): void;
 }
 
@@ -42,7 +42,7 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
     if (!entry) return;
     this.entry = entry;
     this.choice = list?.getParams() as OpponentChoice | undefined;
-    this.chosen.active = this.choice?.chosen === playerId;
+    this.chosen.active = this.choice?.chosenId === playerId;
     showFighterName(this.nameLabel, entry);
     this.score.text = `${entry.Score}`;
     this.fp.text = Util.formatNumber(entry.fp);

@@ -34,7 +34,7 @@ export class ArenaPvpChallengeWindow extends PopUp {
   @ncg("window.refresh:but.face.cost") costLine: Node;
   @ncg({ path: "window.refresh:but.face.cost.costIcon:spr", type: "Sprite" }) costIcon: Sprite;
   @ncg("window.refresh:but.face.cost.cost:lab") cost: Label;
-  private readonly choice: OpponentChoice = { chosen: 0, choose: (id) => this.choose(id) };
+  private readonly choice: OpponentChoice = { chosenId: 0, choose: (id) => this.choose(id) };
 
   override onLoad() {
     super.onLoad();
@@ -65,21 +65,21 @@ export class ArenaPvpChallengeWindow extends PopUp {
   private refresh() {
     const ids = arena.getChallengeList();
     this.none.active = ids.length === 0;
-    if (!ids.includes(this.choice.chosen)) this.choice.chosen = ids[0] ?? 0;
+    if (!ids.includes(this.choice.chosenId)) this.choice.chosenId = ids[0] ?? 0;
     this.list.createCellListByData(ids, true);
     this.showChosen();
     this.showCost();
   }
 
   private choose(id: number) {
-    if (id === this.choice.chosen) return;
-    this.choice.chosen = id;
+    if (id === this.choice.chosenId) return;
+    this.choice.chosenId = id;
     this.list.refreshCells();
     this.showChosen();
   }
 
   private showChosen() {
-    const opponent = arena.getCommonRankScoreByKey(this.choice.chosen);
+    const opponent = arena.getCommonRankScoreByKey(this.choice.chosenId);
     void this.otherFigure.show(opponent);
     for (const { node } of [this.otherFp, this.otherName]) node.active = opponent !== undefined;
     if (!opponent) return;

@@ -13,7 +13,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { unpack } from "#scripts/protocol/message_pack";
-import { fighterOf, ownFighter } from "./fighters";
+import { getOwnFighter, toFighter } from "./fighters";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
@@ -47,7 +47,7 @@ export class ArenaPvpRecordItem extends CommonTableCell {
     this.fp.text = Util.formatNumber(opponent.fp);
     this.score.text = Score > 0 ? `+${Score}` : `${Score}`;
     this.score.color = Score > 0 ? WON_COLOR : LOST_COLOR;
-    this.timeLabel.text = agoText(ServerTime.getServerTime() - key);
+    this.timeLabel.text = formatTimeAgo(ServerTime.getServerTime() - key);
     this.attack.active = Corp === ATTACKER_CORP;
     this.defense.active = Corp !== ATTACKER_CORP;
     this.revenge.active = RevengeFlag === 0 && Score < 0;
@@ -66,8 +66,8 @@ export class ArenaPvpRecordItem extends CommonTableCell {
   onBtnDetails() {
     const { Corp, Score, BattleURL, Statistics } = this.record;
     const isAttacker = Corp === ATTACKER_CORP;
-    const fighter = ownFighter();
-    const other = fighterOf(this.opponent);
+    const fighter = getOwnFighter();
+    const other = toFighter(this.opponent);
     arena.openPvpFightDetailsWindow({
       // Uses the scene of the guild war's records, because they look the same.
       from: PvpStatisticsScene.gvgPvpRecord,
@@ -80,7 +80,7 @@ export class ArenaPvpRecordItem extends CommonTableCell {
   }
 }
 
-function agoText(seconds: number) {
+function formatTimeAgo(seconds: number) {
   const minutes = Math.max(1, Math.floor(seconds / 60));
   if (minutes < 60) return `${minutes}i18n_12051`;
   const hours = Math.floor(minutes / 60);

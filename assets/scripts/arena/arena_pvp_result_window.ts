@@ -10,13 +10,13 @@ import { Const } from "#scripts/global/definitions/const2";
 import { PvpStatisticsScene } from "#scripts/global/definitions/game_enums";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArenaFigure } from "./arena_figure";
-import { fighterOf, ownFighter } from "./fighters";
+import { getOwnFighter, toFighter } from "./fighters";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
 /** `FightResult` of a fight that the challenger has won. */
-const WON = 1;
+const WON_RESULT = 1;
 
 interface ResultOpening {
   closeCallback?(): void;
@@ -38,13 +38,13 @@ export class ArenaPvpResultWindow extends PopUp {
 
   override onShow(_opening?: ResultOpening) {
     const { FightResult, SelfScore, EnemyScore } = arena.fightResult ?? {};
-    this.victory.active = FightResult === WON;
-    if (FightResult === WON) AudioHelper.playEffect(Const.Music.Complete);
-    this.defeat.active = FightResult !== WON;
+    this.victory.active = FightResult === WON_RESULT;
+    if (FightResult === WON_RESULT) AudioHelper.playEffect(Const.Music.Complete);
+    this.defeat.active = FightResult !== WON_RESULT;
     this.ownFigure.draw(getOwnLeader());
     this.showOpponent();
-    showChange(this.ownScore, Number(SelfScore) || 0);
-    showChange(this.otherScore, Number(EnemyScore) || 0);
+    showScoreChange(this.ownScore, Number(SelfScore) || 0);
+    showScoreChange(this.otherScore, Number(EnemyScore) || 0);
     this.total.text = arena.CurrScore;
   }
 
@@ -54,10 +54,10 @@ export class ArenaPvpResultWindow extends PopUp {
     const { opponent } = this;
     arena.openPvpFightDetailsWindow({
       from: PvpStatisticsScene.pvpResult,
-      attack: ownFighter(),
+      attack: getOwnFighter(),
       defense: opponent,
       battleURL: String(DownloadUrl ?? ""),
-      result: FightResult === WON,
+      result: FightResult === WON_RESULT,
       Statistisc: Statistisc as FightStatistics | undefined,
     });
   }
@@ -74,7 +74,7 @@ export class ArenaPvpResultWindow extends PopUp {
   private get opponent() {
     const { PlayerId = 0, NickName = "", ImgUrl = "" } = this.target;
     const entry = arena.getPlayerInfoById(PlayerId);
-    return entry ? fighterOf(entry) : { ID: PlayerId, NickName, url: ImgUrl, headframe: "" };
+    return entry ? toFighter(entry) : { ID: PlayerId, NickName, url: ImgUrl, headframe: "" };
   }
 
   private get target(): Partial<FieldLineupInfo> {
@@ -91,7 +91,7 @@ export class ArenaPvpResultWindow extends PopUp {
   }
 }
 
-function showChange(label: Label, change: number) {
+function showScoreChange(label: Label, change: number) {
   label.text = change > 0 ? `+${change}` : `${change}`;
 }
 

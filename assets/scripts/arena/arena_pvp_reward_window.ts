@@ -14,7 +14,7 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
-const TABS = ["dailyRewards", "weeklyRewards", "kingRewards"] as const;
+const REWARD_COLUMNS = ["dailyRewards", "weeklyRewards", "kingRewards"] as const;
 const TOGGLE_PATH = "window.tabs.Toggle";
 
 /** Rewards for each rank, in the player's league and in the others. */
@@ -31,12 +31,12 @@ export class ArenaPvpRewardWindow extends PopUp {
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.none") none: Node;
   /** Number of leagues between the player's own and the shown one; negative for lower ones. */
-  private change = 0;
-  private tab: (typeof TABS)[number] = TABS[0];
+  private leagueOffset = 0;
+  private tab: (typeof REWARD_COLUMNS)[number] = REWARD_COLUMNS[0];
 
   override onShow() {
-    this.change = 0;
-    this.tab = TABS[0];
+    this.leagueOffset = 0;
+    this.tab = REWARD_COLUMNS[0];
     this.firstToggle.setQuietly(true);
     this.refresh();
   }
@@ -47,7 +47,7 @@ export class ArenaPvpRewardWindow extends PopUp {
     { node: `${TOGGLE_PATH}3`, customEventData: 2 },
   ])
   onClickTab(_event: unknown, tab: number) {
-    this.tab = TABS[tab];
+    this.tab = REWARD_COLUMNS[tab];
     this.refresh();
   }
 
@@ -56,20 +56,20 @@ export class ArenaPvpRewardWindow extends PopUp {
     { node: "window.league.next:but", customEventData: 1 },
   ])
   onClickLeague(_event: unknown, step: number) {
-    this.change += step;
+    this.leagueOffset += step;
     this.refresh();
   }
 
   private refresh() {
-    const league = arena.getStageInfoByChange(this.change);
+    const league = arena.getStageInfoByChange(this.leagueOffset);
     if (!league) return;
     GF.setTexture(this.icon, getLeagueIconPath(league.ID));
     this.nameLabel.text = league.name;
-    this.ownLeague.active = this.change === 0;
-    this.back.node.active = arena.getStageInfoByChange(this.change - 1) !== undefined;
-    this.next.node.active = arena.getStageInfoByChange(this.change + 1) !== undefined;
+    this.ownLeague.active = this.leagueOffset === 0;
+    this.back.node.active = arena.getStageInfoByChange(this.leagueOffset - 1) !== undefined;
+    this.next.node.active = arena.getStageInfoByChange(this.leagueOffset + 1) !== undefined;
 
-    const ownRow = this.change === 0 ? arena.getMyRewardInfo() : undefined;
+    const ownRow = this.leagueOffset === 0 ? arena.getMyRewardInfo() : undefined;
     const rows = arena.getRewardInfoByStage(league.ID).filter((row) => row[this.tab].length > 0);
     const rewards = rows.map((row): RankReward => {
       const { rankStart: first, rankEnd: last } = row;

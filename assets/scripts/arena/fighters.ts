@@ -5,12 +5,12 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { UNNAMED_TEXT_KEY } from "#scripts/global/widgets/name_text";
 
 /** The player, as shown in the details of a fight. */
-export function ownFighter(): FighterInfo {
+export function getOwnFighter(): FighterInfo {
   const { nick, gloop_image, image_url } = GameDataPlayer.getGamePlayer().StringPropMgr;
   const headframe = UserInfo.userHeadFrame as FighterInfo["headframe"];
   return { NickName: nick || UserInfo.userName, url: gloop_image || image_url || "", headframe };
 }
 
-export function fighterOf({ ID, Name, GloopImage, Url, UsingAvatar }: ArenaEntry): FighterInfo {
+export function toFighter({ ID, Name, GloopImage, Url, UsingAvatar }: ArenaEntry): FighterInfo {
   return { ID, NickName: Name || UNNAMED_TEXT_KEY, url: GloopImage || Url, headframe: UsingAvatar };
 }

@@ -44,7 +44,7 @@ const RECORD_WINDOW = "arena_pvp_record_window";
 
 type RewardRow = TableRow<"ArenaRewardData">;
 type RankResponse = ResponseFields<typeof ClientProtocols.ArenaRankInfo>;
-export type ChallengeAnswer = ResponseFields<typeof ClientProtocols.ArenaChallenge>;
+export type ChallengeResponse = ResponseFields<typeof ClientProtocols.ArenaChallenge>;
 
 /** Target of a challenge. Only one of the fields is set; the other is 0. */
 export interface ArenaTarget {
@@ -58,7 +58,7 @@ export default class GameDataPvpArena {
   static readonly instance = new GameDataPvpArena();
 
   /** Response to the last challenge, for the screens that show the result. */
-  fightResult: ChallengeAnswer | undefined = undefined;
+  fightResult: ChallengeResponse | undefined = undefined;
   /** The window from which a fight was started, to return to it. */
   enterPvpFightView: ComponentName | "" = "";
   private group: ArenaGroup | undefined = undefined;
@@ -80,7 +80,7 @@ export default class GameDataPvpArena {
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
     Notifier.listen(GameEventType.WINDOW_OPEN, this.onWindowOpen, this);
     for (const event of [GameEventType.CYCLE_ITEM_UPDATE, GameEventType.SYSTEM_UNLOCK])
-      Notifier.listen(event, this.checkBadges, this);
+      Notifier.listen(event, this.updateBadges, this);
   }
 
   // The group
@@ -133,7 +133,9 @@ export default class GameDataPvpArena {
 
   /** Times of the player's fights against players who are still in the group, latest first. */
   getRecordList() {
-    return this.recordTimes().filter((time) => this.getPlayerInfoById(this.getRecord(time)?.TargetId ?? 0));
+    return this.getRecordTimes().filter((time) =>
+      this.getPlayerInfoById(this.getRecord(time)?.TargetId ?? 0),
+    );
   }
 
   getRecord(time: number) {
@@ -181,11 +183,11 @@ export default class GameDataPvpArena {
   }
 
   get TodayChallengeTimes() {
-    return countOf(CycleFuncType.ArenaChallengeCnt);
+    return getDailyCount(CycleFuncType.ArenaChallengeCnt);
   }
 
   get TodayRefreshListTimes() {
-    return countOf(CycleFuncType.ArenaRereshCnt);
+    return getDailyCount(CycleFuncType.ArenaRereshCnt);
   }
 
   get FreeFightTimes() {
@@ -201,12 +203,12 @@ export default class GameDataPvpArena {
     return GameDataPlayer.getItemCount(Number(this.costItemInfo[0]));
   }
 
-  now() {
+  getMoment() {
     return getArenaMoment(ServerTime.getServerTimeMS(), ServerTime.TimeZoneID);
   }
 
   isCanChallengeTime() {
-    return isFightingHour(this.settings, this.now().hour);
+    return isFightingHour(this.settings, this.getMoment().hour);
   }
 
   isOpenServer() {
@@ -243,7 +245,7 @@ export default class GameDataPvpArena {
     // Ignore further taps until this fight is decided and its screen has loaded.
     if (FightManager.isLoading) return;
     const response = await runExclusively("ArenaChallenge", () => sendRequest("ArenaChallenge", target));
-    if (response && isShowable(response)) callback?.();
+    if (response && hasFight(response)) callback?.();
   }
 
   openPvpFightDetailsWindow(input: DetailsInput) {
@@ -261,12 +263,12 @@ export default class GameDataPvpArena {
     if (this.hasOpenedRecords) return false;
     const opened = this.getLastOpenRecordWindowTime();
     const { LastLoginTime } = GameDataPlayer.getGamePlayer().timeManger;
-    return this.recordTimes().some((time) => opened < time && time < LastLoginTime);
+    return this.getRecordTimes().some((time) => opened < time && time < LastLoginTime);
   }
 
   getLastOpenRecordWindowTime(): number {
     try {
-      return Number(JSON.parse(String(core.Storage.getItem(storageKey(), "")))?.openTime) || 0;
+      return Number(JSON.parse(String(core.Storage.getItem(getStorageKey(), "")))?.openTime) || 0;
     } catch {
       return 0;
     }
@@ -276,11 +278,11 @@ export default class GameDataPvpArena {
     return GameDataPlayer.getGamePlayer().ArenaInfo;
   }
 
-  private recordTimes() {
+  private getRecordTimes() {
     return [...this.info.BattleRecord.keys()].map(Number).sort((a, b) => b - a);
   }
 
-  private checkBadges() {
+  private updateBadges() {
     Notifier.trigger(GameEventType.ARENA_PVP_REDPOINT_UPDATE);
   }
 
@@ -290,14 +292,14 @@ export default class GameDataPvpArena {
    */
   private onRecord(time: number, before: unknown, now: unknown) {
     // A new season starts without fights, so turn the badge off.
-    if (this.recordTimes().length === 0) {
+    if (this.getRecordTimes().length === 0) {
       this.hasOnlineRecord = false;
-      this.checkBadges();
+      this.updateBadges();
     }
     if (before || !(now instanceof GameArenaRecord) || now.Corp !== DEFENDER_CORP) return;
     if (time <= this.getLastOpenRecordWindowTime()) return;
     this.hasOnlineRecord = true;
-    this.checkBadges();
+    this.updateBadges();
     // Reload the group, because both scores have changed and the attacker may be missing from it.
     if (this.group) void sendRequestOnce("ArenaRankInfo", { kingRank: 0 });
   }
@@ -309,11 +311,11 @@ export default class GameDataPvpArena {
     Notifier.trigger(GameEventType.ARENA_PVP_INFO, kingRank);
   }
 
-  private onChallenge(answer: ChallengeAnswer) {
+  private onChallenge(response: ChallengeResponse) {
     // Show a message if there is no fight, because the server may refuse without an error code.
-    if (!isShowable(answer)) return GF.showTip("i18n_11210");
-    this.fightResult = answer;
-    Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, answer);
+    if (!hasFight(response)) return GF.showTip("i18n_11210");
+    this.fightResult = response;
+    Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, response);
   }
 
   private onFightShown(fightType: number | undefined) {
@@ -324,17 +326,17 @@ export default class GameDataPvpArena {
     if (window.className !== RECORD_WINDOW) return;
     this.hasOnlineRecord = false;
     this.hasOpenedRecords = true;
-    core.Storage.setItem(storageKey(), JSON.stringify({ openTime: ServerTime.getServerTime() }));
-    this.checkBadges();
+    core.Storage.setItem(getStorageKey(), JSON.stringify({ openTime: ServerTime.getServerTime() }));
+    this.updateBadges();
   }
 }
 
-const storageKey = () => `pvp_arena_${GameDataPlayer.getGamePlayer().PlayerUid || 0}`;
+const getStorageKey = () => `pvp_arena_${GameDataPlayer.getGamePlayer().PlayerUid || 0}`;
 
-const countOf = (counter: CycleFuncType) =>
+const getDailyCount = (counter: CycleFuncType) =>
   Number(GameDataCycle.getDailyCycleByType(counter)?.CurrValue ?? 0);
 
-const isShowable = ({ FightInfo }: ChallengeAnswer) => Array.isArray(FightInfo) && FightInfo.length > 0;
+const hasFight = ({ FightInfo }: ChallengeResponse) => Array.isArray(FightInfo) && FightInfo.length > 0;
 
 bus.setModule("gamedata_pvp_arena", GameDataPvpArena.instance);
 

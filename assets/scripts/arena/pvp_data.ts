@@ -24,10 +24,14 @@ export class PvpData extends ActivityData {
 
   /** Whether the player can enter the arena. With `showMessage`, tells the player why not. */
   isCanOpenWindow(showMessage = false) {
-    const gate = getArenaStatus(arena.settings, GameDataPlayer.getGamePlayer().ArenaInfo, arena.now());
-    if (showMessage && gate === "season") GF.msgBox({ title: "i18n_3", content: "i18n_1014:i18n_1015" });
-    if (showMessage && gate === "night") GF.showTip("i18n_1016");
-    return gate === "open";
+    const status = getArenaStatus(
+      arena.settings,
+      GameDataPlayer.getGamePlayer().ArenaInfo,
+      arena.getMoment(),
+    );
+    if (showMessage && status === "season") GF.msgBox({ title: "i18n_3", content: "i18n_1014:i18n_1015" });
+    if (showMessage && status === "night") GF.showTip("i18n_1016");
+    return status === "open";
   }
 
   showWindow() {

@@ -2,15 +2,15 @@ import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
-/** Fits a page's panel and its list to the screen's height. The list is shorter by `rims`. */
-export function fitBoard(page: Node, board: Node, list: CommonTableView, rims: number) {
-  const stretch = () => {
+/** Fits a page's panel and its list to the screen's height. The list is shorter by `listMargins`. */
+export function fitBoard(page: Node, board: Node, list: CommonTableView, listMargins: number) {
+  const resize = () => {
     // On the smallest screen, this is the panel's height in the prefab. On others, it gets half of the
     // difference.
     board.height = 0.494 * game.visibleSize.height + 47.68;
-    list.node.height = board.height - rims;
+    list.node.height = board.height - listMargins;
     if (list.content?.parent) list.content.parent.height = list.node.height;
   };
-  page.on(NodeEvent.size, stretch);
-  stretch();
+  page.on(NodeEvent.size, resize);
+  resize();
 }

@@ -14,7 +14,7 @@ export class CeleShopData extends CelebrationData {
     help: "CelebrationShop",
   };
   shopRecordMap = decodeShopGoods();
-  private store = 0;
+  private cachedShopId = 0;
 
   constructor(id: number) {
     super();
@@ -24,8 +24,8 @@ export class CeleShopData extends CelebrationData {
   override initData() {}
 
   get shopId() {
-    this.store ||= this.getEntranceData()[0]?.storeID ?? 0;
-    return this.store;
+    this.cachedShopId ||= this.getEntranceData()[0]?.storeID ?? 0;
+    return this.cachedShopId;
   }
 
   getCeleGoodsReward(goodsId: number) {
@@ -42,14 +42,14 @@ export class CeleShopData extends CelebrationData {
 
   /** Requests the contents of the shop. `callback` is called once they have arrived. */
   async reqGameShopRecord(callback: () => void) {
-    const shelves = await requestShopGoods(this.shopId);
-    if (!shelves) return;
-    this.shopRecordMap = shelves;
+    const records = await requestShopGoods(this.shopId);
+    if (!records) return;
+    this.shopRecordMap = records;
     callback();
   }
 
-  setGameShopData(image: SentSnapshot) {
-    this.shopRecordMap = decodeShopGoods(image);
+  setGameShopData(snapshot: SentSnapshot) {
+    this.shopRecordMap = decodeShopGoods(snapshot);
   }
 
   getGameShopMap() {

@@ -25,7 +25,7 @@ export interface CeleGoods {
   celeShopData: CeleShopData;
 }
 
-type ExchangeAnswer = NonNullable<Awaited<ReturnType<typeof sendRequestOnce<"ShopExchange">>>>;
+type ExchangeResponse = NonNullable<Awaited<ReturnType<typeof sendRequestOnce<"ShopExchange">>>>;
 
 /** An item in a shop of the celebration, with its price. */
 @component("cele_shop_item")
@@ -36,7 +36,7 @@ export class CeleShopItem extends BaseView {
   @ncg("num:lab") amount: Label;
   @ncg("sell_out") soldOut: Node;
   @ncg("limit_bg") limitNode: Node;
-  @ncg("limit_bg.layout.num:lab") timeLabel: Label;
+  @ncg("limit_bg.layout.num:lab") remainingLabel: Label;
   @ncg("limit_bg.layout.limit:lab") limitTitle: Label;
   @ncg({ path: "btn_buy", type: "Node" }) buyButton: Node;
   @ncg("btn_buy.face.price_bg.price:lab") price: Label;
@@ -70,7 +70,7 @@ export class CeleShopItem extends BaseView {
     const { cost, limit, remaining } = this;
     if (!cost) return;
     const isSoldOut = remaining <= 0;
-    this.timeLabel.text = limit > 0 ? `${remaining}/${limit}` : "";
+    this.remainingLabel.text = limit > 0 ? `${remaining}/${limit}` : "";
     this.soldOut.active = isSoldOut;
     this.buyButton.active = !isSoldOut;
     this.limitNode.active = !isSoldOut;
@@ -96,7 +96,7 @@ export class CeleShopItem extends BaseView {
     else if (response) this.onBuySuccess(response);
   }
 
-  onBuySuccess({ Code, ExchangeAwards, GoodsData }: ExchangeAnswer) {
+  onBuySuccess({ Code, ExchangeAwards, GoodsData }: ExchangeResponse) {
     if (Code || !ExchangeAwards) return;
     openWindow("reward_show_window", { rewards: ExchangeAwards });
     if (GoodsData) this.shop?.setGameShopData(GoodsData);

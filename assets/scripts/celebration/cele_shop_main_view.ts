@@ -13,7 +13,7 @@ import { CelebrationViewBase } from "./celebration_view_base";
 
 /** Part of the panel's height that the list doesn't use. */
 const LIST_MARGINS = 20;
-const PER_ROW = 3;
+const ITEMS_PER_ROW = 3;
 
 /** A shop of the celebration. */
 @component("cele_shop_main_view")
@@ -21,7 +21,7 @@ export class CeleShopMainView extends CelebrationViewBase {
   static readonly resPath = "prefab/hall/celebration/cele_shop/cele_shop_main_view";
 
   @ncg("bg") board: Node;
-  @ncg({ path: "bg.scenery.figure2", type: "Sprite" }) shop: Sprite;
+  @ncg({ path: "bg.scenery.figure2", type: "Sprite" }) shopImage: Sprite;
   @ncg({ path: "table_list", type: "common_table_view" }) list: CommonTableView;
 
   override onLoad() {
@@ -33,7 +33,7 @@ export class CeleShopMainView extends CelebrationViewBase {
   }
 
   override initComplete() {
-    GF.setTexture(this.shop, `images/hall/celebration/icon/${this.data.ActType}`);
+    GF.setTexture(this.shopImage, `images/hall/celebration/icon/${this.data.ActType}`);
     this.loadPurchases();
   }
 
@@ -48,6 +48,6 @@ export class CeleShopMainView extends CelebrationViewBase {
     const goods = records
       .sort((a, b) => a.GoodsId - b.GoodsId)
       .map((data): CeleGoods => ({ data, celeShopData }));
-    this.list.createCellListByData(GF.getTableViewList(goods, PER_ROW), true);
+    this.list.createCellListByData(GF.getTableViewList(goods, ITEMS_PER_ROW), true);
   }
 }

@@ -14,7 +14,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { CeleTaskData } from "./cele_task_data";
 import { showCelebrationRewards } from "./celebration_view_base";
 
-function showAnswer(response: ClaimResponse | undefined) {
+function showClaimedRewards(response: ClaimResponse | undefined) {
   if (response?.Rewards) showCelebrationRewards(response.Rewards);
 }
 
@@ -42,13 +42,13 @@ export class CeleTaskItem extends DailyTaskItem {
   override async onClickGetReward() {
     if (!CeleTaskData.inOpenTime()) return GF.showTip("i18n_763");
     const { task } = this;
-    if (task && GameDataTask.isClaimable(task.ID)) showAnswer(await claimTask(task.ID));
+    if (task && GameDataTask.isClaimable(task.ID)) showClaimedRewards(await claimTask(task.ID));
   }
 
   override async onClickGetRewardAd() {
     const { task } = this;
     if (!task || !GameDataTask.isClaimable(task.ID)) return;
-    if (GameDataTask.isFreeAd()) showAnswer(await claimTaskByAd(task.ID));
-    else openWindow("task_daily_ad_window", { taskId: task.ID, callback: showAnswer });
+    if (GameDataTask.isFreeAd()) showClaimedRewards(await claimTaskByAd(task.ID));
+    else openWindow("task_daily_ad_window", { taskId: task.ID, callback: showClaimedRewards });
   }
 }

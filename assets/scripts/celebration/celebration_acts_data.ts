@@ -53,9 +53,9 @@ export class _CelebrationActsData extends ActivityData {
   override onActOpenStateChange() {}
 
   getConfigActs(): readonly CelebrationPart[] {
-    const whole = this.getActCfgByType()?.ID;
+    const celebrationId = this.getActCfgByType()?.ID;
     this.parts ??= ConfigLoad.ActivitySubConfigData.getArray().filter(
-      ({ RelatedActID }) => RelatedActID === whole,
+      ({ RelatedActID }) => RelatedActID === celebrationId,
     );
     return this.parts;
   }
@@ -83,10 +83,10 @@ export class _CelebrationActsData extends ActivityData {
 
   /** End of a part's current run. A part starts again whenever the whole celebration does. */
   getRunEnd({ BeginTime, RunTime }: CelebrationPart) {
-    const whole = this.getActTimeData()?.getTimeCmpInfo();
-    if (!whole || !isRunning(whole)) return this.getEndTime(BeginTime, RunTime);
+    const celebrationRun = this.getActTimeData()?.getTimeCmpInfo();
+    if (!celebrationRun || !isRunning(celebrationRun)) return this.getEndTime(BeginTime, RunTime);
     const start = ServerTime.getTimeStampByDate(BeginTime);
-    return getPartTimes(whole, start, RunTime, ServerTime.getServerTime()).end;
+    return getPartTimes(celebrationRun, start, RunTime, ServerTime.getServerTime()).end;
   }
 
   showWindow(opening?: CelebrationOpening) {

@@ -33,7 +33,7 @@ const MAX_BLOCK_SECONDS = 30;
 /** Seconds between the end of a run and the check for the next one. */
 const NEXT_RUN_DELAY_SECONDS = 2;
 
-interface Chosen {
+interface SelectedPart {
   part: CelebrationPart;
   view: CelebrationView;
   /** End of the current run, in seconds of server time. */
@@ -60,16 +60,16 @@ export class CelebrationMainWindow extends BaseWindow {
   private parts: readonly CelebrationPart[] = [];
   /** Pages that were opened so far, by `ActType`. */
   private readonly pages = new Map<string, CelebrationViewBase>();
-  private chosen: Chosen | undefined = undefined;
+  private selected: SelectedPart | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.CELE_THEME_SELECT, this.choose, this);
+    Notifier.listen(GameEventType.CELE_THEME_SELECT, this.selectPart, this);
     Notifier.listen(GameEventType.CELE_SHOW_MASK, this.blockInput, this);
     // Unblock the input, because the response that a page was waiting for won't arrive any more.
-    Notifier.listen(FrameEvent.TCP_CLOSE, this.release, this);
-    Notifier.listen(FrameEvent.TCP_ERROR, this.release, this);
-    this.release();
+    Notifier.listen(FrameEvent.TCP_CLOSE, this.unblockInput, this);
+    Notifier.listen(FrameEvent.TCP_ERROR, this.unblockInput, this);
+    this.unblockInput();
     for (const { node } of this.currencies) node.active = false;
   }
 
@@ -77,7 +77,7 @@ export class CelebrationMainWindow extends BaseWindow {
     this.parts = CelebrationActsData.getShowActs();
     const wanted = this.parts.findIndex(({ ID }) => ID === actId);
     if (wanted >= 0) this.firstIndex = wanted;
-    if (this.theme) this.begin();
+    if (this.theme) this.showParts();
     else this.loadTheme();
   }
 
@@ -88,11 +88,11 @@ export class CelebrationMainWindow extends BaseWindow {
       // Discard the theme if it was loaded twice, because the window was shown twice in a row.
       if (!this.isAlive || this.theme) return node.destroy();
       this.theme = GF.addScriptComponent(node, CelebrationThemeBaseView);
-      this.begin();
+      this.showParts();
     });
   }
 
-  private begin() {
+  private showParts() {
     this.theme?.initUI(this, this.parts, this.firstIndex);
     CelebrationActsData.selectedIndex = this.firstIndex;
     Notifier.trigger(GameEventType.CELE_THEME_SELECT, this.firstIndex);
@@ -100,7 +100,7 @@ export class CelebrationMainWindow extends BaseWindow {
 
   // Selecting a part
 
-  private choose(index: number) {
+  private selectPart(index: number) {
     if (index === TASKS_INDEX) {
       this.close();
       openWindow("daily_handbook_window");
@@ -112,7 +112,7 @@ export class CelebrationMainWindow extends BaseWindow {
     if (!view) return Log.e(this._TAG, "不存在前端活动配置，请检查");
     this.getShowContent()?.hideView();
     if (!view.comp) return Log.e(this._TAG, "没有配置脚本名字");
-    this.chosen = { part, view, end: CelebrationActsData.getRunEnd(part) };
+    this.selected = { part, view, end: CelebrationActsData.getRunEnd(part) };
     this.countDown();
     this.showCurrencies(part);
     this.theme?.refreshShop(view, part);
@@ -130,13 +130,13 @@ export class CelebrationMainWindow extends BaseWindow {
       const page = node.getComponent<CelebrationViewBase>(comp) as CelebrationViewBase;
       this.pages.set(ActType, page);
       page.initData(part);
-      if (this.chosen?.part.ActType !== ActType) page.hideView();
+      if (this.selected?.part.ActType !== ActType) page.hideView();
     });
   }
 
   /** The page of the selected part; undefined while it loads. */
   getShowContent() {
-    return this.chosen && this.pages.get(this.chosen.part.ActType);
+    return this.selected && this.pages.get(this.selected.part.ActType);
   }
 
   private showCurrencies({ itemID, itemID2 }: CelebrationPart) {
@@ -151,15 +151,15 @@ export class CelebrationMainWindow extends BaseWindow {
 
   private countDown() {
     this.unschedule(this.showTime);
-    if (!this.time || !this.chosen) return;
-    const { part, view } = this.chosen;
+    if (!this.time || !this.selected) return;
+    const { part, view } = this.selected;
     this.time.active = view.showTime && Boolean(part.BeginTime && part.RunTime);
     if (!this.time.active) return;
     this.setTimer(1, this.showTime);
   }
 
   private get timeLeft() {
-    return this.chosen ? this.chosen.end - ServerTime.getServerTime() : 0;
+    return this.selected ? this.selected.end - ServerTime.getServerTime() : 0;
   }
 
   private showTime() {
@@ -178,13 +178,13 @@ export class CelebrationMainWindow extends BaseWindow {
    */
   private showNextRun() {
     const parts = CelebrationActsData.getShowActs();
-    const index = parts.findIndex(({ ActType }) => ActType === this.chosen?.part.ActType);
+    const index = parts.findIndex(({ ActType }) => ActType === this.selected?.part.ActType);
     if (index < 0 || !CelebrationActsData.isOpen()) return;
     for (const { node } of this.pages.values()) node.destroy();
     this.pages.clear();
     this.parts = parts;
     this.firstIndex = index;
-    this.begin();
+    this.showParts();
   }
 
   // Buttons
@@ -196,19 +196,19 @@ export class CelebrationMainWindow extends BaseWindow {
 
   @ccg("windowNode.help_btn")
   onClickHelp() {
-    if (this.chosen) this.getShowContent()?.onClickHelp(this.chosen.part.ActType);
+    if (this.selected) this.getShowContent()?.onClickHelp(this.selected.part.ActType);
   }
 
   // Input
 
   private blockInput(on: boolean) {
-    if (!on) return this.release();
+    if (!on) return this.unblockInput();
     this.blocker.active = true;
-    this.scheduleOnce(this.release, MAX_BLOCK_SECONDS);
+    this.scheduleOnce(this.unblockInput, MAX_BLOCK_SECONDS);
   }
 
-  private release() {
-    this.unschedule(this.release);
+  private unblockInput() {
+    this.unschedule(this.unblockInput);
     this.blocker.active = false;
   }
 }

@@ -24,12 +24,12 @@ export class CelebrationThemeIconItem extends BaseView {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.CELE_THEME_SELECT, this.showChoice, this);
+    Notifier.listen(GameEventType.CELE_THEME_SELECT, this.showSelection, this);
   }
 
   updateView(index: number, { ActType, Name }: CelebrationPart) {
     this.index = index;
-    this.showChoice();
+    this.showSelection();
     const view = CelebrationViewConfig.get(ActType);
     if (!view) Log.e(this._TAG, "没有对应活动的红点！=>", ActType);
     showBadge(this.redpoint, view?.redKey);
@@ -44,7 +44,7 @@ export class CelebrationThemeIconItem extends BaseView {
     Notifier.trigger(GameEventType.CELE_THEME_SELECT, this.index);
   }
 
-  private showChoice() {
+  private showSelection() {
     this.selected.active = CelebrationActsData.selectedIndex === this.index;
   }
 }

@@ -39,7 +39,7 @@ export class CelebrationViewBase extends BaseView {
   onClickShop() {
     const { BeginTime, RunTime, storeID, itemID } = this.data;
     if (!GF.isOpenTimeByBeginRunTime(BeginTime, RunTime)) return GF.showTip("i18n_763");
-    if (storeID) offerPacks(storeID, itemID);
+    if (storeID) openPackShop(storeID, itemID);
   }
 
   /** Opens the part's help page, which is named after its `ActType`. */
@@ -49,7 +49,7 @@ export class CelebrationViewBase extends BaseView {
 }
 
 /** Opens a shop with packs of an item, and tells the player how else to get it. */
-const offerPacks = (storeId: number, itemId: number) =>
+const openPackShop = (storeId: number, itemId: number) =>
   openWindow("common_shop_window", {
     storeId,
     itemId,
@@ -60,7 +60,7 @@ const offerPacks = (storeId: number, itemId: number) =>
 
 /** Shows rewards. The hub blocks the input until the player has closed them. */
 export function showCelebrationRewards(rewards: Rewards) {
-  const hold = (on: boolean) => Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
-  hold(true);
-  openWindow("reward_show_window", { rewards, callback: () => hold(false) });
+  const setInputBlocked = (on: boolean) => Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
+  setInputBlocked(true);
+  openWindow("reward_show_window", { rewards, callback: () => setInputBlocked(false) });
 }

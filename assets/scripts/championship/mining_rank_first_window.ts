@@ -17,21 +17,21 @@ export class MiningRankFirstWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/progressChampion/mining_rank_first_window";
 
   @ncg("window.ribbon.title:lab") title: Label;
-  @ncg("window.division:spr") picture: Sprite;
+  @ncg("window.division:spr") divisionImage: Sprite;
   @ncg("window.division:lab") division: Label;
   @ncg({ path: "window.text", type: "Label" }) text: Label;
 
   override onShow(event: string) {
     const { ProgressChampionMgr, MineChampionMgr } = GameDataPlayer.getGamePlayer();
-    const isMine = event === ActivityType.MININGRANKACT;
-    const { SegmentId } = isMine ? MineChampionMgr : ProgressChampionMgr;
-    const division = isMine
+    const isMiningChampionship = event === ActivityType.MININGRANKACT;
+    const { SegmentId } = isMiningChampionship ? MineChampionMgr : ProgressChampionMgr;
+    const division = isMiningChampionship
       ? ConfigLoad.MineFightDanConfigData.getOne(SegmentId)
       : ServerChallengeData.getSegmentConfig(SegmentId);
-    this.title.text = isMine ? "i18n_26000036" : ServerChallengeData.getRankName();
-    this.text.text = isMine ? "i18n_26000110" : "i18n_26000113";
+    this.title.text = isMiningChampionship ? "i18n_26000036" : ServerChallengeData.getRankName();
+    this.text.text = isMiningChampionship ? "i18n_26000110" : "i18n_26000113";
     this.division.text = division?.Dan ?? "";
-    GF.setTexture(this.picture, GameDataConst.DivisionBgPath + (SegmentId - DIVISION_ID_OFFSET));
+    GF.setTexture(this.divisionImage, GameDataConst.DivisionBgPath + (SegmentId - DIVISION_ID_OFFSET));
   }
 
   @ccg("window.sure:but")

@@ -22,20 +22,21 @@ const { running, notstart } = ActivityTimeState;
 /** Subtracted from the ID of a division to get the number of its image. */
 export const DIVISION_ID_OFFSET = 1000;
 
-const isIn = (zone: readonly number[] | undefined, rank: number) =>
+const isInZone = (zone: readonly number[] | undefined, rank: number) =>
   zone?.length === 2 && zone[0] <= rank && rank <= zone[1];
 
 /** Returns the text that says to which division a rank leads in the next round. */
-export function zoneText(division: number, rank: number) {
+export function getZoneText(division: number, rank: number) {
   const defaultTitle = "i18n_12793";
   const row = ServerChallengeData.getCurrStageInfo(division);
   if (!row || !ServerChallengeData.checkHasNextChampion()) return defaultTitle;
-  const above = ServerChallengeData.getCurrStageInfo(division + 1)?.Dan;
-  const below = ServerChallengeData.getCurrStageInfo(division - 1)?.Dan;
-  if (isIn(row.DownLevel, rank))
-    return below ? `i18n_13069(${row.UnchangedLevel[0]},${below})` : defaultTitle;
-  if (isIn(row.UnchangedLevel, rank)) return above ? `i18n_12792(${row.UpLevel[1]},${above})` : defaultTitle;
-  return isIn(row.UpLevel, rank) && above ? `i18n_12791(${above})` : defaultTitle;
+  const higherDivision = ServerChallengeData.getCurrStageInfo(division + 1)?.Dan;
+  const lowerDivision = ServerChallengeData.getCurrStageInfo(division - 1)?.Dan;
+  if (isInZone(row.DownLevel, rank))
+    return lowerDivision ? `i18n_13069(${row.UnchangedLevel[0]},${lowerDivision})` : defaultTitle;
+  if (isInZone(row.UnchangedLevel, rank))
+    return higherDivision ? `i18n_12792(${row.UpLevel[1]},${higherDivision})` : defaultTitle;
+  return isInZone(row.UpLevel, rank) && higherDivision ? `i18n_12791(${higherDivision})` : defaultTitle;
 }
 
 /** The ranking of a new server's race, and what the player's rank means for the next round. */
@@ -50,7 +51,7 @@ export class ProgressChampionRankWindow extends BaseWindow {
   @ncg("btm.time.txt:lab") time: Label;
   @ncg({ path: "btm.time.txtLa", type: "Label" }) timeText: Label;
   @ncg("top.division:lab") division: Label;
-  @ncg("top.division:spr") divisionPicture: Sprite;
+  @ncg("top.division:spr") divisionImage: Sprite;
   @ncg({
     list: "top.content.rank_item[0-2]",
     comp: ProgressChampionTopPlayer,
@@ -122,7 +123,7 @@ export class ProgressChampionRankWindow extends BaseWindow {
     const division = ServerChallengeData.getSegmentConfig(currentStage);
     if (!division) return;
     this.division.text = division.Dan;
-    GF.setTexture(this.divisionPicture, GameDataConst.DivisionBgPath + (currentStage - DIVISION_ID_OFFSET));
+    GF.setTexture(this.divisionImage, GameDataConst.DivisionBgPath + (currentStage - DIVISION_ID_OFFSET));
   }
 
   private renderTable() {
@@ -133,7 +134,7 @@ export class ProgressChampionRankWindow extends BaseWindow {
     const { selfIdx, selfRankData } = ServerChallengeData;
     if (!selfRankData) return;
     this.ownRow.updateView(selfIdx, selfRankData);
-    this.zone.text = zoneText(GameDataPlayer.getGamePlayer().ProgressChampionMgr.SegmentId, selfIdx + 1);
+    this.zone.text = getZoneText(GameDataPlayer.getGamePlayer().ProgressChampionMgr.SegmentId, selfIdx + 1);
   }
 
   private onUpdate() {
@@ -142,11 +143,11 @@ export class ProgressChampionRankWindow extends BaseWindow {
     const { state, leftTime } = moment;
     const isFinal = ServerChallengeData.isFinalStage();
     const isOver = state === ActivityTimeState.ended;
-    const isGone = isOver && leftTime < 0;
+    const isBreakOver = isOver && leftTime < 0;
     if (state === running) this.timeText.text = isFinal ? "i18n_12796" : "i18n_12794";
     else if (state === notstart) this.timeText.text = "i18n_12795";
-    else this.timeText.text = isFinal || isGone ? "i18n_1172" : "i18n_12795";
-    this.time.text = isGone ? "" : TimeUtils.getFormatTime(leftTime);
+    else this.timeText.text = isFinal || isBreakOver ? "i18n_1172" : "i18n_12795";
+    this.time.text = isBreakOver ? "" : TimeUtils.getFormatTime(leftTime);
     const hasJustEnded = this.shownState === running && isOver;
     this.shownState = state;
     if (!hasJustEnded) return;

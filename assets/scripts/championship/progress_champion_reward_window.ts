@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { DIVISION_ID_OFFSET } from "./progress_champion_rank_window";
-import { rankRewards } from "./rank_rewards";
+import { toRankRewards } from "./rank_rewards";
 import { ServerChallengeData } from "./server_challenge_data";
 
 /** The rewards for each rank in the player's division. */
@@ -15,15 +15,15 @@ import { ServerChallengeData } from "./server_challenge_data";
 export class ProgressChampionRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_reward_window";
 
-  @ncg("window.division:spr") picture: Sprite;
+  @ncg("window.division:spr") divisionImage: Sprite;
   @ncg("window.division:lab") division: Label;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   override onShow() {
     const { currentStage, selfIdx } = ServerChallengeData;
     this.division.text = ServerChallengeData.getSegmentConfig(currentStage)?.Dan ?? "";
-    GF.setTexture(this.picture, GameDataConst.DivisionBgPath + (currentStage - DIVISION_ID_OFFSET));
+    GF.setTexture(this.divisionImage, GameDataConst.DivisionBgPath + (currentStage - DIVISION_ID_OFFSET));
     const rows = ServerChallengeData.getConfigRankRewardByStage(currentStage);
-    this.list.createCellListByData(rankRewards(rows, selfIdx));
+    this.list.createCellListByData(toRankRewards(rows, selfIdx));
   }
 }

@@ -33,7 +33,7 @@ export class ProgressChampionTopPlayer extends PodiumCard<ProgressRow> {
     this.gloop.active = row !== undefined;
     this.choose.active = Boolean(row?.isSelf);
     if (!row) return;
-    const gloop = row.isSelf ? getOwnAppearance() : lookOf(row);
+    const gloop = row.isSelf ? getOwnAppearance() : getAppearance(row);
     this.figure.node.scale = gloop.mountId ? SCALE_ON_MOUNT : 1;
     this.figure.setComp(gloop);
   }
@@ -61,7 +61,7 @@ function getOwnAppearance(): DressedGloop {
   };
 }
 
-const lookOf = (row: ProgressRow): DressedGloop => ({
+const getAppearance = (row: ProgressRow): DressedGloop => ({
   roleId: row.roleId || FIRST_GLOOP_ID,
   fashion: row.fashionId,
   mountId: row.mountId,

@@ -3,7 +3,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { isInRankRange, parseRankRange } from "#scripts/game_data/tables/rank_ranges";
 
 /** Converts table rows to entries for the list of rewards. `idx` is the player's 0-based rank. */
-export const rankRewards = (rows: readonly { Ranking: string; Items: string }[], idx: number) =>
+export const toRankRewards = (rows: readonly { Ranking: string; Items: string }[], idx: number) =>
   rows.map(({ Ranking, Items }): RankReward => {
     const { first, last } = parseRankRange(Ranking);
     const rewards = parseItems(Items).map(({ itemId, count }) => `${itemId}:${count}`);

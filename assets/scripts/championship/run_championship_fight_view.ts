@@ -29,7 +29,7 @@ const END_DELAY_SECONDS = 1;
 /** Rate at which the displayed distance catches up with the real one, per second. */
 const CATCH_UP_RATE = 3;
 /** Maximum number of rows above the player's own. */
-const ROWS_AHEAD = 2;
+const MAX_ROWS_AHEAD = 2;
 
 /** Overlay during a race: the player's distance, and the players being overtaken. */
 @component("run_championship_fight_view")
@@ -45,16 +45,16 @@ export class RunChampionshipFightView extends GameView {
   @ncg("board.leave:but") leaveButton: Button;
   private race: Race;
   private score = 0;
-  private counted = 0;
+  private shownScore = 0;
 
   override onShow(race: Race) {
     // Move to the top, because the page below may have been created later.
     this.root?.setTopZorder();
     this.race = race;
-    this.score = this.counted = race.score;
+    this.score = this.shownScore = race.score;
     this.unschedule(this.finish);
     this.leaveButton.node.active = true;
-    messageManager.listen(ClientProtocols.CheckChampionFightResult, this.onStretch, this);
+    messageManager.listen(ClientProtocols.CheckChampionFightResult, this.onStretchResult, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
     showHallBars(false);
@@ -73,10 +73,10 @@ export class RunChampionshipFightView extends GameView {
   }
 
   override update(seconds: number) {
-    if (!this.isShow || this.counted === this.score) return;
-    const remaining = this.score - this.counted;
-    this.counted =
-      remaining < 0.5 ? this.score : this.counted + remaining * Math.min(1, CATCH_UP_RATE * seconds);
+    if (!this.isShow || this.shownScore === this.score) return;
+    const remaining = this.score - this.shownScore;
+    this.shownScore =
+      remaining < 0.5 ? this.score : this.shownScore + remaining * Math.min(1, CATCH_UP_RATE * seconds);
     this.showDistance();
   }
 
@@ -85,7 +85,7 @@ export class RunChampionshipFightView extends GameView {
     this.finish();
   }
 
-  private onStretch({
+  private onStretchResult({
     Pass,
     NextId,
     CurrScore,
@@ -113,13 +113,13 @@ export class RunChampionshipFightView extends GameView {
   private readonly finish = () => this.close();
 
   private showDistance() {
-    this.hintLabel.text = `${Math.floor(this.counted)}M`;
+    this.hintLabel.text = `${Math.floor(this.shownScore)}M`;
   }
 
   private showRunners() {
     const rows = applyScore(this.race.rows, this.score);
     const ownIndex = rows.findIndex(({ isSelf }) => isSelf);
-    const first = Math.max(0, Math.min(ownIndex - ROWS_AHEAD, rows.length - this.runners.length));
+    const first = Math.max(0, Math.min(ownIndex - MAX_ROWS_AHEAD, rows.length - this.runners.length));
     for (const [i, cell] of this.runners.entries()) {
       const row = rows[first + i];
       cell.node.active = row !== undefined;

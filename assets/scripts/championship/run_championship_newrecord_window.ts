@@ -17,7 +17,7 @@ interface RecordOpening {
   closeCallback?(): void;
 }
 
-const MAX_SIZE = { width: 260, height: 190 };
+const MAX_GLOOP_SIZE = { width: 260, height: 190 };
 
 /** Shows the distance that the player reached in the last race. */
 @component("run_championship_newrecord_window")
@@ -40,7 +40,7 @@ export class RunChampionshipNewrecordWindow extends PopUp {
     this.score.text = `${score}M`;
     const [runner] = run_championship_rank_data.upRunRoles;
     const gloop = runner ?? run_championship_rank_data.getShowRoleId();
-    fitFigure(this.role, GameDataRole.getSelfViewRoleId(gloop), MAX_SIZE, 1.3);
+    fitFigure(this.role, GameDataRole.getSelfViewRoleId(gloop), MAX_GLOOP_SIZE, 1.3);
   }
 
   @ccg("window.sure:but")

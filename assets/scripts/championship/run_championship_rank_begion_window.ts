@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { rankRewards } from "./rank_rewards";
+import { toRankRewards } from "./rank_rewards";
 import run_championship_rank_data from "./run_championship_rank_data";
 
 interface SeasonOpening {
@@ -28,7 +28,7 @@ export class RunChampionshipRankBegionWindow extends PopUp {
     this.title.text = isNew ? "i18n_31580005" : "i18n_787";
     this.division.text = division?.Dan ?? "";
     const rows = ConfigLoad.ChampionRewardsConfigData.getLeague(division?.ID ?? 0);
-    this.list.createCellListByData(rankRewards(rows, idx));
+    this.list.createCellListByData(toRankRewards(rows, idx));
   }
 }
 

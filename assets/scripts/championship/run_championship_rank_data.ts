@@ -23,7 +23,7 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
-import { markSeason, seenSeason } from "./season_mark";
+import { getSeenSeason, markSeasonSeen } from "./season_mark";
 
 const TAG = "[run_championship_rank_data]";
 /** Code while there is no response yet. */
@@ -35,15 +35,17 @@ enum RunReward {
 }
 
 /** A ranking, or the error code with which the request was refused. */
-export interface EndRank {
+export interface RankResult {
   code: number;
   list?: RunRankRow[];
   selfIdx?: number;
   count?: number;
 }
 
-type Answered<Name extends MessageName> = (response: ResponseFields<(typeof ClientProtocols)[Name]>) => void;
-type RankListener = (rows: RunRankRow[], selfIdx: number, count: number) => void;
+type ResponseCallback<Name extends MessageName> = (
+  response: ResponseFields<(typeof ClientProtocols)[Name]>,
+) => void;
+type RankCallback = (rows: RunRankRow[], selfIdx: number, count: number) => void;
 
 /** The run championship: its seasons, the player's division, and the player's runners. */
 export class RunChampionshipRankData extends ActivityData {
@@ -56,8 +58,8 @@ export class RunChampionshipRankData extends ActivityData {
   showRoleId = 0;
   isAutoFight = false;
   /** The last ranking response, by season. */
-  private readonly _mChampionJoin = new Map<number, EndRank>();
-  private pendingRequest: Promise<EndRank> | undefined = undefined;
+  private readonly _mChampionJoin = new Map<number, RankResult>();
+  private pendingRequest: Promise<RankResult> | undefined = undefined;
 
   override init() {
     super.init();
@@ -91,9 +93,9 @@ export class RunChampionshipRankData extends ActivityData {
   checkIsNewSeason(write = false) {
     const moment = this.getActTimeData()?.getTimeCmpInfo();
     if (moment?.state !== ActivityTimeState.running) return false;
-    if (seenSeason() === moment.loopNum) return false;
+    if (getSeenSeason() === moment.loopNum) return false;
     if (write) {
-      markSeason(moment.loopNum);
+      markSeasonSeen(moment.loopNum);
       this.checkBadge();
     }
     return true;
@@ -101,18 +103,21 @@ export class RunChampionshipRankData extends ActivityData {
 
   override isRed() {
     if (!this.isOpen()) return false;
-    const isDue = (type: RunReward) => this.getRewardStatus(type) === RewardStatus.CanRecevie;
+    const isClaimable = (type: RunReward) => this.getRewardStatus(type) === RewardStatus.CanRecevie;
     return (
-      this.checkIsNewSeason() || isDue(RunReward.Rank) || isDue(RunReward.Extra) || this.getEveryDayRed()
+      this.checkIsNewSeason() ||
+      isClaimable(RunReward.Rank) ||
+      isClaimable(RunReward.Extra) ||
+      this.getEveryDayRed()
     );
   }
 
   getEveryDayRed() {
-    return GF.isTodayCheck(dayKey(), SystemInfo.localHourRed.runChampionship);
+    return GF.isTodayCheck(getDayKey(), SystemInfo.localHourRed.runChampionship);
   }
 
   setEveryDayRed() {
-    GF.setTodayCheck(dayKey());
+    GF.setTodayCheck(getDayKey());
     scheduler.once({}, () => this.checkBadge(), 0.1);
   }
 
@@ -162,16 +167,16 @@ export class RunChampionshipRankData extends ActivityData {
   }
 
   isPosUnLock(index: number) {
-    return index < this.slots;
+    return index < this.slotCount;
   }
 
   /** Number of slots to show. It includes those of the next division with more slots, as a preview. */
   getPosShowNum() {
-    return divisions().find(({ BlopCount }) => BlopCount > this.slots)?.BlopCount ?? this.slots;
+    return getDivisions().find(({ BlopCount }) => BlopCount > this.slotCount)?.BlopCount ?? this.slotCount;
   }
 
   showPosUnLockTip(index: number) {
-    const row = divisions().find(({ BlopCount }) => BlopCount >= index + 1);
+    const row = getDivisions().find(({ BlopCount }) => BlopCount >= index + 1);
     if (row) GF.showTip(`i18n_1017(${row.Dan})`);
   }
 
@@ -202,13 +207,13 @@ export class RunChampionshipRankData extends ActivityData {
    * Returns the season's ranking if it has loaded. Otherwise requests it, and returns `NO_RESPONSE` as its
    * code.
    */
-  getChampionEndRank(callback?: (rank: EndRank) => void): EndRank {
+  getChampionEndRank(callback?: (rank: RankResult) => void): RankResult {
     const existing = this._mChampionJoin.get(this.version);
     if (existing) {
       callback?.(existing);
       return existing;
     }
-    this.pendingRequest ??= this.fetchRanks().finally(() => {
+    this.pendingRequest ??= this.requestRanks().finally(() => {
       this.pendingRequest = undefined;
       this.checkBadge();
     });
@@ -216,8 +221,10 @@ export class RunChampionshipRankData extends ActivityData {
     return { code: NO_RESPONSE };
   }
 
-  requestRankList(callback: RankListener) {
-    return this.fetchRanks().then(({ list = [], selfIdx = 0, count = 0 }) => callback(list, selfIdx, count));
+  requestRankList(callback: RankCallback) {
+    return this.requestRanks().then(({ list = [], selfIdx = 0, count = 0 }) =>
+      callback(list, selfIdx, count),
+    );
   }
 
   /**
@@ -244,37 +251,37 @@ export class RunChampionshipRankData extends ActivityData {
 
   // Other requests
 
-  requestSetUpRank(ids: readonly number[], callback?: Answered<"Set_Battle_Blop_Id">) {
+  requestSetUpRank(ids: readonly number[], callback?: ResponseCallback<"Set_Battle_Blop_Id">) {
     return sendRequest("Set_Battle_Blop_Id", { BlopIds: ids.join(",") }).then(callback);
   }
 
-  requestSetShowRole(BlopId: number, callback?: Answered<"Set_Display_Blop_Id">) {
+  requestSetShowRole(BlopId: number, callback?: ResponseCallback<"Set_Display_Blop_Id">) {
     return sendRequest("Set_Display_Blop_Id", { BlopId }).then(callback);
   }
 
   /** Claims the player's reward. Further taps are ignored until the response. */
-  async requestChampionReward(callback?: Answered<"Get_Champion_Rewards">, type = RunReward.Rank) {
+  async requestChampionReward(callback?: ResponseCallback<"Get_Champion_Rewards">, type = RunReward.Rank) {
     const response = await sendRequestOnce("Get_Champion_Rewards", { RewardType: type });
     if (response) callback?.(response);
   }
 
-  requestSetScore(callback?: Answered<"Update_Champion_rank">) {
+  requestSetScore(callback?: ResponseCallback<"Update_Champion_rank">) {
     return sendRequest("Update_Champion_rank", { Count: 10 }).then(callback);
   }
 
-  async requestSetChampionFightState(callback?: Answered<"EnterChampionMatch">) {
+  async requestSetChampionFightState(callback?: ResponseCallback<"EnterChampionMatch">) {
     const response = await sendRequestOnce("EnterChampionMatch", { GloopIds: [...this.upRunRoles] });
     if (response) callback?.(response);
   }
 
-  private async fetchRanks(): Promise<EndRank> {
+  private async requestRanks(): Promise<RankResult> {
     const { Code = 0, RankInfo, Count } = await sendRequestWithRetry("Get_Champion_rank");
-    const rank = Code === 0 ? this.readRanks(RankInfo, Number(Count) || 0) : { code: Code };
+    const rank = Code === 0 ? this.parseRanks(RankInfo, Number(Count) || 0) : { code: Code };
     this._mChampionJoin.set(this.version, rank);
     return rank;
   }
 
-  private readRanks(info: unknown, count: number): EndRank {
+  private parseRanks(info: unknown, count: number): RankResult {
     const entries = Object.values(toSnapshot((info ?? {}) as Snapshot | Uint8Array)) as RunRankEntry[];
     const list = entries.sort(byScore).map((entry, idx) => this.getCellData(idx, entry));
     const selfIdx = Math.max(
@@ -300,14 +307,14 @@ export class RunChampionshipRankData extends ActivityData {
     return this.record?.SegmentId || 1;
   }
 
-  private get slots() {
+  private get slotCount() {
     return this.getMyDivisionCfgData()?.BlopCount ?? 0;
   }
 }
 
-const dayKey = () => `run_championship_day_check_1${UserInfo.playerId}`;
+const getDayKey = () => `run_championship_day_check_1${UserInfo.playerId}`;
 
-const divisions = () => Object.values(ConfigLoad.ChampionSegmentConfigData.getAll());
+const getDivisions = () => Object.values(ConfigLoad.ChampionSegmentConfigData.getAll());
 
 const run_championship_rank_data = new RunChampionshipRankData();
 export default run_championship_rank_data;

@@ -34,10 +34,10 @@ export class RunChampionshipRankRoleWindow extends Page {
   cells: SelectHeroesTopCell[];
   @ncg("podium") podiumNode: Node;
   @ncg({ path: "podium.place", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
-  shown: SelectHeroesTopCell;
+  podiumCell: SelectHeroesTopCell;
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
   private page = GloopPage.Runners;
-  private chosen = 0;
+  private chosenGloopId = 0;
 
   override onLoad() {
     super.onLoad();
@@ -46,7 +46,7 @@ export class RunChampionshipRankRoleWindow extends Page {
 
   override onShow({ pageType }: { pageType: GloopPage }) {
     this.page = pageType;
-    this.chosen = run_championship_rank_data.getShowRoleId();
+    this.chosenGloopId = run_championship_rank_data.getShowRoleId();
     selectDefaultRunners();
     const isRunners = pageType === GloopPage.Runners;
     this.runnersNode.active = isRunners;
@@ -68,21 +68,21 @@ export class RunChampionshipRankRoleWindow extends Page {
       if (!Code && selectList.join() === GameDataLineup.selectList.join()) this.close();
     };
     if (isRunners) await run_championship_rank_data.requestSetUpRank(upRunRoles, close);
-    else await run_championship_rank_data.requestSetShowRole(this.chosen, close);
+    else await run_championship_rank_data.requestSetShowRole(this.chosenGloopId, close);
   }
 
   private readonly onPick = (gloopId: number) => {
     if (this.page === GloopPage.Runners) return run_championship_rank_data.updateUpRunRoles(gloopId);
-    this.chosen = gloopId;
+    this.chosenGloopId = gloopId;
     this.showChosen();
   };
 
   private showChosen() {
     const { upRunRoles } = run_championship_rank_data;
     const isRunners = this.page === GloopPage.Runners;
-    GameDataLineup.selectList = isRunners ? [...upRunRoles] : [this.chosen];
+    GameDataLineup.selectList = isRunners ? [...upRunRoles] : [this.chosenGloopId];
     if (isRunners) this.showRunners(upRunRoles);
-    else this.shown.initData({ gloopId: this.chosen });
+    else this.podiumCell.initData({ gloopId: this.chosenGloopId });
     for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.showChosen();
   }
 

@@ -46,7 +46,7 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
   private showGloop() {
     const { row, role } = this;
     if (!row) return;
-    const { view, wing, seniorWing } = row.isSelf ? getOwnAppearance() : lookOf(row);
+    const { view, wing, seniorWing } = row.isSelf ? getOwnAppearance() : getAppearance(row);
     showFigure(role, view, () => {
       role.enabled = true;
       role.play("stand", { loop: true });
@@ -69,7 +69,7 @@ function getOwnAppearance() {
   return { view: GameDataRole.getSelfViewRoleId(gloop), wing: group, seniorWing: seniorId };
 }
 
-const lookOf = ({ roleId, fashionId, wingGroupId, seniorWingId }: RunRankRow) => ({
+const getAppearance = ({ roleId, fashionId, wingGroupId, seniorWingId }: RunRankRow) => ({
   view: GameDataRole.getViewRoleId(roleId || FIRST_GLOOP_ID, fashionId),
   wing: wingGroupId,
   seniorWing: seniorWingId,

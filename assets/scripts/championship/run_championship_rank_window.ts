@@ -50,7 +50,7 @@ export class RunChampionshipRankWindow extends Page {
   ownRow: RunChampionshipRankCell;
   @ncg("sheet.run:but") runButton: Button;
   @ncg("sheet.claim:but") claimButton: Button;
-  @ncg("sheet.rest") restNotice: Node;
+  @ncg("sheet.rest") breakNotice: Node;
   private rows: RunRankRow[] = [];
   private idx = 0;
 
@@ -67,8 +67,8 @@ export class RunChampionshipRankWindow extends Page {
     this.division.text = run_championship_rank_data.getMyDivisionCfgData()?.Dan ?? "";
     for (const [index, item] of this.podium.entries()) item.updateData(ranklist[index]);
     this.list.createCellListByData(ranklist.slice(PODIUM_SIZE), true);
-    this.ownRow.node.active = this.own !== undefined;
-    if (this.own) this.ownRow.updateView(idx, this.own);
+    this.ownRow.node.active = this.ownData !== undefined;
+    if (this.ownData) this.ownRow.updateView(idx, this.ownData);
     this.showSeason();
     if (run_championship_rank_data.checkIsNewSeason(true))
       openWindow("run_championship_rank_begion_window", { idx, isNew: true });
@@ -81,7 +81,7 @@ export class RunChampionshipRankWindow extends Page {
 
   @ccg("sheet.claim:but")
   onClickClaim() {
-    if (this.own) openPrize(runPrizes, this.own);
+    if (this.ownData) openPrize(runPrizes, this.ownData);
   }
 
   @ccg("sheet.runners.inner:but")
@@ -99,7 +99,7 @@ export class RunChampionshipRankWindow extends Page {
     openWindow("run_championship_rank_begion_window", { idx: this.idx });
   }
 
-  private get own() {
+  private get ownData() {
     const row = this.rows[this.idx];
     return row?.isSelf ? row : undefined;
   }
@@ -114,11 +114,11 @@ export class RunChampionshipRankWindow extends Page {
     const time = run_championship_rank_data.getActTimeData()?.getTimeCmpInfo();
     if (!time) return;
     const isRunning = time.state === ActivityTimeState.running;
-    const isDue =
-      Boolean(this.own) && run_championship_rank_data.getRewardStatus() === RewardStatus.CanRecevie;
+    const isClaimable =
+      Boolean(this.ownData) && run_championship_rank_data.getRewardStatus() === RewardStatus.CanRecevie;
     this.runButton.node.active = isRunning;
-    this.claimButton.node.active = isDue;
-    this.restNotice.active = !isRunning && !isDue;
+    this.claimButton.node.active = isClaimable;
+    this.breakNotice.active = !isRunning && !isClaimable;
     this.season.text = formatSeasonTime(time);
   }
 }

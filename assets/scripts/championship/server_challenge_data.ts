@@ -35,7 +35,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import "./progress_events";
 import { byScore, type RunRankEntry, type RunRankRow, toRankRow } from "#scripts/commons/ranks/run_ranks";
-import { stageLabels } from "./stage_labels";
+import { getStageLabels } from "./stage_labels";
 
 const TAG = "[ServerChallengeData]";
 const PODIUM_SIZE = 3;
@@ -99,7 +99,7 @@ export class ServerChallengeDataClass extends ActivityData {
   override getActCfgByType(): ActivityRow | undefined {
     const { EventId = 0, Version = 0 } = this.record ?? {};
     if (EventId <= 0 || Version <= 0) return undefined;
-    return rounds().find((row) => row.ActGroup === EventId && row.ActRound === Version) as
+    return getRounds().find((row) => row.ActGroup === EventId && row.ActRound === Version) as
       | ActivityRow
       | undefined;
   }
@@ -108,7 +108,7 @@ export class ServerChallengeDataClass extends ActivityData {
   override initActTime() {
     const time = super.initActTime();
     const row = this.getActCfgByType();
-    const calendar = getProgressRounds(rounds(), ConvertCfgToActTime);
+    const calendar = getProgressRounds(getRounds(), ConvertCfgToActTime);
     const round = calendar.find((each) => each.row.ID === row?.ID);
     if (!time || !round) return time;
     const { start: startTs } = getNextOccurrence(round, calendar, ServerTime.getServerTime());
@@ -145,7 +145,7 @@ export class ServerChallengeDataClass extends ActivityData {
 
   /** Whether another round follows before the rounds start over. */
   checkHasNextChampion() {
-    return (this.record?.Version ?? 0) < rounds().length;
+    return (this.record?.Version ?? 0) < getRounds().length;
   }
 
   // Badges
@@ -160,13 +160,13 @@ export class ServerChallengeDataClass extends ActivityData {
   }
 
   isNewVersion() {
-    return String(core.Storage.getItem(versionKey(), "-1")) !== this.versionText;
+    return String(core.Storage.getItem(getVersionKey(), "-1")) !== this.versionText;
   }
 
   /** Returns true only once in each round. */
   checkFirst() {
     if (!this.isNewVersion()) return false;
-    core.Storage.setItem(versionKey(), this.versionText);
+    core.Storage.setItem(getVersionKey(), this.versionText);
     scheduler.once({}, () => this.notifyUpdate(), 0.1);
     return true;
   }
@@ -179,7 +179,7 @@ export class ServerChallengeDataClass extends ActivityData {
     this.hasRequest = true;
     if (Code) return callback(false, String(Msg || "i18n_1118"));
     this.currentStage = this.record?.SegmentId ?? 0;
-    this.allRanklist = readRows(RankInfo);
+    this.allRanklist = parseRows(RankInfo);
     this.selfRankData = this.allRanklist.find(({ isSelf }) => isSelf);
     this.selfIdx = this.selfRankData?.idx ?? 0;
     if (this.selfRankData) callback(true);
@@ -278,14 +278,14 @@ export class ServerChallengeDataClass extends ActivityData {
   }
 }
 
-const versionKey = () => `ProgressChampionVersion${UserInfo.roleId}`;
+const getVersionKey = () => `ProgressChampionVersion${UserInfo.roleId}`;
 
-const rounds = () => Object.values(ConfigLoad.ProgressChampionConfigData.getAll());
+const getRounds = () => Object.values(ConfigLoad.ProgressChampionConfigData.getAll());
 
-function readRows(info: SentSnapshot): ProgressRow[] {
+function parseRows(info: SentSnapshot): ProgressRow[] {
   const entries = Object.values(toSnapshot(info)) as RunRankEntry[];
   const sorted = entries.sort(byScore);
-  const labels = stageLabels(sorted.map(([score]) => Number(score)));
+  const labels = getStageLabels(sorted.map(([score]) => Number(score)));
   return sorted.map((entry, idx) => ({
     ...toRankRow(idx, entry),
     label: labels[idx],

@@ -11,17 +11,17 @@ const COLORED_TEXT = /<color=#[0-9a-f]{6}>(.*)<\/color>/i;
 /** Distance between the IDs of two levels. The stages of a level differ in the last digit. */
 const LEVEL_ID_STEP = 10;
 
-const write = ({ title, chapter, stage }: StageLabel) => `${title} ${chapter}-${stage}`;
+const formatLabel = ({ title, chapter, stage }: StageLabel) => `${title} ${chapter}-${stage}`;
 
-function labelOf(score: number): StageLabel | undefined {
-  const row = ConfigLoad.FieldStateData.getDataById(score) ?? closestStage(score);
+function findLabel(score: number): StageLabel | undefined {
+  const row = ConfigLoad.FieldStateData.getDataById(score) ?? findClosestStage(score);
   if (!row) return undefined;
   const title = COLORED_TEXT.exec(I18N.getCfgString(row.Title))?.[1] ?? row.Title;
   return { title, chapter: row.HighLevel, stage: row.LowLevel };
 }
 
 /** Returns the stage for a score. The scores of simulated players may lie between two stages. */
-function closestStage(score: number) {
+function findClosestStage(score: number) {
   const rows = ConfigLoad.FieldStateData.cfgs;
   const next = rows.findIndex(({ ID }) => ID >= score);
   if (next <= 0) return rows.at(next);
@@ -36,12 +36,12 @@ const isHigher = (a: StageLabel, b: StageLabel) =>
  * Returns labels for the stages reached, best first. Within a difficulty, no label shows a later stage than
  * the one before it.
  */
-export function stageLabels(scores: readonly number[]): string[] {
+export function getStageLabels(scores: readonly number[]): string[] {
   let last: StageLabel = { title: "i18n_100", chapter: 2, stage: 10 };
   return scores.map((score, index) => {
-    const stageLabel = labelOf(score);
+    const stageLabel = findLabel(score);
     const isBeyond = stageLabel && index > 0 && stageLabel.title === last.title && isHigher(stageLabel, last);
     if (stageLabel && !isBeyond) last = stageLabel;
-    return write(last);
+    return formatLabel(last);
   });
 }

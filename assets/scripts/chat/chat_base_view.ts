@@ -10,7 +10,7 @@ import type { MenuRecord } from "./chat_popup_menu";
 import type { ChatScrollView } from "./chat_scroll_view";
 import type { ChatChange } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
-import { updateTalkList } from "./talk_list";
+import { updateMessageList } from "./message_list_update";
 
 const NO_GUILD_TEXT = "i18n_149";
 const EMPTY_TEXT = "i18n_31500001";
@@ -25,7 +25,7 @@ export abstract class ChatBaseView extends BaseView {
   abstract viewName: string;
   abstract channelType: emChatChannel;
   /** Whether the list must be rebuilt when the page is shown. It isn't updated while the page is hidden. */
-  private isBehind = true;
+  private isOutdated = true;
 
   override onLoad() {
     super.onLoad();
@@ -36,12 +36,12 @@ export abstract class ChatBaseView extends BaseView {
     for (const event of [GameEventType.CHAT_CLEAR_GUILD_MSG, GameEventType.BLACK_LIST_SYNC])
       Notifier.listen(event, this.showAll, this);
     // Update the text for an empty list, because the player may join a guild while this page is open.
-    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.showEmptyText, this);
+    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.updateEmptyNotice, this);
   }
 
   override onEnable() {
     super.onEnable();
-    if (this.isBehind) this.showAll();
+    if (this.isOutdated) this.showAll();
   }
 
   private get messages() {
@@ -49,23 +49,23 @@ export abstract class ChatBaseView extends BaseView {
   }
 
   private showAll() {
-    this.isBehind = !this.node.activeInHierarchy;
-    if (this.isBehind) return;
+    this.isOutdated = !this.node.activeInHierarchy;
+    if (this.isOutdated) return;
     this.list.setData(this.messages);
-    this.showEmptyText();
+    this.updateEmptyNotice();
   }
 
   private onRefresh(change: ChatChange) {
     if (change.channelType !== this.channelType) return;
-    if (!this.node.activeInHierarchy) this.isBehind = true;
-    else updateTalkList(this.list, change, this.messages);
-    this.showEmptyText();
+    if (!this.node.activeInHierarchy) this.isOutdated = true;
+    else updateMessageList(this.list, change, this.messages);
+    this.updateEmptyNotice();
   }
 
-  private showEmptyText() {
+  private updateEmptyNotice() {
     this.none.active = this.list.getItems().length === 0;
-    const isOutside = this.channelType === emChatChannel.Guild && !ChatMgr.isJoinGuild();
-    this.noneText.text = isOutside ? NO_GUILD_TEXT : EMPTY_TEXT;
+    const lacksGuild = this.channelType === emChatChannel.Guild && !ChatMgr.isJoinGuild();
+    this.noneText.text = lacksGuild ? NO_GUILD_TEXT : EMPTY_TEXT;
   }
 
   private onMenu(record?: MenuRecord) {

@@ -44,7 +44,7 @@ const channelNames: Partial<Record<number, string>> = {
 };
 
 const MAX_NAME_LENGTH = 8;
-const MAX_TEXT_LENGTH = { usual: 16, private: 24 };
+const MAX_TEXT_LENGTH = { default: 16, private: 24 };
 
 /** The latest chat message, shown on other screens. A tap opens the chat. */
 @component("chat_entrance_view")
@@ -67,25 +67,25 @@ export class ChatEntranceView extends BaseView implements HallChat {
     if (!params) return;
     this.channelType = params.channelType;
     this.longTimeShow = params.longTimeShow;
-    this.begin();
+    this.startWhenReady();
   }
 
   override onLoad() {
     super.onLoad();
     const listen = Notifier.listen.bind(Notifier);
     listen(GameEventType.CHAT_REFRESH, this.onRefresh, this);
-    listen(GameEventType.SYSTEM_UNLOCK, this.updateShown, this);
-    listen(GameEventType.CHAT_CLEAR_GUILD_MSG, this.fill, this);
+    listen(GameEventType.SYSTEM_UNLOCK, this.updateVisibility, this);
+    listen(GameEventType.CHAT_CLEAR_GUILD_MSG, this.reload, this);
     listen(GameEventType.CHAT_USER_UPDATE, this.showStored, this);
     listen(GameEventType.BLACK_LIST_SYNC, this.onBlocked, this);
     for (const event of [GameEventType.HIDE_FZ, GameEventType.HIDE_ALL_FZ]) listen(event, this.onHide, this);
     this.contentLab.notI18n$ = true;
-    this.begin();
+    this.startWhenReady();
   }
 
   showEnter(fightType: number) {
     this.fightShow = ChatMgr.isShowChatMainFight(fightType);
-    this.updateShown();
+    this.updateVisibility();
   }
 
   @ccg("")
@@ -94,14 +94,14 @@ export class ChatEntranceView extends BaseView implements HallChat {
       openWindow("chat_window", { channelType: this.channelType });
   }
 
-  private begin() {
+  private startWhenReady() {
     this.initNum++;
     if (this.initNum !== 2) return;
-    this.updateShown();
-    this.fill();
+    this.updateVisibility();
+    this.reload();
   }
 
-  private updateShown() {
+  private updateVisibility() {
     this.node.active = ChatMgr.getSystemUnlock() && this.fightShow;
   }
 
@@ -109,7 +109,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
     this.node.scale = isShown === 0 ? 0 : 1;
   }
 
-  private fill() {
+  private reload() {
     this.chatData = undefined;
     this.channelLab.text = this.contentLab.text = "";
     if (!this.showStored()) ChatMgr.connectChat();
@@ -118,7 +118,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
   /** Replaces the message if its sender has just been blocked. */
   private onBlocked() {
     const { channelType = 0, senderUserId = 0 } = this.chatData?.commonPart ?? {};
-    if (ChatMgr.needsBlockMsg(cvtChannelTypeToChannel(channelType), senderUserId)) this.fill();
+    if (ChatMgr.needsBlockMsg(cvtChannelTypeToChannel(channelType), senderUserId)) this.reload();
   }
 
   private showStored() {
@@ -134,9 +134,9 @@ export class ChatEntranceView extends BaseView implements HallChat {
     if (this.channelType === Guild && channelType !== Guild) return;
     if (this.channelType !== Siege && channelType === Siege) return;
     const { type, time = 0 } = this.lastMsgInfo ?? {};
-    const isHeld = this.longTimeShow !== undefined && type === this.longTimeShow && channelType !== type;
+    const mustStay = this.longTimeShow !== undefined && type === this.longTimeShow && channelType !== type;
     const passed = ServerTime.getServerTime() - time;
-    const wait = isHeld && passed > 0 ? SystemInfo.chatLongTimeShow - passed : 0;
+    const wait = mustStay && passed > 0 ? SystemInfo.chatLongTimeShow - passed : 0;
     if (wait <= 0) return this.refresh(change);
     this.unscheduleAll();
     this.scheduleOnce(() => this.refresh(change), wait);
@@ -145,8 +145,8 @@ export class ChatEntranceView extends BaseView implements HallChat {
   private refresh({ channelType, data }: Pick<ChatChange, "channelType" | "data">, isForced = false) {
     const message = data.findLast(({ key }) => SHOWN_MESSAGE_TYPES.includes(key));
     if (!message) return;
-    const shown = Number(this.chatData?.serverPart?.serverTime ?? 0);
-    if (!isForced && shown > getMessageTime(message)) return;
+    const shownTime = Number(this.chatData?.serverPart?.serverTime ?? 0);
+    if (!isForced && shownTime > getMessageTime(message)) return;
     this.unscheduleAll();
     this.lastMsgInfo = { type: channelType, time: ServerTime.getServerTime() };
     this.chatData = message;
@@ -158,18 +158,18 @@ export class ChatEntranceView extends BaseView implements HallChat {
     this.channelLab.text = `【${channelNames[channelType] ?? ""}】`;
     const message = HELP_MESSAGE_TYPES.includes(key) ? (readCallForHelp(content)?.content ?? "") : content;
     const maxLength =
-      channelType === emChatChannelType.PrivateChat ? MAX_TEXT_LENGTH.private : MAX_TEXT_LENGTH.usual;
+      channelType === emChatChannelType.PrivateChat ? MAX_TEXT_LENGTH.private : MAX_TEXT_LENGTH.default;
     const text = message.replace(/\\n|[\r\n]/g, "").vk_cut(maxLength, "...");
-    this.contentLab.text = `${this.nameOf(senderUserId)}:${text}`;
+    this.contentLab.text = `${this.getSenderName(senderUserId)}:${text}`;
   }
 
   /**
    * Returns the sender's name, shortened. Only names given by the game are translated, because a player's
    * name may look like a text key.
    */
-  private nameOf(senderId: Parameters<typeof ChatMgr.getUserName>[0]) {
+  private getSenderName(senderId: Parameters<typeof ChatMgr.getUserName>[0]) {
     const name = ChatMgr.getUserName(senderId);
-    const isOfGame = ChatMgr.isSystemUid(senderId) || name === UNNAMED_TEXT_KEY;
-    return (isOfGame ? I18N.getCfgString(name) : name).vk_cut(MAX_NAME_LENGTH, "...");
+    const isGameText = ChatMgr.isSystemUid(senderId) || name === UNNAMED_TEXT_KEY;
+    return (isGameText ? I18N.getCfgString(name) : name).vk_cut(MAX_NAME_LENGTH, "...");
   }
 }

@@ -4,7 +4,7 @@ import { IMErrorCode, type IMResponse } from "./im/im_response";
 
 const DISCONNECTED_TEXT = "i18n_1031";
 
-const tips: Partial<Record<number, string>> = {
+const textByErrorCode: Partial<Record<number, string>> = {
   [CommonOpCode.NotInChannel]: "i18n_1023",
   [CommonOpCode.Mute]: "i18n_1024",
   [CommonOpCode.PrivateChannelFail]: "i18n_1025",
@@ -37,5 +37,5 @@ const tips: Partial<Record<number, string>> = {
 
 /** Shows the player what went wrong. */
 export function checkErrCode(error?: Partial<IMResponse>) {
-  if (error) GF.showTip(tips[error.errCode ?? 0] ?? (error.errMsg || DISCONNECTED_TEXT));
+  if (error) GF.showTip(textByErrorCode[error.errCode ?? 0] ?? (error.errMsg || DISCONNECTED_TEXT));
 }

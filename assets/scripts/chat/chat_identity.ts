@@ -24,18 +24,18 @@ export class ChatIdentity {
   /** Whether the last change hasn't reached the chat server. */
   isOutdated = false;
   private readonly _updateUserInfoTimer = {};
-  private waitingForUpdate: ((isUpdated: boolean) => void)[] = [];
+  private updateCallbacks: ((isUpdated: boolean) => void)[] = [];
 
   constructor(
     private readonly sdk: IMSdk,
     private readonly rules: ChatRules,
-    private readonly findGuild: () => Promise<OwnGuild>,
+    private readonly loadGuild: () => Promise<OwnGuild>,
   ) {}
 
   async getUserInfo(): Promise<GameUser> {
     const playerId = UserInfo.playerId ?? 0;
     const [{ guildId, guildName }, card] = await Promise.all([
-      this.findGuild(),
+      this.loadGuild(),
       GameDataSocial.getUserInfoById({ playerId, scene: socialScene.chat }),
     ]);
     const { userName, avatarUrl = "", snsAvatarUrl, userHeadFrame, chatTitle, bubble } = UserInfo;
@@ -73,11 +73,11 @@ export class ChatIdentity {
       () => void this.sendUserInfo(),
       immediate ? 0 : UPDATE_DELAY_SECONDS,
     );
-    return new Promise((resolve) => this.waitingForUpdate.push(resolve));
+    return new Promise((resolve) => this.updateCallbacks.push(resolve));
   }
 
   private async sendUserInfo() {
-    const waiting = this.waitingForUpdate.splice(0);
+    const waiting = this.updateCallbacks.splice(0);
     const notify = (isUpdated: boolean) => {
       for (const resolve of waiting) resolve(isUpdated);
     };

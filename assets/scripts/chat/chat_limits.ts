@@ -28,15 +28,15 @@ export class ChatLimits {
     return channel !== Siege || this.tabs.getChannelId(Siege) !== "";
   }
 
-  startPause(channel: emChatChannel) {
+  startCooldown(channel: emChatChannel) {
     this.lsatSendTime.set(channel, ServerTime.getServerTime());
   }
 
   /** Seconds until the player may write again. */
   getTimeLimit(channel: emChatChannel) {
-    const pause = this.getChannelCD(channel);
+    const cooldown = this.getChannelCD(channel);
     const passed = ServerTime.getServerTime() - (this.lsatSendTime.get(channel) ?? 0);
-    return passed > pause ? 0 : pause - passed + 1;
+    return passed > cooldown ? 0 : cooldown - passed + 1;
   }
 
   getChannelCD(_channel: emChatChannel) {

@@ -46,7 +46,7 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** Milliseconds after which a message can't be reported any more. */
-const REPORTABLE_MS = 21_600_000;
+const MAX_REPORT_AGE_MS = 21_600_000;
 
 /** A menu next to a message, to copy or report it. */
 @component("chat_popup_menu")
@@ -59,7 +59,7 @@ export class ChatPopupMenu extends BaseComponent {
     this.record = record;
     if (ChatMgr.getReportRemainingTimes() <= 0 || SystemInfo.notShowReport) this.showReport(false);
     else if (!record.isSelf && record.message)
-      this.showReport(ServerTime.getServerTimeMS() - getMessageTime(record.message) <= REPORTABLE_MS);
+      this.showReport(ServerTime.getServerTimeMS() - getMessageTime(record.message) <= MAX_REPORT_AGE_MS);
   }
 
   override onDisable() {

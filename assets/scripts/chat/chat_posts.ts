@@ -18,7 +18,7 @@ import type { IMSdk } from "./im/im_sdk";
 
 const { World, Guild, Private, Activity } = emChatChannel;
 
-export interface HelpCalled {
+export interface HelpCallbacks {
   success?(response: ChatMessage<"SendMessageRet">): void;
   fail?(error: IMResponse): void;
 }
@@ -40,44 +40,45 @@ export class ChatPosts {
 
   /** Shares something in a channel, such as the player's farm. Further taps are ignored until it was sent. */
   sendShareMsg(shareItemId: string, channel: emChatChannel) {
-    return runExclusively(this, () => Promise.all(this.share(shareItemId, channel)));
+    return runExclusively(this, () => Promise.all(this.sendShare(shareItemId, channel)));
   }
 
-  private share(shareItemId: string, channel: emChatChannel): Promise<unknown>[] {
+  private sendShare(shareItemId: string, channel: emChatChannel): Promise<unknown>[] {
     const message = [
       JSON.stringify({ shareItemId, shareChannelType: channel }),
       MessageType.Text,
       chatGameType.share,
     ] as const;
-    const follow = (sending: Sending, isTold = false) =>
+    const showResult = (sending: Sending, isErrorShown = false) =>
       sending.then(
         () => {
           GF.showTip("i18n_12694");
           Notifier.trigger(GameEventType.SHARE_COOL_DOWN);
         },
-        (error: IMResponse) => isTold || checkErrCode(error),
+        (error: IMResponse) => isErrorShown || checkErrCode(error),
       );
-    if (channel === World) return [follow(this.sdk.reqSendChatMsgToWorld(...message))];
-    if (channel === Guild) return [follow(this.sdk.reqSendChatMsgToAlliance(...message))];
-    if (channel === Activity) return [follow(this.sender.performSendMsgToLongTermActivity(...message), true)];
+    if (channel === World) return [showResult(this.sdk.reqSendChatMsgToWorld(...message))];
+    if (channel === Guild) return [showResult(this.sdk.reqSendChatMsgToAlliance(...message))];
+    if (channel === Activity)
+      return [showResult(this.sender.performSendMsgToLongTermActivity(...message), true)];
     if (channel !== Private) return [];
     const { friendsList } = bus.FriendsMgr;
     if (friendsList.length === 0) GF.showTip("i18n_12202");
     return friendsList.map((user) => {
       this.sessions.addLocalPrivateSession({ key: "private", user });
-      return follow(this.sdk.reqSendChatMsgToPrivate(user.playerId, ...message));
+      return showResult(this.sdk.reqSendChatMsgToPrivate(user.playerId, ...message));
     });
   }
 
   /** Asks all players for help at the barbecue. */
-  sendToWorldBBQSOS({ success, fail }: HelpCalled) {
-    this.limits.startPause(World);
-    this.sdk.reqSendChatMsgToWorld(...this.callForHelp()).then(success, fail ?? (() => {}));
+  sendToWorldBBQSOS({ success, fail }: HelpCallbacks) {
+    this.limits.startCooldown(World);
+    this.sdk.reqSendChatMsgToWorld(...this.createCallForHelp()).then(success, fail ?? (() => {}));
   }
 
-  sendToGuildBBQSOS({ success, fail }: HelpCalled) {
-    this.limits.startPause(Guild);
-    this.sdk.reqSendChatMsgToAlliance(...this.callForHelp()).then(
+  sendToGuildBBQSOS({ success, fail }: HelpCallbacks) {
+    this.limits.startCooldown(Guild);
+    this.sdk.reqSendChatMsgToAlliance(...this.createCallForHelp()).then(
       (response) => {
         this.sender.reqChatCount(Guild);
         success?.(response);
@@ -89,7 +90,7 @@ export class ChatPosts {
     );
   }
 
-  private callForHelp() {
+  private createCallForHelp() {
     const content = `【${I18N.getCfgString("i18n_13176")}】`;
     const message = JSON.stringify({ playerUid: UserInfo.playerId, content });
     return [message, MessageType.Text, chatGameType.bbqsos] as const;

@@ -19,11 +19,16 @@ export class ChatReports {
     const { senderUserId = 0, channelType = 0, channelId = "" } = message.commonPart ?? {};
     const { userName = "", userPic = "" } = bus.FriendsMgr.getChatUserInfoFromId(senderUserId) ?? {};
     const messageId = message.serverPart?.messageId ?? 0;
-    const what = { messageId, userId: senderUserId, userName, headPic: userPic };
+    const reportedMessage = { messageId, userId: senderUserId, userName, headPic: userPic };
     try {
-      const left = await this.sdk.reqReport({ ...what, source: channelType, channelId, reasons });
-      this._reportRemainingTimes = left;
-      return left;
+      const remaining = await this.sdk.reqReport({
+        ...reportedMessage,
+        source: channelType,
+        channelId,
+        reasons,
+      });
+      this._reportRemainingTimes = remaining;
+      return remaining;
     } catch (error) {
       if ((error as IMResponse).errCode === CommonOpCode.NoReportRemaining) this._reportRemainingTimes = 0;
       checkErrCode(error as IMResponse);

@@ -38,12 +38,12 @@ export class ChatRooms {
 
   async getGuildInfo(): Promise<OwnGuild> {
     await scheduler.wait(GUILD_DATA_DELAY_SECONDS);
-    const nobody = { guildId: "", guildName: "" };
-    if (!this.rules.isJoinGuild()) return nobody;
+    const noGuild = { guildId: "", guildName: "" };
+    if (!this.rules.isJoinGuild()) return noGuild;
     const guild = getFeature("GuildManager").gameGuildInfo;
     if (guild?.GuildId) return { guildId: String(guild.GuildId), guildName: guild.GuildName };
     const { Code, Data } = await sendRequestWithRetry("GuildMainInfo");
-    if (Code !== 0 || !Data) return nobody;
+    if (Code !== 0 || !Data) return noGuild;
     const record = new GameEntity.GameGuild();
     record.MsgReadFromBuffer(Data);
     return { guildId: String(record.GuildId), guildName: record.GuildName };

@@ -30,7 +30,7 @@ export class ChatRules {
     const [first, last] = chatOpenServer;
     const serverId = this.getServerId();
     if (closeChat || serverId < first || serverId > last) return false;
-    if (this.serverAge() < chatServerOpenTime * TIME_ONE_DAY_MSEC) return false;
+    if (this.getServerAge() < chatServerOpenTime * TIME_ONE_DAY_MSEC) return false;
     return !this.mustWait() && SystemLock.isUnlock(SystemTargetType.START_CHAT);
   }
 
@@ -57,7 +57,7 @@ export class ChatRules {
     return getPlayerRecord().UgcManager?.serverOpenTime ?? 0;
   }
 
-  private serverAge() {
+  private getServerAge() {
     return ServerTime.getServerTimeMS() - this.getServerTime();
   }
 
@@ -76,7 +76,7 @@ export class ChatRules {
    * neighboring servers.
    */
   isServerYoung() {
-    return this.serverAge() < this.getSwitchRegion() * TIME_ONE_DAY_MSEC;
+    return this.getServerAge() < this.getSwitchRegion() * TIME_ONE_DAY_MSEC;
   }
 
   getPartitionId(serverId: number) {

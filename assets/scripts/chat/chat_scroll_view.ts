@@ -31,7 +31,7 @@ export interface ChatItemRecord {
   node?: Node;
 }
 
-const cellOf: Record<chatMsgKey, ComponentName> = {
+const cellNameByKey: Record<chatMsgKey, ComponentName> = {
   [chatMsgKey.text_my]: "chat_type_my_speak",
   [chatMsgKey.text_other]: "chat_type_other_speak",
   [chatMsgKey.sys]: "chat_type_sys_speak",
@@ -45,11 +45,11 @@ const cellOf: Record<chatMsgKey, ComponentName> = {
 
 const OFFSCREEN_X = -10_000;
 /** The list counts as scrolled to the end while one of this many last messages is visible. */
-const END_MESSAGES = 2;
+const END_MESSAGE_COUNT = 2;
 /** A message counts as visible if at least this height of it is below the upper edge. */
 const TOLERANCE = 10;
 
-const bottomOf = ({ y, height }: ChatItemRecord) => y - height;
+const getBottom = ({ y, height }: ChatItemRecord) => y - height;
 
 /** A channel's messages, latest at the bottom. Each is measured once, but only visible ones have a cell. */
 @component("chat_scroll_view")
@@ -75,7 +75,7 @@ export class ChatScrollView extends BaseComponent {
   init(channel: emChatChannel) {
     this.channel = channel;
     this.node.on("scrolling", this.onScrolling, this);
-    this.viewport.on(NodeEvent.size, this.onViewport, this);
+    this.viewport.on(NodeEvent.size, this.onViewportResize, this);
     // Listen in the capture phase, so that the menu closes before the tapped message opens it again.
     this.node.on(getCaptureEvent(NodeEvent.touchEnd), this.onTouchEnd, this);
   }
@@ -102,27 +102,27 @@ export class ChatScrollView extends BaseComponent {
     this.clearData();
     // Hide the menu, because its message may not exist any more.
     this.hideMenu();
-    this.items = this.measure(messages, undefined);
-    this.arrange(0);
-    this.showEnd();
+    this.items = this.createItems(messages, undefined);
+    this.updateLayout(0);
+    this.jumpToEnd();
   }
 
   /** Inserts older messages at 0, or new ones at the end. */
   insertData(index: number, messages: readonly StoredMessage[], toEnd = false) {
     const { items } = this;
     if (messages.length === 0 || index < 0 || index > items.length) return;
-    const added = this.measure(messages, index === items.length ? items.at(-1)?.data : undefined);
-    const before = this.lowerEnd;
-    const former = index === 0 && added.length > 0 ? items[0] : undefined;
-    if (former) {
+    const added = this.createItems(messages, index === items.length ? items.at(-1)?.data : undefined);
+    const oldBottom = this.contentBottom;
+    const oldFirstItem = index === 0 && added.length > 0 ? items[0] : undefined;
+    if (oldFirstItem) {
       // Rebuild the message after the new ones, because the time above it depends on the previous message.
-      this.recycleItem(former);
-      Object.assign(former, this.packItem(former.data, added.at(-1)?.data));
+      this.recycleItem(oldFirstItem);
+      Object.assign(oldFirstItem, this.packItem(oldFirstItem.data, added.at(-1)?.data));
     }
     items.splice(index, 0, ...added);
-    this.arrange(index);
-    if (toEnd) this.showEnd();
-    else if (former) this.keepScrollOffset(before - this.lowerEnd);
+    this.updateLayout(index);
+    if (toEnd) this.jumpToEnd();
+    else if (oldFirstItem) this.keepScrollOffset(oldBottom - this.contentBottom);
     else this.onScrolling();
   }
 
@@ -142,8 +142,8 @@ export class ChatScrollView extends BaseComponent {
     return this.items;
   }
 
-  private measure(messages: readonly StoredMessage[], first: StoredMessage | undefined) {
-    let before = first;
+  private createItems(messages: readonly StoredMessage[], previous: StoredMessage | undefined) {
+    let before = previous;
     return messages.flatMap((message) => {
       const item = this.packItem(message, before);
       if (!item) return [];
@@ -163,13 +163,13 @@ export class ChatScrollView extends BaseComponent {
 
   private spawnNode(message: StoredMessage, before: StoredMessage | undefined) {
     const { key } = message;
-    const template = key && this.dependsPfbsToThis.find((one) => one.key === key)?.prefabItem;
-    if (!key || !template) return undefined;
-    if (!cellOf[key]) Log.e(this._TAG, "no cell class for", key);
-    const node = this.nodePools.get(key)?.pop() ?? GF.instantiate(template);
+    const prefab = key && this.dependsPfbsToThis.find((one) => one.key === key)?.prefabItem;
+    if (!key || !prefab) return undefined;
+    if (!cellNameByKey[key]) Log.e(this._TAG, "no cell class for", key);
+    const node = this.nodePools.get(key)?.pop() ?? GF.instantiate(prefab);
     if (node.parent !== this.content) this.content.addChild(node);
     node.x = 0;
-    GF.addScriptComponent<ChatTypeBase>(node, cellOf[key]).initData(this.channel, before, message);
+    GF.addScriptComponent<ChatTypeBase>(node, cellNameByKey[key]).initData(this.channel, before, message);
     return node;
   }
 
@@ -183,12 +183,12 @@ export class ChatScrollView extends BaseComponent {
 
   // Layout
 
-  private get lowerEnd() {
+  private get contentBottom() {
     const last = this.items.at(-1);
-    return last ? bottomOf(last) : 0;
+    return last ? getBottom(last) : 0;
   }
 
-  private arrange(index: number) {
+  private updateLayout(index: number) {
     this.layoutItems(index);
     this.resizeContent();
     this.start_index = this.stop_index = -1;
@@ -197,12 +197,12 @@ export class ChatScrollView extends BaseComponent {
   private layoutItems(index: number) {
     for (let slot = index; slot < this.items.length; slot++) {
       const before = this.items[slot - 1];
-      this.items[slot].y = before ? bottomOf(before) - this.gap_y : 0;
+      this.items[slot].y = before ? getBottom(before) - this.gap_y : 0;
     }
   }
 
   private resizeContent() {
-    this.content.height = Math.max(this.viewport.height, -this.lowerEnd);
+    this.content.height = Math.max(this.viewport.height, -this.contentBottom);
   }
 
   /** Keeps visible messages in place after older ones were inserted above them. */
@@ -213,11 +213,11 @@ export class ChatScrollView extends BaseComponent {
     this.onScrolling();
   }
 
-  private onViewport() {
+  private onViewportResize() {
     const wasAtEnd = this._isScrollEnd;
     this.resizeContent();
     this.start_index = this.stop_index = -1;
-    if (wasAtEnd) this.showEnd();
+    if (wasAtEnd) this.jumpToEnd();
     // Wait a frame, because the scroll view may handle this event later, and move the messages back only
     // then.
     else this.scheduleOnce(this.onScrolling);
@@ -233,7 +233,7 @@ export class ChatScrollView extends BaseComponent {
       0,
       Math.min(this.scrView.getScrollOffset().y + TOLERANCE, this.content.height - height),
     );
-    const first = items.findIndex((item) => bottomOf(item) <= -top);
+    const first = items.findIndex((item) => getBottom(item) <= -top);
     const last = items.findLastIndex((item) => item.y >= -top - height);
     // Check both ends: with a tall message, one of them can stay the same while the other changes.
     if (first !== this.start_index || last !== this.stop_index) {
@@ -241,7 +241,7 @@ export class ChatScrollView extends BaseComponent {
       this.stop_index = last;
       this.renderItems();
     }
-    this._isScrollEnd = last >= items.length - END_MESSAGES;
+    this._isScrollEnd = last >= items.length - END_MESSAGE_COUNT;
     if (this._isScrollEnd) this.showScrollToEnd(false);
     const { start, end, default: between } = ScrollState;
     this._scrollStateListener?.(first === 0 ? start : this._isScrollEnd ? end : between);
@@ -258,7 +258,7 @@ export class ChatScrollView extends BaseComponent {
     }
   }
 
-  private showEnd() {
+  private jumpToEnd() {
     this.scrView.scrollToBottom();
     this.onScrolling();
   }

@@ -30,7 +30,7 @@ export class ChatSender {
     type = MessageType.Text,
     gameType = chatGameType.text,
   ): Promise<boolean> {
-    this.limits.startPause(channel);
+    this.limits.startCooldown(channel);
     if (channel === World) return this.sendMessageToWorld(content, type, gameType);
     if (channel === Guild) return this.sendMessageToAlliance(content, type, gameType);
     if (channel === Private) return this.sendMessageToPrivate(receiver, content, type, gameType);
@@ -39,15 +39,17 @@ export class ChatSender {
   }
 
   sendMessageToWorld(content: string, type: MessageType, gameType: chatGameType) {
-    return this.finish(this.sdk.reqSendChatMsgToWorld(content, type, gameType), World);
+    return this.handleResponse(this.sdk.reqSendChatMsgToWorld(content, type, gameType), World);
   }
 
   sendMessageToAlliance(content: string, type: MessageType, gameType: chatGameType) {
-    return this.finish(this.sdk.reqSendChatMsgToAlliance(content, type, gameType), Guild);
+    return this.handleResponse(this.sdk.reqSendChatMsgToAlliance(content, type, gameType), Guild);
   }
 
   async sendMessageToPrivate(receiver: number, content: string, type: MessageType, gameType: chatGameType) {
-    const isSent = await this.finish(this.sdk.reqSendChatMsgToPrivate(receiver, content, type, gameType));
+    const isSent = await this.handleResponse(
+      this.sdk.reqSendChatMsgToPrivate(receiver, content, type, gameType),
+    );
     // Delete the conversation that is stored on this device, because the server has it now.
     if (isSent) this.sessions.deletePrivateLocalSession(receiver);
     return isSent;
@@ -55,13 +57,15 @@ export class ChatSender {
 
   sendMessageToDisposableChannel(content: string, type: MessageType, gameType: chatGameType) {
     const channelId = this.tabs.getChannelId(Siege);
-    return this.finish(this.sdk.reqSendChatMsgToDisposableChannel(channelId, content, type, gameType));
+    return this.handleResponse(
+      this.sdk.reqSendChatMsgToDisposableChannel(channelId, content, type, gameType),
+    );
   }
 
   sendChatMessageToActivity(content: string, type: MessageType, gameType: chatGameType) {
     return this.performSendMsgToLongTermActivity(content, type, gameType).then(
       // Count it for the world's channel, because both share a daily limit.
-      ({ result }) => this.count(Boolean(result?.success), World),
+      ({ result }) => this.countMessage(Boolean(result?.success), World),
       () => false,
     );
   }
@@ -79,16 +83,16 @@ export class ChatSender {
     void sendRequest("ConsumeChat", { ChannelType, Count });
   }
 
-  private async finish(sending: Sending, counted?: emChatChannel) {
+  private async handleResponse(sending: Sending, counted?: emChatChannel) {
     try {
-      return this.count(Boolean((await sending).result?.success), counted);
+      return this.countMessage(Boolean((await sending).result?.success), counted);
     } catch (error) {
       checkErrCode(error as IMResponse);
       return false;
     }
   }
 
-  private count(isAccepted: boolean, channel?: emChatChannel) {
+  private countMessage(isAccepted: boolean, channel?: emChatChannel) {
     if (isAccepted && channel) this.reqChatCount(channel);
     return isAccepted;
   }

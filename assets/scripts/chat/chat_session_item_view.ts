@@ -21,7 +21,7 @@ import { ChatMgr } from "./gamedata_chat";
 
 const { Private } = emChatChannel;
 const MAX_NAME_LENGTH = 16;
-const HEAD_SCALE = 0.86;
+const AVATAR_SCALE = 0.86;
 const ONLINE_COLORS = { online: "#65FAA1", away: "#b0b0b0" };
 const JUST_NOW_TEXT = "i18n_643";
 const LONG_PRESS_SECONDS = 0.6;
@@ -82,29 +82,29 @@ export class ChatSessionItemView extends BaseView {
       parent: this.headNode,
       url: user.userPic,
       urlFrame: user.usingAvatar,
-      scale: HEAD_SCALE,
+      scale: AVATAR_SCALE,
       clickCb: () => this.onClickHead(),
     });
-    this.showLast(lastMsg);
+    this.showLastMessage(lastMsg);
     this.showUnread();
   }
 
-  private showLast(message: StoredMessage | undefined) {
+  private showLastMessage(message: StoredMessage | undefined) {
     for (const { node } of [this.msgLab, this.tmpLab]) node.active = message !== undefined;
     this.chatIcon.active = message === undefined;
     if (!message) return;
-    this.msgLab.text = this.summary(message);
+    this.msgLab.text = this.getSummary(message);
     this.tmpLab.text = FriendsItemView.getStatusStr(getMessageTime(message), JUST_NOW_TEXT);
   }
 
-  private summary({ key, commonPart }: StoredMessage) {
+  private getSummary({ key, commonPart }: StoredMessage) {
     const content = commonPart?.content ?? "";
     if (key === chatMsgKey.share_my || key === chatMsgKey.share_other) {
       const notice = ChatMgr.getChatShareCfg(readShare(content)?.shareItemId ?? "");
       if (notice) return I18N.getCfgString(notice.Desc);
     }
-    const isCall = key === chatMsgKey.bbqsos_my || key === chatMsgKey.bbqsos_other;
-    const text = (isCall && readCallForHelp(content)?.content) || content;
+    const isCallForHelp = key === chatMsgKey.bbqsos_my || key === chatMsgKey.bbqsos_other;
+    const text = (isCallForHelp && readCallForHelp(content)?.content) || content;
     return text.vk_cut(this._contentMaxLength, "...");
   }
 

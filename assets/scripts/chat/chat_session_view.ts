@@ -15,7 +15,7 @@ import type { ChatChange } from "./chat_store";
 import { friendActions } from "./friend_item";
 import { ChatMgr } from "./gamedata_chat";
 import { FriendsMgr, UPDATE_SECONDS } from "./gamedata_friends";
-import { updateTalkList } from "./talk_list";
+import { updateMessageList } from "./message_list_update";
 
 const { Private } = emChatChannel;
 const EMPTY_TEXTS = { sessions: "i18n_31500002", friends: "i18n_31500003", talk: "i18n_31500001" };
@@ -28,11 +28,11 @@ export class ChatSessionView extends BaseView {
   @ncg({ path: "sessions", type: "common_table_view" }) sessions: CommonTableView;
   @ncg({ path: "friends", type: "common_table_view" }) friends: CommonTableView;
   @ncg("talk") talk: Node;
-  @ncg("talk.with:lab") partner: Label;
+  @ncg("talk.with:lab") partnerLabel: Label;
   @ncg({ path: "talk.room.list", type: "chat_scroll_view" }) list: ChatScrollView;
   @ncg("none") none: Node;
   @ncg("none.text:lab") noneText: Label;
-  private shown: keyof typeof EMPTY_TEXTS = "sessions";
+  private shownView: keyof typeof EMPTY_TEXTS = "sessions";
   private receiverId = 0;
   /** Whether earlier messages are loading, or there are no more. */
   private isLoading = false;
@@ -58,27 +58,27 @@ export class ChatSessionView extends BaseView {
 
   override onEnable() {
     super.onEnable();
-    if (this.shown === "talk") this.openTalk(this.receiverId);
-    else this.show(this.shown);
+    if (this.shownView === "talk") this.openConversation(this.receiverId);
+    else this.showView(this.shownView);
   }
 
   /** Whether a conversation is open. */
   isInSession() {
-    return this.shown === "talk";
+    return this.shownView === "talk";
   }
 
-  private show(what: keyof typeof EMPTY_TEXTS) {
-    const hadFriends = this.shown === "friends";
-    this.shown = what;
-    this.sessions.node.active = what === "sessions";
-    this.friends.node.active = what === "friends";
-    this.talk.active = what === "talk";
+  private showView(view: keyof typeof EMPTY_TEXTS) {
+    const hadFriends = this.shownView === "friends";
+    this.shownView = view;
+    this.sessions.node.active = view === "sessions";
+    this.friends.node.active = view === "friends";
+    this.talk.active = view === "talk";
     this.none.active = false;
-    this.noneText.text = EMPTY_TEXTS[what];
-    if (what === "sessions") this.loadSessions();
-    if (what === "friends") this.showFriends();
+    this.noneText.text = EMPTY_TEXTS[view];
+    if (view === "sessions") this.loadSessions();
+    if (view === "friends") this.showFriends();
     this.reload();
-    if (hadFriends !== (what === "friends"))
+    if (hadFriends !== (view === "friends"))
       Notifier.trigger(GameEventType.ON_CHAT_FRIENDS_SESSION_TOGGLED, !hadFriends);
   }
 
@@ -87,8 +87,8 @@ export class ChatSessionView extends BaseView {
   /** Reloads the list, because other players come and go. */
   private reload() {
     if (!this.node.activeInHierarchy) return;
-    if (this.shown === "sessions") void ChatMgr.getPrivateSessions(true);
-    if (this.shown === "friends") FriendsMgr.loadFriends().catch(() => {});
+    if (this.shownView === "sessions") void ChatMgr.getPrivateSessions(true);
+    if (this.shownView === "friends") FriendsMgr.loadFriends().catch(() => {});
   }
 
   private loadSessions() {
@@ -96,39 +96,39 @@ export class ChatSessionView extends BaseView {
   }
 
   private showSessions() {
-    if (this.shown !== "sessions") return;
+    if (this.shownView !== "sessions") return;
     const sessions = ChatMgr._currentPrivateSessions ?? [];
     this.sessions.createCellListByData(sessions, true);
     this.none.active = sessions.length === 0;
   }
 
   private showFriends() {
-    if (this.shown !== "friends") return;
+    if (this.shownView !== "friends") return;
     const { friendsList } = FriendsMgr;
     this.friends.createCellListByData(friendsList, true);
     this.none.active = friendsList.length === 0;
   }
 
   private onToggleFriends() {
-    this.show(this.shown === "friends" ? "sessions" : "friends");
+    this.showView(this.shownView === "friends" ? "sessions" : "friends");
   }
 
   // One conversation
 
   private onSelect(playerId?: number) {
-    if (playerId) this.openTalk(playerId);
-    else this.show("sessions");
+    if (playerId) this.openConversation(playerId);
+    else this.showView("sessions");
   }
 
   private onDeleted(playerId: number) {
-    if (this.shown === "talk" && playerId === this.receiverId)
+    if (this.shownView === "talk" && playerId === this.receiverId)
       Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT);
   }
 
-  private openTalk(playerId: number) {
+  private openConversation(playerId: number) {
     this.receiverId = playerId;
     this.isLoading = false;
-    this.show("talk");
+    this.showView("talk");
     this.showPartner();
     this.list.setData(this.messages);
     this.markRead();
@@ -142,15 +142,15 @@ export class ChatSessionView extends BaseView {
   }
 
   private showPartner() {
-    const isMeant = ({ user }: PrivateSession) => user.playerId === this.receiverId;
+    const isOpenSession = ({ user }: PrivateSession) => user.playerId === this.receiverId;
     const session = [...(ChatMgr._currentPrivateSessions ?? []), ...ChatMgr.getPrivateLocalSessions()].find(
-      isMeant,
+      isOpenSession,
     );
     const name = session?.user.userName ?? FriendsMgr.getChatUserInfoFromId(this.receiverId)?.userName;
     if (session?.user.isSys) {
-      this.partner.notI18n$ = false;
-      this.partner.text = session.user.userName;
-    } else setNameText(this.partner, name);
+      this.partnerLabel.notI18n$ = false;
+      this.partnerLabel.text = session.user.userName;
+    } else setNameText(this.partnerLabel, name);
   }
 
   private markRead() {
@@ -162,9 +162,9 @@ export class ChatSessionView extends BaseView {
   private onRefresh(change: ChatChange) {
     if (change.channelType !== Private || !this.node.activeInHierarchy) return;
     // Load once for all messages that arrive together, such as those of the last night.
-    if (this.shown === "sessions") return this.scheduleOnce(this.loadSessions);
+    if (this.shownView === "sessions") return this.scheduleOnce(this.loadSessions);
     if (!this.isInSession() || change.channelId !== ChatMgr.getChannelId(Private, this.receiverId)) return;
-    updateTalkList(this.list, change, this.messages);
+    updateMessageList(this.list, change, this.messages);
     this.markRead();
   }
 

@@ -54,14 +54,15 @@ export class ChatSessions {
       const existing = await this.getServerPrivateSessions(refresh);
       // The list is outdated if another player has written for the first time, or if the player has deleted a
       // conversation.
-      const isOld = ids !== this.getServerPrivateSessionIds().join();
+      const isOutdated = ids !== this.getServerPrivateSessionIds().join();
       // Keep the known conversations if there is no connection, because another attempt wouldn't help.
-      if (isOld && this.sdk.isLogin()) return this.getPrivateSessions();
-      const time = ({ user }: PrivateSession) => this.store.getChatLastMsgServerTime(Private, user.playerId);
+      if (isOutdated && this.sdk.isLogin()) return this.getPrivateSessions();
+      const getLastTime = ({ user }: PrivateSession) =>
+        this.store.getChatLastMsgServerTime(Private, user.playerId);
       sessions = [
         ...existing.filter(({ user }) => user.isSys),
         ...this.getPrivateLocalSessions(),
-        ...existing.filter(({ user }) => !user.isSys).sort((a, b) => time(b) - time(a)),
+        ...existing.filter(({ user }) => !user.isSys).sort((a, b) => getLastTime(b) - getLastTime(a)),
       ];
     } catch (error) {
       ChatLog.log("loading the conversations failed:", error);
@@ -100,23 +101,23 @@ export class ChatSessions {
    */
   async getServerPrivateSessions(refresh = false): Promise<PrivateSession[]> {
     const sessions: PrivateSession[] = [];
-    const unknown: number[] = [];
+    const missingIds: number[] = [];
     for (const playerId of this.getServerPrivateSessionIds().reverse()) {
       const { userInfo } = this.sdk.getSenderInfoFromCache(playerId) ?? {};
-      if (this.sdk.isSystemUid(playerId)) sessions.unshift(this.sessionWith(getSysUser()));
+      if (this.sdk.isSystemUid(playerId)) sessions.unshift(this.createSession(getSysUser()));
       else if (userInfo && !refresh) sessions.push(this.cvtUserToSession(userInfo));
-      else unknown.push(playerId);
+      else missingIds.push(playerId);
     }
-    if (unknown.length === 0) return sessions;
+    if (missingIds.length === 0) return sessions;
     try {
-      for (const user of await this.sdk.reqUserList(unknown.map(toLong))) {
+      for (const user of await this.sdk.reqUserList(missingIds.map(toLong))) {
         this.sdk.recordSenderInfo(user);
         sessions.push(this.cvtUserToSession(user));
       }
     } catch (error) {
       // Show the players that are known, even if the others can't be loaded.
       ChatLog.log("loading the players of the conversations failed:", error);
-      for (const playerId of unknown) {
+      for (const playerId of missingIds) {
         const { userInfo } = this.sdk.getSenderInfoFromCache(playerId) ?? {};
         if (userInfo) sessions.push(this.cvtUserToSession(userInfo));
       }
@@ -125,10 +126,10 @@ export class ChatSessions {
   }
 
   cvtUserToSession(user: UserInfo) {
-    return this.sessionWith(bus.FriendsMgr.transformUser(user));
+    return this.createSession(bus.FriendsMgr.transformUser(user));
   }
 
-  private sessionWith(user: SessionUser): PrivateSession {
+  private createSession(user: SessionUser): PrivateSession {
     return { key: "private", user, lastMsg: this.store.getLastMessage(Private, user.playerId) };
   }
 

@@ -40,7 +40,7 @@ export class ChatStore {
     private readonly sdk: IMSdk,
     private readonly rules: ChatRules,
     private readonly tabs: ChatTabs,
-    private readonly onPrivateNews: (channelId: string, count: number) => void,
+    private readonly onPrivateMessages: (channelId: string, count: number) => void,
   ) {}
 
   // Storing
@@ -79,7 +79,7 @@ export class ChatStore {
 
     const channel = this.tabs.getChannelById(channelId);
     if (channel === emChatChannel.Private && !isHistory && path !== emMessageChangePath.Send)
-      this.onPrivateNews(channelId, messages.length);
+      this.onPrivateMessages(channelId, messages.length);
     const data = messages.filter(
       ({ commonPart }) => !this.needsBlockMsg(channel, commonPart?.senderUserId ?? 0),
     );
@@ -96,9 +96,9 @@ export class ChatStore {
       message.key = this.sdk.isSystemUid(senderUserId ?? 0) ? chatMsgKey.sys : chatMsgKey[`text_${side}`];
       return;
     }
-    const isGames = type === MessageType.GameDefine;
-    if (!isGames && type !== MessageType.Text) return;
-    if (isGames && gameType !== chatGameType.charge) return;
+    const isFromGame = type === MessageType.GameDefine;
+    if (!isFromGame && type !== MessageType.Text) return;
+    if (isFromGame && gameType !== chatGameType.charge) return;
     const key = chatMsgKey[`${chatGameType[gameType]}_${side}` as chatMsgKey];
     // Don't announce the player's own purchases to the player.
     if (key !== chatMsgKey.charge_my) message.key = key;
@@ -152,7 +152,7 @@ export class ChatStore {
    */
   needsFilterForPushMsg(channelType: number, { messageInfo }: ChatItem) {
     const { CustomDisposableChat, CustomChat } = emChatChannelType;
-    const isTold = channelType === CustomDisposableChat || channelType === CustomChat;
-    return isTold && this.sdk.isSelf(messageInfo.commonPart?.senderUserId);
+    const isEchoed = channelType === CustomDisposableChat || channelType === CustomChat;
+    return isEchoed && this.sdk.isSelf(messageInfo.commonPart?.senderUserId);
   }
 }

@@ -9,7 +9,7 @@ import {
 } from "#scripts/client_core/time/time_const";
 import { getMessageTime, type MessageInfo } from "#scripts/commons/chat/im_models";
 
-const full = () => `${getMonthDayFormat("/")}  HH:mm`;
+const getDateTimePattern = () => `${getMonthDayFormat("/")}  HH:mm`;
 
 /** Formats a time in the device's time zone, because players go by their own clocks. */
 export const formatTime = (pattern: string, milliseconds: number) =>
@@ -18,12 +18,12 @@ export const formatTime = (pattern: string, milliseconds: number) =>
 /** Text for the time above a message; undefined if the previous message is less than `gap` minutes older. */
 export function getTimeStr(before: MessageInfo | undefined, message: MessageInfo, gap = 10) {
   const time = getMessageTime(message);
-  if (!before) return formatTime(full(), time);
+  if (!before) return formatTime(getDateTimePattern(), time);
   if (time - getMessageTime(before) <= gap * TIME_ONE_MIN_MSEC) return undefined;
   const age = ServerTime.getServerTimeMS() - time;
   const minutes = Math.floor(age / TIME_ONE_MIN_MSEC);
   // Remove the space with which this text starts in some languages.
   const ago = I18N.getCfgString("i18n_12051").trimStart();
   if (age <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes} ${ago}` : "i18n_643";
-  return formatTime(age <= TIME_ONE_DAY_MSEC ? "HH:mm" : full(), time);
+  return formatTime(age <= TIME_ONE_DAY_MSEC ? "HH:mm" : getDateTimePattern(), time);
 }

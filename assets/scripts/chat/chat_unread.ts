@@ -16,14 +16,14 @@ export class ChatUnread {
     private readonly tabs: ChatTabs,
   ) {}
 
-  private get key() {
+  private get storageKey() {
     return `chat_session_unread_${UserInfo.playerId}`;
   }
 
   /** Number of unread messages, by channel ID. */
   getSessionUnreadMsgCntMap(): Map<string, number> {
     if (!this.rules.getSystemUnlock()) return new Map();
-    this._sessionUnreadData ||= core.Storage.getItem(this.key, "[]");
+    this._sessionUnreadData ||= core.Storage.getItem(this.storageKey, "[]");
     try {
       return new Map(JSON.parse(this._sessionUnreadData));
     } catch {
@@ -34,7 +34,7 @@ export class ChatUnread {
   setSessionUnreadMsgCntMap(counts: Map<string, number>) {
     if (!this.rules.getSystemUnlock()) return;
     const text = JSON.stringify([...counts]);
-    if (text !== this._sessionUnreadData) core.Storage.setItem(this.key, text);
+    if (text !== this._sessionUnreadData) core.Storage.setItem(this.storageKey, text);
     this._sessionUnreadData = text;
     Notifier.trigger(GameEventType.CHAT_PRIVATE_RED_SYNC);
   }
@@ -48,9 +48,9 @@ export class ChatUnread {
     return this.getSessionUnreadMsgCntMap().get(this.tabs.getChannelId(channel, playerId)) ?? 0;
   }
 
-  addUnread(channelId: string, more: number) {
+  addUnread(channelId: string, count: number) {
     const counts = this.getSessionUnreadMsgCntMap();
-    this.setSessionUnreadMsgCntMap(counts.set(channelId, (counts.get(channelId) ?? 0) + more));
+    this.setSessionUnreadMsgCntMap(counts.set(channelId, (counts.get(channelId) ?? 0) + count));
   }
 
   clearSessionUnreadCnt() {

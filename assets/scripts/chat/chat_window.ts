@@ -62,7 +62,7 @@ const CLOSED_TEXTS: Partial<Record<emChatChannel, string>> = {
   [World]: "i18n_11179",
   [Guild]: "i18n_149",
 };
-const MAX_TEXT_LENGTH = { usual: 80, unlimited: 1000 };
+const MAX_TEXT_LENGTH = { default: 80, unlimited: 1000 };
 /** Bottom margin that the panel keeps when the input field is hidden. */
 const BOTTOM_MARGIN = 20;
 
@@ -103,7 +103,7 @@ export class ChatWindow extends BaseWindow {
   _selectSession: number | undefined = undefined;
   private session: ChatSessionView | undefined = undefined;
   /** Bottom margins of the page and its background while the input field is shown. */
-  private bottoms = { content: 0, bg: 0 };
+  private bottomMargins = { content: 0, bg: 0 };
   private isSending = false;
 
   get channels() {
@@ -115,14 +115,14 @@ export class ChatWindow extends BaseWindow {
     const listen = Notifier.listen.bind(Notifier);
     listen(GameEventType.CHAT_PRIVATE_SESSION_SELECT, this.onSelect, this);
     listen(GameEventType.ON_CHAT_FRIENDS_SESSION_TOGGLED, this.onFriendsToggled, this);
-    listen(GameEventType.CHAT_PRIVATE_SYNC, this.openTalk, this);
-    listen(FightEventType.BEGIN, this.onFight, this);
-    showBadge(this.tabOf(Private).find("redpoint") as Node, RedDotKey.ChatPrivate);
+    listen(GameEventType.CHAT_PRIVATE_SYNC, this.openConversation, this);
+    listen(FightEventType.BEGIN, this.onFightBegin, this);
+    showBadge(this.getTabNode(Private).find("redpoint") as Node, RedDotKey.ChatPrivate);
     this.edit.notI18n$ = true;
-    this.bottoms = { content: Number(this.contentArea.bottom), bg: Number(this.contentBg.bottom) };
+    this.bottomMargins = { content: Number(this.contentArea.bottom), bg: Number(this.contentBg.bottom) };
     this.tabContainer.initLock(Object.fromEntries(this.tabs.map(({ lock }, index) => [index, lock])));
     // Stop taps on the lock, so that they don't reach the tab below it.
-    const lock = this.tabOf(Guild).getChildByName("lock");
+    const lock = this.getTabNode(Guild).getChildByName("lock");
     lock?.on(NodeEvent.touchStart, (event: TouchEvent) => event.stop(), this);
     this.tabContainer.setOpenTabCallback((index, page) => this.onTabOpened(index, page));
     this.tabContainer.setPageLoadedCallback((index, page) => {
@@ -136,7 +136,7 @@ export class ChatWindow extends BaseWindow {
   override onShow({ channelType, receiverId }: ChatOpening = {}) {
     ChatMgr.connectChat();
     this.noLimit = SystemInfo.chatNotLimitUid.includes(UserInfo.playerId ?? 0);
-    this.edit.maxLength = this.noLimit ? MAX_TEXT_LENGTH.unlimited : MAX_TEXT_LENGTH.usual;
+    this.edit.maxLength = this.noLimit ? MAX_TEXT_LENGTH.unlimited : MAX_TEXT_LENGTH.default;
     this._selectSession = receiverId;
     const index = this.channels.indexOf(channelType ?? None);
     if (index >= 0) this.tabContainer.changeTab(index);
@@ -157,11 +157,11 @@ export class ChatWindow extends BaseWindow {
    * Key of the current text in `inputStr`: the other player's ID in a private conversation, otherwise the
    * channel.
    */
-  private get talk() {
+  private get inputKey() {
     return (this.channel === Private && this._selectSession) || this.channel;
   }
 
-  private tabOf(channel: emChatChannel) {
+  private getTabNode(channel: emChatChannel) {
     return this.tabBar.getChildByName(this.tabs[this.channels.indexOf(channel)].toggle) as Node;
   }
 
@@ -182,15 +182,15 @@ export class ChatWindow extends BaseWindow {
     const isShown = this.channel !== Private || Boolean(this._selectSession);
     const { height } = this.inputNode;
     this.inputNode.active = isShown;
-    this.contentArea.bottom = this.bottoms.content - (isShown ? 0 : height);
-    this.contentBg.bottom = this.bottoms.bg - (isShown ? 0 : height - BOTTOM_MARGIN);
+    this.contentArea.bottom = this.bottomMargins.content - (isShown ? 0 : height);
+    this.contentBg.bottom = this.bottomMargins.bg - (isShown ? 0 : height - BOTTOM_MARGIN);
     for (const area of [this.contentArea, this.contentBg]) area.updateAlignment();
   }
 
   /** Shows the button that leaves a conversation, or the one that opens the friends. */
-  protected showButtons(isInTalk: boolean) {
-    this.btnBack.active = isInTalk;
-    this.btnFriends.active = !isInTalk;
+  protected showButtons(isInConversation: boolean) {
+    this.btnBack.active = isInConversation;
+    this.btnFriends.active = !isInConversation;
   }
 
   @ccg({ node: "window.tabs.toggle_guild.lock" })
@@ -209,7 +209,7 @@ export class ChatWindow extends BaseWindow {
     this.showButtons(Boolean(playerId));
   }
 
-  private openTalk(playerId: number) {
+  private openConversation(playerId: number) {
     if (this.channel === Private)
       return Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, playerId);
     this._selectSession = playerId;
@@ -242,18 +242,18 @@ export class ChatWindow extends BaseWindow {
   private restoreDraft() {
     this.edit.text = "";
     resumeDraft(this.edit, this.draftName);
-    this.edit.text += this.inputStr.get(this.talk) ?? "";
+    this.edit.text += this.inputStr.get(this.inputKey) ?? "";
     this.onTyped();
   }
 
   onTyped() {
-    this.inputStr.set(this.talk, this.edit.text);
+    this.inputStr.set(this.inputKey, this.edit.text);
   }
 
   @ccg("window.input.send")
   async onClickSend() {
-    const { channel, talk, draftName } = this;
-    const text = this.textToSend(channel);
+    const { channel, inputKey, draftName } = this;
+    const text = this.getTextToSend(channel);
     if (text === undefined || this.isSending) return;
     const message = this.edit.text;
     // Clear the field now, because text that is typed while the message is being sent belongs to the next
@@ -266,24 +266,24 @@ export class ChatWindow extends BaseWindow {
     loadingTracker.end(this);
     this.isSending = false;
     if (isSent) return;
-    if (this.isAlive) this.restoreText(talk, message);
+    if (this.isAlive) this.restoreText(inputKey, message);
     else returnDraft(draftName, message);
   }
 
   /** Puts the text of an unsent message back, before anything that was typed since. */
-  private restoreText(talk: number, message: string) {
-    const isOpen = talk === this.talk;
-    const text = message + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));
-    this.inputStr.set(talk, text);
+  private restoreText(inputKey: number, message: string) {
+    const isOpen = inputKey === this.inputKey;
+    const text = message + (isOpen ? this.edit.text : (this.inputStr.get(inputKey) ?? ""));
+    this.inputStr.set(inputKey, text);
     if (isOpen) this.edit.text = text;
   }
 
   /** Returns the typed text; undefined if there is none, or if it can't be sent. A tip says why. */
-  private textToSend(channel: emChatChannel) {
+  private getTextToSend(channel: emChatChannel) {
     const refuse = (tip?: string) => void (tip && GF.showTip(tip));
     if (!ChatMgr.canSpeakChannel(channel)) return refuse(CLOSED_TEXTS[channel]);
     if (ChatMgr.getTimeLimit(channel) > 0) return refuse("i18n_1029");
-    const typed = this.inputStr.get(this.talk);
+    const typed = this.inputStr.get(this.inputKey);
     if (!typed) return undefined;
     if (ChatMgr.checkChargeLock()) return undefined;
     if (ChatMgr.getCountLimit(channel) <= 0) return refuse("i18n_1173");
@@ -294,7 +294,7 @@ export class ChatWindow extends BaseWindow {
 
   // Closing
 
-  private onFight() {
+  private onFightBegin() {
     if (SystemInfo.mainForbidJumpCloseChat && GameDataMain.isInForbidJumpFightType()) this.close();
   }
 
@@ -317,7 +317,7 @@ export class ChatGVGWindow extends ChatWindow {
     this.tabBar.active = false;
   }
 
-  protected override showButtons(_isInTalk: boolean) {
+  protected override showButtons(_isInConversation: boolean) {
     this.btnBack.active = this.btnFriends.active = false;
   }
 }

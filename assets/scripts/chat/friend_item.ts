@@ -20,7 +20,7 @@ export const friendActions = {
   found: ["add"],
 } as const;
 
-export type FriendList = keyof typeof friendActions;
+export type FriendListName = keyof typeof friendActions;
 
 /** Actions that remove the player from the list right away. */
 const REMOVING_ACTIONS: readonly string[] = ["accept", "refuse", "unblock"];
@@ -37,11 +37,11 @@ export class FriendItem extends CommonTableCell {
   override updateView(_index: number, user: ChatUser, list: CommonTableView) {
     this.user = user;
     this.person.initData(user);
-    const possible = list.getParams() as readonly string[];
+    const shownActions = list.getParams() as readonly string[];
     const { playerId } = user;
     const isKnown = FriendsMgr.isMyFriend(playerId) || FriendsMgr.isWaiting(playerId);
     for (const button of this.actions.children) {
-      button.active = possible.includes(button.name) && !(button.name === "add" && isKnown);
+      button.active = shownActions.includes(button.name) && !(button.name === "add" && isKnown);
       if (REMOVING_ACTIONS.includes(button.name))
         (button.getComponent("Button") as Button).actionKey = playerId;
     }
@@ -56,7 +56,7 @@ export class FriendItem extends CommonTableCell {
   onClickAdd() {
     const { playerId } = this.user;
     if (FriendsMgr.isInBlack(playerId)) return GF.showTip("i18n_12200");
-    this.follow(FriendsMgr.addFriend(playerId));
+    this.showErrors(FriendsMgr.addFriend(playerId));
   }
 
   @ccg({ node: "actions.accept", optional: true })
@@ -64,26 +64,26 @@ export class FriendItem extends CommonTableCell {
     const { playerId } = this.user;
     // Ignore a second tap, which would only cause an error. On a slow connection, the player stays in the
     // list.
-    this.follow(runExclusively(`accept ${playerId}`, () => FriendsMgr.answerApply(playerId, true)));
+    this.showErrors(runExclusively(`accept ${playerId}`, () => FriendsMgr.answerApply(playerId, true)));
   }
 
   @ccg({ node: "actions.refuse", optional: true })
   onClickRefuse() {
-    this.follow(FriendsMgr.answerApply(this.user.playerId, false));
+    this.showErrors(FriendsMgr.answerApply(this.user.playerId, false));
   }
 
   @ccg({ node: "actions.unblock", optional: true })
   onClickUnblock() {
-    this.follow(FriendsMgr.removeFromBlackList(this.user.playerId));
+    this.showErrors(FriendsMgr.removeFromBlackList(this.user.playerId));
   }
 
   @ccg({ node: "actions.remove", optional: true })
   onClickRemove() {
     const { playerId } = this.user;
-    confirmThen(CONFIRM_TEXT, () => this.follow(FriendsMgr.deleteFriend(playerId)));
+    confirmThen(CONFIRM_TEXT, () => this.showErrors(FriendsMgr.deleteFriend(playerId)));
   }
 
-  private follow(work: Promise<unknown>) {
-    work.catch((error) => ChatMgr.checkErrCode(error));
+  private showErrors(request: Promise<unknown>) {
+    request.catch((error) => ChatMgr.checkErrCode(error));
   }
 }

@@ -19,7 +19,7 @@ import { setNameText } from "#scripts/global/widgets/name_text";
 import { FriendsMgr } from "./gamedata_friends";
 
 const MAX_NAME_LENGTH = 16;
-const HEAD_SCALE = 0.86;
+const AVATAR_SCALE = 0.86;
 const ONLINE_TEXT = "i18n_641";
 const LONG_AGO_TEXT = "i18n_12097(1)";
 const ONLINE_COLORS = { online: "#27FF4B", away: "#b0b0b0" };
@@ -34,7 +34,7 @@ export class FriendsItemView extends BaseComponent {
   @ncg("content.info.name.name:lab") nameLab: Label;
   @ncg("content.info.extra.fp.fp:lab") fpLab: Label;
   @ncg("content.info.extra.tmp:lab") statusLab: Label;
-  private entry: ChatUser | undefined = undefined;
+  private user: ChatUser | undefined = undefined;
 
   /** Text that says when the player was last online. */
   static getStatusStr(lastOnline: number | undefined, online = ONLINE_TEXT) {
@@ -55,7 +55,7 @@ export class FriendsItemView extends BaseComponent {
 
   initData(entry: ChatUser) {
     if (!this.node.isValid) return;
-    this.entry = entry;
+    this.user = entry;
     this.draw();
   }
 
@@ -65,24 +65,23 @@ export class FriendsItemView extends BaseComponent {
 
   @ccg("content.info")
   onClickInfo() {
-    if (this.entry)
-      GameDataSocial.openSocialWindow({ playerId: this.entry.playerId, scene: socialScene.chat });
+    if (this.user) GameDataSocial.openSocialWindow({ playerId: this.user.playerId, scene: socialScene.chat });
   }
 
   private draw() {
-    const { entry } = this;
-    if (!entry) return;
-    setNameText(this.nameLab, entry.userName, MAX_NAME_LENGTH);
-    this.fpLab.text = Util.formatNumber(entry.fp ?? 0);
-    this.title.node.active = showTitle(this.title, getShownTitle(entry));
+    const { user } = this;
+    if (!user) return;
+    setNameText(this.nameLab, user.userName, MAX_NAME_LENGTH);
+    this.fpLab.text = Util.formatNumber(user.fp ?? 0);
+    this.title.node.active = showTitle(this.title, getShownTitle(user));
     CommonHead.createHead({
       parent: this.head,
-      url: entry.userPic,
-      urlFrame: entry.userHeadFrame || entry.usingAvatar,
-      scale: HEAD_SCALE,
+      url: user.userPic,
+      urlFrame: user.userHeadFrame || user.usingAvatar,
+      scale: AVATAR_SCALE,
       clickCb: this.safeCall(() => this.onClickInfo()),
     });
-    this.statusLab.text = FriendsItemView.getStatusStr(entry.lastOnline);
-    this.statusLab.color = entry.isOnline ? ONLINE_COLORS.online : ONLINE_COLORS.away;
+    this.statusLab.text = FriendsItemView.getStatusStr(user.lastOnline);
+    this.statusLab.color = user.isOnline ? ONLINE_COLORS.online : ONLINE_COLORS.away;
   }
 }

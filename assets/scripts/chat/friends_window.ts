@@ -13,11 +13,11 @@ import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { type FriendList, friendActions } from "./friend_item";
+import { type FriendListName, friendActions } from "./friend_item";
 import { ChatMgr } from "./gamedata_chat";
 import { FriendsMgr, UPDATE_SECONDS } from "./gamedata_friends";
 
-const LISTS: readonly FriendList[] = ["friends", "applies", "blocked", "found"];
+const LIST_NAMES: readonly FriendListName[] = ["friends", "applies", "blocked", "found"];
 const EMPTY_TEXTS = {
   friends: "i18n_31500003",
   applies: "i18n_31500004",
@@ -29,7 +29,7 @@ const NOT_FOUND_TEXT = "i18n_31500007";
 const LIST_BOTTOM_WITH_SEARCH = 146;
 /** Distance between the list and the lower edge without a search field. */
 const LIST_BOTTOM = 40;
-const TABS = "window.tabs.kinds";
+const TABS_PATH = "window.tabs.kinds";
 
 /** The player's friends, friend requests, blocked players, and a search for other players. */
 @component("friends_window")
@@ -39,7 +39,7 @@ export class FriendsWindow extends PopUp {
     editEvents: [{ node: "window.search.edit", key: "editingReturn", handler: "onClickFind" }],
   };
 
-  @ncg({ path: TABS, type: "ToggleContainer" }) tabs: ToggleContainer;
+  @ncg({ path: TABS_PATH, type: "ToggleContainer" }) tabs: ToggleContainer;
   @ncg("window.tabs.redpoint") redpoint: Node;
   @ncg({ path: "window.board.area.list", type: "common_table_view" }) list: CommonTableView;
   @ncg({ path: "window.board", type: "Align" }) board: Align;
@@ -71,7 +71,7 @@ export class FriendsWindow extends PopUp {
     for (const list of [FriendsMgr.loadFriends(), FriendsMgr.loadApplies()]) list.catch(() => {});
   }
 
-  @ccg([1, 2, 3, 4].map((index) => ({ node: `${TABS}.Toggle${index}`, check: true })))
+  @ccg([1, 2, 3, 4].map((index) => ({ node: `${TABS_PATH}.Toggle${index}`, check: true })))
   onChoose() {
     this.refresh();
   }
@@ -90,18 +90,18 @@ export class FriendsWindow extends PopUp {
   }
 
   private refresh() {
-    const kind = LISTS[Math.max(0, this.tabs.index)];
-    const people = this.usersOf(kind);
+    const kind = LIST_NAMES[Math.max(0, this.tabs.index)];
+    const users = this.getUsers(kind);
     this.search.active = kind === "found";
     this.board.bottom = kind === "found" ? LIST_BOTTOM_WITH_SEARCH : LIST_BOTTOM;
     this.board.updateAlignment();
     this.list.setParams(friendActions[kind]);
-    this.list.createCellListByData(people, true);
-    this.none.active = people.length === 0;
+    this.list.createCellListByData(users, true);
+    this.none.active = users.length === 0;
     this.noneText.text = kind === "found" && this.hasSearched ? NOT_FOUND_TEXT : EMPTY_TEXTS[kind];
   }
 
-  private usersOf(kind: FriendList): readonly ChatUser[] {
+  private getUsers(kind: FriendListName): readonly ChatUser[] {
     const { friendsList, applyList, blackList } = FriendsMgr;
     // Sort the friends who are online first.
     const friends = [...friendsList].sort((a, b) => Number(b.isOnline) - Number(a.isOnline));

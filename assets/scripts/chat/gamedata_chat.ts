@@ -61,7 +61,7 @@ export class GameDataChatClass extends IMSdk {
   /** Whether the connection was requested. */
   private _init = false;
   /** The setup that is in progress. A logout resets it. */
-  private settingUp?: object;
+  private currentSetup?: object;
 
   get _currentPrivateSessions() {
     return this.sessions._currentPrivateSessions;
@@ -138,13 +138,13 @@ export class GameDataChatClass extends IMSdk {
   }
 
   async onInit() {
-    if (this.settingUp || !this.getSystemUnlock()) return;
+    if (this.currentSetup || !this.getSystemUnlock()) return;
     if (this.isInit) return this.connectChat();
-    const visit = {};
-    this.settingUp = visit;
+    const setup = {};
+    this.currentSetup = setup;
     try {
       const user = await this.getUserInfo();
-      if (this.settingUp !== visit) return;
+      if (this.currentSetup !== setup) return;
       if (this.Init()) {
         this.setUserInfo(user).setupDeviceInfo(this.getDeviceInfo());
         this.messageChangeKey = this.addMessageChangeListener((...change) =>
@@ -155,7 +155,7 @@ export class GameDataChatClass extends IMSdk {
     } catch (error) {
       ChatLog.error("the chat could not start:", error);
     } finally {
-      if (this.settingUp === visit) this.settingUp = undefined;
+      if (this.currentSetup === setup) this.currentSetup = undefined;
     }
   }
 
@@ -186,7 +186,7 @@ export class GameDataChatClass extends IMSdk {
   override UnInit() {
     super.UnInit();
     for (const part of [this.rooms, this.unread, this.store, this.sessions, this.reports]) part.clear();
-    this.settingUp = undefined;
+    this.currentSetup = undefined;
     this.isInit = false;
     this._init = false;
     this.isMutiLogin = false;

@@ -23,7 +23,7 @@ const ONLINE_MS = 60_000;
 /** Seconds between two updates of the lists, because players come and go. */
 export const UPDATE_SECONDS = 30;
 
-const idsOf = (users: readonly ChatUser[]) => users.map(({ playerId }) => playerId).join();
+const joinIds = (users: readonly ChatUser[]) => users.map(({ playerId }) => playerId).join();
 
 /** Friends, friend requests and blocked players, which the chat server stores. */
 export class FriendsMgrClass {
@@ -31,9 +31,9 @@ export class FriendsMgrClass {
   applyList: FriendApply[] = [];
   /** Blocked players. */
   blackList: ChatUser[] = [];
-  private blocked = new Set<number>();
+  private blockedIds = new Set<number>();
   /** IDs of players who haven't answered the player's friend request yet. */
-  private waiting = new Set<number>();
+  private waitingIds = new Set<number>();
   /** Number of times that a friend was added or removed. */
   private friendListVersion = 0;
 
@@ -44,11 +44,11 @@ export class FriendsMgrClass {
   }
 
   isWaiting(playerId: number) {
-    return this.waiting.has(playerId);
+    return this.waitingIds.has(playerId);
   }
 
   isInBlack(playerId: number) {
-    return this.blocked.has(playerId);
+    return this.blockedIds.has(playerId);
   }
 
   isOnline(lastOnline: number) {
@@ -61,19 +61,19 @@ export class FriendsMgrClass {
     await bus.ChatMgr.reqFriendAdd(playerId, reason);
     // Don't wait for an answer if the other player had sent a request, too: the server has already reported
     // both as friends.
-    if (!this.isMyFriend(playerId)) this.waiting.add(playerId);
+    if (!this.isMyFriend(playerId)) this.waitingIds.add(playerId);
     Notifier.trigger(GameEventType.FRIENDS_LIST_SYNC);
   }
 
   async deleteFriend(playerId: number) {
     await bus.ChatMgr.reqFriendDelete(playerId);
-    this.forget(playerId);
+    this.removeFromLists(playerId);
   }
 
   async answerApply(playerId: number, accept: boolean) {
-    const answer = accept ? FriApplyStatus.Accept : FriApplyStatus.Refuse;
+    const status = accept ? FriApplyStatus.Accept : FriApplyStatus.Refuse;
     try {
-      await bus.ChatMgr.dealFriApplyReq(playerId, answer);
+      await bus.ChatMgr.dealFriApplyReq(playerId, status);
     } catch (error) {
       // Reload the requests, because this one may not exist any more.
       this.loadApplies().catch(() => {});
@@ -85,7 +85,7 @@ export class FriendsMgrClass {
 
   async addToBlackList(playerId: number) {
     await bus.ChatMgr.reqBlockAction(true, playerId);
-    this.forget(playerId);
+    this.removeFromLists(playerId);
     await this.loadBlackList();
   }
 
@@ -108,22 +108,22 @@ export class FriendsMgrClass {
 
   onNewFriend({ friendId, userInfo, isRemoved }: ChatMessage<"FriendPush">) {
     const playerId = Number(friendId);
-    if (isRemoved || !userInfo) return this.forget(playerId);
+    if (isRemoved || !userInfo) return this.removeFromLists(playerId);
     this.friendListVersion++;
     const others = this.friendsList.filter((friend) => friend.playerId !== playerId);
-    this.waiting.delete(playerId);
+    this.waitingIds.delete(playerId);
     this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
     this.setFriends([...others, this.transformUser(userInfo)]);
   }
 
   onFriendApply(apply: ChatMessage<"FriApply">) {
     const others = this.applyList.filter(({ playerId }) => playerId !== Number(apply.fromId));
-    this.setApplies([this.readApply(apply), ...others]);
+    this.setApplies([this.parseApply(apply), ...others]);
   }
 
   UnInit() {
-    this.waiting.clear();
-    this.blocked.clear();
+    this.waitingIds.clear();
+    this.blockedIds.clear();
     this.blackList = [];
     this.setApplies([]);
     this.setFriends([]);
@@ -134,9 +134,9 @@ export class FriendsMgrClass {
   transformUser(user: UserInfo): ChatUser {
     const profile = this.getChatUserInfoFromExtra(user.userExtra);
     const { userId, userName, headPic, serverId, isOnline } = user;
-    const bare = { userPic: headPic, guildName: "", userHeadFrame: 0, title: 0, bubble: 0, fp: 0 };
+    const defaults = { userPic: headPic, guildName: "", userHeadFrame: 0, title: 0, bubble: 0, fp: 0 };
     return {
-      ...(profile ?? bare),
+      ...(profile ?? defaults),
       playerId: Number(userId),
       userName: profile?.userName || userName,
       usingAvatar: profile?.userHeadFrame ?? 0,
@@ -155,7 +155,7 @@ export class FriendsMgrClass {
     return readProfile(userExtra);
   }
 
-  private readApply(apply: ChatMessage<"FriApply">): FriendApply {
+  private parseApply(apply: ChatMessage<"FriApply">): FriendApply {
     const { fromId, reason, applyTime, userInfo } = apply;
     const user = this.transformUser(userInfo ?? ({ userId: fromId, userName: "" } as UserInfo));
     return { ...user, reason, applyTime: Number(applyTime) };
@@ -168,37 +168,37 @@ export class FriendsMgrClass {
    * accept forty requests in a row.
    */
   async loadFriends() {
-    await runExclusively(this, () => this.loadAllLists());
+    await runExclusively(this, () => this.loadLatestFriends());
   }
 
-  private async loadAllLists(): Promise<void> {
+  private async loadLatestFriends(): Promise<void> {
     const { friendListVersion } = this;
     const friends = await bus.ChatMgr.reqFriendList();
     // Start over if a friend was added or removed while the profiles were loading.
-    if (friendListVersion !== this.friendListVersion) return this.loadAllLists();
+    if (friendListVersion !== this.friendListVersion) return this.loadLatestFriends();
     this.setFriends(friends.map((user) => this.transformUser(user)));
   }
 
   async loadApplies() {
     const { applies, waitingFor } = await bus.ChatMgr.friendApplyList();
-    this.waiting = new Set(waitingFor.map(Number));
-    this.setApplies(applies.map((apply) => this.readApply(apply)));
+    this.waitingIds = new Set(waitingFor.map(Number));
+    this.setApplies(applies.map((apply) => this.parseApply(apply)));
   }
 
   async loadBlackList() {
     const ids = await bus.ChatMgr.reqBlockList();
-    this.blocked = new Set(ids.map(Number));
+    this.blockedIds = new Set(ids.map(Number));
     const users = ids.length > 0 ? await bus.ChatMgr.reqUserList(ids) : [];
     const before = this.blackList;
     this.blackList = users.map((user) => this.transformUser(user));
     // Only report changes, because every login to the chat loads this list, and open conversations must keep
     // their position.
-    if (idsOf(before) !== idsOf(this.blackList)) Notifier.trigger(GameEventType.BLACK_LIST_SYNC);
+    if (joinIds(before) !== joinIds(this.blackList)) Notifier.trigger(GameEventType.BLACK_LIST_SYNC);
   }
 
-  private forget(playerId: number) {
+  private removeFromLists(playerId: number) {
     this.friendListVersion++;
-    this.waiting.delete(playerId);
+    this.waitingIds.delete(playerId);
     this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
     this.setFriends(this.friendsList.filter((friend) => friend.playerId !== playerId));
   }

@@ -29,7 +29,7 @@ export interface HiddenIcon {
 }
 
 /** Component of a visitor, and the name of its node. */
-export const FIND_ICON = "linkage86_find_icon";
+export const VISITOR_VIEW = "linkage86_find_icon";
 
 export const VISITOR_COUNT = 8;
 
@@ -39,32 +39,32 @@ export const HubGift = { GroupShare: 9, GameClub: 10 };
 /** Row of `GlobalConfigData` with the date until which players are reminded of the club. */
 const REMINDER_END_ROW = 8000007;
 
-const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
-const partRow = (part: number) => ConfigLoad.ActivitySubConfigData.getOne(part);
-const playerUid = () => GameDataPlayer.getGamePlayer()?.PlayerUid || 0;
+const parseDate = (date: string) => ServerTime.getTimeStampByDate(date);
+const getPartRow = (part: number) => ConfigLoad.ActivitySubConfigData.getOne(part);
+const getPlayerUid = () => GameDataPlayer.getGamePlayer()?.PlayerUid || 0;
 const isStored = (key: string) => Boolean(core.Storage.getItem(key, ""));
 
 /** State of the crossover event: the parts that are running, the badges, and the visitors that were found. */
 export class Linkage86ManagerClass {
   /** Screens whose visitor is still loading. */
-  private readonly hosts = new WeakSet<Node>();
+  private readonly loadingScreens = new WeakSet<Node>();
   /** Screens that were opened before visitors could appear. */
-  private readonly early = new Map<Node, HiddenIcon>();
+  private readonly waitingIcons = new Map<Node, HiddenIcon>();
 
   constructor() {
-    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.hideOnEarlyScreens, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.addWaitingIcons, this);
   }
 
   // Times
 
   bActivityOpen(part: number) {
-    return isRunningAt(partRow(part), ServerTime.getServerTime(), timeOf);
+    return isRunningAt(getPartRow(part), ServerTime.getServerTime(), parseDate);
   }
 
   /** When a part of the event ends, in seconds of server time. */
   getEndTime(part: number) {
-    const row = partRow(part);
-    return row ? getEndTime(row, timeOf) : 0;
+    const row = getPartRow(part);
+    return row ? getEndTime(row, parseDate) : 0;
   }
 
   bWxPlatform() {
@@ -98,7 +98,7 @@ export class Linkage86ManagerClass {
 
   /** ID of the exchange that pays the reward of the hunt. */
   get tab4GiftId() {
-    return partRow(CrossoverPart.Hunt)?.Version ?? 0;
+    return getPartRow(CrossoverPart.Hunt)?.Version ?? 0;
   }
 
   /** Prefix of the storage keys for found visitors. Each hunt has its own, so that it starts with none. */
@@ -123,26 +123,26 @@ export class Linkage86ManagerClass {
   addLinkageIcon(icon: HiddenIcon) {
     const { index, view } = icon;
     if (!SystemInfo.linkage86) return;
-    if (!this.canAppear) {
-      this.early.set(view, icon);
+    if (!this.canVisitorsAppear) {
+      this.waitingIcons.set(view, icon);
       return;
     }
     if (!this.bActivityOpen(CrossoverPart.Hunt) || this.isFound(index)) return;
-    if (this.hosts.has(view) || view.getChildByName(FIND_ICON)) return;
-    this.hosts.add(view);
-    const arrived = () => void this.hosts.delete(view);
-    GF.addView(FIND_ICON, view, icon, arrived, arrived);
+    if (this.loadingScreens.has(view) || view.getChildByName(VISITOR_VIEW)) return;
+    this.loadingScreens.add(view);
+    const onLoaded = () => void this.loadingScreens.delete(view);
+    GF.addView(VISITOR_VIEW, view, icon, onLoaded, onLoaded);
   }
 
   /** Whether visitors can appear. During a lesson of the tutorial, they could cover its target. */
-  private get canAppear() {
+  private get canVisitorsAppear() {
     return SystemLock.isUnlock(SystemTargetType.Cooperate) && !getFeature("GuideManager").isTeaching();
   }
 
-  private hideOnEarlyScreens() {
-    if (!this.canAppear) return;
-    for (const icon of this.early.values()) if (icon.view.isValid) this.addLinkageIcon(icon);
-    this.early.clear();
+  private addWaitingIcons() {
+    if (!this.canVisitorsAppear) return;
+    for (const icon of this.waitingIcons.values()) if (icon.view.isValid) this.addLinkageIcon(icon);
+    this.waitingIcons.clear();
   }
 
   // The club and the pages on the web
@@ -156,7 +156,7 @@ export class Linkage86ManagerClass {
   isEasterOpen() {
     if (!this.clubUrl) return false;
     const end = ConfigLoad.GlobalConfigData.getString(REMINDER_END_ROW);
-    return Boolean(end) && ServerTime.getServerTime() < timeOf(end);
+    return Boolean(end) && ServerTime.getServerTime() < parseDate(end);
   }
 
   isEasterRed() {
@@ -169,7 +169,7 @@ export class Linkage86ManagerClass {
   }
 
   private get reminderKey() {
-    return `linkage_easter_${playerUid()}_${ServerTime.formatTime("YYYY-MM-DD")}`;
+    return `linkage_easter_${getPlayerUid()}_${ServerTime.formatTime("YYYY-MM-DD")}`;
   }
 
   isLinkageCommunityOpen() {
@@ -188,7 +188,7 @@ export class Linkage86ManagerClass {
   }
 
   clearCommunityRed(link: number) {
-    core.Storage.setItem(`linkage_community_${playerUid()}_${link}`, 1);
+    core.Storage.setItem(`linkage_community_${getPlayerUid()}_${link}`, 1);
     Notifier.trigger(GameEventType.LINKAGE86_RED);
   }
 

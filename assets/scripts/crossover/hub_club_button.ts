@@ -21,10 +21,10 @@ interface Nodes {
 
 /** The hub's button for meeting other players. It opens the platform's own club, or the game's web page. */
 export class HubClubButton {
-  private readonly native: ClubButton;
+  private readonly nativeButton: ClubButton;
 
   constructor(private readonly nodes: Nodes) {
-    this.native = new ClubButton(nodes.button);
+    this.nativeButton = new ClubButton(nodes.button);
     if (Linkage86Manager.isEasterOpen()) this.showReminder();
     else showBadge(nodes.redpoint, RedDotKey.Linkage86GameClub);
   }
@@ -45,12 +45,12 @@ export class HubClubButton {
    */
   showNative(isVisible = true) {
     if (SystemInfo.linkageHW86) return;
-    if (isVisible && this.nodes.button.activeInHierarchy) this.native.show();
-    else this.native.hide();
+    if (isVisible && this.nodes.button.activeInHierarchy) this.nativeButton.show();
+    else this.nativeButton.hide();
   }
 
   hideNative() {
-    this.native.hide();
+    this.nativeButton.hide();
   }
 
   /**
@@ -66,7 +66,7 @@ export class HubClubButton {
   }
 
   destroy() {
-    this.native.destroy();
+    this.nativeButton.destroy();
   }
 
   private showReminder() {

@@ -29,49 +29,49 @@ export interface HubOffer {
   content: readonly string[];
   claimedCount: number;
   /** Maximum number of purchases; negative if there is no limit. */
-  most: number;
+  maxCount: number;
   price: string;
   canTake: boolean;
   take(): void;
 }
 
 /** Free offers first, sold-out ones last. */
-export function hubOffers(): HubOffer[] {
+export function getHubOffers(): HubOffer[] {
   const gifts = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
   const offers = [
-    ...gifts.filter(({ subActId }) => subActId === CrossoverPart.Gifts).map(giftOffer),
-    ...products().map(productOffer),
+    ...gifts.filter(({ subActId }) => subActId === CrossoverPart.Gifts).map(createGiftOffer),
+    ...getProducts().map(createProductOffer),
   ];
   return offers.sort((a, b) => Number(b.canTake) - Number(a.canTake));
 }
 
-function products() {
-  const shelf = ConfigLoad.ActivitySubConfigData.getField(CrossoverPart.Gifts, "storeID");
-  if (!shelf) return [];
-  return ShopData.getCanBuyShopsByStoreId(shelf).flatMap((id) => ShopData.getProductInfo(id) ?? []);
+function getProducts() {
+  const storeId = ConfigLoad.ActivitySubConfigData.getField(CrossoverPart.Gifts, "storeID");
+  if (!storeId) return [];
+  return ShopData.getCanBuyShopsByStoreId(storeId).flatMap((id) => ShopData.getProductInfo(id) ?? []);
 }
 
-function giftOffer({ ID, name, content, num }: Gift): HubOffer {
+function createGiftOffer({ ID, name, content, num }: Gift): HubOffer {
   const claimedCount = getClaimCount(ID);
   const canTake = claimedCount < num;
   return {
     title: name,
     content,
     claimedCount,
-    most: num,
+    maxCount: num,
     canTake,
     price: canTake ? CLAIM_TEXT : CLAIMED_TEXT,
     take: () => shareForGift(ID),
   };
 }
 
-function productOffer(product: Product): HubOffer {
-  const { productId, displayName: title, content, cycle_count: most } = product;
+function createProductOffer(product: Product): HubOffer {
+  const { productId, displayName: title, content, cycle_count: purchaseLimit } = product;
   const canTake = ShopData.canBuyProduct(productId, true);
   return {
     title,
     content,
-    most,
+    maxCount: purchaseLimit,
     canTake,
     claimedCount: ShopData.getProductBuyCount(productId),
     price: canTake ? ShopData.getProductShowPrice(product) : SOLD_OUT_TEXT,

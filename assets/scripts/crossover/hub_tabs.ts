@@ -15,7 +15,7 @@ export interface HubTab {
 }
 
 /** Returns the second tab: the game's web pages while they are presented, otherwise a gift. */
-function secondTab(): HubTab {
+function getSecondTab(): HubTab {
   if (Linkage86Manager.isLinkageCommunityOpen())
     return { page: "linkage86_tab1_hw_window", badge: RedDotKey.LinkageCommunity };
   if (!SystemInfo.linkageHW86) return { page: "linkage86_tab2_window", badge: RedDotKey.Linkage86GameClub };
@@ -24,9 +24,9 @@ function secondTab(): HubTab {
 }
 
 /** The current tabs, from left to right. */
-export const hubTabs = (): HubTab[] => [
+export const getHubTabs = (): HubTab[] => [
   { page: "linkage86_tab1_window", badge: RedDotKey.Linkage86GroupShare },
-  secondTab(),
+  getSecondTab(),
   { page: "linkage_card_page_list_view", part: CrossoverPart.Cards },
   { page: "linkage_card_page_task_view", badge: RedDotKey.LinkageCardTask, part: CrossoverPart.Tasks },
   { page: "linkage86_tab3_window", badge: RedDotKey.Linkage86EveryShare, part: CrossoverPart.Gifts },

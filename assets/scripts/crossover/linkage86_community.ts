@@ -9,14 +9,14 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Linkage86Manager } from "./gamedata_linkage86";
 
-const LINKS = [1, 2, 3, 4, 5, 6];
-const PICTURES = "images/hall/community/";
+const LINK_IDS = [1, 2, 3, 4, 5, 6];
+const IMAGE_FOLDER = "images/hall/community/";
 const CLOSED_COLOR = "#3a3a3a";
 
-const rowOf = (link: number) => ConfigLoad.CommunityConfigData.getOne(link);
+const getRow = (link: number) => ConfigLoad.CommunityConfigData.getOne(link);
 
 function isOpen(link: number) {
-  const row = rowOf(link);
+  const row = getRow(link);
   return row !== undefined && GF.isOpenTimeByBeginRunTime(row.BeginTime, row.RunTime);
 }
 
@@ -25,41 +25,41 @@ function isOpen(link: number) {
 export class Linkage86Community extends BaseComponent {
   override onLoad() {
     super.onLoad();
-    for (const link of LINKS) this.showLink(link);
+    for (const link of LINK_IDS) this.showLink(link);
   }
 
-  @ccg(LINKS.map((link) => ({ node: `Community_${link - 1}`, customEventData: link })))
+  @ccg(LINK_IDS.map((link) => ({ node: `Community_${link - 1}`, customEventData: link })))
   onClickToggle(_event: unknown, link: number) {
-    core.Device.openUrl({ url: rowOf(link)?.defaultCount ?? "" });
-    const badge = this.badgeOf(link);
+    core.Device.openUrl({ url: getRow(link)?.defaultCount ?? "" });
+    const badge = this.getBadge(link);
     if (!isOpen(link) || !badge.active) return;
     badge.active = false;
     Linkage86Manager.clearCommunityRed(link);
   }
 
-  private nodeOf(link: number) {
+  private getLinkNode(link: number) {
     return this.node.getChildByName(`Community_${link - 1}`) as Node;
   }
 
-  private badgeOf(link: number) {
-    return this.nodeOf(link).getChildByName("guangquan")?.children[0] as Node;
+  private getBadge(link: number) {
+    return this.getLinkNode(link).getChildByName("guangquan")?.children[0] as Node;
   }
 
   private showLink(link: number) {
-    const node = this.nodeOf(link);
-    const row = rowOf(link);
+    const node = this.getLinkNode(link);
+    const row = getRow(link);
     // Hide links without an address.
     node.active = Boolean(row?.defaultCount);
     if (!row) return;
     const name = node.getChildByName("time")?.getComponent(Label);
-    const picture = node.getChildByName("icon")?.getComponent(Sprite);
+    const icon = node.getChildByName("icon")?.getComponent(Sprite);
     const halo = node.getChildByName("guangquan");
     if (name) name.text = row.des;
-    if (picture) {
-      GF.setTexture(picture, PICTURES + row.icon);
-      picture.color = isOpen(link) ? "#ffffff" : CLOSED_COLOR;
+    if (icon) {
+      GF.setTexture(icon, IMAGE_FOLDER + row.icon);
+      icon.color = isOpen(link) ? "#ffffff" : CLOSED_COLOR;
     }
     if (halo) halo.active = isOpen(link);
-    this.badgeOf(link).active = Linkage86Manager.getCommunityRed(link);
+    this.getBadge(link).active = Linkage86Manager.getCommunityRed(link);
   }
 }

@@ -13,7 +13,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "./crossover_settings";
-import { FIND_ICON, Linkage86Manager } from "./gamedata_linkage86";
+import { Linkage86Manager, VISITOR_VIEW } from "./gamedata_linkage86";
 
 /** The button in the hall that opens the crossover event. */
 @component("linkage86_entrance")
@@ -36,6 +36,6 @@ export class Linkage86Entrance extends BaseComponent {
   private refresh() {
     this.node.active = Boolean(SystemInfo.linkage86) && SystemLock.isUnlock(SystemTargetType.Cooperate);
     // Load the visitor early, because it hides on the first screen that the player may open.
-    if (this.node.active && Linkage86Manager.bActivityOpen(CrossoverPart.Hunt)) preloadScreen(FIND_ICON);
+    if (this.node.active && Linkage86Manager.bActivityOpen(CrossoverPart.Hunt)) preloadScreen(VISITOR_VIEW);
   }
 }

@@ -17,7 +17,7 @@ export class linkage86FindIcon extends BaseView {
   @ncg("name86") nameNode: Node;
   private index = -1;
   /** Scale on the z axis. It decides to which side the visitor runs away. */
-  private depth = 1;
+  private scaleZ = 1;
   private isLeaving = false;
 
   override init(icon?: HiddenIcon) {
@@ -30,7 +30,7 @@ export class linkage86FindIcon extends BaseView {
     if (scale) {
       this.node.scaleX = scale.x ?? 1;
       this.node.scaleY = scale.y ?? 1;
-      this.depth = scale.z ?? 1;
+      this.scaleZ = scale.z ?? 1;
     }
     this.nameNode.active = showName;
     screenReveal.hidePartUntilLoaded(this.node);
@@ -43,7 +43,7 @@ export class linkage86FindIcon extends BaseView {
     if (this.isLeaving) return;
     this.isLeaving = true;
     this.nameNode.active = false;
-    const leave = this.figure.play(this.depth === 1 ? "r" : "l");
+    const leave = this.figure.play(this.scaleZ === 1 ? "r" : "l");
     this.figure.onComplete = (playing) => {
       if (playing !== leave) return;
       this.node.active = false;

@@ -21,9 +21,9 @@ export class Linkage86Tab3Item extends CommonTableCell {
   override updateView(_index: number, offer: HubOffer) {
     const isSame = offer.content === this.offer?.content;
     this.offer = offer;
-    const { title, claimedCount, most, price, canTake } = offer;
+    const { title, claimedCount, maxCount, price, canTake } = offer;
     this.title.text = title;
-    this.limit.text = limitText(most - claimedCount, most);
+    this.limit.text = limitText(maxCount - claimedCount, maxCount);
     this.price.text = price;
     this.button.interactable = canTake;
     if (isSame) return;

@@ -4,7 +4,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { hubOffers } from "./hub_offers";
+import { getHubOffers } from "./hub_offers";
 
 /** The gift page of the crossover event. */
 @component("linkage86_tab3_window")
@@ -30,6 +30,6 @@ export class Linkage86Tab3Window extends BaseView {
   }
 
   private refresh() {
-    if (this.node.activeInHierarchy) this.list.createCellListByData(hubOffers(), true);
+    if (this.node.activeInHierarchy) this.list.createCellListByData(getHubOffers(), true);
   }
 }

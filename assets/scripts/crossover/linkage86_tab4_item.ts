@@ -28,7 +28,7 @@ export class Linkage86Tab4Item extends BaseComponent {
     GF.setTexture(this.icon, this.pictures[index]);
     this.nameLabel.text = `i18n_${FIRST_NAME_TEXT + index}`;
     this.found.active = isFound;
-    const veil = this.icon.getComponent(Opacity) ?? this.icon.node.addComponent(Opacity);
-    veil.opacity = isFound ? OPACITIES.found : OPACITIES.hidden;
+    const opacity = this.icon.getComponent(Opacity) ?? this.icon.node.addComponent(Opacity);
+    opacity.opacity = isFound ? OPACITIES.found : OPACITIES.hidden;
   }
 }

@@ -13,7 +13,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { Linkage86Manager, VISITOR_COUNT } from "./gamedata_linkage86";
 import { Linkage86Tab4Item } from "./linkage86_tab4_item";
 
-const CHEST = "images/event/chest_5_closed";
+const CHEST_IMAGE = "images/event/chest_5_closed";
 
 /** The hunt: the places where visitors hide, and a chest for players who have found them all. */
 @component("linkage86_tab4_window")
@@ -51,22 +51,22 @@ export class Linkage86Tab4Window extends BaseView {
     if (!gift) return;
     openWindow("com_box_tip_window", {
       title: "i18n_676",
-      icon_path: CHEST,
+      icon_path: CHEST_IMAGE,
       item: gift.content.join(";").replaceAll(":", ","),
     });
   }
 
   private refresh() {
-    this.status = rewardStatus();
+    this.status = getRewardStatus();
     const isClaimed = this.status === RewardStatus.HasRecevie;
     this.claimedMask.active = isClaimed;
     if (this.status === RewardStatus.CanRecevie) this.glow?.play("glow_color_yellow58");
     else this.glow?.stop();
-    for (let index = 0; index < VISITOR_COUNT; index++) this.moveTipTo(index).init(index, isClaimed);
+    for (let index = 0; index < VISITOR_COUNT; index++) this.getOrCreateTile(index).init(index, isClaimed);
     Notifier.trigger(GameEventType.LINKAGE86_RED);
   }
 
-  private moveTipTo(index: number) {
+  private getOrCreateTile(index: number) {
     const node =
       this.tileList.children[index] ??
       this.tileList.addChild(GF.instantiate(this.linkage86_tab4_item as Prefab));
@@ -78,7 +78,7 @@ export class Linkage86Tab4Window extends BaseView {
  * Status of the chest. Once claimed it stays so, even on a device that doesn't know which visitors were
  * found.
  */
-function rewardStatus() {
+function getRewardStatus() {
   if (Linkage86Manager.isGiftTaken(Linkage86Manager.tab4GiftId)) return RewardStatus.HasRecevie;
   return Linkage86Manager.isAllFound() ? RewardStatus.CanRecevie : RewardStatus.UnDone;
 }

@@ -14,7 +14,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Linkage86Manager } from "./gamedata_linkage86";
 import { HubClubButton } from "./hub_club_button";
-import { type HubTab, hubTabs, isShown } from "./hub_tabs";
+import { getHubTabs, type HubTab, isShown } from "./hub_tabs";
 
 /** Index of the tab that the hub opens if the default one is hidden. */
 const HOME_TAB = 0;
@@ -40,17 +40,17 @@ export class Linkage86Window extends BaseWindow {
   @ncg("bg.layout.layout.lefttime:lab") leftTime: Label;
   private tabs: HubTab[] = [];
   private selected = DEFAULT_TAB;
-  private end = 0;
+  private endTime = 0;
   private club: HubClubButton;
   private readonly loading = new Set<string>();
 
   override onLoad() {
     super.onLoad();
-    this.tabs = hubTabs();
+    this.tabs = getHubTabs();
     if (!isShown(this.tabs[DEFAULT_TAB])) this.selected = HOME_TAB;
-    const badgeOf = ({ badge }: HubTab, index: number): [string, Node][] =>
+    const getTabBadge = ({ badge }: HubTab, index: number): [string, Node][] =>
       badge ? [[badge, this.bar.find(`${TOGGLE_NAMES[index]}.redpoint`) as Node]] : [];
-    showBadges(Object.fromEntries(this.tabs.flatMap(badgeOf)));
+    showBadges(Object.fromEntries(this.tabs.flatMap(getTabBadge)));
     this.club = new HubClubButton({
       button: this.clubNode,
       name: this.clubName,
@@ -116,13 +116,13 @@ export class Linkage86Window extends BaseWindow {
   private loadPage(name: ComponentName) {
     if (this.loading.has(name)) return;
     this.loading.add(name);
-    const ended = () => this.loading.delete(name);
-    const arrived = (page: Node) => {
-      ended();
+    const onFinished = () => this.loading.delete(name);
+    const onLoaded = (page: Node) => {
+      onFinished();
       // Hide the page if the player has selected another tab in the meantime.
       page.active = name === this.tabs[this.selected].page;
     };
-    GF.addView(name, this.content, undefined, arrived, ended);
+    GF.addView(name, this.content, undefined, onLoaded, onFinished);
   }
 
   private showTime(tab: HubTab) {
@@ -130,13 +130,13 @@ export class Linkage86Window extends BaseWindow {
     const hasEnd = tab.part !== undefined && isShown(tab);
     this.timeRow.active = hasEnd;
     if (!hasEnd || tab.part === undefined) return;
-    this.end = Linkage86Manager.getEndTime(tab.part);
+    this.endTime = Linkage86Manager.getEndTime(tab.part);
     this.setTimer(1, this.tick);
   }
 
   /** Updates the countdown. A part that has ended loses its tab, but an open page stays. */
   private tick() {
-    const secondsLeft = this.end - ServerTime.getServerTime();
+    const secondsLeft = this.endTime - ServerTime.getServerTime();
     if (secondsLeft > 0) {
       this.leftTime.text = TimeUtils.getFormatTime5(secondsLeft);
       return;

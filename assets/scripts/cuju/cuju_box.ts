@@ -15,9 +15,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import CujuData, { type DoorResult, ItemState, LevelState } from "./cuju_data";
 
 /** Images of a door, by its state. */
-export const doorPictures = ["closed", "open", "grand"].map(
-  (look) => `images/hall/activity/cuju/door_${look}`,
-);
+export const doorImages = ["closed", "open", "grand"].map((look) => `images/hall/activity/cuju/door_${look}`);
 
 /** Duration of a single shake to one side, in seconds. */
 const SHAKE_SECONDS = 0.05;
@@ -35,9 +33,9 @@ export class CuJuBox extends BaseComponent {
   @ncg({ path: "prize.icon", type: "Sprite" }) icon: Sprite;
   @ncg({ path: "prize.count", type: "Label" }) count: Label;
   @ncg({ path: "effect", type: "gravity_comp" }) effect: GravityComp;
-  @ncg({ path: "next:but", type: "Node", comp: BreatheAnim }) next: Node;
+  @ncg({ path: "next:but", type: "Node", comp: BreatheAnim }) nextButton: Node;
   private key: number | string = 0;
-  private shown = ItemState.UnClick;
+  private shownState = ItemState.UnClick;
   /** Ends the shaking and opens the door. Another tap calls this early. */
   private openNow: (() => void) | undefined = undefined;
   /** Rewards from behind the door that the player hasn't seen yet. */
@@ -90,12 +88,12 @@ export class CuJuBox extends BaseComponent {
     const state = CujuData.checkItemState(this.key);
     if (state !== ItemState.UnClick) {
       // This door is already open, but the response that opened it was lost, so only show its state.
-      if (this.shown === ItemState.UnClick) this.showState();
+      if (this.shownState === ItemState.UnClick) this.showState();
       return;
     }
     const { costItemData: cost } = CujuData;
     if (cost && GameDataPlayer.getItemCount(cost.itemId) < cost.count) return GF.showObtainWay(cost.itemId);
-    if (isLastWithoutPrize()) return openWindow("cuju_reward_select_window");
+    if (isLastDoorWithoutPrize()) return openWindow("cuju_reward_select_window");
     void CujuData.itemClick(this.key);
   }
 
@@ -106,8 +104,8 @@ export class CuJuBox extends BaseComponent {
 
   private showState() {
     const state = CujuData.checkItemState(this.key);
-    this.shown = state;
-    GF.setTexture(this.door, doorPictures[state]);
+    this.shownState = state;
+    GF.setTexture(this.door, doorImages[state]);
     const won = state === ItemState.BigReward ? CujuData.getBigReward() : undefined;
     this.prize.active = won !== undefined;
     if (won) this.showPrize(won.itemId, won.itemCount);
@@ -120,9 +118,9 @@ export class CuJuBox extends BaseComponent {
   }
 
   private showNext(isWon: boolean) {
-    this.next.active = isWon && CujuData.getCurLevel() < CujuData.maxLevel;
-    const breath = this.next.getComponent(BreatheAnim);
-    if (this.next.active) breath?.play();
+    this.nextButton.active = isWon && CujuData.getCurLevel() < CujuData.maxLevel;
+    const breath = this.nextButton.getComponent(BreatheAnim);
+    if (this.nextButton.active) breath?.play();
     else breath?.stop();
   }
 
@@ -155,7 +153,7 @@ export class CuJuBox extends BaseComponent {
  * Whether only one door is left and no grand prize was chosen. That door hides the grand prize, so the player
  * has to choose it first.
  */
-function isLastWithoutPrize() {
+function isLastDoorWithoutPrize() {
   if (CujuData.getBigReward() || CujuData.checkLevelState() === LevelState.Got) return false;
   const closed = CujuData.getCurLevelGrids()?.values() ?? [];
   return closed.filter((state) => state === ItemState.UnClick).length === 1;

@@ -110,10 +110,10 @@ export default class CujuData extends ActivityDataStatic {
       index: Number.parseInt(`${key}`, 10),
     });
     if (!Code) {
-      const won = Object.entries<number>(Data ?? {});
-      const [itemId, count] = won[0] ?? [0, 0];
+      const wonItems = Object.entries<number>(Data ?? {});
+      const [itemId, count] = wonItems[0] ?? [0, 0];
       const result: DoorResult = { itemId, count, isBig: RewardType === 1, key };
-      if (won.length > 1) result.rewards = Data;
+      if (wonItems.length > 1) result.rewards = Data;
       notifyOrShow(() => showRewards(Data), FrameEvent.CujuItemDataBack, result);
     }
     CujuData.isSelecting = false;
@@ -124,11 +124,11 @@ export default class CujuData extends ActivityDataStatic {
   }
 
   static getCurLevel() {
-    return progress().Level;
+    return getProgress().Level;
   }
 
   static getCueLevelData(): CujuLevelData | undefined {
-    return progress().EveryLevelData.get(CujuData.getCurLevel());
+    return getProgress().EveryLevelData.get(CujuData.getCurLevel());
   }
 
   static getCurLevelGrids() {
@@ -162,11 +162,11 @@ export default class CujuData extends ActivityDataStatic {
   }
 
   static getBigRewardByLevel(level: number) {
-    return poolsOf(level)[0];
+    return getPrizePools(level)[0];
   }
 
   static getBigRewardByItemIdx(index: number): Omit<GrandPrize, "index"> | undefined {
-    const prizes = (poolsOf(CujuData.getCurLevel()).at(-1)?.reward ?? []).map(parseGrandPrize);
+    const prizes = (getPrizePools(CujuData.getCurLevel()).at(-1)?.reward ?? []).map(parseGrandPrize);
     const prize = prizes.find((each) => each.index === index);
     return prize && { itemId: prize.itemId, itemCount: prize.itemCount, count: prize.count };
   }
@@ -177,14 +177,14 @@ export default class CujuData extends ActivityDataStatic {
 
   /** Number of times a prize was won. `key` is the key of its pool. */
   static getSelectCountByItemIdx(index: number, key: number | string) {
-    return progress().SuperRewardChooseCnt.get(key)?.Reward.get(index) ?? 0;
+    return getProgress().SuperRewardChooseCnt.get(key)?.Reward.get(index) ?? 0;
   }
 
   // Milestones
 
   /** The first milestone that wasn't claimed yet, or the last one. */
   static getMinReward() {
-    const { ConsumeItemCnt: curNum, ProgressAwardNum: claimed } = progress();
+    const { ConsumeItemCnt: curNum, ProgressAwardNum: claimed } = getProgress();
     const rows = Object.values(ConfigLoad.CujvProcessbarConfigData.getAll());
     const next = rows.findIndex(({ count }) => count > claimed);
     const maxProIndex = rows.length - 1;
@@ -198,9 +198,9 @@ export default class CujuData extends ActivityDataStatic {
 
 const openMainWindow = () => openWindow("cuju_main_window");
 
-const progress = () => GameDataPlayer.getGamePlayer().CujuActManager;
+const getProgress = () => GameDataPlayer.getGamePlayer().CujuActManager;
 
-const poolsOf = (level: number) =>
+const getPrizePools = (level: number) =>
   Object.values(ConfigLoad.CujvBigRewardContentConfigData.getAll()).filter(({ levels }) =>
     levels.includes(level),
   );

@@ -24,15 +24,15 @@ import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import "#scripts/commons/shop/offer_switches";
-import { CuJuBox, doorPictures } from "./cuju_box";
+import { CuJuBox, doorImages } from "./cuju_box";
 import CujuData, { type DoorResult, LevelState } from "./cuju_data";
 import type { CuJuRewardItem } from "./cuju_reward_item";
 
-const ROW_COUNT = 4;
+const DOORS_PER_COLUMN = 4;
 const DOOR_STEP = 140;
-const FIRST_DOOR = { x: -212, y: 208 };
+const FIRST_DOOR_POSITION = { x: -212, y: 208 };
 /** Seconds between the appearance of two doors of a new tier. */
-const INTERVAL_SECONDS = 0.02;
+const DOOR_INTERVAL_SECONDS = 0.02;
 
 /** The Sky City: its doors, the grand prize, and the rewards for spent tickets. */
 @component("cuju_main_window")
@@ -40,7 +40,7 @@ export class CuJuMainWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/cuju/cuju_main_window";
   static override readonly values = ["boxPrefab"];
   /** Loaded first, because a door must not open while its image is still loading. */
-  static readonly dependentAssets = doorPictures.map((path) => ({ path, type: "frame" }));
+  static readonly dependentAssets = doorImages.map((path) => ({ path, type: "frame" }));
 
   override displayType = DisplayType.FullCover;
   override touchMode = TouchMode.Window;
@@ -67,7 +67,7 @@ export class CuJuMainWindow extends BaseWindow {
   private pool: SimplePool;
   private boxes = new Map<string, CuJuBox>();
   /** Start time of the event's run that the window shows. */
-  private run = 0;
+  private runStart = 0;
 
   override onLoad() {
     super.onLoad();
@@ -85,7 +85,7 @@ export class CuJuMainWindow extends BaseWindow {
 
   override onShow() {
     const time = CujuData.getActivityTime();
-    this.run = time?.getTimeCmpInfo().loopStart ?? 0;
+    this.runStart = time?.getTimeCmpInfo().loopStart ?? 0;
     if (time?.isActiviting()) this.schedule(this.closeIfEnded, 1);
   }
 
@@ -157,8 +157,8 @@ export class CuJuMainWindow extends BaseWindow {
     const node = this.pool.get() as Node;
     this.doors.addChild(node);
     node.setPosition(
-      FIRST_DOOR.x + DOOR_STEP * Math.floor(index / ROW_COUNT),
-      FIRST_DOOR.y - DOOR_STEP * (index % ROW_COUNT),
+      FIRST_DOOR_POSITION.x + DOOR_STEP * Math.floor(index / DOORS_PER_COLUMN),
+      FIRST_DOOR_POSITION.y - DOOR_STEP * (index % DOORS_PER_COLUMN),
     );
     const box = GF.addScriptComponent(node, CuJuBox);
     box.init(key);
@@ -194,7 +194,7 @@ export class CuJuMainWindow extends BaseWindow {
       tweens.stopTarget(node);
       node.scale = 0;
       tween(node)
-        .delay(index * INTERVAL_SECONDS)
+        .delay(index * DOOR_INTERVAL_SECONDS)
         .to(0.2, { scale: 1 }, { easing: "backOut" })
         .start();
     }
@@ -202,7 +202,7 @@ export class CuJuMainWindow extends BaseWindow {
 
   private closeIfEnded() {
     const { state, loopStart } = CujuData.getActivityTime()?.getTimeCmpInfo() ?? {};
-    if (state !== ActivityTimeState.running || loopStart !== this.run)
+    if (state !== ActivityTimeState.running || loopStart !== this.runStart)
       closeEventWindows("cuju_main_window", "cuju_reward_select_window", "activity_shop");
   }
 }

@@ -24,7 +24,7 @@ export class CuJuRewardSelectCell extends CommonTableCell {
   @ncg({ path: "tittle.layout.lab1", type: "Label" }) title: Label;
   @ncg({ path: "tittle.layout.lab2", type: "Label" }) levels: Label;
   @ncg({ path: "ScrollView", type: "ScrollView" }) scroll: ScrollView;
-  @ncg("ScrollView.view.grid") strip: Node;
+  @ncg("ScrollView.view.grid") prizeRow: Node;
   /** Prefab of a prize in the row. */
   declare item: Prefab;
 
@@ -33,13 +33,13 @@ export class CuJuRewardSelectCell extends CommonTableCell {
     if (!pool) return;
     this.title.text = `i18n_773(${level})`;
     this.levels.text = `i18n_178:${pool.levels.join("/")}i18n_774`;
-    this.strip.destroyAllChildren();
-    this.strip.setPosition(START_POSITION.x, START_POSITION.y);
+    this.prizeRow.destroyAllChildren();
+    this.prizeRow.setPosition(START_POSITION.x, START_POSITION.y);
     const entries = pool.reward.toSorted((a, b) => parseGrandPrize(a).index - parseGrandPrize(b).index);
     this.scroll.locked = entries.length <= MAX_WITHOUT_SCROLLING;
     for (const [position, entry] of entries.entries()) {
       const node = GF.instantiate(this.item, "cuju_reward_select_item");
-      this.strip.addChild(node);
+      this.prizeRow.addChild(node);
       GF.addScriptComponent(node, CuJuRewardSelectItem).init(entry, level, position);
     }
   }

@@ -17,7 +17,7 @@ export class CuJuRewardSelectItem extends BaseComponent {
   @ncg({ path: "left", type: "Label" }) remainingLabel: Label;
   @ncg("chosen") chosen: Node;
   @ncg("lock") lock: Node;
-  @ncg({ path: "pick:but", type: "Node" }) pick: Node;
+  @ncg({ path: "pick:but", type: "Node" }) pickButton: Node;
   private index = 0;
 
   override onLoad() {
@@ -28,12 +28,12 @@ export class CuJuRewardSelectItem extends BaseComponent {
   init(entry: string, level: number, _position: number) {
     const { index, itemId, itemCount, count } = parseGrandPrize(entry);
     const won = CujuData.getSelectCountByItemIdx(index, CujuData.getBigRewardByLevel(level)?.ID ?? 0);
-    const isNow = level === CujuData.getCurLevel();
-    this.index = isNow ? index : 0;
+    const isCurrentTier = level === CujuData.getCurLevel();
+    this.index = isCurrentTier ? index : 0;
     this.reward.init({ data: { item: itemId, count: itemCount }, isGray: won >= count });
     this.remainingLabel.text = `${Possessions.isOwned(itemId) ? "i18n_270 " : ""}${won}/${count}`;
-    this.lock.active = !isNow;
-    this.pick.active = isNow && won < count;
+    this.lock.active = !isCurrentTier;
+    this.pickButton.active = isCurrentTier && won < count;
     this.showChosen(CujuData.selectBigItemIdx);
   }
 

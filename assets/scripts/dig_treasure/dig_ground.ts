@@ -8,7 +8,7 @@ import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
-import { blockCorner, boardSize } from "./dig_positions";
+import { getBlockCorner, getBoardSize } from "./dig_positions";
 import { DigTreasureBox } from "./dig_treasure_box";
 import { DigTreasureBoxBg } from "./dig_treasure_box_bg";
 import { DigTreasureGem } from "./dig_treasure_gem";
@@ -41,7 +41,7 @@ export class DigGround {
   /** Treasures that are still in the ground, by key. */
   readonly gems = new Map<string, Node>();
   /** Blocks that weren't dug since the board was built. They burst once the layer is cleared. */
-  private unopened = new Set<number>();
+  private blocksToBurst = new Set<number>();
   private readonly tilePool: SimplePool;
   private readonly blockPool: SimplePool;
   private readonly gemPool: SimplePool;
@@ -51,45 +51,45 @@ export class DigGround {
     private readonly layers: GroundLayers,
     prefabs: GroundPrefabs,
     /** Runs `work` after a delay, unless the window has closed by then. */
-    private readonly later: (work: () => void, seconds: number) => void,
+    private readonly runLater: (work: () => void, seconds: number) => void,
   ) {
-    const poolOf = (prefab: Prefab, name?: ComponentName) =>
+    const createPool = (prefab: Prefab, name?: ComponentName) =>
       new SimplePool(() => GF.instantiate(prefab, name));
-    this.tilePool = poolOf(prefabs.tilePrefab, "dig_treasure_box_bg");
-    this.blockPool = poolOf(prefabs.blockPrefab, "dig_treasure_box");
-    this.gemPool = poolOf(prefabs.gemPrefab, "dig_treasure_gem");
-    this.burstPool = poolOf(prefabs.burstPrefab);
+    this.tilePool = createPool(prefabs.tilePrefab, "dig_treasure_box_bg");
+    this.blockPool = createPool(prefabs.blockPrefab, "dig_treasure_box");
+    this.gemPool = createPool(prefabs.gemPrefab, "dig_treasure_gem");
+    this.burstPool = createPool(prefabs.burstPrefab);
   }
 
   build(board: TreasureHuntActManager) {
     const blocks = Array.from({ length: board.width * board.height }, (_, block) => block);
-    this.unopened = new Set(blocks);
+    this.blocksToBurst = new Set(blocks);
     this.resize();
-    this.fill(this.layers.tiles, this.tilePool, blocks, (node) => {
+    this.fillLayer(this.layers.tiles, this.tilePool, blocks, (node) => {
       node.active = true;
     });
     // Treat all blocks of a cleared layer as dug away.
     const isCleared = board.Level === board.MaxLevel;
-    const stateOf = (block: number) => (isCleared ? BoxClick.Clicked : (board.BlockRecords.get(block) ?? 0));
-    this.fill(this.layers.blocks, this.blockPool, blocks, (node, block) =>
-      node.getComponent(DigTreasureBox)?.init(block, stateOf(block)),
+    const getState = (block: number) => (isCleared ? BoxClick.Clicked : (board.BlockRecords.get(block) ?? 0));
+    this.fillLayer(this.layers.blocks, this.blockPool, blocks, (node, block) =>
+      node.getComponent(DigTreasureBox)?.init(block, getState(block)),
     );
     this.buryGems(board);
   }
 
   /** Shows a burst of sand where a block was. */
   dig(block: number) {
-    this.unopened.delete(block);
-    this.burst(blockCorner(block));
+    this.blocksToBurst.delete(block);
+    this.burst(getBlockCorner(block));
   }
 
   burstAll() {
-    for (const block of this.unopened) this.burst(blockCorner(block));
-    this.unopened.clear();
+    for (const block of this.blocksToBurst) this.burst(getBlockCorner(block));
+    this.blocksToBurst.clear();
   }
 
   /** Takes an uncovered treasure out of the ground, and puts its node on top of everything else. */
-  lift(key: string) {
+  takeGem(key: string) {
     const node = this.gems.get(key);
     this.gems.delete(key);
     if (node) this.layers.flying.addChild(node);
@@ -108,13 +108,13 @@ export class DigGround {
   }
 
   private resize() {
-    const { width, height } = boardSize();
+    const { width, height } = getBoardSize();
     const { frame, ...others } = this.layers;
     frame.setSize(width + FRAME_PADDING, height + FRAME_PADDING);
     for (const layer of Object.values(others)) layer.setSize(width, height);
   }
 
-  private fill(
+  private fillLayer(
     layer: Node,
     pool: SimplePool,
     blocks: readonly number[],
@@ -151,7 +151,7 @@ export class DigGround {
     this.layers.effects.addChild(node, 0);
     const sand = node.getComponent<GravityComp>("gravity_comp");
     sand?.create(position);
-    this.later(() => {
+    this.runLater(() => {
       sand?.stop();
       this.burstPool.put(node);
     }, SETTLE_SECONDS);

@@ -1,15 +1,15 @@
 import type { Point, Size } from "#engine/geometry";
 import { DigTreasureData } from "./dig_treasure_data";
 
-export function boardSize(): Size {
+export function getBoardSize(): Size {
   const { width = 0, height = 0 } = DigTreasureData.getTreasureHuntMgr() ?? {};
   return { width: width * DigTreasureData.sideLength, height: height * DigTreasureData.sideLength };
 }
 
 /** Upper left corner of a block, relative to the center of the board. */
-export function blockCorner(block: number): Point {
+export function getBlockCorner(block: number): Point {
   const { sideLength } = DigTreasureData;
-  const { width, height } = boardSize();
+  const { width, height } = getBoardSize();
   const columns = width / sideLength;
   return {
     x: (block % columns) * sideLength - width / 2,
@@ -18,7 +18,7 @@ export function blockCorner(block: number): Point {
 }
 
 /** Positions of the slots around the chest, by the number of treasures. */
-export const slotPositions: Readonly<Record<number, readonly (readonly [x: number, y: number])[]>> = {
+export const slotPositionsByCount: Readonly<Record<number, readonly (readonly [x: number, y: number])[]>> = {
   4: [
     [-169.63, -46.411],
     [-131.328, 50.109],

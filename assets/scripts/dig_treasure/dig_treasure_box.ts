@@ -14,7 +14,7 @@ import { BoxClick, type DigResult } from "./dig_treasure_settings";
 @component("dig_treasure_box")
 export class DigTreasureBox extends BaseComponent {
   @ncg("root") root: Node;
-  @ncg({ path: "root.btn", type: "Sprite" }) picture: Sprite;
+  @ncg({ path: "root.btn", type: "Sprite" }) sprite: Sprite;
   @ncg({ path: "root.btn", type: "Button" }) button: Button;
   private index = -1;
 
@@ -30,7 +30,7 @@ export class DigTreasureBox extends BaseComponent {
     // Ignore taps right after a layer has appeared, because they weren't meant for digging. Later taps can
     // follow each other quickly.
     this.button.pays = true;
-    this.show("dig_closed");
+    this.showImage("dig_closed");
   }
 
   reset() {
@@ -41,9 +41,9 @@ export class DigTreasureBox extends BaseComponent {
   @ccg("root.btn")
   async onClick() {
     const { index } = this;
-    this.show("dig_cracked");
-    const isGone = await DigTreasureData.requestClickBox(index);
-    if (!isGone && this.isAlive && this.index === index) this.show("dig_closed");
+    this.showImage("dig_cracked");
+    const isRemoved = await DigTreasureData.requestClickBox(index);
+    if (!isRemoved && this.isAlive && this.index === index) this.showImage("dig_closed");
   }
 
   private onDug(result?: DigResult) {
@@ -51,7 +51,7 @@ export class DigTreasureBox extends BaseComponent {
     if (!result || result.blockId === this.index) this.root.active = false;
   }
 
-  private show(picture: string) {
-    GF.setTexture(this.picture, DigTreasureData.resPath + picture);
+  private showImage(picture: string) {
+    GF.setTexture(this.sprite, DigTreasureData.resPath + picture);
   }
 }

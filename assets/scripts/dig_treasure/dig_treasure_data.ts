@@ -25,7 +25,7 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
-import { readFound } from "./found_items";
+import { parseFoundItems } from "./found_items";
 import "./dig_treasure_settings";
 
 /** Rows of `GlobalConfigData`. */
@@ -107,7 +107,7 @@ export class DigTreasureDataClass extends ActivityData {
   async requestBoard() {
     const { Code, ActInfo } = await sendRequest("OpenTreasureHunt");
     if (Code) return false;
-    this.keep(ActInfo);
+    this.storeBoard(ActInfo);
     return true;
   }
 
@@ -135,8 +135,8 @@ export class DigTreasureDataClass extends ActivityData {
     const fields = { total: layer, SelectItemIds: choices, SelectType: SELECT_BY_INDEX };
     const response = await sendRequestOnce("GetTreasureHuntTotalRewards", fields);
     if (response?.Code !== 0 || !response.Rewards) return;
-    openWindow("reward_show_window", { rewards: readFound(response.Rewards) });
-    this.keep(response.ActInfo);
+    openWindow("reward_show_window", { rewards: parseFoundItems(response.Rewards) });
+    this.storeBoard(response.ActInfo);
     Notifier.trigger(GameEventType.TREASURE_RECEIVE_TOTAL_REWARD);
   }
 
@@ -172,15 +172,15 @@ export class DigTreasureDataClass extends ActivityData {
     return this.board ?? GameDataPlayer.getGamePlayer()?.ActivityManager?.TreasureHuntMgr;
   }
 
-  private keep(image: SentSnapshot) {
+  private storeBoard(snapshot: SentSnapshot) {
     this.board = new GameEntity.TreasureHuntActManager();
-    this.board.MsgReadFromBuffer(image, true);
+    this.board.MsgReadFromBuffer(snapshot, true);
     this.checkRed();
   }
 
   private onDug(response: ResponseFields<typeof ClientProtocols.OpreationTreasureHunt>) {
     if (response.Code) return;
-    this.keep(response.ActInfo);
+    this.storeBoard(response.ActInfo);
     Notifier.trigger(GameEventType.TREASURE_UPDATE_TOTAL_REWARD);
     const { BlockId: blockId = 0, TreasureId: treasureId, Rewards: reward } = response;
     const result = { blockId, treasureId, reward };

@@ -4,7 +4,7 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { layerTitle } from "./layer_title";
+import { formatLayerTitle } from "./layer_title";
 
 /** Maximum number of rewards that fit without scrolling. */
 const MAX_WITHOUT_SCROLLING = 4;
@@ -16,7 +16,7 @@ export class DigTreasureLevelRewardCell extends CommonTableCell {
   @ncg({ path: "scroll_view", type: "ScrollView" }) list: ScrollView;
 
   override updateView(index: number, rewards: readonly string[]) {
-    this.title.text = layerTitle(index + 1);
+    this.title.text = formatLayerTitle(index + 1);
     const { content: parent } = this.list;
     if (!parent) return;
     this.list.locked = rewards.length <= MAX_WITHOUT_SCROLLING;

@@ -12,7 +12,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { DigTreasureData } from "./dig_treasure_data";
-import { coloredText, layerTitle } from "./layer_title";
+import { formatColoredText, formatLayerTitle } from "./layer_title";
 
 /** A chest that the player gets for reaching a layer. */
 @component("dig_treasure_reward_cell")
@@ -25,7 +25,7 @@ export class DigTreasureRewardCell extends BaseComponent {
   @ncg("root.red") redpoint: Node;
   private layer = 0;
   private rewards: readonly string[] = [];
-  private picture = "";
+  private boxImagePath = "";
 
   override onLoad() {
     super.onLoad();
@@ -36,8 +36,8 @@ export class DigTreasureRewardCell extends BaseComponent {
   init(layer: number, rewards: readonly string[], box: string) {
     this.layer = layer;
     this.rewards = rewards;
-    this.picture = Const.BoxPath + box;
-    for (const sprite of [this.box, this.mask]) GF.setTexture(sprite, this.picture);
+    this.boxImagePath = Const.BoxPath + box;
+    for (const sprite of [this.box, this.mask]) GF.setTexture(sprite, this.boxImagePath);
     this.showState();
   }
 
@@ -45,7 +45,7 @@ export class DigTreasureRewardCell extends BaseComponent {
   onClickBox() {
     if (this.mask.node.active) {
       const item = parseItems(this.rewards);
-      return openWindow("com_box_tip_window", { title: "i18n_376", icon_path: this.picture, item });
+      return openWindow("com_box_tip_window", { title: "i18n_376", icon_path: this.boxImagePath, item });
     }
     GameDataGoods.getOptionalBoxIdx(this.rewards, ({ selectIdx }) =>
       DigTreasureData.requestReceiveTotalReward(this.layer, selectIdx),
@@ -57,7 +57,7 @@ export class DigTreasureRewardCell extends BaseComponent {
     const hunt = DigTreasureData.getTreasureHuntMgr();
     const isClaimed = hunt?.TotalRewardsRecords.get(layer) === 1;
     const isReached = (hunt?.MaxLevel ?? 0) >= layer;
-    this.title.text = isClaimed ? coloredText("#aeaeac", "i18n_210") : layerTitle(layer);
+    this.title.text = isClaimed ? formatColoredText("#aeaeac", "i18n_210") : formatLayerTitle(layer);
     this.mask.node.active = isClaimed || !isReached;
     this.received.active = isClaimed;
     this.lock.active = !isClaimed && !isReached;

@@ -18,7 +18,7 @@ import { GlobalDeviceAdapter } from "#scripts/global/definitions/global_device_a
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
-import { type FoundItem, readFound } from "./found_items";
+import { type FoundItem, parseFoundItems } from "./found_items";
 
 interface LayerReward {
   rewards?: unknown;
@@ -27,7 +27,7 @@ interface LayerReward {
   title?: string;
 }
 
-interface Task {
+interface AddItemTask {
   window: RewardShowWindow;
   item: FoundItem;
   index: number;
@@ -36,18 +36,18 @@ interface Task {
 /** Maximum number of rewards that fit without scrolling. */
 const MAX_WITHOUT_SCROLLING = 4;
 /** Items in a row of the longer list. Each row plays a sound. */
-const PER_ROW = 5;
-const INTERVAL_SECONDS = 0.02;
+const ITEMS_PER_ROW = 5;
+const REWARD_INTERVAL_SECONDS = 0.02;
 /** Duration of one turn of the light, in seconds. */
 const SECONDS_PER_TURN = 2;
 /** Item type of a gloop, as sent by the server. */
-const GLOOP_TYPE = 1;
+const GLOOP_ITEM_TYPE = 1;
 /** The fireworks are left out if the game draws no more than this many frames per second. */
 const MAX_SLOW_FRAME_RATE = 30;
 /** Confetti for weaker devices, with fewer pieces of each sort. */
 const REDUCED_CONFETTI = "2:4;2:3;1:3;1:2;2:3;1:2;1:2;1:3;1:3;2:3;2:3;1:2";
 
-const tasks = Relax.getRelax("RewardShowComp", ({ window, item, index }: Task) => {
+const tasks = Relax.getRelax("RewardShowComp", ({ window, item, index }: AddItemTask) => {
   if (!window.isAlive || !window.isShow) return false;
   window.addItem(item, index);
   return true;
@@ -70,7 +70,7 @@ export class RewardShowWindow extends BaseWindow {
   @ncg({ list: ["windowNode.left_yanhua", "windowNode.right_yanhua"], type: "gravity_comp" })
   fireworks: GravityComp[];
   @ncg("windowNode.block_node") blocker: Node;
-  @ncg("windowNode.layout.btn_ok") ok: Node;
+  @ncg("windowNode.layout.btn_ok") okButton: Node;
   private level = 0;
   private count = 0;
 
@@ -83,18 +83,18 @@ export class RewardShowWindow extends BaseWindow {
 
   override onShow({ title = "i18n_123", level }: LayerReward) {
     this.blocker.active = true;
-    this.ok.active = false;
+    this.okButton.active = false;
     this.title.text = title;
     this.level = level;
-    tasks.setInterval(INTERVAL_SECONDS);
+    tasks.setInterval(REWARD_INTERVAL_SECONDS);
   }
 
   override onShowFinish({ rewards, Rewards }: LayerReward) {
     this.clear();
-    const items = readFound(rewards ?? Rewards);
+    const items = parseFoundItems(rewards ?? Rewards);
     this.count = items.length;
-    if (items.length === 0) return this.end();
-    this.celebrate();
+    if (items.length === 0) return this.finish();
+    this.startFireworks();
     this.row.active = items.length <= MAX_WITHOUT_SCROLLING;
     this.list.node.active = !this.row.active;
     for (const [index, item] of items.entries()) tasks.addTask({ window: this, item, index });
@@ -112,25 +112,25 @@ export class RewardShowWindow extends BaseWindow {
 
   addItem(item: FoundItem, index: number) {
     const parent = this.row.active ? this.row : (this.list.content as Node);
-    const gloop = item.type === GLOOP_TYPE ? GameDataRole.getDataByItemId(Number(item.item)) : undefined;
+    const gloop = item.type === GLOOP_ITEM_TYPE ? GameDataRole.getDataByItemId(Number(item.item)) : undefined;
     if (gloop) showFigure(parent.addChild(new Node("gloop")).addComponent(Skeleton), gloop.ID);
     else RewardItemFactory.createItem({ parent, data: item });
-    const isHeard = this.row.active || index % PER_ROW === 1;
-    if (isHeard) AudioHelper.playEffect(Const.Music.Complete);
-    if (isHeard && !this.row.active) this.list.scrollToBottom(0.1);
-    if (index === this.count - 1) this.end();
+    const hasSound = this.row.active || index % ITEMS_PER_ROW === 1;
+    if (hasSound) AudioHelper.playEffect(Const.Music.Complete);
+    if (hasSound && !this.row.active) this.list.scrollToBottom(0.1);
+    if (index === this.count - 1) this.finish();
   }
 
-  private end() {
+  private finish() {
     this.blocker.active = false;
-    this.ok.active = true;
+    this.okButton.active = true;
   }
 
-  private celebrate() {
-    const share = GlobalDeviceAdapter.getConfig("$gravityBoneRatio");
-    if (!share || frameRate.limit <= MAX_SLOW_FRAME_RATE) return;
+  private startFireworks() {
+    const particleRatio = GlobalDeviceAdapter.getConfig("$gravityBoneRatio");
+    if (!particleRatio || frameRate.limit <= MAX_SLOW_FRAME_RATE) return;
     for (const firework of this.fireworks) {
-      if (share < 1) firework.setCount(REDUCED_CONFETTI);
+      if (particleRatio < 1) firework.setCount(REDUCED_CONFETTI);
       firework.create();
     }
   }

@@ -8,7 +8,7 @@ import { DigTreasureData } from "./dig_treasure_data";
 import { BoxClick } from "./dig_treasure_settings";
 
 /** Length of a treasure's longest side in its slot. */
-const LONGER_SIDE = 80;
+const LONGEST_SIDE_LENGTH = 80;
 
 /** A slot for a treasure. */
 @component("dig_treasure_top_gem")
@@ -20,7 +20,7 @@ export class DigTreasureTopGem extends BaseComponent {
     const row = DigTreasureData.TreasureConfigData.getOne(id);
     if (!row) return;
     this.node.angle = isRotate ? 180 : 0;
-    const scale = LONGER_SIDE / Math.max(...row.Area);
+    const scale = LONGEST_SIDE_LENGTH / Math.max(...row.Area);
     const [width, height] = row.Area.map((blocks) => blocks * scale);
     for (const { node } of [this.hole, this.gem]) node.setSize(width, height);
     GF.setTexture(this.hole, DigTreasureData.resPath + row.SlotIcon);

@@ -21,14 +21,14 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { DigGround } from "./dig_ground";
-import { blockCorner, slotPositions } from "./dig_positions";
+import { getBlockCorner, slotPositionsByCount } from "./dig_positions";
 import { DigTreasureData } from "./dig_treasure_data";
 import type { DigTreasureRewardCell } from "./dig_treasure_reward_cell";
 import type { DigTreasureRewardTips } from "./dig_treasure_reward_tips";
 import type { DigResult } from "./dig_treasure_settings";
 import type { DigTreasureTopGem } from "./dig_treasure_top_gem";
-import { readFound } from "./found_items";
-import { layerTitle } from "./layer_title";
+import { parseFoundItems } from "./found_items";
+import { formatLayerTitle } from "./layer_title";
 
 const FADE_SECONDS = 0.5;
 /** Distance from the corner of a block to its center. */
@@ -67,11 +67,11 @@ export class DigTreasureWindow extends BaseWindow {
   declare burstPrefab: Prefab;
   declare rewardPrefab: Prefab;
   private ground: DigGround;
-  private slotOf = new Map<string, DigTreasureTopGem>();
+  private slotsByKey = new Map<string, DigTreasureTopGem>();
   /** Start time of the event's run that the window shows. */
-  private run = 0;
+  private runStart = 0;
   /** Number of treasures that are flying to their slots. */
-  private flying = 0;
+  private flyingCount = 0;
 
   override onLoad() {
     super.onLoad();
@@ -88,7 +88,7 @@ export class DigTreasureWindow extends BaseWindow {
   }
 
   override onShow() {
-    this.run = DigTreasureData.getActTimeData()?.getTimeCmpInfo().loopStart ?? 0;
+    this.runStart = DigTreasureData.getActTimeData()?.getTimeCmpInfo().loopStart ?? 0;
     GF.setTexture(this.itemIcon, GF.getLocalItemPath(DigTreasureData.getConsumedItemId()));
     this.showLayer();
     this.showMilestones();
@@ -154,19 +154,19 @@ export class DigTreasureWindow extends BaseWindow {
   private showLayer() {
     const { board } = this;
     if (!board) return;
-    this.flying = 0;
-    this.title.text = layerTitle(board.Level);
+    this.flyingCount = 0;
+    this.title.text = formatLayerTitle(board.Level);
     this.ground.build(board);
     const keys = board.Gem.keys();
-    const positions = slotPositions[keys.length] ?? slotPositions[7];
-    this.slotOf.clear();
+    const positions = slotPositionsByCount[keys.length] ?? slotPositionsByCount[7];
+    this.slotsByKey.clear();
     for (const [index, slot] of this.slots.entries()) {
       const gem = board.Gem.get(keys[index]);
       slot.node.active = gem !== undefined;
       if (!gem) continue;
       slot.node.setPosition(...positions[index]);
       slot.init(gem);
-      this.slotOf.set(keys[index], slot);
+      this.slotsByKey.set(keys[index], slot);
     }
   }
 
@@ -199,7 +199,7 @@ export class DigTreasureWindow extends BaseWindow {
 
   private showTime() {
     const { state, leftTime = 0, loopStart } = DigTreasureData.getActTimeData()?.getTimeCmpInfo() ?? {};
-    if (state !== ActivityTimeState.running || loopStart !== this.run)
+    if (state !== ActivityTimeState.running || loopStart !== this.runStart)
       return closeEventWindows("dig_treasure_window", "common_shop_window");
     this.time.text = `i18n_12240:${TimeUtils.getFormatTime(leftTime)}`;
   }
@@ -217,7 +217,7 @@ export class DigTreasureWindow extends BaseWindow {
 
   private onDug(result?: DigResult) {
     if (!result) return this.ground.burstAll();
-    const { x, y } = blockCorner(result.blockId);
+    const { x, y } = getBlockCorner(result.blockId);
     this.shovel.node.active = true;
     this.shovel.node.setPosition(x + HALF_BLOCK, y - HALF_BLOCK);
     this.shovel.play("skill").onComplete = () => {
@@ -225,26 +225,31 @@ export class DigTreasureWindow extends BaseWindow {
     };
     AudioHelper.playEffect("sounds/tiegao");
     this.ground.dig(result.blockId);
-    const [find] = result.reward ? readFound(result.reward) : [];
-    if (find)
-      this.tip.playAnimInWorldPos(Number(find.item), find.count ?? 0, { x: x + HALF_BLOCK, y }, () => {
-        this.tip.node.active = false;
-      });
+    const [foundItem] = result.reward ? parseFoundItems(result.reward) : [];
+    if (foundItem)
+      this.tip.playAnimInWorldPos(
+        Number(foundItem.item),
+        foundItem.count ?? 0,
+        { x: x + HALF_BLOCK, y },
+        () => {
+          this.tip.node.active = false;
+        },
+      );
     if (result.treasureId) this.collectGem(`${result.treasureId}`);
   }
 
   private collectGem(key: string) {
     this.progress.progress = DigTreasureData.getRewardProgress();
-    const slot = this.slotOf.get(key);
-    const gem = slot && this.ground.lift(key);
+    const slot = this.slotsByKey.get(key);
+    const gem = slot && this.ground.takeGem(key);
     if (!slot || !gem) return this.finishLayer();
-    this.flying++;
+    this.flyingCount++;
     const { x, y } = slot.node.worldPosition;
     tween(gem)
       .to(0.3, { scale: 1.2 }, { easing: "backOut" })
       .to(0.5, { scale: 0.5, ...this.flights.toLocal(x, y) }, { easing: "quadIn" })
       .call(() => {
-        this.flying--;
+        this.flyingCount--;
         this.ground.putGem(gem);
         slot.setGemVisibility(true);
         AudioHelper.playEffect("sounds/fly_reward");
@@ -255,7 +260,7 @@ export class DigTreasureWindow extends BaseWindow {
 
   /** Opens the chest after the last treasure has arrived. */
   private finishLayer() {
-    if (!this.isCleared || this.flying > 0) return;
+    if (!this.isCleared || this.flyingCount > 0) return;
     Notifier.trigger(GameEventType.TREASURE_CLICKED_BOX);
     AudioHelper.playEffect("sounds/research_complete");
     this.fadePanel(false);

@@ -8,7 +8,7 @@ export interface FoundItem extends RewardEntry {
 }
 
 /** Reads rewards, which arrive as a list, as a map from item ID to count, or as serialized item records. */
-export function readFound(rewards: unknown): FoundItem[] {
+export function parseFoundItems(rewards: unknown): FoundItem[] {
   if (Array.isArray(rewards)) return parseRewards(rewards as RewardSource[]);
   return Object.entries(toSnapshot(rewards)).map(([id, value]) => {
     if (typeof value !== "object") return { item: Number(id), count: Number(value) };

@@ -142,7 +142,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     if (this.getCurrentType() !== GuildBossType || unit._corp_id <= CorpType.Self) return;
     const { _fight_field: field } = unit;
     const time = field.getFieldRunTime(2) / field._fight_time_duration;
-    Notifier.trigger(FightEventType.GUILD_BOSS_DAMAGED, getFeature("GuildManager").bossLoss(damage, time));
+    Notifier.trigger(FightEventType.GUILD_BOSS_DAMAGED, getFeature("GuildManager").getBossLoss(damage, time));
   }
 
   onRoleRun(speed: number) {

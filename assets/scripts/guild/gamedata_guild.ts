@@ -31,7 +31,7 @@ export class GuildManagerClass extends GuildBadges {
    * Returns the health that the boss has lost in a running fight. `damage` is the player's damage so far,
    * `time` the elapsed share of the fight's duration.
    */
-  bossLoss(damage: number, time: number) {
+  getBossLoss(damage: number, time: number) {
     const powers = this.gameGuildInfo?.Members.values().map(({ Fp }) => Fp) ?? [];
     return (
       getGuildBossHealth(this.bossFight?.id ?? 0) *

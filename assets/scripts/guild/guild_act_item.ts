@@ -12,10 +12,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "./gamedata_guild";
-import { bossHealth, showBoss } from "./guild_looks";
+import { getRemainingHealth, showBoss } from "./guild_display";
 
 /** Maximum size of the boss's figure, which has to fit below the title and beside the name. */
-const MAX_SIZE = { width: 140, height: 100 };
+const MAX_BOSS_SIZE = { width: 140, height: 100 };
 
 /** Card with the guild's current boss. A tap opens the boss's window. */
 @component("guild_act_item")
@@ -41,11 +41,11 @@ export class GuildActItem extends BaseComponent {
       GuildManager.gameGuildInfo?.GuildExpeditionBossManager ?? {};
     const row = ConfigLoad.GuildBossConfigData.getOne(CurBossId);
     if (!row) return;
-    if (CurBossId !== this.bossId) showBoss(this.figure, CurBossId, MAX_SIZE, 0.5);
+    if (CurBossId !== this.bossId) showBoss(this.figure, CurBossId, MAX_BOSS_SIZE, 0.5);
     this.bossId = CurBossId;
     this.bossName.text = row.Name;
     this.stage.text = row.ID;
-    const { fraction } = bossHealth(CurBossId, CurBossTotalDamage);
+    const { fraction } = getRemainingHealth(CurBossId, CurBossTotalDamage);
     this.health.progress = fraction;
     this.percent.text = `${Math.floor(100 * fraction)}%`;
   }

@@ -12,7 +12,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GuildManager } from "./gamedata_guild";
-import { drawHead } from "./guild_looks";
+import { showMemberAvatar } from "./guild_display";
 
 /** A player who has applied to join the guild. */
 @component("guild_application_item")
@@ -26,27 +26,29 @@ export class guildApplicationItem extends CommonTableCell {
 
   override updateView(_index: number, applicant: GameGuildMember) {
     this.playerId = this.ignoreButton.actionKey = this.agreeButton.actionKey = applicant.PlayerUid;
-    const since = applicant.JoinOrApplyTime ? ServerTime.getServerTime() - applicant.JoinOrApplyTime : 1;
-    this.time.text = TimeUtils.getFormatTime4(since);
+    const elapsedSeconds = applicant.JoinOrApplyTime
+      ? ServerTime.getServerTime() - applicant.JoinOrApplyTime
+      : 1;
+    this.time.text = TimeUtils.getFormatTime4(elapsedSeconds);
     setNameText(this.nameLabel, GuildManager.formatName(applicant.Name));
-    drawHead(this.icon, applicant);
+    showMemberAvatar(this.icon, applicant);
   }
 
   @ccg("igonr")
   onClickIgnore() {
     if (!GuildManager.isAuthority()) return GF.showTip("i18n_881");
-    return this.answer(MemberOption.Reject, "i18n_882");
+    return this.decide(MemberOption.Reject, "i18n_882");
   }
 
   @ccg("agree")
   onClickAgree() {
     if (!GuildManager.isAuthority()) return GF.showTip("i18n_881");
     if (GuildManager.isRoleFull()) return GF.showTip("i18n_883");
-    return this.answer(MemberOption.Approve, "i18n_884");
+    return this.decide(MemberOption.Approve, "i18n_884");
   }
 
   /** Accepts or ignores the application. The list redraws itself when the guild's record changes. */
-  private async answer(OptType: MemberOption, tip: string) {
+  private async decide(OptType: MemberOption, tip: string) {
     const response = await sendRequestOnce("GuildMemberMgr", {
       PlayerUid: this.playerId,
       OptType,

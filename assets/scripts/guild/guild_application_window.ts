@@ -9,7 +9,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
-import { conditionText, joinTypeText } from "./guild_looks";
+import { getConditionText, getJoinTypeText } from "./guild_display";
 
 /** Applications to join the guild, and its join rules. */
 @component("guild_application_window")
@@ -38,8 +38,8 @@ export class GuildApplicationWindow extends PopUp {
     const applicants = guild.ApplyMembers.values().filter(Boolean);
     this.none.active = applicants.length === 0;
     this.list.createCellListByData(applicants, true);
-    this.type.text = joinTypeText(guild.JoinType);
-    this.condition.text = conditionText(guild.JoinCondition);
+    this.type.text = getJoinTypeText(guild.JoinType);
+    this.condition.text = getConditionText(guild.JoinCondition);
   }
 
   @ccg("window.rules")

@@ -11,21 +11,21 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { GuildWarSignUp } from "./guild_war_signup";
 
-const bossKey = () => `guild_boss_day_check_${GameDataPlayer.getGamePlayer().PlayerUid}`;
+const getBossStorageKey = () => `guild_boss_day_check_${GameDataPlayer.getGamePlayer().PlayerUid}`;
 
-function conditionOf(
+function createCondition(
   text: string,
   param: GVGParamEnum,
-  has: number,
-  write: (count: number) => string = String,
+  current: number,
+  format: (count: number) => string = String,
 ): WarCondition {
   const needed = Number(getFeature("GameDataGVG").getGvgParamValue(param) ?? 0);
-  return { txt: `${text}(${write(has)},${write(needed)})`, result: needed <= has };
+  return { txt: `${text}(${format(current)},${format(needed)})`, result: needed <= current };
 }
 
 /** Badges of the guild's features. */
 export abstract class GuildBadges extends GuildWarSignUp {
-  private isWarCalling = false;
+  private canSignUpOrFight = false;
 
   override init() {
     super.init();
@@ -52,16 +52,16 @@ export abstract class GuildBadges extends GuildWarSignUp {
   }
 
   isBossRed() {
-    return this.isJoinGuild() && GF.isTodayCheck(bossKey(), SystemInfo.localHourRed.guildBoss);
+    return this.isJoinGuild() && GF.isTodayCheck(getBossStorageKey(), SystemInfo.localHourRed.guildBoss);
   }
 
   /** Records that the player has looked at the boss today. */
   setBossTodayCheck() {
-    GF.setTodayCheck(bossKey());
+    GF.setTodayCheck(getBossStorageKey());
   }
 
   isGvgRed() {
-    return this.isWarCalling && !getFeature("GameDataGVG").enterGvgCount;
+    return this.canSignUpOrFight && !getFeature("GameDataGVG").enterGvgCount;
   }
 
   isRed(withScience = true) {
@@ -72,17 +72,17 @@ export abstract class GuildBadges extends GuildWarSignUp {
 
   getGuildCount() {
     const { MemberCount = 0 } = this.gameGuildInfo ?? {};
-    return conditionOf("i18n_11727", GVGParamEnum.SIGN_MEMBER_NUM, MemberCount);
+    return createCondition("i18n_11727", GVGParamEnum.SIGN_MEMBER_NUM, MemberCount);
   }
 
   getGuildFp() {
-    const write = (power: number) => Util.formatNumber(power);
-    return conditionOf("i18n_11728", GVGParamEnum.SIGN_FP, this.getGuildTotalFp(), write);
+    const format = (power: number) => Util.formatNumber(power);
+    return createCondition("i18n_11728", GVGParamEnum.SIGN_FP, this.getGuildTotalFp(), format);
   }
 
   getGuildSignup() {
     const { SignCountWeek = 0 } = this.gameGuildInfo ?? {};
-    return conditionOf("i18n_11729", GVGParamEnum.SIGN_REGISTER_NUM, SignCountWeek);
+    return createCondition("i18n_11729", GVGParamEnum.SIGN_REGISTER_NUM, SignCountWeek);
   }
 
   get warConditions() {
@@ -95,11 +95,11 @@ export abstract class GuildBadges extends GuildWarSignUp {
 
   /** Updates the guild war's badge. It shows if the player can still sign up, or can join the running war. */
   async checkGvgRed() {
-    this.isWarCalling = await this.isWarDue();
+    this.canSignUpOrFight = await this.checkCanSignUpOrFight();
     Notifier.trigger(GameEventType.GUILD_GVG_REDPOINT);
   }
 
-  private async isWarDue() {
+  private async checkCanSignUpOrFight() {
     if (!this.canShowGvgEntrance() || !this.isJoinGuild()) return false;
     const [signUp, preview, end] = [
       GVGTimeNodeType.Signup,
@@ -112,8 +112,8 @@ export abstract class GuildBadges extends GuildWarSignUp {
     const isWar = now >= (preview.startTs ?? 0) && now <= (end.startTs ?? 0);
     if (!isSignUp && !isWar) return false;
     if (!this.gameGuildInfo && !(await this.c2sGetMyGuildData())) return false;
-    const isGoing = this.isSelfGvgSignUpTimeValid();
-    if (!isSignUp) return isGoing;
-    return !isGoing && this.warConditions.every(({ result }) => result);
+    const hasSignedUp = this.isSelfGvgSignUpTimeValid();
+    if (!isSignUp) return hasSignedUp;
+    return !hasSignedUp && this.warConditions.every(({ result }) => result);
   }
 }

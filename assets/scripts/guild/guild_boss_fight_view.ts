@@ -38,10 +38,10 @@ export class GuildBossFightView extends GameView {
   @ncg("bottom.dungeon_list") dungeons: Node;
   @ncg("bottom.fightState") fightState: Node;
   @ncg({ path: "bottom.fightState", type: FightStands }) stands: FightStands;
-  @ncg("bottom.fightState.picture:spr") picture: Sprite;
+  @ncg("bottom.fightState.picture:spr") image: Sprite;
   @ncg("bottom.fightState.fightDes:lab") description: Label;
   @ncg("bottom.fightState.btn_runAway") runAwayButton: Node;
-  private waited = 0;
+  private secondsWaited = 0;
 
   override onLoad() {
     super.onLoad();
@@ -51,7 +51,7 @@ export class GuildBossFightView extends GameView {
     this.startCountdown();
     this.tip.text = "i18n_874";
     this.description.text = "i18n_875";
-    GF.setTexture(this.picture, "images/icon/guild_boss");
+    GF.setTexture(this.image, "images/icon/guild_boss");
     this.dungeons.active = false;
     // Leave room for the countdown above this area.
     const align = this.fightState.getComponent(Align);
@@ -79,14 +79,14 @@ export class GuildBossFightView extends GameView {
   override onEnable() {
     super.onEnable();
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, false);
-    this.waited = 0;
-    this.schedule(this.wait, 1);
+    this.secondsWaited = 0;
+    this.schedule(this.countSecond, 1);
     GF.setNodeGray(this.runAwayButton, false, true);
   }
 
   override onDisable() {
     super.onDisable();
-    this.unschedule(this.wait);
+    this.unschedule(this.countSecond);
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, true);
   }
 
@@ -99,8 +99,8 @@ export class GuildBossFightView extends GameView {
   }
 
   /** Counts the seconds without a fight, because the result may have been lost with the connection. */
-  private wait() {
-    this.waited = this.isFighting ? 0 : this.waited + 1;
+  private countSecond() {
+    this.secondsWaited = this.isFighting ? 0 : this.secondsWaited + 1;
     GF.setNodeGray(this.runAwayButton, !this.canLeave, true);
   }
 
@@ -109,7 +109,7 @@ export class GuildBossFightView extends GameView {
   }
 
   private get canLeave() {
-    return this.isFighting || this.waited >= RESULT_WAIT_SECONDS;
+    return this.isFighting || this.secondsWaited >= RESULT_WAIT_SECONDS;
   }
 
   @ccg("bottom.fightState.btn_runAway")

@@ -6,7 +6,7 @@ import type { GuildBossChallengeRecord } from "#scripts/entity/guild_boss_record
 import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
-import { drawHead } from "./guild_looks";
+import { showMemberAvatar } from "./guild_display";
 
 /** A member's damage to the boss, with their rank. */
 @component("guild_boss_main_cell")
@@ -33,7 +33,7 @@ export class GuildBossMainCell extends CommonTableCell {
     this.rank.text = record && index >= this.medals.length ? `${index + 1}` : "";
     if (!record) return;
     const { PlayerUid, GloopImage, PlayerImageUrl: ImageUrl, UsingAvatar } = record;
-    drawHead(this.head, { PlayerUid, GloopImage, ImageUrl, UsingAvatar }, 0.7);
+    showMemberAvatar(this.head, { PlayerUid, GloopImage, ImageUrl, UsingAvatar }, 0.7);
     setNameText(this.nameLabel, record.PlayerName);
     this.fp.text = Util.formatNumber(record.PlayerFp);
     this.damage.text = Util.formatNumber(record.ChallengeDamage);

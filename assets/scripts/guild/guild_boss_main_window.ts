@@ -25,7 +25,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GuildManager } from "./gamedata_guild";
 import { GuildBossMainCell } from "./guild_boss_main_cell";
 import type { BossFightReward } from "./guild_boss_win_window";
-import { bossHealth, showBoss } from "./guild_looks";
+import { getRemainingHealth, showBoss } from "./guild_display";
 
 interface BossParam {
   /** ID of the boss; by default, the current one. */
@@ -35,7 +35,7 @@ interface BossParam {
 
 const TOP_PATH = "windowNode.top";
 /** Maximum size of the boss, between its health bar and its name. */
-const MAX_SIZE = { width: 420, height: 258 };
+const MAX_BOSS_SIZE = { width: 420, height: 258 };
 
 /** A guild boss with its damage ranking, and the button to fight it. */
 @component("guild_boss_main_window")
@@ -72,7 +72,7 @@ export class GuildBossMainWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.onGuildChanged, this);
     // Load the record again after a reconnect, because requests sent before it never get a response.
-    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.renew, this);
+    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.reload, this);
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
   }
@@ -80,7 +80,7 @@ export class GuildBossMainWindow extends BaseWindow {
   override onShow({ bossId = 0, bossFightReward }: BossParam = {}) {
     this.chosenId = bossId === GuildManager.getCurBossId() ? 0 : bossId;
     this.record = undefined;
-    this.renew();
+    this.reload();
     GuildManager.setBossTodayCheck();
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
     if (bossFightReward) openWindow("guild_boss_win_window", bossFightReward);
@@ -100,14 +100,14 @@ export class GuildBossMainWindow extends BaseWindow {
     if (!this.isCurrent || !this.record) return;
     if (this.record.BossId !== this.bossId) this.record = undefined;
     else if (this.record.TotalDamage === total) return;
-    this.renew();
+    this.reload();
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
     if (itemId === BOSS_TICKET_ID) this.drawBoss();
   }
 
-  private renew() {
+  private reload() {
     this.drawBoss();
     void this.requestRecord();
   }
@@ -140,7 +140,7 @@ export class GuildBossMainWindow extends BaseWindow {
     }
     this.bossName.text = row.Name;
     this.bossNumber.text = `${row.ID}`;
-    showBoss(this.figure, bossId, MAX_SIZE, 0.92);
+    showBoss(this.figure, bossId, MAX_BOSS_SIZE, 0.92);
     if (isCurrent) this.drawProgress();
     else this.showHealth(1);
   }
@@ -148,7 +148,7 @@ export class GuildBossMainWindow extends BaseWindow {
   /** Shows the boss's remaining health. A beaten boss recovers, and can be beaten again. */
   private drawProgress() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage ?? 0;
-    const { isUpAgain, fraction } = bossHealth(this.bossId, total);
+    const { isUpAgain, fraction } = getRemainingHealth(this.bossId, total);
     GF.setTexture(this.filling, isUpAgain ? this.spFbarYellow : this.spFbarRed);
     this.showHealth(fraction);
     const tickets = GameDataPlayer.getItemCount(BOSS_TICKET_ID);

@@ -8,7 +8,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-interface Prize {
+interface RewardRow {
   title: string;
   items: readonly string[];
 }
@@ -19,7 +19,7 @@ export class GuildBossRewardCell extends CommonTableCell {
   @ncg("title:lab") title: Label;
   @ncg("items") items: Node;
 
-  override updateView(_index: number, { title, items }: Prize) {
+  override updateView(_index: number, { title, items }: RewardRow) {
     this.title.text = title;
     showItems(this.items, items, { scale: 0.7 });
   }
@@ -33,12 +33,12 @@ export class GuildBossRewardWindow extends PopUp {
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   override onShow({ bossId }: { bossId: number }) {
-    this.list.createCellListByData(prizesOf(bossId));
+    this.list.createCellListByData(getRewardRows(bossId));
   }
 }
 
 /** Returns a boss's rewards. Entries of `RankReward` have the form "first;last;item:count". */
-function prizesOf(bossId: number): Prize[] {
+function getRewardRows(bossId: number): RewardRow[] {
   const row = ConfigLoad.GuildBossConfigData.getOne(bossId);
   if (!row) return [];
   const ranks = row.RankReward.map((entry) => {

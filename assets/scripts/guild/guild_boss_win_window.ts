@@ -8,10 +8,10 @@ import { Const } from "#scripts/global/definitions/const2";
 import { Util } from "#scripts/global/definitions/util";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
-import { showBoss } from "./guild_looks";
+import { showBoss } from "./guild_display";
 
 /** Maximum size of the boss in the window's scenery. */
-const MAX_SIZE = { width: 420, height: 250 };
+const MAX_BOSS_SIZE = { width: 420, height: 250 };
 
 /** Outcome of a fight with the guild boss. */
 export interface BossFightReward {
@@ -35,7 +35,7 @@ export class GuildBossWinWindow extends PopUp {
   override onShow({ damage, rewardValue, lastskill }: BossFightReward) {
     AudioHelper.playEffect(Const.Music.Complete);
     const bossId = GuildManager.getBattleBossData()?.id ?? GuildManager.getCurBossId();
-    showBoss(this.boss, bossId, MAX_SIZE, 0.76);
+    showBoss(this.boss, bossId, MAX_BOSS_SIZE, 0.76);
     this.lastBlow.active = lastskill;
     this.damage.text = Util.formatNumber(damage);
     this.count.text = `+${rewardValue}`;

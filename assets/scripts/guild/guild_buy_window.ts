@@ -18,7 +18,7 @@ export class GuildBuyWindow extends CommonExchangeWindow {
   static override readonly resPath = "prefab/hall/guild/guild_buy_window";
 
   protected override getExchange({ shopId, productId }: Purchase): Exchange | undefined {
-    const stock = ExchangeShops.stockOf(shopId, productId);
+    const stock = ExchangeShops.findItem(shopId, productId);
     const terms = stock && getOfferTerms(stock);
     return (
       terms && createExchange(terms, MAX_PER_PURCHASE, (count) => ExchangeShops.buy(shopId, productId, count))

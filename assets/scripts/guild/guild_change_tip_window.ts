@@ -19,9 +19,9 @@ import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { resumeDraft } from "#scripts/global/windows/drafts";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
-import { closeWhenDone } from "./close_when_done";
+import { closeOnSuccess } from "./close_on_success";
 import { GuildManager } from "./gamedata_guild";
-import { settingOr } from "./guild_looks";
+import { getSetting } from "./guild_display";
 
 export enum GuildEdit {
   Name = 1,
@@ -70,19 +70,19 @@ export class GuildChangeTipWindow extends BaseWindow {
     return this.guild?.Notice || I18N.getCfgString(NO_NOTICE_TEXT);
   }
 
-  private get renames() {
+  private get renameCount() {
     return GameDataPlayer.getGamePlayer().UgcManager.editGuildNameCnt;
   }
 
   // Name
 
   private showName() {
-    fill(this.nameBox, this.currentName, settingOr(GuildSetting.MaxNameLength, 8));
+    fillBox(this.nameBox, this.currentName, getSetting(GuildSetting.MaxNameLength, 8));
     this.showCost();
   }
 
   private showCost() {
-    const isPaid = this.renames > 0;
+    const isPaid = this.renameCount > 0;
     this.diamond.active = isPaid;
     this.cost.text = isPaid ? ConfigLoad.GlobalConfigData.getString(GuildSetting.RenamePrice) : "i18n_886";
   }
@@ -91,8 +91,8 @@ export class GuildChangeTipWindow extends BaseWindow {
   onClickName() {
     const name = readText(this.nameBox);
     if (!name) return;
-    const price = settingOr(GuildSetting.RenamePrice, 500);
-    this.confirm(this.renames ? `i18n_890(${price})` : "i18n_889", {
+    const price = getSetting(GuildSetting.RenamePrice, 500);
+    this.confirm(this.renameCount ? `i18n_890(${price})` : "i18n_889", {
       Name: name,
       Notice: this.currentNotice,
       Fields: GuildText.Name,
@@ -102,19 +102,19 @@ export class GuildChangeTipWindow extends BaseWindow {
   // Notice
 
   private showNotice() {
-    fill(this.noticeBox, this.currentNotice, settingOr(GuildSetting.MaxNoticeLength, 20));
-    this.updatePause();
-    this.schedule(this.updatePause, 1);
+    fillBox(this.noticeBox, this.currentNotice, getSetting(GuildSetting.MaxNoticeLength, 20));
+    this.updateCooldown();
+    this.schedule(this.updateCooldown, 1);
   }
 
-  private updatePause() {
-    const minutes = settingOr(GuildSetting.NoticePauseMinutes, 60);
+  private updateCooldown() {
+    const minutes = getSetting(GuildSetting.NoticePauseMinutes, 60);
     const secondsLeft = minutes * 60 - (ServerTime.getServerTime() - (this.guild?.LastModifyTime ?? 0));
     const isOpen = secondsLeft < 0;
     this.time.text = isOpen ? `i18n_887(${minutes})` : TimeUtils.getFormatTime2(secondsLeft);
     this.noticeButton.interactable = isOpen;
     GF.setNodeGray(this.noticeButton.node, !isOpen, true);
-    if (isOpen) this.unschedule(this.updatePause);
+    if (isOpen) this.unschedule(this.updateCooldown);
   }
 
   @ccg("notice_view.btn")
@@ -125,11 +125,11 @@ export class GuildChangeTipWindow extends BaseWindow {
   }
 
   private confirm(content: string, change: { Name: string; Notice: string; Fields: GuildText }) {
-    const { renames } = this;
+    const { renameCount } = this;
     confirmThen(content, () => {
       // Show the price again if an earlier rename has succeeded while the dialog was open, because that
       // changes it.
-      if (renames === this.renames) void this.send(change);
+      if (renameCount === this.renameCount) void this.send(change);
       else if (this.isAlive) this.showCost();
     });
   }
@@ -138,7 +138,7 @@ export class GuildChangeTipWindow extends BaseWindow {
     const { GuildIcon: IconId, JoinType, JoinCondition } = this.guild ?? {};
     const fields = { IconId, JoinType, JoinCondition, ...change };
     // One request at a time, because a second rename would cost gems that the dialog may not have mentioned.
-    closeWhenDone(
+    closeOnSuccess(
       this,
       await runExclusively(GuildChangeTipWindow, () => sendRequest("GuildSetting", fields)),
     );
@@ -151,7 +151,7 @@ export class GuildChangeTipWindow extends BaseWindow {
 }
 
 /** Fills an input box. Its text is shown as typed, never translated. */
-function fill(box: EditBox, text: string, maxLength: number) {
+function fillBox(box: EditBox, text: string, maxLength: number) {
   box.notI18n$ = true;
   if (box.label) box.label.notI18n$ = true;
   box.maxLength = maxLength;

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
-import { closeWhenDone } from "./close_when_done";
+import { closeOnSuccess } from "./close_on_success";
 import { GuildManager } from "./gamedata_guild";
 import { GuildJoiningChoice } from "./guild_joining_choice";
 
@@ -22,6 +22,6 @@ export class GuildConditionWindow extends PopUp {
   @ccg("window.save")
   async onClickSave() {
     const { type: JoinType, condition: JoinCondition } = this.choice;
-    closeWhenDone(this, await sendRequestOnce("AlterGuideJoinType", { JoinType, JoinCondition }));
+    closeOnSuccess(this, await sendRequestOnce("AlterGuideJoinType", { JoinType, JoinCondition }));
   }
 }

@@ -12,7 +12,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 /** One of the icons that a guild can have. */
 @component("guild_create_icon_item")
 export class GuildCreateIconItem extends BaseComponent {
-  @ncg("icon:spr") picture: Sprite;
+  @ncg("icon:spr") sprite: Sprite;
   @ncg("chosen") chosen: Node;
   private icon = 0;
 
@@ -24,7 +24,7 @@ export class GuildCreateIconItem extends BaseComponent {
   init(icon: number, chosen = 1) {
     this.initParse();
     this.icon = icon;
-    showGuildIcon(this.picture, icon);
+    showGuildIcon(this.sprite, icon);
     this.markChosen(chosen);
   }
 

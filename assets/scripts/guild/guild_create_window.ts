@@ -43,7 +43,7 @@ export class GuildCreateWindow extends BaseWindow {
   }
 
   override onShow() {
-    const { itemId, count } = price();
+    const { itemId, count } = getPrice();
     GF.setTexture(this.costIcon, GF.getLocalItemPath(itemId));
     this.cost.text = `${count}`;
     showIcons(this.icons, this.iconTemplate, FIRST_ICON);
@@ -56,7 +56,7 @@ export class GuildCreateWindow extends BaseWindow {
 
   @ccg("bg.create")
   onClickCreate() {
-    const { itemId, count } = price();
+    const { itemId, count } = getPrice();
     if (GameDataPlayer.getItemCount(itemId) < count) return GF.showTip("i18n_729");
     confirmThen("i18n_895:i18n_896", () => this.create(), "i18n_894");
   }
@@ -86,4 +86,4 @@ export class GuildCreateWindow extends BaseWindow {
   }
 }
 
-const price = () => parseItems(ConfigLoad.GlobalConfigData.getString(GuildSetting.FoundingPrice))[0];
+const getPrice = () => parseItems(ConfigLoad.GlobalConfigData.getString(GuildSetting.FoundingPrice))[0];

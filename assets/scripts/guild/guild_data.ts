@@ -21,11 +21,11 @@ const DEFAULT_MAX_LENGTH = 8;
 export abstract class GuildData {
   /** Text that says why the player left the guild, shown on the guild's page; empty if no reason is known. */
   tipMsg = "";
-  private mirror?: GameGuild;
+  private guild?: GameGuild;
   private lastName = "";
   private lastLevel = 0;
   /** Player ID and guild ID at the last check. */
-  private existing = { player: 0, guild: 0 };
+  private lastCheck = { player: 0, guild: 0 };
   /** ID of the guild that the player has just left; 0 once they have been notified. */
   private guildJustLeft = 0;
 
@@ -35,7 +35,7 @@ export abstract class GuildData {
     messageManager.listen(ClientProtocols.GuildSynData, this.onGuildChanged, this);
     // Load the guild again after each login, because changes aren't sent while the connection is lost.
     for (const login of [GameEventType.GAME_PLAYER_INIT, "Reconnect"] as const)
-      Notifier.listen(login, this.renew, this);
+      Notifier.listen(login, this.reload, this);
     register_handler("PlayerGuildManager", "SignTime", () => this.updateBadges());
     register_handler("GamePlayer", "GuildManager", () => {
       this.detectGuildChange();
@@ -47,7 +47,7 @@ export abstract class GuildData {
 
   /** The player's guild; undefined if there is none, and until the server has sent it. */
   get gameGuildInfo() {
-    return this.mirror;
+    return this.guild;
   }
 
   get guildName() {
@@ -59,7 +59,7 @@ export abstract class GuildData {
   }
 
   protected get ownMember(): GameGuildMember | undefined {
-    return this.mirror?.Members.get(GameDataPlayer.getGamePlayer().PlayerUid);
+    return this.guild?.Members.get(GameDataPlayer.getGamePlayer().PlayerUid);
   }
 
   // Updates from the server
@@ -74,51 +74,51 @@ export abstract class GuildData {
   }
 
   initGameGulid(guild: GameGuild) {
-    this.mirror = guild;
+    this.guild = guild;
     this.lastName = guild.GuildName;
     this.updateBadges();
     Notifier.trigger(GameEventType.GUILD_INFO_INIT);
   }
 
   private onGuildChanged({ Buff }: { Buff?: Snapshot }) {
-    const { mirror, lastName } = this;
-    if (!mirror || !Buff) return;
-    mirror.MsgReadFromBuffer(Buff);
-    handleDirtys(mirror);
-    this.lastName = mirror.GuildName;
-    if (lastName && lastName !== mirror.GuildName) getFeature("ChatMgr").updateUserInfo(true);
-    Notifier.trigger(GameEventType.GUILD_INFO_UPDATA, mirror);
+    const { guild, lastName } = this;
+    if (!guild || !Buff) return;
+    guild.MsgReadFromBuffer(Buff);
+    handleDirtys(guild);
+    this.lastName = guild.GuildName;
+    if (lastName && lastName !== guild.GuildName) getFeature("ChatMgr").updateUserInfo(true);
+    Notifier.trigger(GameEventType.GUILD_INFO_UPDATA, guild);
     this.updateBadges();
   }
 
   /** Joins the guild's chat. For a player without a guild, clears the guild's data and leaves its chat. */
   private updateGuild() {
     if (this.guildId <= 0) {
-      this.mirror = undefined;
+      this.guild = undefined;
       this.lastName = "";
       this.updateLevel();
       void getFeature("ChatMgr").leaveGuild();
-    } else if (!this.mirror) void getFeature("ChatMgr").joinGuild();
+    } else if (!this.guild) void getFeature("ChatMgr").joinGuild();
   }
 
   private detectGuildChange() {
-    const { existing, guildId } = this;
+    const { lastCheck, guildId } = this;
     const { PlayerUid } = GameDataPlayer.getGamePlayer();
-    const wasHere = existing.player === PlayerUid;
-    const wasIn = wasHere && existing.guild > 0;
-    this.guildJustLeft = wasIn && guildId <= 0 ? existing.guild : 0;
+    const isSamePlayer = lastCheck.player === PlayerUid;
+    const wasInGuild = isSamePlayer && lastCheck.guild > 0;
+    this.guildJustLeft = wasInGuild && guildId <= 0 ? lastCheck.guild : 0;
     // Load a guild that the player has joined while playing, for its badges. After a login, the hall requests
     // it.
-    if (wasHere && guildId > 0 && guildId !== existing.guild) void this.c2sGetMyGuildData();
-    this.existing = { player: PlayerUid, guild: guildId };
+    if (isSamePlayer && guildId > 0 && guildId !== lastCheck.guild) void this.c2sGetMyGuildData();
+    this.lastCheck = { player: PlayerUid, guild: guildId };
     // Clear the reason for leaving the last guild, because it is outdated.
-    if (!wasIn && guildId > 0) this.tipMsg = "";
+    if (!wasInGuild && guildId > 0) this.tipMsg = "";
   }
 
   /** Notifies the guild's page, which shows why the player has left. If it was never opened, shows a tip. */
   private reportPlayerInfo() {
     Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
-    void this.takeLeaveReason()?.then((farewell) => GF.showTip(farewell));
+    void this.takeLeaveReason()?.then((reason) => GF.showTip(reason));
   }
 
   /** Returns why the player has just left the guild; undefined if they haven't, or have been notified. */
@@ -127,21 +127,21 @@ export abstract class GuildData {
     if (!guildJustLeft) return undefined;
     this.guildJustLeft = 0;
     this.tipMsg = "";
-    return tipMsg ? Promise.resolve(tipMsg) : leaveReasonFor(guildJustLeft);
+    return tipMsg ? Promise.resolve(tipMsg) : requestLeaveReason(guildJustLeft);
   }
 
-  private renew() {
+  private reload() {
     this.detectGuildChange();
     if (this.guildJustLeft) this.reportPlayerInfo();
-    if (!this.mirror) return;
+    if (!this.guild) return;
     // Drop the guild's data if another player has logged in.
-    if (this.mirror.GuildId !== this.guildId) this.mirror = undefined;
+    if (this.guild.GuildId !== this.guildId) this.guild = undefined;
     if (this.isJoinGuild()) void this.c2sGetMyGuildData();
   }
 
   /** Reports a change in the guild's level, because it unlocks some features. */
   private updateLevel() {
-    const level = this.mirror?.GuildLevel ?? 0;
+    const level = this.guild?.GuildLevel ?? 0;
     if (level === this.lastLevel) return;
     this.lastLevel = level;
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
@@ -160,8 +160,8 @@ export abstract class GuildData {
   }
 
   isPresident() {
-    const { mirror } = this;
-    return mirror !== undefined && mirror.PresidentRoleId === GameDataPlayer.getGamePlayer().PlayerUid;
+    const { guild } = this;
+    return guild !== undefined && guild.PresidentRoleId === GameDataPlayer.getGamePlayer().PlayerUid;
   }
 
   bVice() {
@@ -179,12 +179,12 @@ export abstract class GuildData {
 
   /** Whether the player can manage this member of their guild. */
   canManage({ PlayerUid, Position }: GameGuildMember) {
-    const isOwnGuild = this.mirror?.Members.get(PlayerUid) !== undefined;
+    const isOwnGuild = this.guild?.Members.get(PlayerUid) !== undefined;
     return isOwnGuild && this.isAuthority() && this.ownPosition < Position;
   }
 
   isRoleFull() {
-    const { GuildLevel = 0, MemberCount = 0 } = this.mirror ?? {};
+    const { GuildLevel = 0, MemberCount = 0 } = this.guild ?? {};
     return MemberCount >= (getGrowthRow(ConfigLoad.GuildGrowConfigData, GuildLevel)?.Count ?? 0);
   }
 
@@ -198,7 +198,7 @@ export abstract class GuildData {
 }
 
 /** Text for a player who is no longer in this guild: either it was disbanded, or the player was expelled. */
-async function leaveReasonFor(GuildId: number) {
+async function requestLeaveReason(GuildId: number) {
   const { Code, Data } = await sendRequestWithRetry("GuildSearch", { GuildId });
   return Code === 0 && Object.keys(toSnapshot(Data)).length === 0 ? "i18n_31710046" : "i18n_911";
 }

@@ -12,9 +12,9 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "./gamedata_guild";
-import { drawHead } from "./guild_looks";
+import { showMemberAvatar } from "./guild_display";
 
-export const positionText = (position: number) =>
+export const getPositionText = (position: number) =>
   ({ [GuildPosition.President]: "i18n_642", [GuildPosition.Vice]: "i18n_10191" })[position] ?? "i18n_611";
 
 /** A member of the guild. */
@@ -36,14 +36,14 @@ export class GuildDetailsItem extends CommonTableCell {
     this.member = member;
     const isSelf = member.PlayerUid === GameDataPlayer.getGamePlayer().PlayerUid;
     const isOnline = isSelf || member.OnlineState === ONLINE_STATE;
-    drawHead(this.icon, member);
+    showMemberAvatar(this.icon, member);
     this.online.active = isOnline;
     this.offline.active = false;
     for (const [index, back] of this.positions.entries()) back.active = index + 1 === member.Position;
-    this.job.text = positionText(member.Position);
+    this.job.text = getPositionText(member.Position);
     setNameText(this.nameLabel, GuildManager.formatName(member.Name));
     this.fp.text = Util.formatNumber(isSelf ? GameDataPlayer.getFP() : member.Fp);
-    this.time.text = isOnline ? "" : awayText(ServerTime.getServerTime() - member.OfflineTime);
+    this.time.text = isOnline ? "" : formatAbsence(ServerTime.getServerTime() - member.OfflineTime);
     this.signUp.active = GuildManager.isThisWeek(member.MemGVGSignupTime);
     this.manageButton.active = GuildManager.canManage(member);
   }
@@ -55,7 +55,7 @@ export class GuildDetailsItem extends CommonTableCell {
 }
 
 /** Time since the member was last online, accurate to the day. */
-function awayText(seconds: number) {
+function formatAbsence(seconds: number) {
   const hours = Math.floor(seconds / TIME_ONE_HOUR_SEC);
   if (hours < 24) return "i18n_643";
   const days = Math.floor(hours / 24);

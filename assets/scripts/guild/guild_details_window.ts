@@ -17,12 +17,12 @@ import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GuildManager } from "./gamedata_guild";
-import { GuildBoard } from "./guild_board";
-import { settingOr } from "./guild_looks";
+import { getSetting } from "./guild_display";
+import { GuildInfoWindow } from "./guild_info_window";
 
 /** The guild's members, and what the player can do in the guild. */
 @component("guild_details_window")
-export class GuildDetailsWindow extends GuildBoard {
+export class GuildDetailsWindow extends GuildInfoWindow {
   static readonly resPath = "prefab/hall/guild/guild_details_window";
 
   @ncg("window.doors.settings") settings: Node;
@@ -66,7 +66,7 @@ export class GuildDetailsWindow extends GuildBoard {
     );
     const isPresident = GuildManager.isPresident();
     const { OnlineState, OfflineTime = 0 } = president ?? {};
-    const hours = settingOr(GuildSetting.PresidentAbsenceHours, 168);
+    const hours = getSetting(GuildSetting.PresidentAbsenceHours, 168);
     const isAway =
       OnlineState === 1 &&
       canReplacePresident(ServerTime.getServerTime(), OfflineTime, ownMember?.JoinOrApplyTime ?? 0, hours);
@@ -106,13 +106,13 @@ export class GuildDetailsWindow extends GuildBoard {
 
   @ccg("window.ends.leave")
   onClickLeave() {
-    const hours = settingOr(GuildSetting.LeavingWaitSeconds, TIME_ONE_HOUR_SEC) / TIME_ONE_HOUR_SEC;
-    confirmThen(`i18n_31710015(${hours})`, () => leave("GuildLeave"));
+    const hours = getSetting(GuildSetting.LeavingWaitSeconds, TIME_ONE_HOUR_SEC) / TIME_ONE_HOUR_SEC;
+    confirmThen(`i18n_31710015(${hours})`, () => leaveGuild("GuildLeave"));
   }
 
   @ccg("window.ends.disband")
   onClickDisband() {
-    confirmThen("i18n_31710016", () => leave("GuildDisband"));
+    confirmThen("i18n_31710016", () => leaveGuild("GuildDisband"));
   }
 
   @ccg("window.ends.impeach")
@@ -122,7 +122,7 @@ export class GuildDetailsWindow extends GuildBoard {
 }
 
 /** Leaves or disbands the guild. Sets `tipMsg` first, because the record may change before the response. */
-async function leave(message: "GuildLeave" | "GuildDisband") {
+async function leaveGuild(message: "GuildLeave" | "GuildDisband") {
   GuildManager.tipMsg = "i18n_31710029";
   const response = await sendRequestOnce(message);
   if (response && response.Code !== 0) GuildManager.tipMsg = "";

@@ -30,14 +30,14 @@ export class GuildEntrance extends BaseComponent {
     super.onLoad();
     Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showName, this);
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showName, this);
-    Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.showPause, this);
+    Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.showCooldown, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showLock, this);
   }
 
   override onEnable() {
     super.onEnable();
     this.showLock();
-    this.showPause();
+    this.showCooldown();
     this.showName();
     if (GuildManager.isJoinGuild() && !GuildManager.gameGuildInfo) void GuildManager.c2sGetMyGuildData();
   }
@@ -59,15 +59,15 @@ export class GuildEntrance extends BaseComponent {
   }
 
   /** Shows how long the player has to wait after leaving a guild before joining another. */
-  private showPause() {
+  private showCooldown() {
     this.showName();
-    this.setTimer(1, this.updatePause);
+    this.setTimer(1, this.updateCooldown);
   }
 
-  private updatePause() {
+  private updateCooldown() {
     const secondsLeft = GameDataPlayer.getGamePlayer().GuildManager.NextJoinTime - ServerTime.getServerTime();
     const isOver = secondsLeft < 0;
-    if (isOver) this.unschedule(this.updatePause);
+    if (isOver) this.unschedule(this.updateCooldown);
     else this.time.text = TimeUtils.getFormatTime(secondsLeft);
     this.timeNode.setScale(isOver ? 0 : 1, isOver ? 0 : 1);
     this.openButton.interactable = isOver;

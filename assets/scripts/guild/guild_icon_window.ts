@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
-import { closeWhenDone } from "./close_when_done";
+import { closeOnSuccess } from "./close_on_success";
 import { GuildManager } from "./gamedata_guild";
 import { showIcons } from "./guild_create_icon_item";
 
@@ -33,6 +33,6 @@ export class GuildIconWindow extends PopUp {
 
   @ccg("window.save")
   async onClickSave() {
-    closeWhenDone(this, await sendRequestOnce("AlterGuideIcon", { IconId: this.icon }));
+    closeOnSuccess(this, await sendRequestOnce("AlterGuideIcon", { IconId: this.icon }));
   }
 }

@@ -3,12 +3,12 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GuildJoinType } from "#scripts/game_data/rules/guild_rules";
-import { conditions, conditionText, joinTypeText } from "./guild_looks";
+import { getConditionText, getJoinConditions, getJoinTypeText } from "./guild_display";
 
 const JOIN_TYPES = [GuildJoinType.Free, GuildJoinType.Approval];
 
 /** Returns the entry `by` steps away, and wraps around at both ends. */
-function step<Entry>(entries: readonly Entry[], current: Entry, by: number) {
+function getNeighbor<Entry>(entries: readonly Entry[], current: Entry, by: number) {
   return entries[(entries.indexOf(current) + by + entries.length) % entries.length];
 }
 
@@ -24,8 +24,8 @@ export class GuildJoiningChoice extends BaseComponent {
     this.initParse();
     this.type = type;
     this.condition = condition;
-    this.typeLabel.text = joinTypeText(type);
-    this.conditionLabel.text = conditionText(condition);
+    this.typeLabel.text = getJoinTypeText(type);
+    this.conditionLabel.text = getConditionText(condition);
   }
 
   @ccg([
@@ -33,7 +33,7 @@ export class GuildJoiningChoice extends BaseComponent {
     { node: "join_type_right", customEventData: 1 },
   ])
   onClickType(_touch: unknown, by: number) {
-    this.show(step(JOIN_TYPES, this.type, by), this.condition);
+    this.show(getNeighbor(JOIN_TYPES, this.type, by), this.condition);
   }
 
   @ccg([
@@ -41,7 +41,7 @@ export class GuildJoiningChoice extends BaseComponent {
     { node: "join_con_right", customEventData: 1 },
   ])
   onClickCondition(_touch: unknown, by: number) {
-    const ids = conditions().map(({ id }) => id);
-    this.show(this.type, step(ids, this.condition, by));
+    const ids = getJoinConditions().map(({ id }) => id);
+    this.show(this.type, getNeighbor(ids, this.condition, by));
   }
 }

@@ -15,10 +15,10 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GuildManager } from "./gamedata_guild";
-import { conditionText } from "./guild_looks";
+import { getConditionText } from "./guild_display";
 
 /** Response `Code` if the guild is full. Others may have joined since the list was loaded. */
-const GUILD_FULL = 1768;
+const GUILD_FULL_CODE = 1768;
 
 /** A guild that the player could join. */
 @component("guild_list_item")
@@ -43,7 +43,7 @@ export class GuildListItem extends CommonTableCell {
     setNameText(this.nameLabel, guild.Name);
     this.level.text = `${guild.GuildLevel}`;
     // Empty without a condition, because "None" alone wouldn't say what it refers to.
-    this.condition.text = guild.JoinCondition > 1 ? conditionText(guild.JoinCondition) : "";
+    this.condition.text = guild.JoinCondition > 1 ? getConditionText(guild.JoinCondition) : "";
     this.count.text = `${guild.MemberCount}/${this.memberLimit}`;
     this.showState();
   }
@@ -65,7 +65,7 @@ export class GuildListItem extends CommonTableCell {
   async onClickJoin() {
     const { guild } = this;
     const response = await sendRequestOnce("GuildJoin", { GuildId: guild.GuildId });
-    if (response?.Code === GUILD_FULL) {
+    if (response?.Code === GUILD_FULL_CODE) {
       guild.MemberCount = this.memberLimit;
       this.updateView(0, this.guild);
     }

@@ -50,11 +50,11 @@ export class GuildListWindow extends BaseWindow {
 
   private async requestList() {
     const response = await runExclusively(this, () => sendRequestWithRetry("GuildList"));
-    return this.showAnswer(response);
+    return this.showGuilds(response);
   }
 
   /** Shows the guilds in a response. Returns false if the request failed. */
-  private showAnswer(response?: { Code?: number; Data?: SentSnapshot }) {
+  private showGuilds(response?: { Code?: number; Data?: SentSnapshot }) {
     if (response?.Code !== 0 || !this.isAlive) return false;
     const guilds = new GameObjectMap(GameEntity.GameGuildRecommendObj);
     guilds.MsgReadFromBuffer(response.Data);
@@ -75,19 +75,19 @@ export class GuildListWindow extends BaseWindow {
   async onClickSearch() {
     const { text } = this.editBox;
     if (!text) return GF.showTip("i18n_910");
-    this.showAnswer(await sendRequestOnce("GuildSearch", { GuildId: Number(text) }));
+    this.showGuilds(await sendRequestOnce("GuildSearch", { GuildId: Number(text) }));
   }
 
   @ccg("refresh")
   async onClickRefresh() {
     if (!(await this.requestList())) return;
-    this.setRefreshing(true);
-    this.scheduleOnce(() => this.setRefreshing(false), REFRESH_COOLDOWN_SECONDS);
+    this.setCoolingDown(true);
+    this.scheduleOnce(() => this.setCoolingDown(false), REFRESH_COOLDOWN_SECONDS);
   }
 
-  private setRefreshing(isResting: boolean) {
-    this.refreshButton.interactable = !isResting;
-    GF.setNodeGray(this.refreshButton.node, isResting, true);
+  private setCoolingDown(isCoolingDown: boolean) {
+    this.refreshButton.interactable = !isCoolingDown;
+    GF.setNodeGray(this.refreshButton.node, isCoolingDown, true);
   }
 
   @ccg("create")

@@ -24,7 +24,7 @@ export class GuildLogWindow extends PopUp {
   @ncg("window.none") none: Node;
   declare dayPrefab: Prefab;
   /** Key of the latest log entry that is shown. */
-  private latest: string | undefined = undefined;
+  private latestKey: string | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
@@ -33,8 +33,8 @@ export class GuildLogWindow extends PopUp {
   }
 
   override onShow() {
-    this.latest = guildLog()?.keys().at(-1);
-    const days = daysOf(guildLog()?.values() ?? []);
+    this.latestKey = getGuildLog()?.keys().at(-1);
+    const days = groupByDay(getGuildLog()?.values() ?? []);
     this.none.active = days.length === 0;
     this.content.destroyAllChildren();
     for (const { date, entries } of days) {
@@ -45,27 +45,27 @@ export class GuildLogWindow extends PopUp {
 
   /** Redraws only for a new log entry, because most changes to a guild don't add one. */
   private onGuildChanged() {
-    if (this.latest !== guildLog()?.keys().at(-1)) this.onShow();
+    if (this.latestKey !== getGuildLog()?.keys().at(-1)) this.onShow();
   }
 }
 
-const guildLog = () => GuildManager.gameGuildInfo?.GuildLog;
+const getGuildLog = () => GuildManager.gameGuildInfo?.GuildLog;
 
 /** Groups log entries by day, latest day first. The entries of a day are in chronological order. */
-function daysOf(log: readonly GameGuildLog[]): GuildLogDay[] {
+function groupByDay(log: readonly GameGuildLog[]): GuildLogDay[] {
   const days = new Map<string, { time: string; str: string }[]>();
   for (const { LogTime, Content } of [...log].sort((a, b) => a.LogTime - b.LogTime)) {
     const at = Timestamp.createWithS(LogTime);
     const date = ServerTime.formatTime("YYYY-MM-DD", at);
     const entries = days.get(date) ?? [];
-    entries.push({ time: ServerTime.formatTime("hh:mm", at), str: newsText(Content) });
+    entries.push({ time: ServerTime.formatTime("hh:mm", at), str: formatLogEntry(Content) });
     days.set(date, entries);
   }
   return [...days].reverse().map(([date, entries]) => ({ date, entries }));
 }
 
 /** Returns the text of a log entry "key|name". The name replaces the text's %s and isn't translated. */
-function newsText(content: string) {
+function formatLogEntry(content: string) {
   const end = content.indexOf("|");
   const key = content.slice(0, end);
   const name = content.slice(end + 1);

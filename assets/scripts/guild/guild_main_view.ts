@@ -28,12 +28,12 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
-import { GUILD_SHOP } from "./exchange_shops";
+import { GUILD_SHOP_ID } from "./exchange_shops";
 import { GuildManager } from "./gamedata_guild";
 import { GuildActItem } from "./guild_act_item";
 import type { BossFightReward } from "./guild_boss_win_window";
-import { bossFigure } from "./guild_looks";
-import { figuresOf, GuildStand } from "./guild_stand";
+import { getBossFigurePath } from "./guild_display";
+import { GuildStand, getFigurePaths } from "./guild_stand";
 
 interface GuildPageOpening {
   /** Outcome of the boss fight that has just ended. */
@@ -47,7 +47,7 @@ const HIDDEN_VISITOR = { index: 1, pos: { x: 50, y: 268 }, showName: true };
 /** Number of members shown beside the player. */
 const SHOWN_MEMBERS = 3;
 /** `refreshType` of a shop that is only open between two dates. */
-const OPEN_BY_DATE = 3;
+const DATED_REFRESH_TYPE = 3;
 
 /** The guild's main page in the hall. Other screens also open it as a window. */
 @component("guild_main_view")
@@ -58,7 +58,10 @@ export class GuildMainView extends GameView {
   static shownSoon() {
     const guild = GuildManager.gameGuildInfo;
     if (!guild) return [];
-    return [...figuresOf(companyIn(guild)), bossFigure(guild.GuildExpeditionBossManager?.CurBossId ?? 0)];
+    return [
+      ...getFigurePaths(getShownMembers(guild)),
+      getBossFigurePath(guild.GuildExpeditionBossManager?.CurBossId ?? 0),
+    ];
   }
 
   @ncg("win_Node.top.icon:spr") icon: Sprite;
@@ -103,14 +106,14 @@ export class GuildMainView extends GameView {
   }
 
   override onShow(opening: GuildPageOpening = {}) {
-    if (!GuildManager.isJoinGuild()) return this.sendToGuilds();
+    if (!GuildManager.isJoinGuild()) return this.openGuildList();
     if (opening.bossFightReward) openWindow("guild_boss_main_window", opening);
     opening.onShowCallback?.();
     getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });
   }
 
   /** Sends a player without a guild to the list of guilds. */
-  private sendToGuilds() {
+  private openGuildList() {
     this.leave();
     openWindow("guild_list_window");
   }
@@ -126,13 +129,13 @@ export class GuildMainView extends GameView {
   private showGuild(guild: GameGuild) {
     this.showCoins();
     this.showBoss(guild);
-    this.showPeople(guild);
+    this.showMembers(guild);
   }
 
   /** Updates the header, and the shown members if one has joined or left. */
   private onGuildChanged(guild: GameGuild) {
     this.showHead();
-    if (idsOf(companyIn(guild)) !== this.shownMemberIds) this.showPeople(guild);
+    if (joinIds(getShownMembers(guild)) !== this.shownMemberIds) this.showMembers(guild);
   }
 
   private showHead() {
@@ -162,14 +165,14 @@ export class GuildMainView extends GameView {
     GF.addScriptComponent(this.bossCard, GuildActItem);
   }
 
-  private showPeople(guild: GameGuild) {
-    const others = companyIn(guild);
-    this.shownMemberIds = idsOf(others);
+  private showMembers(guild: GameGuild) {
+    const others = getShownMembers(guild);
+    this.shownMemberIds = joinIds(others);
     const [first, ...rest] = this.stands;
     first.showPlayer();
     for (const [index, stand] of rest.entries()) {
       if (others[index]) stand.showMember(others[index]);
-      else stand.leave();
+      else stand.hide();
     }
     for (const stand of this.stands) if (stand.node.active) stand.moveLabelsTo(this.nameTags);
   }
@@ -179,13 +182,13 @@ export class GuildMainView extends GameView {
   }
 
   private async onPlayerChanged() {
-    const farewell = GuildManager.takeLeaveReason();
-    if (!farewell) return;
+    const leaveReason = GuildManager.takeLeaveReason();
+    if (!leaveReason) return;
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
     // Keep the war map open: the player's team stays in the war until it ends, and there is no other way
     // back.
     if (!getFeature("GameDataGVG").isInGvgScene()) closeAllWindows();
-    GF.showTip(await farewell);
+    GF.showTip(await leaveReason);
   }
 
   @ccg("win_Node.top.coin_bg")
@@ -224,18 +227,18 @@ export class GuildMainView extends GameView {
   }
 }
 
-function companyIn({ Members }: GameGuild) {
+function getShownMembers({ Members }: GameGuild) {
   const { PlayerUid } = GameDataPlayer.getGamePlayer();
   return Members.values()
     .filter((member) => member.PlayerUid !== PlayerUid)
     .slice(0, SHOWN_MEMBERS);
 }
 
-const idsOf = (members: readonly GameGuildMember[]) => members.map(({ PlayerUid }) => PlayerUid).join();
+const joinIds = (members: readonly GameGuildMember[]) => members.map(({ PlayerUid }) => PlayerUid).join();
 
 function isShopTime() {
-  const { refreshType, startTime, endTime } = ConfigLoad.ExchangeStoreConfigData.getOne(GUILD_SHOP) ?? {};
-  if (refreshType !== OPEN_BY_DATE) return true;
+  const { refreshType, startTime, endTime } = ConfigLoad.ExchangeStoreConfigData.getOne(GUILD_SHOP_ID) ?? {};
+  if (refreshType !== DATED_REFRESH_TYPE) return true;
   if (!startTime || !endTime) return false;
   const now = ServerTime.getServerTime();
   return ServerTime.getTimeStampByDate(startTime) <= now && now < ServerTime.getTimeStampByDate(endTime);

@@ -9,10 +9,10 @@ import { setNameText } from "#scripts/global/widgets/name_text";
 import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
-import { closeWhenDone } from "./close_when_done";
+import { closeOnSuccess } from "./close_on_success";
 import { GuildManager } from "./gamedata_guild";
-import { positionText } from "./guild_details_item";
-import { drawHead } from "./guild_looks";
+import { getPositionText } from "./guild_details_item";
+import { showMemberAvatar } from "./guild_display";
 
 /** What a guild leader can do with a member. */
 @component("guild_manage_window")
@@ -42,9 +42,9 @@ export class GuildManageWindow extends PopUp {
     const member = GuildManager.gameGuildInfo?.Members.get(playerId);
     if (!member || !GuildManager.canManage(member)) return this.close();
     this.playerId = playerId;
-    drawHead(this.head, member);
+    showMemberAvatar(this.head, member);
     setNameText(this.nameLabel, member.Name);
-    this.job.text = positionText(member.Position);
+    this.job.text = getPositionText(member.Position);
     const isPresident = GuildManager.isPresident();
     const isVice = member.Position === GuildPosition.Vice;
     this.promote.active = isPresident && !isVice;
@@ -63,8 +63,8 @@ export class GuildManageWindow extends PopUp {
   }
 
   private async decide(OptType: MemberOption) {
-    const order = { PlayerUid: this.playerId, OptType, Params: "" };
-    closeWhenDone(this, await sendRequestOnce("GuildMemberMgr", order));
+    const fields = { PlayerUid: this.playerId, OptType, Params: "" };
+    closeOnSuccess(this, await sendRequestOnce("GuildMemberMgr", fields));
   }
 }
 

@@ -13,7 +13,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { GuildMasteryPointState, gamedata_guild_mastery as science } from "./gamedata_guild_mastery";
 import { GuildMasteryPoint } from "./guild_mastery_point";
 
-const GEM = Const.ITEMS.item_11011001;
+const GEM_ID = Const.ITEMS.item_11011001;
 
 /** The selected guild technique: its effects, and the costs of its next stage and of a reset. */
 @component("guild_mastery_detail")
@@ -63,8 +63,8 @@ export class GuildMasteryDetail extends BaseComponent {
 
   updateResetCost() {
     const price = ConfigLoad.GlobalConfigData.getInt(GlobalCfgId.GUILD_TECHNO_COST);
-    this.canReset = GameDataPlayer.getItemCount(GEM) >= price;
-    GF.setTexture(this.resetIcon, GF.getLocalItemPath(GEM));
+    this.canReset = GameDataPlayer.getItemCount(GEM_ID) >= price;
+    GF.setTexture(this.resetIcon, GF.getLocalItemPath(GEM_ID));
     showPrice([this.resetCost, this.resetCostRed], price, this.canReset);
     GF.setNodeGray(this.resetButton, !this.canReset);
   }

@@ -21,7 +21,7 @@ import { GuildMasteryDetail } from "./guild_mastery_detail";
 import { GuildMasteryTree } from "./guild_mastery_tree";
 
 const TITLE_COLORS = { shown: "#ffffff", other: "#67d2ff" };
-const TABS = "win_node.toggle_container";
+const TABS_PATH = "win_node.toggle_container";
 
 /** The two trees of guild techniques. */
 @component("guild_mastery_window")
@@ -32,13 +32,13 @@ export class GuildMasteryView extends BaseWindow {
   override touchMode = TouchMode.Window;
 
   @ncg("win_node") override windowNode: Node | undefined = undefined;
-  @ncg({ path: `${TABS}.toggle_common`, type: "Toggle" }) commonTab: Toggle;
-  @ncg({ path: `${TABS}.toggle_break`, type: "Toggle" }) breakTab: Toggle;
-  @ncg(`${TABS}.toggle_common.redpoint`) commonRed: Node;
-  @ncg(`${TABS}.toggle_break.redpoint`) breakRed: Node;
-  @ncg({ path: `${TABS}.toggle_common.lbl_title`, type: "Label" }) commonTitle: Label;
-  @ncg({ path: `${TABS}.toggle_break.lbl_title`, type: "Label" }) breakTitle: Label;
-  @ncg(`${TABS}.toggle_break.lock`) lock: Node;
+  @ncg({ path: `${TABS_PATH}.toggle_common`, type: "Toggle" }) commonTab: Toggle;
+  @ncg({ path: `${TABS_PATH}.toggle_break`, type: "Toggle" }) breakTab: Toggle;
+  @ncg(`${TABS_PATH}.toggle_common.redpoint`) commonRed: Node;
+  @ncg(`${TABS_PATH}.toggle_break.redpoint`) breakRed: Node;
+  @ncg({ path: `${TABS_PATH}.toggle_common.lbl_title`, type: "Label" }) commonTitle: Label;
+  @ncg({ path: `${TABS_PATH}.toggle_break.lbl_title`, type: "Label" }) breakTitle: Label;
+  @ncg(`${TABS_PATH}.toggle_break.lock`) lock: Node;
   @ncg({ path: "win_node.item", type: "common_item_view" }) item: CommonItemView;
   @ncg("win_node.common_bg") commonBack: Node;
   @ncg("win_node.break_bg") breakBack: Node;
@@ -101,7 +101,7 @@ export class GuildMasteryView extends BaseWindow {
     this.pages.reset(this.detail.canReset, () => void sendRequestOnce("GuildTechReset", { TechType }));
   }
 
-  @ccg(`${TABS}.toggle_break.lock`)
+  @ccg(`${TABS_PATH}.toggle_break.lock`)
   onClickLock() {
     GF.showTip(SystemLock.getDesc(SystemTargetType.GUILD_SCIEN_BREAK));
   }

@@ -10,7 +10,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { GuildEdit } from "./guild_change_tip_window";
-import { conditionText, joinTypeText } from "./guild_looks";
+import { getConditionText, getJoinTypeText } from "./guild_display";
 
 /** The current values of all settings that the guild's leaders can change. */
 @component("guild_setting_window")
@@ -42,7 +42,7 @@ export class GuildSettingWindow extends PopUp {
     this.notice.notI18n$ = Boolean(guild.Notice);
     this.notice.text = guild.Notice || "i18n_665";
     showGuildIcon(this.icon, guild.GuildIcon);
-    this.joining.text = `${joinTypeText(guild.JoinType)} · ${conditionText(guild.JoinCondition)}`;
+    this.joining.text = `${getJoinTypeText(guild.JoinType)} · ${getConditionText(guild.JoinCondition)}`;
   }
 
   @ccg("window.name.edit")

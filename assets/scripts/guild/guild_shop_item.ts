@@ -16,9 +16,9 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { formatDiscount } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GUILD_SHOP } from "./exchange_shops";
+import { GUILD_SHOP_ID } from "./exchange_shops";
 
-export interface ShopGoods {
+export interface ShopEntry {
   data: GameShopRecord;
   shopId?: number;
 }
@@ -39,14 +39,14 @@ export class GuildShopItem extends BaseComponent {
   @ncg("quota_bg.layout.quota_num:lab") quotaLabel: Label;
   @ncg({ path: "btn_buy", type: "Button" }) buyButton: Button;
   private stock: GameShopRecord | undefined = undefined;
-  private shopId = GUILD_SHOP;
+  private shopId = GUILD_SHOP_ID;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
   }
 
-  init({ data, shopId = GUILD_SHOP }: ShopGoods) {
+  init({ data, shopId = GUILD_SHOP_ID }: ShopEntry) {
     this.initParse();
     this.stock = data;
     this.shopId = shopId;

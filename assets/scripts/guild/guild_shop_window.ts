@@ -15,8 +15,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { ExchangeShops, GUILD_SHOP } from "./exchange_shops";
-import type { ShopGoods } from "./guild_shop_item";
+import { ExchangeShops, GUILD_SHOP_ID } from "./exchange_shops";
+import type { ShopEntry } from "./guild_shop_item";
 
 const ITEMS_PER_ROW = 3;
 /** Seconds between two requests while the server hasn't restocked the shop yet. */
@@ -41,7 +41,7 @@ export class GuildShopWindow extends PopUp {
   @ncg("window.refresh") refresh: Node;
   @ncg("window.refresh.time:lab") refreshTime: Label;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
-  private shopId = GUILD_SHOP;
+  private shopId = GUILD_SHOP_ID;
   private costId = 0;
   private requestedAt = 0;
 
@@ -50,11 +50,11 @@ export class GuildShopWindow extends PopUp {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.EXCHANGE_SHOP_STOCK, this.onStockChanged, this);
     // Load the stock again after a login, because the player may have bought something on another device.
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.visit, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.requestStock, this);
     this.schedule(this.showTime, 1);
   }
 
-  override onShow({ shopId = GUILD_SHOP, costId }: ShopOpening = {}) {
+  override onShow({ shopId = GUILD_SHOP_ID, costId }: ShopOpening = {}) {
     const store = ConfigLoad.ExchangeStoreConfigData.getOne(shopId);
     this.shopId = shopId;
     this.costId =
@@ -62,11 +62,11 @@ export class GuildShopWindow extends PopUp {
     this.title.text = store?.name ?? "";
     GF.setTexture(this.ownedItemIcon, GF.getLocalItemPath(this.costId));
     this.showOwnedItem();
-    this.showGoods();
-    this.visit();
+    this.showItems();
+    this.requestStock();
   }
 
-  private visit() {
+  private requestStock() {
     this.requestedAt = ServerTime.getServerTime();
     void ExchangeShops.load(this.shopId);
   }
@@ -76,35 +76,35 @@ export class GuildShopWindow extends PopUp {
   }
 
   private onStockChanged(shopId: number) {
-    if (shopId === this.shopId) this.showGoods();
+    if (shopId === this.shopId) this.showItems();
   }
 
   private showOwnedItem() {
     this.ownedCountLabel.text = Util.formatNumber(GameDataPlayer.getItemCount(this.costId));
   }
 
-  private showGoods() {
+  private showItems() {
     const { shopId } = this;
-    const goods: ShopGoods[] = (ExchangeShops.shelvesOf(shopId)?.goods ?? []).map((data) => ({
+    const items: ShopEntry[] = (ExchangeShops.getStock(shopId)?.items ?? []).map((data) => ({
       data,
       shopId,
     }));
-    const rows = Array.from({ length: Math.ceil(goods.length / ITEMS_PER_ROW) }, (_, row) =>
-      goods.slice(row * ITEMS_PER_ROW, (row + 1) * ITEMS_PER_ROW),
+    const rows = Array.from({ length: Math.ceil(items.length / ITEMS_PER_ROW) }, (_, row) =>
+      items.slice(row * ITEMS_PER_ROW, (row + 1) * ITEMS_PER_ROW),
     );
     this.list.createCellListByData(rows, true);
     this.showTime();
   }
 
   private showTime() {
-    const nextRefresh = ExchangeShops.shelvesOf(this.shopId)?.nextRefresh ?? 0;
+    const nextRefresh = ExchangeShops.getStock(this.shopId)?.nextRefresh ?? 0;
     const now = ServerTime.getServerTime();
-    const due = nextRefresh / TIME_ONE_SEC;
-    const secondsLeft = due - now;
+    const refreshAt = nextRefresh / TIME_ONE_SEC;
+    const secondsLeft = refreshAt - now;
     this.refresh.active = nextRefresh > 0;
     this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
-    const isAnswerOld = this.requestedAt < due || now - this.requestedAt >= RESTOCK_POLL_SECONDS;
-    if (nextRefresh > 0 && secondsLeft <= 0 && isAnswerOld) this.visit();
+    const isStockOld = this.requestedAt < refreshAt || now - this.requestedAt >= RESTOCK_POLL_SECONDS;
+    if (nextRefresh > 0 && secondsLeft <= 0 && isStockOld) this.requestStock();
   }
 
   @ccg("window.held")

@@ -14,20 +14,20 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { GuildManager } from "./gamedata_guild";
 
-const DEFAULT_GLOOP = 19010011;
+const DEFAULT_GLOOP_ID = 19010011;
 const MAX_SIZE = { width: 190, height: 170 };
 const MAX_SCALE = 1.05;
 
-const playersGloop = () => GameDataRole.getBattleRole()?.ID ?? DEFAULT_GLOOP;
+const getOwnGloopId = () => GameDataRole.getBattleRole()?.ID ?? DEFAULT_GLOOP_ID;
 
-const looksOf = ({ GloopId, UsingFashion }: GameGuildMember) =>
-  GameDataRole.getViewRoleId(GloopId || DEFAULT_GLOOP, UsingFashion);
+const getMemberViewId = ({ GloopId, UsingFashion }: GameGuildMember) =>
+  GameDataRole.getViewRoleId(GloopId || DEFAULT_GLOOP_ID, UsingFashion);
 
 /** Paths of the figures and wings needed to show the player and these members. */
-export const figuresOf = (members: readonly GameGuildMember[]) => [
-  ...getOwnFigurePaths(playersGloop()),
+export const getFigurePaths = (members: readonly GameGuildMember[]) => [
+  ...getOwnFigurePaths(getOwnGloopId()),
   ...members.flatMap((member) => [
-    GameDataRole.getRoleSpinePath(looksOf(member)) ?? "",
+    GameDataRole.getRoleSpinePath(getMemberViewId(member)) ?? "",
     getFeature("GameDataWing").wingPath(member.WingGroupId, member.SeniorWingId),
   ]),
 ];
@@ -53,13 +53,13 @@ export class GuildStand extends BaseComponent {
     for (const label of this.labels) label.moveToParent(layer);
   }
 
-  leave() {
+  hide() {
     for (const node of [this.node, ...this.labels]) node.active = false;
   }
 
   showPlayer() {
     this.initParse();
-    const gloopId = playersGloop();
+    const gloopId = getOwnGloopId();
     getFeature("GameDataWing").setWingSpine(this.wing, gloopId);
     this.show(GameDataRole.getSelfViewRoleId(gloopId), UserInfo.userName);
   }
@@ -68,12 +68,12 @@ export class GuildStand extends BaseComponent {
     const { WingGroupId, SeniorWingId, Name } = member;
     this.initParse();
     getFeature("GameDataWing").setOhterPlayerWingSpine(this.wing, WingGroupId, SeniorWingId);
-    this.show(looksOf(member), Name);
+    this.show(getMemberViewId(member), Name);
   }
 
-  private show(view: number, name: string) {
+  private show(viewId: number, name: string) {
     for (const node of [this.node, ...this.labels]) node.active = true;
-    fitFigure(this.figure, view, MAX_SIZE, MAX_SCALE);
+    fitFigure(this.figure, viewId, MAX_SIZE, MAX_SCALE);
     if (name === this.shownName) return;
     this.shownName = name;
     screenReveal.hidePartUntilLoaded(this.node);

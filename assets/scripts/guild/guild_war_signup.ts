@@ -52,11 +52,11 @@ export abstract class GuildWarSignUp extends GuildData {
 
   /** Offers to notify the player when the war begins. */
   checkGVGSubscribe() {
-    const notices = getFeature("gamedata_subscribe");
-    if (!SystemInfo.showGVGSubscribe || notices.isOpen(SubscribeIds.guild)) return;
+    const subscriptions = getFeature("gamedata_subscribe");
+    if (!SystemInfo.showGVGSubscribe || subscriptions.isOpen(SubscribeIds.guild)) return;
     const accept = () => {
       Notifier.listen(GameEventType.SUBSCRIBE_STATE, this.onSubscribed, this, true);
-      notices.switch(notices.adKey([SubscribeIds.guild]));
+      subscriptions.switch(subscriptions.adKey([SubscribeIds.guild]));
     };
     openWindow("msg_box_window", {
       content: "i18n_8000762",

@@ -17,7 +17,7 @@ export class BattleConnection {
 
   constructor(
     private readonly onOpen: () => void,
-    private readonly onCut: () => void,
+    private readonly onConnectionLost: () => void,
   ) {}
 
   init() {
@@ -45,8 +45,8 @@ export class BattleConnection {
         url,
         onOpen: () => this.onOpen(),
         onMsg: ({ data }) => this.receive(data),
-        onClose: () => this.onLost(),
-        onError: () => this.onLost(),
+        onClose: () => this.handleLostConnection(),
+        onError: () => this.handleLostConnection(),
         sendHeartBeat() {},
       });
       return;
@@ -65,9 +65,9 @@ export class BattleConnection {
     endGuildWarRequests();
   }
 
-  private onLost() {
+  private handleLostConnection() {
     endGuildWarRequests();
-    this.onCut();
+    this.onConnectionLost();
   }
 
   private receive(bytes: ArrayBuffer) {

@@ -7,46 +7,46 @@ import "#scripts/client_core/time/time_scheduler";
 import type { GvGSettlement } from "#scripts/entity/guild_war_result_records";
 import { WarActions } from "./gvg_actions";
 import { gvg_city_data } from "./gvg_city_data";
-import { WarGreeting } from "./gvg_greeting";
 import { gvg_guild_data } from "./gvg_guild_data";
 import { WarMap } from "./gvg_map";
-import { WarMapData } from "./gvg_mirror";
+import { WarMapData } from "./gvg_map_data";
 import { WarPhase } from "./gvg_phase";
 import { gvg_player_data } from "./gvg_player_data";
 import { WarRanking } from "./gvg_ranking";
+import { WarReminder } from "./gvg_reminder";
 import { WarReports } from "./gvg_reports";
 import { WarSchedule } from "./gvg_schedule";
-import { warSetting } from "./gvg_settings";
+import { getWarSetting } from "./gvg_settings";
 import { WarVisit } from "./gvg_visit";
 
 /** The weekly guild war. Forwards the calls of features and screens to the part that is responsible. */
 export class GameDataGVGClass {
   readonly schedule = new WarSchedule();
-  readonly greeting = new WarGreeting(this.schedule);
+  readonly reminder = new WarReminder(this.schedule);
   readonly phase = new WarPhase(this.schedule);
-  readonly mirror = new WarMapData([gvg_player_data, gvg_city_data, gvg_guild_data]);
-  readonly map = new WarMap(this.mirror);
-  readonly visit = new WarVisit(this.mirror, this.phase, () => void this.ranking.catchUp());
+  readonly mapData = new WarMapData([gvg_player_data, gvg_city_data, gvg_guild_data]);
+  readonly map = new WarMap(this.mapData);
+  readonly visit = new WarVisit(this.mapData, this.phase, () => void this.ranking.loadMissedResults());
   readonly connection = this.visit.connection;
   readonly actions = new WarActions(this.phase, this.connection);
   readonly reports = new WarReports(this.connection);
-  readonly ranking = new WarRanking(this.mirror, this.connection);
+  readonly ranking = new WarRanking(this.mapData, this.connection);
   /** Number of times the player has opened the map today. The badge for the war only shows while it is 0. */
   enterGvgCount = 0;
 
-  getGvgParamValue = warSetting;
-  tryToPopGvgTip = this.greeting.tryToPopGvgTip.bind(this.greeting);
+  getGvgParamValue = getWarSetting;
+  tryToPopGvgTip = this.reminder.tryToPopGvgTip.bind(this.reminder);
 
   fetchEnterData = this.visit.fetchEnterData.bind(this.visit);
   sendMsg = this.connection.sendMsg.bind(this.connection);
-  getCityData = this.mirror.getCityData.bind(this.mirror);
-  getPlayerData = this.mirror.getPlayerData.bind(this.mirror);
-  getGuildData = this.mirror.getGuildData.bind(this.mirror);
-  initLocalData = this.mirror.initLocalData.bind(this.mirror);
-  clearLocalData = this.mirror.clearLocalData.bind(this.mirror);
+  getCityData = this.mapData.getCityData.bind(this.mapData);
+  getPlayerData = this.mapData.getPlayerData.bind(this.mapData);
+  getGuildData = this.mapData.getGuildData.bind(this.mapData);
+  initLocalData = this.mapData.initLocalData.bind(this.mapData);
+  clearLocalData = this.mapData.clearLocalData.bind(this.mapData);
 
   init() {
-    for (const part of [this.phase, this.greeting, this.mirror, this.visit]) part.init();
+    for (const part of [this.phase, this.reminder, this.mapData, this.visit]) part.init();
     Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
   }
 
@@ -59,11 +59,11 @@ export class GameDataGVGClass {
   }
 
   getGvgMainData() {
-    return this.mirror.gvgMain;
+    return this.mapData.gvgMain;
   }
 
   get gvgMain() {
-    return this.mirror.gvgMain;
+    return this.mapData.gvgMain;
   }
 
   get GvgTimeNodeType() {

@@ -17,10 +17,10 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import type { BattleConnection } from "./battle_connection";
-import { stateNow, war } from "./gvg_data_prop";
+import { getCurrentState, getWar } from "./gvg_data_prop";
 import type { WarPhase } from "./gvg_phase";
 import { gvg_player_data } from "./gvg_player_data";
-import { warNumber, warSetting } from "./gvg_settings";
+import { getWarNumber, getWarSetting } from "./gvg_settings";
 
 const TAG = "[GVG]";
 const { STAY, March, PVC, PVP, Relive, Embattle } = GVGState;
@@ -45,7 +45,7 @@ export class WarActions {
    * Sends an order. If it is lost with the connection, asks the player to try again, because only the
    * connection is restored automatically. No tip after the player has left the map.
    */
-  private readonly order: BattleConnection["sendRequest"] = async (name, fields) => {
+  private readonly sendOrder: BattleConnection["sendRequest"] = async (name, fields) => {
     const response = await this.connection.sendRequest(name, fields);
     if (response.Code === CONNECTION_LOST && getOwnPlayer().getData()) GF.showTip("i18n_11185");
     return response;
@@ -53,19 +53,19 @@ export class WarActions {
 
   async c2sGVGMarch(cityId: number) {
     if (this.phase.isOver) return;
-    const obstacle = this.obstacleTo(cityId);
+    const obstacle = this.findMarchObstacle(cityId);
     if (obstacle) return GF.showTip(obstacle);
     const path = getOwnPlayer().getMoveToCityPath(cityId);
-    const TimeLong = getMarchDuration(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME));
-    const { Code } = await this.order("GVGMarch", { TargetId: cityId, TimeLong });
+    const TimeLong = getMarchDuration(path, getWarNumber(GVGParamEnum.MARCH_UNIT_TIME));
+    const { Code } = await this.sendOrder("GVGMarch", { TargetId: cityId, TimeLong });
     // After a refusal, check again: the team may have begun another attack, or an enemy may have closed the
     // road.
-    const outcome = Code === 0 ? "i18n_12448" : getOwnPlayer().getData() && this.obstacleTo(cityId);
+    const outcome = Code === 0 ? "i18n_12448" : getOwnPlayer().getData() && this.findMarchObstacle(cityId);
     if (outcome) GF.showTip(outcome);
   }
 
   /** Text that says why the team can't march to a city; undefined if it can. */
-  private obstacleTo(cityId: number) {
+  private findMarchObstacle(cityId: number) {
     const { State } = getOwnPlayer();
     if (this.phase.current === GVGTimeNodeType.Preview) return "i18n_12442";
     if (State >= Relive) return "i18n_12443";
@@ -75,7 +75,7 @@ export class WarActions {
   }
 
   async c2sGVGSpeedUpMarch() {
-    const cost = String(warSetting(GVGParamEnum.MARCH_SPEED_UP_COST) ?? "");
+    const cost = String(getWarSetting(GVGParamEnum.MARCH_SPEED_UP_COST) ?? "");
     if (parseItems(cost).some(({ itemId, count }) => GameDataPlayer.getItemCount(itemId) < count)) return;
     // No tip if the response is lost, because the speed-up may have been paid for and a second attempt would
     // cost again.
@@ -84,19 +84,19 @@ export class WarActions {
   }
 
   isCanAttackCity(cityId: number) {
-    const map = war().getGvgMainData();
+    const map = getWar().getGvgMainData();
     const city = map?.GVGCity.get(cityId);
     const army = getOwnPlayer().getData();
-    return Boolean(map && city && army && canAttackCity(map, army, city, stateNow));
+    return Boolean(map && city && army && canAttackCity(map, army, city, getCurrentState));
   }
 
-  /** Attacks a city. `isAgain`: an automatic attack, which the caller repeats silently if it is lost. */
-  async c2sGVGFightCity(cityId: number, isAgain = false) {
+  /** Attacks a city. `isAutomatic`: an automatic attack, which the caller repeats silently if it is lost. */
+  async c2sGVGFightCity(cityId: number, isAutomatic = false) {
     if (!this.isCanAttackCity(cityId)) return undefined;
     const target = { TargetId: cityId };
-    const { Code } = await (isAgain
+    const { Code } = await (isAutomatic
       ? this.connection.sendRequest("GVGFightCity", target)
-      : this.order("GVGFightCity", target));
+      : this.sendOrder("GVGFightCity", target));
     if (Code === 0) GF.showTip("i18n_12449");
     return Code;
   }
@@ -110,25 +110,25 @@ export class WarActions {
     callback: (response: ResponseFields<typeof ClientProtocols.GVGFightPlayer>) => void,
   ) {
     if (!this.isCanAttackPlayer(playerId)) return;
-    const response = await this.order("GVGFightPlayer", { TargetId: playerId });
+    const response = await this.sendOrder("GVGFightPlayer", { TargetId: playerId });
     callback(response);
   }
 
   /** Gives up the team's position and starts again at home. */
   async c2sGVGReborn() {
-    const { Code } = await this.order("GVGReborn");
+    const { Code } = await this.sendOrder("GVGReborn");
     if (Code !== 0) Log.e(TAG, "重生失败 ！", Code);
   }
 
   async c2sGVGRelive() {
-    const { Code } = await this.order("GVGRelive");
+    const { Code } = await this.sendOrder("GVGRelive");
     if (Code !== 0) Log.e(TAG, "复活失败 ！", Code);
   }
 
   /** Sends the player's line-up for the war. Returns 1 if it is empty. */
   c2sGVGSetLineup(gloopIds: readonly number[]) {
     if (gloopIds.length === 0) return 1;
-    void this.order("GVGSetLineup", { BlopIds: gloopIds.join(",") }).then(() =>
+    void this.sendOrder("GVGSetLineup", { BlopIds: gloopIds.join(",") }).then(() =>
       Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, AppConst.GuildGVGType),
     );
     return undefined;

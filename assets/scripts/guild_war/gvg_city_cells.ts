@@ -15,12 +15,12 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "./gamedata_gvg";
 import type { CityMarch } from "./gvg_city_data";
 import { gvg_player_data } from "./gvg_player_data";
-import { bannerOf } from "./map/war_sides";
-import { showHead, writeGuildName } from "./war_looks";
+import { getBannerPath } from "./map/war_sides";
+import { showAvatar, showGuildName } from "./war_appearance";
 
-function showPlayer(head: Node, name: Label, playerId: number, scale: number) {
+function showPlayer(avatar: Node, name: Label, playerId: number, scale: number) {
   const player = gvg_player_data.getPlayer(playerId);
-  showHead(head, player.getHeadUrl(), scale);
+  showAvatar(avatar, player.getHeadUrl(), scale);
   setNameText(name, player.getData()?.Name, Const.NameLimitLength);
   return player;
 }
@@ -34,7 +34,7 @@ export class GvgCityPlayerCell extends CommonTableCell {
 
   override updateView(_index: number, { pIds: [playerId] }: CityMarch) {
     const player = showPlayer(this.head, this.nameLabel, playerId, 0.76);
-    this.banner.frame = bannerOf(player.GuildId);
+    this.banner.frame = getBannerPath(player.GuildId);
   }
 }
 
@@ -76,8 +76,8 @@ export class GvgCityMarchCell extends CommonTableCell {
   override updateView(_index: number, { pIds: [playerId] }: CityMarch) {
     this.playerId = playerId;
     const player = showPlayer(this.head, this.nameLabel, playerId, 0.86);
-    this.banner.frame = bannerOf(player.GuildId);
-    writeGuildName(this.guild, GameDataGVG.getGuildData(player.GuildId)?.GuildName ?? "");
+    this.banner.frame = getBannerPath(player.GuildId);
+    showGuildName(this.guild, GameDataGVG.getGuildData(player.GuildId)?.GuildName ?? "");
     this.power.text = Util.formatNumber(Math.floor(player.getData()?.PlayerFp ?? 0));
     this.showState();
   }
@@ -96,10 +96,10 @@ export class GvgCityMarchCell extends CommonTableCell {
   onClickFight() {
     const { playerId } = this;
     // Close the list, because the fight is shown on the map.
-    const watch = ({ Code }: { Code?: number }) => {
+    const closeList = ({ Code }: { Code?: number }) => {
       if (!Code) ViewFactory.closeWindow("gvg_city_march_window");
     };
-    void runExclusively("gvg fight", () => GameDataGVG.c2sGVGFightPlayer(playerId, watch));
+    void runExclusively("gvg fight", () => GameDataGVG.c2sGVGFightPlayer(playerId, closeList));
   }
 }
 

@@ -4,7 +4,7 @@ import { GVGState } from "#scripts/entity/server_constants";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { getCityType, isAtHome, isDefended } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
+import { getCurrentState, getOwnId, getWar, gvg_data_prop, ViewMap } from "./gvg_data_prop";
 import { getTileData } from "./gvt_tile_data";
 
 /** Lists in which a city's armies are shown. */
@@ -27,15 +27,15 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
 
   /** Values at the last update, to detect changes. */
   private oldHp: number;
-  private oldGuild: number;
+  private oldGuildId: number;
 
   static initAllData() {
-    gvg_city_data.cities.meetAll(war().getGvgMainData()?.GVGCity.keys());
+    gvg_city_data.cities.createMissing(getWar().getGvgMainData()?.GVGCity.keys());
   }
 
   /** Returns undefined for a city that isn't on the map. */
   static getCity(id: number) {
-    return ConfigLoad.GVGMapRelationConfigData.getOne(id) && gvg_city_data.cities.meet(id);
+    return ConfigLoad.GVGMapRelationConfigData.getOne(id) && gvg_city_data.cities.getOrCreate(id);
   }
 
   static getAllCities(): ReadonlyMap<number, gvg_city_data> {
@@ -53,11 +53,11 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
   constructor(readonly cityId: number) {
     super();
     this.oldHp = this.HP;
-    this.oldGuild = this.GuildId;
+    this.oldGuildId = this.GuildId;
   }
 
   override getData() {
-    return war().getCityData(this.cityId);
+    return getWar().getCityData(this.cityId);
   }
 
   get HP() {
@@ -75,7 +75,7 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
 
   /** Whether the guild that holds the city has its home here. */
   get isHome() {
-    return war().getGuildData(this.GuildId)?.HomeId === this.cityId;
+    return getWar().getGuildData(this.GuildId)?.HomeId === this.cityId;
   }
 
   get CityName() {
@@ -92,29 +92,29 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
   }
 
   /** Whether an army has arrived in the city, by default the player's own. */
-  isPlayerInCity(playerId = ownId()) {
-    return this.armies().some((army) => army.PlayerId === playerId && stateNow(army) !== March);
+  isPlayerInCity(playerId = getOwnId()) {
+    return this.getArmies().some((army) => army.PlayerId === playerId && getCurrentState(army) !== March);
   }
 
   /** Whether armies defend the city. Its walls can only be attacked if there are none. */
   isHaveDefendPlayer() {
-    const map = war().getGvgMainData();
+    const map = getWar().getGvgMainData();
     const city = this.getData();
-    return Boolean(map && city && isDefended(map, city, stateNow));
+    return Boolean(map && city && isDefended(map, city, getCurrentState));
   }
 
   /** The armies in the city, as one list per `GVGCityMarchType`. */
   getCityMarchs(): CityMarch[][] {
     const marches: CityMarch[][] = [[], [], []];
-    const map = war().getGvgMainData();
+    const map = getWar().getGvgMainData();
     const paired = new Set<number>();
-    for (const army of this.armies()) {
+    for (const army of this.getArmies()) {
       const { PlayerId, GuildId, FightId } = army;
       if (paired.has(PlayerId)) continue;
-      const state = stateNow(army);
-      const isOfCity = map && isAtHome(map, GuildId, this.cityId);
-      const home = isOfCity ? GVGCityMarchType.Defend : GVGCityMarchType.Attack;
-      const list = state === PVP || state === PVC ? GVGCityMarchType.Fighting : home;
+      const state = getCurrentState(army);
+      const isDefender = map && isAtHome(map, GuildId, this.cityId);
+      const idleListType = isDefender ? GVGCityMarchType.Defend : GVGCityMarchType.Attack;
+      const list = state === PVP || state === PVC ? GVGCityMarchType.Fighting : idleListType;
       marches[list].push({ pIds: state === PVP ? [PlayerId, FightId] : [PlayerId] });
       if (state === PVP) paired.add(FightId);
     }
@@ -122,18 +122,18 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
   }
 
   /** Armies in the city, and those on their way there. */
-  private armies() {
-    const players = war().getGvgMainData()?.GVGPlayer.values() ?? [];
+  private getArmies() {
+    const players = getWar().getGvgMainData()?.GVGPlayer.values() ?? [];
     return players.filter(
-      (army) => army.StayCityId === this.cityId && [STAY, March, PVC, PVP].includes(stateNow(army)),
+      (army) => army.StayCityId === this.cityId && [STAY, March, PVC, PVP].includes(getCurrentState(army)),
     );
   }
 
   private onUpdate() {
     const { HP, GuildId, cityId } = this;
-    if (GuildId !== this.oldGuild) Notifier.trigger(GameEventType.GVG_CITY_GUILD_CHANGE, cityId);
+    if (GuildId !== this.oldGuildId) Notifier.trigger(GameEventType.GVG_CITY_GUILD_CHANGE, cityId);
     if (HP !== this.oldHp) Notifier.trigger(GameEventType.GVG_CITY_HP_UPDATE, cityId);
-    this.oldGuild = GuildId;
+    this.oldGuildId = GuildId;
     this.oldHp = HP;
   }
 }

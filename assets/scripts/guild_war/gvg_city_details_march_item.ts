@@ -31,11 +31,11 @@ export class GvgCityDetailsMarchItem extends BaseComponent {
   declare playerCell: Prefab;
   declare fightCell: Prefab;
   private section?: MarchSection;
-  private shown = "";
+  private shownArmies = "";
 
   initView(section: MarchSection) {
     this.section = section;
-    this.shown = "";
+    this.shownArmies = "";
     const { text, color } = TITLES[section.type];
     this.title.text = text;
     this.title.color = color;
@@ -50,8 +50,8 @@ export class GvgCityDetailsMarchItem extends BaseComponent {
     this.none.active = marches.length === 0;
     const armies = marches.map(({ pIds }) => pIds.join()).join(";");
     // Don't rebuild an unchanged list: updates arrive constantly during a war, so the list would flicker.
-    if (armies === this.shown) return;
-    this.shown = armies;
+    if (armies === this.shownArmies) return;
+    this.shownArmies = armies;
     this.list.createCellListByData(marches, true);
   }
 

@@ -25,9 +25,9 @@ import { GameDataGVG } from "./gamedata_gvg";
 import { type GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
 import { GvgCityDetailsMarchItem } from "./gvg_city_details_march_item";
 import { gvg_player_data } from "./gvg_player_data";
-import { warNumber } from "./gvg_settings";
-import { bannerOf, guildShownAt, sideOfCity } from "./map/war_sides";
-import { writeGuildName } from "./war_looks";
+import { getWarNumber } from "./gvg_settings";
+import { getBannerPath, getCitySide, getShownGuildId } from "./map/war_sides";
+import { showGuildName } from "./war_appearance";
 
 /** Seconds until changes in the city are shown, so that several are drawn together. */
 const REDRAW_DELAY_SECONDS = 0.3;
@@ -81,8 +81,8 @@ export class GvgCityDetailsWindow extends PopUp {
     for (const [type, section] of this.sections.entries())
       section.initView({
         type,
-        onMarchClick: (shown) => openWindow("gvg_city_march_window", { cityId, type: shown }),
-        onGetMarchByIdx: (shown: GVGCityMarchType) => this.city?.getCityMarchs()[shown] ?? [],
+        onMarchClick: (listType) => openWindow("gvg_city_march_window", { cityId, type: listType }),
+        onGetMarchByIdx: (listType: GVGCityMarchType) => this.city?.getCityMarchs()[listType] ?? [],
       });
     this.showCity();
   }
@@ -125,10 +125,10 @@ export class GvgCityDetailsWindow extends PopUp {
   private showCity() {
     const { city } = this;
     if (!city) return;
-    const shown = guildShownAt(city);
-    const guild = GameDataGVG.getGuildData(shown);
-    this.banner.frame = bannerOf(shown);
-    if (guild) writeGuildName(this.owner, guild.GuildName);
+    const shownGuildId = getShownGuildId(city);
+    const guild = GameDataGVG.getGuildData(shownGuildId);
+    this.banner.frame = getBannerPath(shownGuildId);
+    if (guild) showGuildName(this.owner, guild.GuildName);
     else this.owner.text = "i18n_31610031";
     this.income.text = `i18n_31610030(${getCityType(ConfigLoad, this.cityId)?.CityScore ?? 0})`;
     this.hp.progress = city.HP / (city.CityMaxHp || 1);
@@ -142,13 +142,13 @@ export class GvgCityDetailsWindow extends PopUp {
     const { State } = gvg_player_data.getSelfPlayer();
     const isReady = State === GVGState.STAY;
     // Keep the auto-attack switch during an attack, so that the player can turn it off at any time.
-    this.auto.active = isHere && (isReady || State === GVGState.PVC) && sideOfCity(city) !== "own";
+    this.auto.active = isHere && (isReady || State === GVGState.PVC) && getCitySide(city) !== "own";
     this.btnAttack.active = this.auto.active && isReady;
     const path = isHere || !isReady ? [] : gvg_player_data.getSelfPlayer().getMoveToCityPath(this.cityId);
     this.btnMarch.active = path.length > 0;
     this.state.node.active = !this.auto.active;
     this.state.node.x = this.btnMarch.active ? TEXT_X_BESIDE_BUTTON : 0;
-    const seconds = getMarchDuration(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 1000;
+    const seconds = getMarchDuration(path, getWarNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 1000;
     if (path.length > 0) this.state.text = `i18n_31610037(${TimeUtils.getFormatTime2(seconds)})`;
     else this.state.text = isHere ? "i18n_31610036" : isReady ? "i18n_12447" : "";
   }

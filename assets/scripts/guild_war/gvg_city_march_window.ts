@@ -43,7 +43,7 @@ export class GvgCityMarchWindow extends BaseWindow {
   declare marchCell: Prefab;
   declare fightCell: Prefab;
   private city: gvg_city_data | undefined = undefined;
-  private shown = Attack;
+  private shownType = Attack;
   private marches: CityMarch[][] | undefined = undefined;
 
   override onLoad() {
@@ -68,7 +68,7 @@ export class GvgCityMarchWindow extends BaseWindow {
     })),
   )
   onClickToggle(_event: unknown, type: GVGCityMarchType) {
-    if (type !== this.shown) this.showTab(type);
+    if (type !== this.shownType) this.showTab(type);
   }
 
   @ccg("bg.close")
@@ -76,12 +76,12 @@ export class GvgCityMarchWindow extends BaseWindow {
     this.close();
   }
 
-  private showTab(type: GVGCityMarchType, keepsPlace = false) {
-    this.shown = type;
+  private showTab(type: GVGCityMarchType, keepsScrollOffset = false) {
+    this.shownType = type;
     this.marches ??= this.city?.getCityMarchs() ?? [];
     this.list.setCellItemPrefab(type === Fighting ? this.fightCell : this.marchCell);
     const marches = this.marches[type] ?? [];
-    this.list.createCellListByData(marches, keepsPlace);
+    this.list.createCellListByData(marches, keepsScrollOffset);
     this.nobody.active = marches.length === 0;
   }
 
@@ -96,7 +96,7 @@ export class GvgCityMarchWindow extends BaseWindow {
 
   private refresh() {
     this.marches = undefined;
-    this.showTab(this.shown, true);
+    this.showTab(this.shownType, true);
   }
 }
 

@@ -3,16 +3,16 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, getArmyState } from "#scripts/game_data/rules/guild_war_rules";
-import { warNumber } from "./gvg_settings";
+import { getWarNumber } from "./gvg_settings";
 
 /** The war's data manager, looked up on each call because it loads after the classes in this folder. */
-export const war = () => getFeature("GameDataGVG");
+export const getWar = () => getFeature("GameDataGVG");
 
-export const ownId = () => GameDataPlayer.getGamePlayer().PlayerUid;
+export const getOwnId = () => GameDataPlayer.getGamePlayer().PlayerUid;
 
 /** A player's current state on the map. */
-export const stateNow = (army: GameGVGPlayer | undefined) =>
-  getArmyState(army, ServerTime.getServerTimeMS(), warNumber(GVGParamEnum.REVIVE_CD));
+export const getCurrentState = (army: GameGVGPlayer | undefined) =>
+  getArmyState(army, ServerTime.getServerTimeMS(), getWarNumber(GVGParamEnum.REVIVE_CD));
 
 /** View of a player, city or guild on the map, based on the battle server's record. */
 export abstract class gvg_data_prop<Data> {
@@ -22,19 +22,19 @@ export abstract class gvg_data_prop<Data> {
 
 /** Views by ID, each created when it is first needed. */
 export class ViewMap<View> extends Map<number, View> {
-  constructor(private readonly make: (id: number) => View) {
+  constructor(private readonly createView: (id: number) => View) {
     super();
   }
 
-  meet(id: number): View {
+  getOrCreate(id: number): View {
     const existing = this.get(id);
     if (existing) return existing;
-    const view = this.make(id);
+    const view = this.createView(id);
     this.set(id, view);
     return view;
   }
 
-  meetAll(ids: readonly string[] = []) {
-    for (const id of ids) this.meet(Number(id));
+  createMissing(ids: readonly string[] = []) {
+    for (const id of ids) this.getOrCreate(Number(id));
   }
 }

@@ -12,7 +12,7 @@ import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "./gamedata_gvg";
-import { isMapOpen, startOf } from "./week/war_week";
+import { getPhaseStart, isMapOpen } from "./week/war_week";
 
 const { Signup, Safe, GVGEnd } = GVGTimeNodeType;
 
@@ -23,15 +23,15 @@ const hasGuild = () => GameDataPlayer.getGamePlayer().GuildManager?.GuildId > 0;
 export class GvgEntrance extends BaseComponent {
   @ncg({ path: "time:lab", type: "Label" }) timeLabel: Label;
   /** Whether the war was on at the last check. */
-  private wasEvening = GameDataGVG.isWarEvening();
+  private wasWarEvening = GameDataGVG.isWarEvening();
 
   init() {
     const { GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE, TIME_HOURLY } = GameEventType;
     // Check every hour too: a new week brings a new war, and a sleeping device misses the start of its
     // sign-up.
     for (const event of [GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE, TIME_HOURLY])
-      Notifier.listen(event, this.check, this);
-    this.check();
+      Notifier.listen(event, this.updateVisibility, this);
+    this.updateVisibility();
   }
 
   override onEnable() {
@@ -41,47 +41,48 @@ export class GvgEntrance extends BaseComponent {
 
   override onDisable() {
     this.unschedule(this.refresh);
-    scheduler.unschedule(this, this.check);
+    scheduler.unschedule(this, this.updateVisibility);
     super.onDisable();
   }
 
   @ccg("inner:but")
   onClick() {
-    const isEvening = isMapOpen();
+    const canEnterMap = isMapOpen();
     openWindow("guild_main_view", {
       onShowCallback() {
-        openWindow(isEvening ? "guild_gvg_details_window" : "guild_gvg_signup_window");
-        if (isEvening) getFeature("gamedata_subscribe").subGuild();
+        openWindow(canEnterMap ? "guild_gvg_details_window" : "guild_gvg_signup_window");
+        if (canEnterMap) getFeature("gamedata_subscribe").subGuild();
       },
     });
   }
 
-  private check() {
+  private updateVisibility() {
     const now = ServerTime.getServerTime();
-    const isTime = startOf(Signup) <= now && now <= startOf(GVGEnd);
-    this.node.active = GameDataGVG.isServerOpen() && hasGuild() && isTime;
-    if (!this.node.active && now < startOf(Signup)) scheduler.once(this, this.check, startOf(Signup) - now);
+    const isWarWeek = getPhaseStart(Signup) <= now && now <= getPhaseStart(GVGEnd);
+    this.node.active = GameDataGVG.isServerOpen() && hasGuild() && isWarWeek;
+    if (!this.node.active && now < getPhaseStart(Signup))
+      scheduler.once(this, this.updateVisibility, getPhaseStart(Signup) - now);
   }
 
   private refresh() {
-    const isEvening = GameDataGVG.isWarEvening();
+    const isWarEvening = GameDataGVG.isWarEvening();
     // Update the badge now, because the war begins and ends between two hourly updates.
-    if (isEvening !== this.wasEvening) void getFeature("GuildManager").checkGvgRed();
-    this.wasEvening = isEvening;
+    if (isWarEvening !== this.wasWarEvening) void getFeature("GuildManager").checkGvgRed();
+    this.wasWarEvening = isWarEvening;
     const now = ServerTime.getServerTime();
-    if (!hasGuild() || now > startOf(GVGEnd)) {
+    if (!hasGuild() || now > getPhaseStart(GVGEnd)) {
       this.timeLabel.text = "";
       this.node.active = false;
       return;
     }
-    this.timeLabel.text = this.textAt(now);
+    this.timeLabel.text = this.getTimeText(now);
   }
 
-  private textAt(now: number) {
+  private getTimeText(now: number) {
     const { startTs = 0, endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(Signup) ?? {};
     const isSignedUp = getFeature("GuildManager").isSelfGvgSignUpTimeValid();
     if (startTs < now && now < endTs && !isSignedUp) return TimeUtils.getFormatTime3(endTs - now);
-    const safe = startOf(Safe);
+    const safe = getPhaseStart(Safe);
     return startTs <= now && now <= safe ? TimeUtils.getFormatTime3(safe - now) : "i18n_8000333";
   }
 }

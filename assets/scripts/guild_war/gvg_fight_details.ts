@@ -8,11 +8,11 @@ export interface WarFighter {
 }
 
 /** A gloop's row in the statistics: unit ID, group, damage dealt, damage taken and healing. */
-export type StatsLine = readonly [unitId: number, group: number, ...values: number[]];
+export type StatsRow = readonly [unitId: number, group: number, ...values: number[]];
 
 export interface WarFight {
   /** Rows of the gloops, by side (1 or 2). */
-  Statistisc: ArrayLike<readonly StatsLine[] | undefined>;
+  Statistisc: ArrayLike<readonly StatsRow[] | undefined>;
   scene: number;
   battleURL: string;
   attack: WarFighter;
@@ -44,25 +44,25 @@ export interface WarFightDetails {
 
 const VALUE_COUNT = 3;
 
-export function warFightDetails(fight: WarFight): WarFightDetails {
+export function createWarFightDetails(fight: WarFight): WarFightDetails {
   const { Statistisc, scene, battleURL, attack, defense, result } = fight;
   const maxVars: WarFightSide["maxVars"] = [
     [0, 0, 0],
     [0, 0, 0],
   ];
-  const sideOf = (playerInfo: WarFighter, side: number): WarFightSide => {
+  const createSide = (playerInfo: WarFighter, side: number): WarFightSide => {
     const fightInfo: WarFightSide["fightInfo"] = [[], []];
     try {
       for (const [roleId, group, ...values] of Statistisc[side] ?? []) {
         const fightVar = values.slice(0, VALUE_COUNT);
         fightInfo[group].push({ roleId, fightVar });
-        for (const [at, value] of fightVar.entries())
-          maxVars[group][at] = Math.max(maxVars[group][at], value);
+        for (const [index, value] of fightVar.entries())
+          maxVars[group][index] = Math.max(maxVars[group][index], value);
       }
     } catch (error) {
       Log.e("[GVG]", "数据解析失败！", error);
     }
     return { playerInfo, fightInfo, result, maxVars };
   };
-  return { scene, battleURL, 1: sideOf(attack, 1), 2: sideOf(defense, 2) };
+  return { scene, battleURL, 1: createSide(attack, 1), 2: createSide(defense, 2) };
 }

@@ -1,5 +1,5 @@
 import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
-import { gvg_data_prop, ViewMap, war } from "./gvg_data_prop";
+import { getWar, gvg_data_prop, ViewMap } from "./gvg_data_prop";
 import { gvg_player_data } from "./gvg_player_data";
 
 /** A guild on the map. */
@@ -11,7 +11,7 @@ export class gvg_guild_data extends gvg_data_prop<GameGVGGuild> {
   }
 
   static initAllData() {
-    gvg_guild_data.guilds.meetAll(war().getGvgMainData()?.GVGGuild.keys());
+    gvg_guild_data.guilds.createMissing(getWar().getGvgMainData()?.GVGGuild.keys());
   }
 
   static reset() {
@@ -19,7 +19,7 @@ export class gvg_guild_data extends gvg_data_prop<GameGVGGuild> {
   }
 
   static getGuild(id: number) {
-    return gvg_guild_data.guilds.meet(id);
+    return gvg_guild_data.guilds.getOrCreate(id);
   }
 
   static getSelfGuild() {
@@ -27,6 +27,6 @@ export class gvg_guild_data extends gvg_data_prop<GameGVGGuild> {
   }
 
   override getData() {
-    return war().getGuildData(this.guildId);
+    return getWar().getGuildData(this.guildId);
   }
 }

@@ -1,8 +1,8 @@
 import { GVGState } from "#scripts/entity/server_constants";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { gvg_city_data } from "./gvg_city_data";
-import { ownId } from "./gvg_data_prop";
-import type { WarMapData } from "./gvg_mirror";
+import { getOwnId } from "./gvg_data_prop";
+import type { WarMapData } from "./gvg_map_data";
 import { GVGUtil } from "./gvg_util";
 import { GVGConst, getTileData, type TileData } from "./gvt_tile_data";
 
@@ -20,7 +20,7 @@ export class WarMap {
   /** Tile of a city, by the tile that its building stands on (both as uuid). */
   private tile2Buildings?: Map<number, number>;
 
-  constructor(private readonly mirror: WarMapData) {}
+  constructor(private readonly mapData: WarMapData) {}
 
   getMapSize() {
     const { GVGMapData } = ConfigLoad;
@@ -39,15 +39,15 @@ export class WarMap {
 
   /** Home tile of the player's guild; the middle of the map without one. */
   getSelfGuildTileData(): TileData | undefined {
-    if (!this.mirror.gvgMain) return undefined;
-    const guild = this.mirror.getGuildData(this.mirror.getPlayerData(ownId())?.GuildId ?? 0);
+    if (!this.mapData.gvgMain) return undefined;
+    const guild = this.mapData.getGuildData(this.mapData.getPlayerData(getOwnId())?.GuildId ?? 0);
     const home = guild && gvg_city_data.getCity(guild.HomeId)?.getCityTileData();
     return home ?? getTileData(ConfigLoad.GVGMapData.getCenterUuid());
   }
 
   /** Tile where the player's team stands, or will be revived. */
   getSelfCurStayTileData(): TileData | undefined {
-    const { State = GVGState.DIE, StayCityId = 0 } = this.mirror.getPlayerData(ownId()) ?? {};
+    const { State = GVGState.DIE, StayCityId = 0 } = this.mapData.getPlayerData(getOwnId()) ?? {};
     const city = State < GVGState.Relive ? gvg_city_data.getCity(StayCityId) : undefined;
     return city?.getCityTileData() ?? this.getSelfGuildTileData();
   }

@@ -30,12 +30,12 @@ export class WarPhase {
 
   update() {
     const now = ServerTime.getServerTime();
-    const timeOf = (type: GVGTimeNodeType) => this.schedule.convertTimeNode2ActTime(type);
-    this.end ??= timeOf(GVGEnd)?.startTs ?? 0;
+    const getPhaseTimes = (type: GVGTimeNodeType) => this.schedule.convertTimeNode2ActTime(type);
+    this.end ??= getPhaseTimes(GVGEnd)?.startTs ?? 0;
     const isPast = now > this.end;
-    const phase = [Preview, Safe, Scuffle].find((type) => !isPast && now < (timeOf(type)?.endTs ?? 0));
+    const phase = [Preview, Safe, Scuffle].find((type) => !isPast && now < (getPhaseTimes(type)?.endTs ?? 0));
     if (phase) {
-      const { endTs = 0 } = timeOf(phase) ?? {};
+      const { endTs = 0 } = getPhaseTimes(phase) ?? {};
       if (endTs - now < COUNTDOWN_SECONDS) Notifier.trigger(GameEventType.GVG_ACT_TIME_TEN_TIP);
       this.enter(phase);
     } else if (this.isEndless) this.current = Scuffle;

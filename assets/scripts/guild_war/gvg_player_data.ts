@@ -10,16 +10,16 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { gvg_city_data } from "./gvg_city_data";
-import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
+import { getCurrentState, getOwnId, getWar, gvg_data_prop, ViewMap } from "./gvg_data_prop";
 import { GVGPathfinding } from "./gvg_pathfinding";
-import { warNumber } from "./gvg_settings";
+import { getWarNumber } from "./gvg_settings";
 
 const { STAY, March, PVC, PVP, Relive, Embattle } = GVGState;
 
 /** A stored number; 0 if there is none. */
-const stored = (key: string) => Number(core.Storage.getItem(key, 1)) || 0;
-const autoFightKey = () => `gvg_auto_fightcity_${ownId()}_key`;
-const reminderKey = () => `gvg_speedupTip_${ownId()}_key`;
+const getStoredNumber = (key: string) => Number(core.Storage.getItem(key, 1)) || 0;
+const getAutoFightKey = () => `gvg_auto_fightcity_${getOwnId()}_key`;
+const getReminderKey = () => `gvg_speedupTip_${getOwnId()}_key`;
 
 /** A player on the map. The state depends on the clock: a march ends without a server message. */
 export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
@@ -36,19 +36,19 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   lastSpeedupTime = 0;
 
   static initAllData() {
-    gvg_player_data._dataMap.meetAll(war().getGvgMainData()?.GVGPlayer.keys());
+    gvg_player_data._dataMap.createMissing(getWar().getGvgMainData()?.GVGPlayer.keys());
   }
 
   static initData(id: number) {
-    gvg_player_data._dataMap.meet(id);
+    gvg_player_data._dataMap.getOrCreate(id);
   }
 
   static getPlayer(id: number) {
-    return gvg_player_data._dataMap.meet(id);
+    return gvg_player_data._dataMap.getOrCreate(id);
   }
 
   static getSelfPlayer() {
-    return gvg_player_data.getPlayer(ownId());
+    return gvg_player_data.getPlayer(getOwnId());
   }
 
   static getAllPlayers(): ReadonlyMap<number, gvg_player_data> {
@@ -64,15 +64,15 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   }
 
   static get maxFreeReviveTimes() {
-    return warNumber(GVGParamEnum.REVIVE_FREE_TIMES);
+    return getWarNumber(GVGParamEnum.REVIVE_FREE_TIMES);
   }
 
   static get SpeedUpCD() {
-    return warNumber(GVGParamEnum.MARCH_SPEED_UP_INTERVAL);
+    return getWarNumber(GVGParamEnum.MARCH_SPEED_UP_INTERVAL);
   }
 
   static get reviveCD() {
-    return warNumber(GVGParamEnum.REVIVE_CD);
+    return getWarNumber(GVGParamEnum.REVIVE_CD);
   }
 
   constructor(readonly playerId: number) {
@@ -82,11 +82,11 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   }
 
   override getData() {
-    return war().getPlayerData(this.playerId);
+    return getWar().getPlayerData(this.playerId);
   }
 
   get State(): GVGState {
-    return stateNow(this.getData());
+    return getCurrentState(this.getData());
   }
 
   /** Number of times the march has been sped up. */
@@ -116,9 +116,9 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   /** Returns the gloops that fight and the gloops that help. */
   getLineUpRoles(): [number[], number[]] {
     const gloops = this.getData()?.Lineup.values() ?? [];
-    const lineupOf = (helps: boolean) =>
+    const getGloopIds = (helps: boolean) =>
       gloops.filter(({ PosType }) => Boolean(PosType) === helps).map(({ ID }) => ID);
-    return [lineupOf(false), lineupOf(true)];
+    return [getGloopIds(false), getGloopIds(true)];
   }
 
   /** Gloops by slot, as line-up windows expect them. */
@@ -136,7 +136,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   getMoveToCityPath(cityId: number) {
     const from = gvg_player_data.getSelfPlayer().getCurStayCity()?.getCityTileData();
     const to = gvg_city_data.getCity(cityId)?.getCityTileData();
-    return from && to ? GVGPathfinding.moveTo(from.uuid, to.uuid, ownId()) : [];
+    return from && to ? GVGPathfinding.moveTo(from.uuid, to.uuid, getOwnId()) : [];
   }
 
   isCanFight() {
@@ -150,7 +150,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   /** Whether the player can attack this army right now. */
   isCanBeFight() {
     const ownPlayer = gvg_player_data.getSelfPlayer();
-    const map = war().getGvgMainData();
+    const map = getWar().getGvgMainData();
     const army = this.getData();
     const ownArmy = ownPlayer.getData();
     return (
@@ -165,21 +165,21 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   // Settings stored on this device
 
   setAutoFightCity(on: boolean) {
-    core.Storage.setItem(autoFightKey(), Number(on));
+    core.Storage.setItem(getAutoFightKey(), Number(on));
     if (!on) this._AutoFightCityCd = undefined;
   }
 
   getAutoFightCity() {
-    return stored(autoFightKey()) !== 0;
+    return getStoredNumber(getAutoFightKey()) !== 0;
   }
 
   /** `on` turns off the confirmation of speed-ups for the rest of the day. */
   setNeedPopSpeedupTip(on: boolean) {
-    core.Storage.setItem(reminderKey(), on ? ServerTime.getServerTime() : 1);
+    core.Storage.setItem(getReminderKey(), on ? ServerTime.getServerTime() : 1);
   }
 
   isNotNeedPopSpeedupTip() {
-    return ServerTime.isSameDayStampS(stored(reminderKey()) || 1);
+    return ServerTime.isSameDayStampS(getStoredNumber(getReminderKey()) || 1);
   }
 
   // Updates over time
@@ -210,20 +210,20 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   }
 
   private async attack(cityId: number) {
-    const code = await war().c2sGVGFightCity(cityId, true);
+    const code = await getWar().c2sGVGFightCity(cityId, true);
     // Try again, because the connection will be restored and the city is still there.
     if (code === CONNECTION_LOST) this.planAttack();
   }
 
   private planAttack() {
-    if (this.getAutoFightCity()) this._AutoFightCityCd = warNumber(GVGParamEnum.AUTO_FIGHT_CIYT_CD);
+    if (this.getAutoFightCity()) this._AutoFightCityCd = getWarNumber(GVGParamEnum.AUTO_FIGHT_CIYT_CD);
   }
 
   private onStateChange(newState: GVGState, data: GameGVGPlayer) {
     const { _oldState: oldState, playerId: pId } = this;
     this._oldState = newState;
     Notifier.trigger(GameEventType.GVG_PLAYER_STATE_CHANGE, { pId, oldState, newState });
-    if (pId !== ownId()) return;
+    if (pId !== getOwnId()) return;
     this.isSiegeResultPending = oldState === PVC;
     if (newState === Embattle) GF.showTip("i18n_12384");
     if (newState === PVP) GF.showTip("i18n_452");

@@ -8,7 +8,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameDataGVG } from "./gamedata_gvg";
-import { readWarWeek } from "./week/war_week";
+import { getWarWeek } from "./week/war_week";
 
 /** Reminds the player of the guild war at login. */
 @component("gvg_pop_window")
@@ -40,8 +40,8 @@ export class GvgPopWindow extends BaseWindow {
   }
 
   private refresh() {
-    const hasNews = GameDataGVG.isRunning(GVGTimeNodeType.Signup) || GameDataGVG.isWarEvening();
-    if (hasNews) this.timeLabel.text = readWarWeek().phase;
+    const isReminderDue = GameDataGVG.isRunning(GVGTimeNodeType.Signup) || GameDataGVG.isWarEvening();
+    if (isReminderDue) this.timeLabel.text = getWarWeek().phase;
     else this.close();
   }
 }

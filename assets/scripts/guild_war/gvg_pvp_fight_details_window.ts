@@ -15,7 +15,7 @@ export class GvgPvpFightDetailsWindow extends ArenaPvpFightDetailsWindow {
     if (!("scene" in details)) return;
     const { scene, battleURL } = details;
     this.address = battleURL;
-    super.onShow({ from: scene, battleURL, 1: sideOf(details[1]), 2: sideOf(details[2]) });
+    super.onShow({ from: scene, battleURL, 1: toFightSide(details[1]), 2: toFightSide(details[2]) });
   }
 
   @ccg("window.btn_replay")
@@ -24,10 +24,10 @@ export class GvgPvpFightDetailsWindow extends ArenaPvpFightDetailsWindow {
   }
 }
 
-function sideOf({ playerInfo, fightInfo, result, maxVars }: WarFightSide): FightDetails[1] {
+function toFightSide({ playerInfo, fightInfo, result, maxVars }: WarFightSide): FightDetails[1] {
   const { PlayerId, Name, head } = playerInfo;
-  const [p1Roles, p2Roles] = fightInfo.map((deeds) =>
-    deeds.map(({ roleId, fightVar }) => ({ roleId, values: fightVar })),
+  const [p1Roles, p2Roles] = fightInfo.map((stats) =>
+    stats.map(({ roleId, fightVar }) => ({ roleId, values: fightVar })),
   );
   return {
     playerInfo: { ID: PlayerId, NickName: Name, url: head, headframe: "" },

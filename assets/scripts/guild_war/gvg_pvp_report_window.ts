@@ -18,14 +18,14 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "./gamedata_gvg";
 import { gvg_city_data } from "./gvg_city_data";
 import type { WarFight, WarFighter } from "./gvg_fight_details";
-import { headOf, showHead } from "./war_looks";
+import { getAvatarUrl, showAvatar } from "./war_appearance";
 
 const ATTACKER_WON = 1;
 const FAILED_TEXT = "i18n_31610007";
 
-function fighterWith(PlayerId: number): WarFighter {
+function createFighter(PlayerId: number): WarFighter {
   const player = GameDataGVG.getPlayerData(PlayerId);
-  return { PlayerId, Name: player?.Name ?? "", head: player ? headOf(player) : "" };
+  return { PlayerId, Name: player?.Name ?? "", head: player ? getAvatarUrl(player) : "" };
 }
 
 /** Loads a fight and shows its replay. A second tap doesn't load it again. */
@@ -49,18 +49,18 @@ export class GvgPvpReportCell extends CommonTableCell {
 
   override updateView(_index: number, fight: GVGReportUnit) {
     this.fight = fight;
-    const [attacker, defender] = [fight.AttackID, fight.DefendID].map(fighterWith);
-    showHead(this.attackerHead, attacker.head, 0.75);
-    showHead(this.defenderHead, defender.head, 0.75);
+    const [attacker, defender] = [fight.AttackID, fight.DefendID].map(createFighter);
+    showAvatar(this.attackerHead, attacker.head, 0.75);
+    showAvatar(this.defenderHead, defender.head, 0.75);
     setNameText(this.attackerName, attacker.Name, Const.NameLimitLength);
     setNameText(this.defenderName, defender.Name, Const.NameLimitLength);
     this.attackerWon.active = fight.Result === ATTACKER_WON;
     this.defenderWon.active = fight.Result !== ATTACKER_WON;
     this.city.text = gvg_city_data.getCity(fight.CityID)?.CityName ?? "";
-    const at = ServerTime.getDate(
+    const fightDate = ServerTime.getDate(
       ServerTime.nowTime().addSec(fight.Time / 1000 - ServerTime.getServerTime()),
     );
-    this.timeLabel.text = TimeUtils.formatDate("hh:mm", at);
+    this.timeLabel.text = TimeUtils.formatDate("hh:mm", fightDate);
   }
 
   @ccg("btn_watch")
@@ -75,8 +75,8 @@ export class GvgPvpReportCell extends CommonTableCell {
       Statistisc: Statistics?.length ? (unpack(Statistics) as WarFight["Statistisc"]) : [],
       scene: PvpStatisticsScene.gvgPvpRecord,
       battleURL: URL,
-      attack: fighterWith(AttackID),
-      defense: fighterWith(DefendID),
+      attack: createFighter(AttackID),
+      defense: createFighter(DefendID),
       result: Result === ATTACKER_WON,
     });
   }

@@ -12,9 +12,9 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
-import { ownId } from "./gvg_data_prop";
+import { getOwnId } from "./gvg_data_prop";
 import { GvgRankType } from "./gvg_ranking";
-import { headOf, showHead, writeGuildName } from "./war_looks";
+import { getAvatarUrl, showAvatar, showGuildName } from "./war_appearance";
 
 const { GvgBattleFieldRank, GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
 const MEDAL_COUNT = 3;
@@ -52,9 +52,9 @@ export class GvgRankPlayerCell extends RankCell {
     const isHistory = GvgRankPlayerCell.rankType === GvgHistoryPlayerRank;
     const { ID, Score } = entry as GvGRankUnit;
     const { PlayerId, PlayerScore } = entry as GameGVGPlayer;
-    this.show(index, (isHistory ? ID : PlayerId) === ownId(), isHistory ? Score : PlayerScore);
+    this.show(index, (isHistory ? ID : PlayerId) === getOwnId(), isHistory ? Score : PlayerScore);
     setNameText(this.nameLabel, entry.Name, Const.NameLimitLength);
-    showHead(this.head, headOf(entry), 0.8);
+    showAvatar(this.head, getAvatarUrl(entry), 0.8);
     this.players.text = entry.KillPlayerNum;
     this.cities.text = entry.KillCityNum;
   }
@@ -74,7 +74,7 @@ export class GvgRankGuildCell extends RankCell {
     const { GuildID, GuildName, GuildScore, GuildLevel, Alive } = entry as GameGVGGuild;
     const ownGuildId = getFeature("GuildManager").gameGuildInfo?.GuildId;
     this.show(index, (isHistory ? GuildId : GuildID) === ownGuildId, isHistory ? Score : GuildScore);
-    writeGuildName(this.nameLabel, isHistory ? Name : GuildName);
+    showGuildName(this.nameLabel, isHistory ? Name : GuildName);
     this.level.text = (isHistory ? Level : GuildLevel) || 1;
     this.beaten.active = !isHistory && Boolean(Alive);
     this.nameLabel.node.y = this.beaten.active ? NAME_Y : 0;

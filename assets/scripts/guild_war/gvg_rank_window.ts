@@ -12,7 +12,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataGVG } from "./gamedata_gvg";
-import { ownId } from "./gvg_data_prop";
+import { getOwnId } from "./gvg_data_prop";
 import { GvgRankGuildCell, GvgRankPlayerCell } from "./gvg_rank_cells";
 import { GvgRankType } from "./gvg_ranking";
 
@@ -63,7 +63,7 @@ export class GvgRankWindow extends BaseWindow {
     GvgRankWindow.RankMap = (guildRank === GvgRankType.GvgSettlementRank && rank) || [[], []];
     this.guildToggle.setQuietly(true);
     this.showTab(Tab.Guilds);
-    this.schedule(this.renew, UPDATE_SECONDS);
+    this.schedule(this.updateRanks, UPDATE_SECONDS);
     Notifier.trigger(GameEventType.GVG_MAP_CAM, false);
   }
 
@@ -86,15 +86,15 @@ export class GvgRankWindow extends BaseWindow {
     this.close();
   }
 
-  private showTab(tab: Tab, keepsPlace = false) {
+  private showTab(tab: Tab, keepsScrollOffset = false) {
     this.showIndex = tab;
     this.ownPlayer.node.active = false;
     this.ownGuild.node.active = false;
-    if (tab === Tab.Players) this.showPlayers(keepsPlace);
-    else this.showGuilds(keepsPlace);
+    if (tab === Tab.Players) this.showPlayers(keepsScrollOffset);
+    else this.showGuilds(keepsScrollOffset);
   }
 
-  private renew() {
+  private updateRanks() {
     if (this.isLive) this.showTab(this.showIndex, true);
   }
 
@@ -102,21 +102,21 @@ export class GvgRankWindow extends BaseWindow {
     return this.nType === GvgRankType.GvgBattleFieldRank;
   }
 
-  private showPlayers(keepsPlace: boolean) {
+  private showPlayers(keepsScrollOffset: boolean) {
     this.title.text = "i18n_12427";
     const players = this.isLive ? GameDataGVG.getGuildPlayerRank() : GvgRankWindow.RankMap[Tab.Players];
-    const ownIndex = players.findIndex(({ PlayerId }) => PlayerId === ownId());
-    this.fill(this.playerCell, players, ownIndex, this.ownPlayer, keepsPlace);
+    const ownIndex = players.findIndex(({ PlayerId }) => PlayerId === getOwnId());
+    this.fill(this.playerCell, players, ownIndex, this.ownPlayer, keepsScrollOffset);
   }
 
-  private showGuilds(keepsPlace: boolean) {
+  private showGuilds(keepsScrollOffset: boolean) {
     const warId = GameDataGVG.getGvgMainData()?.WarID ?? 0;
     const shownId = ConfigLoad.GVGWarIdShowConfigData.getField(warId, "WarIdShow") ?? warId;
     this.title.text = `i18n_12382(${shownId})`;
     const guilds = this.isLive ? GameDataGVG.getGuildRank() : GvgRankWindow.RankMap[Tab.Guilds];
-    const ownGuild = getFeature("GuildManager").gameGuildInfo?.GuildId;
-    const ownIndex = guilds.findIndex(({ GuildID }) => GuildID === ownGuild);
-    this.fill(this.guildCell, guilds, ownIndex, this.ownGuild, keepsPlace);
+    const ownGuildId = getFeature("GuildManager").gameGuildInfo?.GuildId;
+    const ownIndex = guilds.findIndex(({ GuildID }) => GuildID === ownGuildId);
+    this.fill(this.guildCell, guilds, ownIndex, this.ownGuild, keepsScrollOffset);
   }
 
   /** Fills the list, scrolled to the player's own entry, which is also pinned below the list. */
@@ -125,9 +125,9 @@ export class GvgRankWindow extends BaseWindow {
     entries: readonly Entry[],
     ownIndex: number,
     pinned: { node: { active: boolean }; updateView(index: number, entry: Entry): void },
-    keepsPlace: boolean,
+    keepsScrollOffset: boolean,
   ) {
-    if (keepsPlace) this.list.createCellListByData(entries, true);
+    if (keepsScrollOffset) this.list.createCellListByData(entries, true);
     else {
       this.list.setCellItemPrefab(cell);
       this.list.clearCellList();

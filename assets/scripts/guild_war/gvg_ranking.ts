@@ -9,7 +9,7 @@ import { rankGuilds, rankPlayers } from "#scripts/game_data/rules/guild_war_rule
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { sendRequest } from "#scripts/protocol/send_request";
 import type { BattleConnection } from "./battle_connection";
-import type { WarMapData } from "./gvg_mirror";
+import type { WarMapData } from "./gvg_map_data";
 
 /** Which ranking a window shows. */
 export enum GvgRankType {
@@ -28,31 +28,31 @@ export class WarRanking {
   GvgSettlementData?: GvGSettlement;
 
   constructor(
-    private readonly mirror: WarMapData,
+    private readonly mapData: WarMapData,
     private readonly connection: BattleConnection,
   ) {}
 
   getGuildRank(): GameGVGGuild[] {
-    return rankGuilds(this.mirror.gvgMain?.GVGGuild.values() ?? []);
+    return rankGuilds(this.mapData.gvgMain?.GVGGuild.values() ?? []);
   }
 
   /** Ranking of a guild's players, or of all players if `guildId` is undefined or 0. */
   getGuildPlayerRank(guildId?: number): GameGVGPlayer[] {
-    const players = this.mirror.gvgMain?.GVGPlayer.values() ?? [];
+    const players = this.mapData.gvgMain?.GVGPlayer.values() ?? [];
     return rankPlayers(guildId ? players.filter(({ GuildId }) => GuildId === guildId) : players);
   }
 
   /** Loads the final results if the war has ended while the connection was lost. */
-  async catchUp() {
+  async loadMissedResults() {
     const results = await requestResults();
-    const { gvgMain } = this.mirror;
+    const { gvgMain } = this.mapData;
     if (!results || results.WarID !== gvgMain?.WarID) return;
     this.GvgSettlementData = results;
     for (const { GuildId, Score, ScoreUpdateTime } of results.GuildGVGRank.values())
       Object.assign(gvgMain.GVGGuild.get(GuildId) ?? {}, { GuildScore: Score, ScoreUpdateTime });
     for (const { ID, Score, ScoreUpdateTime, KillPlayerNum, KillCityNum } of results.PlayerGVGRank.values()) {
-      const deeds = { PlayerScore: Score, ScoreUpdateTime, KillPlayerNum, KillCityNum };
-      Object.assign(gvgMain.GVGPlayer.get(ID) ?? {}, deeds);
+      const stats = { PlayerScore: Score, ScoreUpdateTime, KillPlayerNum, KillCityNum };
+      Object.assign(gvgMain.GVGPlayer.get(ID) ?? {}, stats);
     }
     Notifier.trigger(GameEventType.GVG_DATA_UPDATE);
   }

@@ -10,7 +10,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { unpack } from "#scripts/protocol/message_pack";
 import type { BattleConnection } from "./battle_connection";
-import { type WarFight, warFightDetails } from "./gvg_fight_details";
+import { createWarFightDetails, type WarFight } from "./gvg_fight_details";
 
 const TAG = "[GVG]";
 
@@ -77,6 +77,6 @@ export class WarReports {
   }
 
   openGVGPVPFightDetailsWindow(fight: WarFight) {
-    openWindow("gvg_pvp_fight_details_window", warFightDetails(fight));
+    openWindow("gvg_pvp_fight_details_window", createWarFightDetails(fight));
   }
 }

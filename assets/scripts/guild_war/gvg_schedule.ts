@@ -6,7 +6,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ActTime } from "#scripts/game_data/rules/event_times";
 import { GVGParamEnum, GVGTimeNodeType, getTimeNode } from "#scripts/game_data/rules/guild_war_rules";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game_enums";
-import { warSetting } from "./gvg_settings";
+import { getWarSetting } from "./gvg_settings";
 
 const MONDAY = 1;
 
@@ -58,6 +58,6 @@ export class WarSchedule {
 }
 
 function isForServer(id: number) {
-  const [lowest, highest] = String(warSetting(GVGParamEnum.OPEN_SERVER_IDS) ?? "").split(",");
+  const [lowest, highest] = String(getWarSetting(GVGParamEnum.OPEN_SERVER_IDS) ?? "").split(",");
   return Number(lowest) <= id && id <= Number(highest);
 }

@@ -3,7 +3,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 
 /** A guild-war setting, as a number if it is numeric. */
-export function warSetting(key: GVGParamEnum): number | string | undefined {
+export function getWarSetting(key: GVGParamEnum): number | string | undefined {
   const value = ConfigLoad.GVGParamConfigData.getOne(key)?.Parameter;
   if (value === undefined) {
     Log.e("[GVG]", `getGvgParamValue key: ${key} is null`);
@@ -13,4 +13,4 @@ export function warSetting(key: GVGParamEnum): number | string | undefined {
   return isText ? value : Number(value);
 }
 
-export const warNumber = (key: GVGParamEnum) => Number(warSetting(key) ?? 0);
+export const getWarNumber = (key: GVGParamEnum) => Number(getWarSetting(key) ?? 0);

@@ -18,15 +18,15 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "./gamedata_gvg";
-import { ownId } from "./gvg_data_prop";
+import { getOwnId } from "./gvg_data_prop";
 import { GvgRankType } from "./gvg_ranking";
-import { ownGuild } from "./map/war_sides";
-import { writeGuildName } from "./war_looks";
+import { getOwnGuildId } from "./map/war_sides";
+import { showGuildName } from "./war_appearance";
 
 /** `RewardType` of the prizes for guilds. */
-const GUILD_PRIZE = 1;
+const GUILD_PRIZE_TYPE = 1;
 /** `RewardType` of the prizes for players. */
-const PLAYER_PRIZE = 2;
+const PLAYER_PRIZE_TYPE = 2;
 
 /** One of the three best guilds. */
 @component("gvg_settlement_guild")
@@ -40,9 +40,9 @@ export class GvgSettlementGuild extends BaseComponent {
     this.node.active = guild !== undefined;
     if (!guild) return;
     this.icon.frame = getGuildIconPath(guild.GuildIcon);
-    writeGuildName(this.nameLabel, guild.GuildName);
+    showGuildName(this.nameLabel, guild.GuildName);
     this.score.text = Util.formatNumber(guild.GuildScore);
-    this.own.active = guild.GuildID === ownGuild();
+    this.own.active = guild.GuildID === getOwnGuildId();
   }
 }
 
@@ -81,16 +81,16 @@ export class GvgSettlementWindow extends BaseWindow {
     const guilds = GameDataGVG.getGuildRank();
     const players = GameDataGVG.getGuildPlayerRank();
     for (const [index, row] of this.best.entries()) row.show(guilds[index]);
-    const guildPlace = 1 + guilds.findIndex(({ GuildID }) => GuildID === ownGuild());
-    const ownPlace = 1 + players.findIndex(({ PlayerId }) => PlayerId === ownId());
-    const ownPlayer = players[ownPlace - 1];
-    writeGuildName(this.guild, guilds[guildPlace - 1]?.GuildName ?? "");
-    this.rankLabel.text = guildPlace > 0 ? `i18n_31610051(${guildPlace})` : "";
-    this.ownRankLabel.text = ownPlayer ? `i18n_31610051(${ownPlace})` : "";
+    const guildRank = 1 + guilds.findIndex(({ GuildID }) => GuildID === getOwnGuildId());
+    const ownRank = 1 + players.findIndex(({ PlayerId }) => PlayerId === getOwnId());
+    const ownPlayer = players[ownRank - 1];
+    showGuildName(this.guild, guilds[guildRank - 1]?.GuildName ?? "");
+    this.rankLabel.text = guildRank > 0 ? `i18n_31610051(${guildRank})` : "";
+    this.ownRankLabel.text = ownPlayer ? `i18n_31610051(${ownRank})` : "";
     this.score.text = Util.formatNumber(ownPlayer?.PlayerScore ?? 0);
     this.teams.text = ownPlayer?.KillPlayerNum ?? 0;
     this.cities.text = ownPlayer?.KillCityNum ?? 0;
-    this.showPrizes(guildPlace, ownPlace);
+    this.showPrizes(guildRank, ownRank);
   }
 
   @ccg("window.btn_rank")
@@ -106,13 +106,13 @@ export class GvgSettlementWindow extends BaseWindow {
     Notifier.trigger(GameEventType.GVG_EXIT_GVG);
   }
 
-  private showPrizes(guildPlace: number, ownPlace: number) {
+  private showPrizes(guildRank: number, ownRank: number) {
     const warId = GameDataGVG.getGvgMainData()?.WarID ?? 0;
     const table = ConfigLoad.GVGAwardConfigData;
     const counts = new Map<number, number>();
     for (const prize of [
-      table.findReward(GUILD_PRIZE, warId, guildPlace),
-      table.findReward(PLAYER_PRIZE, warId, ownPlace),
+      table.findReward(GUILD_PRIZE_TYPE, warId, guildRank),
+      table.findReward(PLAYER_PRIZE_TYPE, warId, ownRank),
     ])
       for (const { itemId, count } of parseItems(prize?.Items ?? []))
         counts.set(itemId, (counts.get(itemId) ?? 0) + count);

@@ -18,8 +18,8 @@ import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { BattleConnection } from "./battle_connection";
 import { gvg_city_data } from "./gvg_city_data";
-import { war } from "./gvg_data_prop";
-import type { WarMapData } from "./gvg_mirror";
+import { getWar } from "./gvg_data_prop";
+import type { WarMapData } from "./gvg_map_data";
 import type { WarPhase } from "./gvg_phase";
 import { gvg_player_data } from "./gvg_player_data";
 
@@ -44,12 +44,12 @@ export class WarVisit {
   private _tcpClosed = false;
   private _enterCallback?: () => void;
   /** Whether the player has requested the map, and hasn't left it since. */
-  private isComing = false;
+  private isVisiting = false;
   /** Whether the battle server's address was requested for this entry, not for an earlier one. */
   private isAddressFresh = false;
 
   constructor(
-    private readonly mirror: WarMapData,
+    private readonly mapData: WarMapData,
     private readonly phase: WarPhase,
     /** Called when the player still sees the map, but can't return to it. */
     private readonly onCannotReturn: () => void,
@@ -62,10 +62,10 @@ export class WarVisit {
     Notifier.listen(GameEventType.GVG_MAP_INITED, () => scheduler.schedule(this, this.update), this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onGameLogin, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
-    core.TCP.regMsg(FrameEvent.TCP_OPENED, this.onGameOpened, this);
+    core.TCP.regMsg(FrameEvent.TCP_OPENED, this.onGameConnected, this);
     const { TCP_ERROR, TCP_CLOSE, TCP_ERROR_TIMEOUT, TCP_LOGOUT } = FrameEvent;
     for (const event of [TCP_ERROR, TCP_CLOSE, TCP_ERROR_TIMEOUT, TCP_LOGOUT])
-      core.TCP.regMsg(event, this.onGameCut, this);
+      core.TCP.regMsg(event, this.onGameConnectionLost, this);
   }
 
   // Entering
@@ -80,7 +80,7 @@ export class WarVisit {
       // Reset the phase. If the last map never opened, it may still be the end of that war.
       this.phase.reset();
     }
-    this.isComing = true;
+    this.isVisiting = true;
     this.isAddressFresh = false;
     if (this._actorId && this._url) this.connection.connectServer(this._url);
     else await this.requestAddress();
@@ -89,14 +89,14 @@ export class WarVisit {
   private async requestAddress() {
     const response = await sendRequestOnce("GVGEnter");
     // Stop if another request is under way, or if the player has left in the meantime.
-    if (!response || !this.isComing) return;
+    if (!response || !this.isVisiting) return;
     const { Code, Data, Url } = response;
     if (Code !== 0 || !Data || !Url) {
       // Keep the callback if the connection is lost, because entering the map resumes after the next login.
       if (Code !== CONNECTION_LOST) this._enterCallback = undefined;
       // Close the connection. If it were lost later, the player would keep trying to enter.
       this.disconnect();
-      if (this.mirror.gvgMain) this.onCannotReturn();
+      if (this.mapData.gvgMain) this.onCannotReturn();
       return;
     }
     this._actorId = Number(Data);
@@ -112,10 +112,10 @@ export class WarVisit {
   }
 
   private onRegistered({ Code, Data }: Registration) {
-    if (!this.isComing) return;
+    if (!this.isVisiting) return;
     if (Code !== 0 || !Data) return this.onRefused(Code);
     try {
-      this.mirror.read(Data);
+      this.mapData.loadSnapshot(Data);
     } catch (error) {
       Log.e(TAG, "进入 gvg 错误: ", error);
       return;
@@ -144,7 +144,7 @@ export class WarVisit {
   // On the map
 
   private update(seconds: number) {
-    if (!this.mirror.gvgMain) return;
+    if (!this.mapData.gvgMain) return;
     this.phase.update();
     if (this.phase.isOver) return;
     gvg_player_data.onUpdate(seconds);
@@ -153,7 +153,7 @@ export class WarVisit {
 
   private onConnectionLost() {
     // Don't return a player who has left, although the socket tries to reconnect until it is closed.
-    if (this._tcpClosed || !this.isComing) return;
+    if (this._tcpClosed || !this.isVisiting) return;
     if (this.phase.isOver) return this.disconnect();
     scheduler.once(this, this.reconnect, RECONNECT_DELAY_SECONDS + Math.random() * RECONNECT_JITTER_SECONDS);
   }
@@ -167,7 +167,7 @@ export class WarVisit {
    * closes the connection and loads the results.
    */
   private hasWarEnded() {
-    if (!this.mirror.gvgMain) return false;
+    if (!this.mapData.gvgMain) return false;
     this.phase.update();
     if (!this.phase.isOver) return false;
     this.disconnect();
@@ -175,14 +175,14 @@ export class WarVisit {
     return true;
   }
 
-  private onGameOpened() {
+  private onGameConnected() {
     // Handle the loss of the old connection now: if the client itself closed it, there was no event. The
     // connection to the map is lost by now, too.
-    if (!this._tcpClosed) this.onGameCut();
+    if (!this._tcpClosed) this.onGameConnectionLost();
     this._tcpClosed = false;
   }
 
-  private onGameCut() {
+  private onGameConnectionLost() {
     this._tcpClosed = true;
     scheduler.unschedule(this, this.reconnect);
     // Forget the address, because a server that has restarted no longer accepts it.
@@ -191,16 +191,16 @@ export class WarVisit {
   }
 
   private onGameLogin() {
-    if (this.mirror.gvgMain) this._enterCallback = () => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD);
+    if (this.mapData.gvgMain) this._enterCallback = () => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD);
     // If the player was still entering the map, don't take them to the map of the next war instead.
-    else if (!war().isWarEvening()) this._enterCallback = undefined;
+    else if (!getWar().isWarEvening()) this._enterCallback = undefined;
     if (this._enterCallback) this.reconnect();
   }
 
   /** Returns the player to the map after watching a fight of the war, unless the war has ended. */
   private onFightShown(type?: number) {
     if (type !== AppConst.GuildGVGType) return;
-    if (!war().isWarEvening()) return GF.showTip("i18n_12416");
+    if (!getWar().isWarEvening()) return GF.showTip("i18n_12416");
     void this.fetchEnterData(() => {
       closeAllWindows();
       openWindow("gvg_window", "fight");
@@ -216,13 +216,13 @@ export class WarVisit {
 
   /** Also called when the map's window closes because the player goes elsewhere, such as to a camp. */
   leave() {
-    if (!this.isComing) return;
+    if (!this.isVisiting) return;
     scheduler.unschedule(this, this.reconnect);
     scheduler.unschedule(this, this.update);
     this._enterCallback = undefined;
-    this.isComing = false;
+    this.isVisiting = false;
     void this.connection.sendRequest("GVGLeave").then(({ Code }) => Log.d(TAG, "left", Code));
-    this.mirror.clear();
+    this.mapData.clear();
     this.phase.reset();
     scheduler.once(this, this.disconnect, CLOSE_DELAY_SECONDS);
   }

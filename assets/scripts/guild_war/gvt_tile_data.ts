@@ -14,7 +14,7 @@ export interface TileData {
 let tiles: { table: object; byUuid: Map<number, GVGTile> } | undefined;
 
 /** Row of the map's table, by the tile's uuid. */
-export function tileWith(uuid: number) {
+export function findTile(uuid: number) {
   const table = ConfigLoad.GVGMapData;
   if (tiles?.table !== table)
     tiles = { table, byUuid: new Map(Object.values(table.getAll()).map((tile) => [tile.uuid, tile])) };
@@ -22,7 +22,7 @@ export function tileWith(uuid: number) {
 }
 
 export function getTileData(uuid: number): TileData | undefined {
-  const tile = tileWith(uuid);
+  const tile = findTile(uuid);
   if (!tile) return undefined;
   return {
     uuid,

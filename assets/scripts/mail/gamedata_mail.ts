@@ -14,7 +14,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 /** How the rewards of a mail are claimed: 0 for a tap, otherwise the ID of the ad placement. */
 export const REWARDTYPE = { NONE: 0, MAIL_REWARD_VEDIO: 171, MAIL_REWARD_SHARE: 172 } as const;
 
-const isOver = (mail: GameMail) => mail.ExpireTime <= ServerTime.getServerTimeMS();
+const isExpired = (mail: GameMail) => mail.ExpireTime <= ServerTime.getServerTimeMS();
 
 /** Whether a mail was opened and has nothing left to claim. */
 const isRead = (mail: GameMail) =>
@@ -43,9 +43,9 @@ export class GameDataMail {
     RedDotSystem.getInstance().checkMail();
     Notifier.trigger(GameEventType.MAIL_UPDATE);
     scheduler.unschedule(this, this.notify);
-    const ends = this.getMails().flatMap((mail) => (isOver(mail) ? [] : mail.ExpireTime));
-    if (ends.length > 0)
-      scheduler.once(this, this.notify, (Math.min(...ends) - ServerTime.getServerTimeMS()) / 1000);
+    const expireTimes = this.getMails().flatMap((mail) => (isExpired(mail) ? [] : mail.ExpireTime));
+    if (expireTimes.length > 0)
+      scheduler.once(this, this.notify, (Math.min(...expireTimes) - ServerTime.getServerTimeMS()) / 1000);
   };
 
   /**
@@ -54,7 +54,7 @@ export class GameDataMail {
    */
   getVaildKeys() {
     return this.getMails()
-      .filter((mail) => !isOver(mail))
+      .filter((mail) => !isExpired(mail))
       .sort((a, b) => Number(isRead(a)) - Number(isRead(b)) || b.MailID - a.MailID)
       .map((mail) => mail.MailID);
   }
@@ -65,12 +65,12 @@ export class GameDataMail {
 
   checkIsVaildById(id: number) {
     const mail = this.getMailInfoById(id);
-    return mail !== undefined && !isOver(mail);
+    return mail !== undefined && !isExpired(mail);
   }
 
   canGetNormalReward() {
     return this.getMails().some(
-      (mail) => !mail.Model && !mail.GetState && mail.MailRewards.keys().length > 0 && !isOver(mail),
+      (mail) => !mail.Model && !mail.GetState && mail.MailRewards.keys().length > 0 && !isExpired(mail),
     );
   }
 
@@ -91,8 +91,8 @@ export class GameDataMail {
 
   /** Deletes read mail without unclaimed rewards. Mail that is read in the meantime stays. */
   c2sDelAllMailReward() {
-    const read = this.getMails().flatMap((mail) => (isRead(mail) ? mail.MailID : []));
-    return this.requestForEach("Del_Mail", ({ MailID }) => read.includes(MailID));
+    const readIds = this.getMails().flatMap((mail) => (isRead(mail) ? mail.MailID : []));
+    return this.requestForEach("Del_Mail", ({ MailID }) => readIds.includes(MailID));
   }
 
   c2sReadAllMail() {
@@ -103,10 +103,10 @@ export class GameDataMail {
    * Sends a request for each matching mail. Each is checked again before its request, because it may have
    * been deleted.
    */
-  private async requestForEach(message: "Del_Mail" | "See_Mail", isMeant: (mail: GameMail) => boolean) {
+  private async requestForEach(message: "Del_Mail" | "See_Mail", isMatch: (mail: GameMail) => boolean) {
     for (const { MailID: MailId } of this.getMails()) {
       const mail = this.getMailInfoById(MailId);
-      if (mail && isMeant(mail)) await sendRequestOnce(message, { MailId });
+      if (mail && isMatch(mail)) await sendRequestOnce(message, { MailId });
     }
   }
 

@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { getItemRow, getTilePath } from "#scripts/global/items/item_rows";
-import { countText } from "./mail_item";
+import { formatCount } from "./mail_item";
 
 /** A reward attached to a mail. */
 @component("mail_detail_item")
@@ -20,7 +20,7 @@ export class MailDetailItem extends BaseComponent {
   init(reward: ItemStack, isClaimed: boolean) {
     GF.setTexture(this.quality, getTilePath(getItemRow(reward.ItemId)?.quality));
     GF.setTexture(this.icon, GF.getLocalItemPath(reward.ItemId));
-    this.num.text = countText(reward);
+    this.num.text = formatCount(reward);
     this.mask.active = isClaimed;
   }
 }

@@ -51,7 +51,7 @@ export class MailDetailWindow extends BaseWindow {
   override onShow(mail: GameMail) {
     this.mail = mail;
     this.title.text = mail.MailDes;
-    this.text.text = withOutline(bodyOf(mail));
+    this.text.text = withOutline(getBody(mail));
     this.refresh();
   }
 
@@ -111,7 +111,7 @@ export class MailDetailWindow extends BaseWindow {
   }
 }
 
-function bodyOf({ Source, ConfId, Content }: GameMail) {
+function getBody({ Source, ConfId, Content }: GameMail) {
   if (Source === "SystemMail") return ConfigLoad.MailConfigData.getOne(ConfId)?.content ?? "";
   return Content.replaceAll("\\n", "\n");
 }

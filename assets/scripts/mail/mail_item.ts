@@ -23,15 +23,15 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataMail, REWARDTYPE } from "./gamedata_mail";
 
-const COIN = Const.ITEMS.item_11011002;
+const COIN_ID = Const.ITEMS.item_11011002;
 /** Counts at or above this number are abbreviated. */
-const ABBREVIATE_FROM = 100_000;
+const MIN_ABBREVIATED_COUNT = 100_000;
 /** Number of icons that fly out of a claimed mail. */
 const FLYING_ICON_COUNT = 2;
 
-export function countText({ ItemId, Count }: ItemStack) {
+export function formatCount({ ItemId, Count }: ItemStack) {
   const count = Number(Count);
-  return ItemId === COIN || count >= ABBREVIATE_FROM ? Util.formatNumber(count) : `${count}`;
+  return ItemId === COIN_ID || count >= MIN_ABBREVIATED_COUNT ? Util.formatNumber(count) : `${count}`;
 }
 
 /** A mail in the mailbox, with its first reward and its buttons. */
@@ -52,10 +52,10 @@ export class MailItem extends CommonTableCell {
   @ncg({ path: "item.icon", type: "Sprite" }) icon: Sprite;
   @ncg({ path: "item.num", type: "Label" }) num: Label;
   @ncg("item.mask") mask: Node;
-  private id = 0;
+  private mailId = 0;
   private shareId = "";
   private rewardType: number = REWARDTYPE.NONE;
-  private rewardItem = 0;
+  private rewardItemId = 0;
 
   override onLoad() {
     super.onLoad();
@@ -66,7 +66,7 @@ export class MailItem extends CommonTableCell {
   override updateView(_index: number, id: number) {
     const mail = GameDataMail.getInstance().getMailInfoById(id);
     if (!mail) return;
-    this.id = id;
+    this.mailId = id;
     this.shareId = mail.ShareId;
     this.rewardType = mail.Model || REWARDTYPE.NONE;
     this.desc.text = mail.MailDes;
@@ -79,28 +79,28 @@ export class MailItem extends CommonTableCell {
 
   @ccg("normal_bg.get_reward")
   onClickGet() {
-    GameDataMail.getInstance().c2sGetMailRewardById(this.id);
+    GameDataMail.getInstance().c2sGetMailRewardById(this.mailId);
   }
 
   @ccg("normal_bg.red_reward")
   onClickRead() {
-    const mail = GameDataMail.getInstance().getMailInfoById(this.id);
+    const mail = GameDataMail.getInstance().getMailInfoById(this.mailId);
     if (mail) openWindow("mail_detail_window", mail);
     else GF.showTip("i18n_926");
   }
 
   @ccg("vedio_bg.get_reward_ad")
   async onClickAd() {
-    const { id, rewardType } = this;
+    const { mailId, rewardType } = this;
     // Don't let the player watch a video for a reward that was already claimed.
-    if (GameDataMail.getInstance().getMailInfoById(id)?.GetState) return;
+    if (GameDataMail.getInstance().getMailInfoById(mailId)?.GetState) return;
     try {
       // Use the mail's ID as the key, because the list reuses its cells for other mail.
-      const response = await runExclusively(`mail ${id}`, async () =>
-        ButtonEventInterface.btnClickEvent(rewardType, id, this.shareId),
+      const response = await runExclusively(`mail ${mailId}`, async () =>
+        ButtonEventInterface.btnClickEvent(rewardType, mailId, this.shareId),
       );
       if (!response) return;
-      if (this.item.activeInHierarchy) this.flyReward(response.argument_1 ?? 0);
+      if (this.item.activeInHierarchy) this.animateReward(response.argument_1 ?? 0);
       else showRewards(response.Rewards);
     } catch (reason) {
       // No message if the player has closed the share dialog.
@@ -109,7 +109,7 @@ export class MailItem extends CommonTableCell {
   }
 
   private showTime() {
-    const { ExpireTime = 0 } = GameDataMail.getInstance().getMailInfoById(this.id) ?? {};
+    const { ExpireTime = 0 } = GameDataMail.getInstance().getMailInfoById(this.mailId) ?? {};
     const secondsLeft = (ExpireTime - ServerTime.getServerTimeMS()) / TIME_ONE_SEC;
     this.time.text = `${TimeUtils.getFormatTime4(Math.max(0, secondsLeft))} i18n_927`;
   }
@@ -129,25 +129,25 @@ export class MailItem extends CommonTableCell {
 
   private showReward(reward: ItemStack | undefined, isClaimed: boolean) {
     this.item.active = reward !== undefined;
-    this.rewardItem = reward?.ItemId ?? 0;
+    this.rewardItemId = reward?.ItemId ?? 0;
     if (!reward) return;
     GF.setTexture(this.icon, GF.getLocalItemPath(reward.ItemId));
-    this.num.text = countText(reward);
+    this.num.text = formatCount(reward);
     this.mask.active = isClaimed;
   }
 
   private onRewards({ Code, MailId, Rewards }: ResponseFields<typeof ClientProtocols.Get_Mail_Rewards>) {
     // The response is also successful if there was nothing to claim, so check for rewards.
-    if (!Code && parseItemStacks(Rewards).length > 0) this.flyReward(MailId ?? 0);
+    if (!Code && parseItemStacks(Rewards).length > 0) this.animateReward(MailId ?? 0);
   }
 
   /** Animates the reward of a claimed mail. `mailId` 0 stands for all mail that needs no ad. */
-  private flyReward(mailId: number) {
-    const isMine = mailId === this.id || (mailId === 0 && this.rewardType === REWARDTYPE.NONE);
-    if (!this.isAlive || !isMine || !this.item.activeInHierarchy || !this.rewardItem) return;
+  private animateReward(mailId: number) {
+    const isConcerned = mailId === this.mailId || (mailId === 0 && this.rewardType === REWARDTYPE.NONE);
+    if (!this.isAlive || !isConcerned || !this.item.activeInHierarchy || !this.rewardItemId) return;
     Notifier.trigger(GameEventType.FlyItem, {
       flyType: FlyAnimType.Small,
-      itemId: this.rewardItem,
+      itemId: this.rewardItemId,
       itemNum: FLYING_ICON_COUNT,
       startWorldPosOrNode: this.item,
     });

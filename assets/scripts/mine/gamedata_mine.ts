@@ -11,7 +11,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
 /** The server's data about pickaxes, which are added automatically over time. */
-interface ClockResponse {
+interface PickaxeResponse {
   /** Seconds between two new pickaxes. */
   cd?: number;
   /** Seconds until the next pickaxe is added. */
@@ -40,18 +40,18 @@ export default class gamedata_mine {
     messageManager.listen(ClientProtocols.MineCheckTieGao, gamedata_mine.onCheck, gamedata_mine);
   }
 
-  private static onOpen(response: ClockResponse) {
+  private static onOpen(response: PickaxeResponse) {
     gamedata_mine.updateMoldIcons();
     gamedata_mine.updateTeigaoMax(response);
     gamedata_mine.updateCD(response);
   }
 
-  private static onDig(response: ClockResponse) {
+  private static onDig(response: PickaxeResponse) {
     gamedata_mine.updateMoldIcons();
     gamedata_mine.updateCD(response);
   }
 
-  private static onCheck(response: ClockResponse) {
+  private static onCheck(response: PickaxeResponse) {
     gamedata_mine.updateTeigaoMax(response);
     gamedata_mine.updateCD(response);
   }
@@ -95,14 +95,14 @@ export default class gamedata_mine {
 
   // Pickaxes
 
-  static updateCD(response: ClockResponse | undefined) {
+  static updateCD(response: PickaxeResponse | undefined) {
     if (!response?.cd) return;
     gamedata_mine.cd = response.cd;
     gamedata_mine.lastRecoveryTime = ServerTime.getServerTime() - (response.cd - (response.cdLeft ?? 0));
     Notifier.trigger(GameEventType.MINE_CD_UPDATE);
   }
 
-  static updateTeigaoMax(response: ClockResponse | undefined) {
+  static updateTeigaoMax(response: PickaxeResponse | undefined) {
     gamedata_mine.tiegaoMaxNum = response?.TieGaoMax ?? 0;
   }
 
@@ -115,7 +115,7 @@ export default class gamedata_mine {
     return itemId === MineTool.Pickaxe ? ownedCount + gamedata_mine.getRecoveryNum() : ownedCount;
   }
 
-  static isRackFull() {
+  static hasMaxPickaxes() {
     const { tiegaoMaxNum } = gamedata_mine;
     return tiegaoMaxNum > 0 && gamedata_mine.getItemCount(MineTool.Pickaxe) >= tiegaoMaxNum;
   }

@@ -45,7 +45,7 @@ export interface ToolCallbacks {
 @component("mine_common_item_view")
 export class MineCommonItemView extends BaseView {
   @ncg({ path: "selected", optional: true }) selected: Node | undefined;
-  @ncg("move") mover: Node;
+  @ncg("move") draggedNode: Node;
   @ncg("move.num:lab") num: Label;
   @ncg({ path: "move.spr_item", type: "Sprite" }) icon: Sprite;
   @ncg({ path: "move.unusable", optional: true }) unusable: Node | undefined;
@@ -55,7 +55,7 @@ export class MineCommonItemView extends BaseView {
   @ncg("video.video:but.free_ad") freeIcon: Node;
   @ncg("video.video:but.cnt:lab") adsLeft: Label;
   @ncg("video.tips") tips: Node;
-  @ncg("video.tips.item.num:lab") grant: Label;
+  @ncg("video.tips.item.num:lab") adRewardLabel: Label;
   itemId = 0;
   touching = false;
   adButtonEnabled = true;
@@ -81,7 +81,7 @@ export class MineCommonItemView extends BaseView {
   initParams({ itemId }: { itemId?: number }) {
     if (itemId) this.itemId = itemId;
     this.updateCount();
-    this.updateGrant();
+    this.updateAdReward();
   }
 
   initMineItem(params: { itemId?: number }, canTouch: boolean, callbacks: ToolCallbacks) {
@@ -157,14 +157,14 @@ export class MineCommonItemView extends BaseView {
     Notifier.trigger(GameEventType.MINE_TIEGAO_SWITCH, kind);
   }
 
-  private updateGrant() {
+  private updateAdReward() {
     const row = TOOLS_PER_AD_ROWS[this.itemId];
-    this.grant.text = row ? `X${ConfigLoad.GlobalConfigData.getString(row)}` : "";
+    this.adRewardLabel.text = row ? `X${ConfigLoad.GlobalConfigData.getString(row)}` : "";
   }
 
   private onFreeAds() {
     this.updateVideo();
-    this.updateGrant();
+    this.updateAdReward();
   }
 
   @ccg("video.video:but")
@@ -176,7 +176,7 @@ export class MineCommonItemView extends BaseView {
   private async watchAd() {
     const placement = MineConst.ItemId2FuncId[this.itemId] ?? 0;
     const response = await ButtonEventInterface.btnClickEvent(placement).catch(showRefusal);
-    const rewards = mine_utils.makeItemIdNumMap(readAmounts(response?.Rewards));
+    const rewards = mine_utils.makeItemIdNumMap(toItemAmounts(response?.Rewards));
     if (rewards && Object.keys(rewards).length > 0) openWindow("mine_reward_window", { rewards });
   }
 
@@ -193,12 +193,12 @@ export class MineCommonItemView extends BaseView {
     this.touching = true;
     // Draw the tool in front of the others.
     this.node.siblingIndex = -1;
-    this.follow(event);
+    this.followTouch(event);
   }
 
   private onDragMove(event: TouchEvent) {
     if (!this.touching) return;
-    this.follow(event);
+    this.followTouch(event);
     this.callbacks?.move(event);
   }
 
@@ -215,20 +215,20 @@ export class MineCommonItemView extends BaseView {
     else this.callbacks?.end(event);
   }
 
-  private follow({ touch }: TouchEvent) {
-    tweens.stopTarget(this.mover);
+  private followTouch({ touch }: TouchEvent) {
+    tweens.stopTarget(this.draggedNode);
     if (Math.hypot(touch.x - touch.startX, touch.y - touch.startY) < DRAG_DISTANCE) {
-      this.mover.setPosition(0, 0);
+      this.draggedNode.setPosition(0, 0);
       return;
     }
     this.callbacks?.select(this.getUseItemId());
-    this.mover.position = this.node.toLocal(touch.x, touch.y);
+    this.draggedNode.position = this.node.toLocal(touch.x, touch.y);
   }
 
   private flyBack() {
-    const { x, y } = this.mover.position;
-    tweens.stopTarget(this.mover);
-    tween(this.mover)
+    const { x, y } = this.draggedNode.position;
+    tweens.stopTarget(this.draggedNode);
+    tween(this.draggedNode)
       .to(Math.hypot(x, y) / RETURN_SPEED, { position: { x: 0, y: 0 } })
       .start();
   }
@@ -243,7 +243,7 @@ export class MineCommonItemView extends BaseView {
 }
 
 /** Converts an ad's rewards from a map of counts by item ID. */
-function readAmounts(rewards: unknown): ItemAmount[] {
+function toItemAmounts(rewards: unknown): ItemAmount[] {
   const entries = Object.entries((rewards ?? {}) as Record<string, number>);
   return entries.map(([itemId, count]): ItemAmount => [Number(itemId), Number(count)]);
 }

@@ -50,21 +50,21 @@ export class MineDigEffects extends BaseComponent {
   /** Counters where flying items land, by item ID. */
   readonly flyPos = new Map<number, Node>();
 
-  private readonly soil = new SimplePool(() => GF.instantiate(this.soilDispPfb));
-  private readonly stone = new SimplePool(() => GF.instantiate(this.stoneDispPfb));
-  private readonly tips = new SimplePool(() => GF.instantiate(this.rewardTipsPrefab));
-  private readonly flights = new SimplePool(() => GF.instantiate(this.flyPrefab));
-  private readonly booms = new SimplePool(() => GF.instantiate(this.boomPrefab));
-  private blast: GravityComp | undefined = undefined;
+  private readonly soilPool = new SimplePool(() => GF.instantiate(this.soilDispPfb));
+  private readonly stonePool = new SimplePool(() => GF.instantiate(this.stoneDispPfb));
+  private readonly tipPool = new SimplePool(() => GF.instantiate(this.rewardTipsPrefab));
+  private readonly flyPool = new SimplePool(() => GF.instantiate(this.flyPrefab));
+  private readonly explosionPool = new SimplePool(() => GF.instantiate(this.boomPrefab));
+  private blastDebris: GravityComp | undefined = undefined;
 
   private get pools() {
-    return [this.soil, this.stone, this.tips, this.flights, this.booms];
+    return [this.soilPool, this.stonePool, this.tipPool, this.flyPool, this.explosionPool];
   }
 
   override onLoad() {
     super.onLoad();
     this.loadPrefab("prefab/hall/mine/fx_kuangdong/zhafei_xiaoren", this.blastLayer, (node) => {
-      this.blast = node.getComponent(GravityComp);
+      this.blastDebris = node.getComponent(GravityComp);
     });
   }
 
@@ -80,7 +80,7 @@ export class MineDigEffects extends BaseComponent {
   }
 
   throwDebris(position: Point, isStone: boolean) {
-    const pool = isStone ? this.stone : this.soil;
+    const pool = isStone ? this.stonePool : this.soilPool;
     const node = pool.get() as Node;
     this.debrisLayer.addChild(node);
     node.setPosition(0, 0);
@@ -94,19 +94,19 @@ export class MineDigEffects extends BaseComponent {
   }
 
   throwBlast(position: Point) {
-    this.blast?.setCount(BLAST_PIECES);
-    this.blast?.create(this.blastLayer.toLocal(position.x, position.y));
+    this.blastDebris?.setCount(BLAST_PIECES);
+    this.blastDebris?.create(this.blastLayer.toLocal(position.x, position.y));
   }
 
   boom(position: Point) {
-    const node = this.booms.get() as Node;
+    const node = this.explosionPool.get() as Node;
     this.boomLayer.addChild(node);
     node.worldPosition = position;
     node.active = true;
     const skeleton = node.getComponent(Skeleton) as Skeleton;
     skeleton.play("skill").onComplete = () => {
       node.active = false;
-      this.booms.put(node);
+      this.explosionPool.put(node);
     };
     tweens.stopTarget(node);
     node.scale = 0.3;
@@ -119,28 +119,28 @@ export class MineDigEffects extends BaseComponent {
   }
 
   showTip(position: Point, itemId: number, count: number, bonus = 0) {
-    const node = this.tips.get() as Node;
+    const node = this.tipPool.get() as Node;
     this.tipsLayer.addChild(node);
     const tip = GF.addScriptComponent<MineRewardTips>(node, MineRewardTips);
-    tip.playTips(position, itemId, count, bonus, () => this.tips.put(node));
+    tip.playTips(position, itemId, count, bonus, () => this.tipPool.put(node));
   }
 
   fly(type: keyof typeof MAX_ICONS, itemId: number, count: number, from: Point) {
-    const node = this.flights.get() as Node;
+    const node = this.flyPool.get() as Node;
     this.flyLayer.addChild(node);
-    const goal = this.flyPos.get(itemId) ?? this.leftCorner;
+    const target = this.flyPos.get(itemId) ?? this.leftCorner;
     const icons = Math.min(count, MAX_ICONS[type]);
     GF.addScriptComponent<FlyAnim>(node, FlyAnim).playWithScale(
       type,
       itemId,
       icons,
       from,
-      goal.worldPosition,
+      target.worldPosition,
       FLY_SCALE,
       undefined,
       () => {
-        this.flights.put(node);
-        bounce(goal);
+        this.flyPool.put(node);
+        bounce(target);
       },
     );
   }

@@ -30,8 +30,8 @@ export interface Dig {
 }
 
 /** The drill's starting height above the blocks, and its seconds per block. */
-const DRILL = { top: 100, seconds: 0.12 };
-const HANDLE = { x: 66, y: 22 };
+const DRILL_MOTION = { top: 100, seconds: 0.12 };
+const HANDLE_OFFSET = { x: 66, y: 22 };
 /** Seconds between the inner and the outer part of a blast. */
 const SECOND_WAVE_DELAY_SECONDS = 0.1;
 /**
@@ -80,8 +80,8 @@ export class MineDigShow extends BaseComponent {
   /** Animates a dig. Always calls `done`, exactly once. */
   playDig(dig: Dig, done: () => void) {
     const { cell, tool } = dig;
-    this.showFindsLeft();
-    if (!this.viewOf(cell)) done();
+    this.showRewardsLeftBehind();
+    if (!this.findView(cell)) done();
     else if (isPickaxe(tool)) this.swingPickaxe(dig, done);
     else if (tool === MineTool.Dynamite) this.lightDynamite(cell, done);
     else this.runDrill(dig, done);
@@ -90,16 +90,16 @@ export class MineDigShow extends BaseComponent {
   /**
    * Shows the rewards of uncovered treasures in rows that scroll out of view. The server has collected them.
    */
-  private showFindsLeft() {
+  private showRewardsLeftBehind() {
     for (const key of Object.keys(this.rewardData)) {
       const cell = GameDataPlayer.getGamePlayer().MineManager.Items.get(key);
-      if (cell && this.drawnOf(cell)?.boxId) this.showReward(cell);
+      if (cell && this.findDrawnCell(cell)?.boxId) this.showReward(cell);
     }
   }
 
-  private viewOf = ({ X, Y }: MineItem) => this.grid.mineItemComps.get(getBlockKey(X, Y));
+  private findView = ({ X, Y }: MineItem) => this.grid.mineItemComps.get(getBlockKey(X, Y));
 
-  private drawnOf = ({ X, Y }: MineItem) => this.grid.lastMineItemData.get(getBlockKey(X, Y));
+  private findDrawnCell = ({ X, Y }: MineItem) => this.grid.lastMineItemData.get(getBlockKey(X, Y));
 
   // Tools
 
@@ -107,9 +107,9 @@ export class MineDigShow extends BaseComponent {
     const { pickaxe } = this;
     const { node } = pickaxe;
     pickaxe.path = `animation/mine/${tool === MineTool.GoldenPickaxe ? "pickaxe_gold" : "pickaxe"}`;
-    node.worldPosition = this.viewOf(cell)?.getWorldPos() ?? node.worldPosition;
+    node.worldPosition = this.findView(cell)?.getWorldPos() ?? node.worldPosition;
     // Shift the pickaxe by its handle, so that its head hits the block.
-    node.setPosition(node.x - HANDLE.x, node.y - HANDLE.y);
+    node.setPosition(node.x - HANDLE_OFFSET.x, node.y - HANDLE_OFFSET.y);
     node.active = true;
     pickaxe.play("skill").onComplete = () => {
       node.active = false;
@@ -129,7 +129,7 @@ export class MineDigShow extends BaseComponent {
 
   private lightDynamite(cell: MineItem, done: () => void) {
     const { node } = this.dynamite;
-    node.worldPosition = this.viewOf(cell)?.getWorldPos() ?? node.worldPosition;
+    node.worldPosition = this.findView(cell)?.getWorldPos() ?? node.worldPosition;
     node.active = true;
     let isLit = true;
     const blast = () => {
@@ -150,35 +150,35 @@ export class MineDigShow extends BaseComponent {
   }
 
   private explode(cell: MineItem, done: () => void) {
-    const position = this.viewOf(cell)?.getWorldPos();
+    const position = this.findView(cell)?.getWorldPos();
     if (position) this.effects.throwBlast(position);
     this.queue.run();
     const reach = getReachedBlocks(MineTool.Dynamite, cell.Y, 0);
     const isNear = ([dx, dy]: MineOffset) => Math.max(Math.abs(dx), Math.abs(dy)) <= 1;
-    const wave = (offsets: readonly MineOffset[]) => () => {
+    const blowUpAll = (offsets: readonly MineOffset[]) => () => {
       for (const [dx, dy] of offsets) this.blowUp(mine_utils.getMineItemByPosition(cell.X + dx, cell.Y + dy));
     };
     // Use another node for the timing, because the dynamite's own may be hidden before the second wave.
     tween(this.grid.node)
-      .call(wave(reach.filter(isNear)))
+      .call(blowUpAll(reach.filter(isNear)))
       .delay(SECOND_WAVE_DELAY_SECONDS)
-      .call(wave(reach.filter((offset) => !isNear(offset))))
+      .call(blowUpAll(reach.filter((offset) => !isNear(offset))))
       .call(done)
       .start();
   }
 
   private runDrill({ cell, firstDepth, lastDepth }: Dig, done: () => void) {
     const { drill } = this;
-    const column = this.viewOf(cell)?.getWorldPos();
+    const column = this.findView(cell)?.getWorldPos();
     const x = column && drill.parent ? drill.parent.toLocal(column.x, column.y).x : drill.x;
     tweens.stopTarget(drill);
-    drill.setPosition(x, DRILL.top);
+    drill.setPosition(x, DRILL_MOTION.top);
     drill.active = true;
     AudioHelper.playEffect("sounds/zuantou");
     const motion = tween(drill);
     for (let y = firstDepth; y <= lastDepth; y++)
       motion
-        .to(DRILL.seconds, { y: DRILL.top - (y - firstDepth + 1) * BLOCK_STEP })
+        .to(DRILL_MOTION.seconds, { y: DRILL_MOTION.top - (y - firstDepth + 1) * BLOCK_STEP })
         .call(() => this.drillThrough(cell.X, y, y === lastDepth));
     motion.hide().call(done).start();
   }
@@ -188,7 +188,7 @@ export class MineDigShow extends BaseComponent {
     if (!cell) return;
     this.blowUp(cell);
     if (!isEnd) return;
-    const position = this.viewOf(cell)?.getWorldPos();
+    const position = this.findView(cell)?.getWorldPos();
     if (position) this.effects.throwBlast(position);
     for (const side of [x - 1, x + 1]) this.blowUp(mine_utils.getMineItemByPosition(side, y));
     this.queue.run();
@@ -199,15 +199,15 @@ export class MineDigShow extends BaseComponent {
   private blowUp(cell: MineItem | undefined) {
     if (!cell) return;
     this.breakCell(cell);
-    const drawn = this.drawnOf(cell);
-    const position = this.viewOf(cell)?.getWorldPos();
+    const drawn = this.findDrawnCell(cell);
+    const position = this.findView(cell)?.getWorldPos();
     const wasEmpty = !drawn || (drawn.slotType === MineConst.SlotType.Blank && !drawn.boxId);
     if (position && !wasEmpty) this.effects.boom(position);
   }
 
   private breakCell(cell: MineItem) {
-    const drawn = this.drawnOf(cell);
-    const view = this.viewOf(cell);
+    const drawn = this.findDrawnCell(cell);
+    const view = this.findView(cell);
     if (!drawn?.hp || cell.HP > 0 || !view) return;
     view.hideContent();
     const isStone = drawn.slotType === MineConst.SlotType.Stone;
@@ -218,7 +218,7 @@ export class MineDigShow extends BaseComponent {
   private showReward(cell: MineItem, rewards = this.rewardData, events = this.actRewardData) {
     const key = getBlockKey(cell.X, cell.Y);
     const [itemId = 0, count = 0] = rewards[key] ?? [];
-    const position = this.viewOf(cell)?.getWorldPos();
+    const position = this.findView(cell)?.getWorldPos();
     if (!itemId || !position) return;
     const isOre = itemId === MineConst.ItemId.Lingshi;
     const share = isOre ? this.lingshiAddition / (this.lingshiAddition + 1) : 0;
@@ -227,7 +227,7 @@ export class MineDigShow extends BaseComponent {
     const above = bonus ? TIP_HEIGHTS.twoLines : TIP_HEIGHTS.oneLine;
     for (const [i, [item, number]] of Object.values(events[key] ?? {}).entries())
       this.effects.showTip({ x: position.x, y: position.y + above + i * TIP_HEIGHTS.apart }, item, number);
-    const type = flightOf(this.drawnOf(cell)?.showType, itemId);
+    const type = getFlyAnimType(this.findDrawnCell(cell)?.showType, itemId);
     if (type === undefined) return;
     if (type === FlyAnimType.Big) AudioHelper.playEffect("sounds/fly_reward");
     this.effects.fly(type, itemId, count, position);
@@ -235,7 +235,7 @@ export class MineDigShow extends BaseComponent {
 }
 
 /** Returns the fly animation of a mined reward, or undefined if it is only shown in a window. */
-function flightOf(showType: number | undefined, itemId: number) {
+function getFlyAnimType(showType: number | undefined, itemId: number) {
   if (showType === OreShowType.Pile) return FlyAnimType.Big;
   const flies =
     showType === OreShowType.Num || (showType === OreShowType.Box && mine_utils.isEquipment(itemId));

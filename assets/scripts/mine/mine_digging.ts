@@ -27,7 +27,7 @@ const { Tiegao } = MineConst.ItemId;
 const MIN_DIG_INTERVAL_MS = 1000;
 
 /** Returns the text that says why the tool can't be used on the block, or undefined if it can. */
-function digRefusalText(cell: MineItem, tool: number): string | undefined {
+function getRefusalText(cell: MineItem, tool: number): string | undefined {
   const isBlank = mine_utils.isBlankType(cell);
   if (!mine_utils.isBright(cell)) return "i18n_930";
   // An uncovered reward is picked up without a tool.
@@ -41,29 +41,29 @@ function digRefusalText(cell: MineItem, tool: number): string | undefined {
 @component("mine_digging")
 export class MineDigging extends BaseComponent {
   @ncg({ path: "mine_area", type: "mine_grid" }) grid: MineGrid;
-  @ncg({ path: "", type: "mine_dig_show" }) show: MineDigShow;
+  @ncg({ path: "", type: "mine_dig_show" }) digShow: MineDigShow;
   curDigItemId: number = Tiegao;
   /** Time of the last dig if it hasn't been shown yet, otherwise 0. */
   lastDiggingTime = 0;
   /** Whether the last dig is still waiting for its response. */
-  private isUnanswered = false;
+  private isAwaitingResponse = false;
   /** Called after a tool was used. The window sets it, to select the pickaxe again. */
   onToolUsed = () => {};
   /** Position of the block that the touch points at. */
-  private aimed: { x: number; y: number } | undefined = undefined;
+  private aimedPosition: { x: number; y: number } | undefined = undefined;
   /** The dig that still has to be animated, if any. */
   private dig: Dig | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     const { grids } = this.grid;
-    grids.on(NodeEvent.touchStart, this.touch, this);
+    grids.on(NodeEvent.touchStart, this.startAiming, this);
     grids.on(NodeEvent.touchMove, this.aim, this);
     grids.on(NodeEvent.touchEnd, this.useTool, this);
     grids.on(NodeEvent.touchCancel, this.clearAim, this);
     Notifier.listen(GameEventType.GAME_DATA_MINE, this.onMineChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_ERROR, this.onRefused, this);
-    messageManager.listen(ClientProtocols.MineDig, this.onDigAnswer, this);
+    messageManager.listen(ClientProtocols.MineDig, this.onDigResponse, this);
   }
 
   /** Forgets a dig that is under way, because it won't be shown any more. */
@@ -79,7 +79,7 @@ export class MineDigging extends BaseComponent {
    * Starts aiming. Ignores the second tap of a double tap that has opened the mine or closed a window,
    * because digging costs a pickaxe.
    */
-  private touch(event: TouchEvent) {
+  private startAiming(event: TouchEvent) {
     const { touch } = event;
     if (tapGuard.isTooEarlyFor(this.grid.grids, touch)) touch.isIgnored = true;
     else this.aim(event);
@@ -87,19 +87,19 @@ export class MineDigging extends BaseComponent {
 
   aim({ touch }: TouchEvent) {
     if (touch.isIgnored) return;
-    const position = this.grid.cellAt(touch.x, touch.y);
-    if (position.x === this.aimed?.x && position.y === this.aimed.y) return;
+    const position = this.grid.getCellPosition(touch.x, touch.y);
+    if (position.x === this.aimedPosition?.x && position.y === this.aimedPosition.y) return;
     this.clearAim();
-    this.aimed = position;
+    this.aimedPosition = position;
     const cell = mine_utils.getMineItemByPosition(position.x, position.y);
     if (!cell) return;
-    const isUsable = digRefusalText(cell, this.curDigItemId) === undefined;
+    const isUsable = getRefusalText(cell, this.curDigItemId) === undefined;
     this.grid.highlight(cell, this.curDigItemId, isUsable);
     Notifier.trigger(isUsable ? GameEventType.MINE_SELECT_GREEN : GameEventType.MINE_SELECT_RED);
   }
 
   clearAim() {
-    this.aimed = undefined;
+    this.aimedPosition = undefined;
     this.grid.clearHighlight();
     Notifier.trigger(GameEventType.MINE_SELECT_NONE);
   }
@@ -110,44 +110,44 @@ export class MineDigging extends BaseComponent {
   useTool({ touch }: TouchEvent) {
     if (touch.isIgnored) return;
     this.clearAim();
-    const { x, y } = this.grid.cellAt(touch.x, touch.y);
+    const { x, y } = this.grid.getCellPosition(touch.x, touch.y);
     const cell = mine_utils.getMineItemByPosition(x, y);
-    if (cell) this.useOn(cell);
+    if (cell) this.useToolOn(cell);
     this.onToolUsed();
   }
 
-  private useOn(cell: MineItem) {
+  private useToolOn(cell: MineItem) {
     const tool = this.curDigItemId;
-    const objection = digRefusalText(cell, tool);
-    if (objection) return GF.showTip(objection, false);
+    const refusalText = getRefusalText(cell, tool);
+    if (refusalText) return GF.showTip(refusalText, false);
     if (mine_utils.isBlankType(cell) && mine_utils.hasReward(cell)) return void this.pickUp(cell);
     const isRecent = this.lastDiggingTime > 0 && clock.now() - this.lastDiggingTime < MIN_DIG_INTERVAL_MS;
-    if (isRecent || this.isUnanswered) return GF.showTip("i18n_928", false);
+    if (isRecent || this.isAwaitingResponse) return GF.showTip("i18n_928", false);
     this.lastDiggingTime = clock.now();
     const { firstVisibleDepth: firstDepth, lastVisibleDepth: lastDepth } = this.grid;
     this.dig = { cell, tool, firstDepth, lastDepth };
     // The tap also continues the guide, but the dig's rewards have to be shown before the guide's next text.
     holdPopups("result", MIN_DIG_INTERVAL_MS / 1000);
     const isLast = tool === Tiegao && gamedata_mine.getItemCount(tool) === 1;
-    void this.send(cell, tool);
+    void this.requestDig(cell, tool);
     if (isLast) GameDataSubscribe.subMine();
   }
 
-  private async send({ X, Y }: MineItem, tool: number) {
-    this.isUnanswered = true;
+  private async requestDig({ X, Y }: MineItem, tool: number) {
+    this.isAwaitingResponse = true;
     await MineMessage.reqOpen(Y, X, tool);
-    this.isUnanswered = false;
+    this.isAwaitingResponse = false;
   }
 
   private async pickUp(cell: MineItem) {
     const response = await MineMessage.reqGetItem(cell.Y, cell.X);
-    if (response?.MineReward) this.show.showPickUp(cell, response.MineReward);
+    if (response?.MineReward) this.digShow.showPickUp(cell, response.MineReward);
   }
 
-  private onDigAnswer({ MineRewardData, ActRewardData }: ResponseFields<typeof ClientProtocols.MineDig>) {
-    this.show.takeRewards(MineRewardData, ActRewardData);
+  private onDigResponse({ MineRewardData, ActRewardData }: ResponseFields<typeof ClientProtocols.MineDig>) {
+    this.digShow.takeRewards(MineRewardData, ActRewardData);
     // If the dig isn't visible, only show its rewards.
-    if (!this.node.activeInHierarchy) this.show.queue.run();
+    if (!this.node.activeInHierarchy) this.digShow.queue.run();
   }
 
   private onRefused(messageId: number) {
@@ -157,12 +157,12 @@ export class MineDigging extends BaseComponent {
   /** Redraws the blocks after a change, such as an opened chest. After a dig, its animation comes first. */
   private onMineChanged() {
     if (!this.node.activeInHierarchy) return;
-    if (!this.lastDiggingTime || this.isUnanswered) return this.grid.updateGrid();
+    if (!this.lastDiggingTime || this.isAwaitingResponse) return this.grid.updateGrid();
     const { dig } = this;
     this.dig = undefined;
     // The animation is already running, and redraws the blocks at its end.
     if (!dig) return;
-    this.show.playDig(dig, () => {
+    this.digShow.playDig(dig, () => {
       // Keep the time if the next dig is already under way, as on a slow connection.
       if (!this.dig) this.lastDiggingTime = 0;
       if (!this.node.activeInHierarchy) return;

@@ -20,7 +20,7 @@ import { mine_utils } from "./mine_utils";
 
 /** Distance from one block to the next. They overlap slightly. */
 export const BLOCK_STEP = 90;
-const HALF_CELL = 47;
+const HALF_BLOCK_SIZE = 47;
 
 const GLINT_INTERVAL_SECONDS = 0.5;
 
@@ -65,15 +65,15 @@ export class MineGrid extends BaseComponent {
   /** Called when the blocks are updated to the current state of the mine. */
   onUpdated = () => {};
 
-  private readonly soils = new SimplePool(() => GF.instantiate(this.soilPrefab));
-  private readonly stones = new SimplePool(() => GF.instantiate(this.stonePrefab));
-  private readonly frames = new SimplePool(() => GF.instantiate(this.selectPrefab));
-  private readonly rows = Relax.create("doMineComp", (y: number) => this.buildRow(y));
+  private readonly soilPool = new SimplePool(() => GF.instantiate(this.soilPrefab));
+  private readonly stonePool = new SimplePool(() => GF.instantiate(this.stonePrefab));
+  private readonly framePool = new SimplePool(() => GF.instantiate(this.selectPrefab));
+  private readonly rowQueue = Relax.create("doMineComp", (y: number) => this.buildRow(y));
 
   override onDestroy() {
     super.onDestroy();
-    this.rows.destroy();
-    for (const pool of [this.soils, this.stones, this.frames]) pool.clear();
+    this.rowQueue.destroy();
+    for (const pool of [this.soilPool, this.stonePool, this.framePool]) pool.clear();
   }
 
   private get mine() {
@@ -82,7 +82,7 @@ export class MineGrid extends BaseComponent {
 
   /** Shows the current state of the mine, and moves the view down if the player has dug deeper. */
   updateGrid() {
-    this.rows.clearTaskList();
+    this.rowQueue.clearTaskList();
     const { first, last } = getVisibleRows(this.mine.Deep);
     const shift = this.viewDepth > 0 ? Math.max(0, last - this.viewDepth) : 0;
     this.firstVisibleDepth = first;
@@ -95,16 +95,16 @@ export class MineGrid extends BaseComponent {
 
   override onEnable() {
     super.onEnable();
-    this.schedule(this.twinkle, GLINT_INTERVAL_SECONDS);
+    this.schedule(this.glintRandomBlock, GLINT_INTERVAL_SECONDS);
   }
 
   override onDisable() {
     super.onDisable();
-    this.unschedule(this.twinkle);
+    this.unschedule(this.glintRandomBlock);
   }
 
   /** Makes a random block with a visible reward glint. */
-  private twinkle() {
+  private glintRandomBlock() {
     const shiny = [...this.mineItemComps.values()].filter((view) => view.isShiny);
     shiny[Math.floor(Math.random() * shiny.length)]?.glint();
   }
@@ -115,7 +115,7 @@ export class MineGrid extends BaseComponent {
   }
 
   private rebuild(shift: number) {
-    this.takeDown();
+    this.removeBlocks();
     // Include the rows that leave the view, because they are visible until it has moved.
     for (let y = Math.max(1, this.firstVisibleDepth - shift); y <= this.lastVisibleDepth + 1; y++)
       if (mine_utils.getMineItemByPosition(1, y)) this.queueRow(y);
@@ -127,15 +127,15 @@ export class MineGrid extends BaseComponent {
   /** Builds a row immediately if the mine is already visible, so that no row is missing even for a frame. */
   private queueRow(y: number) {
     if (this.gridsInited) this.buildRow(y);
-    else this.rows.addTask(y);
+    else this.rowQueue.addTask(y);
   }
 
-  private takeDown() {
+  private removeBlocks() {
     this.mineItemComps.clear();
     for (const [layer, pool] of [
-      [this.soilLayer, this.soils],
-      [this.stoneLayer, this.stones],
-      [this.selectLayer, this.frames],
+      [this.soilLayer, this.soilPool],
+      [this.stoneLayer, this.stonePool],
+      [this.selectLayer, this.framePool],
     ] as const)
       for (const node of [...layer.children].reverse()) pool.put(node);
   }
@@ -145,9 +145,12 @@ export class MineGrid extends BaseComponent {
       const cell = mine_utils.getMineItemByPosition(x, y);
       if (!cell) continue;
       const isStone = mine_utils.isStoneType(cell);
-      const node = (isStone ? this.stones : this.soils).get() as Node;
-      const frame = this.frames.get() as Node;
-      const position = { x: (x - 1) * BLOCK_STEP + HALF_CELL, y: -(y - 1) * BLOCK_STEP - HALF_CELL };
+      const node = (isStone ? this.stonePool : this.soilPool).get() as Node;
+      const frame = this.framePool.get() as Node;
+      const position = {
+        x: (x - 1) * BLOCK_STEP + HALF_BLOCK_SIZE,
+        y: -(y - 1) * BLOCK_STEP - HALF_BLOCK_SIZE,
+      };
       (isStone ? this.stoneLayer : this.soilLayer).addChild(node);
       this.selectLayer.addChild(frame);
       node.position = position;
@@ -155,7 +158,7 @@ export class MineGrid extends BaseComponent {
       const view = GF.addScriptComponent<MineItemComp>(node, MineItemComp);
       view.initCell(cell, frame);
       this.mineItemComps.set(getBlockKey(x, y), view);
-      this.remember(cell);
+      this.storeDrawnCell(cell);
     }
   }
 
@@ -169,11 +172,11 @@ export class MineGrid extends BaseComponent {
       const cell = mine_utils.getMineItemByPosition(x, y);
       if (!cell) continue;
       this.mineItemComps.get(getBlockKey(x, y))?.redrawCell(cell);
-      this.remember(cell);
+      this.storeDrawnCell(cell);
     }
   }
 
-  private remember(cell: MineItem) {
+  private storeDrawnCell(cell: MineItem) {
     this.lastMineItemData.set(getBlockKey(cell.X, cell.Y), {
       slotType: cell.SlotType,
       hp: cell.HP,
@@ -193,12 +196,12 @@ export class MineGrid extends BaseComponent {
       for (const node of moving) node.y = y;
       return;
     }
-    this.rattle();
+    this.startShaking();
     for (const node of moving) tween(node).to(SCROLL_SECONDS, { y }).start();
-    tween(this.shake).delay(SCROLL_SECONDS).call(this.stopRattling).start();
+    tween(this.shake).delay(SCROLL_SECONDS).call(this.stopShaking).start();
   }
 
-  private rattle() {
+  private startShaking() {
     const step = (x: number) => tween(this.shake).by(0.08, { x }, { easing: "elasticOut" });
     tween(this.shake)
       .withTag("rattle")
@@ -206,7 +209,7 @@ export class MineGrid extends BaseComponent {
       .start();
   }
 
-  private stopRattling = () => {
+  private stopShaking = () => {
     tweens.stopTag("rattle", this.shake);
     this.shake.setPosition(0, 0);
   };
@@ -214,7 +217,7 @@ export class MineGrid extends BaseComponent {
   // Aiming
 
   /** Returns the 1-based column and row of the block at a position on the screen. */
-  cellAt(x: number, y: number) {
+  getCellPosition(x: number, y: number) {
     const position = this.grids.toLocal(x, y);
     return { x: Math.floor(position.x / BLOCK_STEP) + 1, y: Math.floor(-position.y / BLOCK_STEP) + 1 };
   }

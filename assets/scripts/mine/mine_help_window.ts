@@ -16,7 +16,7 @@ export class MineHelpWindow extends PopUp {
   override animType = AnimationType.None;
 
   @ncg({ list: ["window.page1", "window.page2"], type: "Node" }) pages: Node[];
-  @ncg("window.next:but.face.label:lab") next: Label;
+  @ncg("window.next:but.face.label:lab") nextLabel: Label;
 
   override onShow() {
     this.showPage(0);
@@ -24,7 +24,7 @@ export class MineHelpWindow extends PopUp {
 
   private showPage(shown: number) {
     for (const [page, node] of this.pages.entries()) node.active = page === shown;
-    this.next.text = shown === this.pages.length - 1 ? DONE_TEXT : NEXT_TEXT;
+    this.nextLabel.text = shown === this.pages.length - 1 ? DONE_TEXT : NEXT_TEXT;
   }
 
   @ccg("window.next:but")

@@ -9,14 +9,14 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { getBlockKey } from "#scripts/game_data/rules/mine_rules";
 import gamedata_mine from "./gamedata_mine";
 import { MineConst } from "./mine_const";
-import { cellLook } from "./mine_look";
+import { getBlockImage } from "./mine_look";
 import { mine_utils } from "./mine_utils";
 
 /** Opacity of rewards in blocks that the player hasn't reached yet. */
 const DARK_OPACITY = 120;
 const FULL_OPACITY = 255;
 /** Movement of a treasure that can be picked up, so that the player notices it. */
-const BOB = { height: 7, seconds: 0.55 };
+const BOB_MOTION = { height: 7, seconds: 0.55 };
 
 /** A block of the mine: soil or stone with its contents, or the hole that is left. */
 @component("mine_item_comp")
@@ -26,7 +26,7 @@ export class MineItemComp extends BaseComponent {
   @ncg("content.room:spr") room: Sprite;
   @ncg("content.shine") shine: Node;
   @ncg("content.ore:spr") ore: Sprite;
-  @ncg("content.glint") spark: Node;
+  @ncg("content.glint") glintNode: Node;
   private frame: Node | undefined = undefined;
 
   /** `frame` marks blocks that the selected tool would reach. */
@@ -38,7 +38,7 @@ export class MineItemComp extends BaseComponent {
   }
 
   redrawCell(cell: MineItem) {
-    const { tile, tint } = cellLook(cell);
+    const { tile, tint } = getBlockImage(cell);
     const isBright = mine_utils.isBright(cell);
     this.content.active = true;
     this.tile.frame = tile;
@@ -58,12 +58,12 @@ export class MineItemComp extends BaseComponent {
   }
 
   glint() {
-    const { spark } = this;
-    tweens.stopTarget(spark);
-    spark.active = true;
-    spark.scale = 0;
-    spark.angle = 0;
-    tween(spark)
+    const { glintNode } = this;
+    tweens.stopTarget(glintNode);
+    glintNode.active = true;
+    glintNode.scale = 0;
+    glintNode.angle = 0;
+    tween(glintNode)
       .to(0.25, { scale: 1, angle: 45 }, { easing: "sineOut" })
       .to(0.25, { scale: 0, angle: 90 }, { easing: "sineIn" })
       .hide()
@@ -107,18 +107,18 @@ export class MineItemComp extends BaseComponent {
 
   private showOre(cell: MineItem, isBright: boolean) {
     const icon = ConfigLoad.MineOreData.getField(cell.OreType, "oreIcon");
-    const isFind = mine_utils.isBlankType(cell) && mine_utils.hasReward(cell);
+    const isUncovered = mine_utils.isBlankType(cell) && mine_utils.hasReward(cell);
     const { node } = this.ore;
-    node.active = Boolean(icon) && (isFind || !mine_utils.isBlankType(cell));
+    node.active = Boolean(icon) && (isUncovered || !mine_utils.isBlankType(cell));
     node.opacity = isBright ? FULL_OPACITY : DARK_OPACITY;
     if (icon) this.ore.frame = MineConst.MineItemPath + icon;
-    this.shine.active = isFind && isBright;
+    this.shine.active = isUncovered && isBright;
     tweens.stopTarget(node);
     node.y = 0;
     if (!this.shine.active) return;
-    const up = tween(node)
-      .to(BOB.seconds, { y: BOB.height }, { easing: "sineInOut" })
-      .to(BOB.seconds, { y: 0 }, { easing: "sineInOut" });
-    tween(node).forever(up).start();
+    const bob = tween(node)
+      .to(BOB_MOTION.seconds, { y: BOB_MOTION.height }, { easing: "sineInOut" })
+      .to(BOB_MOTION.seconds, { y: 0 }, { easing: "sineInOut" });
+    tween(node).forever(bob).start();
   }
 }

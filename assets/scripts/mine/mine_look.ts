@@ -13,13 +13,13 @@ const ROWS_PER_LAYER = 24;
 /** Brightness of blocks that the player hasn't reached yet. */
 const DARK_BRIGHTNESS = 0.5;
 
-const parts = (color: number) => [color >> 16, (color >> 8) & 255, color & 255];
+const toChannels = (color: number) => [color >> 16, (color >> 8) & 255, color & 255];
 
 /** Returns the tint of the soil in a row. `light` is the brightness, from 0 to 1. */
-export function earthTint(y: number, light = 1): Color {
+export function getSoilTint(y: number, light = 1): Color {
   const index = y / ROWS_PER_LAYER;
-  const from = parts(LAYER_COLORS[Math.floor(index) % LAYER_COLORS.length]);
-  const to = parts(LAYER_COLORS[(Math.floor(index) + 1) % LAYER_COLORS.length]);
+  const from = toChannels(LAYER_COLORS[Math.floor(index) % LAYER_COLORS.length]);
+  const to = toChannels(LAYER_COLORS[(Math.floor(index) + 1) % LAYER_COLORS.length]);
   const fraction = index % 1;
   const [r, g, b] = from.map((part, i) => (part + (to[i] - part) * fraction) * light);
   return toColor(r, g, b);
@@ -28,13 +28,13 @@ export function earthTint(y: number, light = 1): Color {
 /** Tiles of a stone, by its remaining health. */
 const STONE_TILES = ["tile_stone_broken", "tile_stone_broken", "tile_stone_cracked", "tile_stone"];
 
-function tileOf({ SlotType: type, HP, Y, Bright }: MineItem) {
+function getTileName({ SlotType: type, HP, Y, Bright }: MineItem) {
   if (type === SlotType.Stone) return STONE_TILES[Math.min(HP, STONE_TILES.length - 1)];
   if (type === SlotType.Soil) return Y === 1 ? "tile_grass" : "tile_soil";
   return Bright === 1 ? "tile_blank" : "tile_dark";
 }
 
-export const cellLook = (cell: MineItem) => ({
-  tile: MineItemPath + tileOf(cell),
-  tint: earthTint(cell.Y, cell.Bright === 1 ? 1 : DARK_BRIGHTNESS),
+export const getBlockImage = (cell: MineItem) => ({
+  tile: MineItemPath + getTileName(cell),
+  tint: getSoilTint(cell.Y, cell.Bright === 1 ? 1 : DARK_BRIGHTNESS),
 });

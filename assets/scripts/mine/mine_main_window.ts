@@ -34,11 +34,11 @@ import type { MineScenery } from "./mine_scenery";
 
 const { Tiegao, HuangjinTeigao, Zuantou, Zhayao, Lingshi, Coin, Diamond } = MineConst.ItemId;
 
-const DEPTH_UNIT = "i18n_993";
+const DEPTH_UNIT_TEXT = "i18n_993";
 /** Visitor from the Card World that players can find on this screen. */
 const HIDDEN_VISITOR = { index: 5, pos: { x: 130, y: 530 }, scale: { x: -1, y: 1, z: 1 } };
 
-const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
+const bindCounter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
   path: `item_node.${name}`,
   comp: "common_item_view" as const,
   params: { itemId, isUpdateItemIcon },
@@ -64,11 +64,11 @@ export class MineMainWindow extends BaseWindow {
   @ncg({ path: "", type: "mine_digging" }) digging: MineDigging;
   @ncg({ path: "depth.text", type: "Label" }) depth: Label;
   @ncg({ path: "countdown.time:lab", type: "Label" }) countdown: Label;
-  @ncg(counter("top.layout.node_item_coin", Coin)) coin: Node;
-  @ncg(counter("top.layout.node_item_diamond", Diamond)) diamond: Node;
-  @ncg(counter("top.layout.node_item_cookie", Const.ITEMS.Cookie)) cookie: Node;
-  @ncg(counter("item_huangjin_tiegao_top", HuangjinTeigao, false)) golden: Node;
-  @ncg(counter("item_lingshi", Lingshi)) ore: Node;
+  @ncg(bindCounter("top.layout.node_item_coin", Coin)) coin: Node;
+  @ncg(bindCounter("top.layout.node_item_diamond", Diamond)) diamond: Node;
+  @ncg(bindCounter("top.layout.node_item_cookie", Const.ITEMS.Cookie)) cookie: Node;
+  @ncg(bindCounter("item_huangjin_tiegao_top", HuangjinTeigao, false)) goldenPickaxes: Node;
+  @ncg(bindCounter("item_lingshi", Lingshi)) ore: Node;
   @ncg({ path: "item_node.item_tiegao_top", type: "mine_item_tiegao_view" }) pickaxes: MineItemTiegaoView;
   @ncg({ path: "item_node.item_tiegao_bottom", type: "mine_common_item_view" }) pickaxe: MineCommonItemView;
   @ncg({ path: "item_node.item_zuantou", type: "mine_common_item_view" }) drill: MineCommonItemView;
@@ -82,12 +82,12 @@ export class MineMainWindow extends BaseWindow {
     this.grid.onUpdated = () => this.showDepth();
     this.digging.onToolUsed = () => this.selectPickaxe();
     const { flyPos } = this.effects;
-    flyPos.set(Lingshi, this.iconOf("item_lingshi.spr_item"));
-    flyPos.set(Zuantou, this.iconOf("item_zuantou.move.spr_item"));
-    flyPos.set(Zhayao, this.iconOf("item_zhayao.move.spr_item"));
-    flyPos.set(Tiegao, this.iconOf("item_tiegao_bottom.move.spr_item"));
-    flyPos.set(Coin, this.iconOf("top.layout.node_item_coin.spr_item"));
-    flyPos.set(Diamond, this.iconOf("top.layout.node_item_diamond.spr_item"));
+    flyPos.set(Lingshi, this.getIcon("item_lingshi.spr_item"));
+    flyPos.set(Zuantou, this.getIcon("item_zuantou.move.spr_item"));
+    flyPos.set(Zhayao, this.getIcon("item_zhayao.move.spr_item"));
+    flyPos.set(Tiegao, this.getIcon("item_tiegao_bottom.move.spr_item"));
+    flyPos.set(Coin, this.getIcon("top.layout.node_item_coin.spr_item"));
+    flyPos.set(Diamond, this.getIcon("top.layout.node_item_diamond.spr_item"));
     Notifier.listen(GameEventType.MINE_RECOVERY_UPDATE, this.updateCountdown, this);
     Notifier.listen(GameEventType.MINE_CD_UPDATE, this.updateCountdown, this);
     Notifier.listen(GameEventType.MINE_TIEGAO_SWITCH, this.onPickaxeSwitch, this);
@@ -100,7 +100,7 @@ export class MineMainWindow extends BaseWindow {
     });
   }
 
-  private iconOf(path: string) {
+  private getIcon(path: string) {
     return this.node.find(`item_node.${path}`) as Node;
   }
 
@@ -140,7 +140,7 @@ export class MineMainWindow extends BaseWindow {
   }
 
   private showDepth() {
-    this.depth.text = `${GameDataPlayer.getGamePlayer().MineManager.Deep} ${DEPTH_UNIT}`;
+    this.depth.text = `${GameDataPlayer.getGamePlayer().MineManager.Deep} ${DEPTH_UNIT_TEXT}`;
   }
 
   // Tools
@@ -183,11 +183,12 @@ export class MineMainWindow extends BaseWindow {
   private updateCountdown() {
     const { lastRecoveryTime, cd } = gamedata_mine;
     if (!lastRecoveryTime || !cd) return;
-    const come = gamedata_mine.getRecoveryNum();
+    const addedCount = gamedata_mine.getRecoveryNum();
     // Pickaxes have been added, but the bag is still empty, so let the server put them there.
-    if (come > 0 && GameDataPlayer.getItemCount(Tiegao) === 0) MineMessage.reqCheckTiegao();
-    const secondsLeft = Math.floor(lastRecoveryTime + cd * (come + 1) - ServerTime.getServerTime());
-    this.countdown.text = secondsLeft > 0 && !gamedata_mine.isRackFull() ? formatMinutes(secondsLeft) : "";
+    if (addedCount > 0 && GameDataPlayer.getItemCount(Tiegao) === 0) MineMessage.reqCheckTiegao();
+    const secondsLeft = Math.floor(lastRecoveryTime + cd * (addedCount + 1) - ServerTime.getServerTime());
+    this.countdown.text =
+      secondsLeft > 0 && !gamedata_mine.hasMaxPickaxes() ? formatMinutes(secondsLeft) : "";
   }
 
   // Buttons

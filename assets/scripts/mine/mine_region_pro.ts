@@ -15,7 +15,7 @@ interface Milestone {
   Reward: string;
 }
 
-interface Strip {
+interface MilestoneProgress {
   cfgs: readonly Milestone[];
   /** `status` has the IDs of the milestones that were claimed. */
   data: { progress: number; status: readonly (number | string)[] };
@@ -29,24 +29,24 @@ export class MineRegionPro extends BaseComponent {
   @ncg("reward") reward: Node;
   @ncg({ path: "claim:but", type: "Node" }) claimButton: Node;
   @ncg("done") done: Node;
-  private next: Milestone | undefined = undefined;
+  private shownMilestone: Milestone | undefined = undefined;
 
-  initData({ cfgs, data: { progress, status } }: Strip) {
+  initData({ cfgs, data: { progress, status } }: MilestoneProgress) {
     this.initParse();
     const claimed = new Set(status.map(Number));
-    const open = cfgs.find(({ ID }) => !claimed.has(ID));
-    const shown = open ?? cfgs.at(-1);
-    this.done.active = open === undefined;
-    this.claimButton.active = open !== undefined && progress >= open.Depth;
+    const nextMilestone = cfgs.find(({ ID }) => !claimed.has(ID));
+    const shown = nextMilestone ?? cfgs.at(-1);
+    this.done.active = nextMilestone === undefined;
+    this.claimButton.active = nextMilestone !== undefined && progress >= nextMilestone.Depth;
     this.text.text = `${Util.formatNumber(progress, 100_000)}/${Util.formatNumber(shown?.Depth ?? 0, 100_000)}`;
     this.bar.progress = shown ? Math.min(1, progress / shown.Depth) : 0;
-    if (shown === this.next) return;
-    this.next = shown;
+    if (shown === this.shownMilestone) return;
+    this.shownMilestone = shown;
     showItems(this.reward, parseItems(shown?.Reward ?? "").slice(0, 1), { scale: 0.76 });
   }
 
   @ccg("claim:but")
   onClickClaim() {
-    if (this.next) void claim("Get_Rank_Mine_Reward", { ID: this.next.ID });
+    if (this.shownMilestone) void claim("Get_Rank_Mine_Reward", { ID: this.shownMilestone.ID });
   }
 }

@@ -27,8 +27,8 @@ import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry"
 import { enterMine } from "./enter_mine";
 import { MineRegionPro } from "./mine_region_pro";
 import type { LandEntry } from "./mine_region_rank_cell";
-import { Milestones, MineRegionRankData } from "./mine_region_rank_data";
-import { numeralText } from "./numeral_word";
+import { MilestoneType, MineRegionRankData } from "./mine_region_rank_data";
+import { formatNumeral } from "./numeral_word";
 
 const SHARE_KEY = "mailshare002";
 const ABBREVIATE_FROM = 100_000;
@@ -61,18 +61,18 @@ export class MineRegionRank extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.MINE_REGION_RANK_UPDATE, this.follow, this);
+    Notifier.listen(GameEventType.MINE_REGION_RANK_UPDATE, this.onRegionChange, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showShare, this);
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.showShare, this);
   }
 
   override onShow() {
-    void this.fetchRanks();
+    void this.requestRanks();
     this.showShare();
     this.setTimer(1, this.showTime);
     const { MineRegionBGM } = SystemInfo;
     if (MineRegionBGM) AudioHelper.playMusic(`sounds/bg_mine_rank${MineRegionBGM}`);
-    if (!this.home) void MineRegionRankData.uploadCityData();
+    if (!this.homeId) void MineRegionRankData.uploadCityData();
   }
 
   override onDisable() {
@@ -85,16 +85,16 @@ export class MineRegionRank extends BaseWindow {
     return GameDataPlayer.getGamePlayer().RegionMgr;
   }
 
-  private get home() {
+  private get homeId() {
     return this.record.ID;
   }
 
-  private follow() {
+  private onRegionChange() {
     if (this.record.Version === this.run) this.redraw();
-    else void this.fetchRanks();
+    else void this.requestRanks();
   }
 
-  private async fetchRanks() {
+  private async requestRanks() {
     this.run = this.record.Version;
     const { Code, RankInfo, MaxMineCount, TodayCount } = await sendRequestWithRetry("Get_Rank_List", {
       ID: RankId.MineRegionRank,
@@ -109,15 +109,20 @@ export class MineRegionRank extends BaseWindow {
 
   private redraw() {
     const { MineCount, DayMineCount, PersonStatus, WholeNationStatus } = this.record;
-    this.showStrip(this.nationHolder, Milestones.Nation, this.historyCountry, WholeNationStatus.keys());
-    this.showStrip(this.ownHolder, Milestones.Own, MineCount, PersonStatus.keys());
+    this.showStrip(this.nationHolder, MilestoneType.Nation, this.historyCountry, WholeNationStatus.keys());
+    this.showStrip(this.ownHolder, MilestoneType.Own, MineCount, PersonStatus.keys());
     this.todayLabel.text = Util.formatNumber(this.todayCountry, ABBREVIATE_FROM);
     this.ownToday.text = `${DayMineCount}`;
-    const rank = this.entries.findLastIndex(([, , land]) => land === this.home) + 1;
+    const rank = this.entries.findLastIndex(([, , land]) => land === this.homeId) + 1;
     this.rankLabel.text = this.entries.length > 0 ? `i18n_776(${rank})` : "i18n_498";
   }
 
-  private showStrip(holder: Node, type: Milestones, progress: number, status: readonly (number | string)[]) {
+  private showStrip(
+    holder: Node,
+    type: MilestoneType,
+    progress: number,
+    status: readonly (number | string)[],
+  ) {
     if (holder.children.length === 0) {
       const node = GF.instantiate(this.stripPrefab);
       node.name = "mine_region_pro";
@@ -137,13 +142,13 @@ export class MineRegionRank extends BaseWindow {
 
   // The daily share
 
-  private get shares() {
+  private get shareCounts() {
     const { cnt, maxCnt } = ButtonEventInterface.getBtnAdStatus(FUNCID.MINE_REGION_RANK);
     return { used: Math.max(0, cnt), most: Math.max(0, maxCnt) };
   }
 
   private showShare() {
-    const { used, most } = this.shares;
+    const { used, most } = this.shareCounts;
     this.shareTips.active = used < most;
     const [prize] = parseItems(ConfigLoad.ShareConfigData.getField(FUNCID.MINE_REGION_RANK, "Reward") ?? "");
     if (!prize) return;
@@ -153,8 +158,8 @@ export class MineRegionRank extends BaseWindow {
 
   @ccg("btm.Layout.share")
   onClickShare() {
-    const { used, most } = this.shares;
-    if (!core.Frame.canShare2SNS() && used >= most) return GF.showTip(`i18n_12328(${numeralText(most)})`);
+    const { used, most } = this.shareCounts;
+    if (!core.Frame.canShare2SNS() && used >= most) return GF.showTip(`i18n_12328(${formatNumeral(most)})`);
     return runExclusively(this, () => this.share());
   }
 
@@ -168,7 +173,7 @@ export class MineRegionRank extends BaseWindow {
 
   @ccg("btm.Layout.location")
   onClickLocate() {
-    const index = this.entries.findIndex(([, , land]) => land === this.home);
+    const index = this.entries.findIndex(([, , land]) => land === this.homeId);
     if (index >= 0) this.table.scrollToIndexItem(index);
   }
 

@@ -23,7 +23,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends RegionSettings {}
 }
 
-export enum Milestones {
+export enum MilestoneType {
   Own = 1,
   Nation = 2,
 }
@@ -34,7 +34,7 @@ interface Location {
   province?: string;
 }
 
-const tellBadge = () => Notifier.trigger(GameEventType.MINE_RAND_REDDOT_UPDATE);
+const notifyBadge = () => Notifier.trigger(GameEventType.MINE_RAND_REDDOT_UPDATE);
 
 /** Event in which players dig for their home region. */
 export class _MineRegionRankData extends ActivityData {
@@ -52,7 +52,7 @@ export class _MineRegionRankData extends ActivityData {
     ] as const)
       register_handler("RegionManager", field, () => {
         Notifier.trigger(GameEventType.MINE_REGION_RANK_UPDATE);
-        tellBadge();
+        notifyBadge();
       });
   }
 
@@ -62,7 +62,7 @@ export class _MineRegionRankData extends ActivityData {
   }
 
   override onActOpenStateChange() {
-    tellBadge();
+    notifyBadge();
   }
 
   async uploadCityData() {
@@ -73,22 +73,22 @@ export class _MineRegionRankData extends ActivityData {
   /** Returns the player's home region, or the last one in the table if it is unknown. */
   async getLoginRegion() {
     const lands = Object.values(ConfigLoad.ProvinceConfigData.getAll());
-    const { ok, province } = await locate();
-    const isIn = (name: string) => province?.includes(name) || province?.includes(I18N.getCfgString(name));
-    return (ok === 1 && province && lands.find(({ name }) => isIn(name))) || lands.at(-1);
+    const { ok, province } = await requestLocation();
+    const isHome = (name: string) => province?.includes(name) || province?.includes(I18N.getCfgString(name));
+    return (ok === 1 && province && lands.find(({ name }) => isHome(name))) || lands.at(-1);
   }
 
   override isRed() {
     if (!this.isOpen()) return false;
     const { MineCount, PersonStatus } = GameDataPlayer.getGamePlayer().RegionMgr;
-    const rows = ConfigLoad.KuangShanACTConfigData.getCfgByType(Milestones.Own);
+    const rows = ConfigLoad.KuangShanACTConfigData.getCfgByType(MilestoneType.Own);
     const next = rows.findIndex(({ Depth }) => Depth > MineCount);
     const reached = next < 0 ? rows : rows.slice(0, next);
     return reached.some(({ ID }) => !PersonStatus.get(ID));
   }
 }
 
-function locate() {
+function requestLocation() {
   const savedLocation = core.SDK.ipLocInfo as Location | undefined;
   if (savedLocation && Object.keys(savedLocation).length > 0) return Promise.resolve(savedLocation);
   return new Promise<Location>((resolve) => {

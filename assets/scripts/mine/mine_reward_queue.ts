@@ -9,7 +9,7 @@ export type CellRewards = Record<string, ItemAmount>;
 /** Additional rewards from events, by the key of the block. */
 export type EventRewards = Record<string, readonly ItemAmount[]>;
 
-interface Entry {
+interface QueuedReward {
   type: "normal" | "event";
   reward: Record<number, number>;
 }
@@ -18,19 +18,19 @@ const EVENT_TITLE_TEXT = "i18n_929";
 /** Seconds that a reward window takes to open. The guide is held back for this long. */
 const WINDOW_OPENING_SECONDS = 1;
 
-const isEmpty = ({ reward }: Entry) => Object.keys(reward).length === 0;
+const isEmpty = ({ reward }: QueuedReward) => Object.keys(reward).length === 0;
 
 /** Shows the reward windows, one after the other. */
 export class MineRewardQueue {
-  private entries: Entry[] = [];
+  private entries: QueuedReward[] = [];
   isPopRewardWindow = false;
 
-  /** `showTypeOf` returns how the reward in a block is shown. */
-  constructor(private readonly showTypeOf: (key: number) => number | undefined) {}
+  /** `getShowType` returns how the reward in a block is shown. */
+  constructor(private readonly getShowType: (key: number) => number | undefined) {}
 
   /** Adds the contents of chests, except equipment, which flies to the player instead. */
   addChests(rewards: CellRewards) {
-    const isChest = (key: string) => this.showTypeOf(Number(key)) === MineConst.OreShowType.Box;
+    const isChest = (key: string) => this.getShowType(Number(key)) === MineConst.OreShowType.Box;
     const shown = Object.entries(rewards).filter(
       ([key, [itemId]]) => isChest(key) && !mine_utils.isEquipment(itemId),
     );
@@ -47,7 +47,7 @@ export class MineRewardQueue {
     );
   }
 
-  private add(type: Entry["type"], list: readonly ItemAmount[]) {
+  private add(type: QueuedReward["type"], list: readonly ItemAmount[]) {
     this.entries.push({ type, reward: mine_utils.makeItemIdNumMap(list) ?? {} });
   }
 

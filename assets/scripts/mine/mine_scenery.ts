@@ -7,20 +7,20 @@ import { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { BLOCK_STEP, SCROLL_SECONDS } from "./mine_grid";
-import { earthTint } from "./mine_look";
+import { getSoilTint } from "./mine_look";
 
 /** Height of a piece of the background. */
 const PIECE_HEIGHT = 488;
-const TILE_NODES = ["1", "2", "3", "4", "5", "6", "7", "8", "9"].map((name) => `move_bg.${name}`);
+const PIECE_PATHS = ["1", "2", "3", "4", "5", "6", "7", "8", "9"].map((name) => `move_bg.${name}`);
 /** Index of the piece in the middle of the view. */
-const MIDDLE_PIECE = 4;
-const FULL_TURN = 360;
+const MIDDLE_PIECE_INDEX = 4;
+const FULL_TURN_DEGREES = 360;
 
 /** Scenery that moves when the player gets deeper: the soil, and the gears with their workers. */
 @component("mine_scenery")
 export class MineScenery extends BaseComponent {
   @ncg("move_bg") background: Node;
-  @ncg({ list: TILE_NODES, type: "Node" }) pieces: Node[];
+  @ncg({ list: PIECE_PATHS, type: "Node" }) pieces: Node[];
   @ncg("depth.left_gear") leftGear: Node;
   @ncg("depth.right_gear") rightGear: Node;
   @ncg({ path: "worker_down", type: "Skeleton" }) workerDown: Skeleton;
@@ -41,31 +41,31 @@ export class MineScenery extends BaseComponent {
     this.touchBlock.active = true;
     tween(this.background)
       .to(rows > 0 ? SCROLL_SECONDS : 0, { y })
-      .call(() => this.settle(y))
+      .call(() => this.arrangePieces(y))
       .start();
-    if (rows > 0) this.work();
+    if (rows > 0) this.animateWorkers();
   }
 
   /** Moves the nine pieces of the background along with the view, however deep it gets. */
-  private settle(y: number) {
+  private arrangePieces(y: number) {
     this.touchBlock.active = false;
     const above = Math.ceil(y / PIECE_HEIGHT);
     for (const [index, piece] of this.pieces.entries()) {
-      const depth = above + index - MIDDLE_PIECE;
+      const depth = above + index - MIDDLE_PIECE_INDEX;
       piece.setPosition(0, -PIECE_HEIGHT * depth);
       // Hide pieces above the ground, where there is only sky.
       piece.active = depth >= 0;
       const sprite = piece.getComponent(Sprite);
-      if (sprite) sprite.color = earthTint(Math.max(0, (depth * PIECE_HEIGHT) / BLOCK_STEP));
+      if (sprite) sprite.color = getSoilTint(Math.max(0, (depth * PIECE_HEIGHT) / BLOCK_STEP));
     }
   }
 
-  private work() {
+  private animateWorkers() {
     this.workerDown.play("skill");
     this.workerDown.queue("loop", { loop: true });
     for (const [gear, angle] of [
-      [this.leftGear, FULL_TURN],
-      [this.rightGear, -FULL_TURN],
+      [this.leftGear, FULL_TURN_DEGREES],
+      [this.rightGear, -FULL_TURN_DEGREES],
     ] as const) {
       tweens.stopTarget(gear);
       gear.angle = 0;

@@ -57,8 +57,8 @@ enum MiningReward {
 type RankResponse = ResponseFields<typeof ClientProtocols.Get_Mine_Champion_rank>;
 type RewardResponse = ResponseFields<typeof ClientProtocols.Get_Mine_Champion_Rewards>;
 
-const tellBadge = () => Notifier.trigger(GameEventType.MINECHAMPIONSHIPS_UPDATA);
-const tellBadgeSoon = () => scheduler.once({}, tellBadge, BADGE_DELAY_SECONDS);
+const notifyBadge = () => Notifier.trigger(GameEventType.MINECHAMPIONSHIPS_UPDATA);
+const notifyBadgeSoon = () => scheduler.once({}, notifyBadge, BADGE_DELAY_SECONDS);
 
 /** The mining championship: the ranking of the player's division, and its rewards. */
 export class MiningRankData extends ActivityData {
@@ -79,7 +79,7 @@ export class MiningRankData extends ActivityData {
     );
     register_handler("GameMineChampionManager", "RewardStatus", () => {
       Notifier.trigger(GameEventType.MiningRewardStatus);
-      tellBadge();
+      notifyBadge();
     });
     register_handler("GameMineChampionManager", "SegmentId", () =>
       Notifier.trigger(GameEventType.MiningSegmentIdChange),
@@ -101,7 +101,7 @@ export class MiningRankData extends ActivityData {
   }
 
   override onActOpenStateChange() {
-    void this.requestRankInfo(tellBadge);
+    void this.requestRankInfo(notifyBadge);
   }
 
   // Ranking
@@ -109,13 +109,13 @@ export class MiningRankData extends ActivityData {
   async requestRankInfo(callback?: (result: { sucess: boolean; error: boolean }) => void) {
     const response = await sendRequestWithRetry("Get_Mine_Champion_rank");
     const sucess = !response.Code;
-    if (sucess) this.readRanks(response);
+    if (sucess) this.storeRanks(response);
     this.hasRequest = true;
     this.isValid = sucess;
     callback?.({ sucess, error: false });
   }
 
-  private readRanks(response: RankResponse) {
+  private storeRanks(response: RankResponse) {
     const entries = Object.values(
       toSnapshot((response.RankInfo ?? {}) as Snapshot | Uint8Array),
     ) as RunRankEntry[];
@@ -132,7 +132,7 @@ export class MiningRankData extends ActivityData {
         Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: "banner_list_window" });
       } else if (this.isUnLock()) {
         GF.msgBox({ title: "i18n_3", content: "i18n_1186" });
-        tellBadge();
+        notifyBadge();
       } else GF.showTip(SystemLock.getDesc(this.lock));
     });
     this.setEveryDayRed();
@@ -237,8 +237,8 @@ export class MiningRankData extends ActivityData {
   /** Whether the player sees the season for the first time. With `peek`, it isn't marked as seen. */
   checkFirst(peek = false) {
     if (!this.isUnseen) return false;
-    if (!peek) core.Storage.setItem(versionKey(), String(this.getVersion()));
-    tellBadgeSoon();
+    if (!peek) core.Storage.setItem(getVersionKey(), String(this.getVersion()));
+    notifyBadgeSoon();
     return true;
   }
 
@@ -263,12 +263,12 @@ export class MiningRankData extends ActivityData {
   }
 
   getEveryDayRed() {
-    return GF.isTodayCheck(dayKey(), SystemInfo.localHourRed.miningRank);
+    return GF.isTodayCheck(getDayKey(), SystemInfo.localHourRed.miningRank);
   }
 
   setEveryDayRed() {
-    GF.setTodayCheck(dayKey());
-    tellBadgeSoon();
+    GF.setTodayCheck(getDayKey());
+    notifyBadgeSoon();
   }
 
   private get isClaimable() {
@@ -277,7 +277,7 @@ export class MiningRankData extends ActivityData {
 
   /** Whether the player hasn't seen the season yet. No side effects, because badges often check it. */
   private get isUnseen() {
-    const seen = String(core.Storage.getItem(versionKey(), NEVER_SEEN));
+    const seen = String(core.Storage.getItem(getVersionKey(), NEVER_SEEN));
     return seen === NEVER_SEEN || seen !== String(this.getVersion());
   }
 
@@ -294,8 +294,8 @@ export class MiningRankData extends ActivityData {
   }
 }
 
-const versionKey = () => `MiningRankVersion${UserInfo.roleId}`;
-const dayKey = () => `mining_rank_day_check_${UserInfo.playerId}`;
+const getVersionKey = () => `MiningRankVersion${UserInfo.roleId}`;
+const getDayKey = () => `mining_rank_day_check_${UserInfo.playerId}`;
 
 const mining_rank_data = new MiningRankData();
 export default mining_rank_data;

@@ -19,12 +19,12 @@ import mining_rank_data, { DivisionBgPath, DivisionVec } from "./mining_rank_dat
 import { MiningRankTopPlayer } from "./mining_rank_top_player";
 
 const PODIUM_SIZE = 3;
-const EXTRA_REWARD = 2;
+const EXTRA_REWARD_TYPE = 2;
 /**
  * Mined rewards that give points, in order of the lines: copper, silver, gold, gems, experience crystals,
  * chests.
  */
-const FIND_TEXTS = ["i18n_782", "i18n_783", "i18n_784", "i18n_308", "i18n_785", "i18n_443"];
+const MINED_REWARD_TEXTS = ["i18n_782", "i18n_783", "i18n_784", "i18n_308", "i18n_785", "i18n_443"];
 /** Shown until the server has put the player into a division. */
 const FIRST_DIVISION = { ID: 1001, Dan: "i18n_786" };
 
@@ -39,11 +39,11 @@ export class MiningRankView extends BaseWindow {
   @ncg({ list: "top.content.rank_item[0-2]", comp: MiningRankTopPlayer, type: MiningRankTopPlayer })
   podium: MiningRankTopPlayer[];
   @ncg("top.division:lab") division: Label;
-  @ncg("top.division:spr") divisionPicture: Sprite;
+  @ncg("top.division:spr") divisionImage: Sprite;
   @ncg("top.time") topTime: Node;
   @ncg({ path: "top.time.txt", type: "Label" }) timeLeft: Label;
-  @ncg("btm.time") pause: Node;
-  @ncg({ path: "btm.time.txt", type: "Label" }) pauseLeft: Label;
+  @ncg("btm.time") breakNode: Node;
+  @ncg({ path: "btm.time.txt", type: "Label" }) breakTimeLeft: Label;
   @ncg({ path: "content_node.common_table_view", type: "common_table_view" }) table: CommonTableView;
   @ncg("btm.goto") gotoButton: Node;
   @ncg("btm.reward") extraReward: Node;
@@ -54,49 +54,51 @@ export class MiningRankView extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.MiningSegmentIdChange, this.showDivision, this);
-    Notifier.listen(GameEventType.MiningRankVersionChange, this.greet, this);
-    mining_rank_data.onSeasonChange(this.renew, this);
+    Notifier.listen(GameEventType.MiningRankVersionChange, this.introduceSeason, this);
+    mining_rank_data.onSeasonChange(this.reload, this);
   }
 
   override onShow() {
     this.tips.active = false;
     if (!mining_rank_data.isValid) return;
-    this.greet();
+    this.introduceSeason();
     const best = mining_rank_data.getTopPlayer();
     for (const [index, card] of this.podium.entries()) card.initData(best[index], index + 1);
     for (const [index, light] of this.lights.entries()) light.active = index === mining_rank_data.selfIdx;
     this.table.createCellListByData(mining_rank_data.getNormalPlayerList(), true);
     this.showDivision();
-    this.setTimer(1, this.showClock);
+    this.setTimer(1, this.showTimeLeft);
   }
 
-  private renew() {
+  private reload() {
     void mining_rank_data.requestRankInfo(() => this.isShow && this.onShow());
   }
 
-  private greet() {
+  private introduceSeason() {
     if (mining_rank_data.checkFirst()) openWindow("mining_rank_first_window", ActivityType.MININGRANKACT);
   }
 
   private showDivision() {
     const { ID, Dan } = mining_rank_data.getMyDivisionCfgData() ?? FIRST_DIVISION;
     this.division.text = Dan;
-    GF.setTexture(this.divisionPicture, DivisionBgPath + (ID - DivisionVec));
+    GF.setTexture(this.divisionImage, DivisionBgPath + (ID - DivisionVec));
   }
 
-  private showClock() {
+  private showTimeLeft() {
     const moment = mining_rank_data.getActTimeData()?.getTimeCmpInfo();
     if (!moment) return;
-    const isOn = moment.state === ActivityTimeState.running;
-    this.topTime.active = this.gotoButton.active = isOn;
-    this.pause.active = !isOn;
+    const isRunning = moment.state === ActivityTimeState.running;
+    this.topTime.active = this.gotoButton.active = isRunning;
+    this.breakNode.active = !isRunning;
     // Only show the extra reward if it can be claimed, because most seasons have none.
-    this.extraReward.active = mining_rank_data.getRewardStatus(EXTRA_REWARD) === RewardStatus.CanRecevie;
-    (isOn ? this.timeLeft : this.pauseLeft).text = TimeUtils.getFormatTime(Math.max(0, moment.leftTime));
+    this.extraReward.active = mining_rank_data.getRewardStatus(EXTRA_REWARD_TYPE) === RewardStatus.CanRecevie;
+    (isRunning ? this.timeLeft : this.breakTimeLeft).text = TimeUtils.getFormatTime(
+      Math.max(0, moment.leftTime),
+    );
   }
 
-  private showFinds() {
-    for (const [line, kind] of FIND_TEXTS.entries()) {
+  private showMinedRewards() {
+    for (const [line, kind] of MINED_REWARD_TEXTS.entries()) {
       const found = mining_rank_data.getMiningNumByDan(kind);
       if (!found) continue;
       this.counts[line].text = `${found.num}`;
@@ -112,7 +114,7 @@ export class MiningRankView extends BaseWindow {
   @ccg("btm.box")
   onClickBox() {
     this.tips.active = !this.tips.active;
-    if (this.tips.active) this.showFinds();
+    if (this.tips.active) this.showMinedRewards();
   }
 
   @ccg("btm.tips.tipsBtn")
@@ -122,10 +124,10 @@ export class MiningRankView extends BaseWindow {
 
   @ccg("btm.reward.click")
   onClickReward() {
-    if (mining_rank_data.getRewardStatus(EXTRA_REWARD) !== RewardStatus.CanRecevie) return;
+    if (mining_rank_data.getRewardStatus(EXTRA_REWARD_TYPE) !== RewardStatus.CanRecevie) return;
     void mining_rank_data.getReward(({ Code, Rewards }) => {
       if (!Code && Rewards) showRewards(Rewards);
-    }, EXTRA_REWARD);
+    }, EXTRA_REWARD_TYPE);
   }
 
   @ccg("btm.goto")

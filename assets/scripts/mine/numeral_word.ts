@@ -2,12 +2,12 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 
 /** Number of the i18n text with the word for 1. The words for 2 to 10 follow. */
 const FIRST_NUMBER_TEXT = 863;
-const numeral = (number: number) => I18N.getCfgString(`i18n_${FIRST_NUMBER_TEXT + number - 1}`);
+const getNumeral = (number: number) => I18N.getCfgString(`i18n_${FIRST_NUMBER_TEXT + number - 1}`);
 
 /** A number in words, composed as in Chinese: 32 is "three ten two". */
-export function numeralText(number: number): string {
-  if (number <= 10) return numeral(number);
+export function formatNumeral(number: number): string {
+  if (number <= 10) return getNumeral(number);
   const tens = Math.floor(number / 10);
   const units = number % 10;
-  return `${tens > 1 ? numeral(tens) : ""}${numeral(10)}${units > 0 ? numeral(units) : ""}`;
+  return `${tens > 1 ? getNumeral(tens) : ""}${getNumeral(10)}${units > 0 ? getNumeral(units) : ""}`;
 }

@@ -12,7 +12,7 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { withOutline } from "#scripts/global/definitions/with_outline";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
-import { growTree, type ResearchTree } from "./research_tree";
+import { createResearchTree, type ResearchTree } from "./research_tree";
 
 export enum TechCircleState {
   /** The player's record has no laboratory yet. */
@@ -28,12 +28,12 @@ export enum TechCircleState {
 const { Unlocked, Researching, Complete } = TechCircleState;
 /** Seconds between two checks whether the current research is over. */
 const POLL_SECONDS = 10;
-const SHOWN_AS_PERCENT = 1;
+const PERCENT_SHOW_TYPE = 1;
 
 /** Removes rounding errors, so that 0.07 is shown as 7% and not as 7.000000000000001%. */
-const tidy = (value: number) => Number(value.toFixed(6));
+const removeRoundingError = (value: number) => Number(value.toFixed(6));
 
-const rowOf = (id: number) => ConfigLoad.ResearchData.getOne(id);
+const getRow = (id: number) => ConfigLoad.ResearchData.getOne(id);
 
 /** The research tree: the player's progress, possible upgrades, and the current research. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
@@ -83,7 +83,7 @@ export default class gamedata_research {
 
   private static getTree() {
     if (gamedata_research.tree) return gamedata_research.tree;
-    const tree = growTree(Object.values(ConfigLoad.ResearchData.getAll()));
+    const tree = createResearchTree(Object.values(ConfigLoad.ResearchData.getAll()));
     // An empty tree was built before the table had loaded, so don't keep it.
     if (tree.layers.length > 0) gamedata_research.tree = tree;
     return tree;
@@ -102,7 +102,7 @@ export default class gamedata_research {
   }
 
   static getParentIds(id: number) {
-    return rowOf(id)?.ParentIds ?? [];
+    return getRow(id)?.ParentIds ?? [];
   }
 
   // Progress
@@ -125,7 +125,7 @@ export default class gamedata_research {
     }
     // Stage 0 doesn't mean locked: the server adds a node to the record as soon as it is unlocked.
     if (node.Stage === 0) return Unlocked;
-    return node.Stage >= (rowOf(id)?.StageCount ?? 0) ? Complete : Researching;
+    return node.Stage >= (getRow(id)?.StageCount ?? 0) ? Complete : Researching;
   }
 
   static isParentUnlock(id: number) {
@@ -176,31 +176,31 @@ export default class gamedata_research {
   // Texts and prices
 
   static getTechCircleName(id: number) {
-    return rowOf(id)?.Name ?? "";
+    return getRow(id)?.Name ?? "";
   }
 
-  private static valueAt(id: number, stage: number) {
-    const value = rowOf(id)?.AttrValues[stage - 1] ?? 0;
-    return rowOf(id)?.ShowType === SHOWN_AS_PERCENT ? `${tidy(value * 100)}%` : `${value}`;
+  private static formatValue(id: number, stage: number) {
+    const value = getRow(id)?.AttrValues[stage - 1] ?? 0;
+    return getRow(id)?.ShowType === PERCENT_SHOW_TYPE ? `${removeRoundingError(value * 100)}%` : `${value}`;
   }
 
   /** Describes the node's effect at a stage. */
   static getTechCircleDesc(id: number, stage: number) {
-    const row = rowOf(id);
-    return row ? `${row.Desc} ${gamedata_research.valueAt(id, stage)}` : "";
+    const row = getRow(id);
+    return row ? `${row.Desc} ${gamedata_research.formatValue(id, stage)}` : "";
   }
 
   /** Describes the node's effect at a stage as rich text, with another color for the next stage. */
   static getTechCircleDescWithColor(id: number, stage: number, isNext: boolean) {
-    const row = rowOf(id);
+    const row = getRow(id);
     if (!row) return "";
     const color = isNext ? "#39e005" : "#ffffff";
-    return `${withOutline(row.Desc)} ${withOutline(gamedata_research.valueAt(id, stage), color)}`;
+    return `${withOutline(row.Desc)} ${withOutline(gamedata_research.formatValue(id, stage), color)}`;
   }
 
   /** Ore cost of a stage. */
   static getTechCircleCost(id: number, stage: number) {
-    const row = rowOf(id);
+    const row = getRow(id);
     return row && stage ? (row.OreCosts[stage - 1] ?? 0) : "";
   }
 

@@ -30,7 +30,7 @@ const NODE_X_BY_COUNT: Record<number, number[] | undefined> = { 2: [-108, 108], 
 /** Nodes up to this distance outside the view are already shown. */
 const PRELOAD_MARGIN = 70;
 const LINE_START_OFFSET = 55;
-const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
+const LINE_STYLE = { width: 8, open: "#ffffff", locked: "#493f38" };
 
 /** The research tree, with the selected node and the current research. */
 @component("research_main_window")
@@ -63,12 +63,12 @@ export class MineMainWindow extends PopUp {
     Notifier.listen(GameEventType.RESEARCH_UPDATE_ENDTIME, this.onEndTimeChanged, this);
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.onEndTimeChanged, this);
     // Settle after a login, because research may have ended while the connection was lost.
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.settle, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.requestSettlement, this);
     // Redraw the nodes when the player gets ore while the window is open.
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.refreshNodes, this);
     if (SystemInfo.researchOptimize) {
       this.visibleDistance = this.scrollView.viewSize.height / 2 + PRELOAD_MARGIN;
-      this.content.on(NodeEvent.position, this.updateBand, this);
+      this.content.on(NodeEvent.position, this.updateVisibleCircles, this);
     }
     registerGuideTargets(this, {
       research_tech: ({ id }) => this.circles.get(id)?.node,
@@ -77,7 +77,7 @@ export class MineMainWindow extends PopUp {
   }
 
   override onShow() {
-    this.settle();
+    this.requestSettlement();
     this.buildTree();
     this.itemBar.initParams({ itemId: ORE_ID });
     this.progress.refresh();
@@ -89,7 +89,7 @@ export class MineMainWindow extends PopUp {
   }
 
   /** Makes the server settle research that is over. */
-  private settle() {
+  private requestSettlement() {
     sendMessage("ResearchCenterOpen");
   }
 
@@ -113,8 +113,8 @@ export class MineMainWindow extends PopUp {
     const target = selected ?? ids.find(gamedata_research.isUnlockedOrResearching) ?? ids.at(-1);
     if (target === undefined) return;
     this.selectTechCircle(target);
-    if (selected === undefined && !this.isScrollTouched()) this.scrollTo(target);
-    this.updateBand();
+    if (selected === undefined && !this.isAutoScrollDisabled()) this.scrollTo(target);
+    this.updateVisibleCircles();
   }
 
   private clearTree() {
@@ -135,7 +135,7 @@ export class MineMainWindow extends PopUp {
     circle.init(id, true, this.iconLayer, this.labelLayer);
   }
 
-  private isScrollTouched() {
+  private isAutoScrollDisabled() {
     return Boolean((SystemInfo as { researchNotAutoScroll?: unknown }).researchNotAutoScroll);
   }
 
@@ -145,7 +145,7 @@ export class MineMainWindow extends PopUp {
     this.scrollView.scrollToOffset({ y: Math.max(0, Math.min(middle, this.content.height - height)) });
   }
 
-  private updateBand() {
+  private updateVisibleCircles() {
     if (!this.visibleDistance) return;
     for (const circle of this.circles.values()) {
       const { x, y } = circle.node.worldPosition;
@@ -155,13 +155,13 @@ export class MineMainWindow extends PopUp {
 
   private updateLine() {
     this.lines.clear();
-    this.lines.lineWidth = LINE.width;
+    this.lines.lineWidth = LINE_STYLE.width;
     for (const [id, { node }] of this.circles)
       for (const child of gamedata_research.getChildrenMap().get(id) ?? []) {
         const end = this.circles.get(child)?.getTopCenter();
         if (!end) continue;
         const startY = node.y - LINE_START_OFFSET;
-        this.lines.color = gamedata_research.isLocked(child) ? LINE.locked : LINE.open;
+        this.lines.color = gamedata_research.isLocked(child) ? LINE_STYLE.locked : LINE_STYLE.open;
         this.lines.curve(node.x, startY, node.x, end.y, end.x, (end.y + startY) / 2, end.x, end.y);
       }
   }

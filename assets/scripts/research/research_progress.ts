@@ -23,7 +23,7 @@ import { sendMessage } from "#scripts/protocol/send_message";
 import { sendRequest } from "#scripts/protocol/send_request";
 import gamedata_research from "./gamedata_research";
 
-const GEM = Const.ITEMS.item_11011001;
+const GEM_ID = Const.ITEMS.item_11011001;
 
 /** The current research: the time left, and two ways to shorten it. */
 @component("research_progress")
@@ -68,7 +68,7 @@ export class ResearchProgress extends BaseComponent {
   private showTime(secondsLeft: number) {
     this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
     const price = getFinishPrice(ConfigLoad.GlobalConfigData, secondsLeft);
-    const isEnough = GameDataPlayer.getItemCount(GEM) >= price;
+    const isEnough = GameDataPlayer.getItemCount(GEM_ID) >= price;
     this.price.text = price;
     this.price.color = isEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.finishButton, !isEnough);

@@ -10,7 +10,7 @@ export interface ResearchTree {
 }
 
 /** Groups the nodes by their number of steps from the root. */
-export function growTree(rows: readonly Row[]): ResearchTree {
+export function createResearchTree(rows: readonly Row[]): ResearchTree {
   const children = new Map<number, number[]>();
   for (const { ID, ParentIds } of rows)
     for (const parent of ParentIds) children.set(parent, [...(children.get(parent) ?? []), ID]);

@@ -59,15 +59,15 @@ export class SocialFriendsMenuView extends BaseComponent {
   _onBlackClick() {
     const { playerId } = this;
     if (getFeature("FriendsMgr").isInBlack(playerId))
-      return this.follow(getFeature("FriendsMgr").removeFromBlackList(playerId));
-    confirmThen("i18n_12055", () => this.follow(getFeature("FriendsMgr").addToBlackList(playerId)));
+      return this.updateAfter(getFeature("FriendsMgr").removeFromBlackList(playerId));
+    confirmThen("i18n_12055", () => this.updateAfter(getFeature("FriendsMgr").addToBlackList(playerId)));
   }
 
   @ccg("add")
   _onAddClick() {
     const { playerId } = this;
     if (getFeature("FriendsMgr").isMyFriend(playerId))
-      return this.follow(getFeature("FriendsMgr").deleteFriend(playerId));
+      return this.updateAfter(getFeature("FriendsMgr").deleteFriend(playerId));
     if (getFeature("FriendsMgr").isWaiting(playerId)) return;
     if (getFeature("FriendsMgr").isInBlack(playerId)) return GF.showTip("i18n_12200");
     getFeature("FriendsMgr")
@@ -86,7 +86,7 @@ export class SocialFriendsMenuView extends BaseComponent {
     getFeature("ChatMgr").gotoPrivateChat(user);
   }
 
-  private follow(work: Promise<unknown>) {
+  private updateAfter(work: Promise<unknown>) {
     work.then(
       () => this.updateLabels(),
       () => GF.showTip(FAILED_TEXT),

@@ -13,7 +13,7 @@ import { FIGHTER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { AppConst } from "#scripts/protocol/app_const";
-import { showGoods } from "./card_goods";
+import { showCardItem } from "./card_items";
 
 interface BlopEntry {
   blopId: number;
@@ -25,7 +25,7 @@ interface BlopEntry {
 
 type Task = { parent: Node; goods: GameGoods } | { parent: Node; blop: BlopEntry };
 
-const GOODS_SCALE = 0.6;
+const ITEM_SCALE = 0.6;
 const BOSS_SCENES: readonly (socialScene | undefined)[] = [socialScene.worldboss, socialScene.pvp];
 
 /** A small icon of one of the player's gloops. */
@@ -72,7 +72,7 @@ export class SocialPersonalBlopPetSkillView extends BaseComponent {
     this.queue ??= Relax.getRelax<Task>("doSocialComp", (task) => this.draw(task));
     for (const goods of data.PartnerInfo.values()) this.queue.addTask({ parent: this.pets, goods });
     for (const goods of data.SkillInfo.values()) this.queue.addTask({ parent: this.skills, goods });
-    for (const blop of this.lineup(data)) this.queue.addTask({ parent: this.gloops, blop });
+    for (const blop of this.getLineup(data)) this.queue.addTask({ parent: this.gloops, blop });
   }
 
   clear() {
@@ -83,7 +83,7 @@ export class SocialPersonalBlopPetSkillView extends BaseComponent {
     this.gloops.destroyAllChildren();
   }
 
-  private lineup({ LineupInfo, GloopInfo }: DisplayCardInfo): BlopEntry[] {
+  private getLineup({ LineupInfo, GloopInfo }: DisplayCardInfo): BlopEntry[] {
     const type = BOSS_SCENES.includes(this.scene) ? AppConst.WorldBossType : AppConst.MainFieldType;
     const ids = [...(LineupInfo.get(type)?.GloopIds.values() ?? [])].map(Number);
     return ids.flatMap((blopId, index) => {
@@ -94,7 +94,7 @@ export class SocialPersonalBlopPetSkillView extends BaseComponent {
 
   private draw(task: Task) {
     if (!this.isAlive) return false;
-    if ("goods" in task) return showGoods(task.parent, task.goods, GOODS_SCALE);
+    if ("goods" in task) return showCardItem(task.parent, task.goods, ITEM_SCALE);
     const node = GF.instantiate(this.pfbBlopItem);
     task.parent.addChild(node);
     return GF.addScriptComponent(node, SocialPersonalBlopItem).initItem(task.blop);

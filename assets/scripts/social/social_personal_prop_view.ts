@@ -17,7 +17,7 @@ interface PropEntry {
 
 const LAST_INDEX = 999;
 
-const displayOf = (prop: string) => GameDataConst.FightBaseProp[prop];
+const getPropRow = (prop: string) => GameDataConst.FightBaseProp[prop];
 
 @component("social_personal_prop_item")
 export class SocialPersonalPropItem extends CommonTableCell {
@@ -25,7 +25,7 @@ export class SocialPersonalPropItem extends CommonTableCell {
   @ncg("level:lab") valueLab: Label;
 
   override updateView(_index: number, { prop, value }: PropEntry) {
-    this.propLabel.text = displayOf(prop)?.name ?? prop;
+    this.propLabel.text = getPropRow(prop)?.name ?? prop;
     this.valueLab.text = formatPropValue(prop, value);
   }
 }
@@ -57,8 +57,8 @@ export class SocialPersonalPropView extends BaseComponent {
     if (!isVisible || !data || this.isBuilt) return;
     this.isBuilt = true;
     const shown = [...data.PropInfo.values()]
-      .filter(({ Name }) => displayOf(Name)?.showInRoleView)
-      .sort((a, b) => (displayOf(a.Name)?.index ?? LAST_INDEX) - (displayOf(b.Name)?.index ?? LAST_INDEX))
+      .filter(({ Name }) => getPropRow(Name)?.showInRoleView)
+      .sort((a, b) => (getPropRow(a.Name)?.index ?? LAST_INDEX) - (getPropRow(b.Name)?.index ?? LAST_INDEX))
       .map(({ Name: prop, Value: value }): PropEntry => ({ prop, scene, value }));
     this.list.createCellListByData(shown);
   }

@@ -19,10 +19,10 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { AppConst } from "#scripts/protocol/app_const";
-import { showGoods } from "./card_goods";
+import { showCardItem } from "./card_items";
 import { CardMount } from "./card_mount";
 
-const GOODS_SCALE = 0.85;
+const ITEM_SCALE = 0.85;
 const FIGURE_SCALES = { riding: 1.1, standing: 1.5 };
 /** Height from the ground to the text above the gloop. */
 const MAX_FIGURE_HEIGHT = 272;
@@ -114,8 +114,8 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
       GameDataGoods.getItemConfig(ID)?.itemDetailType === Const.EquipType.weapon.type;
     const weapon = goods.findLast(isWeapon);
     const armor = goods.findLast((item) => !isWeapon(item));
-    if (weapon) showGoods(this.weapon, weapon, GOODS_SCALE);
-    if (armor) showGoods(this.armor, armor, GOODS_SCALE);
+    if (weapon) showCardItem(this.weapon, weapon, ITEM_SCALE);
+    if (armor) showCardItem(this.armor, armor, ITEM_SCALE);
   }
 
   private showMount(card: DisplayCardInfo) {

@@ -70,7 +70,7 @@ export class SocialPersonalTopInfoView extends BaseComponent {
     this.data = undefined;
     const { nameLab, fpLab, serverLab, mineLab, areaLab, guildLab } = this;
     for (const label of [nameLab, fpLab, serverLab, mineLab, areaLab, guildLab]) label.text = "";
-    for (const picture of [this.guildIcon, this.title]) GF.setSpriteFrame(picture, undefined);
+    for (const sprite of [this.guildIcon, this.title]) GF.setSpriteFrame(sprite, undefined);
     this.vip.node.active = false;
     CommonHead.createHead({ parent: this.head, userInfo: {} });
   }

@@ -12,7 +12,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { AppConst } from "#scripts/protocol/app_const";
-import { showGoods } from "./card_goods";
+import { showCardItem } from "./card_items";
 import { CardMount } from "./card_mount";
 import { PlayerCardWindow } from "./player_card_window";
 import type { SocialFriendsMenuView } from "./social_friends_menu";
@@ -30,7 +30,7 @@ const GLOOPS_PER_ROW = 3;
 const MAX_GLOOPS = 8;
 
 /** Fight type of the line-up to show, by scene. */
-const lineupOf: Partial<Record<socialScene, number>> = {
+const lineupTypeByScene: Partial<Record<socialScene, number>> = {
   [socialScene.pvp]: AppConst.ArenaPVPType,
   [socialScene.worldboss]: AppConst.WorldBossType,
 };
@@ -89,19 +89,19 @@ export class SocialPersonalWindow extends PlayerCardWindow {
   protected override showCard(card: DisplayCardInfo) {
     this.info.initData(card, this.sceneId);
     this.guild.active = Boolean(card.GuildName);
-    this.showGoods(card);
+    this.showItems(card);
     this.prop.initData(card, this.sceneId);
     if (this.roles.active) this.showRoles();
   }
 
   private get lineupType() {
-    return lineupOf[this.sceneId ?? socialScene.none];
+    return lineupTypeByScene[this.sceneId ?? socialScene.none];
   }
 
-  private showGoods(card: DisplayCardInfo) {
+  private showItems(card: DisplayCardInfo) {
     this.queue ??= Relax.getRelax(
       "doSocialComp",
-      ({ parent, item }) => this.isAlive && showGoods(parent, item, 0.7),
+      ({ parent, item }) => this.isAlive && showCardItem(parent, item, 0.7),
     );
     const { EquipInfo, PartnerInfo, SkillInfo } = card;
     for (const [parent, items] of [
@@ -118,11 +118,11 @@ export class SocialPersonalWindow extends PlayerCardWindow {
   private showRoles() {
     if (!this.data || this.hasRoles) return;
     this.hasRoles = true;
-    this.roleList.createCellListByData(this.lineupType ? this.lineup(this.data) : strongest(this.data));
+    this.roleList.createCellListByData(this.lineupType ? this.getLineup(this.data) : getStrongest(this.data));
   }
 
   /** Gloops that fight in the first row, those that support them in the second. */
-  private lineup({ LineupInfo, GloopInfo }: DisplayCardInfo): SocialGloop[][] {
+  private getLineup({ LineupInfo, GloopInfo }: DisplayCardInfo): SocialGloop[][] {
     const ids = [...(LineupInfo.get(this.lineupType as number)?.GloopIds.values() ?? [])];
     const gloops = ids.flatMap((id, index): SocialGloop[] => {
       const gloop = GloopInfo.get(Number(id));
@@ -151,7 +151,7 @@ export class SocialPersonalWindow extends PlayerCardWindow {
   }
 }
 
-const strongest = ({ GloopInfo }: DisplayCardInfo) =>
+const getStrongest = ({ GloopInfo }: DisplayCardInfo) =>
   GF.getTableViewList(
     [...GloopInfo.values()].sort((a, b) => b.Level - a.Level).slice(0, MAX_GLOOPS),
     GLOOPS_PER_ROW,

@@ -23,14 +23,14 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { TerritoryBadges } from "./territory_badges";
-import { type FoughtFight, OTHER_WINDOW, TerritoryFight } from "./territory_const";
-import { type Member, type OtherLand, ownId, readMembers } from "./territory_lands";
+import { type FoughtFight, TerritoryFight, VISITED_CAMP_WINDOW } from "./territory_const";
+import { decodeMembers, getOwnId, type Member, type OtherLand } from "./territory_lands";
 
 /** Row of `GlobalConfigData` with the age in days at which a server's players can visit other servers. */
 const FOREIGN_DAYS_ROW = 10010;
 const SERVER_GROUP_SIZE = 20;
 /** Response `Code` if there is no barbecue of the requested size. */
-const NO_BARBECUE = 2029;
+const NO_BARBECUE_CODE = 2029;
 
 type RandomBBQ = ResponseFields<typeof ClientProtocols.DomainRandomBBQ>;
 
@@ -73,7 +73,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
   }
 
   set showNeighborList(members: Member[]) {
-    this.neighbors = members.filter(isWorthAVisit);
+    this.neighbors = members.filter(canBeVisited);
   }
 
   // Requests
@@ -99,18 +99,18 @@ export class TerritoryManagerClass extends TerritoryBadges {
    * another one might lead to a different player.
    */
   async domainRandomBBQ(type: number) {
-    if (ViewFactory.findWindow(OTHER_WINDOW).length > 0) return;
+    if (ViewFactory.findWindow(VISITED_CAMP_WINDOW).length > 0) return;
     await runExclusively("barbecue search", () => this.visitBarbecue(type));
   }
 
   private async visitBarbecue(type: number) {
     const response = await sendRequest("DomainRandomBBQ", { Type: type });
-    if (response.Code && response.Code !== NO_BARBECUE) return;
-    const lands = response.Code ? [] : readMembers(response.Domains).filter(isWorthAVisit);
+    if (response.Code && response.Code !== NO_BARBECUE_CODE) return;
+    const lands = response.Code ? [] : decodeMembers(response.Domains).filter(canBeVisited);
     if (lands.length === 0) return GF.showTip("i18n_13171");
     this.showNeighborList = lands;
     const data = await sendRequest("DomainQueryOther", { PlayerUid: lands[0].PlayerUid });
-    if (!data.Code) openWindow(OTHER_WINDOW, { data, showList: true });
+    if (!data.Code) openWindow(VISITED_CAMP_WINDOW, { data, showList: true });
   }
 
   async requestRescue(SelfUid: number, SlaveUid: number, SlaveMasterUid: number, callback: () => void) {
@@ -126,14 +126,14 @@ export class TerritoryManagerClass extends TerritoryBadges {
 
   async gotoOtherTerritory(playerUid: number, showList = true) {
     // Go home if the camp is the player's own. Visitors can't harvest, and could steal their own crops.
-    if (playerUid === ownId()) {
+    if (playerUid === getOwnId()) {
       ViewFactory.closeAllWindow();
       return this.gotoMineTerritory();
     }
     const data = await sendRequestOnce("DomainQueryOther", { PlayerUid: playerUid });
     if (!data || data.Code) return;
-    ViewFactory.closeAllWindow([OTHER_WINDOW]);
-    openWindow(OTHER_WINDOW, { data, showList });
+    ViewFactory.closeAllWindow([VISITED_CAMP_WINDOW]);
+    openWindow(VISITED_CAMP_WINDOW, { data, showList });
   }
 
   /** Visits a friend if the player has opened the game through that friend's call for help. */
@@ -141,7 +141,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
     const { funcType, shareRoleId, serverId, serverOpenTime } = core.Share.wxQuery ?? {};
     const [friend, server, opened] = [shareRoleId, serverId, serverOpenTime].map(Number);
     if (funcType !== "help_share" || !friend || !server || !opened || !this.isLiegeUnlock()) return;
-    if (isTooForeign(server, opened)) GF.showTip("i18n_13239");
+    if (isServerOutOfReach(server, opened)) GF.showTip("i18n_13239");
     else this.gotoOtherTerritory(friend, false);
   }
 
@@ -156,7 +156,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
     const { fight } = this;
     if (!fight || (kind !== AppConst.DomainFight && kind !== AppConst.FarmStealType)) return;
     fight.fightEnd = true;
-    if (fight.fightType === TerritoryFight.Revolt || fight.aimUid === ownId()) this.gotoMineTerritory();
+    if (fight.fightType === TerritoryFight.Revolt || fight.aimUid === getOwnId()) this.gotoMineTerritory();
     else this.gotoOtherTerritory(fight.aimUid);
   }
 
@@ -169,22 +169,27 @@ export class TerritoryManagerClass extends TerritoryBadges {
 
   private onCallForHelp(call?: { PlayerId: number; callback?(code: number): void }) {
     if (!call) return;
-    ViewFactory.closeAllWindow([OTHER_WINDOW]);
-    if (call.PlayerId === ownId()) call.callback?.(0);
+    ViewFactory.closeAllWindow([VISITED_CAMP_WINDOW]);
+    if (call.PlayerId === getOwnId()) call.callback?.(0);
     this.gotoOtherTerritory(call.PlayerId);
   }
 }
 
-const isWorthAVisit = ({ BBQ, PlayerUid }: Member) => BBQ.State !== BBQ_state.uninit && PlayerUid !== ownId();
+const canBeVisited = ({ BBQ, PlayerUid }: Member) =>
+  BBQ.State !== BBQ_state.uninit && PlayerUid !== getOwnId();
 
 /** Whether a server can't be visited: it is in another group, or one of the two is too new. */
-function isTooForeign(server: number, opened: number) {
+function isServerOutOfReach(server: number, opened: number) {
   const { ServerId, UgcManager } = GameDataPlayer.getGamePlayer();
   if (server === ServerId) return false;
-  const wait = ConfigLoad.GlobalConfigData.getInt(FOREIGN_DAYS_ROW) * TIME_ONE_DAY_MSEC;
-  const isYoung = (time: number) => ServerTime.getServerTimeMS() - time < wait;
-  const groupOf = (id: number) => Math.floor(id / SERVER_GROUP_SIZE);
-  return groupOf(server) !== groupOf(ServerId) || isYoung(UgcManager.serverOpenTime) || isYoung(opened);
+  const minAge = ConfigLoad.GlobalConfigData.getInt(FOREIGN_DAYS_ROW) * TIME_ONE_DAY_MSEC;
+  const isYoung = (time: number) => ServerTime.getServerTimeMS() - time < minAge;
+  const getServerGroup = (id: number) => Math.floor(id / SERVER_GROUP_SIZE);
+  return (
+    getServerGroup(server) !== getServerGroup(ServerId) ||
+    isYoung(UgcManager.serverOpenTime) ||
+    isYoung(opened)
+  );
 }
 
 export const TerritoryManager = new TerritoryManagerClass();

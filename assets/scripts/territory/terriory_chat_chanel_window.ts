@@ -14,7 +14,7 @@ const CLOSED_TEXTS: Partial<Record<emChatChannel, string>> = {
   [Guild]: "i18n_149",
 };
 
-const onCalled = { success: () => GF.showTip("i18n_13175") };
+const callOptions = { success: () => GF.showTip("i18n_13175") };
 
 /** Lets the player call their guild or the whole world for help against their liege. */
 @component("terriory_chat_chanel_window")
@@ -26,12 +26,12 @@ export class TerritoryBattleReportWindow extends BaseWindow {
 
   @ccg("windowNode.layout.chanel0.btn_yellow")
   onClickGuild() {
-    if (mayCall(Guild)) getFeature("ChatMgr").sendToGuildBBQSOS(onCalled);
+    if (canCall(Guild)) getFeature("ChatMgr").sendToGuildBBQSOS(callOptions);
   }
 
   @ccg("windowNode.layout.chanel1.btn_yellow")
   onClickWorld() {
-    if (mayCall(World)) getFeature("ChatMgr").sendToWorldBBQSOS(onCalled);
+    if (canCall(World)) getFeature("ChatMgr").sendToWorldBBQSOS(callOptions);
   }
 
   @ccg("windowNode.btn_close")
@@ -41,15 +41,15 @@ export class TerritoryBattleReportWindow extends BaseWindow {
 }
 
 /** Whether the player can call for help in this channel. If not, shows why. */
-function mayCall(channel: emChatChannel) {
-  const refusal = () => {
+function canCall(channel: emChatChannel) {
+  const findRefusal = () => {
     if (!getFeature("ChatMgr").canSpeakChannel(channel)) return CLOSED_TEXTS[channel];
     if (getFeature("ChatMgr").getTimeLimit(channel) > 0) return "i18n_1029";
     // This check shows the reason itself.
     if (getFeature("ChatMgr").checkChargeLock()) return "";
     return getFeature("ChatMgr").getCountLimit(channel) <= 0 ? "i18n_1173" : undefined;
   };
-  const tip = refusal();
+  const tip = findRefusal();
   if (tip) GF.showTip(tip);
   return tip === undefined;
 }

@@ -11,7 +11,7 @@ import { FIGHTER_SLOTS } from "#scripts/game_data/rules/lineup_slots";
 import { Const } from "#scripts/global/definitions/const2";
 import { Util } from "#scripts/global/definitions/util";
 import { setNameText } from "#scripts/global/widgets/name_text";
-import { drawAvatar, openCard } from "./territory_avatars";
+import { drawAvatar, openPlayerCard } from "./territory_avatars";
 
 const HELPER_SLOTS = [3, 4, 5];
 const MAX_SIZE = { width: 92, height: 78 };
@@ -41,7 +41,7 @@ export class TerrioryOccupyHeroItem extends BaseComponent {
 /** The player who holds a barbecue, and the gloops that guard it. */
 @component("terriory_occupier_info")
 export class TerrioryOccupierInfo extends BaseComponent {
-  @ncg("bg_master.m_icon") head: Node;
+  @ncg("bg_master.m_icon") avatar: Node;
   @ncg({ path: "bg_master.m_name", type: "Label" }) nameLabel: Label;
   @ncg({ path: "bg_master.m_fp", type: "Label" }) power: Label;
   @ncg("main_view.layout") mainLayout: Node;
@@ -54,7 +54,7 @@ export class TerrioryOccupierInfo extends BaseComponent {
   initShow(occupier: Occupier, isClickable = false) {
     this.playerId = occupier.PlayerUid;
     this.isClickable = isClickable;
-    drawAvatar(this.head, occupier);
+    drawAvatar(this.avatar, occupier);
     setNameText(this.nameLabel, occupier.Name, Const.NameLimitLength);
     this.power.text = Util.formatNumber(occupier.Fp);
     this.showGloops(this.mainLayout, FIGHTER_SLOTS, occupier.GloopIds);
@@ -64,7 +64,7 @@ export class TerrioryOccupierInfo extends BaseComponent {
 
   @ccg("btn_det")
   onClickDetails() {
-    if (this.isClickable && this.playerId) openCard(this.playerId);
+    if (this.isClickable && this.playerId) openPlayerCard(this.playerId);
   }
 
   private showGloops(layout: Node, slots: readonly number[], gloops: GameMap) {

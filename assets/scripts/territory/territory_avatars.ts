@@ -10,11 +10,11 @@ interface AvatarInfo {
 }
 
 /** Shows a player's avatar. With `isCard`, a tap opens the player's card. */
-export function drawAvatar(parent: Node, face: AvatarInfo, { scale = 1, isCard = true } = {}) {
-  const { PlayerUid, GloopImage, ImageUrl, UsingAvatar } = face;
+export function drawAvatar(parent: Node, player: AvatarInfo, { scale = 1, isCard = true } = {}) {
+  const { PlayerUid, GloopImage, ImageUrl, UsingAvatar } = player;
   const userInfo = isCard ? { playerId: PlayerUid, scene: socialScene.territory, click: true } : undefined;
   CommonHead.createHead({ parent, scale, url: GloopImage || ImageUrl, urlFrame: UsingAvatar, userInfo });
 }
 
-export const openCard = (playerId: number) =>
+export const openPlayerCard = (playerId: number) =>
   GameDataSocial.openSocialWindow({ playerId, scene: socialScene.territory });

@@ -11,7 +11,7 @@ import { type OwnLand, TerritoryLands } from "./territory_lands";
 const { Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest } = DomainDataUpdateType;
 
 /** Changes that need the player's attention in their own camp. */
-const BADGE_CHANGES: readonly number[] = [Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest];
+const CHANGES_WITH_BADGE: readonly number[] = [Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest];
 /** Barbecue sizes in the order of the screen. */
 const BARBECUE_SIZES = [3, 2, 1];
 
@@ -24,7 +24,7 @@ export class TerritoryBadges extends TerritoryLands {
   private serverRed = false;
   private tributeRed = false;
   private hasBbqBadge = false;
-  private isCheckDue = false;
+  private isCheckScheduled = false;
 
   isServerRed() {
     return SystemLock.isUnlock(SystemTargetType.TERRITORY_ICON) && this.serverRed;
@@ -55,17 +55,17 @@ export class TerritoryBadges extends TerritoryLands {
   /** Requests the state of the badges after a short delay, only once for all calls until then. */
   redCheck() {
     const { LandFarm, LandMeat } = SystemTargetType;
-    if (this.isCheckDue || ![LandFarm, LandMeat].some((key) => SystemLock.isUnlock(key))) return;
-    this.isCheckDue = true;
-    scheduler.once(this, this.checkNow, SystemInfo.territoryServerRedInterval / 1000);
+    if (this.isCheckScheduled || ![LandFarm, LandMeat].some((key) => SystemLock.isUnlock(key))) return;
+    this.isCheckScheduled = true;
+    scheduler.once(this, this.requestBadges, SystemInfo.territoryServerRedInterval / 1000);
   }
 
-  protected onOwnLand(answer: OwnLand) {
-    if (answer.Code) return;
+  protected onOwnLand(response: OwnLand) {
+    if (response.Code) return;
     const wasRed = this.hasBbqBadge;
-    this.readOwnLand(answer);
-    if (answer.Self) this.showTribute(Number(this.self?.Tribute ?? 0) > 0);
-    if (!answer.BBQ) return;
+    this.readOwnLand(response);
+    if (response.Self) this.setTributeBadge(Number(this.self?.Tribute ?? 0) > 0);
+    if (!response.BBQ) return;
     this.hasBbqBadge = this.isSelfBBQStateRed();
     Notifier.trigger(GameEventType.TERRITORY_BBQ_RED_UPDATE);
     if (wasRed && !this.hasBbqBadge) this.redCheck();
@@ -75,12 +75,12 @@ export class TerritoryBadges extends TerritoryLands {
     if (!Data) return;
     const kinds = [...Data];
     Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, kinds);
-    this.showServer(kinds.some((kind) => BADGE_CHANGES.includes(kind)));
+    this.setServerBadge(kinds.some((kind) => CHANGES_WITH_BADGE.includes(kind)));
     // Check the state, because another crop may still need the player's attention even if this change
     // doesn't.
     if (!this.serverRed) this.redCheck();
-    if (kinds.includes(Report)) this.showReport(true);
-    if (kinds.includes(Tribute)) this.showTribute(true);
+    if (kinds.includes(Report)) this.setReportBadge(true);
+    if (kinds.includes(Tribute)) this.setTributeBadge(true);
     if (!kinds.includes(BBQ)) return;
     this.hasBbqBadge = true;
     Notifier.trigger(GameEventType.TERRITORY_BBQ_RED_UPDATE);
@@ -88,7 +88,7 @@ export class TerritoryBadges extends TerritoryLands {
 
   protected onTributeCollected({ Code }: { Code?: number }) {
     if (Code) return;
-    this.showTribute(false);
+    this.setTributeBadge(false);
     this.redCheck();
   }
 
@@ -96,8 +96,8 @@ export class TerritoryBadges extends TerritoryLands {
     if (!this.isReportRed()) this.redCheck();
   }
 
-  private async checkNow() {
-    this.isCheckDue = false;
+  private async requestBadges() {
+    this.isCheckScheduled = false;
     const { Code, Data } = await sendRequest("DomainCheckUpdate");
     if (Code) return;
     this.reportRed = Data === Report;
@@ -107,17 +107,17 @@ export class TerritoryBadges extends TerritoryLands {
     Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   }
 
-  private showServer(isRed: boolean) {
+  private setServerBadge(isRed: boolean) {
     this.serverRed = isRed;
     Notifier.trigger(GameEventType.TERRITORY_SERVER_RED_UPDATE);
   }
 
-  private showReport(isRed: boolean) {
+  private setReportBadge(isRed: boolean) {
     this.reportRed = isRed;
     Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   }
 
-  private showTribute(isRed: boolean) {
+  private setTributeBadge(isRed: boolean) {
     this.tributeRed = isRed;
     Notifier.trigger(GameEventType.TERRITORY_TRIBUTE_RED_UPDATE);
   }

@@ -10,15 +10,15 @@ import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { GameDataFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
 import { drawAvatar } from "./territory_avatars";
-import { outcomes, type Report, watchReport } from "./territory_reports";
+import { outcomesByReportType, type Report, watchReport } from "./territory_reports";
 
 /** Marks a report as read, and returns its updated version. */
-export type ReadReport = (id: number) => Promise<Report | undefined>;
+export type MarkReportRead = (id: number) => Promise<Report | undefined>;
 
 /** A report on what another player did. The fight can be watched, and the other player can be visited. */
 @component("territory_battle_report_item")
 export class TerritoryBattleReportItem extends BaseComponent {
-  @ncg("head") head: Node;
+  @ncg("head") avatar: Node;
   @ncg("text:lab") sentence: Label;
   @ncg("time:lab") time: Label;
   @ncg("won") wonMark: Node;
@@ -26,13 +26,13 @@ export class TerritoryBattleReportItem extends BaseComponent {
   @ncg("redpoint") newMark: Node;
   @ncg("btn_watch") watchButton: Node;
   private report: Report;
-  private read: ReadReport;
+  private markRead: MarkReportRead;
 
   updateView(_index: number, report: Report, list: CommonTableView) {
     this.report = report;
-    this.read = list.getParams() as ReadReport;
-    const { text = "", isWon = false } = outcomes[report.Type] ?? {};
-    drawAvatar(this.head, report);
+    this.markRead = list.getParams() as MarkReportRead;
+    const { text = "", isWon = false } = outcomesByReportType[report.Type] ?? {};
+    drawAvatar(this.avatar, report);
     this.sentence.notI18n$ = true;
     this.sentence.text = fillPlaceholders(I18N.getCfgString(text), [getNameForSentence(report.Name)]);
     this.time.text = GameDataFarm.getTimeStr(report.ReportTime);
@@ -45,12 +45,12 @@ export class TerritoryBattleReportItem extends BaseComponent {
 
   @ccg("back")
   onClick() {
-    if (!this.report.Read) this.read(this.report.ID);
+    if (!this.report.Read) this.markRead(this.report.ID);
   }
 
   @ccg("btn_watch")
   async onClickWatch() {
-    const report = await this.read(this.report.ID);
+    const report = await this.markRead(this.report.ID);
     if (report?.Content) watchReport(report);
   }
 

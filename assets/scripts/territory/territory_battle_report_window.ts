@@ -15,12 +15,12 @@ import { setButtonReady } from "#scripts/global/widgets/button_look";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import type { CropLog } from "./farm/farm_events";
-import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
+import { decodeFarm, GameDataFarm } from "./farm/gamedata_farm";
 import { isThankDue } from "./farm/territory_farm_log_item_content";
 import { TerritoryManager } from "./gamedata_territory";
-import type { ReadReport } from "./territory_battle_report_item";
+import type { MarkReportRead } from "./territory_battle_report_item";
 import { TerritoryFight } from "./territory_const";
-import { outcomes, type Report, readReports } from "./territory_reports";
+import { decodeReports, outcomesByReportType, type Report } from "./territory_reports";
 import "./territory_battle_report_item";
 
 enum Tab {
@@ -31,7 +31,8 @@ enum Tab {
 
 const TABS = [1, 2, 3].map((index) => `toggleGroup.Toggle${index}`);
 
-const tabOf = ({ Type }: Report) => (outcomes[Type]?.fightType === TerritoryFight.BBQ ? Tab.BBQ : Tab.Camp);
+const getTab = ({ Type }: Report) =>
+  outcomesByReportType[Type]?.fightType === TerritoryFight.BBQ ? Tab.BBQ : Tab.Camp;
 
 /** List cell with an entry of the farm's log. */
 @component("territory_farm_log_item")
@@ -59,7 +60,7 @@ export class TerritoryReportsWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    this.list.setParams(this.readReport);
+    this.list.setParams(this.markReportRead);
     Notifier.listen(GameEventType.FARM_CROP_THANK_UPDATE, this.onThanked, this);
   }
 
@@ -70,10 +71,10 @@ export class TerritoryReportsWindow extends BaseWindow {
       sendRequestWithRetry("DomainQueryMain"),
     ]);
     if (!this.isAlive) return;
-    if (!reports.Code) this.reports = readReports(reports.Data);
-    if (!land.Code && land.FarmData) this.logs = readFarm(land.FarmData).LogMgr.values().reverse();
+    if (!reports.Code) this.reports = decodeReports(reports.Data);
+    if (!land.Code && land.FarmData) this.logs = decodeFarm(land.FarmData).LogMgr.values().reverse();
     const latest = this.reports.find(({ Read }) => !Read);
-    if (latest) this.tabs.index = tabOf(latest);
+    if (latest) this.tabs.index = getTab(latest);
     this.refresh();
   }
 
@@ -86,12 +87,12 @@ export class TerritoryReportsWindow extends BaseWindow {
   @ccg("btn_delete")
   async onClickDelete() {
     const response = await sendRequestOnce("DomainReportDel", { ReportId: 0 });
-    if (response?.Code === 0) this.keep(response.Data);
+    if (response?.Code === 0) this.storeReports(response.Data);
   }
 
   @ccg("btn_read")
   onClickReadAll() {
-    this.readReport(0);
+    this.markReportRead(0);
   }
 
   @ccg("btn_thank")
@@ -105,17 +106,17 @@ export class TerritoryReportsWindow extends BaseWindow {
   }
 
   /** Marks a report as read, or all reports if the ID is 0. */
-  private readonly readReport: ReadReport = async (ReportId) => {
+  private readonly markReportRead: MarkReportRead = async (ReportId) => {
     const response = await sendRequestOnce("DomainReportRead", { ReportId });
     if (response?.Code !== 0) return undefined;
-    const reports = this.keep(response.Data);
+    const reports = this.storeReports(response.Data);
     if (reports.every(({ Read }) => Read)) TerritoryManager.reportRed = false;
     Notifier.trigger(GameEventType.TERRITORY_REPORT_READ);
     return reports.find(({ ID }) => ID === ReportId);
   };
 
-  private keep(image: SentSnapshot) {
-    this.reports = readReports(image);
+  private storeReports(snapshot: SentSnapshot) {
+    this.reports = decodeReports(snapshot);
     if (this.isAlive) this.refresh();
     return this.reports;
   }
@@ -132,7 +133,7 @@ export class TerritoryReportsWindow extends BaseWindow {
   private refresh() {
     const tab = this.tabs.index;
     const isFarm = tab === Tab.Farm;
-    const shown = this.reports.filter((report) => tabOf(report) === tab);
+    const shown = this.reports.filter((report) => getTab(report) === tab);
     this.farmList.node.active = this.thankButton.active = isFarm;
     this.list.node.active = this.deleteButton.node.active = this.readButton.node.active = !isFarm;
     const unread = this.reports.filter(({ Read }) => !Read).length;

@@ -12,7 +12,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import { claimBarbecue } from "./claim_barbecue";
 import { TerritoryManager } from "./gamedata_territory";
 import { BBQ_state_txt } from "./territory_const";
-import { type BBQ, ownId } from "./territory_lands";
+import { type BBQ, getOwnId } from "./territory_lands";
 
 /** A barbecue of one size: the player waits for it, can claim it, has lost it, or can search for one. */
 @component("territory_bbq_item")
@@ -50,7 +50,7 @@ export class TerrioryBBQItem extends BaseComponent {
       Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
       return TerritoryManager.gotoOtherTerritory(bbq.PlayerUid);
     }
-    if (bbq.PlayerUid !== ownId()) return TerritoryManager.gotoOtherTerritory(bbq.PlayerUid);
+    if (bbq.PlayerUid !== getOwnId()) return TerritoryManager.gotoOtherTerritory(bbq.PlayerUid);
     return undefined;
   }
 

@@ -26,7 +26,7 @@ import { TerritoryManager } from "./gamedata_territory";
 import { TerrioryOccupierInfo } from "./terriory_occupier_info";
 import { TerrioryBBQRewardItem } from "./territory_bbq_reward_item";
 import { BBQ_state_txt, TerritoryFight } from "./territory_const";
-import { type BBQ, type Member, ownId, readMember } from "./territory_lands";
+import { type BBQ, decodeMember, getOwnId, type Member } from "./territory_lands";
 import { isProtectedNow } from "./territory_protection";
 
 interface Opening {
@@ -56,7 +56,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
 
   @ncg("board") board: Node;
   @ncg({ path: "title", type: "Label" }) title: Label;
-  @ncg({ list: "bbq_[0-3]" }) pictures: Node[];
+  @ncg({ list: "bbq_[0-3]" }) images: Node[];
   @ncg("bbq_state") clock: Node;
   @ncg({ path: "bbq_state.bbq_time", type: "Label" }) timeLabel: Label;
   @ncg("occupy_view") occupierView: Node;
@@ -78,27 +78,27 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(FrameEvent.TERRITORY_SHOWN_BBQ_UPDATE, this.onRenewed, this);
+    Notifier.listen(FrameEvent.TERRITORY_SHOWN_BBQ_UPDATE, this.onBarbecueUpdated, this);
   }
 
   override onShow({ domainMber, bbq }: Opening) {
-    const owner = readMember(domainMber);
+    const owner = decodeMember(domainMber);
     if (bbq) owner.BBQ.MsgReadFromBuffer(bbq);
-    this.showGrill(owner);
+    this.showBarbecue(owner);
   }
 
   /** Shows the barbecue again after the camp has reloaded it, for example at the end of the countdown. */
-  private onRenewed(owner: Member) {
-    if (this.isShow && owner.PlayerUid === this.owner.PlayerUid) this.showGrill(owner);
+  private onBarbecueUpdated(owner: Member) {
+    if (this.isShow && owner.PlayerUid === this.owner.PlayerUid) this.showBarbecue(owner);
   }
 
-  private showGrill(owner: Member) {
+  private showBarbecue(owner: Member) {
     this.owner = owner;
     this.bbq = owner.BBQ;
     const { State, Type, PlayerUid } = this.bbq;
-    const isOwn = PlayerUid === ownId();
+    const isOwn = PlayerUid === getOwnId();
     this.title.text = BBQ_state_txt[Type] || "i18n_444";
-    for (const [type, picture] of this.pictures.entries()) picture.active = type === Type;
+    for (const [type, image] of this.images.entries()) image.active = type === Type;
     this.none.active = !PlayerUid;
     this.noneTitle.text = State === BBQ_state.empty ? "i18n_31840008" : "i18n_433";
     this.noneText.text = "i18n_434";
@@ -166,7 +166,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     if (ownBarbecue && ownBarbecue.State > BBQ_state.unoccupied && ownBarbecue.State !== BBQ_state.robbed)
       return GF.showTip("i18n_999");
     const { PlayerUid } = this.owner;
-    if (PlayerUid !== ownId() && State === BBQ_state.occupied) {
+    if (PlayerUid !== getOwnId() && State === BBQ_state.occupied) {
       const holder = await this.findHolder();
       if (!holder || !this.isAlive || isProtectedNow(holder)) return undefined;
     }
@@ -192,7 +192,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   private async findHolder(): Promise<Member | undefined> {
     if (this.bbq.PlayerUid === this.owner.PlayerUid) return this.owner;
     const land = await TerritoryManager.queryOtherTerritory(this.bbq.PlayerUid).catch(() => undefined);
-    return land && readMember(land.Self);
+    return land && decodeMember(land.Self);
   }
 
   private tick() {
@@ -225,13 +225,13 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   }
 
   /** Shortens the window if the barbecue is eaten up and has no rewards. The remaining button moves up. */
-  private shorten(missing: number) {
-    const change = missing - this.shortenedBy;
-    this.shortenedBy = missing;
+  private shorten(reduction: number) {
+    const change = reduction - this.shortenedBy;
+    this.shortenedBy = reduction;
     this.board.height -= change;
     this.board.y += change / 2;
     this.goButton.y += change;
-    this.goButton.x = missing ? 0 : -this.occupyButton.x;
+    this.goButton.x = reduction ? 0 : -this.occupyButton.x;
     this.node.y -= change / 2;
   }
 }

@@ -13,7 +13,7 @@ export class TerritoryClouds extends BaseComponent {
   @ncg({ path: "change:ske", type: "Node" }) clouds: Node;
 
   /** Runs `change` behind the clouds. If called again before that, the earlier `change` is skipped. */
-  pass(change: () => void) {
+  runBehindClouds(change: () => void) {
     const { clouds } = this;
     tweens.stopTarget(clouds);
     clouds.active = true;

@@ -31,4 +31,4 @@ export interface FoughtFight extends LandFight {
  */
 export const OUTDATED_LAND_CODES: readonly unknown[] = [2004, 2013, 2014, 2016, 2017];
 
-export const OTHER_WINDOW = "territory_other_window";
+export const VISITED_CAMP_WINDOW = "territory_other_window";

@@ -8,7 +8,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { AppConst } from "#scripts/protocol/app_const";
 import { sendRequest } from "#scripts/protocol/send_request";
-import { ownId } from "./territory_lands";
+import { getOwnId } from "./territory_lands";
 
 /** The gloops that defend a camp: those before the first empty slot of its line-up. */
 @component("territory_defenders")
@@ -29,13 +29,13 @@ export class TerritoryDefenders extends BaseComponent {
     const { FashionIds = [], WingGroupIds = [], SeniorWingIds = [] } = lineup;
     screenReveal.hidePartUntilLoaded(this.group);
     for (const [index, figure] of this.figures.entries()) {
-      const isHere = index < count;
+      const isDefender = index < count;
       const wing = this.wings[index];
-      figure.node.active = wing.node.active = isHere;
-      if (!isHere) continue;
+      figure.node.active = wing.node.active = isDefender;
+      if (!isDefender) continue;
       showFigure(figure, getFeature("gamedata_role").getViewRoleId(ids[index], FashionIds[index]));
       const wingData = getFeature("GameDataWing");
-      if (PlayerUid === ownId()) wingData.setWingSpine(wing, ids[index]);
+      if (PlayerUid === getOwnId()) wingData.setWingSpine(wing, ids[index]);
       else wingData.setOhterPlayerWingSpine(wing, WingGroupIds[index] ?? 0, SeniorWingIds[index] ?? 0);
     }
   }

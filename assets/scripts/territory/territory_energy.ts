@@ -11,7 +11,7 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { sendRequest } from "#scripts/protocol/send_request";
 
-const DEFAULT_LIMIT = 100;
+const DEFAULT_MAX_ENERGY = 100;
 /** Seconds between the end of the countdown and the request for the new point. */
 const REQUEST_DELAY_SECONDS = 1;
 
@@ -22,7 +22,7 @@ export class TerritoryEnergy extends BaseComponent {
   @ncg({ path: "top.power.brawn:lab", type: "Label" }) amount: Label;
   @ncg({ path: "top.power.countdown:lab", type: "Label" }) countdown: Label;
   /** End of the countdown, in seconds of server time, which goes on while the browser tab is hidden. */
-  private end = 0;
+  private endTime = 0;
 
   override onLoad() {
     super.onLoad();
@@ -33,11 +33,11 @@ export class TerritoryEnergy extends BaseComponent {
   show(isShown: boolean, energy?: number) {
     this.row.active = isShown;
     if (energy !== undefined) this.showAmount(energy);
-    if (isShown) this.check();
+    if (isShown) this.requestEnergy();
     else this.stopTimers();
   }
 
-  check() {
+  requestEnergy() {
     if (this.row.activeInHierarchy) sendRequest("DomainCheckPh");
   }
 
@@ -46,12 +46,12 @@ export class TerritoryEnergy extends BaseComponent {
     this.stopTimers();
   }
 
-  private get limit() {
-    return ConfigLoad.LandMeatConfigData.getField(1, "energyLimit") ?? DEFAULT_LIMIT;
+  private get maxEnergy() {
+    return ConfigLoad.LandMeatConfigData.getField(1, "energyLimit") ?? DEFAULT_MAX_ENERGY;
   }
 
   private showAmount(energy: number) {
-    this.amount.text = `${energy}/${this.limit}`;
+    this.amount.text = `${energy}/${this.maxEnergy}`;
   }
 
   private onEnergy({ Code, ph = 0, cdLeft = 0 }: ResponseFields<typeof ClientProtocols.DomainCheckPh>) {
@@ -59,23 +59,23 @@ export class TerritoryEnergy extends BaseComponent {
     this.stopTimers();
     this.showAmount(ph);
     // Count the first second as passed when the response arrives.
-    this.end = ServerTime.getServerTime() + cdLeft - 1;
-    if (ph >= this.limit) this.countdown.text = "";
+    this.endTime = ServerTime.getServerTime() + cdLeft - 1;
+    if (ph >= this.maxEnergy) this.countdown.text = "";
     else this.setTimer(1, this.tick);
   }
 
   private tick() {
-    const secondsLeft = this.end - ServerTime.getServerTime();
+    const secondsLeft = this.endTime - ServerTime.getServerTime();
     if (secondsLeft > 0) {
       this.countdown.text = formatMinutes(secondsLeft);
       return;
     }
     this.stopTimer(this.tick);
-    this.scheduleOnce(this.check, REQUEST_DELAY_SECONDS);
+    this.scheduleOnce(this.requestEnergy, REQUEST_DELAY_SECONDS);
   }
 
   private stopTimers() {
     this.stopTimer(this.tick);
-    this.unschedule(this.check);
+    this.unschedule(this.requestEnergy);
   }
 }

@@ -36,10 +36,10 @@ export class TerritoryFightResultWindow extends BaseWindow {
     const { fightWin = false, fightType, bbqType = 3, hero = FIRST_GLOOP_ID } = TerritoryManager.fight ?? {};
     this.win.active = fightWin;
     this.lose.active = !fightWin;
-    for (const pictures of [this.wins, this.losses])
-      for (const [kind, picture] of pictures.entries()) picture.active = kind === fightType;
-    for (const pictures of [this.wins, this.losses])
-      GF.setTexture(pictures[TerritoryFight.BBQ], `images/farm/dish_${bbqType}`);
+    for (const images of [this.wins, this.losses])
+      for (const [kind, image] of images.entries()) image.active = kind === fightType;
+    for (const images of [this.wins, this.losses])
+      GF.setTexture(images[TerritoryFight.BBQ], `images/farm/dish_${bbqType}`);
     const [figure, animation] = fightWin ? ([this.winner, "win"] as const) : ([this.loser, "hurt"] as const);
     fitFigure(figure, GameDataRole.getSelfViewRoleId(hero), MAX_SIZE, MAX_SCALE, { animation });
     if (fightWin) AudioHelper.playEffect(Const.Music.Complete);

@@ -14,7 +14,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { TerritoryManager } from "./gamedata_territory";
 import { BBQ_state_txt } from "./territory_const";
-import { type BBQ, type Member, ownId } from "./territory_lands";
+import { type BBQ, getOwnId, type Member } from "./territory_lands";
 
 /** Seconds until an overdue barbecue is requested again. Doubled with each request. */
 const MIN_RETRY_SECONDS = 1;
@@ -35,7 +35,7 @@ export class TerritoryGrill extends BaseComponent {
   @ncg("btn_bbq") button: Node;
   private bbq: BBQ | undefined = undefined;
   private isOther = false;
-  private pause = MIN_RETRY_SECONDS;
+  private retrySeconds = MIN_RETRY_SECONDS;
 
   get isShown() {
     return this.figure.node.active;
@@ -67,13 +67,13 @@ export class TerritoryGrill extends BaseComponent {
 
   private showBarbecue(bbq: BBQ) {
     const { State, Type, PlayerUid, ClaimTime } = bbq;
-    const isLaid = State > BBQ_state.empty;
-    if (ClaimTime !== this.bbq?.ClaimTime) this.pause = MIN_RETRY_SECONDS;
+    const hasFood = State > BBQ_state.empty;
+    if (ClaimTime !== this.bbq?.ClaimTime) this.retrySeconds = MIN_RETRY_SECONDS;
     this.bbq = ClaimTime ? bbq : undefined;
-    this.nameLabel.text = isLaid ? BBQ_state_txt[Type] : "i18n_444";
-    this.figure.play(isLaid ? `${Type}` : "kong", { loop: true });
+    this.nameLabel.text = hasFood ? BBQ_state_txt[Type] : "i18n_444";
+    this.figure.play(hasFood ? `${Type}` : "kong", { loop: true });
     this.invitation.active = State === BBQ_state.unoccupied && !TerritoryManager.selfBBQInfo?.get(Type);
-    if (State === BBQ_state.unclaimed && PlayerUid !== ownId()) {
+    if (State === BBQ_state.unclaimed && PlayerUid !== getOwnId()) {
       this.bbq = undefined;
       this.figure.node.active = false;
     }
@@ -87,8 +87,8 @@ export class TerritoryGrill extends BaseComponent {
     this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
     if (secondsLeft > 0) return;
     this.stopTimer(this.tick);
-    this.scheduleOnce(this.notifyBarbecueChanged, this.pause);
-    this.pause = Math.min(MAX_RETRY_SECONDS, 2 * this.pause);
+    this.scheduleOnce(this.notifyBarbecueChanged, this.retrySeconds);
+    this.retrySeconds = Math.min(MAX_RETRY_SECONDS, 2 * this.retrySeconds);
   }
 
   /**

@@ -103,10 +103,10 @@ export class TerritoryLands {
   /** Reads the records of the player's own camp. If one can't be read, those read before it are kept. */
   protected readOwnLand({ Self, BBQ, FarmData, Assist }: OwnLand) {
     this.farm = undefined;
-    guarded(() => {
-      if (Self) this.self = readInto(new GameEntity.GameDomainMember(), Self);
-      if (BBQ) this.selfBBQInfo = readStakes(BBQ);
-      if (FarmData) this.farm = readInto(new GameEntity.GameDomainFarm(), FarmData);
+    reportErrors(() => {
+      if (Self) this.self = decodeInto(new GameEntity.GameDomainMember(), Self);
+      if (BBQ) this.selfBBQInfo = decodeBarbecues(BBQ);
+      if (FarmData) this.farm = decodeInto(new GameEntity.GameDomainFarm(), FarmData);
       if (Assist) this.assistCount = Assist;
     });
   }
@@ -117,9 +117,9 @@ export class TerritoryLands {
    */
   protected readOtherLand({ Code, Self, SelfBBQData, UnlockStatus }: OtherLand) {
     if (Code || !Self) return;
-    guarded(() => {
-      if (SelfBBQData) this.selfBBQInfo = readStakes(SelfBBQData);
-      const { PlayerUid } = readInto(new GameEntity.GameDomainMember(), Self);
+    reportErrors(() => {
+      if (SelfBBQData) this.selfBBQInfo = decodeBarbecues(SelfBBQData);
+      const { PlayerUid } = decodeInto(new GameEntity.GameDomainMember(), Self);
       if (!PlayerUid) return;
       if (UnlockStatus) this.openParts.set(PlayerUid, toSnapshot(UnlockStatus));
       else this.openParts.delete(PlayerUid);
@@ -128,32 +128,33 @@ export class TerritoryLands {
 }
 
 /** Returns a member without an ID if the record is missing. */
-export const readMember = (image: SentSnapshot): Member => {
+export const decodeMember = (snapshot: SentSnapshot): Member => {
   const member = new GameEntity.GameDomainMember();
-  if (image) member.MsgReadFromBuffer(image);
+  if (snapshot) member.MsgReadFromBuffer(snapshot);
   return member;
 };
 
 /** Members in the order in which the server sends them. */
-export function readMembers(image: SentSnapshot): Member[] {
+export function decodeMembers(snapshot: SentSnapshot): Member[] {
   const members = new GameObjectMap<Member>(GameEntity.GameDomainMember);
-  if (image) members.MsgReadFromBuffer(image);
+  if (snapshot) members.MsgReadFromBuffer(snapshot);
   return [...members.values()];
 }
 
-export const ownId = () => core.UserInfo.playerId ?? 0;
+export const getOwnId = () => core.UserInfo.playerId ?? 0;
 
-function readInto<Record extends { MsgReadFromBuffer(image: SentSnapshot): void }>(
+function decodeInto<Record extends { MsgReadFromBuffer(image: SentSnapshot): void }>(
   record: Record,
-  image: SentSnapshot,
+  snapshot: SentSnapshot,
 ) {
-  record.MsgReadFromBuffer(image);
+  record.MsgReadFromBuffer(snapshot);
   return record;
 }
 
-const readStakes = (image: SentSnapshot) => readInto(new GameObjectMap<BBQ>(GameEntity.GameDomainBBQ), image);
+const decodeBarbecues = (snapshot: SentSnapshot) =>
+  decodeInto(new GameObjectMap<BBQ>(GameEntity.GameDomainBBQ), snapshot);
 
-function guarded(read: () => void) {
+function reportErrors(read: () => void) {
   try {
     read();
   } catch (error) {

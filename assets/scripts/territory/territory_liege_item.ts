@@ -11,7 +11,7 @@ import { Util } from "#scripts/global/definitions/util";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
-import { drawAvatar, openCard } from "./territory_avatars";
+import { drawAvatar, openPlayerCard } from "./territory_avatars";
 import type { Member } from "./territory_lands";
 
 /** A vassal. `OtherTag` is true if their liege is another player. */
@@ -20,7 +20,7 @@ export type Vassal = Member & { OtherTag?: boolean };
 /** A vassal of the camp's owner, with the tribute paid so far. The player can release their own vassals. */
 @component("territory_liege_item")
 export class TerritoryLiegeItem extends BaseComponent {
-  @ncg("icon:spr") head: Sprite;
+  @ncg("icon:spr") avatar: Sprite;
   @ncg("name:lab") nameLabel: Label;
   @ncg("fp:lab") power: Label;
   @ncg("tax:lab") tribute: Label;
@@ -30,7 +30,7 @@ export class TerritoryLiegeItem extends BaseComponent {
   updateView(_index: number, vassal: Vassal) {
     this.vassal = vassal;
     // Scaled down, because the wings of some avatar frames would cover the name.
-    drawAvatar(this.head.node, vassal, { scale: 0.84 });
+    drawAvatar(this.avatar.node, vassal, { scale: 0.84 });
     setNameText(this.nameLabel, vassal.Name, Const.NameLimitLength);
     this.power.text = Util.formatNumber(vassal.Fp);
     this.tribute.text = `i18n_450 ${Util.formatNumber(String(vassal.Tribute))}`;
@@ -39,17 +39,17 @@ export class TerritoryLiegeItem extends BaseComponent {
 
   @ccg("btn")
   onClickCard() {
-    openCard(this.vassal.PlayerUid);
+    openPlayerCard(this.vassal.PlayerUid);
   }
 
   @ccg("btn_free")
   onClickFree() {
     const { PlayerUid } = this.vassal;
-    confirmThen("i18n_31710027", () => release(PlayerUid), "i18n_747");
+    confirmThen("i18n_31710027", () => releaseVassal(PlayerUid), "i18n_747");
   }
 }
 
-async function release(PlayerUid: number) {
+async function releaseVassal(PlayerUid: number) {
   // Refresh after any response, because the vassal may have become free in the meantime.
   if (await sendRequestOnce("DomainRelease", { PlayerUid }))
     Notifier.trigger(GameEventType.TERRITORY_LIST_UPDATE);

@@ -22,9 +22,9 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
-import { drawAvatar, openCard } from "./territory_avatars";
+import { drawAvatar, openPlayerCard } from "./territory_avatars";
 import { TerritoryFight } from "./territory_const";
-import { type Member, ownId, readMember, readMembers } from "./territory_lands";
+import { decodeMember, decodeMembers, getOwnId, type Member } from "./territory_lands";
 import type { Vassal } from "./territory_liege_item";
 import type { TerritoryLineupParam } from "./territory_lineup_window";
 import { isProtectedNow } from "./territory_protection";
@@ -48,7 +48,7 @@ declare module "#scripts/global/windows/open_window" {
 
 /** `Type` to request the list of the player's vassals. */
 const VASSALS_TYPE = 1;
-const DEFAULT_LIMIT = 5;
+const DEFAULT_MAX_VASSALS = 5;
 
 /** The liege and the vassals of a camp's owner, and the fights that can change them. */
 @component("territory_liege_window")
@@ -58,23 +58,23 @@ export class TerritoryLiegeWindow extends BaseWindow {
   override mask = 204;
   override animType = AnimationType.Scale;
 
-  @ncg("self_info.s_icon:spr") ownerHead: Sprite;
+  @ncg("self_info.s_icon:spr") ownerAvatar: Sprite;
   @ncg("self_info.s_name:lab") ownerName: Label;
   @ncg("self_info.s_fp:lab") ownerPower: Label;
   @ncg("self_info.sub_num:lab") vassalCount: Label;
   @ncg("self_info.btn_conquer") conquerButton: Node;
   @ncg("self_info.btn_lineup") lineupButton: Node;
   @ncg("bg_master.master_info") liegeInfo: Node;
-  @ncg("bg_master.master_info.m_icon:spr") liegeHead: Sprite;
+  @ncg("bg_master.master_info.m_icon:spr") liegeAvatar: Sprite;
   @ncg("bg_master.master_info.m_name:lab") liegeName: Label;
   @ncg("bg_master.master_info.m_fp:lab") liegePower: Label;
   @ncg("bg_master.master_info.m_tax:lab") liegeTribute: Label;
   @ncg("bg_master.master_info.btn_rebel") rebelButton: Node;
-  @ncg("bg_master.none_master") freedom: Node;
+  @ncg("bg_master.none_master") noLiege: Node;
   @ncg({ path: "common_table_view", type: "common_table_view" }) table: CommonTableView;
-  @ncg("list_none") none: Node;
+  @ncg("list_none") noVassals: Node;
   @ncg("list_none.btn_get") findButton: Node;
-  @ncg("btn_box") box: Node;
+  @ncg("btn_box") tributeBox: Node;
   @ncg("btn_box.redpoint") boxBadge: Node;
   @ncg({ path: "rescue:but", type: "Node" }) rescueButton: Node;
   @ncg({ path: "askForHelp:but", type: "Node" }) helpButton: Node;
@@ -88,16 +88,16 @@ export class TerritoryLiegeWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, this.refreshLiege, this);
     Notifier.listen(GameEventType.TERRITORY_LIST_UPDATE, this.refreshVassals, this);
-    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
+    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onTerritoryUpdate, this);
   }
 
   override async onShow({ boxRed, Self, Master, Slaves }: Opening) {
     this.boxRed = boxRed;
-    this.owner = readMember(Self);
-    this.liege = readMember(Master);
+    this.owner = decodeMember(Self);
+    this.liege = decodeMember(Master);
     this.isOther = Boolean(Slaves);
-    this.showHelp();
-    if (Slaves) this.vassals = readMembers(Slaves).map((one) => Object.assign(one, { OtherTag: true }));
+    this.showHelpButtons();
+    if (Slaves) this.vassals = decodeMembers(Slaves).map((one) => Object.assign(one, { OtherTag: true }));
     else if (!(await this.requestVassals())) return;
     this.showOwner();
     this.showLiege();
@@ -112,7 +112,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
   private async requestVassals() {
     const { Code, Data } = await sendRequestWithRetry("DomainQueryList", { Type: VASSALS_TYPE });
     if (Code || !this.isAlive) return false;
-    this.vassals = readMembers(Data);
+    this.vassals = decodeMembers(Data);
     return true;
   }
 
@@ -123,13 +123,13 @@ export class TerritoryLiegeWindow extends BaseWindow {
   private async refreshLiege() {
     const { Code, Master } = await sendRequest("DomainQueryOther", { PlayerUid: this.owner.PlayerUid });
     if (Code || !this.isAlive) return;
-    this.liege = readMember(Master);
-    this.showHelp();
+    this.liege = decodeMember(Master);
+    this.showHelpButtons();
     this.showLiege();
   }
 
   /** Called when the player was conquered or set free, has lost a vassal, or has received tribute. */
-  private onNews(kinds: readonly number[] = []) {
+  private onTerritoryUpdate(kinds: readonly number[] = []) {
     const { Report, Tribute } = DomainDataUpdateType;
     const isReport = kinds.includes(Report);
     const hasPaid = kinds.includes(Tribute);
@@ -143,40 +143,40 @@ export class TerritoryLiegeWindow extends BaseWindow {
 
   private showOwner() {
     const { owner, isOther } = this;
-    const bonds = [owner, this.liege, ...this.vassals].map(({ PlayerUid }) => PlayerUid);
-    this.conquerButton.active = isOther && !bonds.includes(ownId());
-    this.lineupButton.active = this.box.active = !isOther;
+    const involvedIds = [owner, this.liege, ...this.vassals].map(({ PlayerUid }) => PlayerUid);
+    this.conquerButton.active = isOther && !involvedIds.includes(getOwnId());
+    this.lineupButton.active = this.tributeBox.active = !isOther;
     this.boxBadge.active = this.hasTribute;
     setNameText(this.ownerName, owner.Name);
     this.ownerPower.text = Util.formatNumber(owner.Fp);
-    drawAvatar(this.ownerHead.node, owner);
+    drawAvatar(this.ownerAvatar.node, owner);
   }
 
-  private showHelp() {
-    const isOwn = this.owner.PlayerUid === ownId();
-    const servesAnother = this.liege.PlayerUid > 0 && this.liege.PlayerUid !== ownId();
+  private showHelpButtons() {
+    const isOwn = this.owner.PlayerUid === getOwnId();
+    const servesAnother = this.liege.PlayerUid > 0 && this.liege.PlayerUid !== getOwnId();
     this.rescueButton.active = servesAnother && !isOwn;
     this.helpButton.active = servesAnother && isOwn;
   }
 
   private showLiege() {
     const { liege } = this;
-    this.freedom.active = !liege.PlayerUid;
+    this.noLiege.active = !liege.PlayerUid;
     this.liegeInfo.active = liege.PlayerUid > 0;
     this.rebelButton.active = !this.isOther;
     if (!liege.PlayerUid) return;
     setNameText(this.liegeName, liege.Name);
     this.liegePower.text = Util.formatNumber(liege.Fp);
     this.liegeTribute.text = Util.formatNumber(`${liege.Tribute}`);
-    drawAvatar(this.liegeHead.node, liege, { isCard: false });
+    drawAvatar(this.liegeAvatar.node, liege, { isCard: false });
   }
 
   private showVassals() {
     const { vassals } = this;
-    const limit = ConfigLoad.LandVassalConfigData.getOne(1)?.vassalLimit ?? DEFAULT_LIMIT;
+    const limit = ConfigLoad.LandVassalConfigData.getOne(1)?.vassalLimit ?? DEFAULT_MAX_VASSALS;
     this.vassalCount.text = `${vassals.length}/${limit}`;
     this.findButton.active = !this.isOther;
-    this.none.active = vassals.length === 0;
+    this.noVassals.active = vassals.length === 0;
     this.table.node.active = vassals.length > 0;
     this.table.createCellListByData(vassals);
   }
@@ -194,28 +194,28 @@ export class TerritoryLiegeWindow extends BaseWindow {
     const { PlayerUid } = owner;
     // A vassal is conquered by defeating their liege.
     const { DomainConquer, DomainConquerMaster } = ClientProtocols;
-    if (!liege.PlayerUid) this.fight(TerritoryFight.Conquest, DomainConquer, owner, { PlayerUid });
+    if (!liege.PlayerUid) this.openLineup(TerritoryFight.Conquest, DomainConquer, owner, { PlayerUid });
     else {
       const fields = { PlayerUid, MasterUid: liege.PlayerUid };
-      this.fight(TerritoryFight.Conquest, DomainConquerMaster, liege, fields);
+      this.openLineup(TerritoryFight.Conquest, DomainConquerMaster, liege, fields);
     }
   }
 
   @ccg("bg_master.master_info.btn_rebel")
   onClickRebel() {
-    this.fight(TerritoryFight.Revolt, ClientProtocols.DomainRevolt, this.liege);
+    this.openLineup(TerritoryFight.Revolt, ClientProtocols.DomainRevolt, this.liege);
   }
 
   @ccg("rescue:but")
   onClickRescue() {
-    this.fight(TerritoryFight.Conquest, ClientProtocols.DomainHelpRelease, this.liege, {
-      SelfUid: ownId(),
+    this.openLineup(TerritoryFight.Conquest, ClientProtocols.DomainHelpRelease, this.liege, {
+      SelfUid: getOwnId(),
       SlaveUid: this.owner.PlayerUid,
       SlaveMasterUid: this.liege.PlayerUid,
     });
   }
 
-  private fight(
+  private openLineup(
     fightType: number,
     protoId: TerritoryLineupParam["protoId"],
     { PlayerUid, Fp }: Member,
@@ -267,7 +267,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
 
   @ccg("bg_master.master_info.btn_info")
   onClickLiege() {
-    openCard(this.liege.PlayerUid);
+    openPlayerCard(this.liege.PlayerUid);
   }
 
   @ccg("askForHelp:but")

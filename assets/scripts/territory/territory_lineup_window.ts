@@ -23,10 +23,10 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
-import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
+import { decodeFarm, GameDataFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
 import { type LandFight, OUTDATED_LAND_CODES } from "./territory_const";
-import { busyGloops, initialLineup, SLOT_COUNT, toggleGloop } from "./territory_draft";
+import { getBusyGloops, getInitialLineup, SLOT_COUNT, toggleGloop } from "./territory_lineup_draft";
 import { TerritoryLineupItem } from "./territory_lineup_item";
 import { showFight } from "./territory_replay";
 import "./territory_lineup_cell";
@@ -45,7 +45,7 @@ type FightName =
   | "DomainBBQOccupy"
   | "DomainFarmCropHelpSteal"
   | "DomainFarmCropTake";
-type FightAnswer = ResponseFields<(typeof ClientProtocols)[FightName]>;
+type FightResponse = ResponseFields<(typeof ClientProtocols)[FightName]>;
 type EnergyResponse = ResponseFields<typeof ClientProtocols.DomainCheckPh>;
 
 /** The opponent's gloops or their outfits, by slot. */
@@ -80,7 +80,7 @@ declare module "#scripts/global/windows/open_window" {
 }
 
 const VIEW_PATHS = ["self_view", "other_view"].map((view) => `layout.${view}`);
-const slotsOf = (view: string) => [`${view}.f_main[1-3]`, `${view}.f_aid[1-3]`];
+const getSlotPaths = (view: string) => [`${view}.f_main[1-3]`, `${view}.f_aid[1-3]`];
 
 /** The player's gloops against those of an opponent, before a fight for a camp or a farm. */
 @component("territory_lineup_window")
@@ -90,12 +90,12 @@ export class TerritoryLineupWindow extends BaseWindow {
   override displayType = DisplayType.FullCover;
   override animType = AnimationType.None;
 
-  @ncg({ list: slotsOf(VIEW_PATHS[0])[0] }) ownMain: Node[];
-  @ncg({ list: slotsOf(VIEW_PATHS[0])[1] }) ownAid: Node[];
-  @ncg({ list: slotsOf(VIEW_PATHS[1])[0] }) otherMain: Node[];
-  @ncg({ list: slotsOf(VIEW_PATHS[1])[1] }) otherAid: Node[];
+  @ncg({ list: getSlotPaths(VIEW_PATHS[0])[0] }) ownMain: Node[];
+  @ncg({ list: getSlotPaths(VIEW_PATHS[0])[1] }) ownAid: Node[];
+  @ncg({ list: getSlotPaths(VIEW_PATHS[1])[0] }) otherMain: Node[];
+  @ncg({ list: getSlotPaths(VIEW_PATHS[1])[1] }) otherAid: Node[];
   @ncg(VIEW_PATHS[1]) otherView: Node;
-  @ncg({ list: "layout.self_view.lin_bbq[1-3]" }) barbecues: Node[];
+  @ncg({ list: "layout.self_view.lin_bbq[1-3]" }) barbecueImages: Node[];
   @ncg({ path: "layout.self_view.lin_farm:ske", type: "Skeleton" }) crop: Skeleton;
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
   @ncg({ path: "vs_bg.self_fp:lab", type: "Label" }) ownPower: Label;
@@ -104,19 +104,21 @@ export class TerritoryLineupWindow extends BaseWindow {
   @ncg("bottom_bg.btn_fight.layout.bg") cost: Node;
   @ncg({ path: "bottom_bg.btn_fight.layout.bg.cost_num:lab", type: "Label" }) costLabel: Label;
   private param: TerritoryLineupParam | undefined = undefined;
-  private busy: number[] = [];
+  private busyGloops: number[] = [];
   private isFighting = false;
 
   override onShow(param?: TerritoryLineupParam) {
     this.param = param;
     this.isFighting = false;
-    this.busy = busyGloops(this.kind);
-    TerritoryManager.selectList = initialLineup(this.kind, this.busy, this.helpers);
+    this.busyGloops = getBusyGloops(this.fightKind);
+    TerritoryManager.selectList = getInitialLineup(this.fightKind, this.busyGloops, this.maxHelpers);
     this.fightLabel.text = param ? "i18n_452" : "i18n_1003";
     // Stealing a crop costs no energy.
     this.cost.active = param !== undefined && param.protoId !== ClientProtocols.DomainFarmCropTake;
     const rules =
-      this.kind === AppConst.DomainFight ? ConfigLoad.LandVassalConfigData : ConfigLoad.LandMeatConfigData;
+      this.fightKind === AppConst.DomainFight
+        ? ConfigLoad.LandVassalConfigData
+        : ConfigLoad.LandMeatConfigData;
     this.costLabel.text = `${rules.getOne(1)?.energyCost ?? 0}`;
     this.ownPower.text = Util.formatNumber(GameDataPlayer.getFP());
     this.otherPower.text = Util.formatNumber(param?.aimFp ?? 0);
@@ -132,20 +134,23 @@ export class TerritoryLineupWindow extends BaseWindow {
     if (selectList.length === 0) return GF.showTip("i18n_1006");
     // Let players leave immediately if they only save the defenders.
     this.isFighting = this.param !== undefined;
-    this.scheduleOnce(this.freeButtons, CLOSE_AFTER_SECONDS);
+    this.scheduleOnce(this.unlockButtons, CLOSE_AFTER_SECONDS);
     // Start only one fight per tap, however late the responses are. A changed line-up of defenders is saved
     // separately.
     await runExclusively(this.param ? "territory fight" : `defenders ${selectList}`, async () => {
       // Request the energy before the fight, without waiting for it. If the fight's response is lost, the
       // energy shows later whether the fight has counted.
       const energy = this.param?.aimID ? sendRequest("DomainCheckPh") : undefined;
-      const { Code } = await sendRequest("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() });
+      const { Code } = await sendRequest("SetBattleLineup", {
+        Type: this.fightKind,
+        BlopIds: selectList.join(),
+      });
       if (Code) return;
       if (this.param) await this.fight(this.param, energy);
       else GF.showTip("i18n_1007");
     });
-    this.unschedule(this.freeButtons);
-    this.freeButtons();
+    this.unschedule(this.unlockButtons);
+    this.unlockButtons();
   }
 
   @ccg("bottom_bg.btn_close")
@@ -154,11 +159,11 @@ export class TerritoryLineupWindow extends BaseWindow {
     else this.close();
   }
 
-  private freeButtons() {
+  private unlockButtons() {
     this.isFighting = false;
   }
 
-  private get kind() {
+  private get fightKind() {
     return this.param?.selectedFightType ?? AppConst.DomainFight;
   }
 
@@ -166,7 +171,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     return Boolean(this.param?.cropSpinePath);
   }
 
-  private get helpers() {
+  private get maxHelpers() {
     return this.param?.assistCount || TerritoryManager.assistCount;
   }
 
@@ -174,27 +179,27 @@ export class TerritoryLineupWindow extends BaseWindow {
     { fight, selectedFightType, protoId, obj }: TerritoryLineupParam,
     energy?: Promise<EnergyResponse>,
   ) {
-    const answer: FightAnswer = await sendRequest(protoId.className, obj);
-    if (energy && Number(answer.Code) < 0) void checkLostFight(energy);
-    const isWon = !answer.Code;
-    if (answer.FightInfo) {
-      const RescueReward = isWon ? answer.Rewards : undefined;
-      showFight({ ...fight, fightWin: isWon, RescueReward }, answer);
+    const response: FightResponse = await sendRequest(protoId.className, obj);
+    if (energy && Number(response.Code) < 0) void checkLostFight(energy);
+    const isWon = !response.Code;
+    if (response.FightInfo) {
+      const RescueReward = isWon ? response.Rewards : undefined;
+      showFight({ ...fight, fightWin: isWon, RescueReward }, response);
     }
     if (isWon) {
       Notifier.trigger(GameEventType.TERRITORY_FIGHT_WIN, selectedFightType);
-      this.onWon(answer);
+      this.onWon(response);
     }
-    if (OUTDATED_LAND_CODES.includes(answer.Code)) {
+    if (OUTDATED_LAND_CODES.includes(response.Code)) {
       Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
       this.close();
     }
     Notifier.trigger(GameEventType.TERRITORY_PH_UPDATE);
   }
 
-  private onWon({ FarmData, FightInfo }: FightAnswer) {
+  private onWon({ FarmData, FightInfo }: FightResponse) {
     if (this.isAboutCrop && FarmData) {
-      GameDataFarm.selfFarmInfo = readFarm(FarmData);
+      GameDataFarm.selfFarmInfo = decodeFarm(FarmData);
       Notifier.trigger(GameEventType.FARM_HELP_STEAL_UPDATE);
     }
     if (FightInfo) return;
@@ -207,8 +212,8 @@ export class TerritoryLineupWindow extends BaseWindow {
   /** Shows the barbecue or the crop that the fight is about. */
   private showPrize() {
     const { bbqType = 3, cropSpinePath = "" } = this.param ?? {};
-    for (const [slot, picture] of this.barbecues.entries())
-      picture.active = !this.isAboutCrop && slot + 1 === bbqType;
+    for (const [slot, image] of this.barbecueImages.entries())
+      image.active = !this.isAboutCrop && slot + 1 === bbqType;
     this.crop.node.active = this.isAboutCrop;
     const [figure, stage] = cropSpinePath.split(":");
     if (figure)
@@ -218,11 +223,11 @@ export class TerritoryLineupWindow extends BaseWindow {
   }
 
   private showOwnSide() {
-    const candidates = GameDataRole.getOwnRoles().filter((id) => !this.busy.includes(id));
+    const candidates = GameDataRole.getOwnRoles().filter((id) => !this.busyGloops.includes(id));
     const entries = candidates.map((ID) => ({ ID, clickcb: this.onPick }));
     this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));
     for (const [slot, node] of [...this.ownMain, ...this.ownAid].entries())
-      itemIn(node).updateView(slot, TerritoryManager.selectList, false, this.isOpen(slot));
+      getSlotItem(node).updateView(slot, TerritoryManager.selectList, false, this.isOpen(slot));
   }
 
   private async showOpponent() {
@@ -247,17 +252,19 @@ export class TerritoryLineupWindow extends BaseWindow {
     const [gloops, wings, fashions, seniorWings] = lists.map((list) => [...(list?.values() ?? [])]);
     for (const [slot, node] of [...this.otherMain, ...this.otherAid].entries()) {
       const appearance = [wings[slot], fashions[slot], seniorWings[slot]] as const;
-      itemIn(node).updateView(slot, gloops, true, this.isOpen(slot), ...appearance);
+      getSlotItem(node).updateView(slot, gloops, true, this.isOpen(slot), ...appearance);
     }
   }
 
   private isOpen(slot: number) {
-    return slot < FIGHTER_COUNT || slot - FIGHTER_COUNT < Math.min(this.helpers, SLOT_COUNT - FIGHTER_COUNT);
+    return (
+      slot < FIGHTER_COUNT || slot - FIGHTER_COUNT < Math.min(this.maxHelpers, SLOT_COUNT - FIGHTER_COUNT)
+    );
   }
 
   private onPick = (gloopId: number) => {
     const { selectList } = TerritoryManager;
-    const refusal = toggleGloop(selectList, gloopId, this.helpers);
+    const refusal = toggleGloop(selectList, gloopId, this.maxHelpers);
     if (refusal) GF.showTip(refusal);
     else Notifier.trigger(GameEventType.TERRITORY_SElECT_HERO_UPDATE, selectList);
   };
@@ -271,7 +278,7 @@ async function checkLostFight(energy: Promise<EnergyResponse>) {
 }
 
 /** Returns the item in a slot. The prefab already contains one in each slot. */
-function itemIn(slot: Node) {
+function getSlotItem(slot: Node) {
   const [node] = slot.children;
   return node.getComponent(TerritoryLineupItem) ?? GF.addScriptComponent(node, TerritoryLineupItem);
 }

@@ -14,7 +14,7 @@ import { TerritoryMainWindow } from "./territory_main_window";
 const { BBQ, Liege, Farm, FramCrop } = TerritorySubFuncType;
 const PLOT_COMPONENT = "territory_farm_crops_land_item";
 
-const openParts = () =>
+const getOpenParts = () =>
   [BBQ, Liege, Farm, FramCrop].map((part) => TerritoryManager.isSelfSubFuncUnlock(part)).join();
 
 /** The player's own camp in the hall, with the tutorial's targets and the badges. */
@@ -27,7 +27,7 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
   @ncg("bottom_bg.self.btn_report.redpoint") reportBadge: Node;
   @ncg("farm_plant.plant1") firstPlot: Node;
   /** Unlocked parts when the camp was drawn last. */
-  private shownParts = "";
+  private drawnParts = "";
 
   override onLoad() {
     super.onLoad();
@@ -46,7 +46,7 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
 
   override initTerritoryMain() {
     super.initTerritoryMain();
-    this.shownParts = openParts();
+    this.drawnParts = getOpenParts();
   }
 
   /** undefined until the farm has been drawn. */
@@ -57,6 +57,6 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
   }
 
   private onUnlock() {
-    if (openParts() !== this.shownParts) this.initTerritoryMain();
+    if (getOpenParts() !== this.drawnParts) this.initTerritoryMain();
   }
 }

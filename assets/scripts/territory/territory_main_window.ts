@@ -19,12 +19,12 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import type { TerritoryFarmSection } from "./farm/territory_farm_section";
 import { TerritoryManager, type TerritoryVisit } from "./gamedata_territory";
-import { openCard } from "./territory_avatars";
+import { openPlayerCard } from "./territory_avatars";
 import { TerritoryClouds } from "./territory_clouds";
 import { TerritoryDefenders } from "./territory_defenders";
 import { TerritoryEnergy } from "./territory_energy";
 import { TerritoryGrill } from "./territory_grill";
-import { type Member, type OtherLand, type OwnLand, ownId, readMember } from "./territory_lands";
+import { decodeMember, getOwnId, type Member, type OtherLand, type OwnLand } from "./territory_lands";
 import { NeighborButtons } from "./territory_next_door";
 import "./territory_outskirts";
 import { TerritoryPeople } from "./territory_people";
@@ -36,7 +36,7 @@ const CHAT_VIEW = "chat_entrance_view";
 const WORLD = 1;
 /** Channel whose messages stay in the chat strip for longer. */
 const GUILD = 2;
-const FARM = "territory_farm_section";
+const FARM_COMPONENT = "territory_farm_section";
 const { BBQ, Liege, FramCrop } = TerritorySubFuncType;
 
 type Land = OwnLand & OtherLand;
@@ -48,8 +48,8 @@ export class TerritoryMainWindow extends BaseView {
 
   @ncg("self_view") selfView: Node;
   @ncg("neighbor") neighborNode: Node;
-  @ncg("bottom_bg.self") ownDoors: Node;
-  @ncg("bottom_bg.other") otherDoors: Node;
+  @ncg("bottom_bg.self") ownButtons: Node;
+  @ncg("bottom_bg.other") visitorButtons: Node;
   @ncg("bottom_bg.self.btn_report") reportButton: Node;
   @ncg("bottom_bg.self.btn_shop") shopButton: Node;
   @ncg("bottom_bg.self.btn_nei") neighborsButton: Node;
@@ -60,10 +60,10 @@ export class TerritoryMainWindow extends BaseView {
   /** The camp as last sent by the server. */
   protected land: Land | undefined = undefined;
   protected isOther = false;
-  protected owner: Member = readMember(undefined);
+  protected owner: Member = decodeMember(undefined);
   private showList = true;
   private isLoaded = false;
-  private isStartDue = false;
+  private isStartPending = false;
   /** Whether the camp has changed while it was hidden. */
   private isStale = false;
   private startParam: TerritoryVisit | undefined = undefined;
@@ -72,7 +72,7 @@ export class TerritoryMainWindow extends BaseView {
   private ownBarbecues: OwnBarbecues;
   private defenders: TerritoryDefenders;
   private energy: TerritoryEnergy;
-  private nextDoor: NeighborButtons;
+  private neighborButtons: NeighborButtons;
   private clouds: TerritoryClouds;
   /** The lower half of the camp. */
   private farm: TerritoryFarmSection;
@@ -84,18 +84,18 @@ export class TerritoryMainWindow extends BaseView {
     this.ownBarbecues = GF.addScriptComponent(this.node, OwnBarbecues);
     this.defenders = GF.addScriptComponent(this.node, TerritoryDefenders);
     this.energy = GF.addScriptComponent(this.node, TerritoryEnergy);
-    this.nextDoor = GF.addScriptComponent(this.node, NeighborButtons);
+    this.neighborButtons = GF.addScriptComponent(this.node, NeighborButtons);
     this.clouds = GF.addScriptComponent(this.node, TerritoryClouds);
-    this.farm = GF.addScriptComponent<TerritoryFarmSection>(this.node, FARM);
-    this.nextDoor.visit = (playerId) => {
+    this.farm = GF.addScriptComponent<TerritoryFarmSection>(this.node, FARM_COMPONENT);
+    this.neighborButtons.visit = (playerId) => {
       // Ignore the second of two taps, while clouds already cover the switch to the next camp.
-      if (playerId !== this.owner.PlayerUid) this.goNextDoor(playerId);
+      if (playerId !== this.owner.PlayerUid) this.visitNeighbor(playerId);
     };
     GF.addView(CHAT_VIEW, this.chatNode, { channelType: WORLD, longTimeShow: GUILD });
     this.listen();
     this.isLoaded = true;
-    if (!this.isStartDue) return;
-    this.isStartDue = false;
+    if (!this.isStartPending) return;
+    this.isStartPending = false;
     this.initTerritoryMain(this.startParam);
   }
 
@@ -107,7 +107,7 @@ export class TerritoryMainWindow extends BaseView {
   /** Shows the visited camp, or the player's own one without a visit. */
   initTerritoryMain(visit?: TerritoryVisit): void {
     if (!this.isLoaded && SystemInfo.territoryInitFix) {
-      this.isStartDue = true;
+      this.isStartPending = true;
       this.startParam = visit;
       return;
     }
@@ -117,7 +117,7 @@ export class TerritoryMainWindow extends BaseView {
       return;
     }
     this.showList = visit.showList;
-    this.arriveAt(visit.data);
+    this.switchToCamp(visit.data);
   }
 
   backHome(callback?: () => void) {
@@ -136,9 +136,9 @@ export class TerritoryMainWindow extends BaseView {
     Notifier.listen(GameEventType.TERRITORY_BBQ_UPDATE, this.onBarbecueChanged, this);
     // Reload every hour for new barbecues, and for the new tasks of a new day.
     Notifier.listen(GameEventType.TIME_HOURLY, this.onLandChanged, this);
-    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
-    Notifier.listen(GameEventType.TERRITORY_PH_UPDATE, () => this.energy.check(), this);
-    Notifier.listen(GameEventType.TERRITORY_TYPE_OTHER, this.onFirstNeighbor, this);
+    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onTerritoryUpdate, this);
+    Notifier.listen(GameEventType.TERRITORY_PH_UPDATE, () => this.energy.requestEnergy(), this);
+    Notifier.listen(GameEventType.TERRITORY_TYPE_OTHER, this.visitFirstNeighbor, this);
     messageManager.listen(ClientProtocols.SetBattleLineup, this.showDefenders, this);
   }
 
@@ -148,49 +148,49 @@ export class TerritoryMainWindow extends BaseView {
     this.grill.plate.active = false;
     const { StringPropMgr, DecorateManager } = GameDataPlayer.getGamePlayer();
     this.people.showOwner({
-      PlayerUid: ownId(),
+      PlayerUid: getOwnId(),
       Name: StringPropMgr.nick,
       Fp: GameDataPlayer.getFP(),
       GloopImage: StringPropMgr.gloop_image,
       ImageUrl: StringPropMgr.image_url,
       UsingAvatar: DecorateManager.UsingAvatar,
     });
-    if (!(await this.askAgain())) return;
+    if (!(await this.reloadLand())) return;
     this.draw();
     this.scheduleOnce(() => TerritoryManager.showFightResult());
     if (SystemInfo.territoryRedFix) TerritoryManager.redCheck();
   }
 
   /** Replaces the previous camp behind the clouds. */
-  private arriveAt(land: Land) {
-    this.keep(land);
+  private switchToCamp(land: Land) {
+    this.setLand(land);
     this.isOther = true;
-    this.clouds.pass(() => {
+    this.clouds.runBehindClouds(() => {
       this.draw();
-      this.nextDoor.show(this.showList, this.owner.PlayerUid);
+      this.neighborButtons.show(this.showList, this.owner.PlayerUid);
       this.scheduleOnce(() => TerritoryManager.showFightResult());
     });
   }
 
-  private async goNextDoor(PlayerUid: number) {
+  private async visitNeighbor(PlayerUid: number) {
     const land: Land | undefined = await sendRequestOnce("DomainQueryOther", { PlayerUid });
-    if (land && !land.Code && this.isAlive) this.arriveAt(land);
+    if (land && !land.Code && this.isAlive) this.switchToCamp(land);
   }
 
-  private onFirstNeighbor() {
+  private visitFirstNeighbor() {
     const [first] = TerritoryManager.showNeighborList;
     if (!first || !this.node.activeInHierarchy) return;
     this.showList = true;
-    this.goNextDoor(first.PlayerUid);
+    this.visitNeighbor(first.PlayerUid);
   }
 
-  private keep(land: Land) {
+  private setLand(land: Land) {
     this.land = land;
-    this.owner = readMember(land.Self);
+    this.owner = decodeMember(land.Self);
   }
 
   /** Loads the camp again. Returns false if that fails, or if another camp is shown by then. */
-  private async askAgain() {
+  private async reloadLand() {
     const { isOther } = this;
     const { PlayerUid } = this.owner;
     const land: Land = await (isOther
@@ -198,24 +198,24 @@ export class TerritoryMainWindow extends BaseView {
       : sendRequest("DomainQueryMain"));
     const isSame = isOther === this.isOther && (!isOther || PlayerUid === this.owner.PlayerUid);
     if (land.Code || !this.isAlive || !isSame) return false;
-    this.keep(land);
+    this.setLand(land);
     return true;
   }
 
   // Changes
 
   /** Loads the camp again. A hidden camp is only loaded when it is shown again. */
-  private async renew() {
+  private async reloadIfVisible() {
     this.isStale = !this.node.activeInHierarchy;
-    return !this.isStale && this.askAgain();
+    return !this.isStale && this.reloadLand();
   }
 
   private async onLandChanged() {
-    if (await this.renew()) this.draw();
+    if (await this.reloadIfVisible()) this.draw();
   }
 
   private async onFightWon(kind: number) {
-    if (!(await this.renew())) return;
+    if (!(await this.reloadIfVisible())) return;
     if (kind === AppConst.DomainFight) return this.showLiege();
     if (kind === AppConst.FarmStealType) return this.showFarm();
     this.showBarbecues();
@@ -223,29 +223,29 @@ export class TerritoryMainWindow extends BaseView {
   }
 
   /** Reloads the camp after a visitor was active in it, or the player was driven away from another camp. */
-  private async onNews(kinds: number[] = []) {
+  private async onTerritoryUpdate(kinds: number[] = []) {
     const { Report, BBQ: Grill, FarmCrop: Farm } = DomainDataUpdateType;
     const [isFight, isGrill, isFarm] = [Report, Grill, Farm].map((kind) => kinds.includes(kind));
-    if (!(isFight || isGrill || isFarm) || !(await this.renew())) return;
+    if (!(isFight || isGrill || isFarm) || !(await this.reloadIfVisible())) return;
     if (isFight) this.showLiege();
     if (isGrill) this.showBarbecues();
     if (isFarm) this.showFarm();
   }
 
   private async onBarbecueChanged() {
-    if (await this.renew()) this.showBarbecues();
+    if (await this.reloadIfVisible()) this.showBarbecues();
   }
 
   // Drawing
 
   protected draw() {
     const { isOther, owner } = this;
-    this.selfView.active = this.ownDoors.active = !isOther;
-    this.neighborNode.active = this.otherDoors.active = isOther;
+    this.selfView.active = this.ownButtons.active = !isOther;
+    this.neighborNode.active = this.visitorButtons.active = isOther;
     this.people.showOwner(owner);
     this.showLiege();
     this.showBarbecues();
-    this.showDoors();
+    this.showButtons();
     this.showDefenders();
     this.energy.show(!isOther && TerritoryManager.isBBQUnlock(), this.land?.Ph);
     this.showFarm();
@@ -256,7 +256,7 @@ export class TerritoryMainWindow extends BaseView {
   }
 
   private showLiege() {
-    this.people.showLiege(readMember(this.land?.Master), this.isOpen(Liege));
+    this.people.showLiege(decodeMember(this.land?.Master), this.isOpen(Liege));
   }
 
   private showBarbecues() {
@@ -265,7 +265,7 @@ export class TerritoryMainWindow extends BaseView {
     Notifier.trigger(FrameEvent.TERRITORY_SHOWN_BBQ_UPDATE, this.owner);
   }
 
-  private showDoors() {
+  private showButtons() {
     const hasBarbecue = TerritoryManager.isBBQUnlock();
     const hasCrops = TerritoryManager.isSelfSubFuncUnlock(FramCrop);
     this.neighborsButton.active = this.otherNeighborsButton.active = hasBarbecue;
@@ -323,6 +323,6 @@ export class TerritoryMainWindow extends BaseView {
 
   @ccg("top.btn_datail")
   onClickOwner() {
-    openCard(this.owner.PlayerUid || ownId());
+    openPlayerCard(this.owner.PlayerUid || getOwnId());
   }
 }

@@ -10,7 +10,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_land_item";
 import { TerritoryFarmLandItem } from "./farm/territory_farm_land_item";
 import { TerritoryMainMyView } from "./territory_main_my_view";
-import { outskirtsAhead } from "./territory_outskirts";
+import { getOutskirtsAssets } from "./territory_outskirts";
 
 /** The hall's tab with the player's camp, and the button that opens the mine. */
 @component("territory_mine_view")
@@ -19,7 +19,7 @@ export class TerritoryMineView extends GameView {
 
   static get dependentAssets() {
     const parts = [TerritoryMainMyView, TerritoryFarmLandItem, TerritoryFarmCropsLandItem];
-    return [...parts.map(({ resPath }) => ({ path: resPath, type: "prefab" })), ...outskirtsAhead()];
+    return [...parts.map(({ resPath }) => ({ path: resPath, type: "prefab" })), ...getOutskirtsAssets()];
   }
 
   static shownSoon() {

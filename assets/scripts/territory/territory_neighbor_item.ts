@@ -10,8 +10,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { TerritoryManager } from "./gamedata_territory";
-import { drawAvatar, openCard } from "./territory_avatars";
-import { type Member, ownId } from "./territory_lands";
+import { drawAvatar, openPlayerCard } from "./territory_avatars";
+import { getOwnId, type Member } from "./territory_lands";
 
 /** A player in the list, with their rank; 0 in lists other than the ranking. */
 export type Neighbor = Member & { Rank: number };
@@ -24,9 +24,9 @@ export class TerritoryNeighborItem extends BaseComponent {
   @ncg("layout.left") rankArea: Node;
   @ncg({ list: "layout.left.rank_[1-4]" }) rankBadges: Node[];
   @ncg("layout.left.rank_4.rank:lab") rankLabel: Label;
-  @ncg("layout.middle.icon:spr") head: Sprite;
+  @ncg("layout.middle.icon:spr") avatar: Sprite;
   @ncg("layout.middle.icon_other_m") liegeBadge: Node;
-  @ncg("layout.middle.icon_other_m.mask.m_icon:spr") liegeHead: Sprite;
+  @ncg("layout.middle.icon_other_m.mask.m_icon:spr") liegeAvatar: Sprite;
   @ncg("layout.middle.n_name:lab") nameLabel: Label;
   @ncg("layout.middle.fp:lab") power: Label;
   @ncg({ list: "layout.middle.icon_meat_[1-3]" }) dishes: Node[];
@@ -38,7 +38,7 @@ export class TerritoryNeighborItem extends BaseComponent {
   updateView(_index: number, member: Neighbor) {
     const { PlayerUid, Name, Fp, BBQ } = member;
     this.playerId = PlayerUid;
-    drawAvatar(this.head.node, member);
+    drawAvatar(this.avatar.node, member);
     this.showLiege(member);
     this.showRank(member.Rank);
     setNameText(this.nameLabel, GF.limitString("char", Name, Const.NameLimitLength, "..."));
@@ -46,13 +46,13 @@ export class TerritoryNeighborItem extends BaseComponent {
     const type = BBQ.State > BBQ_state.empty ? BBQ.Type : 0;
     for (const [index, dish] of this.dishes.entries()) dish.active = index + 1 === type;
     this.occupiedMark.active = BBQ.State === BBQ_state.occupied;
-    this.visitButton.active = BBQ.State !== BBQ_state.uninit && PlayerUid !== ownId();
+    this.visitButton.active = BBQ.State !== BBQ_state.uninit && PlayerUid !== getOwnId();
     this.showCrop(member.FarmCropId);
   }
 
   @ccg("layout.middle.btn")
   onPlayerDetailClick() {
-    openCard(this.playerId);
+    openPlayerCard(this.playerId);
   }
 
   @ccg("btn_go")
@@ -69,7 +69,7 @@ export class TerritoryNeighborItem extends BaseComponent {
       ImageUrl: MasterImageUrl,
       UsingAvatar: MasterUsingAvatar,
     };
-    drawAvatar(this.liegeHead.node, liege, { scale: LIEGE_SCALE });
+    drawAvatar(this.liegeAvatar.node, liege, { scale: LIEGE_SCALE });
   }
 
   private showRank(rank: number) {

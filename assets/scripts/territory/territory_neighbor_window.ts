@@ -8,7 +8,7 @@ import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { TerritoryManager } from "./gamedata_territory";
-import { readMembers } from "./territory_lands";
+import { decodeMembers } from "./territory_lands";
 import type { Neighbor } from "./territory_neighbor_item";
 import "./territory_neighbor_item";
 
@@ -71,7 +71,7 @@ export class TerritoryNeighborWindow extends BaseWindow {
     // Add one, because the server's first list contains the vassals.
     const { Code, Data } = await sendRequestWithRetry("DomainQueryList", { Type: tab + 1 });
     if (Code || !this.isAlive) return;
-    const members = readMembers(Data).filter(({ BBQ }) => BBQ.State > BBQ_state.uninit);
+    const members = decodeMembers(Data).filter(({ BBQ }) => BBQ.State > BBQ_state.uninit);
     this.lists[tab] = members.map((member, index) =>
       Object.assign(member, { Rank: tab === Tab.Ranking ? index + 1 : 0 }),
     );

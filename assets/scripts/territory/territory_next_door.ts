@@ -28,14 +28,14 @@ export class NeighborButtons extends BaseComponent {
     const lands = TerritoryManager.showNeighborList;
     this.view.active = hasList && lands.length > 1;
     if (!this.view.active) return;
-    const here = lands.findIndex(({ PlayerUid }) => PlayerUid === owner);
-    const before = lands.at(here < 0 ? -1 : here - 1);
-    const after = lands[(here + 1) % lands.length];
-    this.lead(this.left, lands.length > 2 ? before : undefined);
-    this.lead(this.right, after);
+    const index = lands.findIndex(({ PlayerUid }) => PlayerUid === owner);
+    const before = lands.at(index < 0 ? -1 : index - 1);
+    const after = lands[(index + 1) % lands.length];
+    this.setTarget(this.left, lands.length > 2 ? before : undefined);
+    this.setTarget(this.right, after);
   }
 
-  private lead(
+  private setTarget(
     item: TerritoryMainNeighBorItem,
     land: (typeof TerritoryManager.showNeighborList)[number] | undefined,
   ) {

@@ -10,7 +10,7 @@ const SCENERY_PREFAB = "prefab/hall/territory/territory_outskirts";
 const MAX_WIDTH_WITHOUT_SCENERY = 740;
 
 /** Assets that have to load before a camp is shown on this screen. */
-export const outskirtsAhead = () =>
+export const getOutskirtsAssets = () =>
   getViewRect().width > MAX_WIDTH_WITHOUT_SCENERY ? [{ path: SCENERY_PREFAB, type: "prefab" as const }] : [];
 
 /** Scenery beside a camp. Phones neither load nor draw it. */

@@ -15,7 +15,7 @@ type Person = Pick<Member, "PlayerUid" | "Name" | "Fp" | "GloopImage" | "ImageUr
 /** The owner of a camp, and the owner's liege. */
 @component("territory_people")
 export class TerritoryPeople extends BaseComponent {
-  @ncg("top.icon") head: Node;
+  @ncg("top.icon") avatar: Node;
   @ncg({ path: "top.g_name:lab", type: "Label" }) nameLabel: Label;
   @ncg({ path: "top.fp:lab", type: "Label" }) power: Label;
   @ncg("liege_banner") banner: Node;
@@ -26,7 +26,7 @@ export class TerritoryPeople extends BaseComponent {
   showOwner(owner: Person) {
     setNameText(this.nameLabel, owner.Name);
     this.power.text = Util.formatNumber(owner.Fp);
-    drawAvatar(this.head, owner);
+    drawAvatar(this.avatar, owner);
   }
 
   showLiege(liege: Member, isOpen: boolean) {

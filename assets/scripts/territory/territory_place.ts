@@ -18,15 +18,15 @@ export class TerritoryPlace extends Component {
   further = 0;
 
   override onEnable() {
-    this.node.parent?.on(NodeEvent.size, this.stand, this);
-    this.stand();
+    this.node.parent?.on(NodeEvent.size, this.updatePosition, this);
+    this.updatePosition();
   }
 
   override onDisable() {
     this.node.parent?.offOwner(this);
   }
 
-  private stand() {
+  private updatePosition() {
     const { node, share, further } = this;
     if (!node.parent) return;
     const { y, height } = node.parent.box;

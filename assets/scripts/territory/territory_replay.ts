@@ -4,7 +4,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { TerritoryManager } from "./gamedata_territory";
 import type { FoughtFight } from "./territory_const";
-import { ownId } from "./territory_lands";
+import { getOwnId } from "./territory_lands";
 
 interface FightReport {
   PlayerInfo?: FieldLineupInfo;
@@ -13,7 +13,7 @@ interface FightReport {
 
 /** Shows a territory fight in the hall, and closes the camp's tab. Afterwards the player returns to it. */
 export function showFight(fight: FoughtFight, report: FightReport) {
-  const ownSide = [report.PlayerInfo, report.TargetInfo].find((side) => side?.PlayerId === ownId());
+  const ownSide = [report.PlayerInfo, report.TargetInfo].find((side) => side?.PlayerId === getOwnId());
   TerritoryManager.fight = { ...fight, hero: ownSide?.LineupGloopIds?.find(Boolean) };
   const { TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, TERRITORY_MINE, { checkIndex: false, close: true });

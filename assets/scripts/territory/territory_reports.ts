@@ -6,7 +6,7 @@ import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { unpack } from "#scripts/protocol/message_pack";
 import { TerritoryFight } from "./territory_const";
-import { ownId } from "./territory_lands";
+import { getOwnId } from "./territory_lands";
 import { showFight } from "./territory_replay";
 
 export type Report = InstanceType<typeof GameEntity.GameDomainReport>;
@@ -22,7 +22,7 @@ interface Outcome {
 const { Revolt, BBQ, Conquest } = TerritoryFight;
 
 /** Outcome for the player, by report type. */
-export const outcomes: Record<number, Outcome | undefined> = {
+export const outcomesByReportType: Record<number, Outcome | undefined> = {
   [DomainReportType.BBQRobbed]: { text: "i18n_31840001", fightType: BBQ, isWon: false },
   [DomainReportType.BBQDefended]: { text: "i18n_31840002", fightType: BBQ, isWon: true },
   [DomainReportType.Conquered]: { text: "i18n_31840003", fightType: Revolt, isWon: false },
@@ -33,15 +33,15 @@ export const outcomes: Record<number, Outcome | undefined> = {
 };
 
 /** Reads the reports, latest first. */
-export function readReports(image: SentSnapshot): Report[] {
+export function decodeReports(snapshot: SentSnapshot): Report[] {
   const reports = new GameObjectMap<Report>(GameEntity.GameDomainReport);
-  if (image) reports.MsgReadFromBuffer(image);
+  if (snapshot) reports.MsgReadFromBuffer(snapshot);
   return reports.values().reverse();
 }
 
 /** Shows the replay of a report's fight, and then the result for the player. */
 export function watchReport({ Type, Content }: Report) {
-  const { fightType = -1, isWon: fightWin = false } = outcomes[Type] ?? {};
+  const { fightType = -1, isWon: fightWin = false } = outcomesByReportType[Type] ?? {};
   const report = unpack(unzlibSync(EncodeDecode.base64Decode(Content))) as object;
-  showFight({ fightType, fightWin, aimUid: ownId() }, report);
+  showFight({ fightType, fightWin, aimUid: getOwnId() }, report);
 }

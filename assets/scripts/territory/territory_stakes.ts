@@ -22,9 +22,9 @@ export class OwnBarbecues extends BaseComponent {
     for (const [index, type] of BARBECUE_SIZES.entries()) {
       const ownBarbecue = TerritoryManager.selfBBQInfo?.get(type);
       const holder = this.view.children[index];
-      const isHere = ownBarbecue !== undefined || Boolean(SystemInfo.territoryBBQCell);
-      holder.active = isHere;
-      if (!isHere) continue;
+      const isVisible = ownBarbecue !== undefined || Boolean(SystemInfo.territoryBBQCell);
+      holder.active = isVisible;
+      if (!isVisible) continue;
       const cell = holder.children[0] ?? holder.addChild(UIUtils.instantiate(this.template));
       cell.active = true;
       cell.setPosition(0, 0);

@@ -11,7 +11,7 @@ import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-type Entry = { free: true; cfg: Gift } | { free: false; cfg: Product };
+type StoreEntry = { free: true; cfg: Gift } | { free: false; cfg: Product };
 
 export abstract class DrawWeekTaskCell extends MilestoneCell {
   protected abstract readonly mainWindow: ComponentName;
@@ -30,7 +30,7 @@ export abstract class DrawWeekTaskCell extends MilestoneCell {
 
 /** A pack to buy, or the free one of the day. */
 export class DrawWeekStoreItem extends CommonTableCell {
-  override updateView(_index: number, { free, cfg }: Entry) {
+  override updateView(_index: number, { free, cfg }: StoreEntry) {
     const card = GF.addScriptComponent(this.node, ShopDayItem1);
     card.initUI(free ? { ...cfg, cycle_typeId: "free", displayName: cfg.name } : cfg);
   }

@@ -99,12 +99,12 @@ export abstract class DrawWeekActivity extends ActivityData {
   }
 
   override getActTimeData() {
-    this.switchWhenOver();
+    this.switchEditionIfOver();
     return this.newHandTime ?? super.getActTimeData();
   }
 
   /** Switches to the normal edition if the one for new players has ended. */
-  private switchWhenOver() {
+  private switchEditionIfOver() {
     if (!this.newHandTime || this.getIsNewHand()) return;
     Log.w("[DrawWeek]", "new hand is end, create new act data");
     this.newHandTime = undefined;
@@ -113,7 +113,7 @@ export abstract class DrawWeekActivity extends ActivityData {
   }
 
   protected isRunningNow() {
-    this.switchWhenOver();
+    this.switchEditionIfOver();
     this.getIsNewHand();
     this._isOpen = super.isOpen();
     return this._isOpen;

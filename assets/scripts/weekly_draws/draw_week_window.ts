@@ -5,8 +5,8 @@ import { Page } from "#scripts/global/windows/page";
 
 /** Two pages of a summon week: its tasks and its shop. */
 export abstract class DrawWeekWindow extends Page {
-  @ncg("tabs.tab1.redpoint") taskPoint: Node;
-  @ncg("tabs.tab2.redpoint") storePoint: Node;
+  @ncg("tabs.tab1.redpoint") taskBadge: Node;
+  @ncg("tabs.tab2.redpoint") storeBadge: Node;
 
   /** Badges of the tasks and of the shop. */
   protected abstract readonly badgeKeys: readonly [string, string];
@@ -14,6 +14,6 @@ export abstract class DrawWeekWindow extends Page {
   override onLoad() {
     super.onLoad();
     const [task, store] = this.badgeKeys;
-    showBadges({ [task]: this.taskPoint, [store]: this.storePoint });
+    showBadges({ [task]: this.taskBadge, [store]: this.storeBadge });
   }
 }

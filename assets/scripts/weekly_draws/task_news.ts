@@ -8,14 +8,14 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 
 const { DrawHeroWeek, NewHandDrawHeroWeek } = AppConst.TaskType;
-const heroWeeks: readonly (number | undefined)[] = [DrawHeroWeek, NewHandDrawHeroWeek];
+const HERO_WEEK_TASK_TYPES: readonly (number | undefined)[] = [DrawHeroWeek, NewHandDrawHeroWeek];
 
-const looksOf = ({ ID }: GameSimpleTask): Omit<TaskPopup, "task"> =>
-  heroWeeks.includes(ConfigLoad.TaskConfigData.getTaskType(ID))
+const getPopupOptions = ({ ID }: GameSimpleTask): Omit<TaskPopup, "task"> =>
+  HERO_WEEK_TASK_TYPES.includes(ConfigLoad.TaskConfigData.getTaskType(ID))
     ? { comName: "draw_hero_week_task_popup_cell", prefabName: "task_popup_cell_1" }
     : { comName: "diamond_draw_week_task_popup_cell" };
 
-const leftOf = ({ ID, count }: GameSimpleTask) =>
+const countRemaining = ({ ID, count }: GameSimpleTask) =>
   (ConfigLoad.TaskConfigData.getField(ID, "count") ?? 0) - count;
 
 /**
@@ -25,7 +25,7 @@ const leftOf = ({ ID, count }: GameSimpleTask) =>
 class TaskNews {
   private changed: GameSimpleTask[] = [];
   /** Progress of each task at the login, or at its last change. */
-  private readonly counts = new Map<number, number>();
+  private readonly countsById = new Map<number, number>();
 
   constructor() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
@@ -35,13 +35,13 @@ class TaskNews {
   /** Stores the progress, because after a login each task triggers a change even without progress. */
   private onLogin() {
     const { GameSimpleTaskManager: tasks } = GameDataPlayer.getGamePlayer();
-    for (const { ID, count } of tasks.values()) this.counts.set(ID, count);
+    for (const { ID, count } of tasks.values()) this.countsById.set(ID, count);
   }
 
   private onChange(task: GameSimpleTask | undefined) {
     if (task) {
-      const before = this.counts.get(task.ID) ?? 0;
-      this.counts.set(task.ID, task.count);
+      const before = this.countsById.get(task.ID) ?? 0;
+      this.countsById.set(task.ID, task.count);
       if (task.count !== before && !task.getReward) this.changed.push(task);
     }
     scheduler.once(this, this.notify, 0);
@@ -52,8 +52,10 @@ class TaskNews {
     Notifier.trigger(GameEventType.DIAMOND_DRAW_WEEK_TASK_LIST);
     const tasks = this.changed.splice(0);
     if (tasks.length === 0) return;
-    const task = tasks.reduce((nearest, other) => (leftOf(other) < leftOf(nearest) ? other : nearest));
-    Notifier.trigger(GameEventType.FLY_TASK_POP, { task, ...looksOf(task) });
+    const task = tasks.reduce((nearest, other) =>
+      countRemaining(other) < countRemaining(nearest) ? other : nearest,
+    );
+    Notifier.trigger(GameEventType.FLY_TASK_POP, { task, ...getPopupOptions(task) });
   };
 }
 

@@ -55,11 +55,13 @@ const GUILD_FIELDS: readonly (keyof BossGuild)[] = [
 ];
 
 /** Converts an entry, which the server sends as a plain list of values. */
-export function readEntry<Type extends BossRanking>(type: Type, values: ArrayLike<unknown>) {
+export function parseEntry<Type extends BossRanking>(type: Type, values: ArrayLike<unknown>) {
   const isPlayer = type === BossRanking.Players;
-  const named = Object.fromEntries(
-    (isPlayer ? PLAYER_FIELDS : GUILD_FIELDS).map((field, at) => [field, values[at]]),
+  const fields = Object.fromEntries(
+    (isPlayer ? PLAYER_FIELDS : GUILD_FIELDS).map((field, index) => [field, values[index]]),
   );
-  const rest = isPlayer ? { Progress: 0 } : { GuildIcon: values[3] || 1, GuildFp: 0, PresidentUsingTitle: 0 };
-  return { ...named, ...rest } as unknown as BossEntry<Type>;
+  const defaults = isPlayer
+    ? { Progress: 0 }
+    : { GuildIcon: values[3] || 1, GuildFp: 0, PresidentUsingTitle: 0 };
+  return { ...fields, ...defaults } as unknown as BossEntry<Type>;
 }

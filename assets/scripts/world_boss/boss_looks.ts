@@ -15,5 +15,5 @@ export const showBoss = (skeleton: Skeleton) =>
 export const isOwn = ({ Uid }: BossPlayer) => Uid === GameDataPlayer.getGamePlayer().PlayerUid;
 
 /** Shows a player's avatar. A tap opens the player's card. */
-export const showHead = (parent: Node, entry: BossPlayer, scale: number) =>
+export const showAvatar = (parent: Node, entry: BossPlayer, scale: number) =>
   showPlayerAvatar(parent, { ...entry, playerId: entry.Uid, scene: socialScene.worldboss }, scale);

@@ -8,7 +8,7 @@ export interface Runner {
 
 const VISIBLE_ROWS = 3;
 /** Number of visible players who are ahead of the player, if there are enough. */
-const ROWS_AHEAD = 1;
+const MAX_ROWS_AHEAD = 1;
 
 /** The ranking during a fight, in which the player climbs with the damage dealt. */
 export class BossRace {
@@ -25,13 +25,13 @@ export class BossRace {
   }
 
   /** Players around the player's rank after this much damage, best first. */
-  around(damage: number): Runner[] {
+  getRunnersAround(damage: number): Runner[] {
     const ahead = this.others.filter(({ BossDamage }) => BossDamage >= damage).length;
     const isListed = ahead < this.others.length;
     const rank = isListed ? ahead + 1 : Math.max(ahead + 1, this.rank);
     const runners = this.others.map((entry, i) => ({ rank: i < ahead ? i + 1 : i + 2, entry }));
     runners.splice(ahead, 0, { rank, entry: { ...this.ownEntry, BossDamage: damage } });
-    const first = Math.max(0, Math.min(ahead - ROWS_AHEAD, runners.length - VISIBLE_ROWS));
+    const first = Math.max(0, Math.min(ahead - MAX_ROWS_AHEAD, runners.length - VISIBLE_ROWS));
     return runners.slice(first, first + VISIBLE_ROWS);
   }
 }

@@ -10,18 +10,18 @@ import { PvpBar } from "#scripts/fight/pvp_bar";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
 /** Number of the player's team in the events of a fight. */
-const OWN_TEAM = 0;
+const OWN_TEAM_ID = 0;
 
 /** The player's gloops in the fight with the boss, with the damage of each. */
 @component("BossTeam")
 export class BossTeam extends BaseComponent {
   @ncg({ list: "gloop[1-6]", type: PvpBar }) bars: PvpBar[];
   private side: DuelSide | undefined = undefined;
-  private readonly dealt = new Map<number, number>();
+  private readonly damageByGloop = new Map<number, number>();
 
   show(report: FightReport) {
     [this.side] = getDuelSides(report);
-    this.dealt.clear();
+    this.damageByGloop.clear();
     for (const [i, bar] of this.bars.entries()) {
       const gloop = this.side.gloops[i];
       bar.node.active = gloop !== undefined;
@@ -40,33 +40,33 @@ export class BossTeam extends BaseComponent {
   }
 
   private onDamage({ teamId, gloopId, value }: { teamId: number; gloopId: number; value: number }) {
-    const bar = teamId === OWN_TEAM ? this.barOf(gloopId) : undefined;
+    const bar = teamId === OWN_TEAM_ID ? this.findBar(gloopId) : undefined;
     if (!bar) return;
-    this.dealt.set(gloopId, (this.dealt.get(gloopId) ?? 0) + value);
+    this.damageByGloop.set(gloopId, (this.damageByGloop.get(gloopId) ?? 0) + value);
     bar.changeEffect({ value });
-    const maxDamage = Math.max(...this.dealt.values());
+    const maxDamage = Math.max(...this.damageByGloop.values());
     for (const each of this.bars) each.changeMax(maxDamage);
   }
 
-  private onFallen(gloopId: number, team = OWN_TEAM) {
-    if (team === OWN_TEAM) this.barOf(gloopId)?.dead();
+  private onFallen(gloopId: number, team = OWN_TEAM_ID) {
+    if (team === OWN_TEAM_ID) this.findBar(gloopId)?.dead();
   }
 
   private onCooldown(skillId: number, secondsLeft: number, cast: number, team: number, unitId: number) {
-    this.barOfSkill(skillId, team, unitId)?.cooldown(secondsLeft, cast);
+    this.findBarBySkill(skillId, team, unitId)?.cooldown(secondsLeft, cast);
   }
 
   private onCooldownChanged(skillId: number, change: number, team: number, unitId: number) {
-    this.barOfSkill(skillId, team, unitId)?.changeCooldown(change);
+    this.findBarBySkill(skillId, team, unitId)?.changeCooldown(change);
   }
 
   /** Returns a gloop's bar if the skill is the gloop's own. Cooldowns of other skills aren't shown. */
-  private barOfSkill(skillId: number, team: number, unitId: number) {
-    const gloopId = team === OWN_TEAM ? this.side?.gloopIdByUnitId.get(unitId) : undefined;
-    return gloopId !== undefined && isOwnSkill(skillId, gloopId) ? this.barOf(gloopId) : undefined;
+  private findBarBySkill(skillId: number, team: number, unitId: number) {
+    const gloopId = team === OWN_TEAM_ID ? this.side?.gloopIdByUnitId.get(unitId) : undefined;
+    return gloopId !== undefined && isOwnSkill(skillId, gloopId) ? this.findBar(gloopId) : undefined;
   }
 
-  private barOf(gloopId: number): PvpBar | undefined {
+  private findBar(gloopId: number): PvpBar | undefined {
     return this.bars[this.side?.gloops.findIndex(({ id }) => id === gloopId) ?? -1];
   }
 }

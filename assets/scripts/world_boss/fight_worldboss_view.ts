@@ -39,7 +39,7 @@ export class FightWorldbossView extends GameView {
   /** Keeps the fight visible, because this view doesn't cover the whole screen. */
   override displayType = DisplayType.FreeFloat;
 
-  @ncg("sign.head:spr") head: Sprite;
+  @ncg("sign.head:spr") bossIcon: Sprite;
   @ncg("sign.name:lab") nameLabel: Label;
   @ncg("sign.time:lab") time: Label;
   @ncg("damage") damageNode: Node;
@@ -48,12 +48,12 @@ export class FightWorldbossView extends GameView {
   rows: WorldbossRankPlayerItem[];
   @ncg({ path: "board.team", comp: BossTeam, type: BossTeam }) team: BossTeam;
   @ncg("board.skip:but") skipButton: Button;
-  @ncg("over") over: Node;
+  @ncg("over") finalMessage: Node;
   private race: BossRace;
-  private left = 0;
-  private dealt = 0;
+  private secondsLeft = 0;
+  private shownDamage = 0;
   /** Damage counted by the server. The animation may miss a hit, but ends with this value. */
-  private total = 0;
+  private totalDamage = 0;
   private done: (() => void) | undefined = undefined;
   private isSkipped = false;
 
@@ -61,13 +61,13 @@ export class FightWorldbossView extends GameView {
     this.unschedule(this.finish);
     this.done = undefined;
     this.isSkipped = false;
-    this.over.active = false;
+    this.finalMessage.active = false;
     this.skipButton.node.active = true;
     this.race = new BossRace(result.RankList, result.Rank);
-    this.total = result.FightDamage;
-    this.left = cfg.LastTime / 1000;
-    this.dealt = 0;
-    GF.setTexture(this.head, `images/fight/head/${GameDataWorldBoss.getCurBossId()}`);
+    this.totalDamage = result.FightDamage;
+    this.secondsLeft = cfg.LastTime / 1000;
+    this.shownDamage = 0;
+    GF.setTexture(this.bossIcon, `images/fight/head/${GameDataWorldBoss.getCurBossId()}`);
     this.nameLabel.text = cfg.Title;
     this.showTime();
     this.showRace();
@@ -91,7 +91,7 @@ export class FightWorldbossView extends GameView {
 
   override update(seconds: number) {
     if (!this.isShow || fightPace.paused || this.done) return;
-    this.left = Math.max(0, this.left - seconds * FightManager.getTimeScale());
+    this.secondsLeft = Math.max(0, this.secondsLeft - seconds * FightManager.getTimeScale());
     this.showTime();
   }
 
@@ -103,11 +103,11 @@ export class FightWorldbossView extends GameView {
   showEnd(done: () => void) {
     this.done = done;
     if (this.isSkipped || !this.isShow) return this.finish();
-    this.dealt = this.total;
+    this.shownDamage = this.totalDamage;
     this.showRace();
     this.skipButton.node.active = false;
-    Object.assign(this.over, { active: true, scale: 1.6 });
-    tween(this.over).to(0.16, { scale: 1 }, { easing: "backOut" }).start();
+    Object.assign(this.finalMessage, { active: true, scale: 1.6 });
+    tween(this.finalMessage).to(0.16, { scale: 1 }, { easing: "backOut" }).start();
     this.scheduleOnce(this.finish, FINAL_MESSAGE_SECONDS);
   }
 
@@ -120,7 +120,7 @@ export class FightWorldbossView extends GameView {
 
   private onDamage({ teamId, value }: { teamId: number; value: number }) {
     if (teamId !== 0) return;
-    this.dealt = Math.min(this.total, this.dealt + value);
+    this.shownDamage = Math.min(this.totalDamage, this.shownDamage + value);
     tweens.stopTarget(this.damageNode);
     this.damageNode.scale = 1.12;
     tween(this.damageNode).to(0.15, { scale: 1 }).start();
@@ -133,8 +133,8 @@ export class FightWorldbossView extends GameView {
   };
 
   private readonly showRace = () => {
-    this.damage.text = Util.formatNumber(this.dealt);
-    const runners = this.race.around(this.dealt);
+    this.damage.text = Util.formatNumber(this.shownDamage);
+    const runners = this.race.getRunnersAround(this.shownDamage);
     for (const [i, row] of this.rows.entries()) this.showRunner(row, runners[i]);
   };
 
@@ -144,6 +144,6 @@ export class FightWorldbossView extends GameView {
   }
 
   private showTime() {
-    this.time.text = TimeUtils.getFormatTime2(this.left);
+    this.time.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
 }

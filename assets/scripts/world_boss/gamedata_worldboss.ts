@@ -33,12 +33,12 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { sendRequest } from "#scripts/protocol/send_request";
-import { type BossEntry, type BossGuild, type BossPlayer, BossRanking, readEntry } from "./boss_entries";
+import { type BossEntry, type BossGuild, type BossPlayer, BossRanking, parseEntry } from "./boss_entries";
 
 const TAG = "[gamedata_worldboss]";
 const UNLOCK_KEY = "DungeonWorldBoss";
-const FIRST_BOSS = "21029001";
-const DEFAULT_FRAME = 11141000;
+const FIRST_BOSS_ID = "21029001";
+const DEFAULT_FRAME_ID = 11141000;
 /** Seconds until the loaded ranking of the players counts as outdated. */
 const RANKING_CACHE_SECONDS = 600;
 
@@ -69,8 +69,8 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends WorldBossEvents {}
 }
 
-const settings = () => ConfigLoad.GlobalConfigData;
-const record = () => GameDataPlayer.getGamePlayer();
+const getSettings = () => ConfigLoad.GlobalConfigData;
+const getPlayerRecord = () => GameDataPlayer.getGamePlayer();
 
 /** The world boss, which all players of a server fight: its schedule, the rankings, and the rewards. */
 export class GameDataWorldBossClass {
@@ -78,10 +78,10 @@ export class GameDataWorldBossClass {
   /** The player's best damage and rank before the last fight. */
   lastInfo: { FightDamage: number; rankIdx: number } | undefined = undefined;
   /** Best damage when the fight was requested, because the new best may arrive before the fight itself. */
-  private recordBefore: number | undefined = undefined;
+  private bestBefore: number | undefined = undefined;
   private players: Ranking<BossPlayer> | undefined = undefined;
   private guilds: Ranking<BossGuild> | undefined = undefined;
-  private eventTime: ReturnType<typeof timeBetween> | undefined = undefined;
+  private eventTime: ReturnType<typeof createPeriod> | undefined = undefined;
   private isUnlocked: boolean | undefined = undefined;
 
   init() {
@@ -104,7 +104,7 @@ export class GameDataWorldBossClass {
   // The boss and its schedule
 
   getCurBossFieldId(): number {
-    return record().WorldBossMgr?.bossId || FIRST_BOSS_FIELD_ID;
+    return getPlayerRecord().WorldBossMgr?.bossId || FIRST_BOSS_FIELD_ID;
   }
 
   getCurBossFieldCfg() {
@@ -112,7 +112,7 @@ export class GameDataWorldBossClass {
   }
 
   getCurBossId() {
-    return String(this.getCurBossFieldCfg()?._unit_ids?.[0] || FIRST_BOSS);
+    return String(this.getCurBossFieldCfg()?._unit_ids?.[0] || FIRST_BOSS_ID);
   }
 
   getCurBossName() {
@@ -121,25 +121,25 @@ export class GameDataWorldBossClass {
 
   getActiveTime() {
     if (!this.eventTime) {
-      const { first, last } = getBossPeriod(settings(), (date) => ServerTime.getTimeStampByDate(date));
-      this.eventTime = timeBetween(first, last);
+      const { first, last } = getBossPeriod(getSettings(), (date) => ServerTime.getTimeStampByDate(date));
+      this.eventTime = createPeriod(first, last);
     }
     return this.eventTime;
   }
 
   isOpen() {
-    if (record().ServerId > settings().getInt(BossSetting.LastServer)) return false;
+    if (getPlayerRecord().ServerId > getSettings().getInt(BossSetting.LastServer)) return false;
     return isRunning(this.getActiveTime());
   }
 
   getDailyTimeCfg() {
-    return getBossHours(settings());
+    return getBossHours(getSettings());
   }
 
   getDailyRunTime() {
     const [first, last] = this.getDailyTimeCfg();
     const { sec } = ServerTime.getCurDayStartTime();
-    return timeBetween(sec + first * TIME_ONE_HOUR_SEC, sec + last * TIME_ONE_HOUR_SEC);
+    return createPeriod(sec + first * TIME_ONE_HOUR_SEC, sec + last * TIME_ONE_HOUR_SEC);
   }
 
   isDailyTimeOpen() {
@@ -155,19 +155,19 @@ export class GameDataWorldBossClass {
   }
 
   getDailyReward() {
-    return settings().getString(BossSetting.DailyReward).split(",");
+    return getSettings().getString(BossSetting.DailyReward).split(",");
   }
 
   /** Whether the player has already fought today. */
   isReadyGetDailyReward() {
-    const time = record().WorldBossMgr?.LastRecordTime;
+    const time = getPlayerRecord().WorldBossMgr?.LastRecordTime;
     return Boolean(time) && ServerTime.isSameDayStampS(time);
   }
 
   // Rankings
 
   rankDatas2c<Type extends BossRanking>(type: Type, list: ArrayLike<unknown>) {
-    return readEntry(type, list);
+    return parseEntry(type, list);
   }
 
   async c2sWorldBossRankList<Type extends BossRanking>(
@@ -176,8 +176,8 @@ export class GameDataWorldBossClass {
   ) {
     const { Code, RankInfo, RankIndex } = await sendRequest("GetWorldBossRank", fields);
     if (Code !== 0) return callback({ list: [], rankIndex: -1, timeStamp: 0 });
-    const list = readEntries(fields.Type, RankInfo);
-    callback({ list, rankIndex: Number(RankIndex) || 0, timeStamp: stampOf(list) });
+    const list = parseEntries(fields.Type, RankInfo);
+    callback({ list, rankIndex: Number(RankIndex) || 0, timeStamp: getTimestamp(list) });
   }
 
   async getPlayerRankList(force = false) {
@@ -202,16 +202,16 @@ export class GameDataWorldBossClass {
   /** The player's entry in the ranking, or one made from the player's own data. */
   getMyPlayerData(): BossPlayer {
     const { list = [], selfIdx = 0 } = this.players ?? {};
-    return list[selfIdx - 1] ?? ownEntry();
+    return list[selfIdx - 1] ?? createOwnEntry();
   }
 
   getSelfPlayerRankData() {
-    const idx = placeIn(this.players);
+    const idx = getOwnRank(this.players);
     return { idx, data: this.getMyPlayerData() };
   }
 
   getSelfGuildRankData(): { idx: number; data: BossGuild } | null {
-    const ownId = record().GuildManager.GuildId;
+    const ownId = getPlayerRecord().GuildManager.GuildId;
     // The list lacks a guild that the player has joined since it was loaded. `gameGuildInfo` may be missing,
     // too.
     const { list = [] } = this.guilds ?? {};
@@ -222,7 +222,7 @@ export class GameDataWorldBossClass {
     const { GuildId, GuildLevel, GuildName, GuildIcon, WeekTotalDamage: BossTotalDamage } = guild;
     const ownGuild = { GuildId, GuildLevel, GuildName, GuildIcon, BossTotalDamage };
     const president = { PresidentBlopId: 0, WingGroupId: 0, PresidentUsingTitle: 0, UsingFashion: 0 };
-    return { idx: placeIn(this.guilds), data: { ...ownGuild, ...president, GuildFp: 0 } };
+    return { idx: getOwnRank(this.guilds), data: { ...ownGuild, ...president, GuildFp: 0 } };
   }
 
   // Rewards
@@ -245,14 +245,14 @@ export class GameDataWorldBossClass {
 
   c2sChallengeTarget() {
     if (FightManager.isLoading) return;
-    this.recordBefore = record().WorldBossMgr?.DmgRecord || 0;
+    this.bestBefore = getPlayerRecord().WorldBossMgr?.DmgRecord || 0;
     Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["world_boss_fight"]);
   }
 
   onFightResult(response: ResponseFields<typeof ClientProtocols.WorldBossFightResult>) {
     this.fightMsg = undefined;
     try {
-      this.fightMsg = this.readFight(response);
+      this.fightMsg = this.parseFight(response);
     } catch (error) {
       Log.e(TAG, "the fight cannot be read:", error);
     }
@@ -269,13 +269,13 @@ export class GameDataWorldBossClass {
   isRed() {
     if (!this.isOpen() || !this.isDailyTimeOpen()) return false;
     if (!SystemLock.isUnlock(UNLOCK_KEY)) return false;
-    const seen = Number.parseInt(String(core.Storage.getItem(storageKey(), "")), 10);
+    const seen = Number.parseInt(String(core.Storage.getItem(getStorageKey(), "")), 10);
     const { startTs, endTs } = this.getDailyRunTime();
     return Number.isNaN(seen) || seen < startTs || seen > endTs;
   }
 
   OpenViewSetRedTime() {
-    core.Storage.setItem(storageKey(), String(ServerTime.getServerTime()));
+    core.Storage.setItem(getStorageKey(), String(ServerTime.getServerTime()));
     Notifier.trigger(GameEventType.WORLDBOSS_REDPINT_UPDATE);
   }
 
@@ -290,17 +290,17 @@ export class GameDataWorldBossClass {
     Notifier.trigger(GameEventType.WORLDBOSS_REDPINT_UPDATE);
   }
 
-  private readFight({
+  private parseFight({
     FightResult,
     RankInfo,
     Rank,
   }: ResponseFields<typeof ClientProtocols.WorldBossFightResult>): BossFight {
-    const before = this.recordBefore ?? record().WorldBossMgr?.DmgRecord;
-    this.recordBefore = undefined;
-    this.lastInfo = { FightDamage: before || 0, rankIdx: placeIn(this.players) };
+    const before = this.bestBefore ?? getPlayerRecord().WorldBossMgr?.DmgRecord;
+    this.bestBefore = undefined;
+    this.lastInfo = { FightDamage: before || 0, rankIdx: getOwnRank(this.players) };
     const rank = Number(Rank) || 0;
-    const RankList = RankInfo ? readEntries(BossRanking.Players, RankInfo) : [];
-    if (RankInfo) this.players = { list: RankList, timeStamp: stampOf(RankList), selfIdx: rank };
+    const RankList = RankInfo ? parseEntries(BossRanking.Players, RankInfo) : [];
+    if (RankInfo) this.players = { list: RankList, timeStamp: getTimestamp(RankList), selfIdx: rank };
     // Load the guilds' ranking again, because the player's guild has gained damage, too.
     if (this.guilds) this.guilds.timeStamp = 0;
     const [result, report, damage] = FightResult ?? [0, [], 0];
@@ -316,25 +316,26 @@ export class GameDataWorldBossClass {
 }
 
 /** Converts the entries of a ranking, which the server sends in order of rank. */
-const readEntries = <Type extends BossRanking>(type: Type, rankInfo: SentSnapshot) =>
-  Object.values(toSnapshot(rankInfo)).map((entry) => readEntry(type, entry as ArrayLike<unknown>));
+const parseEntries = <Type extends BossRanking>(type: Type, rankInfo: SentSnapshot) =>
+  Object.values(toSnapshot(rankInfo)).map((entry) => parseEntry(type, entry as ArrayLike<unknown>));
 
-const stampOf = (list: readonly unknown[]) => (list.length > 0 ? ServerTime.getServerTime() : 0);
+const getTimestamp = (list: readonly unknown[]) => (list.length > 0 ? ServerTime.getServerTime() : 0);
 
 /** The player's rank; 0 if there is none, or if the ranking couldn't be loaded. */
-const placeIn = (ranking: { selfIdx: number } | undefined) => Math.max(0, ranking?.selfIdx ?? 0);
+const getOwnRank = (ranking: { selfIdx: number } | undefined) => Math.max(0, ranking?.selfIdx ?? 0);
 
-const storageKey = () => `WORLD_BOSS_${UserInfo.playerId}`;
+const getStorageKey = () => `WORLD_BOSS_${UserInfo.playerId}`;
 
-function timeBetween(startTs: number, endTs: number) {
+function createPeriod(startTs: number, endTs: number) {
   return { timeType: ActTimeType.BEGIN_END, startTs, duration: endTs - startTs, endTs };
 }
 
-const isRunning = (time: ReturnType<typeof timeBetween>) =>
+const isRunning = (time: ReturnType<typeof createPeriod>) =>
   GetTimeCmpInfoWithActTime(time).state === ActivityTimeState.running;
 
-function ownEntry(): BossPlayer {
-  const { PlayerUid, StringPropMgr, LineupMgr, WingsManager, DecorateManager, WorldBossMgr } = record();
+function createOwnEntry(): BossPlayer {
+  const { PlayerUid, StringPropMgr, LineupMgr, WingsManager, DecorateManager, WorldBossMgr } =
+    getPlayerRecord();
   const BlopId = Number(LineupMgr.get(AppConst.WorldBossType)?.GloopIds.values()[0]) || 0;
   return {
     Uid: PlayerUid,
@@ -345,7 +346,7 @@ function ownEntry(): BossPlayer {
     BlopId,
     WingGroupId: BlopId > 0 ? (WingsManager.GloopToWing.get(BlopId) ?? 0) : 0,
     GloopImage: StringPropMgr.gloop_image,
-    UsingAvatar: DecorateManager.UsingAvatar || DEFAULT_FRAME,
+    UsingAvatar: DecorateManager.UsingAvatar || DEFAULT_FRAME_ID,
     UsingTitle: GameDataDecorate.usingTitle(),
     BossDamage: WorldBossMgr?.DmgRecord ?? 0,
     UsingFashion: GameDataRole.getRoleOwnDataById(BlopId)?.FashionId ?? 0,

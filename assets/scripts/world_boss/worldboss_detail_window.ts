@@ -51,7 +51,7 @@ export class WorldbossDetailWindow extends Page {
   @ncg({ path: "sheet.middle.guild_item", comp: WorldbossRankGuildItem, type: WorldbossRankGuildItem })
   ownGuildRow: WorldbossRankGuildItem;
   @ncg("sheet.fight:but") fightButton: Button;
-  @ncg("sheet.fight:but.face.cost.costIcon:spr") ticket: Sprite;
+  @ncg("sheet.fight:but.face.cost.costIcon:spr") ticketIcon: Sprite;
   @ncg("sheet.fight:but.face.cost.cost:lab") ticketCount: Label;
 
   override onLoad() {
@@ -75,7 +75,7 @@ export class WorldbossDetailWindow extends Page {
 
   @ccg("sheet.fight:but")
   onClickFight() {
-    if (!this.isAwake) return GF.showTip(GameDataWorldBoss.getDailyTimeStr());
+    if (!this.isBossOpen) return GF.showTip(GameDataWorldBoss.getDailyTimeStr());
     if (this.tickets.ownCount <= 0) {
       GF.showTip("i18n_729");
       return openWindow("com_exchange_window", ExchangeConfigID.WorldBoss);
@@ -101,7 +101,7 @@ export class WorldbossDetailWindow extends Page {
     openWindow("select_heroes_window2", { aidCount: HELPER_COUNT, fightType: AppConst.WorldBossType, topbg });
   }
 
-  private get isAwake() {
+  private get isBossOpen() {
     return GameDataWorldBoss.isOpen() && GameDataWorldBoss.isDailyTimeOpen();
   }
 
@@ -124,8 +124,8 @@ export class WorldbossDetailWindow extends Page {
     this.showHours();
     this.showDaily();
     this.showTickets();
-    this.showOwn();
-    void this.refreshOwn();
+    this.showOwnRows();
+    void this.reloadOwnRows();
   }
 
   private enableFightButton() {
@@ -142,12 +142,12 @@ export class WorldbossDetailWindow extends Page {
 
   private showHours() {
     this.hours.text = GameDataWorldBoss.getDailyTimeStr();
-    this.showFight();
+    this.updateFightButton();
   }
 
   /** Updates the fight button. Without a ticket, it leads to the window that sells them. */
-  private showFight() {
-    setButtonReady(this.fightButton, this.isAwake && this.tickets.ownCount > 0);
+  private updateFightButton() {
+    setButtonReady(this.fightButton, this.isBossOpen && this.tickets.ownCount > 0);
   }
 
   private showDaily() {
@@ -159,18 +159,18 @@ export class WorldbossDetailWindow extends Page {
 
   private showTickets() {
     const { ownCount, dayLimit, ticketId } = this.tickets;
-    GF.setTexture(this.ticket, GF.getLocalItemPath(ticketId));
+    GF.setTexture(this.ticketIcon, GF.getLocalItemPath(ticketId));
     this.ticketCount.text = `${ownCount}/${dayLimit}`;
-    this.showFight();
+    this.updateFightButton();
   }
 
-  private async refreshOwn() {
+  private async reloadOwnRows() {
     await GameDataWorldBoss.getPlayerRankList();
     if (GameDataPlayer.getGamePlayer().GuildManager.GuildId > 0) await GameDataWorldBoss.getGuildRankList();
-    if (this.isAlive && this.isShow) this.showOwn();
+    if (this.isAlive && this.isShow) this.showOwnRows();
   }
 
-  private showOwn() {
+  private showOwnRows() {
     const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
     this.ownRow.updateView(idx - FIRST_LISTED_RANK, data);
     const guild = GameDataWorldBoss.getSelfGuildRankData();

@@ -28,12 +28,12 @@ export class WorldbossRankGuildItem extends CommonTableCell {
   @ncg("fpNode") fpNode: Node;
   @ncg("damageNode") damageNode: Node;
   @ncg("damageNode.damage:lab") damage: Label;
-  @ncg("btn_detail") detail: Node;
+  @ncg("btn_detail") detailButton: Node;
   private guildId = 0;
 
   override updateView(index: number, guild?: BossGuild) {
     const parts = [this.iconGroup, this.nameLabel.node, this.rank.node, this.idLabel.node, this.damageNode];
-    for (const part of [...parts, this.detail]) part.active = guild !== undefined;
+    for (const part of [...parts, this.detailButton]) part.active = guild !== undefined;
     this.none.active = guild === undefined;
     this.fpNode.active = false;
     this.guildId = guild?.GuildId ?? 0;
@@ -45,8 +45,8 @@ export class WorldbossRankGuildItem extends CommonTableCell {
     setNameText(this.nameLabel, guild.GuildName, MAX_GUILD_NAME_LENGTH);
     this.damage.text = Util.formatNumber(guild.BossTotalDamage);
     const rank = index + FIRST_LISTED_RANK;
-    const unplaced = guild.BossTotalDamage ? "1000+" : "--";
-    this.rank.text = rank === 0 ? unplaced : rank;
+    const unrankedText = guild.BossTotalDamage ? "1000+" : "--";
+    this.rank.text = rank === 0 ? unrankedText : rank;
     this.idLabel.text = `ID:${guild.GuildId}`;
   }
 

@@ -9,7 +9,7 @@ import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import type { BossPlayer } from "./boss_entries";
-import { isOwn, showHead } from "./boss_looks";
+import { isOwn, showAvatar } from "./boss_looks";
 
 /** First rank in the list. The ranks before it are on the podium. */
 export const FIRST_LISTED_RANK = 4;
@@ -20,7 +20,7 @@ const NAME_Y = { alone: 18, belowTitle: 4 };
 /** A player in the ranking. */
 @component("worldboss_rank_player_item")
 export class WorldbossRankPlayerItem extends CommonTableCell {
-  @ncg("head") head: Node;
+  @ncg("head") avatar: Node;
   @ncg("name:lab") nameLabel: Label;
   @ncg("title:spr") title: Sprite;
   @ncg("rank:lab") rank: Label;
@@ -32,13 +32,13 @@ export class WorldbossRankPlayerItem extends CommonTableCell {
   /** `index` is the rank minus 4. For the player's own entry it can be negative. */
   override updateView(index: number, entry: BossPlayer) {
     this.selfBg.active = isOwn(entry);
-    showHead(this.head, entry, 0.8);
+    showAvatar(this.avatar, entry, 0.8);
     const hasTitle = showTitle(this.title, entry.UsingTitle);
     this.nameLabel.node.y = hasTitle ? NAME_Y.belowTitle : NAME_Y.alone;
     setNameText(this.nameLabel, entry.Name, Const.NameLimitLength);
     const rank = index + FIRST_LISTED_RANK;
-    const unplaced = entry.BossDamage ? "5000+" : "--";
-    this.rank.text = rank === 0 ? unplaced : rank;
+    const unrankedText = entry.BossDamage ? "5000+" : "--";
+    this.rank.text = rank === 0 ? unrankedText : rank;
     this.damageNode.active = true;
     this.damage.text = Util.formatNumber(entry.BossDamage);
     this.power.text = Util.formatNumber(entry.FightProp);

@@ -17,12 +17,12 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import type { BossGuild, BossPlayer } from "./boss_entries";
-import { MAX_GUILD_NAME_LENGTH, showHead } from "./boss_looks";
+import { MAX_GUILD_NAME_LENGTH, showAvatar } from "./boss_looks";
 
-const NAME_SIZE = { player: 20, guild: 22 };
+const NAME_FONT_SIZES = { player: 20, guild: 22 };
 
 /** Space for the figure, below the title and beside the other two. */
-const MAX_SIZE = { width: 210, height: 128 };
+const MAX_FIGURE_SIZE = { width: 210, height: 128 };
 
 interface Figure {
   gloopId: number;
@@ -42,7 +42,7 @@ export class WorldbossRankTopItem extends BaseComponent {
   @ncg("btm.layout") progressGroup: Node;
   @ncg("btm.layout.colorProgress:lab") colorProgress: Label;
   @ncg("btm.layout.progress:lab") progress: Label;
-  @ncg({ path: "btm.head", type: "Sprite" }) head: Sprite;
+  @ncg({ path: "btm.head", type: "Sprite" }) avatar: Sprite;
   @ncg("btm.name:lab") nameLabel: Label;
   @ncg("btm.icon") guildGroup: Node;
   @ncg("btm.icon.head_level.level:lab") level: Label;
@@ -57,10 +57,10 @@ export class WorldbossRankTopItem extends BaseComponent {
     this.guild = undefined;
     if (!entry) return this.clearAll();
     this.resetAll();
-    GF.setSpriteFrame(this.head, undefined);
+    GF.setSpriteFrame(this.avatar, undefined);
     this.guildGroup.active = false;
-    showHead(this.head.node, entry, 0.54);
-    this.showName(entry.Name, Const.NameLimitLength, NAME_SIZE.player);
+    showAvatar(this.avatar.node, entry, 0.54);
+    this.showName(entry.Name, Const.NameLimitLength, NAME_FONT_SIZES.player);
     showTitle(this.title, entry.UsingTitle, this.node.width);
     this.damageGroup.active = true;
     this.damage.text = Util.formatNumber(entry.BossDamage);
@@ -75,10 +75,10 @@ export class WorldbossRankTopItem extends BaseComponent {
     if (!guild) return this.clearAll();
     this.resetAll();
     this.guildGroup.active = true;
-    this.head.node.destroyAllChildren();
-    GF.setTexture(this.head, getGuildIconPath(guild.GuildIcon));
+    this.avatar.node.destroyAllChildren();
+    GF.setTexture(this.avatar, getGuildIconPath(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
-    this.showName(guild.GuildName, MAX_GUILD_NAME_LENGTH, NAME_SIZE.guild);
+    this.showName(guild.GuildName, MAX_GUILD_NAME_LENGTH, NAME_FONT_SIZES.guild);
     showTitle(this.title, guild.PresidentUsingTitle, this.node.width);
     this.damageGroup.active = true;
     this.damage.text = Util.formatNumber(guild.BossTotalDamage);
@@ -106,7 +106,7 @@ export class WorldbossRankTopItem extends BaseComponent {
   }
 
   private showSlot(isTaken: boolean) {
-    this.head.node.active = isTaken;
+    this.avatar.node.active = isTaken;
     this.guildGroup.active = isTaken;
     this.none.active = !isTaken;
     const parts = [this.nameLabel, this.title, this.colorProgress, this.progress, this.role];
@@ -126,7 +126,7 @@ export class WorldbossRankTopItem extends BaseComponent {
   }
 
   private showGloop({ gloopId, fashion, WingGroupId, SeniorWingId = 0 }: Figure) {
-    fitFigure(this.role, GameDataRole.getViewRoleId(gloopId || FIRST_GLOOP_ID, fashion), MAX_SIZE, 1);
+    fitFigure(this.role, GameDataRole.getViewRoleId(gloopId || FIRST_GLOOP_ID, fashion), MAX_FIGURE_SIZE, 1);
     if (WingGroupId) this.showWing(WingGroupId, SeniorWingId);
   }
 

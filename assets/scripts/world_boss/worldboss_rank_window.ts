@@ -77,25 +77,25 @@ export class WorldbossRankWindow extends BaseWindow {
   }
 
   async showPlayerList() {
-    this.showOwn(Tab.Players);
+    this.showOwnRow(Tab.Players);
     const { needsReload } = this;
     this.needsReload = false;
     const entries = await GameDataWorldBoss.getPlayerRankList(needsReload);
     if (!this.isShown(Tab.Players)) return;
     for (const [i, item] of this.topItems.entries()) item.initWbPlayerData(entries[i]);
     this.listNone.active = false;
-    this.fill(this.rankItemPrefab, entries);
+    this.fillList(this.rankItemPrefab, entries);
     const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
     this.ownRow.updateView(idx - FIRST_LISTED_RANK, data);
   }
 
   async getShowGuildList() {
-    this.showOwn(Tab.Guilds);
+    this.showOwnRow(Tab.Guilds);
     const entries = await GameDataWorldBoss.getGuildRankList();
     if (!this.isShown(Tab.Guilds)) return;
     for (const [i, item] of this.topItems.entries()) item.initWbGuildData(entries[i]);
     this.listNone.active = entries.length === 0;
-    this.fill(this.guildRankItemPrefab, entries);
+    this.fillList(this.guildRankItemPrefab, entries);
     const hasGuild = GameDataPlayer.getGamePlayer().GuildManager.GuildId > 0;
     const ownGuild = hasGuild ? GameDataWorldBoss.getSelfGuildRankData() : null;
     this.ownGuildRow.updateView(ownGuild ? ownGuild.idx - FIRST_LISTED_RANK : 0, ownGuild?.data);
@@ -130,12 +130,12 @@ export class WorldbossRankWindow extends BaseWindow {
     void (this.tab === Tab.Guilds ? this.getShowGuildList() : this.showPlayerList());
   }
 
-  private showOwn(tab: Tab) {
+  private showOwnRow(tab: Tab) {
     this.player.active = tab === Tab.Players;
     this.guild.active = tab === Tab.Guilds;
   }
 
-  private fill(cell: Prefab, entries: readonly unknown[]) {
+  private fillList(cell: Prefab, entries: readonly unknown[]) {
     this.none.active = false;
     this.list.setCellItemPrefab(cell);
     this.list.clearCellList();

@@ -60,8 +60,8 @@ export class WorldbossRewardWindow extends PopUp {
     });
     this.list.clearCellList();
     this.list.createCellListByData(rewards);
-    const at = rewards.findIndex(({ isOwn }) => isOwn);
-    if (at > 0) this.list.scrollToIndexItem(at);
+    const ownIndex = rewards.findIndex(({ isOwn }) => isOwn);
+    if (ownIndex > 0) this.list.scrollToIndexItem(ownIndex);
   }
 }
 

@@ -1,25 +1,27 @@
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { getLineup } from "../fights/lineups";
-import { wingsOf } from "../growth/wings";
-import { guildOf } from "../guild/guild_store";
+import { getShownWings } from "../growth/wings";
+import { findGuildByMember } from "../guild/guild_store";
 import type { Handlers } from "../handler";
-import { cardOf } from "../inhabitants/player_card";
-import { playerDirectory } from "../inhabitants/player_directory";
+import { createPlayerCard } from "../inhabitants/player_card";
+import { getPlayerDirectory } from "../inhabitants/player_directory";
 import { Code, RequestError, requireInteger } from "../request_error";
 
 export const handlers: Handlers = {
   DisplayCardInfo({ players }, { TargetUid }) {
-    const person = playerDirectory(players).find(requireInteger(TargetUid));
+    const person = getPlayerDirectory(players).find(requireInteger(TargetUid));
     if (!person) throw new RequestError(Code.InvalidPlayer);
-    return { Data: encodeSnapshot(cardOf(person, guildOf(players, person.id)).MsgWriteAll()) };
+    return {
+      Data: encodeSnapshot(createPlayerCard(person, findGuildByMember(players, person.id)).MsgWriteAll()),
+    };
   },
 
   /** Returns the gloops of a line-up by slot, with their wings and costumes. */
   GetBattleLineup({ players }, { PlayerUid, Type }) {
-    const record = playerDirectory(players).find(requireInteger(PlayerUid))?.record;
+    const record = getPlayerDirectory(players).find(requireInteger(PlayerUid))?.record;
     if (!record) throw new RequestError(Code.InvalidPlayer);
     const GloopIds = getLineup(record, requireInteger(Type));
-    const wings = GloopIds.map((id) => wingsOf(record, id));
+    const wings = GloopIds.map((id) => getShownWings(record, id));
     return {
       GloopIds,
       WingGroupIds: wings.map(({ WingGroupId }) => WingGroupId),

@@ -3,7 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { getVisiblePart } from "#scripts/game_data/rules/names";
 import { pay } from "../bag";
 import type { Handlers } from "../handler";
-import { playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory } from "../inhabitants/player_directory";
 import { GEM } from "../items";
 import { safePicture } from "../pictures";
 import type { Player } from "../player";
@@ -11,7 +11,7 @@ import { Code, RequestError, requireInteger, requireOneOf, requireText } from ".
 import { setting } from "../tables";
 
 /** Settings that clients store here: whether to show the VIP level, the language, and the entry point. */
-const CLIENT_SETTINGS = [3001, 3002, 3003];
+const CLIENT_SETTING_KEYS = [3001, 3002, 3003];
 
 /**
  * Names under which the chat shows messages of the game itself: the text "i18n_12667" in every language. No
@@ -41,14 +41,14 @@ export const handlers: Handlers = {
   SetStringProp(player, { PropList }) {
     if (typeof PropList !== "object" || PropList === null) throw new RequestError(Code.IllegalParameter);
     const { nick, image_url } = PropList as Record<string, unknown>;
-    const picture = image_url === undefined ? undefined : safePicture(requireText(image_url, 500));
+    const imageUrl = image_url === undefined ? undefined : safePicture(requireText(image_url, 500));
     // Rename first: if the new name is refused, nothing may change.
     if (nick !== undefined) rename(player, requireText(nick));
-    if (picture !== undefined) player.record.StringPropMgr.image_url = picture;
+    if (imageUrl !== undefined) player.record.StringPropMgr.image_url = imageUrl;
   },
 
   GetFpInfo({ players }, { TargetUid }) {
-    const target = playerDirectory(players).find(requireInteger(TargetUid));
+    const target = getPlayerDirectory(players).find(requireInteger(TargetUid));
     if (!target) throw new RequestError(Code.InvalidPlayer);
     return { Data: target.power };
   },
@@ -56,7 +56,7 @@ export const handlers: Handlers = {
   VipFlag: () => ({ Mark: 0, Open: 1 }),
 
   PersistClientSet({ record }, fields) {
-    const key = requireOneOf(CLIENT_SETTINGS, fields.type);
+    const key = requireOneOf(CLIENT_SETTING_KEYS, fields.type);
     const item = new GameEntity.PersistItem();
     item.CurrValue = requireInteger(fields.intData ?? 0);
     item.CurrString = requireText(fields.strData ?? "");

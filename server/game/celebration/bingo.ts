@@ -11,7 +11,7 @@ import { pickRandom } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
-import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
+import { findRunningPart, requireRunningPart, updatePartRun } from "./celebration";
 
 const PART_NAME = "Bingo";
 /** Maximum number of plays until one lights a new number. */
@@ -31,35 +31,35 @@ declare module "../player" {
 
 type Board = GamePlayer["ActivityManager"]["BingoActManager"];
 
-const boardOf = ({ record }: Player) => record.ActivityManager.BingoActManager;
+const getBoard = ({ record }: Player) => record.ActivityManager.BingoActManager;
 
-const rewardsOf = ({ Version }: Board, type: BingoRewardType) =>
+const getRewards = ({ Version }: Board, type: BingoRewardType) =>
   tables.BingoRewardConfigData.getRewardsByVersionType(Version, type) ?? [];
 
 export function settle(player: Player) {
-  const board = boardOf(player);
+  const board = getBoard(player);
   updatePartRun(player, PART_NAME, {
     edition: player.serverState.bingoRun ?? 0,
-    collect: () => takeBoxes(board),
+    collect: () => claimBoxes(board),
     begin(run) {
       player.serverState.bingoRun = run;
-      board.Version = runningPart(player.record, PART_NAME)?.part.Version ?? 0;
-      clear(board);
+      board.Version = findRunningPart(player.record, PART_NAME)?.part.Version ?? 0;
+      clearBoard(board);
     },
   });
 }
 
 /** Marks the claimable boxes as claimed, and returns their contents. */
-function takeBoxes(board: Board): ItemCount[] {
+function claimBoxes(board: Board): ItemCount[] {
   const boxes = board.LineProgressRewardRecords;
-  return rewardsOf(board, BingoRewardType.progressReward).flatMap(({ TypeParam, Content }) => {
+  return getRewards(board, BingoRewardType.progressReward).flatMap(({ TypeParam, Content }) => {
     if (boxes.get(TypeParam) !== CLAIMABLE) return [];
     boxes.add(TypeParam, CLAIMED);
     return parseItems(Content);
   });
 }
 
-function clear({ GridRecords, LineRecords, LineProgressRewardRecords }: Board) {
+function clearBoard({ GridRecords, LineRecords, LineProgressRewardRecords }: Board) {
   for (const map of [GridRecords, LineRecords, LineProgressRewardRecords]) map.clear();
 }
 
@@ -88,7 +88,7 @@ function fillLines(board: Board) {
   for (const line of newLines) board.LineRecords.add(line, 1);
   const count = board.LineRecords.keys().length;
   const boxes = board.LineProgressRewardRecords;
-  for (const { TypeParam } of rewardsOf(board, BingoRewardType.progressReward))
+  for (const { TypeParam } of getRewards(board, BingoRewardType.progressReward))
     if (TypeParam <= count && boxes.get(TypeParam) === undefined) boxes.add(TypeParam, CLAIMABLE);
   return newLines;
 }
@@ -105,37 +105,37 @@ export const handlers: Handlers = {
    */
   ActBingoPlay(player, { PlayCount }) {
     const { record } = player;
-    const board = boardOf(player);
+    const board = getBoard(player);
     const chip = requireRunningPart(record, PART_NAME).part.itemID;
     const plays = requireDrawCount(PlayCount);
     if (countOf(record, chip) < plays) throw new RequestError(Code.TooFewItems);
     if (isFull(board)) {
-      mailUnclaimedRewards(player, takeBoxes(board));
-      clear(board);
+      mailUnclaimedRewards(player, claimBoxes(board));
+      clearBoard(board);
     }
     const GridIds: number[] = [];
     while (GridIds.length < plays && !isFull(board)) GridIds.push(callNumber(board, GridIds));
     pay(record, [{ itemId: chip, count: GridIds.length }]);
 
     const LineIds = fillLines(board);
-    const prizes = rewardsOf(board, BingoRewardType.gridReward);
+    const prizes = getRewards(board, BingoRewardType.gridReward);
     const won = prizes.length > 0 ? GridIds.map(() => pickRandom(prizes)) : [];
-    const lineRewards = rewardsOf(board, BingoRewardType.circleReward);
+    const lineRewards = getRewards(board, BingoRewardType.circleReward);
     const full = lineRewards.filter(({ TypeParam }) => LineIds.includes(TypeParam));
-    const hand = (rows: typeof lineRewards) =>
+    const giveRewards = (rows: typeof lineRewards) =>
       give(
         record,
         rows.flatMap(({ Content }) => parseItems(Content)),
       );
-    return { GridIds, LineIds, GridRewards: hand(won), LineRewards: hand(full) };
+    return { GridIds, LineIds, GridRewards: giveRewards(won), LineRewards: giveRewards(full) };
   },
 
   ActBingoGetProgressReward(player, { LineProgress, SelectItemId }) {
     const { record } = player;
     requireRunningPart(record, PART_NAME);
-    const board = boardOf(player);
+    const board = getBoard(player);
     const lineCount = requireInteger(LineProgress);
-    const box = rewardsOf(board, BingoRewardType.progressReward).find(
+    const box = getRewards(board, BingoRewardType.progressReward).find(
       ({ TypeParam }) => TypeParam === lineCount,
     );
     const state = board.LineProgressRewardRecords.get(lineCount);

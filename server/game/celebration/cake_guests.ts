@@ -4,8 +4,8 @@ import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { byScore, type Ranked } from "../contests/rankings";
 import { seconds } from "../days";
 import { isAheadOfClock } from "../events/event_times";
-import { isInhabitant, playerDirectory } from "../inhabitants/player_directory";
-import { seededRandom } from "../inhabitants/seeded_random";
+import { getPlayerDirectory, isInhabitant } from "../inhabitants/player_directory";
+import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import type { PartRun } from "./celebration";
 
@@ -50,26 +50,26 @@ interface InhabitantGoals {
   /** Each inhabitant's contribution at the end of the run. */
   goals: readonly { id: number; goal: number }[];
 }
-const crowds = new WeakMap<Players, InhabitantGoals>();
+const goalsByWorld = new WeakMap<Players, InhabitantGoals>();
 
-function crowdOf(players: Players, start: number) {
-  let crowd = crowds.get(players);
-  if (crowd?.start !== start) {
-    const people = playerDirectory(players).inhabitants();
-    crowd = {
+function getInhabitantGoals(players: Players, start: number) {
+  let inhabitantGoals = goalsByWorld.get(players);
+  if (inhabitantGoals?.start !== start) {
+    const people = getPlayerDirectory(players).getInhabitants();
+    inhabitantGoals = {
       start,
       goals: people.map(({ id }) => ({
         id,
-        goal: MAX_CONTRIBUTION * seededRandom("cake", start, id)() ** RARITY_EXPONENT,
+        goal: MAX_CONTRIBUTION * createSeededRandom("cake", start, id)() ** RARITY_EXPONENT,
       })),
     };
-    crowds.set(players, crowd);
+    goalsByWorld.set(players, inhabitantGoals);
   }
-  return crowd.goals;
+  return inhabitantGoals.goals;
 }
 
 /** Returns what an inhabitant has contributed up to a time. */
-function contributionAt(goal: number, { start, end }: Readonly<CakeParty>, time: number): Builder {
+function getContribution(goal: number, { start, end }: Readonly<CakeParty>, time: number): Builder {
   const score = Math.max(0, Math.floor((goal * Math.min(time, end) - goal * start) / (end - start)));
   return { score, at: start + Math.ceil((score / goal) * (end - start)) };
 }
@@ -89,10 +89,10 @@ export function updatePartyRun(players: Players, run: PartRun | undefined) {
 
 function endParty(players: Players) {
   const party = editParty(players);
-  const ranks = cakeGuests(players).flatMap(({ person }, index) =>
+  const ranks = getCakeGuests(players).flatMap(({ person }, index) =>
     isInhabitant(person.id) ? [] : [[person.id, index + 1]],
   );
-  party.results[party.start] = { cake: cakeSize(players), places: Object.fromEntries(ranks) };
+  party.results[party.start] = { cake: getCakeSize(players), places: Object.fromEntries(ranks) };
 }
 
 /** Returns how a run ended for one of its guests. Their rank is only returned once. */
@@ -111,27 +111,30 @@ export function recordContribution(players: Players, id: number, score: number) 
 }
 
 /** Returns the total contribution of all players and inhabitants. */
-export function cakeSize(players: Players) {
+export function getCakeSize(players: Players) {
   const party = players.shared.read("cakeParty");
   if (!party) return 0;
   const now = seconds();
   const ofPlayers = Object.values(party.builders).reduce((sum, { score }) => sum + score, 0);
-  return crowdOf(players, party.start).reduce(
-    (sum, { goal }) => sum + contributionAt(goal, party, now).score,
+  return getInhabitantGoals(players, party.start).reduce(
+    (sum, { goal }) => sum + getContribution(goal, party, now).score,
     ofPlayers,
   );
 }
 
 /** Returns all players and inhabitants who have contributed, the highest score first. */
-export function cakeGuests(players: Players): Ranked[] {
+export function getCakeGuests(players: Players): Ranked[] {
   const party = players.shared.read("cakeParty");
   if (!party) return [];
   const now = seconds();
   const builders = [
     ...Object.entries(party.builders).map(([id, builder]) => ({ id: Number(id), ...builder })),
-    ...crowdOf(players, party.start).map(({ id, goal }) => ({ id, ...contributionAt(goal, party, now) })),
+    ...getInhabitantGoals(players, party.start).map(({ id, goal }) => ({
+      id,
+      ...getContribution(goal, party, now),
+    })),
   ];
-  const people = playerDirectory(players);
+  const people = getPlayerDirectory(players);
   return builders
     .filter(({ score }) => score > 0)
     .flatMap(({ id, score, at }) => {

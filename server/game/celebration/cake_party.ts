@@ -3,7 +3,7 @@ import { canClaimCake, getPartyLevel, PartyClaim } from "#scripts/game_data/rule
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import { withChoices } from "../boxes";
-import { rankIn } from "../contests/rankings";
+import { getRank } from "../contests/rankings";
 import { midnightBefore, seconds } from "../days";
 import type { Handlers } from "../handler";
 import { sendMail } from "../mail";
@@ -11,14 +11,14 @@ import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { loaded, tables } from "../tables";
 import {
-  cakeGuests,
-  cakeSize,
   encodeGuest,
+  getCakeGuests,
+  getCakeSize,
   recordContribution,
   takeResult,
   updatePartyRun,
 } from "./cake_guests";
-import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
+import { findRunningPart, requireRunningPart, updatePartRun } from "./celebration";
 
 declare module "../player" {
   interface ServerState {
@@ -29,24 +29,24 @@ declare module "../player" {
 
 const PART_NAME = "BirthdayParty";
 /** Maximum length of the ranking that is sent. Players below that still get their own rank. */
-const MAX_LENGTH = 200;
+const MAX_SENT_GUESTS = 200;
 
 const variables = Object.values(tables.ActivityVariableConfigData.getAll());
-const variable = (name: string) => variables.find((row) => row.function === name);
-const dayGift = variable("PartyDayGift")?.field1 ?? "";
-const rankSize = variable("RankNums")?.field2 ?? 0;
-const rankMail = variable("RankMail")?.field2 ?? 0;
+const findVariable = (name: string) => variables.find((row) => row.function === name);
+const dayGift = findVariable("PartyDayGift")?.field1 ?? "";
+const rankingLength = findVariable("RankNums")?.field2 ?? 0;
+const rankMailId = findVariable("RankMail")?.field2 ?? 0;
 
 const cakes = loaded.ServerLevelRewardData ?? [];
 const levels = tables.PartyConfigData.arr;
 
-const partyOf = ({ ActivityManager }: GamePlayer) => ActivityManager.BirthdayPartyManager;
+const getParty = ({ ActivityManager }: GamePlayer) => ActivityManager.BirthdayPartyManager;
 
 export function settle(player: Player) {
   const { record, serverState, players } = player;
-  const run = runningPart(record, PART_NAME);
+  const run = findRunningPart(record, PART_NAME);
   updatePartyRun(players, run);
-  const party = partyOf(record);
+  const party = getParty(record);
   updatePartRun(player, PART_NAME, {
     edition: serverState.partyRun ?? 0,
     collect: () => collectPrizes(player),
@@ -56,7 +56,7 @@ export function settle(player: Player) {
       Object.assign(party, { Version: run?.part.Version, Score: 0, RewardLevel: 1, ServerRewardLevel: 0 });
     },
   });
-  if (run) party.ServerLevel = cakeSize(players);
+  if (run) party.ServerLevel = getCakeSize(players);
 }
 
 /** Mails the prize for the player's rank, and returns everything else that they haven't claimed. */
@@ -64,16 +64,16 @@ function collectPrizes(player: Player): ItemCount[] {
   const result = takeResult(player.players, player.serverState.partyRun ?? 0, player.id);
   if (!result) return [];
   const prize = tables.PartyRankConfigData.getReward(result.rank);
-  if (prize.length > 0) sendMail(player, rankMail, parseItems(prize));
-  const party = partyOf(player.record);
+  if (prize.length > 0) sendMail(player, rankMailId, parseItems(prize));
+  const party = getParty(player.record);
   party.ServerLevel = result.cake;
-  return [...takeAll(party, PartyClaim.Own), ...takeAll(party, PartyClaim.Server)].flatMap(parseItems);
+  return [...claimAll(party, PartyClaim.Own), ...claimAll(party, PartyClaim.Server)].flatMap(parseItems);
 }
 
-type Party = ReturnType<typeof partyOf>;
+type Party = ReturnType<typeof getParty>;
 
 /** Returns the next reward that can be claimed, if there is one. */
-function nextReward(party: Party, type: PartyClaim) {
+function findNextReward(party: Party, type: PartyClaim) {
   const cake = cakes[party.ServerRewardLevel];
   if (type === PartyClaim.Server) return canClaimCake(cake, party.ServerLevel) ? cake.reward : undefined;
   const isReached = party.RewardLevel < getPartyLevel(levels, party.Score);
@@ -85,23 +85,26 @@ function countClaim(party: Party, type: PartyClaim) {
   else party.RewardLevel++;
 }
 
-function takeAll(party: Party, type: PartyClaim): string[] {
-  const reward = nextReward(party, type);
+function claimAll(party: Party, type: PartyClaim): string[] {
+  const reward = findNextReward(party, type);
   if (reward === undefined) return [];
   countClaim(party, type);
-  return [reward, ...takeAll(party, type)];
+  return [reward, ...claimAll(party, type)];
 }
 
-const enter = ({ record }: Player) => ({ party: partyOf(record), ...requireRunningPart(record, PART_NAME) });
+const requireParty = ({ record }: Player) => ({
+  party: getParty(record),
+  ...requireRunningPart(record, PART_NAME),
+});
 
 export const handlers: Handlers = {
   /** Returns nothing, because the record already has everything that the client needs. */
   BirthdayPartyInfo(player) {
-    enter(player);
+    requireParty(player);
   },
 
   BirthdayPartyBuildCake(player, { Count }) {
-    const { party, part } = enter(player);
+    const { party, part } = requireParty(player);
     const count = requireInteger(Count);
     if (count === 0) throw new RequestError(Code.IllegalParameter);
     pay(player.record, [{ itemId: part.itemID, count }]);
@@ -110,17 +113,17 @@ export const handlers: Handlers = {
   },
 
   BirthdayPartyFreeTake(player) {
-    const { party } = enter(player);
+    const { party } = requireParty(player);
     if (party.FreeTime >= midnightBefore(seconds())) throw new RequestError(Code.AlreadyClaimed);
     party.FreeTime = seconds();
     return { Rewards: give(player.record, parseItems(dayGift)) };
   },
 
   BirthdayPartyLevelTake(player, { type, Selects }) {
-    const { party } = enter(player);
+    const { party } = requireParty(player);
     const claimType = requireInteger(type);
     if (!(claimType in PartyClaim)) throw new RequestError(Code.IllegalParameter);
-    const reward = nextReward(party, claimType);
+    const reward = findNextReward(party, claimType);
     if (reward === undefined) throw new RequestError(Code.QuestNotDone);
     const items = withChoices(player.record, reward.split(","), Selects);
     countClaim(party, claimType);
@@ -128,13 +131,13 @@ export const handlers: Handlers = {
   },
 
   BirthdayPartyGetRank(player) {
-    enter(player);
-    const guests = cakeGuests(player.players).slice(0, rankSize);
+    requireParty(player);
+    const guests = getCakeGuests(player.players).slice(0, rankingLength);
     return {
-      Data: guests.slice(0, MAX_LENGTH).map(encodeGuest),
-      Rank: rankIn(guests, player.id) || -1,
+      Data: guests.slice(0, MAX_SENT_GUESTS).map(encodeGuest),
+      Rank: getRank(guests, player.id) || -1,
       // Minimum score for being in the ranking.
-      Score: guests[rankSize - 1]?.score ?? 1,
+      Score: guests[rankingLength - 1]?.score ?? 1,
     };
   },
 };

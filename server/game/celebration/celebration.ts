@@ -3,7 +3,7 @@ import { CELEBRATION_ROW, getPartTimes } from "#scripts/game_data/rules/celebrat
 import { isRunning, isSameRun } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { seconds, secondsAt } from "../days";
-import { eventState, isAheadOfClock } from "../events/event_times";
+import { getEventState, isAheadOfClock } from "../events/event_times";
 import type { Player } from "../player";
 import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
@@ -21,24 +21,24 @@ export interface PartRun {
  * Returns the current run of a part by its `ActType`, or of one of its entries by ID. Undefined while it is
  * closed for the player.
  */
-export function runningPart(record: GamePlayer, partType: string | number): PartRun | undefined {
+export function findRunningPart(record: GamePlayer, partType: string | number): PartRun | undefined {
   const row = tables.ActivityConfigData.getOne(CELEBRATION_ROW);
   if (!row || !isUnlocked(record, row.ActType)) return undefined;
-  const whole = eventState(record, row);
-  if (!isRunning(whole)) return undefined;
+  const celebrationRun = getEventState(record, row);
+  if (!isRunning(celebrationRun)) return undefined;
   const now = seconds();
   const entries = tables.ActivitySubConfigData.getArray().filter(
     ({ ID, ActType, RelatedActID }) =>
       RelatedActID === CELEBRATION_ROW && (ID === partType || ActType === partType),
   );
   return entries
-    .map((part) => ({ part, ...getPartTimes(whole, secondsAt(part.BeginTime), part.RunTime, now) }))
+    .map((part) => ({ part, ...getPartTimes(celebrationRun, secondsAt(part.BeginTime), part.RunTime, now) }))
     .find(({ start, end }) => start <= now && now < end);
 }
 
-/** Returns the current run of a part, as `runningPart` does. Throws while it is closed for the player. */
+/** Returns the current run of a part, as `findRunningPart` does. Throws while it is closed for the player. */
 export function requireRunningPart(record: GamePlayer, partType: string | number) {
-  const run = runningPart(record, partType);
+  const run = findRunningPart(record, partType);
   if (!run) throw new RequestError(Code.JustEnded);
   return run;
 }
@@ -48,7 +48,7 @@ export function requireRunningPart(record: GamePlayer, partType: string | number
  * `edition` is the start time of the run to which the counters belong.
  */
 export function updatePartRun(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
-  const run = runningPart(player.record, actType);
+  const run = findRunningPart(player.record, actType);
   if (isAheadOfClock(edition) || (run && isSameRun(run.start, edition))) return;
   mailUnclaimedRewards(player, collect());
   if (run) begin(run.start);

@@ -3,14 +3,14 @@ import { seconds, secondsAt } from "../days";
 import type { Player } from "../player";
 import { removeQuestPool, restartQuestPool } from "../quest_progress";
 import { questsByPool } from "../tables";
-import { runningPart } from "./celebration";
+import { findRunningPart } from "./celebration";
 
 const QUEST_POOL = 24;
 
 /** Opens new tasks every day. Unclaimed rewards are lost, as the help page says. */
 export function settle({ record }: Player) {
   const times = record.timeManger;
-  const run = runningPart(record, "CelebrationTasks");
+  const run = findRunningPart(record, "CelebrationTasks");
   if (run && seconds() < times.celebrationTaskTime) return;
   if (!run) {
     if (times.celebrationTaskTime) removeQuestPool(record, QUEST_POOL);

@@ -13,8 +13,8 @@ import { updateEventRun } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
 /** ID of the shop in which cookies are exchanged. */
-const EXCHANGE_SHOP = 3;
-const COOKIE = 11021011;
+const EXCHANGE_SHOP_ID = 3;
+const COOKIE_ID = 11021011;
 const SECONDS_PER_COOKIE = 180;
 /**
  * One in this many blocks hides cookies. Each time a window opens, so these blocks are rare, but hide many
@@ -31,9 +31,10 @@ declare module "../player" {
   }
 }
 
-const event = () => tables.ActivityConfigData.getOne(COOKIE_FACTORY_ROW);
+const getEventRow = () => tables.ActivityConfigData.getOne(COOKIE_FACTORY_ROW);
 
-const isOpen = (record: GamePlayer) => isUnlocked(record, "CookieFactory") && isRunningFor(record, event());
+const isOpen = (record: GamePlayer) =>
+  isUnlocked(record, "CookieFactory") && isRunningFor(record, getEventRow());
 
 /** Throws while the factory is closed. */
 export function requireOpenFactory(record: GamePlayer) {
@@ -43,7 +44,7 @@ export function requireOpenFactory(record: GamePlayer) {
 
 /** Restocks the shop with every run. The players keep their cookies. */
 export function settle(player: Player) {
-  const row = event();
+  const row = getEventRow();
   if (!row) return;
   updateEventRun(player, row, {
     edition: player.serverState.cookieRun ?? 0,
@@ -52,7 +53,7 @@ export function settle(player: Player) {
       player.serverState.cookieRun = run;
       // Restock when the player opens the shop, because the shop compares the prices already seen with the
       // new ones.
-      const exchangeShop = player.record.ShopMgr.get(EXCHANGE_SHOP);
+      const exchangeShop = player.record.ShopMgr.get(EXCHANGE_SHOP_ID);
       if (exchangeShop) exchangeShop.NextRefreshTime = clock.now();
     },
   });
@@ -62,7 +63,7 @@ export function settle(player: Player) {
  * Returns the number of cookies that the player gets from a source, and counts them toward its daily limit.
  * Returns 0 while the factory is closed.
  */
-function countCookies(record: GamePlayer, source: CookieSource, cookieCount: number) {
+function reserveCookies(record: GamePlayer, source: CookieSource, cookieCount: number) {
   const { maxPerDay, counterId } = COOKIE_SOURCES[source];
   const count = isOpen(record)
     ? Math.max(0, Math.min(cookieCount, maxPerDay - dailyCounter(record, counterId)))
@@ -75,22 +76,22 @@ function countCookies(record: GamePlayer, source: CookieSource, cookieCount: num
  * Returns the cookies for a number of idle seconds, which come in addition to the coins. Counts them toward
  * the daily limit, so call it only once for the same time.
  */
-export const idleCookies = (record: GamePlayer, seconds: number): ItemCount => ({
-  itemId: COOKIE,
-  count: countCookies(record, "idle", Math.floor(seconds / SECONDS_PER_COOKIE)),
+export const reserveIdleCookies = (record: GamePlayer, seconds: number): ItemCount => ({
+  itemId: COOKIE_ID,
+  count: reserveCookies(record, "idle", Math.floor(seconds / SECONDS_PER_COOKIE)),
 });
 
 /** Gives the player the cookies behind broken blocks of the mine, and returns them by block. */
-export function dugCookies(record: GamePlayer, blocks: readonly number[]) {
-  const cookiesBySource: Record<number, [itemId: number, count: number][]> = {};
+export function giveDugCookies(record: GamePlayer, blocks: readonly number[]) {
+  const cookiesByBlock: Record<number, [itemId: number, count: number][]> = {};
   for (const block of blocks) {
     const count =
       randomInteger(1, FIND_ODDS) === 1
-        ? countCookies(record, "mine", randomInteger(...COOKIES_PER_FIND))
+        ? reserveCookies(record, "mine", randomInteger(...COOKIES_PER_FIND))
         : 0;
     if (count === 0) continue;
-    give(record, [{ itemId: COOKIE, count }]);
-    cookiesBySource[block] = [[COOKIE, count]];
+    give(record, [{ itemId: COOKIE_ID, count }]);
+    cookiesByBlock[block] = [[COOKIE_ID, count]];
   }
-  return cookiesBySource;
+  return cookiesByBlock;
 }

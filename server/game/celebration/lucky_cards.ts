@@ -7,10 +7,10 @@ import { dayEnd } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { productsOf } from "../shop/products";
+import { getProducts } from "../shop/products";
 import type { PurchaseEffect } from "../shop/purchase_effects";
 import { tables } from "../tables";
-import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
+import { findRunningPart, requireRunningPart, updatePartRun } from "./celebration";
 
 const PART_NAME = "BlessingCard";
 
@@ -21,29 +21,30 @@ declare module "../player" {
   }
 }
 
-const bookOf = ({ record }: Player) => record.ActivityManager.GoodLuckMgr;
+const getLuckyCards = ({ record }: Player) => record.ActivityManager.GoodLuckMgr;
 
 /** Returns a card's rewards by day, in the run to which the player's cards belong. */
-const daysOf = (player: Player, type: number): ItemCount[][] =>
+const getDailyRewards = (player: Player, type: number): ItemCount[][] =>
   tables.GoodLuckConfigData.getArray()
-    .filter(({ subActId, cardType }) => subActId === bookOf(player).ActId && cardType === type)
+    .filter(({ subActId, cardType }) => subActId === getLuckyCards(player).ActId && cardType === type)
     .map(({ content }) => parseItems(content));
 
 export function settle(player: Player) {
-  const luckyCards = bookOf(player);
+  const luckyCards = getLuckyCards(player);
   updatePartRun(player, PART_NAME, {
     edition: luckyCards.Version,
-    collect: () => payOut(player),
+    collect: () => takeRemainingRewards(player),
     begin(run) {
       luckyCards.Version = run;
-      luckyCards.ActId = runningPart(player.record, PART_NAME)?.part.ID ?? 0;
+      luckyCards.ActId = findRunningPart(player.record, PART_NAME)?.part.ID ?? 0;
     },
   });
   for (const [type, firstEnd] of Object.entries(player.serverState.luckyCards ?? {})) {
     const card = luckyCards.GoodLuckItems.get(type);
     const startedDays = 1 + Math.round((dayEnd() - firstEnd) / TIME_ONE_DAY_MSEC);
     if (card)
-      card.CanReceiveCount = Math.min(startedDays, daysOf(player, Number(type)).length) - card.ReceiveCount;
+      card.CanReceiveCount =
+        Math.min(startedDays, getDailyRewards(player, Number(type)).length) - card.ReceiveCount;
   }
 }
 
@@ -51,10 +52,10 @@ export function settle(player: Player) {
  * Clears the cards when the run is over, and returns the rewards of all remaining days, because players who
  * bought a card late have paid for those, too.
  */
-function payOut(player: Player) {
-  const { GoodLuckItems } = bookOf(player);
+function takeRemainingRewards(player: Player) {
+  const { GoodLuckItems } = getLuckyCards(player);
   const unclaimed = GoodLuckItems.keys().flatMap((type) =>
-    daysOf(player, Number(type)).slice(GoodLuckItems.get(type)?.ReceiveCount),
+    getDailyRewards(player, Number(type)).slice(GoodLuckItems.get(type)?.ReceiveCount),
   );
   GoodLuckItems.clear();
   player.serverState.luckyCards = {};
@@ -63,9 +64,9 @@ function payOut(player: Player) {
 
 /** Starts a card if the purchased product is one. Its first reward is due on the same day. */
 export const startLuckyCard: PurchaseEffect = (player, { productId }) => {
-  const type = productsOf(LUCKY_CARD_STORE_ID).find((row) => row.productId === productId)?.cardType;
+  const type = getProducts(LUCKY_CARD_STORE_ID).find((row) => row.productId === productId)?.cardType;
   if (!type) return;
-  bookOf(player).GoodLuckItems.add(type, new GameEntity.GoodLuckItem());
+  getLuckyCards(player).GoodLuckItems.add(type, new GameEntity.GoodLuckItem());
   player.serverState.luckyCards = { ...player.serverState.luckyCards, [type]: dayEnd() };
 };
 
@@ -74,13 +75,13 @@ export const handlers: Handlers = {
   Get_GoodLuck_Rewards(player, { typeId }) {
     requireRunningPart(player.record, PART_NAME);
     const type = requireInteger(typeId);
-    const card = bookOf(player).GoodLuckItems.get(type);
+    const card = getLuckyCards(player).GoodLuckItems.get(type);
     if (!card) throw new RequestError(Code.IllegalParameter);
     const { ReceiveCount, CanReceiveCount } = card;
     if (CanReceiveCount <= 0) throw new RequestError(Code.AlreadyClaimed);
     card.ReceiveCount += CanReceiveCount;
     card.CanReceiveCount = 0;
-    const days = daysOf(player, type).slice(ReceiveCount, card.ReceiveCount);
+    const days = getDailyRewards(player, type).slice(ReceiveCount, card.ReceiveCount);
     return { Rewards: give(player.record, days.flat()) };
   },
 };

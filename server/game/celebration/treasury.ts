@@ -13,7 +13,7 @@ import type { Player } from "../player";
 import { pickByWeight } from "../random";
 import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
-import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
+import { findRunningPart, requireRunningPart, updatePartRun } from "./celebration";
 
 declare module "../player" {
   interface ServerState {
@@ -31,16 +31,16 @@ const rewards = tables.BaoKuRewardPoolData.getArray();
 
 type Treasury = GamePlayer["ActivityManager"]["BaoKuActManager"];
 
-const treasuryOf = ({ ActivityManager }: GamePlayer): Treasury => ActivityManager.BaoKuActManager;
+const getTreasury = ({ ActivityManager }: GamePlayer): Treasury => ActivityManager.BaoKuActManager;
 
 export function settle(player: Player) {
-  const treasury = treasuryOf(player.record);
+  const treasury = getTreasury(player.record);
   updatePartRun(player, PART_NAME, {
     edition: player.serverState.treasuryRun ?? 0,
     collect: () => [],
     begin(run) {
       player.serverState.treasuryRun = run;
-      treasury.Version = runningPart(player.record, PART_NAME)?.part.Version ?? 0;
+      treasury.Version = findRunningPart(player.record, PART_NAME)?.part.Version ?? 0;
       treasury.ConsumeItemCnt = 0;
       treasury.RewardHistory.clear();
     },
@@ -48,9 +48,9 @@ export function settle(player: Player) {
 }
 
 /** Returns the bar to which a 0-based draw belongs. After the last bar, all draws belong to the first one. */
-const barOf = (draw: number): TreasuryBar => findTreasuryRound(bars, draw)?.cfg ?? bars[0];
+const getBar = (draw: number): TreasuryBar => findTreasuryRound(bars, draw)?.cfg ?? bars[0];
 
-const winsOf = ({ RewardHistory }: Treasury, { ID }: TreasuryReward): number => RewardHistory.get(ID) ?? 0;
+const countWins = ({ RewardHistory }: Treasury, { ID }: TreasuryReward): number => RewardHistory.get(ID) ?? 0;
 
 /**
  * Whether a guaranteed reward is due. "2:109" guarantees the third win by the 109th draw. If that draw's bar
@@ -58,10 +58,10 @@ const winsOf = ({ RewardHistory }: Treasury, { ID }: TreasuryReward): number => 
  */
 function isDue(treasury: Treasury, reward: TreasuryReward) {
   const promises = reward.Guaranteed.map((promise) => promise.split(":").map(Number));
-  const limit = promises.find(([win]) => win === winsOf(treasury, reward))?.[1];
+  const limit = promises.find(([win]) => win === countWins(treasury, reward))?.[1];
   if (limit === undefined) return false;
   for (let drawNumber = treasury.ConsumeItemCnt + 1; drawNumber < limit; drawNumber++)
-    if (getWeight(barOf(drawNumber).barType, reward) > 0) return false;
+    if (getWeight(getBar(drawNumber).barType, reward) > 0) return false;
   return true;
 }
 
@@ -69,29 +69,29 @@ function isDue(treasury: Treasury, reward: TreasuryReward) {
  * Returns the rewards that the next draw can bring. An empty treasury is refilled, so that no key is
  * worthless.
  */
-function offerOf(treasury: Treasury) {
+function getAvailableRewards(treasury: Treasury) {
   const draw = treasury.ConsumeItemCnt;
-  const { barType } = barOf(draw);
+  const { barType } = getBar(draw);
   const pool = rewards.filter((reward) => getWeight(barType, reward) > 0 && reward.MinDrawTimes <= draw);
-  const remaining = pool.filter((reward) => winsOf(treasury, reward) < reward.MaxRewardTimes);
+  const remaining = pool.filter((reward) => countWins(treasury, reward) < reward.MaxRewardTimes);
   if (remaining.length > 0) return remaining;
   for (const { ID } of pool) treasury.RewardHistory.add(ID, 0);
   return pool;
 }
 
 function drawOne(treasury: Treasury) {
-  const offer = offerOf(treasury);
-  const { barType } = barOf(treasury.ConsumeItemCnt);
+  const available = getAvailableRewards(treasury);
+  const { barType } = getBar(treasury.ConsumeItemCnt);
   const won =
-    offer.find((reward) => isDue(treasury, reward)) ??
-    pickByWeight(offer, (reward) => getWeight(barType, reward));
+    available.find((reward) => isDue(treasury, reward)) ??
+    pickByWeight(available, (reward) => getWeight(barType, reward));
   treasury.ConsumeItemCnt++;
-  treasury.RewardHistory.add(won.ID, winsOf(treasury, won) + 1);
+  treasury.RewardHistory.add(won.ID, countWins(treasury, won) + 1);
   return won;
 }
 
 /** Returns the number of bars that are complete after this many draws. */
-const barsBefore = (draws: number) => {
+const countFullBars = (draws: number) => {
   const bar = findTreasuryRound(bars, draws)?.cfg;
   return bar ? bars.indexOf(bar) : bars.length;
 };
@@ -102,19 +102,19 @@ export const handlers: Handlers = {
     const count = requireDrawCount(DrawCount);
     if (countOf(record, key) < count) throw new RequestError(Code.TooFewItems);
     pay(record, [{ itemId: key, count }]);
-    const treasury = treasuryOf(record);
-    const before = barsBefore(treasury.ConsumeItemCnt);
+    const treasury = getTreasury(record);
+    const before = countFullBars(treasury.ConsumeItemCnt);
     const won = Array.from({ length: count }, () => drawOne(treasury));
-    const full = barsBefore(treasury.ConsumeItemCnt) - before;
+    const full = countFullBars(treasury.ConsumeItemCnt) - before;
     const prizes = won.map(({ ItemId, Count }) => ({ itemId: ItemId, count: Count }));
-    const [chests, others] = [true, false].map((is) =>
-      prizes.filter(({ itemId }) => isAutoOpened(itemId) === is),
+    const [chests, others] = [true, false].map((isChest) =>
+      prizes.filter(({ itemId }) => isAutoOpened(itemId) === isChest),
     );
     give(record, others);
     // Include chests among the extra rewards, because the conveyor belt only shows the closed chest.
     const extras = give(record, [...chests, { ...FULL_BAR_REWARD, count: full * FULL_BAR_REWARD.count }]);
     return {
-      CurrType: barOf(treasury.ConsumeItemCnt).barType,
+      CurrType: getBar(treasury.ConsumeItemCnt).barType,
       Data: won.map(({ ID, ShowType }) => [ID, ShowType]),
       ExtReward: Object.keys(extras).length > 0 ? extras : undefined,
     };

@@ -17,7 +17,7 @@ import { seconds } from "../days";
 import { type Duel, fightDuel } from "../fights/arranged_fights";
 import type { Handlers } from "../handler";
 import { isInhabitant, type Person } from "../inhabitants/player_directory";
-import { pickRandomWith, seededRandom } from "../inhabitants/seeded_random";
+import { createSeededRandom, pickRandomWith } from "../inhabitants/seeded_random";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { advanceQuests } from "../quest_progress";
@@ -25,31 +25,31 @@ import { randomInteger } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
 import {
   type ArenaSeason,
-  arenaSettings,
   CROWN_LEAGUE,
   encodeRanking,
-  listOf,
-  mondayAt,
-  standings,
+  getArenaSettings,
+  getListName,
+  getMondayTime,
+  getStandings,
 } from "./arena_league";
 import {
   type ArenaState,
-  arenaNow,
   closeArenaDays,
   enterSeason,
   FIRST_BLOW_ADVANTAGE,
+  getCurrentArenaMoment,
 } from "./arena_seasons";
-import { byScore, type Ranked, rankIn } from "./rankings";
+import { byScore, getRank, type Ranked } from "./rankings";
 
 /** ID of the daily counter for replacements of the offered opponents. */
-const REFRESH_COUNTER = 1000;
+const REFRESH_COUNTER_ID = 1000;
 /** ID of the daily counter for challenges. */
-const CHALLENGE_COUNTER = 1001;
+const CHALLENGE_COUNTER_ID = 1001;
 
 /** Maximum number of points that a fight can win or cost a player. */
 const MAX_POINTS = 32;
 /** The offered opponents are chosen from this many group members of similar strength. */
-const RIVAL_CANDIDATES = 16;
+const RIVAL_CANDIDATE_COUNT = 16;
 
 /** Time spans in hours of the day. The player is attacked once in each of them. */
 const ATTACK_HOURS = [
@@ -78,9 +78,9 @@ const VICTORY_FACTOR = 0.85;
  * Adjusts the strength of a player's opponents, because fighting power alone predicts a fight poorly:
  * stronger after a victory, weaker after a defeat. An expected result changes little.
  */
-function adjustOpponentStrength(arena: ArenaState, ratio: number, isWon: boolean) {
+function adjustOpponentStrength(arena: ArenaState, powerRatio: number, isWon: boolean) {
   const { match = FIRST_BLOW_ADVANTAGE } = arena;
-  const expected = 1 / (1 + (ratio / match) ** 2);
+  const expected = 1 / (1 + (powerRatio / match) ** 2);
   arena.match = match * MAX_CHANGE_FACTOR ** (isWon ? VICTORY_FACTOR * (1 - expected) : -expected);
 }
 
@@ -88,24 +88,24 @@ function adjustOpponentStrength(arena: ArenaState, ratio: number, isWon: boolean
  * Returns the members of the group that are closest to the strength at which the player wins half of the
  * fights.
  */
-function matchingOpponents({ id, record, serverState }: Player, group: readonly Ranked[]) {
+function findMatchingOpponents({ id, record, serverState }: Player, group: readonly Ranked[]) {
   const targetPower = Math.log((serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE) * getFightingPower(record));
-  const distance = ({ person }: Ranked) => Math.abs(Math.log(person.power) - targetPower);
+  const getDistance = ({ person }: Ranked) => Math.abs(Math.log(person.power) - targetPower);
   return group
     .filter(({ person }) => person.id !== id)
-    .sort((a, b) => distance(a) - distance(b))
-    .slice(0, RIVAL_CANDIDATES);
+    .sort((a, b) => getDistance(a) - getDistance(b))
+    .slice(0, RIVAL_CANDIDATE_COUNT);
 }
 
 function offerOpponents(player: Player, season: ArenaSeason) {
   const { CurrChallengeList } = player.record.ArenaInfo;
-  const before = CurrChallengeList.keys().map(Number);
-  const others = matchingOpponents(player, standings(player.players, season)).filter(
-    ({ person }) => !before.includes(person.id),
+  const previousIds = CurrChallengeList.keys().map(Number);
+  const others = findMatchingOpponents(player, getStandings(player.players, season)).filter(
+    ({ person }) => !previousIds.includes(person.id),
   );
-  for (const id of before) CurrChallengeList.remove(id);
+  for (const id of previousIds) CurrChallengeList.remove(id);
   for (
-    let missingCount = arenaSettings().maxFightersNum;
+    let missingCount = getArenaSettings().maxFightersNum;
     missingCount > 0 && others.length > 0;
     missingCount--
   ) {
@@ -118,7 +118,7 @@ function offerOpponents(player: Player, season: ArenaSeason) {
  * Returns the points that the attacker wins, or loses if negative. Beating an opponent with a higher score
  * brings more, and losing to one costs less. A fight always changes the score by at least one point.
  */
-function scoreChange(ownScore: number, otherScore: number, isWon: boolean) {
+function getScoreChange(ownScore: number, otherScore: number, isWon: boolean) {
   const expected = 1 / (1 + 10 ** ((otherScore - ownScore) / 400));
   return Math.round(MAX_POINTS * (Number(isWon) - expected)) || (isWon ? 1 : -1);
 }
@@ -133,7 +133,7 @@ interface Side {
  * the points that they win or lose are stored with the player.
  */
 function settleFight(attacker: Side, defender: Side, fight: Duel, time: number) {
-  const change = scoreChange(attacker.score, defender.score, fight.isWon);
+  const change = getScoreChange(attacker.score, defender.score, fight.isWon);
   const sides = [
     { self: attacker, other: defender, gain: change, Corp: ATTACKER_CORP },
     { self: defender, other: attacker, gain: -change, Corp: DEFENDER_CORP },
@@ -148,14 +148,14 @@ function settleFight(attacker: Side, defender: Side, fight: Duel, time: number) 
     ArenaInfo.CurrScore = season.score;
     if (isInhabitant(other.person.id))
       season.taken[other.person.id] = (season.taken[other.person.id] ?? 0) + gain;
-    ArenaInfo.BattleRecord.getOrCreate(freeRecordKey(player, time), {
+    ArenaInfo.BattleRecord.getOrCreate(findFreeRecordKey(player, time), {
       TargetId: other.person.id,
       Result: Number(gain > 0),
       Score: gain,
       Corp,
       Statistics: pack(fight.Statistisc),
     });
-    dropOldest(player);
+    dropOldestFights(player);
   }
   return change;
 }
@@ -164,45 +164,45 @@ function settleFight(attacker: Side, defender: Side, fight: Duel, time: number) 
  * Returns an unused key for a fight record. The keys are times in seconds, and two fights may happen in the
  * same second.
  */
-function freeRecordKey({ record }: Player, earliest: number) {
+function findFreeRecordKey({ record }: Player, earliest: number) {
   let time = earliest;
   while (record.ArenaInfo.BattleRecord.get(time)) time++;
   return time;
 }
 
-function dropOldest({ record }: Player) {
+function dropOldestFights({ record }: Player) {
   const { BattleRecord } = record.ArenaInfo;
   const times = BattleRecord.keys()
     .map(Number)
     .sort((a, b) => b - a);
-  for (const time of times.slice(arenaSettings().gameRecordNum)) BattleRecord.remove(time);
+  for (const time of times.slice(getArenaSettings().gameRecordNum)) BattleRecord.remove(time);
 }
 
 /**
- * Returns the ID of the requested opponent: one on offer, or with `revenge` (the key of a lost fight) the
+ * Returns the ID of the requested opponent: one on offer, or with `revengeKey` (the key of a lost fight) the
  * opponent in that fight. Returns 0 if the player can't challenge them.
  */
-function targetOf({ record }: Player, opponentId: number, revenge: number) {
+function findTargetId({ record }: Player, opponentId: number, revengeKey: number) {
   const { CurrChallengeList, BattleRecord } = record.ArenaInfo;
-  if (!revenge) return CurrChallengeList.get(opponentId) ? opponentId : 0;
-  const lost = BattleRecord.get(revenge);
+  if (!revengeKey) return CurrChallengeList.get(opponentId) ? opponentId : 0;
+  const lost = BattleRecord.get(revengeKey);
   return lost && lost.Score < 0 && !lost.RevengeFlag ? lost.TargetId : 0;
 }
 
 /** Takes a ticket. The first challenges of a day are free. */
-function payChallenge({ record }: Player) {
-  const { freeFightTimes, ticket } = arenaSettings();
-  if (dailyCounter(record, CHALLENGE_COUNTER) >= freeFightTimes) pay(record, parseItems(ticket));
-  addToDailyCounter(record, CHALLENGE_COUNTER);
+function payForChallenge({ record }: Player) {
+  const { freeFightTimes, ticket } = getArenaSettings();
+  if (dailyCounter(record, CHALLENGE_COUNTER_ID) >= freeFightTimes) pay(record, parseItems(ticket));
+  addToDailyCounter(record, CHALLENGE_COUNTER_ID);
 }
 
 /**
  * Returns the times of attacks that are still to be fought. Players are also attacked while they are away.
  */
-function pendingAttacks({ id, serverState: { arena }, record }: Player) {
-  if (!arena || !hasGroup(record.ArenaInfo, arenaNow())) return [];
+function getPendingAttackTimes({ id, serverState: { arena }, record }: Player) {
+  if (!arena || !hasGroup(record.ArenaInfo, getCurrentArenaMoment())) return [];
   const now = seconds();
-  return attackTimes(id, arena.now.season)
+  return getAttackTimes(id, arena.now.season)
     .filter((time) => arena.visitedAt < time && time <= now)
     .slice(-MAX_ATTACKS);
 }
@@ -210,14 +210,14 @@ function pendingAttacks({ id, serverState: { arena }, record }: Player) {
 /** Fights the earliest pending attack. */
 function fightNextAttack(player: Player) {
   const { arena } = player.serverState;
-  const [time] = pendingAttacks(player);
+  const [time] = getPendingAttackTimes(player);
   if (!arena || time === undefined) return;
   arena.visitedAt = time;
-  const ranking = standings(player.players, arena.now, time);
+  const ranking = getStandings(player.players, arena.now, time);
   const self = ranking.find(({ person }) => person.id === player.id);
-  const attackers = matchingOpponents(player, ranking).filter(({ person }) => isInhabitant(person.id));
+  const attackers = findMatchingOpponents(player, ranking).filter(({ person }) => isInhabitant(person.id));
   if (!self || attackers.length === 0) return;
-  const attacker = pickRandomWith(seededRandom("visitor", player.id, time), attackers);
+  const attacker = pickRandomWith(createSeededRandom("visitor", player.id, time), attackers);
   const fight = fightDuel(AppConst.ArenaPVPType, attacker.person.record, player.record);
   settleFight(attacker, self, fight, time);
 }
@@ -225,9 +225,9 @@ function fightNextAttack(player: Player) {
 /**
  * Returns the times of all attacks on the player in a season, in seconds. They are the same for each call.
  */
-function attackTimes(id: number, season: number) {
-  const random = seededRandom("visits", id, season);
-  const monday = mondayAt(season, 0);
+function getAttackTimes(id: number, season: number) {
+  const random = createSeededRandom("visits", id, season);
+  const monday = getMondayTime(season, 0);
   const hours = Array.from({ length: 7 }, (_, day) =>
     ATTACK_HOURS.map(([from, to]) => 24 * day + from + (to - from) * random()),
   );
@@ -238,24 +238,24 @@ function attackTimes(id: number, season: number) {
 export const onNewDay = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.clear();
 
 /** Players whose next pending attack is fought once the server is idle. */
-const withPendingAttack = new WeakSet<Player>();
+const playersWithPendingAttack = new WeakSet<Player>();
 
 /**
  * Lets the next pending attack be fought once the server is idle. Pays the rewards of days that are over only
  * when no attack is pending, because attacks change the player's score.
  */
 export function settle(player: Player) {
-  if (pendingAttacks(player).length === 0) return closeArenaDays(player);
-  if (withPendingAttack.has(player)) return;
-  withPendingAttack.add(player);
+  if (getPendingAttackTimes(player).length === 0) return closeArenaDays(player);
+  if (playersWithPendingAttack.has(player)) return;
+  playersWithPendingAttack.add(player);
   const { isOnline, players } = player;
   players.runWhenIdle(() => {
-    withPendingAttack.delete(player);
+    playersWithPendingAttack.delete(player);
     // If the player has left in the meantime, the attacks wait until they come back.
     if (player.isOnline !== isOnline) return;
     players.markActive(player);
     fightNextAttack(player);
-    if (pendingAttacks(player).length === 0) closeArenaDays(player);
+    if (getPendingAttackTimes(player).length === 0) closeArenaDays(player);
   });
 }
 
@@ -264,25 +264,25 @@ export function settle(player: Player) {
  * ranking.
  */
 export const entries = ({ serverState: { arena } }: Player): ListEntry[] =>
-  [arena?.now, arena?.past].flatMap((season) => (season ? { list: listOf(season), about: season } : []));
+  [arena?.now, arena?.past].flatMap((season) => (season ? { list: getListName(season), about: season } : []));
 
 export const handlers: Handlers = {
   ArenaRankInfo(player, { kingRank }) {
     if (requireInteger(kingRank ?? 0)) {
-      const { season } = arenaNow();
+      const { season } = getCurrentArenaMoment();
       const { now } = player.serverState.arena ?? {};
       // If an inhabitant in this ranking is also in the player's own group, show the score from there.
-      const ownRanking = now?.season === season ? standings(player.players, now) : [];
-      const kings = standings(player.players, { season, level: CROWN_LEAGUE, group: 1 })
+      const ownRanking = now?.season === season ? getStandings(player.players, now) : [];
+      const kings = getStandings(player.players, { season, level: CROWN_LEAGUE, group: 1 })
         .map((king) => ownRanking.find(({ person }) => person.id === king.person.id) ?? king)
         .sort(byScore)
-        .slice(0, arenaSettings().kingNum);
+        .slice(0, getArenaSettings().kingNum);
       return { CurrRanking: 0, CurrScore: 0, RankList: encodeSnapshot(encodeRanking(kings)), kingRank: 1 };
     }
     const season = joinSeason(player);
-    const ranking = standings(player.players, season);
+    const ranking = getStandings(player.players, season);
     return {
-      CurrRanking: rankIn(ranking, player.id),
+      CurrRanking: getRank(ranking, player.id),
       CurrScore: season.score,
       RankList: encodeSnapshot(encodeRanking(ranking)),
       kingRank: 0,
@@ -291,10 +291,10 @@ export const handlers: Handlers = {
 
   ArenaRefreshList(player) {
     const season = joinSeason(player);
-    const cost = getRefreshCost(arenaSettings(), dailyCounter(player.record, REFRESH_COUNTER));
+    const cost = getRefreshCost(getArenaSettings(), dailyCounter(player.record, REFRESH_COUNTER_ID));
     if (cost === undefined) throw new RequestError(Code.IllegalParameter);
-    pay(player.record, [{ itemId: arenaSettings().refreshListItemId, count: cost }]);
-    addToDailyCounter(player.record, REFRESH_COUNTER);
+    pay(player.record, [{ itemId: getArenaSettings().refreshListItemId, count: cost }]);
+    addToDailyCounter(player.record, REFRESH_COUNTER_ID);
     offerOpponents(player, season);
     return { EnemyList: player.record.ArenaInfo.CurrChallengeList.keys().map(Number) };
   },
@@ -302,15 +302,16 @@ export const handlers: Handlers = {
   ArenaChallenge(player, { TargetPlayerId, RevengeRecordId }) {
     const { record, players } = player;
     const season = joinSeason(player);
-    if (!isFightingHour(arenaSettings(), arenaNow().hour)) throw new RequestError(Code.JustEnded);
-    const revenge = requireInteger(RevengeRecordId ?? 0);
-    const targetId = targetOf(player, requireInteger(TargetPlayerId ?? 0), revenge);
-    const ranking = standings(players, season);
+    if (!isFightingHour(getArenaSettings(), getCurrentArenaMoment().hour))
+      throw new RequestError(Code.JustEnded);
+    const revengeKey = requireInteger(RevengeRecordId ?? 0);
+    const targetId = findTargetId(player, requireInteger(TargetPlayerId ?? 0), revengeKey);
+    const ranking = getStandings(players, season);
     const self = ranking.find(({ person }) => person.id === player.id);
     const target = ranking.find(({ person }) => person.id === targetId);
     if (!self || !target) throw new RequestError(Code.NotServed);
 
-    payChallenge(player);
+    payForChallenge(player);
     const fight = fightDuel(AppConst.ArenaPVPType, record, target.person.record);
     const change = settleFight(self, target, fight, seconds());
     if (player.serverState.arena)
@@ -319,9 +320,9 @@ export const handlers: Handlers = {
         target.person.power / getFightingPower(record),
         fight.isWon,
       );
-    const avenged = revenge && record.ArenaInfo.BattleRecord.get(revenge);
+    const avenged = revengeKey && record.ArenaInfo.BattleRecord.get(revengeKey);
     if (avenged) avenged.RevengeFlag = 1;
-    if (fight.isWon && !revenge) offerOpponents(player, season);
+    if (fight.isWon && !revengeKey) offerOpponents(player, season);
     advanceQuests(record, "arena_challenge");
     const { FightResult, FightInfo, PlayerInfo, TargetInfo, Statistisc } = fight;
     return {

@@ -1,8 +1,8 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { seconds, secondsAt } from "../days";
-import { playerDirectory } from "../inhabitants/player_directory";
-import { seededRandom } from "../inhabitants/seeded_random";
+import { getPlayerDirectory } from "../inhabitants/player_directory";
+import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { byScore, type FinalRank, type Ranked } from "./rankings";
@@ -30,11 +30,11 @@ export interface ArenaSeason extends FinalRank {
 /** The last league, in which all players are in the same group. */
 export const CROWN_LEAGUE = 6;
 /** Number of inhabitants in the group of the last league. */
-const CROWN_SIZE = 200;
+const CROWN_GROUP_SIZE = 200;
 /** Number of groups that begin within the length of one, because groups overlap. */
 const GROUPS_PER_LENGTH = 5;
 /** Number of inhabitants that the weakest group skips. */
-const MAX_LEFT_OUT = 150;
+const MAX_SKIPPED = 150;
 /** Share of the skipped inhabitants that is below the group's middle. */
 const WEAKER_SHARE = 0.1;
 
@@ -46,20 +46,20 @@ const MAX_STRENGTH_POINTS = 40;
 /** Maximum number of points per day that an inhabitant wins or loses by luck. */
 const MAX_LUCK_POINTS = 25;
 
-export function arenaSettings() {
+export function getArenaSettings() {
   const row = tables.ArenaCommonData.getOne(1);
   if (!row) throw new Error("ArenaCommonData has no row 1, which holds the arena's settings.");
   return row;
 }
 
-export function leagueRow(level: number) {
+export function getLeagueRow(level: number) {
   const row = tables.ArenaGroupData.getOne(level);
   if (!row) throw new Error(`ArenaGroupData has no league ${level}.`);
   return row;
 }
 
 /** Returns the time of an hour on a season's Monday, in seconds. */
-export function mondayAt(season: number, hour: number) {
+export function getMondayTime(season: number, hour: number) {
   const [year, month, day] = String(season).padStart(6, "0").match(/../g) ?? [];
   return secondsAt(`20${year}-${month}-${day} ${String(hour).padStart(2, "0")}:00:00`);
 }
@@ -68,13 +68,13 @@ export function mondayAt(season: number, hour: number) {
  * Returns the group that suits a player of this power: its middle has the player's power times the league's
  * factor.
  */
-export function groupFor(players: Players, level: number, power: number) {
+export function findSuitableGroup(players: Players, level: number, power: number) {
   if (level === CROWN_LEAGUE) return 1;
-  const { RobotFpRate, playerNum } = leagueRow(level);
-  const weaker = playerDirectory(players)
-    .weakestFirst()
+  const { RobotFpRate, playerNum } = getLeagueRow(level);
+  const weakerCount = getPlayerDirectory(players)
+    .getWeakestFirst()
     .filter((person) => person.power < power * RobotFpRate).length;
-  return 1 + Math.round((weaker / playerNum) * GROUPS_PER_LENGTH);
+  return 1 + Math.round((weakerCount / playerNum) * GROUPS_PER_LENGTH);
 }
 
 /**
@@ -82,12 +82,12 @@ export function groupFor(players: Players, level: number, power: number) {
  * cover a wider range of strengths, especially upwards. Otherwise a player would outgrow the group within the
  * season.
  */
-function inhabitantsIn(players: Players, level: number, group: number) {
-  const inhabitants = playerDirectory(players).weakestFirst();
-  if (level === CROWN_LEAGUE) return inhabitants.slice(-CROWN_SIZE);
-  const { playerNum } = leagueRow(level);
+function getInhabitants(players: Players, level: number, group: number) {
+  const inhabitants = getPlayerDirectory(players).getWeakestFirst();
+  if (level === CROWN_LEAGUE) return inhabitants.slice(-CROWN_GROUP_SIZE);
+  const { playerNum } = getLeagueRow(level);
   const middle = Math.min(inhabitants.length, ((group - 1) / GROUPS_PER_LENGTH) * playerNum);
-  const skippedCount = MAX_LEFT_OUT * (1 - middle / inhabitants.length);
+  const skippedCount = MAX_SKIPPED * (1 - middle / inhabitants.length);
   const length = playerNum + skippedCount;
   const first = Math.max(
     0,
@@ -105,29 +105,29 @@ type Group = Pick<ArenaSeason, "season" | "level" | "group">;
  * Returns all members of a group, the best first. Inhabitants have the score that they had at `time`, players
  * their current one.
  */
-export function standings(players: Players, group: Group, time = seconds()): Ranked[] {
-  const seasons = playerDirectory(players)
-    .listed<ArenaSeason>(listOf(group))
+export function getStandings(players: Players, group: Group, time = seconds()): Ranked[] {
+  const seasons = getPlayerDirectory(players)
+    .getListedPeople<ArenaSeason>(getListName(group))
     .map(({ person, about }) => ({ person, ...about }));
-  const inhabitants = inhabitantsIn(players, group.level, group.group).map((person, index, all): Ranked => {
+  const inhabitants = getInhabitants(players, group.level, group.group).map((person, index, all): Ranked => {
     const lost = seasons.reduce((sum, { taken }) => sum + (taken[person.id] ?? 0), 0);
-    const { score, scoredAt } = inhabitantScore(person.id, index / all.length, group.season, time);
+    const { score, scoredAt } = getInhabitantScore(person.id, index / all.length, group.season, time);
     return { person, score: Math.max(0, score - lost), scoredAt };
   });
   return [...seasons, ...inhabitants].sort(byScore);
 }
 
 /** Returns the name of the list with a group's players. */
-export const listOf = ({ season, level, group }: Group) => `arena ${season} ${level} ${group}`;
+export const getListName = ({ season, level, group }: Group) => `arena ${season} ${level} ${group}`;
 
 /** Returns an inhabitant's score without the fights against players. `strength` is from 0 to 1. */
-function inhabitantScore(id: number, strength: number, season: number, time: number) {
-  const begin = mondayAt(season, arenaSettings().openTime[0]);
+function getInhabitantScore(id: number, strength: number, season: number, time: number) {
+  const begin = getMondayTime(season, getArenaSettings().openTime[0]);
   const rounds = Math.max(0, Math.min(7 * ROUNDS_PER_DAY, Math.floor((time - begin) / ROUND_SECONDS)));
-  let score = arenaSettings().defaultScore;
+  let score = getArenaSettings().defaultScore;
   for (let day = 0; day * ROUNDS_PER_DAY < rounds; day++) {
     const dayShare = Math.min(1, rounds / ROUNDS_PER_DAY - day);
-    const luck = seededRandom("arena", season, day, id)();
+    const luck = createSeededRandom("arena", season, day, id)();
     score += dayShare * ((2 * strength - 1) * MAX_STRENGTH_POINTS + (2 * luck - 1) * MAX_LUCK_POINTS);
   }
   return { score: Math.round(score), scoredAt: begin + rounds * ROUND_SECONDS };

@@ -16,15 +16,15 @@ import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import {
   type ArenaSeason,
-  arenaSettings,
   CROWN_LEAGUE,
-  groupFor,
-  leagueRow,
-  listOf,
-  mondayAt,
-  standings,
+  findSuitableGroup,
+  getArenaSettings,
+  getLeagueRow,
+  getListName,
+  getMondayTime,
+  getStandings,
 } from "./arena_league";
-import { fixRanks, rankIn } from "./rankings";
+import { fixRanks, getRank } from "./rankings";
 
 /** The arena's data about a player that isn't in the record. */
 export interface ArenaState {
@@ -57,7 +57,7 @@ const MAIL_IDS = { weeklyRewards: 2, dailyRewards: 9, kingRewards: 10 } as const
 const RESET_HOUR = 4;
 const DAY_COUNT = 7;
 
-export const arenaNow = () => getArenaMoment(clock.now(), timeZone());
+export const getCurrentArenaMoment = () => getArenaMoment(clock.now(), timeZone());
 
 /**
  * Returns the player's current season. If they have none yet, adds them to a group, or throws if it is too
@@ -65,18 +65,18 @@ export const arenaNow = () => getArenaMoment(clock.now(), timeZone());
  */
 export function enterSeason(player: Player): ArenaSeason {
   const { record, serverState, players } = player;
-  const now = arenaNow();
+  const now = getCurrentArenaMoment();
   if (serverState.arena && hasGroup(record.ArenaInfo, now)) return serverState.arena.now;
   // Close the last season first, because it may have ended just now.
   closeArenaDays(player);
   if (!isUnlocked(record, "BattleArena")) throw new RequestError(Code.Locked);
   // Refuse without a message, because clients that are open while a season ends request this by themselves.
-  if (getArenaStatus(arenaSettings(), record.ArenaInfo, now) !== "open")
+  if (getArenaStatus(getArenaSettings(), record.ArenaInfo, now) !== "open")
     throw new RequestError(Code.EventOver);
   const level = record.ArenaInfo.CurrLevel || 1;
   const match = serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE;
-  const group = groupFor(players, level, (match / FIRST_BLOW_ADVANTAGE) * getFightingPower(record));
-  const score = arenaSettings().defaultScore;
+  const group = findSuitableGroup(players, level, (match / FIRST_BLOW_ADVANTAGE) * getFightingPower(record));
+  const score = getArenaSettings().defaultScore;
   const { season } = now;
   Object.assign(record.ArenaInfo, {
     CurrSeason: season,
@@ -87,7 +87,7 @@ export function enterSeason(player: Player): ArenaSeason {
   serverState.arena = {
     ...serverState.arena,
     now: { season, level, group, score, scoredAt: seconds(), taken: {} },
-    paidDays: daysSince(season),
+    paidDays: countDaysSince(season),
     visitedAt: seconds(),
   };
   return serverState.arena.now;
@@ -97,54 +97,61 @@ export function enterSeason(player: Player): ArenaSeason {
 export function closeArenaDays(player: Player) {
   const { serverState, record } = player;
   if (!serverState.arena || record.ArenaInfo.CurrGroupId === 0) return;
-  const isOver = serverState.arena.now.season !== arenaNow().season;
-  payDays(player, serverState.arena, isOver ? DAY_COUNT : daysSince(serverState.arena.now.season));
+  const isOver = serverState.arena.now.season !== getCurrentArenaMoment().season;
+  payDailyRewards(
+    player,
+    serverState.arena,
+    isOver ? DAY_COUNT : countDaysSince(serverState.arena.now.season),
+  );
   if (isOver) endSeason(player, serverState.arena);
 }
 
-const daysSince = (season: number) =>
-  Math.max(0, Math.min(DAY_COUNT, Math.floor((seconds() - mondayAt(season, RESET_HOUR)) / TIME_ONE_DAY_SEC)));
+const countDaysSince = (season: number) =>
+  Math.max(
+    0,
+    Math.min(DAY_COUNT, Math.floor((seconds() - getMondayTime(season, RESET_HOUR)) / TIME_ONE_DAY_SEC)),
+  );
 
 /** Mails the rewards of all days that are over. A player who was away gets a single mail. */
-function payDays(player: Player, arena: ArenaState, days: number) {
+function payDailyRewards(player: Player, arena: ArenaState, days: number) {
   const rewards: string[] = [];
   for (; arena.paidDays < days; arena.paidDays++) {
-    const end = mondayAt(arena.now.season, RESET_HOUR) + (arena.paidDays + 1) * TIME_ONE_DAY_SEC;
-    rewards.push(...(rewardsAt(player, arena.now, end)?.dailyRewards ?? []));
+    const end = getMondayTime(arena.now.season, RESET_HOUR) + (arena.paidDays + 1) * TIME_ONE_DAY_SEC;
+    rewards.push(...(findRewards(player, arena.now, end)?.dailyRewards ?? []));
   }
   if (rewards.length > 0) sendMail(player, MAIL_IDS.dailyRewards, parseItems(rewards));
 }
 
 function endSeason(player: Player, arena: ArenaState) {
   const { now: season } = arena;
-  const end = mondayAt(season.season, 0) + DAY_COUNT * TIME_ONE_DAY_SEC;
-  fixRanks(player, listOf(season), season, () => standings(player.players, season, end));
-  const rewards = rewardsAt(player, season, end);
+  const end = getMondayTime(season.season, 0) + DAY_COUNT * TIME_ONE_DAY_SEC;
+  fixRanks(player, getListName(season), season, () => getStandings(player.players, season, end));
+  const rewards = findRewards(player, season, end);
   for (const kind of ["weeklyRewards", "kingRewards"] as const) {
     const items = parseItems(rewards?.[kind] ?? []);
     if (items.length > 0) sendMail(player, MAIL_IDS[kind], items);
   }
   const { ArenaInfo } = player.record;
-  ArenaInfo.CurrLevel = nextLevel(player, season, end);
+  ArenaInfo.CurrLevel = getNextLevel(player, season, end);
   ArenaInfo.CurrGroupId = 0;
   for (const map of [ArenaInfo.CurrChallengeList, ArenaInfo.BattleRecord]) map.clear();
   arena.past = season;
 }
 
 /** Returns the player's 1-based rank in a season: the final one if the season is over. */
-const rankAt = ({ id, players }: Player, season: ArenaSeason, time?: number) =>
-  season.place ?? rankIn(standings(players, season, time), id);
+const getSeasonRank = ({ id, players }: Player, season: ArenaSeason, time?: number) =>
+  season.place ?? getRank(getStandings(players, season, time), id);
 
-function rewardsAt(player: Player, season: ArenaSeason, time: number) {
+function findRewards(player: Player, season: ArenaSeason, time: number) {
   const rows = tables.ArenaRewardData.getArray().filter(({ rankLevel }) => rankLevel === season.level);
-  return findRewardRow(rows, rankAt(player, season, time));
+  return findRewardRow(rows, getSeasonRank(player, season, time));
 }
 
-function nextLevel(player: Player, season: ArenaSeason, time: number) {
-  const { upNum, downNum } = leagueRow(season.level);
-  const rank = rankAt(player, season, time);
+function getNextLevel(player: Player, season: ArenaSeason, time: number) {
+  const { upNum, downNum } = getLeagueRow(season.level);
+  const rank = getSeasonRank(player, season, time);
   if (season.level === CROWN_LEAGUE) return season.level;
   if (rank <= upNum) return season.level + 1;
-  const isLast = rank > standings(player.players, season, time).length - downNum;
-  return Math.max(1, season.level - Number(isLast));
+  const isRelegated = rank > getStandings(player.players, season, time).length - downNum;
+  return Math.max(1, season.level - Number(isRelegated));
 }

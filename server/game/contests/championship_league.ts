@@ -4,13 +4,21 @@ import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
 import { seconds } from "../days";
-import { eventState } from "../events/event_times";
+import { getEventState } from "../events/event_times";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
-import { byScore, encodeRunners, type FinalRank, fixRanks, playersIn, type Ranked, rankIn } from "./rankings";
+import {
+  byScore,
+  encodeCompetitors,
+  type FinalRank,
+  fixRanks,
+  getRank,
+  getRankedPlayers,
+  type Ranked,
+} from "./rankings";
 
 /** One player's season. */
 export interface LeagueSeason extends FinalRank {
@@ -21,7 +29,7 @@ export interface LeagueSeason extends FinalRank {
   scoredAt: number;
 }
 
-type Start = Pick<LeagueSeason, "division" | "score">;
+type SeasonStart = Pick<LeagueSeason, "division" | "score">;
 
 /** A player's current season, and the last one for others who open its ranking later. */
 export interface LeagueSeasons {
@@ -36,18 +44,18 @@ export interface LeagueGroup {
   begin: number;
   at: number;
   /** Number of real players in the division. */
-  players: number;
+  playerCount: number;
 }
 
 /** `RewardType` of the reward for the rank in a division. There is no other type so far. */
-const RANK_REWARD = 1;
+const RANK_REWARD_TYPE = 1;
 
 /**
  * A recurring championship. In each division, players compete with inhabitants (simulated players), whose
  * scores are calculated from the current time instead of being stored.
  */
 export abstract class ChampionshipLeague {
-  protected readonly length: number;
+  protected readonly seasonSeconds: number;
   private readonly event: TableRow<"ActivityConfigData">;
 
   constructor(
@@ -59,41 +67,41 @@ export abstract class ChampionshipLeague {
     },
   ) {
     [this.event] = tables.ActivityConfigData.getCfgsByType(type) ?? [];
-    this.length = 60 * this.event.RunTime;
+    this.seasonSeconds = 60 * this.event.RunTime;
   }
 
-  protected abstract inhabitantsIn(players: Players, group: LeagueGroup): Ranked[];
+  protected abstract getInhabitants(players: Players, group: LeagueGroup): Ranked[];
 
   /** Returns the event's current state. `season` is 0 before the first season. */
-  now(record: GamePlayer) {
-    const moment = eventState(record, this.event);
+  getState(record: GamePlayer) {
+    const moment = getEventState(record, this.event);
     return { isOn: isRunning(moment), season: moment.loopNum, begin: moment.loopStart };
   }
 
   /** Returns all members of a division, the best first. After the season, these are the final scores. */
-  standings({ record, players }: Player, { season, division }: LeagueSeason): Ranked[] {
-    const now = this.now(record);
-    const begin = now.begin - (now.season - season) * (this.length + 60 * this.event.RestTime);
-    const at = Math.min(seconds(), begin + this.length);
-    const real = playersIn(players, this.listOf({ season, division }));
-    const group = { season, division, begin, at, players: real.length };
-    return [...real, ...this.inhabitantsIn(players, group)].sort(byScore);
+  getStandings({ record, players }: Player, { season, division }: LeagueSeason): Ranked[] {
+    const now = this.getState(record);
+    const begin = now.begin - (now.season - season) * (this.seasonSeconds + 60 * this.event.RestTime);
+    const at = Math.min(seconds(), begin + this.seasonSeconds);
+    const realPlayers = getRankedPlayers(players, this.getListName({ season, division }));
+    const group = { season, division, begin, at, playerCount: realPlayers.length };
+    return [...realPlayers, ...this.getInhabitants(players, group)].sort(byScore);
   }
 
   /** Returns the name of the list with a division's players in one season. */
-  private listOf({ season, division }: Pick<LeagueSeason, "season" | "division">) {
+  private getListName({ season, division }: Pick<LeagueSeason, "season" | "division">) {
     return `${this.stateKey} ${season} ${division}`;
   }
 
-  entries({ serverState }: Player): ListEntry[] {
+  getEntries({ serverState }: Player): ListEntry[] {
     const { now, past } = serverState[this.stateKey] ?? {};
     return [now, past].flatMap((season) =>
-      season ? { list: this.listOf(season), score: season.score, tie: -season.scoredAt } : [],
+      season ? { list: this.getListName(season), score: season.score, tie: -season.scoredAt } : [],
     );
   }
 
-  private prizeOf(player: Player, season: LeagueSeason): ItemCount[] {
-    const rank = season.place ?? rankIn(this.standings(player, season), player.id);
+  private getPrize(player: Player, season: LeagueSeason): ItemCount[] {
+    const rank = season.place ?? getRank(this.getStandings(player, season), player.id);
     return parseItems(this.prizes.getCfgByDuanAndRanking(season.division, rank)?.Items ?? "");
   }
 
@@ -101,8 +109,8 @@ export abstract class ChampionshipLeague {
    * Moves a player into the current season. `start` returns the division and score to start with. It receives
    * the last season, and the player's rank in it (0 without a score).
    */
-  updateSeason(player: Player, start: (lastSeason: LeagueSeason | undefined, rank: number) => Start) {
-    const { season } = this.now(player.record);
+  updateSeason(player: Player, start: (lastSeason: LeagueSeason | undefined, rank: number) => SeasonStart) {
+    const { season } = this.getState(player.record);
     const lastSeason = player.serverState[this.stateKey]?.now;
     if (season === 0 || lastSeason?.season === season) return;
     const { division, score } = start(lastSeason, this.endSeason(player, lastSeason));
@@ -116,11 +124,11 @@ export abstract class ChampionshipLeague {
   /** Ends a season, and mails the reward if it wasn't claimed. Returns the player's rank. */
   private endSeason(player: Player, season: LeagueSeason | undefined) {
     const { RewardStatus } = player.record[this.managerKey];
-    if (season) fixRanks(player, this.listOf(season), season, () => this.standings(player, season));
+    if (season) fixRanks(player, this.getListName(season), season, () => this.getStandings(player, season));
     const rank = season?.score ? (season.place ?? 0) : 0;
-    if (season && rank && !RewardStatus.get(RANK_REWARD))
-      mailUnclaimedRewards(player, this.prizeOf(player, season));
-    RewardStatus.add(RANK_REWARD, 0);
+    if (season && rank && !RewardStatus.get(RANK_REWARD_TYPE))
+      mailUnclaimedRewards(player, this.getPrize(player, season));
+    RewardStatus.add(RANK_REWARD_TYPE, 0);
     return rank;
   }
 
@@ -130,24 +138,24 @@ export abstract class ChampionshipLeague {
    */
   hideReward({ record }: Player) {
     const { RewardStatus } = record[this.managerKey];
-    if (!RewardStatus.get(RANK_REWARD)) RewardStatus.add(RANK_REWARD, 1);
+    if (!RewardStatus.get(RANK_REWARD_TYPE)) RewardStatus.add(RANK_REWARD_TYPE, 1);
   }
 
   /** Claims the reward for the last season's rank. Only possible between two seasons. */
   claim(player: Player, season: LeagueSeason, type: unknown) {
     const { record } = player;
     const { RewardStatus } = record[this.managerKey];
-    if (requireInteger(type) !== RANK_REWARD) throw new RequestError(Code.IllegalParameter);
-    if (this.now(record).isOn || season.score === 0) throw new RequestError(Code.JustEnded);
-    if (RewardStatus.get(RANK_REWARD)) throw new RequestError(Code.AlreadyClaimed);
-    const prize = this.prizeOf(player, season);
+    if (requireInteger(type) !== RANK_REWARD_TYPE) throw new RequestError(Code.IllegalParameter);
+    if (this.getState(record).isOn || season.score === 0) throw new RequestError(Code.JustEnded);
+    if (RewardStatus.get(RANK_REWARD_TYPE)) throw new RequestError(Code.AlreadyClaimed);
+    const prize = this.getPrize(player, season);
     if (prize.length === 0) throw new RequestError(Code.IllegalParameter);
-    RewardStatus.add(RANK_REWARD, 1);
-    return { Rewards: give(record, prize), RewardType: RANK_REWARD };
+    RewardStatus.add(RANK_REWARD_TYPE, 1);
+    return { Rewards: give(record, prize), RewardType: RANK_REWARD_TYPE };
   }
 
   /** Encodes a ranking for the client. */
   encodeRanking(runners: readonly Ranked[]) {
-    return encodeRunners(runners, this.managerKey);
+    return encodeCompetitors(runners, this.managerKey);
   }
 }

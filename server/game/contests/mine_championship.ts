@@ -6,7 +6,7 @@ import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import type { LeagueSeasons } from "./championship_league";
-import { changeAfter, digLeague } from "./mine_championship_league";
+import { digLeague, getNextDivision } from "./mine_championship_league";
 
 declare module "../player" {
   interface ServerState {
@@ -15,29 +15,32 @@ declare module "../player" {
 }
 
 const UNLOCK_KEY = "MineChampionships";
-const FIRST_DIVISION = 1001;
+const FIRST_DIVISION_ID = 1001;
 
-const kinds = Object.values(tables.MineFightScoreConfigData.getAll());
+const oreKinds = Object.values(tables.MineFightScoreConfigData.getAll());
 
-export const entries = (player: Player) => digLeague.entries(player);
+export const entries = (player: Player) => digLeague.getEntries(player);
 
 export function settle(player: Player) {
   const { record } = player;
   if (!isUnlocked(record, UNLOCK_KEY)) return;
   digLeague.updateSeason(player, (lastSeason, rank) => {
     record.MineChampionMgr.RewardStatistics.clear();
-    return { division: lastSeason ? changeAfter(lastSeason.division, rank) : FIRST_DIVISION, score: 0 };
+    return {
+      division: lastSeason ? getNextDivision(lastSeason.division, rank) : FIRST_DIVISION_ID,
+      score: 0,
+    };
   });
 }
 
 /** Adds the score for ores that the player has dug out. `ores` are their IDs in the ore table. */
 export function scoreOres(player: Player, ores: readonly number[]) {
   const { record, serverState } = player;
-  if (!serverState.digs || !digLeague.now(record).isOn) return;
+  if (!serverState.digs || !digLeague.getState(record).isOn) return;
   const { now } = serverState.digs;
   const { RewardStatistics } = record.MineChampionMgr;
   for (const ore of ores) {
-    const kind = kinds.find(({ MineOreID }) => MineOreID.includes(ore));
+    const kind = oreKinds.find(({ MineOreID }) => MineOreID.includes(ore));
     if (!kind) continue;
     RewardStatistics.add(kind.ID, Number(RewardStatistics.get(kind.ID) ?? 0) + 1);
     now.score += kind.MineScore;
@@ -46,7 +49,7 @@ export function scoreOres(player: Player, ores: readonly number[]) {
   record.MineChampionMgr.Score = now.score;
 }
 
-function openSeason({ serverState }: Player) {
+function requireSeason({ serverState }: Player) {
   if (!serverState.digs) throw new RequestError(Code.Locked);
   return serverState.digs.now;
 }
@@ -56,18 +59,18 @@ export const handlers: Handlers = {
   Get_Mine_Champion_rank(player) {
     const now = player.serverState.digs?.now;
     // Refuse without a message, because clients request this at every login.
-    if (!now || (!digLeague.now(player.record).isOn && now.score === 0))
+    if (!now || (!digLeague.getState(player.record).isOn && now.score === 0))
       throw new RequestError(Code.EventOver);
-    return { RankInfo: digLeague.encodeRanking(digLeague.standings(player, now)), Count: 0 };
+    return { RankInfo: digLeague.encodeRanking(digLeague.getStandings(player, now)), Count: 0 };
   },
 
   /** Ignores the score that the client sends, because the score depends on the digs alone. */
   Update_Mine_Champion_rank(player) {
-    openSeason(player);
+    requireSeason(player);
   },
 
   Get_Mine_Champion_Rewards(player, { RewardType }) {
-    return digLeague.claim(player, openSeason(player), RewardType);
+    return digLeague.claim(player, requireSeason(player), RewardType);
   },
 
   Set_Mine_Display_Blop_Id({ record }, { BlopId }) {

@@ -11,18 +11,26 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { give, requireGloop } from "../bag";
 import { seconds } from "../days";
-import { eventTimes, isAheadOfClock } from "../events/event_times";
+import { getPlayerEventTimes, isAheadOfClock } from "../events/event_times";
 import type { Handlers } from "../handler";
-import { playerDirectory } from "../inhabitants/player_directory";
-import { seededRandom } from "../inhabitants/seeded_random";
+import { getPlayerDirectory } from "../inhabitants/player_directory";
+import { createSeededRandom } from "../inhabitants/seeded_random";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { Code, RequestError } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { byScore, encodeRunners, type FinalRank, fixRanks, playersIn, type Ranked, rankIn } from "./rankings";
-import { INHABITANT_COUNT } from "./ranks";
+import { RANKED_INHABITANT_COUNT } from "./main_line_ranking";
+import {
+  byScore,
+  encodeCompetitors,
+  type FinalRank,
+  fixRanks,
+  getRank,
+  getRankedPlayers,
+  type Ranked,
+} from "./rankings";
 
 /**
  * A player's round. The inhabitants in it were about as strong as the player when the player's field was
@@ -67,18 +75,19 @@ const rounds = Object.values(tables.ProgressChampionConfigData.getAll()).sort((a
 const divisions = tables.ProgressChampionSegmentConfigData;
 const firstDivision = Math.min(...Object.keys(divisions.getAll()).map(Number));
 const prizes = Object.values(tables.ProgressChampionRewardsConfigData.getAll()).sort((a, b) => a.ID - b.ID);
-const mainLine = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).map(({ ID }) => ID);
+const mainLineStageIds = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).map(({ ID }) => ID);
 
 type RoundRow = TableRow<"ProgressChampionConfigData">;
 
-const roundsFor = (record: GamePlayer) => getProgressRounds(rounds, (row) => eventTimes(record, row));
+const getRounds = (record: GamePlayer) =>
+  getProgressRounds(rounds, (row) => getPlayerEventTimes(record, row));
 
-const rowOf = ({ group, round }: PlayerRound) =>
+const getRoundRow = ({ group, round }: PlayerRound) =>
   rounds.find(({ ActGroup, ActRound }) => ActGroup === group && ActRound === round) as RoundRow;
 
 /** Returns the end of the player's round, and the end of the time for claiming its reward. */
-function timesOf(round: PlayerRound) {
-  const { RunTime, RestTime } = rowOf(round);
+function getEndTimes(round: PlayerRound) {
+  const { RunTime, RestTime } = getRoundRow(round);
   const stop = round.start + RunTime * TIME_ONE_MIN_SEC;
   return { stop, end: stop + RestTime * TIME_ONE_MIN_SEC };
 }
@@ -87,29 +96,29 @@ export function settle(player: Player) {
   const { record, serverState } = player;
   if (!setting(ENABLED_ROW) || !isUnlocked(record, UNLOCK_KEY)) return;
   if (serverState.progress) completeOldRound(player, serverState.progress);
-  const next = findCurrentEntry(roundsFor(record), seconds());
+  const next = findCurrentEntry(getRounds(record), seconds());
   const isOn = next && seconds() < next.start + next.row.RunTime * TIME_ONE_MIN_SEC;
   const last = serverState.progress?.start ?? 0;
   if (isOn && !isSameRun(last, next.start) && !isAheadOfClock(last)) {
     if (serverState.progress) endRound(player, serverState.progress);
-    begin(player, next);
+    beginRound(player, next);
   }
   const now = serverState.progress;
-  if (!now || now.stage === record.MaxProgress || seconds() > timesOf(now).stop) return;
+  if (!now || now.stage === record.MaxProgress || seconds() > getEndTimes(now).stop) return;
   Object.assign(now, { stage: record.MaxProgress, at: seconds() });
 }
 
 /** Adds the missing values to rounds of older versions, in which each player had a field of their own. */
 function completeOldRound({ id, record }: Player, round: PlayerRound) {
   if (round.field) return;
-  const start = roundsFor(record).find(({ row }) => row === rowOf(round))?.start ?? 0;
+  const start = getRounds(record).find(({ row }) => row === getRoundRow(round))?.start ?? 0;
   Object.assign(round, { start, from: start, field: id });
 }
 
-function begin(player: Player, { row, start }: ProgressRound) {
+function beginRound(player: Player, { row, start }: ProgressRound) {
   const { record, serverState } = player;
-  const division = nextDivision(serverState.progress);
-  const startStage = mainLine.indexOf(record.MaxProgress);
+  const division = getNextDivision(serverState.progress);
+  const startStage = mainLineStageIds.indexOf(record.MaxProgress);
   const race = { group: row.ActGroup, round: row.ActRound, start, division };
   const field = findField(player, race, startStage) ?? openField(player, race, startStage);
   serverState.progress = { ...race, ...field, stage: record.MaxProgress, at: seconds() };
@@ -128,116 +137,116 @@ type Field = Pick<PlayerRound, "field" | "rivals" | "begun" | "from">;
  * Returns the name of the list with the players in a round and division. Their `score` in it is the ID of
  * their field.
  */
-const raceList = ({ start, division }: Race) => `progress ${start} ${division}`;
+const getRaceListName = ({ start, division }: Race) => `progress ${start} ${division}`;
 /** Returns the name of the list with the players in one field. */
-const fieldListName = (race: Race, field: number) => `${raceList(race)} ${field}`;
+const getFieldListName = (race: Race, field: number) => `${getRaceListName(race)} ${field}`;
 
 export function entries({ serverState: { progress } }: Player): ListEntry[] {
   if (!progress) return [];
   const { field, stage, at } = progress;
   return [
-    { list: raceList(progress), score: field },
-    { list: fieldListName(progress, field), score: stage, tie: -at, about: progress },
+    { list: getRaceListName(progress), score: field },
+    { list: getFieldListName(progress, field), score: stage, tie: -at, about: progress },
   ];
 }
 
 /** Returns a field with room, in which the player is neither far ahead nor far behind. */
 function findField({ players }: Player, race: Race, startStage: number): Field | undefined {
   const { playerNum = 0, RobotNum = 0 } = divisions.getOne(race.division) ?? {};
-  for (const field of new Set(players.listed(raceList(race)).map(({ score }) => score))) {
-    const members = players.listed<PlayerRound>(fieldListName(race, field));
-    const [{ about: other }] = members;
-    const rivalsAhead = other.rivals.filter(
-      (id) => rivalAt(other, id, seconds()).stageIndex > startStage,
+  for (const field of new Set(players.listed(getRaceListName(race)).map(({ score }) => score))) {
+    const members = players.listed<PlayerRound>(getFieldListName(race, field));
+    const [{ about: round }] = members;
+    const rivalsAhead = round.rivals.filter(
+      (id) => getRivalProgress(round, id, seconds()).stageIndex > startStage,
     ).length;
     const isInTheMiddle = Math.abs(rivalsAhead / RobotNum - 0.5) <= MIDDLE_SHARE / 2;
     if (isInTheMiddle && members.length < playerNum - RobotNum)
-      return { field, rivals: other.rivals, begun: other.begun, from: other.from };
+      return { field, rivals: round.rivals, begun: round.begun, from: round.from };
   }
   return undefined;
 }
 
 function openField({ id, record, players }: Player, { start, division }: Race, startStage: number): Field {
   const count = divisions.getField(division, "RobotNum") ?? 0;
-  const people = playerDirectory(players);
+  const people = getPlayerDirectory(players);
   // Leave out the strongest inhabitants. Rivals advance at the race's own pace, but the main line's ranking
   // shows how far the strongest have really come.
-  const strongest = people.weakestFirst().at(-INHABITANT_COUNT - count)?.power ?? 0;
-  const power = Math.min(getFightingPower(record), strongest);
-  const rivals = people.around(power, count, `progress ${start} ${id}`);
+  const maxPower = people.getWeakestFirst().at(-RANKED_INHABITANT_COUNT - count)?.power ?? 0;
+  const power = Math.min(getFightingPower(record), maxPower);
+  const rivals = people.selectInhabitantsNear(power, count, `progress ${start} ${id}`);
   return { field: id, rivals: rivals.map((rival) => rival.id), begun: startStage, from: seconds() };
 }
 
 /** Returns the next division: the top ranks of a round are promoted, the bottom ranks are relegated. */
-function nextDivision(last: PlayerRound | undefined) {
+function getNextDivision(last: PlayerRound | undefined) {
   const row = last && divisions.getOne(last.division);
   if (!row) return firstDivision;
   const { place = 0 } = last;
-  const isIn = ([from = 1, to = 0]: readonly number[]) => from <= place && place <= to;
+  const isInRange = ([from = 1, to = 0]: readonly number[]) => from <= place && place <= to;
   const [below, above] = row.Dans;
-  if (isIn(row.UpLevel)) return above;
-  return isIn(row.DownLevel) ? below : row.ID;
+  if (isInRange(row.UpLevel)) return above;
+  return isInRange(row.DownLevel) ? below : row.ID;
 }
 
 function endRound(player: Player, round: PlayerRound) {
   const { record } = player;
-  fixRanks(player, fieldListName(round, round.field), round, () => standings(player, round));
+  fixRanks(player, getFieldListName(round, round.field), round, () => getStandings(player, round));
   if (record.ProgressChampionMgr.RewardStatus === CLAIMED) return;
   record.ProgressChampionMgr.RewardStatus = CLAIMED;
-  sendMail(player, rowOf(round).MailID, prizeOf(player, round));
+  sendMail(player, getRoundRow(round).MailID, getPrize(player, round));
 }
 
-function prizeOf(player: Player, round: PlayerRound) {
-  const rank = round.place ?? rankIn(standings(player, round), player.id);
+function getPrize(player: Player, round: PlayerRound) {
+  const rank = round.place ?? getRank(getStandings(player, round), player.id);
   const row = prizes.find(({ DanId, Ranking }) => DanId === round.division && isInRankRange(Ranking, rank));
   return row ? parseItems(row.Items) : [];
 }
 
 /** Returns all competitors in the player's field, the farthest first. */
-function standings({ players }: Player, round: PlayerRound): Ranked[] {
-  const people = playerDirectory(players);
-  const time = Math.min(seconds(), timesOf(round).stop);
+function getStandings({ players }: Player, round: PlayerRound): Ranked[] {
+  const people = getPlayerDirectory(players);
+  const time = Math.min(seconds(), getEndTimes(round).stop);
   const rivals = round.rivals.flatMap((id) => {
     const person = people.find(id);
-    const { stageIndex, scoredAt } = rivalAt(round, id, time);
-    return person ? [{ person, score: mainLine[stageIndex], scoredAt }] : [];
+    const { stageIndex, scoredAt } = getRivalProgress(round, id, time);
+    return person ? [{ person, score: mainLineStageIds[stageIndex], scoredAt }] : [];
   });
-  return [...playersIn(players, fieldListName(round, round.field)), ...rivals].sort(byScore);
+  return [...getRankedPlayers(players, getFieldListName(round, round.field)), ...rivals].sort(byScore);
 }
 
 /** Returns how far a rival has come. Each has a pace of their own, within the division's limits. */
-function rivalAt({ division, group, round, begun, from }: PlayerRound, id: number, time: number) {
+function getRivalProgress({ division, group, round, begun, from }: PlayerRound, id: number, time: number) {
   const row = divisions.getOne(division);
   if (!row) throw new Error(`ProgressChampionSegmentConfigData has no division ${division}.`);
-  const random = seededRandom("progress", group, round, id);
+  const random = createSeededRandom("progress", group, round, id);
   const start = begun + Math.round((2 * random() - 1) * MAX_LEAD);
   const stageCount = row.RobotStageBase + row.RobotStageFloat * random();
   const step = (row.RobotStageAddTime * TIME_ONE_MIN_SEC) / stageCount;
   const steps = Math.floor(Math.max(0, time - from) / step);
-  const stageIndex = Math.min(mainLine.length - 1, Math.max(0, start + steps));
+  const stageIndex = Math.min(mainLineStageIds.length - 1, Math.max(0, start + steps));
   return { stageIndex, scoredAt: Math.round(from + steps * step) };
 }
 
-function openRound({ serverState }: Player) {
+function requireRound({ serverState }: Player) {
   if (!serverState.progress) throw new RequestError(Code.Locked);
   return serverState.progress;
 }
 
 export const handlers: Handlers = {
   ProgressChampionGetRankList(player) {
-    const runners = standings(player, openRound(player));
-    return { RankInfo: encodeRunners(runners, "ProgressChampionMgr") };
+    const runners = getStandings(player, requireRound(player));
+    return { RankInfo: encodeCompetitors(runners, "ProgressChampionMgr") };
   },
 
   /** Claims the reward, which is only possible during the break after a round. */
   ProgressChampionGetRewards(player) {
-    const round = openRound(player);
+    const round = requireRound(player);
     const { ProgressChampionMgr } = player.record;
-    const { stop, end } = timesOf(round);
+    const { stop, end } = getEndTimes(round);
     if (seconds() < stop || seconds() > end) throw new RequestError(Code.JustEnded);
     if (ProgressChampionMgr.RewardStatus === CLAIMED) throw new RequestError(Code.AlreadyClaimed);
     ProgressChampionMgr.RewardStatus = CLAIMED;
-    return { Rewards: give(player.record, prizeOf(player, round)) };
+    return { Rewards: give(player.record, getPrize(player, round)) };
   },
 
   ProgressChampionSetBlopId({ record }, { BlopId }) {

@@ -1,6 +1,6 @@
 import { encodeList } from "../encode_list";
-import { isInhabitant, type Person, playerDirectory } from "../inhabitants/player_directory";
-import { onPodium, type Podium } from "../inhabitants/player_summary";
+import { getPlayerDirectory, isInhabitant, type Person } from "../inhabitants/player_directory";
+import { getPodiumFigure, type Podium } from "../inhabitants/player_summary";
 import type { Player } from "../player";
 import type { Players } from "../players";
 
@@ -22,16 +22,16 @@ export interface FinalRank {
 export const byScore = (a: Ranked, b: Ranked) => b.score - a.score || a.scoredAt - b.scoredAt;
 
 /** Returns a rank, or 0 for players who aren't in the ranking. */
-export const rankIn = (ranking: readonly { person: Person }[], id: number) =>
+export const getRank = (ranking: readonly { person: Person }[], id: number) =>
   1 + ranking.findIndex(({ person }) => person.id === id);
 
 /**
  * Returns the players of a list. Its entries must have the negative time as `tie`, so that earlier players
  * come first.
  */
-export const playersIn = (players: Players, list: string): Ranked[] =>
-  playerDirectory(players)
-    .listed(list)
+export const getRankedPlayers = (players: Players, list: string): Ranked[] =>
+  getPlayerDirectory(players)
+    .getListedPeople(list)
     .map(({ person, score, tie }) => ({ person, score, scoredAt: -tie }));
 
 /**
@@ -55,12 +55,12 @@ export function fixRanks(
 }
 
 /** Encodes a ranking. Each player is shown with the gloop that they chose for the podium, if any. */
-export const encodeRunners = (runners: readonly Ranked[], podium: Podium) =>
-  encodeList(runners.map((runner) => entryOf(runner, podium)));
+export const encodeCompetitors = (competitors: readonly Ranked[], podium: Podium) =>
+  encodeList(competitors.map((runner) => toEntry(runner, podium)));
 
-function entryOf({ person, score, scoredAt }: Ranked, podium: Podium) {
+function toEntry({ person, score, scoredAt }: Ranked, podium: Podium) {
   const { picture, server, gloopPicture, frame, mount } = person.summary;
-  const { gloop, fashion, wing, seniorWing } = onPodium(person.summary, podium);
+  const { gloop, fashion, wing, seniorWing } = getPodiumFigure(person.summary, podium);
   return [
     score,
     scoredAt,

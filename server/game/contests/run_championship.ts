@@ -12,7 +12,7 @@ import { Code, RequestError, requireIdList, requireInteger, requireIntegers } fr
 import { stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import type { LeagueSeasons } from "./championship_league";
-import { divisionRow, runLeague } from "./run_championship_league";
+import { getDivisionRow, runLeague } from "./run_championship_league";
 
 /** One race, from the start until the last gloop falls. */
 interface Race {
@@ -41,10 +41,10 @@ const MAX_STRETCH_LENGTH = 100;
 /** Milliseconds that even the fastest runner needs for a stretch. */
 const MIN_STRETCH_MS = 3_000;
 
-const courses = tables.FieldStateData;
+const stageTable = tables.FieldStateData;
 const lastDivision = Math.max(...Object.keys(tables.ChampionSegmentConfigData.getAll()).map(Number));
 
-export const entries = (player: Player) => runLeague.entries(player);
+export const entries = (player: Player) => runLeague.getEntries(player);
 
 export function settle(player: Player) {
   const { record, serverState } = player;
@@ -52,23 +52,23 @@ export function settle(player: Player) {
   runLeague.updateSeason(player, (lastSeason, rank) => {
     const rise = Number(rank > 0 && rank <= LAST_PROMOTED_RANK);
     const division = Math.min(lastDivision, (lastSeason?.division ?? 1) + rise);
-    const score = divisionRow(division).StartScore;
+    const score = getDivisionRow(division).StartScore;
     record.ChampionMgr.InitiaScore = score;
     return { division, score };
   });
-  if (!isRunning(player) && serverState.runs?.now.score === 0) runLeague.hideReward(player);
+  if (!isSeasonRunning(player) && serverState.runs?.now.score === 0) runLeague.hideReward(player);
 }
 
-function openRuns({ serverState }: Player) {
+function requireRuns({ serverState }: Player) {
   if (!serverState.runs) throw new RequestError(Code.Locked);
   return serverState.runs;
 }
 
-const isRunning = ({ record }: Player) => runLeague.now(record).isOn;
+const isSeasonRunning = ({ record }: Player) => runLeague.getState(record).isOn;
 
 function setRunners({ record }: Player, ids: readonly number[]) {
   const { ChampionMgr, GloopManager } = record;
-  const isTooLong = ids.length > divisionRow(ChampionMgr.SegmentId).BlopCount;
+  const isTooLong = ids.length > getDivisionRow(ChampionMgr.SegmentId).BlopCount;
   if (ids.length === 0 || isTooLong || new Set(ids).size < ids.length)
     throw new RequestError(Code.IllegalParameter);
   if (!ids.every((id) => GloopManager.get(id))) throw new RequestError(Code.GloopNotOwned);
@@ -81,7 +81,7 @@ function setRunners({ record }: Player, ids: readonly number[]) {
  * Returns the score after a stretch: the full stretch after a victory, otherwise as far as the last gloop
  * came.
  */
-function scoreAfter(
+function getScoreAfter(
   { HighLevel: from, LowLevel, BornPos }: TableRow<"FieldStateConfigData">,
   isWon: boolean,
   distance: number,
@@ -95,14 +95,14 @@ function scoreAfter(
 export const handlers: Handlers = {
   /** Returns the ranking. Between two seasons, only players who ran can see it. */
   Get_Champion_rank(player) {
-    const { now } = openRuns(player);
-    const runners = isRunning(player) || now.score > 0 ? runLeague.standings(player, now) : [];
+    const { now } = requireRuns(player);
+    const runners = isSeasonRunning(player) || now.score > 0 ? runLeague.getStandings(player, now) : [];
     return { RankInfo: runLeague.encodeRanking(runners), Count: 0 };
   },
 
   /** Ignores the score that the client sends, because the score depends on the races alone. */
   Update_Champion_rank(player) {
-    openRuns(player);
+    requireRuns(player);
   },
 
   Set_Display_Blop_Id({ record }, { BlopId }) {
@@ -110,30 +110,30 @@ export const handlers: Handlers = {
   },
 
   Set_Battle_Blop_Id(player, { BlopIds }) {
-    openRuns(player);
+    requireRuns(player);
     setRunners(player, requireIdList(BlopIds));
   },
 
   Get_Champion_Rewards(player, { RewardType }) {
-    const { now } = openRuns(player);
+    const { now } = requireRuns(player);
     return runLeague.claim(player, now, RewardType);
   },
 
   /** Starts a race at the stage that belongs to the player's score. */
   EnterChampionMatch(player, { GloopIds }) {
-    const runs = openRuns(player);
-    if (!isRunning(player)) throw new RequestError(Code.JustEnded);
+    const runs = requireRuns(player);
+    if (!isSeasonRunning(player)) throw new RequestError(Code.JustEnded);
     const ids = requireIntegers(GloopIds);
     setRunners(player, ids);
     const { ChampionMgr } = player.record;
-    const [first] = courses.findConfigsByLevelType(ChampionMgr.Score, AppConst.TournamentType);
+    const [first] = stageTable.findConfigsByLevelType(ChampionMgr.Score, AppConst.TournamentType);
     runs.race = { stage: first?.ID ?? 0, since: clock.now() };
     return { Result: 0, GloopIds: ids, Score: ChampionMgr.Score };
   },
 
   /** Credits a stretch. The client sends the result, the stage, the distance, the kills and the replay. */
   CheckChampionFightResult(player, _claims, [result, stageId, distance, kills]) {
-    const { now, race } = openRuns(player);
+    const { now, race } = requireRuns(player);
     const { ChampionMgr } = player.record;
     const stage = requireInteger(stageId);
     const responseFor = (pass: number) => ({
@@ -143,22 +143,22 @@ export const handlers: Handlers = {
       CurrScore: ChampionMgr.Score,
     });
     if (race?.told?.stage === stage && race.stage !== stage) return responseFor(race.told.pass);
-    const course = stages.getOne(stage);
-    if (!race || !course || race.stage !== stage) throw new RequestError(Code.IllegalParameter);
+    const stageRow = stages.getOne(stage);
+    if (!race || !stageRow || race.stage !== stage) throw new RequestError(Code.IllegalParameter);
 
     const time = clock.now() - (race.since ?? 0);
-    const hasRun = time >= MIN_STRETCH_MS;
-    if (hasRun) countKills(player, { stage: course, kills: requireInteger(kills) });
-    const isClaimed = requireInteger(result) === AppConst.EndReason.Win && hasRun;
-    const isWon = isClaimed && canHaveWon(player.record, course, { time });
-    const score = scoreAfter(course, isWon, requireInteger(distance));
+    const isLongEnough = time >= MIN_STRETCH_MS;
+    if (isLongEnough) countKills(player, { stage: stageRow, kills: requireInteger(kills) });
+    const isClaimed = requireInteger(result) === AppConst.EndReason.Win && isLongEnough;
+    const isWon = isClaimed && canHaveWon(player.record, stageRow, { time });
+    const score = getScoreAfter(stageRow, isWon, requireInteger(distance));
     // A race that ends after its season doesn't count.
-    const counts = isRunning(player);
+    const counts = isSeasonRunning(player);
     if (counts && score > now.score) Object.assign(now, { score, scoredAt: seconds() });
     ChampionMgr.Score = now.score;
     ChampionMgr.MaxScore = Math.max(ChampionMgr.MaxScore, now.score);
     ChampionMgr.LastBattleId = stage;
-    race.stage = counts && isWon ? course.NextID : 0;
+    race.stage = counts && isWon ? stageRow.NextID : 0;
     race.since = clock.now();
     race.told = { stage, pass: Number(isWon) };
     return responseFor(race.told.pass);

@@ -1,5 +1,5 @@
-import { playerDirectory } from "../inhabitants/player_directory";
-import { seededRandom } from "../inhabitants/seeded_random";
+import { getPlayerDirectory } from "../inhabitants/player_directory";
+import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
@@ -13,17 +13,20 @@ const RUN_COUNT = 12;
 /** Share of an inhabitant's score that depends on strength; the rest is luck. */
 const STRENGTH_SHARE = 0.6;
 
-export function divisionRow(division: number) {
+export function getDivisionRow(division: number) {
   const row = tables.ChampionSegmentConfigData.getOne(division);
   if (!row) throw new Error(`ChampionSegmentConfigData has no division ${division}.`);
   return row;
 }
 
 class RunLeague extends ChampionshipLeague {
-  protected override inhabitantsIn(players: Players, { season, division, begin, at }: LeagueGroup): Ranked[] {
-    const { RobotNum, RobotScoreRandom } = divisionRow(division);
+  protected override getInhabitants(
+    players: Players,
+    { season, division, begin, at }: LeagueGroup,
+  ): Ranked[] {
+    const { RobotNum, RobotScoreRandom } = getDivisionRow(division);
     const [low, high] = RobotScoreRandom;
-    const participants = playerDirectory(players).selectInhabitants(
+    const participants = getPlayerDirectory(players).selectInhabitants(
       RobotNum,
       "run championship",
       season,
@@ -32,15 +35,18 @@ class RunLeague extends ChampionshipLeague {
     // Sort by strength: the inhabitants grow during the season, but keep this order.
     participants.sort((a, b) => a.power - b.power);
     return participants.map((person, index) => {
-      const random = seededRandom("run", season, person.id);
+      const random = createSeededRandom("run", season, person.id);
       const strength = participants.length > 1 ? index / (participants.length - 1) : 1;
-      const best = low + (high - low) * (STRENGTH_SHARE * strength + (1 - STRENGTH_SHARE) * random());
+      const finalScore = low + (high - low) * (STRENGTH_SHARE * strength + (1 - STRENGTH_SHARE) * random());
       // Spread the inhabitants' races over the season.
-      const finishedRuns = ((at - begin) / this.length) * (RUN_COUNT - 1) + random();
+      const finishedRuns = ((at - begin) / this.seasonSeconds) * (RUN_COUNT - 1) + random();
       const runs = Math.min(RUN_COUNT, 1 + Math.floor(finishedRuns));
-      const scoredAt = Math.max(begin, Math.round(at - ((finishedRuns % 1) * this.length) / (RUN_COUNT - 1)));
+      const scoredAt = Math.max(
+        begin,
+        Math.round(at - ((finishedRuns % 1) * this.seasonSeconds) / (RUN_COUNT - 1)),
+      );
       // The score rises with each race, from about a third of the final one.
-      return { person, score: Math.round(best * (0.3 + (0.7 * runs) / RUN_COUNT)), scoredAt };
+      return { person, score: Math.round(finalScore * (0.3 + (0.7 * runs) / RUN_COUNT)), scoredAt };
     });
   }
 }

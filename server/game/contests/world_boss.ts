@@ -21,13 +21,13 @@ import type { Players } from "../players";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireOneOf } from "../request_error";
 import { setting, tables } from "../tables";
-import { rankIn } from "./rankings";
+import { getRank } from "./rankings";
 import {
   type BossSeason,
-  bossGuildRanking,
-  bossRanking,
   encodeGuilds,
   encodePlayers,
+  getBossGuildRanking,
+  getBossRanking,
   sampleNextFight,
 } from "./world_boss_ranking";
 
@@ -58,9 +58,9 @@ declare module "../shared_store" {
   }
 }
 
-const BOSS = AppConst.WorldBossId;
-const PLAYERS = 1;
-const GUILDS = 2;
+const BOSS_ID = AppConst.WorldBossId;
+const PLAYER_RANKING = 1;
+const GUILD_RANKING = 2;
 /** Mail IDs by kind of reward. */
 const MAIL_IDS = { season: 4, guild: 5, daily: 11 };
 
@@ -68,16 +68,16 @@ const { GlobalConfigData: settings, WorldBossRewardsConfigData: rewards } = tabl
 const bosses = Object.values(tables.WorldBossOrganizeConfigData.getAll());
 
 /** Returns the current season. A new boss appears every Monday, at the first opening hour. */
-function seasonNow() {
-  const resetDelay = timeZone() * TIME_ONE_HOUR_SEC - getBossHours(settings)[0] * TIME_ONE_HOUR_SEC;
-  const day = Math.floor((seconds() + resetDelay) / TIME_ONE_DAY_SEC);
+function getCurrentSeason() {
+  const clockShift = timeZone() * TIME_ONE_HOUR_SEC - getBossHours(settings)[0] * TIME_ONE_HOUR_SEC;
+  const day = Math.floor((seconds() + clockShift) / TIME_ONE_DAY_SEC);
   const monday = mondayBefore(day);
   const { LevelID = FIRST_BOSS_FIELD_ID } = bosses[Math.floor((monday + 3) / 7) % bosses.length] ?? {};
-  return { season: monday * TIME_ONE_DAY_SEC - resetDelay, field: LevelID };
+  return { season: monday * TIME_ONE_DAY_SEC - clockShift, field: LevelID };
 }
 
-function openSeason({ players }: Player): BossSeason {
-  const now = seasonNow();
+function editCurrentSeason({ players }: Player): BossSeason {
+  const now = getCurrentSeason();
   const bossSeason = players.shared.edit("worldBoss", () => ({ ...now, hits: {} }));
   if (!isSameRun(bossSeason.season, now.season)) Object.assign(bossSeason, now, { hits: {} });
   return bossSeason;
@@ -91,15 +91,15 @@ function isOpen() {
 }
 
 /** Returns the rankings, and stores the player's own ranks for the rewards at the end of the season. */
-function standings(player: Player) {
-  const season = openSeason(player);
-  const ranking = bossRanking(player.players, season);
-  const guilds = bossGuildRanking(player.players, ranking);
+function updateStandings(player: Player) {
+  const season = editCurrentSeason(player);
+  const ranking = getBossRanking(player.players, season);
+  const guilds = getBossGuildRanking(player.players, ranking);
   player.players.shared.collection("bossGuilds").put(
     season.season,
     guilds.map(({ guild }) => guild.id),
   );
-  const place = rankIn(ranking, player.id);
+  const place = getRank(ranking, player.id);
   const { GuildId } = player.record.GuildManager;
   const guildPlace = GuildId ? 1 + guilds.findIndex(({ guild }) => guild.id === GuildId) : 0;
   if (place) player.serverState.worldBoss = { season: season.season, place, guildPlace };
@@ -107,16 +107,17 @@ function standings(player: Player) {
 }
 
 /** Prepares the day's ranking, so that a request for it is answered immediately. */
-export const prepare = (players: Players) => sampleNextFight(players, seasonNow().field);
+export const prepare = (players: Players) => sampleNextFight(players, getCurrentSeason().field);
 
 export function onNewDay(player: Player) {
-  if (isSameRun(player.serverState.worldBoss?.season ?? 0, seasonNow().season)) standings(player);
+  if (isSameRun(player.serverState.worldBoss?.season ?? 0, getCurrentSeason().season))
+    updateStandings(player);
 }
 
 /** Pays the rewards of the last season once it is over, and sets the boss of the new one. */
 export function settle(player: Player) {
   const { WorldBossMgr } = player.record;
-  const { season, field } = seasonNow();
+  const { season, field } = getCurrentSeason();
   const lastResult = player.serverState.worldBoss;
   if (lastResult && !isSameRun(lastResult.season, season)) {
     payRankRewards(player, lastResult);
@@ -134,14 +135,14 @@ function payRankRewards(player: Player, { season, place, guildPlace: storedGuild
   // Use the guild's latest rank if it is better: other members may have improved it since the player was last
   // here.
   const guilds = players.shared.collection("bossGuilds").read(season) ?? [];
-  const last = 1 + guilds.indexOf(record.GuildManager.GuildId);
-  const guildRank = last ? Math.min(last, storedGuildRank) : storedGuildRank;
+  const latestGuildRank = 1 + guilds.indexOf(record.GuildManager.GuildId);
+  const guildRank = latestGuildRank ? Math.min(latestGuildRank, storedGuildRank) : storedGuildRank;
   const guildReward = guildRank ? findRankBand(rewards.getGuildRewards(boss), guildRank) : undefined;
   if (guildReward) sendMail(player, MAIL_IDS.guild, parseItems(guildReward.reward));
 }
 
 /** Mails the reward for the first fight of a day, won or lost. */
-function payDay(player: Player) {
+function payDailyReward(player: Player) {
   const { WorldBossMgr } = player.record;
   if (WorldBossMgr.LastRecordTime < midnightBefore(seconds()))
     sendMail(player, MAIL_IDS.daily, parseItems(settings.getString(BossSetting.DailyReward)));
@@ -153,16 +154,16 @@ export const handlers: Handlers = {
     const { record, id } = player;
     if (record.ServerId > setting(BossSetting.LastServer)) throw new RequestError(Code.Locked);
     if (!isOpen()) throw new RequestError(Code.JustEnded);
-    checkEntry(record, BOSS);
-    const { hits, field } = openSeason(player);
-    const { FightResult, FightInfo, FightDamage } = fightStage(BOSS, field, record);
-    pay(record, [{ itemId: getTicketId(BOSS), count: 1 }]);
-    advanceQuests(record, "challenge_copy_chapter_count", 1, BOSS);
-    payDay(player);
+    checkEntry(record, BOSS_ID);
+    const { hits, field } = editCurrentSeason(player);
+    const { FightResult, FightInfo, FightDamage } = fightStage(BOSS_ID, field, record);
+    pay(record, [{ itemId: getTicketId(BOSS_ID), count: 1 }]);
+    advanceQuests(record, "challenge_copy_chapter_count", 1, BOSS_ID);
+    payDailyReward(player);
     const damage = Math.round(FightDamage);
     if (damage > (hits[id]?.damage ?? 0)) hits[id] = { damage, at: seconds() };
     record.WorldBossMgr.DmgRecord = hits[id]?.damage ?? 0;
-    const { ranking, place } = standings(player);
+    const { ranking, place } = updateStandings(player);
     return {
       FightResult: [FightResult, FightInfo, damage],
       RankInfo: encodePlayers(ranking),
@@ -171,9 +172,9 @@ export const handlers: Handlers = {
   },
 
   GetWorldBossRank(player, { Type }) {
-    const type = requireOneOf([PLAYERS, GUILDS], Type);
-    const { ranking, guilds, place, guildPlace } = standings(player);
-    return type === PLAYERS
+    const type = requireOneOf([PLAYER_RANKING, GUILD_RANKING], Type);
+    const { ranking, guilds, place, guildPlace } = updateStandings(player);
+    return type === PLAYER_RANKING
       ? { Type: type, RankInfo: encodePlayers(ranking), RankIndex: place }
       : { Type: type, RankInfo: encodeGuilds(player.players, guilds), RankIndex: guildPlace };
   },

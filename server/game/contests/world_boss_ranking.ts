@@ -1,9 +1,9 @@
 import { AppConst } from "#scripts/protocol/app_const";
 import { encodeList } from "../encode_list";
 import { fightStage } from "../fights/arranged_fights";
-import { allGuilds, type Guild, levelOf, memberIds, presidentOf } from "../guild/guild_store";
-import { type Person, playerDirectory } from "../inhabitants/player_directory";
-import { seededRandom } from "../inhabitants/seeded_random";
+import { type Guild, getGuildLevel, getGuilds, getMemberIds, getPresidentId } from "../guild/guild_store";
+import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
+import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { byScore, type Ranked } from "./rankings";
 
@@ -27,7 +27,7 @@ interface RankedGuild {
 }
 
 /** Maximum length of the rankings that are sent. Players below that still get their own rank. */
-const MAX_LENGTH = 200;
+const MAX_RANKING_LENGTH = 200;
 /** Number of inhabitants whose fights are simulated. The damage of all others is interpolated. */
 const SAMPLE_COUNT = 7;
 /** Share of the inhabitants who take part. */
@@ -36,30 +36,30 @@ const PARTICIPANT_SHARE = 0.4;
 const MAX_BAD_LUCK = 0.9;
 
 /** Returns all participants by their damage, the highest first. */
-export function bossRanking(players: Players, { season, field, hits }: BossSeason): Ranked[] {
-  const people = playerDirectory(players);
+export function getBossRanking(players: Players, { season, field, hits }: BossSeason): Ranked[] {
+  const people = getPlayerDirectory(players);
   const real = Object.entries(hits).flatMap(([id, { damage, at }]) => {
     const person = people.find(Number(id));
     return person ? { person, score: damage, scoredAt: at } : [];
   });
-  const damageAt = damageByPower(players, field);
-  const others = people.inhabitants().flatMap((person) => {
-    const random = seededRandom("world boss", season, person.id);
+  const estimateDamage = createDamageEstimator(players, field);
+  const others = people.getInhabitants().flatMap((person) => {
+    const random = createSeededRandom("world boss", season, person.id);
     const misfortune = random();
     if (random() > PARTICIPANT_SHARE) return [];
-    const score = Math.round(damageAt(person.power) * (1 - MAX_BAD_LUCK * misfortune));
+    const score = Math.round(estimateDamage(person.power) * (1 - MAX_BAD_LUCK * misfortune));
     return { person, score, scoredAt: season };
   });
   return [...real, ...others].filter(({ score }) => score > 0).sort(byScore);
 }
 
 /** Returns the guilds by the total damage of their members, the highest first. */
-export function bossGuildRanking(players: Players, ranking: readonly Ranked[]): RankedGuild[] {
+export function getBossGuildRanking(players: Players, ranking: readonly Ranked[]): RankedGuild[] {
   const damageByPlayer = new Map(ranking.map(({ person, score }) => [person.id, score]));
-  const damageOf = (guild: Readonly<Guild>) =>
-    memberIds(guild).reduce((sum, id) => sum + (damageByPlayer.get(id) ?? 0), 0);
-  return allGuilds(players)
-    .map((guild) => ({ guild, damage: damageOf(guild) }))
+  const sumDamage = (guild: Readonly<Guild>) =>
+    getMemberIds(guild).reduce((sum, id) => sum + (damageByPlayer.get(id) ?? 0), 0);
+  return getGuilds(players)
+    .map((guild) => ({ guild, damage: sumDamage(guild) }))
     .sort((a, b) => b.damage - a.damage);
 }
 
@@ -86,8 +86,8 @@ const lastCompleteSamples = new WeakMap<Players, Map<number, FightSample[]>>();
  * are needed.
  */
 export function sampleNextFight(players: Players, field: number) {
-  const inhabitants = playerDirectory(players).inhabitants();
-  const samples = samplesOf(inhabitants, field);
+  const inhabitants = getPlayerDirectory(players).getInhabitants();
+  const samples = getSamples(inhabitants, field);
   if (samples.length === SAMPLE_COUNT) return false;
   const sorted = [...inhabitants].sort((a, b) => a.power - b.power);
   const person = sorted[Math.round((samples.length * (sorted.length - 1)) / (SAMPLE_COUNT - 1))];
@@ -96,7 +96,7 @@ export function sampleNextFight(players: Players, field: number) {
   return true;
 }
 
-function samplesOf([first]: readonly Person[], field: number) {
+function getSamples([first]: readonly Person[], field: number) {
   const samplesByStage = todaysSamples.get(first) ?? new Map<number, FightSample[]>();
   todaysSamples.set(first, samplesByStage);
   const samples = samplesByStage.get(field) ?? [];
@@ -104,10 +104,10 @@ function samplesOf([first]: readonly Person[], field: number) {
   return samples;
 }
 
-function damageByPower(players: Players, field: number) {
+function createDamageEstimator(players: Players, field: number) {
   const completeSamples = lastCompleteSamples.get(players) ?? new Map<number, FightSample[]>();
   lastCompleteSamples.set(players, completeSamples);
-  const today = samplesOf(playerDirectory(players).inhabitants(), field);
+  const today = getSamples(getPlayerDirectory(players).getInhabitants(), field);
   if (!completeSamples.has(field)) while (sampleNextFight(players, field));
   if (today.length === SAMPLE_COUNT) completeSamples.set(field, today);
   const samples = completeSamples.get(field) ?? today;
@@ -125,19 +125,19 @@ function damageByPower(players: Players, field: number) {
 
 /** Encodes the ranking of players. The entries are lists without field names. */
 export const encodePlayers = (ranking: readonly Ranked[]) =>
-  encodeList(ranking.slice(0, MAX_LENGTH).map(entryOf));
+  encodeList(ranking.slice(0, MAX_RANKING_LENGTH).map(toEntry));
 
 export const encodeGuilds = (players: Players, ranking: readonly RankedGuild[]) =>
   encodeList(
-    ranking.slice(0, MAX_LENGTH).map(({ guild, damage }) => {
-      const president = playerDirectory(players).find(presidentOf(guild));
+    ranking.slice(0, MAX_RANKING_LENGTH).map(({ guild, damage }) => {
+      const president = getPlayerDirectory(players).find(getPresidentId(guild));
       const { gloop = 0, wing = 0, fashion = 0, seniorWing = 0 } = president?.summary.bossLeader ?? {};
       const { id, name, icon } = guild;
-      return [id, levelOf(guild), name, icon, damage, gloop, wing, fashion, seniorWing];
+      return [id, getGuildLevel(guild), name, icon, damage, gloop, wing, fashion, seniorWing];
     }),
   );
 
-function entryOf({ person, score, scoredAt }: Ranked) {
+function toEntry({ person, score, scoredAt }: Ranked) {
   const { summary } = person;
   const { gloop, wing, fashion, seniorWing } = summary.bossLeader;
   return [

@@ -10,50 +10,56 @@ import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { type DrawSettings, type Odds, payForDraws } from "./ticket_draws";
 
-const NORMAL = 1;
-const SENIOR = 2;
-const EMBER = 11022011;
+const NORMAL_TYPE = 1;
+const SENIOR_TYPE = 2;
+const EMBER_ID = 11022011;
 
 interface Draw extends DrawSettings {
   /** Settings row with the number of unlucky draws after which a lucky one is guaranteed. */
-  guarantee: number;
+  guaranteeRow: number;
   /** Weight of each quality, out of 1000. */
   odds: Odds;
   /** Minimum quality of a lucky draw. */
-  lucky: number;
+  luckyQuality: number;
 }
 
 const draws: Record<number, Draw | undefined> = {
-  [NORMAL]: { ticket: 5024, hours: 5021, guarantee: 5026, odds: { 3: 800, 4: 185, 5: 14, 6: 1 }, lucky: 4 },
-  [SENIOR]: { ticket: 5025, guarantee: 5022, odds: { 4: 710, 5: 284, 6: 6 }, lucky: 5 },
+  [NORMAL_TYPE]: {
+    ticketRow: 5024,
+    hoursRow: 5021,
+    guaranteeRow: 5026,
+    odds: { 3: 800, 4: 185, 5: 14, 6: 1 },
+    luckyQuality: 4,
+  },
+  [SENIOR_TYPE]: { ticketRow: 5025, guaranteeRow: 5022, odds: { 4: 710, 5: 284, 6: 6 }, luckyQuality: 5 },
 };
 
 /** Maximum number of draws per request, which limits the response time. */
 const MAX_DRAWS = 1000;
 
 /** Returns the artifacts with one star that have this quality. */
-const prizes = (quality: number) =>
+const getPrizeIds = (quality: number) =>
   Object.values(tables.ArtifactConfigData.getAll())
     .filter(({ ID, StarLevel }) => StarLevel === 1 && tables.ItemConfigData.getItemQuality(ID) === quality)
     .map(({ ID }) => ID);
 
-const stateOf = ({ ArtifactManager }: GamePlayer, type: number) =>
+const getState = ({ ArtifactManager }: GamePlayer, type: number) =>
   ArtifactManager.ArtifactDraw.getOrCreate(type);
 
-function drawOne(record: GamePlayer, type: number, { odds, lucky, guarantee }: Draw) {
-  const state = stateOf(record, type);
-  const isCertain = state.Count >= setting(guarantee);
+function drawOne(record: GamePlayer, type: number, { odds, luckyQuality, guaranteeRow }: Draw) {
+  const state = getState(record, type);
+  const isGuaranteed = state.Count >= setting(guaranteeRow);
   const qualities = Object.keys(odds)
     .map(Number)
-    .filter((quality) => !isCertain || quality >= lucky);
+    .filter((quality) => !isGuaranteed || quality >= luckyQuality);
   const quality = pickByWeight(qualities, (each) => odds[each]);
-  state.Count = quality >= lucky ? 0 : state.Count + 1;
-  return { itemId: pickRandom(prizes(quality)), count: 1 };
+  state.Count = quality >= luckyQuality ? 0 : state.Count + 1;
+  return { itemId: pickRandom(getPrizeIds(quality)), count: 1 };
 }
 
 function drawMany(record: GamePlayer, type: number, draw: Draw, count: number) {
   // Add an ember for each ring. The forge's shop accepts embers.
-  getOrCreateStack(record, EMBER).Count += count;
+  getOrCreateStack(record, EMBER_ID).Count += count;
   return give(
     record,
     Array.from({ length: count }, () => drawOne(record, type, draw)),
@@ -62,8 +68,8 @@ function drawMany(record: GamePlayer, type: number, draw: Draw, count: number) {
 
 /** Offers the first free draw as soon as the forge opens. */
 export function settle({ record }: Player) {
-  if (!record.ArtifactManager.ArtifactDraw.get(NORMAL) && isUnlocked(record, "Artifact"))
-    stateOf(record, NORMAL);
+  if (!record.ArtifactManager.ArtifactDraw.get(NORMAL_TYPE) && isUnlocked(record, "Artifact"))
+    getState(record, NORMAL_TYPE);
 }
 
 export const handlers: Handlers = {
@@ -73,7 +79,7 @@ export const handlers: Handlers = {
     const draw = draws[type];
     if (!draw || count < 1 || count > MAX_DRAWS) throw new RequestError(Code.IllegalParameter);
     if (!isUnlocked(record, "Artifact")) throw new RequestError(Code.Locked);
-    payForDraws(record, stateOf(record, type), count, draw);
+    payForDraws(record, getState(record, type), count, draw);
     record.ArtifactManager.ArtifactExtra.Count += count;
     advanceQuests(record, "artifact_draw", count);
     return { Rewards: drawMany(record, type, draw, count) };
@@ -85,6 +91,6 @@ export const handlers: Handlers = {
     const needed = setting(DRAWS_TO_EXTRA_ROW);
     if (ArtifactExtra.Count < needed) throw new RequestError(Code.TooFewItems);
     ArtifactExtra.Count -= needed;
-    return { Rewards: drawMany(record, SENIOR, draws[SENIOR] as Draw, 1) };
+    return { Rewards: drawMany(record, SENIOR_TYPE, draws[SENIOR_TYPE] as Draw, 1) };
   },
 };

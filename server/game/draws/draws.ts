@@ -17,10 +17,10 @@ interface Pool {
   /** Name of the pool in the tables of levels and quests. */
   name: string;
   /** Unlock key of the pool. */
-  lock: string;
+  unlockKey: string;
   /** Settings row with the ticket prices. */
-  tickets: number;
-  items(): readonly number[];
+  ticketRow: number;
+  getItemIds(): readonly number[];
 }
 
 const { ItemConfigData, DrawCardConstData, DrawCardData } = tables;
@@ -28,12 +28,17 @@ const { ItemConfigData, DrawCardConstData, DrawCardData } = tables;
 const pools: Record<number, Pool> = {
   1: {
     name: "equip",
-    lock: "ShopEquip",
-    tickets: 3,
-    items: () => [...ItemConfigData.getAllWeapon(), ...ItemConfigData.getAllArmor()],
+    unlockKey: "ShopEquip",
+    ticketRow: 3,
+    getItemIds: () => [...ItemConfigData.getAllWeapon(), ...ItemConfigData.getAllArmor()],
   },
-  2: { name: "skill", lock: "ShopSkill", tickets: 4, items: () => ItemConfigData.getAllSill() },
-  3: { name: "partner", lock: "ShopPartner", tickets: 2, items: () => ItemConfigData.getAllPartner() },
+  2: { name: "skill", unlockKey: "ShopSkill", ticketRow: 4, getItemIds: () => ItemConfigData.getAllSill() },
+  3: {
+    name: "partner",
+    unlockKey: "ShopPartner",
+    ticketRow: 2,
+    getItemIds: () => ItemConfigData.getAllPartner(),
+  },
 };
 
 /**
@@ -43,30 +48,30 @@ const pools: Record<number, Pool> = {
 const FIRST_BIG_DRAW = 35;
 
 /** Items with this ID or a higher one are tools for developers. */
-export const FIRST_DEVELOPER_ITEM = 12_000_000;
+export const FIRST_DEVELOPER_ITEM_ID = 12_000_000;
 
 /** The items by position, in the order of the draw. */
 type Drawn = Record<number, [itemId: number, count: number]>;
 
-const sizes = { min_draw: "min", max_draw: "max", pro_draw: "pro" } as const;
+const sizeByMode = { min_draw: "min", max_draw: "max", pro_draw: "pro" } as const;
 
 export const handlers: Handlers = {
   Draw_Card({ record }, { drawType, drawMode }) {
     const type = requireInteger(drawType);
     checkOpen(record, type);
-    const card = cardOf(record, type);
+    const card = getOrCreateCard(record, type);
     const mode = requireText(drawMode);
     if (mode === "privilege_draw") {
       if (card.FreeCallCount >= propValue(record, "FreeCallProp")) throw new RequestError(Code.TooFewItems);
       card.FreeCallCount++;
-      return { Rewards: draw(record, type, freeSize(record, type)) };
+      return { Rewards: draw(record, type, getFreeDrawCount(record, type)) };
     }
-    if (!Object.hasOwn(sizes, mode)) throw new RequestError(Code.IllegalParameter);
-    const size = sizes[mode as keyof typeof sizes];
+    if (!Object.hasOwn(sizeByMode, mode)) throw new RequestError(Code.IllegalParameter);
+    const size = sizeByMode[mode as keyof typeof sizeByMode];
     if (size === "pro" && card.level < (DrawCardConstData.getConst("proUnlockLevel") ?? 0)) {
       throw new RequestError(Code.Locked);
     }
-    pay(record, priceOf(record, type, size));
+    pay(record, getPrice(record, type, size));
     return { Rewards: draw(record, type, DrawCardConstData.getConst(`${size}DrawCount`) ?? 0) };
   },
 
@@ -81,11 +86,11 @@ export function onNewDay({ record }: Player) {
  * Returns the number of items in a free draw, or in one for an ad. It grows with each ad that the player has
  * ever watched for the pool.
  */
-function freeSize(record: GamePlayer, type: number) {
-  return getAdDrawCount(DrawCardConstData, adsWatched(record, type));
+function getFreeDrawCount(record: GamePlayer, type: number) {
+  return getAdDrawCount(DrawCardConstData, countWatchedAds(record, type));
 }
 
-const adsWatched = (record: GamePlayer, type: number) =>
+const countWatchedAds = (record: GamePlayer, type: number) =>
   record.ADSManager.ADSInfos.get(AD_PLACEMENTS[type])?.Times ?? 0;
 
 /** Ad placements by pool. */
@@ -93,19 +98,19 @@ export const AD_PLACEMENTS: Record<number, number> = { 1: 15, 2: 17, 3: 16 };
 
 export function drawForAd(record: GamePlayer, type: number) {
   checkOpen(record, type);
-  return draw(record, type, freeSize(record, type), true);
+  return draw(record, type, getFreeDrawCount(record, type), true);
 }
 
 function checkOpen(record: GamePlayer, type: number) {
   const pool = pools[type];
   if (!pool) throw new RequestError(Code.IllegalParameter);
-  if (!isUnlocked(record, pool.lock)) throw new RequestError(Code.Locked);
+  if (!isUnlocked(record, pool.unlockKey)) throw new RequestError(Code.Locked);
 }
 
 /** Returns the price: first tickets, then gems for the missing ones. */
-function priceOf(record: GamePlayer, type: number, size: "min" | "max" | "pro") {
+function getPrice(record: GamePlayer, type: number, size: "min" | "max" | "pro") {
   const gems = DrawCardConstData.getOne(1) as Prices;
-  const tickets = DrawCardConstData.getOne(pools[type].tickets) as Prices;
+  const tickets = DrawCardConstData.getOne(pools[type].ticketRow) as Prices;
   const ticketPrice = tickets[`${size}DrawPrice`];
   const ticket = tickets[`${size}DrawItemId`];
   const paidTickets = Math.min(countOf(record, ticket), ticketPrice);
@@ -118,19 +123,19 @@ function priceOf(record: GamePlayer, type: number, size: "min" | "max" | "pro") 
 
 type Prices = TableRow<"DrawCardConstConfigData">;
 
-function cardOf(record: GamePlayer, type: number) {
+function getOrCreateCard(record: GamePlayer, type: number) {
   if (!pools[type]) throw new RequestError(Code.IllegalParameter);
   return record.DrawManager.getOrCreate(type, { level: 1 });
 }
 
 function draw(record: GamePlayer, type: number, count: number, isForAd = false): Drawn {
   const pool = pools[type];
-  const card = cardOf(record, type);
+  const card = getOrCreateCard(record, type);
   const weights = DrawCardData.getWeights(card.level, pool.name);
   if (weights.length === 0) throw new RequestError(Code.IllegalParameter);
-  const items = pool.items().filter((id) => id < FIRST_DEVELOPER_ITEM);
+  const items = pool.getItemIds().filter((id) => id < FIRST_DEVELOPER_ITEM_ID);
   const { drawCardCount: before } = card;
-  const isFirst = isForAd ? adsWatched(record, type) === 0 : before + count >= FIRST_BIG_DRAW;
+  const isFirst = isForAd ? countWatchedAds(record, type) === 0 : before + count >= FIRST_BIG_DRAW;
   const luckyIndex = isFirst && before < FIRST_BIG_DRAW ? randomInteger(0, count - 1) : -1;
   const drawn = Array.from({ length: count }, (_, index) => {
     const quality = index === luckyIndex ? PURPLE_QUALITY : 1 + indexByWeight(weights);

@@ -7,7 +7,7 @@ import { pickByWeight, pickRandom, randomInteger } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { gloopBook, setting, tables } from "../tables";
 import { isMet, isUnlocked } from "../unlocks";
-import { type Odds, payForDraws, qualityBy, requireDrawCount } from "./ticket_draws";
+import { type Odds, payForDraws, pickQuality, requireDrawCount } from "./ticket_draws";
 
 const { GlobalConfigData, HeroDrawProbData, ItemConfigData, LegendDrawCardData } = tables;
 
@@ -19,14 +19,14 @@ const LUCK_PERCENT = 6;
 /** `getPath` of the gloops that can be drawn here. */
 const OBTAIN_WAY = "special";
 /** Pool with the rewards and weights for draws that don't bring a gloop. */
-const COMMON_BOX = 9999;
+const COMMON_POOL_ID = 9999;
 
 /** Percentage of each quality among the gloops from the permanent pool. */
 const PERMANENT_PERCENT: Odds = { 4: 55, 5: 38, 6: 7 };
 /** Percentage of each quality among the gloops from the legend pool. */
 const LEGEND_PERCENT: Odds = { 5: 68, 6: 30, 7: 2 };
-const RARE = 6;
-const LEGENDARY = 7;
+const RARE_QUALITY = 6;
+const LEGENDARY_QUALITY = 7;
 
 /** Item ID and count. Responses list the rewards in this form, in the order of the draws. */
 type Reward = [itemId: number, count: number];
@@ -36,9 +36,9 @@ export const handlers: Handlers = {
     const { RoleDrawManager: draws } = record;
     const count = requireDrawCount(DrawCount);
     checkOpen(record, 17, "GloopDraw");
-    payForDraws(record, draws, count, { ticket: 112, hours: 113 });
+    payForDraws(record, draws, count, { ticketRow: 112, hoursRow: 113 });
     advanceQuests(record, HERO_DRAW_EVENT, count);
-    return { Rewards: times(count, () => giveReward(record, drawPermanent(record))), LastRewards: [] };
+    return { Rewards: repeat(count, () => giveReward(record, drawPermanent(record))), LastRewards: [] };
   },
 
   LegendBlopDraw({ record }, { DrawCount }) {
@@ -46,9 +46,9 @@ export const handlers: Handlers = {
     const count = requireDrawCount(DrawCount);
     checkOpen(record, 8000010, "LegendGloopDraw");
     if (!draws.GuaranteeItem) throw new RequestError(Code.IllegalParameter);
-    payForDraws(record, draws, count, { ticket: 8000012, hours: 8000013 });
+    payForDraws(record, draws, count, { ticketRow: 8000012, hoursRow: 8000013 });
     advanceQuests(record, HERO_DRAW_EVENT, count);
-    return { Rewards: times(count, () => giveReward(record, drawLegend(record))), LastRewards: [] };
+    return { Rewards: repeat(count, () => giveReward(record, drawLegend(record))), LastRewards: [] };
   },
 
   LegendBlopDrawChoose({ record }, { ItemId }) {
@@ -69,18 +69,18 @@ function checkOpen(record: GamePlayer, switchRow: number, key: string) {
  * After many draws, it guarantees a rare one.
  */
 function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
-  if (!draws.isFirstGuarantee && !draws.Guarantee) draws.Guarantee = randomInRange(114);
+  if (!draws.isFirstGuarantee && !draws.Guarantee) draws.Guarantee = rollInRange(114);
   draws.Count++;
   draws.GuaranteeCount++;
   draws.Guarantee--;
   const isRareDue = draws.Guarantee <= 0;
   if (isRareDue) {
     draws.isFirstGuarantee = 1;
-    draws.Guarantee = randomInRange(110);
+    draws.Guarantee = rollInRange(110);
   }
-  if (!isRareDue && !hasGloop(draws, 111)) return drawCommonReward();
+  if (!isRareDue && !rollForGloop(draws, 111)) return drawCommonReward();
   draws.GuaranteeCount = 0;
-  return [randomGloop(isRareDue ? RARE : qualityBy(PERMANENT_PERCENT)), 1];
+  return [pickGloop(isRareDue ? RARE_QUALITY : pickQuality(PERMANENT_PERCENT)), 1];
 }
 
 /** Draws from the legend pool. A legend is always the one that the player has chosen. */
@@ -90,10 +90,10 @@ function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
   draws.ChooseGuaranteeCount++;
   const guarantee = LegendDrawCardData.getOne(draws.GuaranteeItem)?.guarantee ?? 0;
   const isTargetDue = guarantee > 0 && draws.ChooseGuaranteeCount >= guarantee;
-  if (!isTargetDue && !hasGloop(draws, 8000011)) return drawCommonReward();
+  if (!isTargetDue && !rollForGloop(draws, 8000011)) return drawCommonReward();
   draws.GuaranteeCount = 0;
-  const quality = isTargetDue ? LEGENDARY : qualityBy(LEGEND_PERCENT);
-  if (quality !== LEGENDARY) return [randomGloop(quality), 1];
+  const quality = isTargetDue ? LEGENDARY_QUALITY : pickQuality(LEGEND_PERCENT);
+  if (quality !== LEGENDARY_QUALITY) return [pickGloop(quality), 1];
   draws.ChooseGuaranteeCount = 0;
   return [draws.GuaranteeItem, 1];
 }
@@ -102,28 +102,28 @@ function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
  * Whether a draw brings a gloop: by luck, or because the guarantee is reached. `row` is the settings row with
  * the number of draws until then.
  */
-const hasGloop = (draws: { GuaranteeCount: number }, row: number) =>
+const rollForGloop = (draws: { GuaranteeCount: number }, row: number) =>
   draws.GuaranteeCount >= setting(row) || randomInteger(1, 100) <= LUCK_PERCENT;
 
 /** Returns a random number from a range that the table gives as "190,210". */
-function randomInRange(row: number) {
+function rollInRange(row: number) {
   const [least, most] = GlobalConfigData.getString(row).split(",").map(Number);
   return randomInteger(least, most);
 }
 
-function randomGloop(quality: number) {
+function pickGloop(quality: number) {
   const gloops = Object.values(gloopBook.getAll()).filter(({ getPath }) => getPath === OBTAIN_WAY);
   const items = gloops.map(({ noumenonId }) => noumenonId);
   return pickRandom(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
 }
 
 function drawCommonReward(): Reward {
-  const rows = (HeroDrawProbData.getPoolData(COMMON_BOX) ?? []).filter(({ special }) => !special);
+  const rows = (HeroDrawProbData.getPoolData(COMMON_POOL_ID) ?? []).filter(({ special }) => !special);
   const [{ itemId, count }] = parseItems(pickByWeight(rows, ({ weight }) => weight).reward);
   return [itemId, count];
 }
 
-const times = (count: number, draw: () => Reward[]) => Array.from({ length: count }, draw).flat();
+const repeat = (count: number, draw: () => Reward[]) => Array.from({ length: count }, draw).flat();
 
 /** Gives a reward and returns it. A box is replaced by its contents. */
 function giveReward(record: GamePlayer, [itemId, count]: Reward): Reward[] {

@@ -26,12 +26,12 @@ const { HeroDrawData, HeroDrawProbData, SpecialStoreConfigData } = tables;
 type Box = InstanceType<typeof GameEntity.GameGloopDraw>;
 type Prize = TableRow<"HeroDrawProbData">;
 
-const NEWCOMER_POOL = 9999;
+const NEWCOMER_POOL_ID = 9999;
 
 export const handlers: Handlers = {
   /** Sent before the player opens the current pool. Makes sure that they have a box with its prizes. */
   GloopDrawMainInfo({ record }) {
-    const poolId = poolFor(record);
+    const poolId = findPoolId(record);
     if (poolId) renewBox(record, poolId);
   },
 
@@ -39,10 +39,11 @@ export const handlers: Handlers = {
     const id = requireInteger(poolId);
     const drawCount = requireDrawCount(drawCnt);
     const box = record.GameGloopDrawManager.get(id);
-    if (id !== poolFor(record)) throw new RequestError(Code.JustEnded);
+    if (id !== findPoolId(record)) throw new RequestError(Code.JustEnded);
     if (!box || isOver(box)) throw new RequestError(Code.Locked);
     // In the last round, charge only for the prizes that are left.
-    const count = box.resetCount < rounds() - 1 ? drawCount : Math.min(drawCount, leftIn(box));
+    const count =
+      box.resetCount < getRoundCount() - 1 ? drawCount : Math.min(drawCount, countAllCopiesLeft(box));
     if (count === 0) throw new RequestError(Code.Locked);
     const [{ itemId, count: price }] = parseItems(HeroDrawData.getOne(box.CardPoolIndex)?.consume ?? "");
     pay(record, [{ itemId, count: price * count }]);
@@ -51,13 +52,15 @@ export const handlers: Handlers = {
     const contents = drawn.map((prize) => ({ prize, given: give(record, [prize]) }));
     return {
       ItemData: drawn.map((prize) => ({ [prize.itemId]: prize.count })),
-      BoxData: contents.flatMap(({ prize, given }) => (isAutoOpened(prize.itemId) ? oneByOne(given) : [])),
+      BoxData: contents.flatMap(({ prize, given }) =>
+        isAutoOpened(prize.itemId) ? splitRewards(given) : [],
+      ),
     };
   },
 };
 
-const rounds = () => setting(POOL_ROUNDS_ROW) || DEFAULT_POOL_ROUNDS;
-const oneByOne = (rewards: Rewards) => Object.entries(rewards).map(([id, count]) => ({ [id]: count }));
+const getRoundCount = () => setting(POOL_ROUNDS_ROW) || DEFAULT_POOL_ROUNDS;
+const splitRewards = (rewards: Rewards) => Object.entries(rewards).map(([id, count]) => ({ [id]: count }));
 
 // Times
 
@@ -65,10 +68,10 @@ const oneByOne = (rewards: Rewards) => Object.entries(rewards).map(([id, count])
  * Returns the player's current pool. New players have a pool of their own for some days, before the one that
  * the calendar determines.
  */
-function poolFor(record: GamePlayer) {
+function findPoolId(record: GamePlayer) {
   const now = seconds();
-  const [start, end] = newcomerTime(record);
-  if (start <= now && now < end) return isUnlocked(record, "NewHandHeroDraw") ? NEWCOMER_POOL : undefined;
+  const [start, end] = getNewcomerPeriod(record);
+  if (start <= now && now < end) return isUnlocked(record, "NewHandHeroDraw") ? NEWCOMER_POOL_ID : undefined;
   const poolId = Number(SpecialStoreConfigData.getOne(CURRENT_HERO_POOL_ROW)?.activityid);
   const [opens, closes] = HeroDrawData.getOne(poolId)?.condition.map(secondsAt) ?? [];
   return opens < now && now < closes && isUnlocked(record, "HeroDraw") ? poolId : undefined;
@@ -78,59 +81,60 @@ function poolFor(record: GamePlayer) {
  * Returns the start and end of the new players' pool, in seconds. It lasts for whole days, counted from the
  * account's first one.
  */
-function newcomerTime({ timeManger }: GamePlayer) {
+function getNewcomerPeriod({ timeManger }: GamePlayer) {
   const zone = timeZone() * TIME_ONE_HOUR_SEC;
   const firstDay = Math.floor((timeManger.CreateTime + zone) / TIME_ONE_DAY_SEC);
-  const [from, to] = HeroDrawData.getOne(NEWCOMER_POOL)?.condition.map(Number) ?? [1, 0];
+  const [from, to] = HeroDrawData.getOne(NEWCOMER_POOL_ID)?.condition.map(Number) ?? [1, 0];
   return [firstDay + from - 1, firstDay + to].map((day) => day * TIME_ONE_DAY_SEC - zone);
 }
 
 // Boards
 
-const boardAt = (now: number) => findHeroBoard(HeroDrawData.getAll(), secondsAt, now);
+const findBoard = (now: number) => findHeroBoard(HeroDrawData.getAll(), secondsAt, now);
 
 function isOver({ CardPoolIndex, LimitEndTime }: Box) {
-  if (CardPoolIndex === NEWCOMER_POOL) return false;
+  if (CardPoolIndex === NEWCOMER_POOL_ID) return false;
   // Boxes of older versions have no end time. They belong to the first run of their board.
   const [begin] = HeroDrawData.getOne(CardPoolIndex)?.condition ?? [];
-  return seconds() >= (LimitEndTime || (boardAt(secondsAt(begin))?.end ?? 0));
+  return seconds() >= (LimitEndTime || (findBoard(secondsAt(begin))?.end ?? 0));
 }
 
 /** Gives the player a full box when there is a new board. */
 function renewBox({ GameGloopDrawManager: boxes }: GamePlayer, poolId: number) {
   const box = boxes.get(poolId);
   if (box && !isOver(box)) return;
-  const { row, end } = boardAt(seconds()) ?? {};
+  const { row, end } = findBoard(seconds()) ?? {};
   const board =
-    poolId === NEWCOMER_POOL ? { CardPoolIndex: poolId } : { CardPoolIndex: row?.ID, LimitEndTime: end };
+    poolId === NEWCOMER_POOL_ID ? { CardPoolIndex: poolId } : { CardPoolIndex: row?.ID, LimitEndTime: end };
   boxes.add(poolId, Object.assign(new GameEntity.GameGloopDraw(), board));
 }
 
 // Prizes
 
-const prizesOf = (box: Box) => HeroDrawProbData.getPoolData(box.CardPoolIndex) ?? [];
-const leftOf = (box: Box, { ID, maxnum }: Prize) => maxnum - (box.RewardsIndex.get(ID) ?? 0);
-const leftIn = (box: Box) => prizesOf(box).reduce((sum, prize) => sum + leftOf(box, prize), 0);
+const getPrizes = (box: Box) => HeroDrawProbData.getPoolData(box.CardPoolIndex) ?? [];
+const countCopiesLeft = (box: Box, { ID, maxnum }: Prize) => maxnum - (box.RewardsIndex.get(ID) ?? 0);
+const countAllCopiesLeft = (box: Box) =>
+  getPrizes(box).reduce((sum, prize) => sum + countCopiesLeft(box, prize), 0);
 
 /**
  * Draws a prize. Its weight is divided among its copies, so it drops with each copy that is drawn. A prize
  * with a `limit` comes at that draw at the latest.
  */
 function drawPrize(box: Box): ItemCount {
-  const prizes = prizesOf(box).filter((prize) => leftOf(box, prize) > 0);
+  const prizes = getPrizes(box).filter((prize) => countCopiesLeft(box, prize) > 0);
   box.DrawCnt++;
   const guaranteed = prizes.find(({ limit }) => limit > 0 && box.DrawCnt >= limit);
-  const weightOf = (prize: Prize) => (prize.weight * leftOf(box, prize)) / prize.maxnum;
-  const prize = guaranteed ?? pickByWeight(prizes, weightOf);
+  const getWeight = (prize: Prize) => (prize.weight * countCopiesLeft(box, prize)) / prize.maxnum;
+  const prize = guaranteed ?? pickByWeight(prizes, getWeight);
   box.RewardsIndex.add(prize.ID, (box.RewardsIndex.get(prize.ID) ?? 0) + 1);
-  if (leftIn(box) === 0) refill(box);
+  if (countAllCopiesLeft(box) === 0) refill(box);
   return parseItems(prize.reward)[0];
 }
 
 /** Starts the next round. After the last one, the player keeps the empty box. */
 function refill(box: Box) {
   box.resetCount++;
-  if (box.resetCount >= rounds()) return;
+  if (box.resetCount >= getRoundCount()) return;
   box.DrawCnt = 0;
   box.RewardsIndex.clear();
 }

@@ -27,22 +27,22 @@ function requireTempleGloop(record: GamePlayer, value: unknown) {
 }
 
 /** Parses "id,count,id,count". */
-function readFragments(value: unknown): ItemCount[] {
+function parseFragments(value: unknown): ItemCount[] {
   const flat = requireIdList(value);
   if (flat.length === 0 || flat.length % 2 === 1) throw new RequestError(Code.IllegalParameter);
   return readItemPairs(flat);
 }
 
 function isSpare(record: GamePlayer, fragmentId: number) {
-  const owner = Object.values(gloopBook.getAll()).find(({ fragmentID }) => fragmentID === fragmentId);
-  if (!owner || !canDonateFragments(owner)) return false;
-  return (record.GloopManager.get(owner.ID)?.Star ?? 0) >= MIN_SPARE_STARS;
+  const gloop = Object.values(gloopBook.getAll()).find(({ fragmentID }) => fragmentID === fragmentId);
+  if (!gloop || !canDonateFragments(gloop)) return false;
+  return (record.GloopManager.get(gloop.ID)?.Star ?? 0) >= MIN_SPARE_STARS;
 }
 
 export const handlers: Handlers = {
   Blop_Awaken_Progress_Bar({ record }, { blopId, shard }) {
     const { row, progress } = requireTempleGloop(record, blopId);
-    const fragments = readFragments(shard);
+    const fragments = parseFragments(shard);
     const count = fragments.reduce((sum, fragment) => sum + fragment.count, 0);
     if (count === 0 || !fragments.every(({ itemId }) => isSpare(record, itemId)))
       throw new RequestError(Code.IllegalParameter);

@@ -14,16 +14,16 @@ export const requireDrawCount = (value: unknown) => requireOneOf([1, 10], value)
 /** Weights by quality. */
 export type Odds = Readonly<Record<number, number>>;
 
-export const qualityBy = (odds: Odds) =>
+export const pickQuality = (odds: Odds) =>
   pickByWeight(Object.keys(odds).map(Number), (quality) => odds[quality]);
 
 /**
- * Settings rows with the ticket, and with the hours until a single draw is free again. Without `hours`, no
+ * Settings rows with the ticket, and with the hours until a single draw is free again. Without `hoursRow`, no
  * draw is free.
  */
 export interface DrawSettings {
-  ticket: number;
-  hours?: number;
+  ticketRow: number;
+  hoursRow?: number;
 }
 
 /** Takes the given number of tickets, unless the draw is free. */
@@ -31,10 +31,10 @@ export function payForDraws(
   record: GamePlayer,
   draws: { NextFreeTime: number },
   count: number,
-  { ticket, hours }: DrawSettings,
+  { ticketRow, hoursRow }: DrawSettings,
   tickets = count,
 ) {
-  if (hours && count === 1 && draws.NextFreeTime <= seconds())
-    draws.NextFreeTime = seconds() + setting(hours) * TIME_ONE_HOUR_SEC;
-  else pay(record, [{ itemId: setting(ticket), count: tickets }]);
+  if (hoursRow && count === 1 && draws.NextFreeTime <= seconds())
+    draws.NextFreeTime = seconds() + setting(hoursRow) * TIME_ONE_HOUR_SEC;
+  else pay(record, [{ itemId: setting(ticketRow), count: tickets }]);
 }

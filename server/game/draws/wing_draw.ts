@@ -7,12 +7,12 @@ import { pickRandom, randomInteger } from "../random";
 import { Code, RequestError, requireOneOf } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { payForDraws, qualityBy } from "./ticket_draws";
+import { payForDraws, pickQuality } from "./ticket_draws";
 
 /** Settings row that enables the draws. */
 const ENABLED_ROW = 12060;
 /** Settings rows with the ticket, and with the hours until a draw is free again. */
-const FREE_DRAW_ROWS = { ticket: 122, hours: 123 };
+const FREE_DRAW_ROWS = { ticketRow: 122, hoursRow: 123 };
 
 const DRAW_COUNTS = [1, 5];
 /** Percentage of draws that bring a whole wing even if none is guaranteed. */
@@ -27,8 +27,8 @@ const wings = Object.values(tables.WingsAttributeConfigData.getAll()).filter(
   ({ WingsLevel, isHide }) => WingsLevel === 0 && !isHide,
 );
 
-function randomWing() {
-  const quality = qualityBy(QUALITY_PERCENT);
+function pickWing() {
+  const quality = pickQuality(QUALITY_PERCENT);
   return pickRandom(
     wings.filter(({ WingsGroupId }) => tables.ItemConfigData.getItemQuality(WingsGroupId) === quality),
   );
@@ -38,9 +38,9 @@ function randomWing() {
 function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
   WingsDraw.Count += 1;
   WingsDraw.GuaranteeCount += 1;
-  const isCertain = WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= setting(WING_GUARANTEE_ROW);
-  const { WingsGroupId, DebrisID } = randomWing();
-  if (!isCertain && randomInteger(1, 100) > LUCK_PERCENT)
+  const isGuaranteed = WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= setting(WING_GUARANTEE_ROW);
+  const { WingsGroupId, DebrisID } = pickWing();
+  if (!isGuaranteed && randomInteger(1, 100) > LUCK_PERCENT)
     return { itemId: DebrisID, count: randomInteger(...FRAGMENT_RANGE) };
   WingsDraw.GuaranteeCount = 0;
   return { itemId: WingsGroupId, count: 1 };

@@ -4,11 +4,11 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { isInRankRange } from "#scripts/game_data/tables/rank_ranges";
 import { countOf, getOrCreateStack } from "../bag";
-import { type FinalRank, fixRanks, rankIn } from "../contests/rankings";
+import { type FinalRank, fixRanks, getRank } from "../contests/rankings";
 import { seconds } from "../days";
 import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
-import { headOf } from "../inhabitants/player_summary";
+import { getAvatarFields } from "../inhabitants/player_summary";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
@@ -17,8 +17,8 @@ import { takeSpending } from "../spending";
 import { loaded, questsByPool, setting, tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
-import { adventurerStandings, listOf } from "./adventurer_standings";
-import { eventState } from "./event_times";
+import { getAdventurerStandings, getListName } from "./adventurer_standings";
+import { getEventState } from "./event_times";
 
 export interface Adventure extends FinalRank {
   season: number;
@@ -36,23 +36,23 @@ declare module "../player" {
 
 const UNLOCK_KEY = "ultimateAdventurer2";
 /** Items that stand for the points from stages and from quests. */
-const [STAGE_POINTS, QUEST_POINTS] = [8000025, 8000033].map(setting);
-const SERVER_AGE_SECONDS = setting(8000026) * TIME_ONE_HOUR_SEC;
-const RESULTS_MAIL = 13;
+const [STAGE_POINTS_ID, QUEST_POINTS_ID] = [8000025, 8000033].map(setting);
+const MIN_SERVER_AGE_SECONDS = setting(8000026) * TIME_ONE_HOUR_SEC;
+const RESULTS_MAIL_ID = 13;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("ultimateAdventurer") ?? [];
 const acts = loaded.UltimateAdventurerConfigData ?? [];
 const stages = new Map((loaded.UltimateAdventurerStageConfigData ?? []).map((stage) => [stage.ID, stage]));
 
 /** Returns the current season, or the last one during a break. The acts take turns. */
-function seasonNow(record: GamePlayer) {
-  const { loopNum, loopStart } = eventState(record, event);
+function getCurrentSeason(record: GamePlayer) {
+  const { loopNum, loopStart } = getEventState(record, event);
   const act = acts[Math.max(0, loopNum - 1) % acts.length];
   return { season: loopNum, begin: loopStart, act };
 }
 
 /** Returns the competitive stages that have begun, and whether the last of them is still running. */
-function stagesSoFar({ act, begin }: ReturnType<typeof seasonNow>) {
+function getStartedStages({ act, begin }: ReturnType<typeof getCurrentSeason>) {
   let start = begin;
   const startedStages = act.StageGroup.slice(0, -1).flatMap((id) => {
     const stage = stages.get(id);
@@ -63,36 +63,37 @@ function stagesSoFar({ act, begin }: ReturnType<typeof seasonNow>) {
   return { startedStages, isOn: startedStages.length > 0 && start > seconds() };
 }
 
-const isOpenFor = (record: GamePlayer) =>
-  isUnlocked(record, UNLOCK_KEY) && seconds() - record.UgcManager.serverOpenTime / 1000 >= SERVER_AGE_SECONDS;
+const isOpenForPlayer = (record: GamePlayer) =>
+  isUnlocked(record, UNLOCK_KEY) &&
+  seconds() - record.UgcManager.serverOpenTime / 1000 >= MIN_SERVER_AGE_SECONDS;
 
-const scoreOf = (record: GamePlayer) => countOf(record, STAGE_POINTS) + countOf(record, QUEST_POINTS);
+const getScore = (record: GamePlayer) => countOf(record, STAGE_POINTS_ID) + countOf(record, QUEST_POINTS_ID);
 
 export function entries({ record, serverState: { adventure } }: Player): ListEntry[] {
   if (!adventure) return [];
-  return [{ list: listOf(adventure.season), score: adventure.final ?? scoreOf(record) }];
+  return [{ list: getListName(adventure.season), score: adventure.final ?? getScore(record) }];
 }
 
 export function settle(player: Player) {
   const { record, serverState } = player;
   const spent = takeSpending(record);
-  if (!isOpenFor(record)) return;
-  const now = seasonNow(record);
+  if (!isOpenForPlayer(record)) return;
+  const now = getCurrentSeason(record);
   if (now.season === 0) return;
   if (serverState.adventure?.season !== now.season) beginSeason(player, now);
-  const { startedStages, isOn } = stagesSoFar(now);
+  const { startedStages, isOn } = getStartedStages(now);
   if (!isOn) return endSeason(player);
-  const today = now.act.DayTaskGroup[Math.floor((seconds() - now.begin) / TIME_ONE_DAY_SEC)];
-  const current = [today, ...startedStages.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
-  changeQuests(player, current);
-  countPoints(player, startedStages[startedStages.length - 1], spent);
+  const todaysPool = now.act.DayTaskGroup[Math.floor((seconds() - now.begin) / TIME_ONE_DAY_SEC)];
+  const current = [todaysPool, ...startedStages.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
+  updateQuests(player, current);
+  addStagePoints(player, startedStages[startedStages.length - 1], spent);
 }
 
-function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof seasonNow>) {
+function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof getCurrentSeason>) {
   const { record, serverState } = player;
   // Pay the last season's rewards to a player who was away when it ended.
   endSeason(player);
-  for (const points of [STAGE_POINTS, QUEST_POINTS]) {
+  for (const points of [STAGE_POINTS_ID, QUEST_POINTS_ID]) {
     getOrCreateStack(record, points).Count = 0;
     // Remove points from the last season's unclaimed mails, too.
     for (const { MailRewards } of record.MailMgr.Mails.values()) MailRewards.remove(points);
@@ -110,20 +111,20 @@ function endSeason(player: Player) {
   const { record, serverState, players } = player;
   const { adventure } = serverState;
   if (!adventure || adventure.final !== undefined) return;
-  changeQuests(player, []);
-  adventure.final = scoreOf(record);
+  updateQuests(player, []);
+  adventure.final = getScore(record);
   const { season } = adventure;
-  fixRanks(player, listOf(season), adventure, () => adventurerStandings(players, season, 1));
+  fixRanks(player, getListName(season), adventure, () => getAdventurerStandings(players, season, 1));
   const { place = 0 } = adventure;
   const act = record.ActivityManager.AdventurerActManager.ActId;
   const prize = loaded.UltimateAdventurerRewardConfigData?.find(
     ({ ActId, Ranking }) => ActId === act && isInRankRange(Ranking, place),
   );
-  if (place > 0 && prize) sendMail(player, RESULTS_MAIL, parseItems(prize.Items));
+  if (place > 0 && prize) sendMail(player, RESULTS_MAIL_ID, parseItems(prize.Items));
 }
 
 /** Opens the quests of the day and of the stages, and closes those that are over. */
-function changeQuests(player: Player, current: readonly number[]) {
+function updateQuests(player: Player, current: readonly number[]) {
   const { record } = player;
   const isOpen = (pool: number) =>
     record.GameSimpleTaskManager.get(questsByPool[pool]?.[0]?.ID ?? 0) !== undefined;
@@ -131,17 +132,17 @@ function changeQuests(player: Player, current: readonly number[]) {
     ...DayTaskGroup,
     ...StageGroup.map((id) => stages.get(id)?.TargetGroup ?? 0),
   ]);
-  const over = all.filter((pool) => !current.includes(pool) && isOpen(pool));
-  if (over.length > 0)
+  const endedPools = all.filter((pool) => !current.includes(pool) && isOpen(pool));
+  if (endedPools.length > 0)
     mailUnclaimedRewards(
       player,
-      over.flatMap((pool) => removeQuestPool(record, pool)),
+      endedPools.flatMap((pool) => removeQuestPool(record, pool)),
     );
   for (const pool of current) if (!isOpen(pool)) startDailyQuestPool(record, pool);
 }
 
 /** Adds the points for spent items. Each stage counts different items. */
-function countPoints(
+function addStagePoints(
   { record, serverState }: Player,
   { ScoreEvent }: { ScoreEvent: string },
   spent: ReadonlyMap<number, number>,
@@ -151,32 +152,32 @@ function countPoints(
   const points = worth.reduce((sum, [item, value]) => sum + (spent.get(item) ?? 0) * value, 0);
   const total = Number((serverState.adventure.rest + points).toFixed(3));
   serverState.adventure.rest = total % 1;
-  if (total >= 1) getOrCreateStack(record, STAGE_POINTS).Count += Math.floor(total);
+  if (total >= 1) getOrCreateStack(record, STAGE_POINTS_ID).Count += Math.floor(total);
 }
 
 export const handlers: Handlers = {
   GetAdventurerInfo({ record }) {
-    const { season, begin, act } = seasonNow(record);
+    const { season, begin, act } = getCurrentSeason(record);
     return { Issue: season, ActId: act.ID, StartTime: begin };
   },
 
   GetAdventurerRank({ id, players, record }) {
-    const { season, begin, act } = seasonNow(record);
+    const { season, begin, act } = getCurrentSeason(record);
     const length = act.StageGroup.slice(0, -1).reduce(
       (sum, stage) => sum + (stages.get(stage)?.StageTime ?? 0) * TIME_ONE_HOUR_SEC,
       0,
     );
-    const standings = adventurerStandings(players, season, Math.min(1, (seconds() - begin) / length));
+    const standings = getAdventurerStandings(players, season, Math.min(1, (seconds() - begin) / length));
     const entries = standings.map(({ person, score }) => {
       const entry = Object.assign(new GameEntity.AdventurerRankInfo(), {
         Uid: person.id,
         ServerId: person.summary.server,
         Name: person.name,
-        ...headOf(person.summary),
+        ...getAvatarFields(person.summary),
         Score: score,
       });
       return entry.MsgWriteAll();
     });
-    return { RankInfo: encodeList(entries), RankIndex: rankIn(standings, id) };
+    return { RankInfo: encodeList(entries), RankIndex: getRank(standings, id) };
   },
 };

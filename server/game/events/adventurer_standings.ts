@@ -1,5 +1,5 @@
-import { type Person, playerDirectory } from "../inhabitants/player_directory";
-import { seededRandom } from "../inhabitants/seeded_random";
+import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
+import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { loaded } from "../tables";
 
@@ -23,21 +23,24 @@ const STRENGTH_SHARE = 0.5;
 const MIN_RANKED_POINTS = loaded.UltimateAdventurerConfigData?.[0]?.RankScoreLimit ?? 0;
 
 /** Returns the name of the list with a season's players. */
-export const listOf = (season: number) => `adventure ${season}`;
+export const getListName = (season: number) => `adventure ${season}`;
 
 /** Returns the ranking, the best first. `progress` is the share of the season that has passed. */
-export function adventurerStandings(players: Players, season: number, progress: number): Adventurer[] {
-  return [...playerDirectory(players).listed(listOf(season)), ...inhabitantsIn(players, season, progress)]
+export function getAdventurerStandings(players: Players, season: number, progress: number): Adventurer[] {
+  return [
+    ...getPlayerDirectory(players).getListedPeople(getListName(season)),
+    ...getInhabitants(players, season, progress),
+  ]
     .filter(({ score }) => score >= MIN_RANKED_POINTS)
     .sort((a, b) => b.score - a.score || a.person.id - b.person.id);
 }
 
-function inhabitantsIn(players: Players, season: number, progress: number): Adventurer[] {
-  const rivals = playerDirectory(players).selectInhabitants(RIVAL_COUNT, "adventurers", season);
+function getInhabitants(players: Players, season: number, progress: number): Adventurer[] {
+  const rivals = getPlayerDirectory(players).selectInhabitants(RIVAL_COUNT, "adventurers", season);
   rivals.sort((a, b) => a.power - b.power);
   return rivals.map((person, index) => {
-    const zeal = seededRandom("adventure", season, person.id)();
-    const strength = STRENGTH_SHARE * (index / (RIVAL_COUNT - 1)) + (1 - STRENGTH_SHARE) * zeal;
+    const luck = createSeededRandom("adventure", season, person.id)();
+    const strength = STRENGTH_SHARE * (index / (RIVAL_COUNT - 1)) + (1 - STRENGTH_SHARE) * luck;
     return { person, score: Math.round(MAX_SCORE * strength * strength * progress) };
   });
 }

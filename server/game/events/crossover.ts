@@ -20,18 +20,20 @@ const WEEKLY_QUEST_POOL = 26;
 const ACHIEVEMENT_POOLS = [27, 28, 29, 30, 31];
 const QUEST_POOLS = [DAILY_QUEST_POOL, WEEKLY_QUEST_POOL, ...ACHIEVEMENT_POOLS];
 
-const partRow = (part: CrossoverPart) => tables.ActivitySubConfigData.getOne(part);
+const getPartRow = (part: CrossoverPart) => tables.ActivitySubConfigData.getOne(part);
 
 /** Whether a part of the event is open for this player. */
 export function isPartOpen(record: GamePlayer, part: CrossoverPart) {
-  const isOn = isRunningAt(partRow(part), seconds(), secondsAt);
+  const isOn = isRunningAt(getPartRow(part), seconds(), secondsAt);
   return isOn && isUnlocked(record, "Cooperate");
 }
 
 /** Opens the quests when the event begins, and mails unclaimed rewards when it is over. */
 export function settle(player: Player) {
   const { record, serverState } = player;
-  const run = isPartOpen(record, CrossoverPart.Tasks) ? partRow(CrossoverPart.Tasks)?.BeginTime : undefined;
+  const run = isPartOpen(record, CrossoverPart.Tasks)
+    ? getPartRow(CrossoverPart.Tasks)?.BeginTime
+    : undefined;
   if (run === serverState.cardQuests) return;
   mailUnclaimedRewards(
     player,
@@ -40,20 +42,20 @@ export function settle(player: Player) {
   serverState.cardQuests = run;
   if (!run) return;
   for (const pool of QUEST_POOLS) restartQuestPool(record, pool);
-  countToday(record);
+  completeLoginQuests(record);
 }
 
 /** Completes the quests for logging in, because the player has already logged in today when they open. */
-function countToday({ GameSimpleTaskManager: tasks }: GamePlayer) {
+function completeLoginQuests({ GameSimpleTaskManager: tasks }: GamePlayer) {
   for (const { ID, typeId } of QUEST_POOLS.flatMap((pool) => questsByPool[pool] ?? [])) {
     const task = typeId === "week_sign" ? tasks.get(ID) : undefined;
     if (task) task.count = 1;
   }
 }
 
-export const onNewDay = (player: Player) => renew(player, DAILY_QUEST_POOL);
-export const onNewWeek = (player: Player) => renew(player, WEEKLY_QUEST_POOL);
+export const onNewDay = (player: Player) => renewQuests(player, DAILY_QUEST_POOL);
+export const onNewWeek = (player: Player) => renewQuests(player, WEEKLY_QUEST_POOL);
 
-function renew(player: Player, pool: number) {
+function renewQuests(player: Player, pool: number) {
   if (player.serverState.cardQuests) renewQuestPool(player, pool);
 }

@@ -48,17 +48,18 @@ const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 /** Maximum number of records. New ones replace the oldest. */
 const MAX_RECORDS = 100;
 
-const currentVersion = () => findCardEdition(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
+const findCurrentVersion = () =>
+  findCardEdition(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
 
-function openVersion(record: GamePlayer) {
-  const version = currentVersion();
+function requireVersion(record: GamePlayer) {
+  const version = findCurrentVersion();
   if (!version || !isPartOpen(record, CrossoverPart.Cards)) throw new RequestError(Code.JustEnded);
   return version;
 }
 
 export const handlers: Handlers = {
   LinkageCardDraw({ record }, { Version }) {
-    const { ID, CardThemeId, DrawConsumeItemId } = openVersion(record);
+    const { ID, CardThemeId, DrawConsumeItemId } = requireVersion(record);
     if (requireInteger(Version) !== ID) throw new RequestError(Code.JustEnded);
     pay(record, [{ itemId: DrawConsumeItemId, count: 1 }]);
     const count = 1 + indexByWeight(CARD_COUNT_WEIGHTS);
@@ -70,13 +71,13 @@ export const handlers: Handlers = {
 
   /** Returns the code for giving a card away. If the card already has one, returns that. */
   LinkageCardGetCDK({ id, record, players }, { CardId }) {
-    const { CDKPrefix } = openVersion(record);
+    const { CDKPrefix } = requireVersion(record);
     const cardId = requireInteger(CardId);
     const ownedCard = record.LinkageCardMgr.BagManager.get(cardId);
     if (ownedCard?.CDK) return { CardCDK: ownedCard.CDK };
     if (!ownedCard || ownedCard.Count < MIN_COPIES_TO_GIVE) throw new RequestError(Code.TooFewItems);
     const gifts = players.shared.edit("cardGifts", () => ({}));
-    const code = newCode(CDKPrefix);
+    const code = createCode(CDKPrefix);
     // Cards with a star are given away last.
     const isStarred = ownedCard.Normal === 0;
     gifts[code] = { from: id, cardId, isStarred };
@@ -89,7 +90,7 @@ export const handlers: Handlers = {
 
   LinkageCardUseCDK(player, { CardCDK }) {
     const { record, players } = player;
-    openVersion(record);
+    requireVersion(record);
     const code = requireText(CardCDK);
     const gifts = players.shared.read("cardGifts") ?? {};
     const gift = Object.hasOwn(gifts, code) ? gifts[code] : undefined;
@@ -112,9 +113,9 @@ export const handlers: Handlers = {
 /** Adds a random card, and returns the item that stands for it. */
 function addRandomCard(record: GamePlayer, theme: number) {
   const deck = cards.getArray().filter(({ Themed }) => Themed === theme);
-  const usual = deck.length - 1;
-  const special = (usual * SPECIAL_CARD.share) / (1 - SPECIAL_CARD.share);
-  const card = pickByWeight(deck, ({ Value }) => (Value === SPECIAL_CARD.value ? special : 1));
+  const otherCount = deck.length - 1;
+  const specialWeight = (otherCount * SPECIAL_CARD.share) / (1 - SPECIAL_CARD.share);
+  const card = pickByWeight(deck, ({ Value }) => (Value === SPECIAL_CARD.value ? specialWeight : 1));
   const isStarred = !card.NormalItemId || indexByWeight([100 - STAR_PERCENT, STAR_PERCENT]) === 1;
   addCard(record, card.ID, isStarred);
   return isStarred ? card.StarItemId : card.NormalItemId;
@@ -127,7 +128,7 @@ function addCard({ LinkageCardMgr: { BagManager } }: GamePlayer, cardId: number,
   else ownedCard.Normal++;
 }
 
-function newCode(prefix: string) {
+function createCode(prefix: string) {
   const characters = Array.from(
     { length: CODE_LENGTH.max - prefix.length },
     () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)],
@@ -148,6 +149,6 @@ function addCardRecord({ record }: Player, other: Player, CardId: number, Record
     TargetPlayerName: other.record.StringPropMgr.nick,
     TargetServerId: other.record.ServerId,
     RecordTime: clock.now(),
-    Ver: formatRecordVersion(currentVersion()?.ID ?? 0),
+    Ver: formatRecordVersion(findCurrentVersion()?.ID ?? 0),
   });
 }

@@ -7,7 +7,7 @@ import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { vipLevelOf } from "../shop/vip_level";
+import { getVipLevelRow } from "../shop/vip_level";
 import { isUnlocked } from "../unlocks";
 
 declare module "../player" {
@@ -29,15 +29,15 @@ interface Friend {
  */
 const MAX_SHOWN = 100;
 
-const invitedBy = (id: number) => `invited by ${id}`;
+const getInviteListName = (id: number) => `invited by ${id}`;
 
 export const entries = ({ record, serverState }: Player): ListEntry[] =>
   serverState.invitedBy
     ? [
         {
-          list: invitedBy(serverState.invitedBy.id),
+          list: getInviteListName(serverState.invitedBy.id),
           score: serverState.invitedBy.at,
-          about: { at: serverState.invitedBy.at, vip: vipLevelOf(record).Level },
+          about: { at: serverState.invitedBy.at, vip: getVipLevelRow(record).Level },
         },
       ]
     : [];
@@ -58,15 +58,17 @@ export const handlers: Handlers = {
   Reftresh_Linkage_Card_Task: ({ serverState }) => ({ BindPlayerUid: serverState.invitedBy?.id ?? 0 }),
 
   Get_Invite_Friends({ id, players }) {
-    const friends = players.listed<Friend>(invitedBy(id), MAX_SHOWN).flatMap(({ id: friend, about }) => {
-      const summary = players.summaryOf(friend);
-      return summary ? [[friend, friendImage(summary, about)]] : [];
-    });
+    const friends = players
+      .listed<Friend>(getInviteListName(id), MAX_SHOWN)
+      .flatMap(({ id: friend, about }) => {
+        const summary = players.summaryOf(friend);
+        return summary ? [[friend, encodeFriend(summary, about)]] : [];
+      });
     return { Friends: Object.fromEntries(friends) };
   },
 };
 
-function friendImage(summary: PlayerSummary, { at, vip }: Friend) {
+function encodeFriend(summary: PlayerSummary, { at, vip }: Friend) {
   const item = Object.assign(new GameEntity.InviteCardItem(), {
     RechargeReach: vip,
     ChapterReach: summary.stage,

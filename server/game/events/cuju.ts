@@ -77,7 +77,7 @@ function takeMilestones(progress: Progress, limit = milestones.length): ItemCoun
   return reached.flatMap(({ reward }) => parseItems(reward));
 }
 
-function tierOf(record: GamePlayer): { progress: Progress; tier: Tier } {
+function requireTier(record: GamePlayer): { progress: Progress; tier: Tier } {
   const progress = record.CujuActManager;
   const tier = progress.EveryLevelData.get(progress.Level);
   if (!tier || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT_ROW)))
@@ -88,7 +88,7 @@ function tierOf(record: GamePlayer): { progress: Progress; tier: Tier } {
 const isWon = ({ Grids }: Tier) => Grids.has(GRAND_PRIZE);
 
 /** Returns the prizes of the tier's pool, and the number of times that the player has won each of them. */
-function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
+function getGrandPrizes({ SuperRewardChooseCnt: wins, Level }: Progress) {
   const pool = pools.find(({ levels }) => levels.includes(Level));
   if (!pool) throw new RequestError(Code.IllegalParameter);
   return { prizes: pool.reward.map(parseGrandPrize), wins: wins.getOrCreate(pool.ID).Reward };
@@ -99,7 +99,7 @@ function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
  * which. If the player chooses the prize later than that, it is behind the next door. Throws if only one door
  * is left and no prize was chosen.
  */
-function isGrandNext(tier: Tier) {
+function isGrandPrizeNext(tier: Tier) {
   if (isWon(tier)) return false;
   const opened = tier.Grids.values().filter((state) => state !== CLOSED).length;
   if (tier.SuperRewardIndex) return opened + 1 >= tier.SuperRewardAppearCnt;
@@ -117,21 +117,21 @@ function takeSmallPrize({ NormalRewardAppearNum: drawnPrizes }: Tier) {
 }
 
 function takeGrandPrize(progress: Progress, tier: Tier): ItemCount {
-  const { wins } = winsOf(progress);
+  const { wins } = getGrandPrizes(progress);
   wins.add(tier.SuperRewardIndex, (wins.get(tier.SuperRewardIndex) ?? 0) + 1);
   return { itemId: tier.SuperRewardId, count: tier.SuperRewardNum };
 }
 
 export const handlers: Handlers = {
   CujuMainInfo({ record }) {
-    tierOf(record);
+    requireTier(record);
   },
 
   CujuOpenGrid({ record }, { index }) {
-    const { progress, tier } = tierOf(record);
+    const { progress, tier } = requireTier(record);
     const door = requireInteger(index);
     if (tier.Grids.get(door) !== CLOSED) throw new RequestError(Code.NotServed);
-    const isGrand = isGrandNext(tier);
+    const isGrand = isGrandPrizeNext(tier);
     pay(record, [cost]);
     progress.ConsumeItemCnt += cost.count;
     tier.Grids.add(door, isGrand ? GRAND_PRIZE : OPEN);
@@ -141,8 +141,8 @@ export const handlers: Handlers = {
 
   /** Chooses the grand prize. The player may change it until it is won. */
   CujuSecReward({ record }, { index }) {
-    const { progress, tier } = tierOf(record);
-    const { prizes, wins } = winsOf(progress);
+    const { progress, tier } = requireTier(record);
+    const { prizes, wins } = getGrandPrizes(progress);
     const prize = prizes.find((each) => each.index === requireInteger(index));
     if (!prize || isWon(tier)) throw new RequestError(Code.IllegalParameter);
     if ((wins.get(prize.index) ?? 0) >= prize.count) throw new RequestError(Code.Locked);
@@ -152,13 +152,13 @@ export const handlers: Handlers = {
   },
 
   CujuInNextLevel({ record }) {
-    const { progress, tier } = tierOf(record);
+    const { progress, tier } = requireTier(record);
     if (!isWon(tier) || progress.Level >= maxLevel) throw new RequestError(Code.NotServed);
     enterTier(progress, progress.Level + 1);
   },
 
   CujuProgressAward({ record }) {
-    const { progress } = tierOf(record);
+    const { progress } = requireTier(record);
     const rewards = takeMilestones(progress, 1);
     // If there is nothing to claim, the next run must have begun and reset the counters.
     if (rewards.length === 0) throw new RequestError(Code.JustEnded);

@@ -24,7 +24,7 @@ type Gem = InstanceType<typeof GameEntity.GemItem>;
 const EVENT_ROW = 25;
 /** The event's unlock key. */
 const UNLOCK_KEY = "Treasure";
-const SHOVEL_ITEM = setting(12087);
+const SHOVEL_ID = setting(12087);
 
 /** State of a block that wasn't dug up. */
 const COVERED = 1;
@@ -32,15 +32,15 @@ const COVERED = 1;
 const DUG = 2;
 
 /** One in this many blocks without a treasure holds a small reward. */
-const FIND_ODDS = 3;
-const smallFinds: readonly ItemCount[] = [
+const SMALL_REWARD_ODDS = 3;
+const smallRewards: readonly ItemCount[] = [
   { itemId: GEM, count: 30 },
   { itemId: 11012001, count: 4 },
   { itemId: 11014002, count: 1 },
   { itemId: 11070001, count: 6 },
 ];
 
-const kinds = new ConfigData(loaded.TreasureConfigData);
+const treasureTable = new ConfigData(loaded.TreasureConfigData);
 const layers = new ConfigData(loaded.TreasurePassRewardConfigData);
 const chests = Object.values(new ConfigData(loaded.TreasureLayerRewardConfigData).getAll());
 
@@ -51,7 +51,7 @@ export function settle(player: Player) {
   const hunt = record.ActivityManager.TreasureHuntMgr;
   updateEventRun(player, row, {
     edition: hunt.Version,
-    collect: () => collect(hunt),
+    collect: () => collectRewards(hunt),
     begin(edition) {
       hunt.Version = edition;
       hunt.MaxLevel = 0;
@@ -61,7 +61,7 @@ export function settle(player: Player) {
   });
 }
 
-function collect(hunt: Hunt): ItemCount[] {
+function collectRewards(hunt: Hunt): ItemCount[] {
   const layer = isRewardReady(hunt) ? layers.getOne(hunt.Level) : undefined;
   if (layer) hunt.RewardsRecords.add(layer.ID, 1);
   const reached = chests.filter(
@@ -96,7 +96,7 @@ function placeTreasures(layer: Layer): number[][] {
   for (;;) {
     const occupied = new Set<number>();
     const treasureBlocks = layer.TreasureID.toReversed().map((kind) => {
-      const free = possibleAreas(kind, layer.Area).filter(
+      const free = getPossibleAreas(kind, layer.Area).filter(
         (blocks) => !blocks.some((block) => occupied.has(block)),
       );
       const blocks = free.length > 0 ? pickRandom(free) : [];
@@ -107,8 +107,8 @@ function placeTreasures(layer: Layer): number[][] {
   }
 }
 
-function possibleAreas(kind: number, [width, height]: readonly number[]): number[][] {
-  const [across = 1, down = 1] = kinds.getOne(kind)?.Area ?? [];
+function getPossibleAreas(kind: number, [width, height]: readonly number[]): number[][] {
+  const [across = 1, down = 1] = treasureTable.getOne(kind)?.Area ?? [];
   const areas: number[][] = [];
   for (let y = 0; y + down <= height; y++)
     for (let x = 0; x + across <= width; x++)
@@ -126,7 +126,7 @@ const isFound = ({ GemPosInfo }: Gem) => !GemPosInfo.has(COVERED);
 const isRewardReady = ({ Level, MaxLevel, RewardsRecords }: Hunt) =>
   Level > 0 && Level === MaxLevel && !RewardsRecords.get(Level);
 
-function huntOf({ record }: Player) {
+function requireHunt({ record }: Player) {
   const hunt = record.ActivityManager.TreasureHuntMgr;
   if (!hunt.Level || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT_ROW)))
     throw new RequestError(Code.JustEnded);
@@ -138,54 +138,56 @@ function checkReached({ MaxLevel }: Hunt, layer: number) {
   if (layer > MaxLevel) throw new RequestError(Code.JustEnded);
 }
 
-const imageOf = (hunt: Hunt) => encodeSnapshot(hunt.MsgWriteAll());
+const encodeHunt = (hunt: Hunt) => encodeSnapshot(hunt.MsgWriteAll());
 
-function findSmallPrize(record: GamePlayer) {
-  return randomInteger(1, FIND_ODDS) === 1 ? encodeStacks(give(record, [pickRandom(smallFinds)])) : undefined;
+function rollSmallReward(record: GamePlayer) {
+  return randomInteger(1, SMALL_REWARD_ODDS) === 1
+    ? encodeStacks(give(record, [pickRandom(smallRewards)]))
+    : undefined;
 }
 
 export const handlers: Handlers = {
   /** Opens the event. If the reward of the current layer was claimed, moves on to the next one. */
   OpenTreasureHunt(player) {
-    const hunt = huntOf(player);
+    const hunt = requireHunt(player);
     if (hunt.RewardsRecords.get(hunt.Level)) layOutBoard(hunt, hunt.Level + 1);
-    return { ActInfo: imageOf(hunt) };
+    return { ActInfo: encodeHunt(hunt) };
   },
 
   OpreationTreasureHunt(player, fields) {
-    const hunt = huntOf(player);
+    const hunt = requireHunt(player);
     const BlockId = requireInteger(fields.BlockId);
     // Show no error to players who dig fast: they keep tapping until the last treasure is in its slot.
     if (hunt.Level === hunt.MaxLevel) throw new RequestError(Code.NotServed);
     if (hunt.BlockRecords.get(BlockId) !== COVERED) throw new RequestError(Code.NotServed);
-    pay(player.record, [{ itemId: SHOVEL_ITEM, count: 1 }]);
+    pay(player.record, [{ itemId: SHOVEL_ID, count: 1 }]);
     hunt.BlockRecords.add(BlockId, DUG);
     const key = hunt.Gem.keys().find((each) => hunt.Gem.get(each)?.GemPosInfo.get(BlockId));
     const gem = key && hunt.Gem.get(key);
-    if (!gem) return { BlockId, ActInfo: imageOf(hunt), Rewards: findSmallPrize(player.record) };
+    if (!gem) return { BlockId, ActInfo: encodeHunt(hunt), Rewards: rollSmallReward(player.record) };
     gem.GemPosInfo.add(BlockId, DUG);
     if (hunt.Gem.values().every(isFound)) hunt.MaxLevel = hunt.Level;
-    return { BlockId, ActInfo: imageOf(hunt), TreasureId: isFound(gem) ? Number(key) : 0 };
+    return { BlockId, ActInfo: encodeHunt(hunt), TreasureId: isFound(gem) ? Number(key) : 0 };
   },
 
   GetTreasureHuntRewards(player, { level, SelectItemIds }) {
-    const hunt = huntOf(player);
+    const hunt = requireHunt(player);
     const layer = requireRow(layers, level);
     checkReached(hunt, layer.ID);
     if (hunt.RewardsRecords.get(layer.ID)) throw new RequestError(Code.AlreadyClaimed);
     const rewards = withChoices(player.record, layer.Reward, SelectItemIds);
     hunt.RewardsRecords.add(layer.ID, 1);
-    return { Rewards: encodeStacks(give(player.record, rewards)), ActInfo: imageOf(hunt) };
+    return { Rewards: encodeStacks(give(player.record, rewards)), ActInfo: encodeHunt(hunt) };
   },
 
   GetTreasureHuntTotalRewards(player, { total, SelectItemIds }) {
-    const hunt = huntOf(player);
+    const hunt = requireHunt(player);
     const chest = chests.find(({ Layer }) => Layer === requireInteger(total));
     if (!chest) throw new RequestError(Code.IllegalParameter);
     checkReached(hunt, chest.Layer);
     if (hunt.TotalRewardsRecords.get(chest.Layer)) throw new RequestError(Code.AlreadyClaimed);
     const rewards = withChoices(player.record, chest.Reward, SelectItemIds);
     hunt.TotalRewardsRecords.add(chest.Layer, 1);
-    return { Rewards: encodeStacks(give(player.record, rewards)), ActInfo: imageOf(hunt) };
+    return { Rewards: encodeStacks(give(player.record, rewards)), ActInfo: encodeHunt(hunt) };
   },
 };

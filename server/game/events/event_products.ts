@@ -1,8 +1,8 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { Player } from "../player";
-import { productsOf } from "../shop/products";
+import { getProducts } from "../shop/products";
 import { tables } from "../tables";
-import { eventState } from "./event_times";
+import { getEventState } from "./event_times";
 
 /** Events that sell something, with their products. */
 const sales = Object.values(tables.ActivityVariableConfigData.getAll()).flatMap((row) => {
@@ -13,7 +13,7 @@ const sales = Object.values(tables.ActivityVariableConfigData.getAll()).flatMap(
       event,
       products: row.field1
         .split(",")
-        .flatMap(productsOf)
+        .flatMap(getProducts)
         .map(({ productId }) => productId),
     },
   ];
@@ -32,5 +32,5 @@ export function resetPurchaseCounts({ ProductMgr }: GamePlayer, products: readon
 
 export function settle({ record }: Player) {
   for (const { event, products } of sales)
-    resetPurchaseCounts(record, products, eventState(record, event).loopStart);
+    resetPurchaseCounts(record, products, getEventState(record, event).loopStart);
 }

@@ -16,7 +16,7 @@ import { tables } from "../tables";
 type Row = TableRow<"ActivityConfigData">;
 
 /** Returns when an event runs for the player. */
-export function eventTimes(record: GamePlayer, row: Schedule): ActTime {
+export function getPlayerEventTimes(record: GamePlayer, row: Schedule): ActTime {
   const created = record.timeManger.CreateTime;
   const calendar = {
     created,
@@ -34,14 +34,15 @@ export function eventTimes(record: GamePlayer, row: Schedule): ActTime {
 }
 
 /** Returns the current state of an event for the player. */
-export const eventState = (record: GamePlayer, row: Schedule, now = seconds()): EventMoment =>
-  getEventMoment(eventTimes(record, row), now);
+export const getEventState = (record: GamePlayer, row: Schedule, now = seconds()): EventMoment =>
+  getEventMoment(getPlayerEventTimes(record, row), now);
 
 export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
-  row !== undefined && isRunning(eventState(record, row));
+  row !== undefined && isRunning(getEventState(record, row));
 
 /** Returns the number of the event's current run. The player starts from the beginning in each run. */
-export const editionFor = (record: GamePlayer, row: Row) => getEventEdition(row, eventState(record, row));
+export const getCurrentEdition = (record: GamePlayer, row: Row) =>
+  getEventEdition(row, getEventState(record, row));
 
 /**
  * Whether the start of a player's run lies in the future, by less than a day. This happens when the server's

@@ -57,12 +57,12 @@ export function onNewDay({ record }: Player) {
     if (isUnlocked(record, FIRST_UNLOCK_KEY)) openNextDay(first.Record);
     return;
   }
-  if (second.Record.size === 0) beginSecond(record);
-  else if (isFull(second.Record) && claimable(second.Record).length === 0) second.ActId = 0;
+  if (second.Record.size === 0) beginSecondCalendar(record);
+  else if (isFull(second.Record) && getClaimable(second.Record).length === 0) second.ActId = 0;
   if (second.ActId) openNextDay(second.Record);
 }
 
-function beginSecond(record: GamePlayer) {
+function beginSecondCalendar(record: GamePlayer) {
   const editions = tables.ActivityConfigData.getCfgsByType(SECOND_UNLOCK_KEY) ?? [];
   const edition = editions.find((row) => isRunningFor(record, row));
   if (!edition || !isUnlocked(record, SECOND_UNLOCK_KEY)) return;
@@ -76,25 +76,25 @@ export function settle({ record }: Player) {
   if (dayRewards.size === 0 && isUnlocked(record, FIRST_UNLOCK_KEY)) openNextDay(dayRewards);
 }
 
-const claimable = (dayRewards: DayRewards) =>
+const getClaimable = (dayRewards: DayRewards) =>
   dayRewards.values().filter((day) => day.State === State.Claimable);
 
 /** Claims all presents that are available. */
-function claim(
+function claimAll(
   record: GamePlayer,
   dayRewards: DayRewards,
   prizeOf: (day: number) => Prize | undefined,
 ): Rewards {
-  const days = claimable(dayRewards).map(({ LoginDays }) => LoginDays);
+  const days = getClaimable(dayRewards).map(({ LoginDays }) => LoginDays);
   if (days.length === 0) throw new RequestError(Code.AlreadyClaimed);
   for (const day of days) setState(dayRewards, day, State.Claimed);
   return give(
     record,
-    days.flatMap((day) => itemOf(prizeOf(day)) ?? []),
+    days.flatMap((day) => toItem(prizeOf(day)) ?? []),
   );
 }
 
-function itemOf(prize: Prize | undefined): ItemCount | undefined {
+function toItem(prize: Prize | undefined): ItemCount | undefined {
   if (!prize) return undefined;
   const { rewardType, itemID, gloopID, count } = prize;
   return { itemId: rewardType ? (gloopBook.getField(gloopID, "noumenonId") ?? 0) : itemID, count };
@@ -110,14 +110,14 @@ export const handlers: Handlers = {
 
   LoginRewardGet({ record }) {
     const calendar = record.LoginRewardRecord;
-    claim(record, calendar.Record, (day) => tables.SevenDaysSignInConfigData.getOne(day));
+    claimAll(record, calendar.Record, (day) => tables.SevenDaysSignInConfigData.getOne(day));
     calendar.LastGetRewardTime = seconds();
   },
 
   LoginSignRewardGet({ record }) {
     const calendar = record.LoginSignManager;
     const prizes = loaded.SevenDaysLoginData?.filter(({ mark }) => mark === calendar.ActId);
-    const rewards = claim(record, calendar.Record, (day) =>
+    const rewards = claimAll(record, calendar.Record, (day) =>
       prizes?.find(({ unlockDay }) => unlockDay === day),
     );
     calendar.LastGetRewardTime = seconds();

@@ -25,7 +25,7 @@ const editions = (tables.ActivityConfigData.getCfgsByType(EVENT_TYPE) ?? [])
   .sort((a, b) => a - b);
 
 /** The quest pools of each edition, by day. */
-const poolsOf = Object.fromEntries(
+const poolsByEdition = Object.fromEntries(
   editions.map((edition) => [
     edition,
     Object.values(tables.TaskPoolConfigData.getAll())
@@ -35,13 +35,13 @@ const poolsOf = Object.fromEntries(
   ]),
 );
 
-const questsOf = (edition: number) => poolsOf[edition].flatMap((pool) => questsByPool[pool] ?? []);
+const getQuests = (edition: number) => poolsByEdition[edition].flatMap((pool) => questsByPool[pool] ?? []);
 
 /** Returns an edition's record. The first edition has a field of its own. */
-const weekOf = (record: GamePlayer, edition: number) =>
+const getWeek = (record: GamePlayer, edition: number) =>
   edition === editions[0] ? record.SevenTaskMgr : record.ActivityManager.SevenTaskMgrActs.get(edition);
 
-const hasBegun = (record: GamePlayer, edition: number) => Boolean(weekOf(record, edition)?.EndTime);
+const hasBegun = (record: GamePlayer, edition: number) => Boolean(getWeek(record, edition)?.EndTime);
 
 /**
  * Starts an edition when the last one is over. For a player who was away, it starts on the day of their
@@ -51,19 +51,19 @@ export function settle(player: Player) {
   const { record } = player;
   const latest = editions.findLast((edition) => hasBegun(record, edition));
   if (latest === undefined && !isUnlocked(record, UNLOCK_KEY)) return;
-  const isOn = latest !== undefined && (weekOf(record, latest)?.EndTime ?? 0) > seconds();
-  if (latest !== undefined && !isOn) mailUnclaimedRewards(player, close(record, latest));
+  const isOn = latest !== undefined && (getWeek(record, latest)?.EndTime ?? 0) > seconds();
+  if (latest !== undefined && !isOn) mailUnclaimedRewards(player, endEdition(record, latest));
   const edition = isOn ? latest : editions[latest === undefined ? 0 : editions.indexOf(latest) + 1];
   if (edition === undefined) return;
-  if (!isOn) begin(record, edition);
+  if (!isOn) beginEdition(record, edition);
   openDays(record, edition);
   countPoints(record, edition);
 }
 
-function begin(record: GamePlayer, edition: number) {
-  if (!weekOf(record, edition)) record.ActivityManager.SevenTaskMgrActs.getOrCreate(edition);
+function beginEdition(record: GamePlayer, edition: number) {
+  if (!getWeek(record, edition)) record.ActivityManager.SevenTaskMgrActs.getOrCreate(edition);
   const today = midnightBefore(seconds());
-  Object.assign(weekOf(record, edition) as SevenTaskManager, {
+  Object.assign(getWeek(record, edition) as SevenTaskManager, {
     // Not before midnight, because the client counts the days from the start of this one.
     SevenTaskUnLockTime: 1000 * Math.max(today, justNow()),
     EndTime: today + WELCOME_DAYS * TIME_ONE_DAY_SEC,
@@ -73,9 +73,9 @@ function begin(record: GamePlayer, edition: number) {
 
 /** Opens the quests of all days so far, because missed ones can still be done later. */
 function openDays(record: GamePlayer, edition: number) {
-  const end = weekOf(record, edition)?.EndTime ?? 0;
+  const end = getWeek(record, edition)?.EndTime ?? 0;
   const passed = WELCOME_DAYS - Math.ceil((end - seconds()) / TIME_ONE_DAY_SEC);
-  for (const pool of poolsOf[edition].slice(0, passed + 1)) {
+  for (const pool of poolsByEdition[edition].slice(0, passed + 1)) {
     const quests = questsByPool[pool] ?? [];
     if (quests.length === 0 || record.GameSimpleTaskManager.get(quests[0].ID)) continue;
     startDailyQuestPool(record, pool);
@@ -84,29 +84,29 @@ function openDays(record: GamePlayer, edition: number) {
 
 /** Counts one point per quest as soon as it is done, claimed or not. */
 function countPoints(record: GamePlayer, edition: number) {
-  const week = weekOf(record, edition);
+  const week = getWeek(record, edition);
   if (!week) return;
   updateStateQuests(record);
   const isDone = ({ ID, count }: { ID: number; count: number }) =>
     (record.GameSimpleTaskManager.get(ID)?.count ?? 0) >= count;
-  week.Count = questsOf(edition).filter(isDone).length;
+  week.Count = getQuests(edition).filter(isDone).length;
 }
 
 /** Ends an edition, and returns the rewards that the player has reached but not claimed. */
-function close(record: GamePlayer, edition: number): ItemCount[] {
-  const week = weekOf(record, edition) as SevenTaskManager;
+function endEdition(record: GamePlayer, edition: number): ItemCount[] {
+  const week = getWeek(record, edition) as SevenTaskManager;
   const boxes = (tables.SevenTaskConfigData.getCfgsById(edition) ?? []).filter(
     ({ ID, taskCount }) => taskCount <= week.Count && !week.Status.get(ID),
   );
   for (const { ID } of boxes) week.Status.add(ID, 1);
-  const rewards = poolsOf[edition].flatMap((pool) => removeQuestPool(record, pool));
+  const rewards = poolsByEdition[edition].flatMap((pool) => removeQuestPool(record, pool));
   return [...rewards, ...boxes.map(({ itemId, count }) => ({ itemId, count }))];
 }
 
 export const handlers: Handlers = {
   Get_Seven_Task_Reward({ record }, { ID }) {
     const box = tables.SevenTaskConfigData.getOne(requireInteger(ID));
-    const week = box && weekOf(record, box.actId);
+    const week = box && getWeek(record, box.actId);
     if (!box || !week) throw new RequestError(Code.IllegalParameter);
     if (week.EndTime <= seconds()) throw new RequestError(Code.JustEnded);
     if (week.Status.get(box.ID)) throw new RequestError(Code.AlreadyClaimed);

@@ -11,20 +11,20 @@ import { loaded, tables } from "../tables";
 import { updateEventRun } from "../unclaimed_rewards";
 import { isRunningFor } from "./event_times";
 
-const grades = new ConfigData(loaded.DBProcessConfigData);
+const tiers = new ConfigData(loaded.DBProcessConfigData);
 
-const event = () => tables.ActivityConfigData.getCfgsByType("DBProcess")?.[0];
+const findEvent = () => tables.ActivityConfigData.getCfgsByType("DBProcess")?.[0];
 
 export function settle(player: Player) {
   const progress = player.record.ActivityManager.GameTokenActMgr;
-  const row = event();
+  const row = findEvent();
   if (!row) return;
   // Round up totals from older versions. Packs were one coin short there, so totals ended just below the
   // tiers' full hundreds.
   progress.GameTokenNum = 100 * Math.ceil(progress.GameTokenNum / 100);
   updateEventRun(player, row, {
     edition: progress.Version,
-    collect: () => collect(player.record),
+    collect: () => collectRewards(player.record),
     begin(edition) {
       progress.Version = edition;
       progress.GameTokenNum = 0;
@@ -33,9 +33,9 @@ export function settle(player: Player) {
   });
 }
 
-function collect({ ActivityManager }: GamePlayer) {
+function collectRewards({ ActivityManager }: GamePlayer) {
   const { GameTokenNum, ProgressRewards } = ActivityManager.GameTokenActMgr;
-  return Object.values(grades.getAll()).flatMap(({ ID, count, reward }) => {
+  return Object.values(tiers.getAll()).flatMap(({ ID, count, reward }) => {
     if (GameTokenNum < count || ProgressRewards.get(ID)) return [];
     ProgressRewards.add(ID, 1);
     return parseItems(reward);
@@ -44,20 +44,20 @@ function collect({ ActivityManager }: GamePlayer) {
 
 /** Adds the token coins of a purchase, which is the only way to get them. */
 export const countTokenCoins: PurchaseEffect = ({ record }, { content }) => {
-  if (!isRunningFor(record, event())) return;
+  if (!isRunningFor(record, findEvent())) return;
   const coins = parseItems(content).filter(({ itemId }) => itemId === TOKEN_COIN);
   for (const { count } of coins) record.ActivityManager.GameTokenActMgr.GameTokenNum += count;
 };
 
 export const handlers: Handlers = {
   GetGameTokenProcessReward({ record }, { RewardId }) {
-    const grade = requireRow(grades, RewardId);
+    const tier = requireRow(tiers, RewardId);
     const progress = record.ActivityManager.GameTokenActMgr;
     // If the tier wasn't reached, the next run must have begun and reset the counters.
-    const isReached = isRunningFor(record, event()) && progress.GameTokenNum >= grade.count;
+    const isReached = isRunningFor(record, findEvent()) && progress.GameTokenNum >= tier.count;
     if (!isReached) throw new RequestError(Code.JustEnded);
-    if (progress.ProgressRewards.get(grade.ID)) throw new RequestError(Code.AlreadyClaimed);
-    progress.ProgressRewards.add(grade.ID, 1);
-    return { RewardId: grade.ID, Items: give(record, parseItems(grade.reward)) };
+    if (progress.ProgressRewards.get(tier.ID)) throw new RequestError(Code.AlreadyClaimed);
+    progress.ProgressRewards.add(tier.ID, 1);
+    return { RewardId: tier.ID, Items: give(record, parseItems(tier.reward)) };
   },
 };

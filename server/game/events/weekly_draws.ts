@@ -9,26 +9,26 @@ import { isUnlocked } from "../unlocks";
 const { ActivityConfigData } = tables;
 
 /** Events for new players: row in the event table, quest pool, and the record with their end time. */
-const newcomers = [
-  { act: 17, pool: 74, stateOf: (record: GamePlayer) => record.ActivityManager.NewHandRoleDrawMgr },
-  { act: 18, pool: 78, stateOf: (record: GamePlayer) => record.ActivityManager.NewHandSummonWeekMgr },
+const newcomerEvents = [
+  { act: 17, pool: 74, getState: (record: GamePlayer) => record.ActivityManager.NewHandRoleDrawMgr },
+  { act: 18, pool: 78, getState: (record: GamePlayer) => record.ActivityManager.NewHandSummonWeekMgr },
 ];
 
 /** Regular events: row in the event table, a quest pool for each round, and the record with their state. */
-const weeks = [
-  { act: 10, pools: [14], stateOf: (record: GamePlayer) => record.RoleDrawManager },
-  { act: 11, pools: [20, 21, 22, 23], stateOf: (record: GamePlayer) => record.SummonWeekManager },
+const regularEvents = [
+  { act: 10, pools: [14], getState: (record: GamePlayer) => record.RoleDrawManager },
+  { act: 11, pools: [20, 21, 22, 23], getState: (record: GamePlayer) => record.SummonWeekManager },
 ];
 
 export function settle(player: Player) {
-  for (const event of newcomers) updateFirstWeek(player, event);
-  for (const event of weeks) updateWeek(player, event);
+  for (const event of newcomerEvents) updateNewcomerEvent(player, event);
+  for (const event of regularEvents) updateRegularEvent(player, event);
 }
 
 /** Opens and closes an event that each new player has once. */
-function updateFirstWeek(player: Player, { act, pool, stateOf }: (typeof newcomers)[number]) {
+function updateNewcomerEvent(player: Player, { act, pool, getState }: (typeof newcomerEvents)[number]) {
   const { record } = player;
-  const state = stateOf(record);
+  const state = getState(record);
   if (state.EndTime) {
     if (state.EndTime <= seconds()) mailUnclaimedRewards(player, removeQuestPool(record, pool));
     return;
@@ -42,11 +42,11 @@ function updateFirstWeek(player: Player, { act, pool, stateOf }: (typeof newcome
  * Updates a regular event. Each run begins with its first round. The next round opens once all quests of the
  * current one were claimed.
  */
-function updateWeek(player: Player, { act, pools, stateOf }: (typeof weeks)[number]) {
+function updateRegularEvent(player: Player, { act, pools, getState }: (typeof regularEvents)[number]) {
   const { record } = player;
   const row = ActivityConfigData.getOne(act);
   if (!row || !isUnlocked(record, row.ActType)) return;
-  const state = stateOf(record);
+  const state = getState(record);
   updateEventRun(player, row, {
     edition: state.Version,
     collect: () => pools.flatMap((pool) => removeQuestPool(record, pool)),

@@ -16,24 +16,24 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, pay } from "../bag";
 import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
-import { personOf } from "../inhabitants/player_directory";
+import { toPerson } from "../inhabitants/player_directory";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { checkUnlocked } from "../territory/territory_homes";
 import { notifyTerritory } from "../territory/territory_news";
-import { cropRow, eventRow, newCrop, pendingCare } from "./farm_crops";
-import { farmOf, saveFarm } from "./farm_land";
+import { createCrop, findPendingCare, getCropRow, getEventRow } from "./farm_crops";
+import { loadFarm, saveFarm } from "./farm_land";
 import { beginCare } from "./farm_life";
 import { writeLog } from "./farm_logs";
-import { releaseThief, steal } from "./farm_thieves";
-import { encodeFarmSnapshot, isRipe, requireCrop, type Visit, visitCrop } from "./farm_visits";
+import { endTheft, steal } from "./farm_thieves";
+import { encodeFarmSnapshot, isRipe, loadVisit, requireCrop, type Visit } from "./farm_visits";
 
-const HARVEST_COIN = 11022037;
+const HARVEST_COIN_ID = 11022037;
 
 function harvest(player: Player, { self, ownFarm, crop }: Visit) {
   const ripe = requireCrop(crop, isRipe);
-  releaseThief(player.players, ripe, self, self);
+  endTheft(player.players, ripe, self, self);
   ownFarm.Crops.remove(ripe.CropUid);
   writeLog(player.players, ownFarm, {
     type: FarmLog.Harvested,
@@ -49,7 +49,7 @@ function harvest(player: Player, { self, ownFarm, crop }: Visit) {
 /** Updates the farm, so that a connected player is notified of ripe crops and of other players' actions. */
 export function settle(player: Player) {
   const { players, id } = player;
-  if (players.shared.collection("farms").read(id)) farmOf(players, personOf(player));
+  if (players.shared.collection("farms").read(id)) loadFarm(players, toPerson(player));
 }
 
 export const handlers: Handlers = {
@@ -65,14 +65,14 @@ export const handlers: Handlers = {
     const experience = countOf(record, setting(FarmSetting.ExperienceItem));
     if (getFarmLevel(tables.FarmLevelConfigData, experience).curLv < seed.farmLevel)
       throw new RequestError(Code.Locked);
-    const self = personOf(player);
-    const farm = farmOf(players, self);
+    const self = toPerson(player);
+    const farm = loadFarm(players, self);
     if (farm.Crops.values().some(({ PlotId }) => PlotId === plot))
       throw new RequestError(Code.LandHasChanged);
 
     pay(record, [{ itemId: seed.ID, count: 1 }]);
     farm.CropUid++;
-    const crop = newCrop(seed, farm.CropUid, plot, clock.now());
+    const crop = createCrop(seed, farm.CropUid, plot, clock.now());
     farm.Crops.add(crop.CropUid, crop);
     if (!isAnimal)
       writeLog(players, farm, { type: FarmLog.Planted, at: crop.PlatTime, crop, actor: self, master: self });
@@ -82,9 +82,9 @@ export const handlers: Handlers = {
 
   /** Waters a crop or rids it of pests, on any farm. */
   DomainFarmCropDealEvent(player, { CropUid, TarPlayerId }) {
-    const { self, owner, farm, ownFarm, crop } = visitCrop(player, TarPlayerId, CropUid);
+    const { self, owner, farm, ownFarm, crop } = loadVisit(player, TarPlayerId, CropUid);
     const now = clock.now();
-    const event = crop && pendingCare(crop, now);
+    const event = crop && findPendingCare(crop, now);
     if (!event) throw new RequestError(Code.LandHasChanged);
     if (findHelpObstacle(tables.GlobalConfigData, ownFarm.HelpCrop)) throw new RequestError(Code.Wait);
     beginCare(event, self, now);
@@ -97,10 +97,10 @@ export const handlers: Handlers = {
 
   DomainFarmCropHelpEventTake(player) {
     const { players, record } = player;
-    const farm = farmOf(players, personOf(player));
+    const farm = loadFarm(players, toPerson(player));
     // Show no error: clients request this by themselves, and twice if a visit reports it as well.
     if (farm.HelpCrop.HelpState !== ErrandState.Done) throw new RequestError(Code.NotServed);
-    const rewards = parseItems(eventRow(farm.HelpCrop.HelpEventId)?.helpRewards ?? []);
+    const rewards = parseItems(getEventRow(farm.HelpCrop.HelpEventId)?.helpRewards ?? []);
     farm.HelpCrop.HelpState = ErrandState.None;
     saveFarm(players, farm);
     return { FarmData: encodeFarmSnapshot(farm), Rewards: give(record, rewards) };
@@ -108,13 +108,13 @@ export const handlers: Handlers = {
 
   /** Harvests the player's own crop, or starts to steal another player's. */
   DomainFarmCropTake(player, { CropUid, TarPlayerId }) {
-    const visit = visitCrop(player, TarPlayerId, CropUid);
+    const visit = loadVisit(player, TarPlayerId, CropUid);
     return visit.ownFarm === visit.farm ? harvest(player, visit) : steal(player, visit);
   },
 
   DomainFarmCropThank(player, { LogId }) {
     const { players } = player;
-    const farm = farmOf(players, personOf(player));
+    const farm = loadFarm(players, toPerson(player));
     const logId = requireInteger(LogId);
     const thanked = farm.LogMgr.values().filter(
       (log) =>
@@ -129,7 +129,7 @@ export const handlers: Handlers = {
 
   /** Returns a crop with its log, or an empty response if the crop no longer exists. */
   DomainFarmCropRecord(player, { CropUid, TarPlayerId }) {
-    const { farm, crop } = visitCrop(player, TarPlayerId, CropUid);
+    const { farm, crop } = loadVisit(player, TarPlayerId, CropUid);
     if (!crop) return {};
     const logs = farm.LogMgr.values().filter((log) => log.CropUid === crop.CropUid);
     const Logs = encodeSnapshot(Object.fromEntries(logs.map((log) => [log.LogId, log.MsgWriteAll()])));
@@ -139,9 +139,9 @@ export const handlers: Handlers = {
   DomainFarmCropExchange({ record }, { ItemId, ItemCount }) {
     const itemId = requireInteger(ItemId);
     const count = requireInteger(ItemCount);
-    const price = cropRow(itemId)?.price;
+    const price = getCropRow(itemId)?.price;
     if (!price || !count) throw new RequestError(Code.IllegalParameter);
     pay(record, [{ itemId, count }]);
-    return { Rewards: give(record, [{ itemId: HARVEST_COIN, count: price * count }]) };
+    return { Rewards: give(record, [{ itemId: HARVEST_COIN_ID, count: price * count }]) };
   },
 };

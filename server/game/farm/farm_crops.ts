@@ -2,36 +2,37 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/
 import { GameEntity } from "#scripts/entity/game_entity";
 import { CareState, PLOT_IDS, SPECIAL_PLOT_ID } from "#scripts/game_data/rules/farm_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { pickRandomWith, type RandomSource, seededRandom } from "../inhabitants/seeded_random";
+import { createSeededRandom, pickRandomWith, type RandomSource } from "../inhabitants/seeded_random";
 import { tables } from "../tables";
 
 export type Crop = InstanceType<typeof GameEntity.GameDomainCrop>;
 export type CropEvent = InstanceType<typeof GameEntity.CropEvent>;
 
-const crops = Object.values(tables.FarmCropConfigData.getAll());
-const seeds = Object.values(tables.FarmSeedConfigData.getAll());
-const events = Object.values(tables.FarmCropEventConfigData.getAll());
+const cropRows = Object.values(tables.FarmCropConfigData.getAll());
+const seedRows = Object.values(tables.FarmSeedConfigData.getAll());
+const eventRows = Object.values(tables.FarmCropEventConfigData.getAll());
 
-export const cropRow = (id: number) => tables.FarmCropConfigData.getOne(id);
-export const eventRow = (id: number) => tables.FarmCropEventConfigData.getOne(id);
+export const getCropRow = (id: number) => tables.FarmCropConfigData.getOne(id);
+export const getEventRow = (id: number) => tables.FarmCropEventConfigData.getOne(id);
 export const isSpecial = ({ PlotId }: Crop) => PlotId === SPECIAL_PLOT_ID;
-export const ripeAt = ({ CropId, PlatTime }: Crop) => PlatTime + 1000 * (cropRow(CropId)?.growTime ?? 0);
+export const getRipeTime = ({ CropId, PlatTime }: Crop) =>
+  PlatTime + 1000 * (getCropRow(CropId)?.growTime ?? 0);
 
 /** Returns the care that a crop needs now, or undefined if it needs none. */
-export const pendingCare = ({ CropEvents }: Crop, now: number) =>
+export const findPendingCare = ({ CropEvents }: Crop, now: number) =>
   CropEvents.values().find(
     ({ State, StartTime, EventId }) =>
       State === CareState.Wanted &&
       StartTime <= now &&
-      now <= StartTime + 1000 * (eventRow(EventId)?.waitTime ?? 0),
+      now <= StartTime + 1000 * (getEventRow(EventId)?.waitTime ?? 0),
   );
 
 /** Returns the experience at which a special crop is fully grown. */
-export const fullExperience = (cropId: number) =>
+export const getFullExperience = (cropId: number) =>
   tables.FarmGrowConfigData.getExperienceByFruitID(cropId) ?? Number.POSITIVE_INFINITY;
 
 /** Returns a new crop on a plot, with the times at which it will need care. */
-export function newCrop(
+export function createCrop(
   seed: TableRow<"FarmSeedConfigData">,
   CropUid: number,
   PlotId: number,
@@ -39,7 +40,7 @@ export function newCrop(
 ) {
   const crop = new GameEntity.GameDomainCrop();
   Object.assign(crop, { CropUid, PlotId, PlatTime, CropId: seed.fruitID, CropSeedId: seed.ID });
-  for (const { ID, startTime } of events.filter(({ cropID }) => cropID === seed.fruitID)) {
+  for (const { ID, startTime } of eventRows.filter(({ cropID }) => cropID === seed.fruitID)) {
     crop.CropEvents.getOrCreate(ID, { UniqueId: ID, EventId: ID, StartTime: PlatTime + 1000 * startTime });
   }
   return crop;
@@ -56,53 +57,53 @@ const THIEF_ODDS = 3;
  * Number of thefts that an inhabitant is assumed to have made before on the same day. It makes the next theft
  * slow enough to be noticed.
  */
-const MAX_UNNOTICED_STEALS = 10;
+const EARLIER_THEFTS = 10;
 
 /** Returns the number of the current round, and its start. */
-function roundAt(now: number, length: number, random: RandomSource) {
+function getRound(now: number, length: number, random: RandomSource) {
   const shift = Math.floor(random() * length);
   const round = Math.floor((now - shift) / length);
   return { round, begin: round * length + shift };
 }
 
-export function cropsOfInhabitant(id: number, now: number): Crop[] {
-  return [...PLOT_IDS.flatMap((plot) => cropOnPlot(id, plot, now) ?? []), animalOf(id, now)];
+export function createInhabitantCrops(id: number, now: number): Crop[] {
+  return [...PLOT_IDS.flatMap((plot) => createPlotCrop(id, plot, now) ?? []), createAnimal(id, now)];
 }
 
-function cropOnPlot(id: number, plot: number, now: number) {
-  const random = seededRandom("plot", id, plot);
-  const { ID, growTime } = pickRandomWith(random, crops);
+function createPlotCrop(id: number, plot: number, now: number) {
+  const random = createSeededRandom("plot", id, plot);
+  const { ID, growTime } = pickRandomWith(random, cropRows);
   const ripeFor = Math.max(MIN_RIPE_MS, (1000 * growTime) / 3);
-  const { round, begin } = roundAt(now, 1000 * growTime + ripeFor + EMPTY_MS, random);
+  const { round, begin } = getRound(now, 1000 * growTime + ripeFor + EMPTY_MS, random);
   const witherTime = begin + 1000 * growTime + ripeFor;
-  const seed = seeds.find(({ fruitID }) => fruitID === ID);
-  return seed && now < witherTime ? newCrop(seed, 10 * round + plot, plot, begin) : undefined;
+  const seed = seedRows.find(({ fruitID }) => fruitID === ID);
+  return seed && now < witherTime ? createCrop(seed, 10 * round + plot, plot, begin) : undefined;
 }
 
 /**
  * Returns when an inhabitant comes to steal a crop, and the number of their earlier thefts. Undefined if none
  * comes.
  */
-export function thiefOf(owner: number, crop: Crop) {
-  const random = seededRandom("thief", owner, crop.CropUid);
+export function findThief(owner: number, crop: Crop) {
+  const random = createSeededRandom("thief", owner, crop.CropUid);
   // Leave crops that can only be stolen once, such as carrots, to beginners.
-  const isWorthIt = (cropRow(crop.CropId)?.stealTimes ?? 0) > 1;
+  const isWorthIt = (getCropRow(crop.CropId)?.stealTimes ?? 0) > 1;
   if (!isWorthIt || random() * THIEF_ODDS > 1) return undefined;
-  return { at: ripeAt(crop) + Math.floor((random() * MIN_RIPE_MS) / 2), stolen: MAX_UNNOTICED_STEALS };
+  return { at: getRipeTime(crop) + Math.floor((random() * MIN_RIPE_MS) / 2), stolen: EARLIER_THEFTS };
 }
 
-export const animalOfInhabitant = (id: number) =>
+export const getInhabitantAnimalId = (id: number) =>
   pickRandomWith(
-    seededRandom("animal", id),
-    seeds.filter(({ type }) => type === 2),
+    createSeededRandom("animal", id),
+    seedRows.filter(({ type }) => type === 2),
   ).fruitID;
 
-function animalOf(id: number, now: number) {
-  const animal = animalOfInhabitant(id);
-  const { round, begin } = roundAt(now, ANIMAL_GROWTH_MS, seededRandom("raised", id));
-  const seed = seeds.find(({ fruitID }) => fruitID === animal) as (typeof seeds)[number];
-  const crop = newCrop(seed, 10 * round + PLOT_IDS.length, SPECIAL_PLOT_ID, begin);
+function createAnimal(id: number, now: number) {
+  const animal = getInhabitantAnimalId(id);
+  const { round, begin } = getRound(now, ANIMAL_GROWTH_MS, createSeededRandom("raised", id));
+  const seed = seedRows.find(({ fruitID }) => fruitID === animal) as (typeof seedRows)[number];
+  const crop = createCrop(seed, 10 * round + PLOT_IDS.length, SPECIAL_PLOT_ID, begin);
   // Round down to thousands, because all prizes of the wheel add such amounts.
-  crop.Exp = 1000 * Math.floor((fullExperience(animal) * (now - begin)) / ANIMAL_GROWTH_MS / 1000);
+  crop.Exp = 1000 * Math.floor((getFullExperience(animal) * (now - begin)) / ANIMAL_GROWTH_MS / 1000);
   return crop;
 }

@@ -5,13 +5,19 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ErrandState, getTheftDuration } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { dayEnd } from "../days";
-import { isInhabitant, type Person, personOf } from "../inhabitants/player_directory";
+import { isInhabitant, type Person, toPerson } from "../inhabitants/player_directory";
 import type { Player } from "../player";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { notifyTerritory } from "../territory/territory_news";
-import { animalOfInhabitant, cropsOfInhabitant, isSpecial, pendingCare, ripeAt } from "./farm_crops";
-import { catchUpFarm } from "./farm_life";
+import {
+  createInhabitantCrops,
+  findPendingCare,
+  getInhabitantAnimalId,
+  getRipeTime,
+  isSpecial,
+} from "./farm_crops";
+import { simulateFarm } from "./farm_life";
 
 export type Farm = InstanceType<typeof GameEntity.GameDomainFarm>;
 
@@ -23,7 +29,7 @@ declare module "../shared_store" {
 }
 
 /** Returns a farm as it was when it was last stored. */
-function storedFarm(players: Players, id: number) {
+function readStoredFarm(players: Players, id: number) {
   const stored = players.shared.collection("farms").read(id);
   const farm: Farm = new GameEntity.GameDomainFarm();
   if (stored) farm.MsgReadFromBuffer(stored.image);
@@ -31,16 +37,16 @@ function storedFarm(players: Players, id: number) {
 }
 
 /** Returns a farm in its current state. Call `saveFarm` after changing it. */
-export function farmOf(players: Players, owner: Person): Farm {
-  const { farm, at } = storedFarm(players, owner.id);
+export function loadFarm(players: Players, owner: Person): Farm {
+  const { farm, at } = readStoredFarm(players, owner.id);
   farm.PlayerId = owner.id;
   const now = clock.now();
-  if (!owner.player) growNewCrops(farm, now);
+  if (!owner.player) replaceOldCrops(farm, now);
   // Without a snapshot, simulate everything that has happened to an inhabitant's crops since they were
   // planted.
   const from = at ?? (owner.player ? now : 0);
   if (from < dayEnd() - TIME_ONE_DAY_MSEC) resetDailyLimits(farm);
-  const news = catchUpFarm({ players, owner, farm }, from, now);
+  const news = simulateFarm({ players, owner, farm }, from, now);
   if (owner.player && news.length > 0) {
     saveFarm(players, farm);
     notifyTerritory(owner.player, [...new Set(news)]);
@@ -57,8 +63,8 @@ export function saveFarm(players: Players, farm: Farm) {
  * Replaces an inhabitant's old crops by the current ones. Crops that are still growing keep the changes that
  * others have made.
  */
-function growNewCrops(farm: Farm, now: number) {
-  const crops = cropsOfInhabitant(farm.PlayerId, now);
+function replaceOldCrops(farm: Farm, now: number) {
+  const crops = createInhabitantCrops(farm.PlayerId, now);
   for (const uid of farm.Crops.keys())
     if (!crops.some(({ CropUid }) => CropUid === Number(uid))) farm.Crops.remove(uid);
   for (const crop of crops) {
@@ -82,24 +88,24 @@ function resetDailyLimits({ Crops, HelpCrop, StealCrop }: Farm) {
 }
 
 export const encodeFarm = (players: Players, owner: Person) =>
-  encodeSnapshot(farmOf(players, owner).MsgWriteAll());
+  encodeSnapshot(loadFarm(players, owner).MsgWriteAll());
 
 /** Returns the animal that is shown for a farm in lists of neighbors, or 0. */
-export function specialCropOf(players: Players, { id }: Person) {
-  if (isInhabitant(id)) return animalOfInhabitant(id);
+export function getShownAnimalId(players: Players, { id }: Person) {
+  if (isInhabitant(id)) return getInhabitantAnimalId(id);
   // Read the farm's last snapshot, because an update would require loading its owner.
-  return storedFarm(players, id).farm.Crops.values().find(isSpecial)?.CropId ?? 0;
+  return readStoredFarm(players, id).farm.Crops.values().find(isSpecial)?.CropId ?? 0;
 }
 
 /** Returns the most urgent notification for the owner about what they can do on the farm. */
-export function pendingFarmUpdate(player: Player): DomainDataUpdateType {
-  const { Crops, HelpCrop, StealCrop } = farmOf(player.players, personOf(player));
+export function getPendingFarmUpdate(player: Player): DomainDataUpdateType {
+  const { Crops, HelpCrop, StealCrop } = loadFarm(player.players, toPerson(player));
   const onPlots = Crops.values().filter((crop) => !isSpecial(crop));
   const now = clock.now();
   if (HelpCrop.HelpState === ErrandState.Done) return DomainDataUpdateType.FarmEventTake;
   if (StealCrop.StealState === ErrandState.Done) return DomainDataUpdateType.FarmSteal;
-  if (onPlots.some((crop) => ripeAt(crop) <= now)) return DomainDataUpdateType.FarmCropHarvest;
-  return onPlots.some((crop) => pendingCare(crop, now))
+  if (onPlots.some((crop) => getRipeTime(crop) <= now)) return DomainDataUpdateType.FarmCropHarvest;
+  return onPlots.some((crop) => findPendingCare(crop, now))
     ? DomainDataUpdateType.FarmEventRefresh
     : DomainDataUpdateType.None;
 }

@@ -1,19 +1,19 @@
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { CareState, ErrandState, FarmLog, getTheftDuration } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
-import { type Person, playerDirectory } from "../inhabitants/player_directory";
-import { headOf } from "../inhabitants/player_summary";
-import { pickRandomWith, seededRandom } from "../inhabitants/seeded_random";
+import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
+import { getAvatarFields } from "../inhabitants/player_summary";
+import { createSeededRandom, pickRandomWith } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import {
   type Crop,
   type CropEvent,
-  eventRow,
-  fullExperience,
+  findThief,
+  getEventRow,
+  getFullExperience,
+  getRipeTime,
   isSpecial,
-  ripeAt,
-  thiefOf,
 } from "./farm_crops";
 import type { Farm } from "./farm_land";
 import { writeLog } from "./farm_logs";
@@ -49,47 +49,47 @@ const { FarmCrop, FarmSteal, FarmEventRefresh, FarmEventTake, FarmCropHarvest } 
 /** In one of this many cases, a neighbor cares for a crop before its owner does. */
 const HELP_ODDS = 3;
 /** Number of inhabitants of about the owner's strength from which a neighbor is chosen. */
-const FRIEND_COUNT = 12;
+const NEIGHBOR_CANDIDATES = 12;
 
 /** Runs all events that were due between two times. Returns the notifications for the owner. */
-export function catchUpFarm(household: Household, from: number, now: number): DomainDataUpdateType[] {
+export function simulateFarm(household: Household, from: number, now: number): DomainDataUpdateType[] {
   const pastEvents = new Set<string>();
-  const news: DomainDataUpdateType[] = [];
+  const updates: DomainDataUpdateType[] = [];
   for (;;) {
-    const dueEvents = farmEvents(household, now)
+    const dueEvents = getFarmEvents(household, now)
       .filter(({ name, at, isEnd }) => (isEnd || from < at) && at <= now && !pastEvents.has(name))
       .sort((a, b) => a.at - b.at);
     const [next] = dueEvents;
-    if (!next) return news;
+    if (!next) return updates;
     pastEvents.add(next.name);
     next.apply();
-    news.push(next.update);
+    updates.push(next.update);
   }
 }
 
-function farmEvents(household: Household, now: number): FarmEvent[] {
+function getFarmEvents(household: Household, now: number): FarmEvent[] {
   const crops = household.farm.Crops.values();
   const onPlots = crops.filter((crop) => !isSpecial(crop));
   return [
-    ...onPlots.flatMap((crop) => [...growthEvents(household, crop), ...theftEvents(household, crop)]),
-    ...crops.filter(isSpecial).flatMap((crop) => wheelEvents(household, crop, now)),
-    ...ownersErrands(household),
+    ...onPlots.flatMap((crop) => [...getGrowthEvents(household, crop), ...getTheftEvents(household, crop)]),
+    ...crops.filter(isSpecial).flatMap((crop) => getWheelEvents(household, crop, now)),
+    ...getErrandEvents(household),
   ];
 }
 
 /** Returns an inhabitant who is about as strong as the owner. */
-const neighborOf = ({ players, owner }: Household, ...seeds: (string | number)[]) =>
+const pickNeighbor = ({ players, owner }: Household, ...seeds: (string | number)[]) =>
   pickRandomWith(
-    seededRandom(...seeds, owner.id),
-    playerDirectory(players).around(owner.power, FRIEND_COUNT, owner.id),
+    createSeededRandom(...seeds, owner.id),
+    getPlayerDirectory(players).selectInhabitantsNear(owner.power, NEIGHBOR_CANDIDATES, owner.id),
   );
 
-function growthEvents(household: Household, crop: Crop): FarmEvent[] {
+function getGrowthEvents(household: Household, crop: Crop): FarmEvent[] {
   const { players, farm, owner } = household;
   const log = (type: FarmLog, at: number, EventId = 0, actor = owner) =>
     writeLog(players, farm, { type, at, crop, actor, master: owner, EventId });
-  const cares = crop.CropEvents.values().flatMap((event) => careEvents(household, crop, event, log));
-  const ripe = ripeAt(crop);
+  const cares = crop.CropEvents.values().flatMap((event) => getCareEvents(household, crop, event, log));
+  const ripe = getRipeTime(crop);
   if (!owner.player) return cares;
   const ripens = { name: `ripe ${crop.CropUid}`, at: ripe, update: FarmCropHarvest };
   return [...cares, { ...ripens, apply: () => log(FarmLog.Ripe, ripe) }];
@@ -97,13 +97,13 @@ function growthEvents(household: Household, crop: Crop): FarmEvent[] {
 
 type Log = (type: FarmLog, at: number, eventId: number, actor?: Person) => void;
 
-function careEvents(household: Household, crop: Crop, event: CropEvent, log: Log): FarmEvent[] {
+function getCareEvents(household: Household, crop: Crop, event: CropEvent, log: Log): FarmEvent[] {
   const { EventId, State, StartTime, OperateTime, OperatePlayerId } = event;
-  const { waitTime = 0, runTime = 0 } = eventRow(EventId) ?? {};
+  const { waitTime = 0, runTime = 0 } = getEventRow(EventId) ?? {};
   const name = `${crop.CropUid} ${EventId}`;
   if (State === CareState.UnderWay) {
     const at = OperateTime + 1000 * runTime;
-    const helper = playerDirectory(household.players).find(OperatePlayerId);
+    const helper = getPlayerDirectory(household.players).find(OperatePlayerId);
     const finish = () => {
       event.State = CareState.Done;
       if (helper && helper.id !== household.owner.id) log(FarmLog.CaredByOther, at, EventId, helper);
@@ -112,11 +112,11 @@ function careEvents(household: Household, crop: Crop, event: CropEvent, log: Log
   }
   if (State !== CareState.Wanted || !household.owner.player) return [];
   const end = StartTime + 1000 * waitTime;
-  const random = seededRandom("help", household.owner.id, crop.CropUid, EventId);
+  const random = createSeededRandom("help", household.owner.id, crop.CropUid, EventId);
   const comes = random() * HELP_ODDS < 1;
   const at = StartTime + Math.floor((0.4 + random() / 2) * 1000 * waitTime);
   const begins = { name: `begin ${name}`, at: StartTime, update: FarmEventRefresh };
-  const helps = () => beginCare(event, neighborOf(household, "helper", name), at);
+  const helps = () => beginCare(event, pickNeighbor(household, "helper", name), at);
   return [
     { ...begins, apply: () => log(FarmLog.NeedsCare, StartTime, EventId) },
     { name: `missed ${name}`, at: end, update: FarmCrop, apply: () => log(FarmLog.Neglected, end, EventId) },
@@ -130,17 +130,17 @@ export function beginCare(event: CropEvent, actor: Person, at: number) {
     OperatePlayerId: actor.id,
     OperatePlayerNick: actor.name,
     OperateTime: at,
-    ...headOf(actor.summary),
+    ...getAvatarFields(actor.summary),
   });
 }
 
-function theftEvents(household: Household, crop: Crop): FarmEvent[] {
+function getTheftEvents(household: Household, crop: Crop): FarmEvent[] {
   const { players, owner, farm } = household;
   const steal = crop.BeStealCropInfo;
   if (steal.StealState) {
     const at =
       steal.StealStartTime + getTheftDuration(tables.FarmStealTimeConfigData, steal.StealPlayerCount);
-    const thief = playerDirectory(players).find(steal.StealPlayerId);
+    const thief = getPlayerDirectory(players).find(steal.StealPlayerId);
     const finish = () => {
       Object.assign(steal, { StealState: ErrandState.None, StealCount: steal.StealCount + 1 });
       if (thief && owner.player)
@@ -149,10 +149,10 @@ function theftEvents(household: Household, crop: Crop): FarmEvent[] {
     const name = `stolen ${crop.CropUid} ${steal.StealCount}`;
     return [{ name, at, update: FarmCrop, isEnd: true, apply: finish }];
   }
-  const comes = thiefOf(owner.id, crop);
+  const comes = findThief(owner.id, crop);
   if (!comes || steal.StealCount > 0) return [];
   const { at, stolen } = comes;
-  const begin = () => beginTheft(crop, neighborOf(household, "thief", crop.CropUid), stolen, at);
+  const begin = () => beginTheft(crop, pickNeighbor(household, "thief", crop.CropUid), stolen, at);
   return [{ name: `thief ${crop.CropUid}`, at, update: FarmCrop, apply: begin }];
 }
 
@@ -166,24 +166,24 @@ export function beginTheft(crop: Crop, actor: Person, stolen: number, at: number
     StealPlayerName: actor.name,
     StealPlayerCount: stolen,
     StealStartTime: at,
-    ...headOf(actor.summary),
+    ...getAvatarFields(actor.summary),
   });
 }
 
 /** Returns the daily event in which a neighbor spins the wheel of a player's animal. */
-function wheelEvents(household: Household, crop: Crop, now: number): FarmEvent[] {
+function getWheelEvents(household: Household, crop: Crop, now: number): FarmEvent[] {
   const day = Math.floor(now / TIME_ONE_DAY_MSEC);
-  const random = seededRandom("spin", household.owner.id, day);
+  const random = createSeededRandom("spin", household.owner.id, day);
   const at = Math.floor((day + random()) * TIME_ONE_DAY_MSEC);
-  if (!household.owner.player || crop.PlatTime > at || crop.Exp >= fullExperience(crop.CropId)) return [];
-  const spinWheel = () => void spin(crop, neighborOf(household, "spin", day), at);
+  if (!household.owner.player || crop.PlatTime > at || crop.Exp >= getFullExperience(crop.CropId)) return [];
+  const spinWheel = () => void spin(crop, pickNeighbor(household, "spin", day), at);
   return [{ name: `spin ${day}`, at, update: FarmCrop, apply: spinWheel }];
 }
 
 /** Returns the events that end the owner's errands on other farms. */
-function ownersErrands({ players, owner, farm }: Household): FarmEvent[] {
+function getErrandEvents({ players, owner, farm }: Household): FarmEvent[] {
   const { HelpCrop, StealCrop } = farm;
-  const people = playerDirectory(players);
+  const people = getPlayerDirectory(players);
   const logErrand = (type: FarmLog, at: number, masterId: number, cropId: number, EventId = 0) => {
     const crop = { CropUid: 0, CropId: cropId };
     const master = people.find(masterId) ?? owner;
@@ -193,7 +193,7 @@ function ownersErrands({ players, owner, farm }: Household): FarmEvent[] {
   };
   const events: FarmEvent[] = [];
   if (HelpCrop.HelpState === ErrandState.UnderWay) {
-    const row = eventRow(HelpCrop.HelpEventId);
+    const row = getEventRow(HelpCrop.HelpEventId);
     const at = HelpCrop.HelpStartTime + 1000 * (row?.runTime ?? 0);
     const finish = () => {
       Object.assign(HelpCrop, {

@@ -1,9 +1,9 @@
 import { ACTIONS_OF_OTHERS, type FarmLog } from "#scripts/game_data/rules/farm_rules";
-import { type Person, playerDirectory } from "../inhabitants/player_directory";
-import { headOf } from "../inhabitants/player_summary";
+import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
+import { getAvatarFields } from "../inhabitants/player_summary";
 import type { Players } from "../players";
-import { liegeOf } from "../territory/territory_bonds";
-import { landPlayerInfo } from "../territory/territory_players";
+import { getLiegeId } from "../territory/territory_bonds";
+import { getLandPlayerInfo } from "../territory/territory_players";
 import type { Farm } from "./farm_land";
 
 const MAX_LOGS = 60;
@@ -23,10 +23,10 @@ interface Entry {
 export function writeLog(players: Players, farm: Farm, entry: Entry) {
   const { type, at, crop, actor, master, EventId = 0, StealNick = "" } = entry;
   // The liege of the person whose avatar the entry shows
-  const liege = playerDirectory(players).find(
-    liegeOf(players, ACTIONS_OF_OTHERS.includes(type) ? actor.id : farm.PlayerId),
+  const liege = getPlayerDirectory(players).find(
+    getLiegeId(players, ACTIONS_OF_OTHERS.includes(type) ? actor.id : farm.PlayerId),
   );
-  const liegeInfo = liege && landPlayerInfo(liege);
+  const liegeInfo = liege && getLandPlayerInfo(liege);
   farm.LogId++;
   farm.LogMgr.getOrCreate(farm.LogId, {
     LogId: farm.LogId,
@@ -39,7 +39,7 @@ export function writeLog(players: Players, farm: Farm, entry: Entry) {
     OperatePlayerId: actor.id,
     OperateServerId: actor.summary.server,
     OperatePlayerNick: actor.name,
-    ...headOf(actor.summary),
+    ...getAvatarFields(actor.summary),
     FarmMasterId: master.id,
     FarmMasterNick: master.name,
     MasterPlayerId: liegeInfo?.PlayerUid ?? 0,

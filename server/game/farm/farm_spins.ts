@@ -6,7 +6,7 @@ import { tables } from "../tables";
 import type { Crop } from "./farm_crops";
 
 /** Returns what a player has won today at an animal's wheel. */
-export function spinsOf(crop: Crop, playerId: number) {
+export function decodeSpins(crop: Crop, playerId: number) {
   const spins = new GameEntity.PlayerWateringRecord();
   spins.MsgReadFromBuffer(crop.PlayerWateringRecords.get(playerId) ?? {});
   return spins;
@@ -20,7 +20,7 @@ export function spin(crop: Crop, spinner: Person, time: number) {
   const ids = tables.FarmSpclCropConfigData.getField(crop.CropId, "turntableID") ?? "";
   const sectors = ids.split(",").flatMap((id) => tables.FarmTurntableConfigData.getWheelByID(id) ?? []);
   const sector = pickByWeight(sectors, ({ weight }) => weight);
-  const spins = spinsOf(crop, spinner.id);
+  const spins = decodeSpins(crop, spinner.id);
   const RecordId = 1 + Number(spins.Details.keys().at(-1) ?? 0);
   const record = Object.assign(new GameEntity.CropWateringRecord(), {
     RecordId,

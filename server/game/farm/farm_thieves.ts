@@ -6,19 +6,19 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "../bag";
 import { fightDuel } from "../fights/arranged_fights";
 import type { Handlers } from "../handler";
-import { type Person, personOf, playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory, type Person, toPerson } from "../inhabitants/player_directory";
 import type { Player } from "../player";
 import type { Players } from "../players";
 import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
-import { fightResponse } from "../territory/territory_fights";
+import { createFightResponse } from "../territory/territory_fights";
 import { payEnergy } from "../territory/territory_homes";
 import { notifyTerritory } from "../territory/territory_news";
-import { type Crop, cropRow, eventRow } from "./farm_crops";
-import { farmOf, saveFarm } from "./farm_land";
+import { type Crop, getCropRow, getEventRow } from "./farm_crops";
+import { loadFarm, saveFarm } from "./farm_land";
 import { beginTheft } from "./farm_life";
 import { writeLog } from "./farm_logs";
-import { encodeFarmSnapshot, isRipe, requireCrop, type Visit, visitCrop } from "./farm_visits";
+import { encodeFarmSnapshot, isRipe, loadVisit, requireCrop, type Visit } from "./farm_visits";
 
 /** Starts a theft. Until it ends, the owner can harvest, and others can drive the thief away. */
 export function steal(player: Player, { self, owner, farm, ownFarm, crop }: Visit) {
@@ -41,14 +41,14 @@ export function steal(player: Player, { self, owner, farm, ownFarm, crop }: Visi
 }
 
 /** Ends the theft in progress. The thief gets nothing. */
-export function releaseThief(players: Players, crop: Crop, guard: Person, owner: Person) {
+export function endTheft(players: Players, crop: Crop, guard: Person, owner: Person) {
   const { BeStealCropInfo } = crop;
   const thief = BeStealCropInfo.StealState
-    ? playerDirectory(players).find(BeStealCropInfo.StealPlayerId)
+    ? getPlayerDirectory(players).find(BeStealCropInfo.StealPlayerId)
     : undefined;
   BeStealCropInfo.StealState = ErrandState.None;
   if (!thief?.player) return;
-  const farm = farmOf(players, thief);
+  const farm = loadFarm(players, thief);
   farm.StealCrop.StealState = ErrandState.None;
   writeLog(players, farm, { type: FarmLog.DrivenAway, at: clock.now(), crop, actor: guard, master: owner });
   saveFarm(players, farm);
@@ -58,11 +58,11 @@ export function releaseThief(players: Players, crop: Crop, guard: Person, owner:
 export const handlers: Handlers = {
   DomainFarmCropStealTake(player) {
     const { players, record } = player;
-    const farm = farmOf(players, personOf(player));
+    const farm = loadFarm(players, toPerson(player));
     const { StealCrop } = farm;
     // Show no error, because clients request this by themselves.
     if (StealCrop.StealState !== ErrandState.Done) throw new RequestError(Code.NotServed);
-    const [{ itemId }] = parseItems(cropRow(StealCrop.StealCropId)?.rRewards ?? []);
+    const [{ itemId }] = parseItems(getCropRow(StealCrop.StealCropId)?.rRewards ?? []);
     StealCrop.StealState = ErrandState.None;
     saveFarm(players, farm);
     return { FarmData: encodeFarmSnapshot(farm), Rewards: give(record, [{ itemId, count: 1 }]) };
@@ -71,26 +71,26 @@ export const handlers: Handlers = {
   /** Drives a thief away from another player's crop. The reward is the same as for other pests. */
   DomainFarmCropHelpSteal(player, { CropUid, TarPlayerId }) {
     const { players, id, record } = player;
-    const { self, owner, farm, ownFarm, crop } = visitCrop(player, TarPlayerId, CropUid);
-    const watched = requireCrop(
+    const { self, owner, farm, ownFarm, crop } = loadVisit(player, TarPlayerId, CropUid);
+    const robbedCrop = requireCrop(
       crop,
       ({ BeStealCropInfo }) => BeStealCropInfo.StealState === ErrandState.UnderWay,
     );
-    const thief = playerDirectory(players).find(watched.BeStealCropInfo.StealPlayerId);
+    const thief = getPlayerDirectory(players).find(robbedCrop.BeStealCropInfo.StealPlayerId);
     if (!thief || thief.id === id || owner.id === id) throw new RequestError(Code.IllegalParameter);
     payEnergy(player, tables.LandMeatConfigData.getField(1, "energyCost") ?? 0);
     const fight = fightDuel(AppConst.FarmStealType, record, thief.record);
-    if (!fight.isWon) return fightResponse(fight);
+    if (!fight.isWon) return createFightResponse(fight);
 
-    releaseThief(players, watched, self, owner);
-    const log = { at: clock.now(), crop: watched, master: owner, StealNick: thief.name };
+    endTheft(players, robbedCrop, self, owner);
+    const log = { at: clock.now(), crop: robbedCrop, master: owner, StealNick: thief.name };
     writeLog(players, farm, { ...log, type: FarmLog.ThiefDrivenByOther, actor: self });
     writeLog(players, ownFarm, { ...log, type: FarmLog.DroveThief, actor: thief });
     for (const changed of [farm, ownFarm]) saveFarm(players, changed);
     if (owner.player) notifyTerritory(owner.player, [DomainDataUpdateType.FarmCrop]);
-    const pest = watched.CropEvents.values()
-      .map(({ EventId }) => eventRow(EventId))
+    const pest = robbedCrop.CropEvents.values()
+      .map(({ EventId }) => getEventRow(EventId))
       .at(-1);
-    return { ...fightResponse(fight), Rewards: give(record, parseItems(pest?.helpRewards ?? [])) };
+    return { ...createFightResponse(fight), Rewards: give(record, parseItems(pest?.helpRewards ?? [])) };
   },
 };

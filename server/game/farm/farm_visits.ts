@@ -1,12 +1,12 @@
 import { clock } from "#engine/clock";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
-import { personOf, playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory, toPerson } from "../inhabitants/player_directory";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { checkUnlocked } from "../territory/territory_homes";
-import { type Crop, isSpecial, ripeAt } from "./farm_crops";
-import { type Farm, farmOf } from "./farm_land";
+import { type Crop, getRipeTime, isSpecial } from "./farm_crops";
+import { type Farm, loadFarm } from "./farm_land";
 
 export const encodeFarmSnapshot = (farm: Farm) => encodeSnapshot(farm.MsgWriteAll());
 
@@ -15,18 +15,18 @@ export const encodeFarmSnapshot = (farm: Farm) => encodeSnapshot(farm.MsgWriteAl
  * own, both farms are the same. Players who haven't unlocked their farm can't visit others. Otherwise a
  * script could create guests who rob a farm or feed its animal.
  */
-export function visitCrop(player: Player, ownerId: unknown, cropUid: unknown) {
+export function loadVisit(player: Player, ownerId: unknown, cropUid: unknown) {
   checkUnlocked(player, TerritorySubFuncType.Farm);
   const { players, id } = player;
-  const self = personOf(player);
-  const owner = playerDirectory(players).find(requireInteger(ownerId));
+  const self = toPerson(player);
+  const owner = getPlayerDirectory(players).find(requireInteger(ownerId));
   if (!owner) throw new RequestError(Code.InvalidPlayer);
-  const farm = farmOf(players, owner);
-  const ownFarm = owner.id === id ? farm : farmOf(players, self);
+  const farm = loadFarm(players, owner);
+  const ownFarm = owner.id === id ? farm : loadFarm(players, self);
   return { self, owner, farm, ownFarm, crop: farm.Crops.get(requireInteger(cropUid)) };
 }
 
-export type Visit = ReturnType<typeof visitCrop>;
+export type Visit = ReturnType<typeof loadVisit>;
 
 /** Throws if the crop has changed since the player saw it, for example because it was harvested. */
 export function requireCrop(crop: Crop | undefined, matches: (crop: Crop) => boolean): Crop {
@@ -34,4 +34,4 @@ export function requireCrop(crop: Crop | undefined, matches: (crop: Crop) => boo
   return crop;
 }
 
-export const isRipe = (crop: Crop) => !isSpecial(crop) && ripeAt(crop) <= clock.now();
+export const isRipe = (crop: Crop) => !isSpecial(crop) && getRipeTime(crop) <= clock.now();

@@ -5,28 +5,28 @@ import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
-import { runningPart } from "../celebration/celebration";
+import { findRunningPart } from "../celebration/celebration";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { notifyTerritory } from "../territory/territory_news";
-import { type Crop, fullExperience, isSpecial } from "./farm_crops";
+import { type Crop, getFullExperience, isSpecial } from "./farm_crops";
 import { saveFarm } from "./farm_land";
-import { spin, spinsOf } from "./farm_spins";
-import { encodeFarmSnapshot, requireCrop, visitCrop } from "./farm_visits";
+import { decodeSpins, spin } from "./farm_spins";
+import { encodeFarmSnapshot, loadVisit, requireCrop } from "./farm_visits";
 
 /** Ad placement that counts how many times the player has shared their farm. */
-export const FARM_SHARE_AD = 177;
+export const FARM_SHARE_AD_ID = 177;
 
-const stagesOf = ({ CropId }: Crop) => tables.FarmGrowConfigData.getCfgByFruitID(CropId) ?? [];
+const getStages = ({ CropId }: Crop) => tables.FarmGrowConfigData.getCfgByFruitID(CropId) ?? [];
 
-function stageRewards(record: GamePlayer, { rewards, noActRewards }: TableRow<"FarmGrowConfigData">) {
-  return parseItems(runningPart(record, PARTY_PART_ID) ? rewards : noActRewards);
+function getStageRewards(record: GamePlayer, { rewards, noActRewards }: TableRow<"FarmGrowConfigData">) {
+  return parseItems(findRunningPart(record, PARTY_PART_ID) ? rewards : noActRewards);
 }
 
 /** Returns the player's relation to the owner of a farm. */
-function relationTo({ players, id }: Player, owner: number) {
+function getRelation({ players, id }: Player, owner: number) {
   if (owner === id) return FARMTYPE.Self;
   const friends = players.shared.collection("chatMembers").read(id)?.friends ?? [];
   return friends.includes(owner) ? FARMTYPE.Friends : FARMTYPE.Other;
@@ -36,12 +36,12 @@ function relationTo({ players, id }: Player, owner: number) {
  * Whether the player may spin the wheel again today. Friends have more spins, and so do players who have
  * shared their farm.
  */
-function maySpin(player: Player, crop: Crop, owner: number) {
+function canSpin(player: Player, crop: Crop, owner: number) {
   const { record, id } = player;
-  const hasShared = (record.ADSManager.ADSInfos.get(FARM_SHARE_AD)?.DayTimes ?? 0) > 0;
+  const hasShared = (record.ADSManager.ADSInfos.get(FARM_SHARE_AD_ID)?.DayTimes ?? 0) > 0;
   const maxSpins =
-    tables.FarmSpclCropConfigData.getTurningTimes(crop.CropId, relationTo(player, owner), hasShared) ?? 0;
-  return spinsOf(crop, id).Details.size < maxSpins && crop.Exp < fullExperience(crop.CropId);
+    tables.FarmSpclCropConfigData.getTurningTimes(crop.CropId, getRelation(player, owner), hasShared) ?? 0;
+  return decodeSpins(crop, id).Details.size < maxSpins && crop.Exp < getFullExperience(crop.CropId);
 }
 
 export function onNewDay({ record }: Player) {
@@ -51,9 +51,9 @@ export function onNewDay({ record }: Player) {
 export const handlers: Handlers = {
   DomainFarmCropWatering(player, { TargetUid, TargetCropUid }) {
     const { record, players } = player;
-    const { self, owner, farm, crop } = visitCrop(player, TargetUid, TargetCropUid);
+    const { self, owner, farm, crop } = loadVisit(player, TargetUid, TargetCropUid);
     const animal = requireCrop(crop, isSpecial);
-    if (!maySpin(player, animal, owner.id)) throw new RequestError(Code.LandHasChanged);
+    if (!canSpin(player, animal, owner.id)) throw new RequestError(Code.LandHasChanged);
     const { DomainMgr } = record;
     if (DomainMgr.DayCropWateringCount >= setting(FarmSetting.MaxSpinsPerDay))
       throw new RequestError(Code.NoSpinsLeft);
@@ -68,9 +68,9 @@ export const handlers: Handlers = {
   },
 
   DomainFarmCropGetStageReward(player, { CropUid, Stage }) {
-    const { ownFarm, crop } = visitCrop(player, player.id, CropUid);
+    const { ownFarm, crop } = loadVisit(player, player.id, CropUid);
     const animal = requireCrop(crop, isSpecial);
-    const stage = stagesOf(animal).find(({ level, ripe }) => level === requireInteger(Stage) && !ripe);
+    const stage = getStages(animal).find(({ level, ripe }) => level === requireInteger(Stage) && !ripe);
     if (!stage || stage.level < 2 || stage.experience > animal.Exp)
       throw new RequestError(Code.IllegalParameter);
     if (animal.StageRewardRecords.get(stage.level)) throw new RequestError(Code.AlreadyClaimed);
@@ -78,21 +78,21 @@ export const handlers: Handlers = {
     saveFarm(player.players, ownFarm);
     return {
       FarmData: encodeFarmSnapshot(ownFarm),
-      Rewards: give(player.record, stageRewards(player.record, stage)),
+      Rewards: give(player.record, getStageRewards(player.record, stage)),
     };
   },
 
   /** Harvests a fully grown animal. Unclaimed rewards of earlier stages are added to the last one. */
   DomainFarmCropHarvest(player, { CropUid }) {
-    const { ownFarm, crop } = visitCrop(player, player.id, CropUid);
+    const { ownFarm, crop } = loadVisit(player, player.id, CropUid);
     // Show no error for a second tap: only the owner can harvest the animal, so it was the first tap that
     // did.
     if (!crop) throw new RequestError(Code.NotServed);
-    const animal = requireCrop(crop, (each) => isSpecial(each) && each.Exp >= fullExperience(each.CropId));
-    const unclaimedStages = stagesOf(animal).filter(({ level }) => !animal.StageRewardRecords.get(level));
+    const animal = requireCrop(crop, (each) => isSpecial(each) && each.Exp >= getFullExperience(each.CropId));
+    const unclaimedStages = getStages(animal).filter(({ level }) => !animal.StageRewardRecords.get(level));
     ownFarm.Crops.remove(animal.CropUid);
     saveFarm(player.players, ownFarm);
-    const items = unclaimedStages.flatMap((stage) => stageRewards(player.record, stage));
+    const items = unclaimedStages.flatMap((stage) => getStageRewards(player.record, stage));
     return { FarmData: encodeFarmSnapshot(ownFarm), Rewards: give(player.record, items) };
   },
 };

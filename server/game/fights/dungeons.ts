@@ -8,7 +8,7 @@ import type { Player } from "../player";
 import { propValue } from "../properties";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { adsLeft, countAd } from "../shop/ads";
+import { countAd, countAdsLeft } from "../shop/ads";
 import { dungeons, loaded, setting, stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { fightStage, rollSeed } from "./arranged_fights";
@@ -210,7 +210,7 @@ export const handlers: Handlers = {
       throw new RequestError(Code.IllegalParameter);
     const placement = dungeons.getField(id, "ADSId") ?? 0;
     const tickets = Math.min(count, countOf(record, getTicketId(id)));
-    if (count - tickets > adsLeft(record, placement)) throw new RequestError(Code.TooFewItems);
+    if (count - tickets > countAdsLeft(record, placement)) throw new RequestError(Code.TooFewItems);
     pay(record, [{ itemId: getTicketId(id), count: tickets }]);
     for (let ads = tickets; ads < count; ads++) countAd(record, placement);
     return { Update: giveRewards(record, id, level, count) };

@@ -5,11 +5,11 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { unpackUntrusted } from "#scripts/protocol/message_pack";
 import { allowance } from "../allowance";
-import { creditGuildBoss, resendBossNotice } from "../guild/guild_boss";
+import { creditGuildBoss, sendBossNotice } from "../guild/guild_boss";
 import type { Handlers } from "../handler";
 import { type Player, resend } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { noteDefeat } from "../shop/limited_gifts";
+import { countDefeat } from "../shop/limited_gifts";
 import { stages } from "../tables";
 import { creditDungeon, resendDungeonCheck } from "./dungeons";
 import { creditMainLine } from "./main_line";
@@ -48,7 +48,7 @@ const creditByFightType: Record<number, (player: Player, check: FightCheck) => v
  */
 const resendByFightType: Record<number, ((player: Player) => void) | undefined> = {
   [AppConst.MainFieldType]: () => {},
-  [AppConst.GuildBossType]: resendBossNotice,
+  [AppConst.GuildBossType]: sendBossNotice,
 };
 
 /** Maximum number of fights that a client holds back while its connection is lost. */
@@ -88,7 +88,7 @@ export const handlers: Handlers = {
     if (time.left < MIN_FIGHT_MS) throw new RequestError(Code.Wait);
     time.use(MIN_FIGHT_MS);
     credit(player, check);
-    if (!check.won) noteDefeat(player, stage.Type);
+    if (!check.won) countDefeat(player, stage.Type);
     player.serverState.creditedFights = [fightHash, ...credited].slice(0, MAX_HELD_FIGHTS);
   },
 };

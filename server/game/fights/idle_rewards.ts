@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { countsOf, encodeStacks, give } from "../bag";
-import { idleCookies } from "../celebration/cookie_factory";
+import { reserveIdleCookies } from "../celebration/cookie_factory";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import { COIN } from "../items";
@@ -34,7 +34,7 @@ export const handlers: Handlers = {
     const items = [
       { itemId: COIN, count: Math.floor((perMinute * passed) / 60) },
       ...collectChests(record),
-      idleCookies(record, passed),
+      reserveIdleCookies(record, passed),
     ];
     HookRewardManger.GoldGetRewardTime = now;
     advanceQuests(record, "earn_placement_rewards");

@@ -15,7 +15,7 @@ const BONUS_AREA = 7;
 
 const isAwakened = (gloop: GameGloop) => gloop.AwakenArtifact > 0;
 
-const wearers = ({ GloopManager }: GamePlayer, id: number, awakened = false) =>
+const findWearers = ({ GloopManager }: GamePlayer, id: number, awakened = false) =>
   GloopManager.values().filter((gloop) => gloop.ArtifactId === id && isAwakened(gloop) === awakened);
 
 /**
@@ -33,16 +33,16 @@ export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
 
 // Plain artifacts, of which the player has copies
 
-const copiesOf = ({ ArtifactManager }: GamePlayer, id: number) =>
+const countCopies = ({ ArtifactManager }: GamePlayer, id: number) =>
   ArtifactManager.Artifacts.get(id)?.Count ?? 0;
 
 /** Returns the number of copies that aren't worn. */
 const countSpareCopies = (record: GamePlayer, id: number) =>
-  copiesOf(record, id) - wearers(record, id).length;
+  countCopies(record, id) - findWearers(record, id).length;
 
 function removeCopies(record: GamePlayer, id: number, count: number) {
-  const goods = record.ArtifactManager.Artifacts.get(id);
-  if (goods) goods.Count -= count;
+  const item = record.ArtifactManager.Artifacts.get(id);
+  if (item) item.Count -= count;
 }
 
 /**
@@ -52,9 +52,9 @@ function removeCopies(record: GamePlayer, id: number, count: number) {
 function requireCopy(record: GamePlayer, item: unknown, wearer: unknown) {
   const row = tables.ArtifactConfigData.getOne(requireInteger(item));
   const gloopId = requireInteger(wearer);
-  const gloop = row && wearers(record, row.ID).find(({ ID }) => ID === gloopId);
-  const isThere = row && (gloopId ? gloop !== undefined : countSpareCopies(record, row.ID) > 0);
-  if (!isThere) throw new RequestError(Code.NotServed);
+  const gloop = row && findWearers(record, row.ID).find(({ ID }) => ID === gloopId);
+  const isAvailable = row && (gloopId ? gloop !== undefined : countSpareCopies(record, row.ID) > 0);
+  if (!isAvailable) throw new RequestError(Code.NotServed);
   const free = (id: number) => countSpareCopies(record, id) - Number(!gloop && id === row.ID);
   return { row, gloop, free };
 }
@@ -66,7 +66,7 @@ function exchange(record: GamePlayer, { row, gloop }: ReturnType<typeof requireC
   if (gloop) gloop.ArtifactId = next.itemId;
 }
 
-const oneStarOf = ({ GroupId }: { GroupId: number }) => 10 * GroupId + 1;
+const getOneStarId = ({ GroupId }: { GroupId: number }) => 10 * GroupId + 1;
 
 // Awakened artifacts, each of which exists once
 
@@ -118,7 +118,7 @@ export const handlers: Handlers = {
     const gloop = requireGloop(record, GloopId);
     if (requireInteger(AwakenArtifactId)) {
       const { key, row } = requireAwakened(record, AwakenArtifactId);
-      if (wearers(record, key, true).length > 0) throw new RequestError(Code.NotServed);
+      if (findWearers(record, key, true).length > 0) throw new RequestError(Code.NotServed);
       equip(gloop, key, row.ID);
       return;
     }
@@ -145,7 +145,7 @@ export const handlers: Handlers = {
     const copy = requireCopy(record, ItemId, GloopId);
     const { NextId, CostCount } = copy.row;
     if (!NextId) throw new RequestError(Code.HighestLevel);
-    const oneStar = oneStarOf(copy.row);
+    const oneStar = getOneStarId(copy.row);
     if (copy.free(oneStar) < CostCount) throw new RequestError(Code.TooFewItems);
     removeCopies(record, oneStar, CostCount);
     exchange(record, copy, { itemId: NextId, count: 1 });
@@ -155,7 +155,7 @@ export const handlers: Handlers = {
   ArtifactReset({ record }, { ItemId, GloopId }) {
     const copy = requireCopy(record, ItemId, GloopId);
     if (copy.row.StarLevel <= 1) throw new RequestError(Code.IllegalParameter);
-    exchange(record, copy, { itemId: oneStarOf(copy.row), count: 1 + copy.row.ReturnCount });
+    exchange(record, copy, { itemId: getOneStarId(copy.row), count: 1 + copy.row.ReturnCount });
   },
 
   /** Melts artifacts down into experience for another one. This awakens a copy with five stars. */
@@ -199,6 +199,6 @@ export const handlers: Handlers = {
     for (const { itemId, count } of artifacts) removeCopies(record, itemId, count);
     instance.Exps -= row.ExpCount;
     instance.ArtifactID = row.NextId;
-    for (const gloop of wearers(record, key, true)) equip(gloop, key, row.NextId);
+    for (const gloop of findWearers(record, key, true)) equip(gloop, key, row.NextId);
   },
 };

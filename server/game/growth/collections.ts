@@ -10,7 +10,7 @@ type Unit = TableRow<"CollectionConfigData">;
 type Bond = TableRow<"FettersConfigData">;
 
 /** The player's items and collected units, by `type` of the table row. */
-const ownedItems = {
+const mapsByType = {
   equip: (record: GamePlayer) => [record.EquipManager.Equips, record.CollectionMgr.EquipUnits] as const,
   skill: (record: GamePlayer) => [record.SkillManager.Skills, record.CollectionMgr.SkillUnits] as const,
   partner: (record: GamePlayer) =>
@@ -18,20 +18,20 @@ const ownedItems = {
   wing: (record: GamePlayer) => [record.WingsManager.Wings, record.CollectionMgr.WingUnits] as const,
 };
 
-const shelfOf = (record: GamePlayer, { type }: Unit) => ownedItems[type as keyof typeof ownedItems](record);
+const getMaps = (record: GamePlayer, { type }: Unit) => mapsByType[type as keyof typeof mapsByType](record);
 
 /**
  * Updates the collection from what the player owns. Only the levels that the player has claimed (`UnitLevel`
  * and `CurLevel`) don't follow from that.
  */
 export function updateDerivedData(record: GamePlayer) {
-  for (const row of loaded.CollectionConfigData ?? []) countUnit(record, row);
-  for (const row of loaded.FettersConfigData ?? []) countBond(record, row);
+  for (const row of loaded.CollectionConfigData ?? []) updateUnit(record, row);
+  for (const row of loaded.FettersConfigData ?? []) updateBond(record, row);
 }
 
-function countUnit(record: GamePlayer, row: Unit) {
+function updateUnit(record: GamePlayer, row: Unit) {
   const { ID, unitItems, maxLevel, levelStep } = row;
-  const [owned, units] = shelfOf(record, row);
+  const [owned, units] = getMaps(record, row);
   const levels = unitItems.map((id) => owned.get(id)?.Level ?? 0);
   if (!levels.some(Boolean)) return;
   const unit = units.getOrCreate(ID, { UnitID: ID });
@@ -44,7 +44,10 @@ function countUnit(record: GamePlayer, row: Unit) {
   }
 }
 
-function countBond({ GloopManager, CollectionMgr }: GamePlayer, { ID, GloopIds, MaxLevel, LevelNeed }: Bond) {
+function updateBond(
+  { GloopManager, CollectionMgr }: GamePlayer,
+  { ID, GloopIds, MaxLevel, LevelNeed }: Bond,
+) {
   const gloops = GloopIds.flatMap((id) => GloopManager.get(id) ?? []);
   if (gloops.length === 0) return;
   const bond = CollectionMgr.GloopUnits.getOrCreate(ID, { UnitID: ID, CurLevel: 0 });
@@ -55,7 +58,7 @@ function countBond({ GloopManager, CollectionMgr }: GamePlayer, { ID, GloopIds, 
 }
 
 /** Returns the bonuses at a level. Each level adds the same amount. */
-const bonusesOf = (text: string, level: number) =>
+const getBonusesAt = (text: string, level: number) =>
   parseBonuses(text).map((bonus) => ({ ...bonus, value: bonus.value * level }));
 
 export function bonuses({ CollectionMgr }: GamePlayer): Bonus[] {
@@ -63,10 +66,10 @@ export function bonuses({ CollectionMgr }: GamePlayer): Bonus[] {
   const units = [EquipUnits, SkillUnits, PartnerUnits, WingUnits].flatMap((map) => map.values());
   return [
     ...units.flatMap(({ UnitID, UnitLevel }) =>
-      bonusesOf(tables.CollectionConfigData.getField(UnitID, "attribute") ?? "", UnitLevel),
+      getBonusesAt(tables.CollectionConfigData.getField(UnitID, "attribute") ?? "", UnitLevel),
     ),
     ...GloopUnits.values().flatMap(({ UnitID, CurLevel }) =>
-      bonusesOf(tables.FettersConfigData.getField(UnitID, "Attribute") ?? "", CurLevel),
+      getBonusesAt(tables.FettersConfigData.getField(UnitID, "Attribute") ?? "", CurLevel),
     ),
   ];
 }
@@ -80,7 +83,7 @@ export const handlers: Handlers = {
   CollectionEnhance({ record }, { UnitID }) {
     const row = requireRow(tables.CollectionConfigData, UnitID);
     checkOpen(record, ["Guidebook", row.Unlock]);
-    const unit = shelfOf(record, row)[1].get(row.ID);
+    const unit = getMaps(record, row)[1].get(row.ID);
     if (!unit || unit.UnitLevelUp <= unit.UnitLevel) throw new RequestError(Code.TooFewItems);
     unit.UnitLevel = unit.UnitLevelUp;
   },

@@ -8,13 +8,13 @@ import { Code, RequestError, requireInteger, requireRow } from "../request_error
 import { tables } from "../tables";
 
 /** Fields for the worn decorations, by type. */
-const fields = { 1: "UsingAvatar", 2: "UsingTitle", 3: "UsingBubble" } as const;
+const fieldByType = { 1: "UsingAvatar", 2: "UsingTitle", 3: "UsingBubble" } as const;
 
-const rows = () => Object.values(tables.DecorationConfigData.getAll());
+const getRows = () => Object.values(tables.DecorationConfigData.getAll());
 
 /** Moves new decorations out of the bag. Another copy of a decoration extends its duration. */
 export function settle({ record }: Player) {
-  for (const { ID, time } of rows()) {
+  for (const { ID, time } of getRows()) {
     const count = countOf(record, ID);
     if (count <= 0) continue;
     record.BagManager.remove(ID);
@@ -22,14 +22,14 @@ export function settle({ record }: Player) {
     owned.IsNew = 1;
     owned.ExpireAt = time > 0 ? Math.max(clock.now(), owned.ExpireAt) + count * time * TIME_ONE_DAY_MSEC : 0;
   }
-  takeOff(record);
+  takeOffExpired(record);
 }
 
 /** Takes off decorations that have expired. */
-function takeOff(record: GamePlayer) {
+function takeOffExpired(record: GamePlayer) {
   const { DecorateManager } = record;
-  for (const { ID, type, isDefault } of rows()) {
-    const field = fields[type as keyof typeof fields];
+  for (const { ID, type, isDefault } of getRows()) {
+    const field = fieldByType[type as keyof typeof fieldByType];
     if (DecorateManager[field] === ID && !isDefault && !isOwned(record, ID)) DecorateManager[field] = 0;
   }
 }
@@ -43,7 +43,7 @@ export const handlers: Handlers = {
   UseDecorate({ record }, { Id }) {
     const row = requireRow(tables.DecorationConfigData, Id);
     if (!row.isDefault && !isOwned(record, row.ID)) throw new RequestError(Code.NotServed);
-    record.DecorateManager[fields[row.type as keyof typeof fields]] = row.ID;
+    record.DecorateManager[fieldByType[row.type as keyof typeof fieldByType]] = row.ID;
   },
 
   ClickDecorate({ record }, { Id }) {

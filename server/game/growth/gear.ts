@@ -31,33 +31,33 @@ export function bonuses({ EquipManager, SkillManager, PartnerManager }: GamePlay
   ];
 }
 
-const books = (record: GamePlayer): GearSlots => {
+const getBookSlots = (record: GamePlayer): GearSlots => {
   const { Skills, WearSkillRecord } = record.SkillManager;
-  return { record, owned: Skills, worn: WearSkillRecord, lock: "SkillPos:" };
+  return { record, owned: Skills, worn: WearSkillRecord, unlockKeyPrefix: "SkillPos:" };
 };
 
-const pets = (record: GamePlayer): GearSlots => {
+const getPetSlots = (record: GamePlayer): GearSlots => {
   const { Partners, BattleRecord } = record.PartnerManager;
-  return { record, owned: Partners, worn: BattleRecord, lock: "PartnerPos:" };
+  return { record, owned: Partners, worn: BattleRecord, unlockKeyPrefix: "PartnerPos:" };
 };
 
 /** Field in the record for the worn piece, by type. The field's name is also the unlock key. */
-const slotFields = { [EquipType.weapon]: "WeaponPos", [EquipType.armor]: "ArmorPos" } as const;
+const slotFieldByType = { [EquipType.weapon]: "WeaponPos", [EquipType.armor]: "ArmorPos" } as const;
 
-function piecesOf(sort: number) {
+function getPieceIds(type: number) {
   const { ItemConfigData } = tables;
-  if (sort === EquipType.weapon) return ItemConfigData.getAllWeapon();
-  if (sort === EquipType.armor) return ItemConfigData.getAllArmor();
+  if (type === EquipType.weapon) return ItemConfigData.getAllWeapon();
+  if (type === EquipType.armor) return ItemConfigData.getAllArmor();
   throw new RequestError(Code.IllegalParameter);
 }
 
 export const handlers: Handlers = {
   EquipWear({ record }, { ItemId, Position }) {
     const id = requireInteger(ItemId);
-    const sort = requireInteger(Position);
-    const isThere = piecesOf(sort).includes(id) && record.EquipManager.Equips.get(id);
-    if (!isThere) throw new RequestError(Code.IllegalParameter);
-    const slotField = slotFields[sort as EquipType];
+    const type = requireInteger(Position);
+    const isOwned = getPieceIds(type).includes(id) && record.EquipManager.Equips.get(id);
+    if (!isOwned) throw new RequestError(Code.IllegalParameter);
+    const slotField = slotFieldByType[type as EquipType];
     if (!isUnlocked(record, slotField)) throw new RequestError(Code.Locked);
     record.EquipManager[slotField] = id;
   },
@@ -67,13 +67,13 @@ export const handlers: Handlers = {
     // Requests by developers may leave out the type, which then means both.
     const pieces =
       itemDetailType === undefined
-        ? [...piecesOf(EquipType.weapon), ...piecesOf(EquipType.armor)]
-        : piecesOf(requireInteger(itemDetailType));
+        ? [...getPieceIds(EquipType.weapon), ...getPieceIds(EquipType.armor)]
+        : getPieceIds(requireInteger(itemDetailType));
     return raiseLevels(record, record.EquipManager.Equips, EquipmentConfigData, ItemId, pieces);
   },
 
-  SkillWear: ({ record }, { ItemId, Position }) => wear(books(record), ItemId, Position),
-  SkillWearMulti: ({ record }, { ItemIds }) => fillSlots(books(record), ItemIds),
+  SkillWear: ({ record }, { ItemId, Position }) => wear(getBookSlots(record), ItemId, Position),
+  SkillWearMulti: ({ record }, { ItemIds }) => fillSlots(getBookSlots(record), ItemIds),
 
   SkillUpgrade({ record }, { ItemId }) {
     const { SkillConfigData } = tables;
@@ -86,8 +86,8 @@ export const handlers: Handlers = {
     );
   },
 
-  PartnerWear: ({ record }, { ItemId, Position }) => wear(pets(record), ItemId, Position),
-  PartnerWearMulti: ({ record }, { ItemIds }) => fillSlots(pets(record), ItemIds),
+  PartnerWear: ({ record }, { ItemId, Position }) => wear(getPetSlots(record), ItemId, Position),
+  PartnerWearMulti: ({ record }, { ItemIds }) => fillSlots(getPetSlots(record), ItemIds),
 
   PartnerUpgrade({ record }, { ItemId }) {
     const { PartnerData } = tables;

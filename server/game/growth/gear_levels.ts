@@ -24,18 +24,18 @@ export function raiseLevels(
   record: GamePlayer,
   ownedItems: GameObjectMap<GameGoods>,
   lines: Lines,
-  input: unknown,
+  requestedItem: unknown,
   all: readonly number[],
 ) {
-  const requestedCount = requireInteger(input);
+  const requestedId = requireInteger(requestedItem);
   const Update: [itemId: number, before: number, now: number][] = [];
   const Convert: [itemId: number, next: number, count: number][] = [];
   // Go through the items in the table's order, so that copies merged from one item count for the next.
-  for (const id of requestedCount ? [requestedCount] : all) {
+  for (const id of requestedId ? [requestedId] : all) {
     const item = all.includes(id) ? ownedItems.get(id) : undefined;
     if (!item) continue;
     const before = item.Level;
-    raise(item);
+    raiseLevel(item);
     if (item.Level > before) Update.push([id, before, item.Level]);
     const next = lines.getField(id, "NextId");
     const merged = next ? merge(item) : 0;
@@ -47,14 +47,14 @@ export function raiseLevels(
   return { Update, Convert };
 }
 
-const rowOf = ({ ID }: GameGoods) => {
+const getItemRow = ({ ID }: GameGoods) => {
   const row = tables.ItemConfigData.getItemInfo(ID);
   if (!row) throw new RequestError(Code.IllegalParameter);
   return row;
 };
 
-function raise(item: GameGoods) {
-  const row = rowOf(item);
+function raiseLevel(item: GameGoods) {
+  const row = getItemRow(item);
   for (;;) {
     const copies = shardRules.getCopyCount(row, item.Level);
     if (copies === undefined || item.Count < copies) return;
@@ -65,7 +65,7 @@ function raise(item: GameGoods) {
 
 /** Merges spare copies. The player keeps as many as the item has levels. */
 function merge(item: GameGoods) {
-  const highest = shardRules.getMaxLevel(rowOf(item));
+  const highest = shardRules.getMaxLevel(getItemRow(item));
   if (item.Level < highest) return 0;
   const merged = Math.max(0, Math.floor((item.Count - highest) / COPIES_PER_MERGER));
   item.Count -= merged * COPIES_PER_MERGER;

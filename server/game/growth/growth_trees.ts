@@ -12,13 +12,13 @@ import { isUnlocked } from "../unlocks";
 interface Trees<Node extends TreeNode> {
   table: ConfigTreeData<Node>;
   /** The stages that the player has bought, by node. */
-  stages(record: GamePlayer): GameMap;
+  getStages(record: GamePlayer): GameMap;
   /** By type of tree: the unlock key, and the item that its stages cost. */
   trees: Record<number, { key: string; point: number } | undefined>;
   /** Row of `GlobalConfigData` with the price of a reset in gems. */
-  resetPrice: number;
+  resetPriceRow: number;
   /** Whether a node belongs to the player's version of the tree, if there are several. */
-  isOf?(record: GamePlayer, node: Node): boolean;
+  isAvailable?(record: GamePlayer, node: Node): boolean;
 }
 
 /**
@@ -28,54 +28,54 @@ interface Trees<Node extends TreeNode> {
 export class GrowthTrees<Node extends TreeNode> {
   constructor(private readonly kind: Trees<Node>) {}
 
-  private stageOf(record: GamePlayer, id: number) {
-    return Number(this.kind.stages(record).get(id) ?? 0);
+  private getStage(record: GamePlayer, id: number) {
+    return Number(this.kind.getStages(record).get(id) ?? 0);
   }
 
   /** Returns the nodes with bought stages. */
-  private bought(record: GamePlayer) {
+  private getBoughtNodes(record: GamePlayer) {
     return this.kind
-      .stages(record)
+      .getStages(record)
       .keys()
       .flatMap((key) => {
         const row = this.kind.table.getOne(key);
-        return row ? [{ row, stage: this.stageOf(record, row.ID) }] : [];
+        return row ? [{ row, stage: this.getStage(record, row.ID) }] : [];
       });
   }
 
-  bonuses(record: GamePlayer): Bonus[] {
-    return this.bought(record).flatMap(({ row, stage }) =>
-      stage > 0 ? valuesAt(row.AttrValues, stage) : [],
+  getBonuses(record: GamePlayer): Bonus[] {
+    return this.getBoughtNodes(record).flatMap(({ row, stage }) =>
+      stage > 0 ? getBonusesAt(row.AttrValues, stage) : [],
     );
   }
 
-  enhance(record: GamePlayer, nodeId: unknown, claimed: unknown) {
-    const { table, trees, isOf, stages } = this.kind;
+  enhance(record: GamePlayer, nodeId: unknown, requestedStage: unknown) {
+    const { table, trees, isAvailable, getStages } = this.kind;
     const row = table.getOne(requireInteger(nodeId));
     const tree = row && trees[row.Type];
-    if (!tree || isOf?.(record, row) === false) throw new RequestError(Code.IllegalParameter);
+    if (!tree || isAvailable?.(record, row) === false) throw new RequestError(Code.IllegalParameter);
     if (!isUnlocked(record, tree.key)) throw new RequestError(Code.Locked);
-    const targetStage = requireInteger(claimed);
-    const stage = this.stageOf(record, row.ID);
+    const targetStage = requireInteger(requestedStage);
+    const stage = this.getStage(record, row.ID);
     // Show no error if this stage was already bought: while a button is held, the client sends requests
     // faster than it receives the new stage.
     if (targetStage > 0 && targetStage <= stage) return;
     if (targetStage !== stage + 1) throw new RequestError(Code.IllegalParameter);
     if (stage >= row.StageCount) throw new RequestError(Code.HighestLevel);
-    if (!isNodeOpen(table, row, (id) => this.stageOf(record, id))) throw new RequestError(Code.Locked);
+    if (!isNodeOpen(table, row, (id) => this.getStage(record, id))) throw new RequestError(Code.Locked);
     pay(record, [{ itemId: tree.point, count: row.Costs }]);
-    stages(record).add(row.ID, targetStage);
+    getStages(record).add(row.ID, targetStage);
   }
 
-  reset(record: GamePlayer, claimed: unknown) {
-    const type = requireInteger(claimed);
+  reset(record: GamePlayer, requestedType: unknown) {
+    const type = requireInteger(requestedType);
     const tree = this.kind.trees[type];
-    const nodes = this.bought(record).filter(({ row }) => row.Type === type);
+    const nodes = this.getBoughtNodes(record).filter(({ row }) => row.Type === type);
     const spent = nodes.reduce((sum, { row, stage }) => sum + row.Costs * stage, 0);
     if (!tree) throw new RequestError(Code.IllegalParameter);
     if (spent === 0) throw new RequestError(Code.NotServed);
-    pay(record, [{ itemId: GEM, count: setting(this.kind.resetPrice) }]);
-    for (const { row } of nodes) this.kind.stages(record).remove(row.ID);
+    pay(record, [{ itemId: GEM, count: setting(this.kind.resetPriceRow) }]);
+    for (const { row } of nodes) this.kind.getStages(record).remove(row.ID);
     getOrCreateStack(record, tree.point).Count += spent;
   }
 }
@@ -84,7 +84,7 @@ export class GrowthTrees<Node extends TreeNode> {
  * Parses "property:growth:first:area" entries. The value is `first` at stage 1, and rises by `growth` per
  * stage.
  */
-function valuesAt(effects: string, stage: number) {
+function getBonusesAt(effects: string, stage: number) {
   return effects.split(",").flatMap((effect) => {
     const [prop, growth, first, area] = effect.split(":");
     return parseBonuses(`${prop}:${Number(first) + Number(growth) * (stage - 1)}:${area}`);

@@ -20,16 +20,16 @@ import { Code, RequestError, requireIdList, requireInteger } from "../request_er
 import { loaded } from "../tables";
 
 type Guard = TableRow<"GuardConfigData">;
-type Gift = Pick<GuardAttr, "Quality" | "AttrId" | "AttrValue" | "AttrRate">;
+type StatBonus = Pick<GuardAttr, "Quality" | "AttrId" | "AttrValue" | "AttrRate">;
 
-const table = new ConfigData(loaded.GuardConfigData);
+const guardTable = new ConfigData(loaded.GuardConfigData);
 
 /** Area of the collection book's bonuses. Guards add to it. */
 const BOOK_AREA = 5;
-const EMPTY_GIFT: Gift = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate: 0 };
+const EMPTY_BONUS: StatBonus = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate: 0 };
 
 /** Returns a random stat bonus of the guard, in a random quality. The best quality has the stat's maximum. */
-function rollGift({ Attributes, Weights }: Guard): Gift {
+function rollBonus({ Attributes, Weights }: Guard): StatBonus {
   const [AttrId, maximum] = pickRandom(Attributes).split(":");
   const Quality = 1 + indexByWeight(Weights);
   const AttrRate = Quality / Weights.length;
@@ -40,14 +40,14 @@ function rollGift({ Attributes, Weights }: Guard): Gift {
 export function settle({ record }: Player) {
   const level = sumBookLevels(record.CollectionMgr);
   for (const row of loaded.GuardConfigData ?? [])
-    if (level >= row.BookLevel && !record.GuardMgr.Guards.get(row.ID)) join(record, row);
+    if (level >= row.BookLevel && !record.GuardMgr.Guards.get(row.ID)) addGuard(record, row);
 }
 
-function join({ GuardMgr }: GamePlayer, row: Guard) {
+function addGuard({ GuardMgr }: GamePlayer, row: Guard) {
   const { Rules } = GuardMgr.Guards.getOrCreate(row.ID, { GuardId: row.ID });
   const { Holes } = Rules.getOrCreate(GUARD_RULE_ID, { RuleId: GUARD_RULE_ID });
   for (let HoleId = 1; HoleId <= row.Holes; HoleId++)
-    Object.assign(Holes.getOrCreate(HoleId, { HoleId }).Attr, rollGift(row));
+    Object.assign(Holes.getOrCreate(HoleId, { HoleId }).Attr, rollBonus(row));
 }
 
 /**
@@ -56,10 +56,12 @@ function join({ GuardMgr }: GamePlayer, row: Guard) {
  */
 export function updateDerivedData({ GuardMgr }: GamePlayer) {
   const rules = GuardMgr.Guards.values().flatMap(({ Rules }) => Rules.values());
-  const gifts = rules.flatMap(({ Holes }) => Holes.values()).flatMap(({ Attr, NewAttr }) => [Attr, NewAttr]);
-  for (const gift of gifts)
-    if (gift.AttrId === "RecoverProp")
-      Object.assign(gift, { AttrId: "CritDmgProp", AttrValue: gift.AttrValue / 2 });
+  const statBonuses = rules
+    .flatMap(({ Holes }) => Holes.values())
+    .flatMap(({ Attr, NewAttr }) => [Attr, NewAttr]);
+  for (const statBonus of statBonuses)
+    if (statBonus.AttrId === "RecoverProp")
+      Object.assign(statBonus, { AttrId: "CritDmgProp", AttrValue: statBonus.AttrValue / 2 });
 }
 
 /** Returns the bonuses from the captain's guard. All other guards give none. */
@@ -72,7 +74,7 @@ export function bonuses({ GloopManager, GuardMgr }: GamePlayer): Bonus[] {
 
 function requireGuard({ GuardMgr }: GamePlayer, value: unknown) {
   const guard = GuardMgr.Guards.get(requireInteger(value));
-  const row = guard && table.getOne(guard.GuardId);
+  const row = guard && guardTable.getOne(guard.GuardId);
   if (!row) throw new RequestError(Code.IllegalParameter);
   return { guard, row };
 }
@@ -88,12 +90,12 @@ export const handlers: Handlers = {
   /** Rolls new stat bonuses. The old ones apply until the player accepts the new ones. */
   GuardComprehend({ record }, { GuardId, RuleId, LockHoles }) {
     const { row, rule, holes } = requireRule(record, GuardId, RuleId);
-    const keptSlots = requireIdList(LockHoles);
-    const free = holes.filter(({ HoleId }) => !keptSlots.includes(HoleId));
+    const lockedIds = requireIdList(LockHoles);
+    const free = holes.filter(({ HoleId }) => !lockedIds.includes(HoleId));
     if (free.length === 0) throw new RequestError(Code.IllegalParameter);
     pay(record, getTrainingCost(row.Cost, holes.length - free.length));
     rule.ComprehendCount++;
-    for (const hole of holes) Object.assign(hole.NewAttr, free.includes(hole) ? rollGift(row) : EMPTY_GIFT);
+    for (const hole of holes) Object.assign(hole.NewAttr, free.includes(hole) ? rollBonus(row) : EMPTY_BONUS);
   },
 
   GuardReplace({ record }, { GuardId, RuleId }) {
@@ -102,7 +104,7 @@ export const handlers: Handlers = {
     for (const { Attr, NewAttr } of changed) {
       const { Quality, AttrId, AttrValue, AttrRate } = NewAttr;
       Object.assign(Attr, { Quality, AttrId, AttrValue, AttrRate });
-      Object.assign(NewAttr, EMPTY_GIFT);
+      Object.assign(NewAttr, EMPTY_BONUS);
     }
   },
 

@@ -12,16 +12,16 @@ import { isUnlocked } from "../unlocks";
 /** Area of the bonuses from mounts. It multiplies all others. */
 const BONUS_AREA = 21;
 
-const { BaseMountConfigData: line, SeniorMountConfigData: senior } = tables;
+const { BaseMountConfigData: mountLevels, SeniorMountConfigData: seniorMounts } = tables;
 
-const levelOf = ({ MountMgr: { MountTier, MountLevel } }: GamePlayer) =>
-  line.getCfgByStateAndLevel(MountTier, MountLevel);
+const getLevelRow = ({ MountMgr: { MountTier, MountLevel } }: GamePlayer) =>
+  mountLevels.getCfgByStateAndLevel(MountTier, MountLevel);
 
 /** Returns the bonuses of the player's mount level, and of all owned senior mounts, ridden or not. */
 export function bonuses(record: GamePlayer): Bonus[] {
-  const level = levelOf(record);
+  const level = getLevelRow(record);
   const stars = record.MountMgr.MountSkins.values().map(({ ID, Level }) =>
-    senior.getCfgByGroupStar(ID, Level),
+    seniorMounts.getCfgByGroupStar(ID, Level),
   );
   return bonusesIn(BONUS_AREA, [
     ...(level?.LevelOwnAttributes ?? []),
@@ -35,10 +35,10 @@ export function settle({ record }: Player) {
   const { MountMgr } = record;
   if (!MountMgr.MountTier && isUnlocked(record, "Mount"))
     Object.assign(MountMgr, { MountTier: 1, MountLevel: 1 });
-  for (const [type, id] of slots(record)) setSkill(record, type, id);
+  for (const [type, id] of getSkillSlots(record)) setSkill(record, type, id);
 }
 
-const slots = ({ MountMgr: { BattleSkillMountGroupIds } }: GamePlayer) =>
+const getSkillSlots = ({ MountMgr: { BattleSkillMountGroupIds } }: GamePlayer) =>
   BattleSkillMountGroupIds.keys().map((type) => [Number(type), Number(BattleSkillMountGroupIds.get(type))]);
 
 /** Stores a mount's skill by the ID that fights use: 100 × mount + star. */
@@ -57,7 +57,7 @@ function checkOpen(record: GamePlayer) {
  */
 function payForLevel(record: GamePlayer) {
   const { MountMgr } = record;
-  const row = levelOf(record);
+  const row = getLevelRow(record);
   const [cost] = parseItems(row?.LevelExp || row?.RankExp || "");
   if (!cost || row?.isMaxLevel) throw new RequestError(Code.HighestLevel);
   const missing = Math.max(0, cost.count - MountMgr.MountLevelExp);
@@ -74,9 +74,9 @@ function payForLevel(record: GamePlayer) {
 }
 
 /** Adds a star. Each star costs copies of the mount itself, even the first one. */
-function raise({ MountMgr: { MountSkins } }: GamePlayer, mountId: number) {
+function addStar({ MountMgr: { MountSkins } }: GamePlayer, mountId: number) {
   const mount = MountSkins.get(mountId);
-  const next = senior.getCfgByGroupStar(mountId, (mount?.Level ?? 0) + 1);
+  const next = seniorMounts.getCfgByGroupStar(mountId, (mount?.Level ?? 0) + 1);
   if (!next) throw new RequestError(Code.HighestLevel);
   const [{ count }] = parseItems(next.UpgradeItem);
   if (!mount || mount.Count < count) throw new RequestError(Code.TooFewItems);
@@ -86,7 +86,7 @@ function raise({ MountMgr: { MountSkins } }: GamePlayer, mountId: number) {
 
 /** Whether the player has reached this tier, or unlocked this senior mount. */
 function isOwned({ MountMgr }: GamePlayer, mountId: number) {
-  const [tier] = line.getCfgByMountItemId(mountId) ?? [];
+  const [tier] = mountLevels.getCfgByMountItemId(mountId) ?? [];
   return tier ? tier.Rank <= MountMgr.MountTier : (MountMgr.MountSkins.get(mountId)?.Level ?? 0) > 0;
 }
 
@@ -94,8 +94,8 @@ export const handlers: Handlers = {
   Mount_Upgrade({ record }, { MountId }) {
     checkOpen(record);
     const mountId = requireInteger(MountId);
-    if (senior.getCfgByGroup(mountId)) raise(record, mountId);
-    else if (levelOf(record)?.BaseMountItemId === mountId) payForLevel(record);
+    if (seniorMounts.getCfgByGroup(mountId)) addStar(record, mountId);
+    else if (getLevelRow(record)?.BaseMountItemId === mountId) payForLevel(record);
     else throw new RequestError(Code.IllegalParameter);
   },
 
@@ -113,7 +113,7 @@ export const handlers: Handlers = {
   /** Puts the mount into the slot for its skill's type. */
   Mount_Skill_Wear({ record }, { MountId }) {
     const mountId = requireInteger(MountId);
-    const type = senior.getCfgByGroup(mountId)?.[0]?.Type;
+    const type = seniorMounts.getCfgByGroup(mountId)?.[0]?.Type;
     if (!type) throw new RequestError(Code.IllegalParameter);
     if (!isOwned(record, mountId) || !isUnlocked(record, `MountSkillType${type}`))
       throw new RequestError(Code.Locked);

@@ -27,12 +27,12 @@ const COMPLETE_COUNT = 2500;
 /** Number of steps from 0 to the maximum of a rolled bonus. */
 const STEP_COUNT = 10_000;
 
-const rangeOf = ({ quenching }: Slot) => quenching.split(",").map(Number);
+const getRange = ({ quenching }: Slot) => quenching.split(",").map(Number);
 
 /** Returns the row with the price and the bonuses of the next signing. */
-function currentRow(slots: readonly Slot[], count: number) {
+function findCurrentRow(slots: readonly Slot[], count: number) {
   return slots.find((slot) => {
-    const [from, to] = rangeOf(slot);
+    const [from, to] = getRange(slot);
     return from <= count && (to === -1 || count <= to);
   });
 }
@@ -48,7 +48,7 @@ function isOpen(record: GamePlayer, page: number) {
   return isUnlocked(record, key) && signed >= Number(count ?? 0);
 }
 
-function openPage(record: GamePlayer, value: unknown) {
+function requireOpenPage(record: GamePlayer, value: unknown) {
   const page = requireInteger(value);
   const slots = pages.getContractCfg(page);
   if (slots.length === 0) throw new RequestError(Code.IllegalParameter);
@@ -56,25 +56,25 @@ function openPage(record: GamePlayer, value: unknown) {
   return { page, slots, pact: record.ContractMgr.get(page) };
 }
 
-const lockedItems = (pact: ContractManager | undefined) =>
+const getLockedItems = (pact: ContractManager | undefined) =>
   pact?.ContractItems.values().filter(({ lockState }) => lockState === LOCKED_STATE) ?? [];
 
-function costOf({ LevelItem, lockItem }: Slot, locked: number): ItemCount[] {
+function getCost({ LevelItem, lockItem }: Slot, locked: number): ItemCount[] {
   const locks = parseItems(lockItem).map(({ itemId, count }) => ({ itemId, count: count * locked }));
   return [...parseItems(LevelItem), ...locks];
 }
 
 /** Parses "AttackProp:500%". */
-function readMaximum(text: string) {
+function parseMaximum(text: string) {
   const [attr, maximum] = text.split(":");
   return { attr, maximum: Number.parseFloat(maximum) / (maximum.endsWith("%") ? 100 : 1) };
 }
 
-function roll(poolId: number): Pick<ContractItem, "attr" | "value"> {
+function rollBonus(poolId: number): Pick<ContractItem, "attr" | "value"> {
   const pool = pools.getOne(poolId) as unknown as Record<string, string | number>;
   const options = Array.from({ length: 20 }, (_, index) => index + 1).filter((n) => pool[`attr_${n}_name`]);
   const option = pickByWeight(options, (n) => Number(pool[`attr_${n}_weight`]));
-  const { attr, maximum } = readMaximum(String(pool[`attr_${option}_name`]));
+  const { attr, maximum } = parseMaximum(String(pool[`attr_${option}_name`]));
   const grade = pickByWeight(grades, ({ show_value }) => show_value);
   // Start just above the lower limit, which belongs to the grade below.
   const fraction =
@@ -84,10 +84,10 @@ function roll(poolId: number): Pick<ContractItem, "attr" | "value"> {
 }
 
 /** Updates the page's passive bonus, which rises with each signing until it reaches its maximum. */
-function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }: Slot) {
+function updatePassiveBonuses({ FixContractItems, Count }: ContractManager, { fix_attr }: Slot) {
   const progress = Math.min(1, Count / COMPLETE_COUNT);
   for (const [index, text] of fix_attr.entries()) {
-    const { attr, maximum } = readMaximum(text);
+    const { attr, maximum } = parseMaximum(text);
     Object.assign(FixContractItems.getOrCreate(index + 1), { attr, value: maximum * progress });
   }
 }
@@ -116,28 +116,28 @@ export function bonuses({ ContractMgr }: GamePlayer): Bonus[] {
 export const handlers: Handlers = {
   /** Signs a page: rolls all open slots that aren't locked. */
   Quen_Ching({ record }, { ID }) {
-    const { page, slots, pact } = openPage(record, ID);
+    const { page, slots, pact } = requireOpenPage(record, ID);
     const count = pact?.Count ?? 0;
-    const row = currentRow(slots, count);
+    const row = findCurrentRow(slots, count);
     const isLocked = (slot: Slot) => pact?.ContractItems.get(slot.ID)?.lockState === LOCKED_STATE;
-    const free = slots.filter((slot) => rangeOf(slot)[0] <= count + 1 && !isLocked(slot));
+    const free = slots.filter((slot) => getRange(slot)[0] <= count + 1 && !isLocked(slot));
     if (!row || free.length === 0) throw new RequestError(Code.IllegalParameter);
-    pay(record, costOf(row, lockedItems(pact).length));
+    pay(record, getCost(row, getLockedItems(pact).length));
 
     const signed = record.ContractMgr.getOrCreate(page);
     signed.Count = count + 1;
     for (const { ID: slot } of free) {
-      const item = Object.assign(new GameEntity.ContractItem(), roll(row.attrPoolId));
+      const item = Object.assign(new GameEntity.ContractItem(), rollBonus(row.attrPoolId));
       signed.ContractItems.add(slot, item);
     }
-    growPassive(signed, row);
+    updatePassiveBonuses(signed, row);
   },
 
   Lock_Contract({ record }, { ID, PageIds }) {
-    const { pact } = openPage(record, ID);
+    const { pact } = requireOpenPage(record, ID);
     const item = pact?.ContractItems.get(requireInteger(PageIds));
     if (!pact || !item) throw new RequestError(Code.IllegalParameter);
-    const isLast = pact.ContractItems.keys().length - lockedItems(pact).length <= 1;
+    const isLast = pact.ContractItems.keys().length - getLockedItems(pact).length <= 1;
     if (item.lockState !== LOCKED_STATE && isLast) throw new RequestError(Code.NotServed);
     item.lockState = item.lockState === LOCKED_STATE ? 0 : LOCKED_STATE;
   },

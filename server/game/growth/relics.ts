@@ -8,18 +8,18 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-const levelRow = (type: number, level: number) => tables.RemainsUPData.getOne(10_000 * type + level);
+const getLevelRow = (type: number, level: number) => tables.RemainsUPData.getOne(10_000 * type + level);
 
 /** Returns the bonuses from all owned relics, worn or not. */
 export function bonuses({ RemainsManager }: GamePlayer): Bonus[] {
   return RemainsManager.Remains.values().flatMap(({ ID, Level }) => {
-    const row = levelRow(tables.RemainsConfigData.getField(ID, "MainType") ?? 0, Level);
+    const row = getLevelRow(tables.RemainsConfigData.getField(ID, "MainType") ?? 0, Level);
     return row ? [row.OwnATK, row.OwnHP].flatMap((text) => parseBonuses(text)) : [];
   });
 }
 
 /** Returns the skills that worn relics bring into a fight. */
-export function relicSkills({ RemainsManager }: GamePlayer): number[] {
+export function getRelicSkillIds({ RemainsManager }: GamePlayer): number[] {
   return RemainsManager.BattleRecord.values().flatMap((id) => {
     const group = tables.RemainsConfigData.getField(Number(id), "SkillGroupID");
     return group ? group * 1000 + 1 : [];
@@ -38,12 +38,12 @@ export const handlers: Handlers = {
   RemainsFindNew({ record }) {
     if (!isUnlocked(record, "Remains")) throw new RequestError(Code.Locked);
     const { Remains } = record.RemainsManager;
-    const find = tables.RemainsDrawData.getOne(Remains.size + 1);
+    const searchRow = tables.RemainsDrawData.getOne(Remains.size + 1);
     const hidden = Object.values(tables.RemainsConfigData.getAll()).filter(
-      ({ ID, MainType }) => find?.CastType.includes(MainType) && !Remains.get(ID),
+      ({ ID, MainType }) => searchRow?.CastType.includes(MainType) && !Remains.get(ID),
     );
-    if (!find || hidden.length === 0) throw new RequestError(Code.IllegalParameter);
-    pay(record, readItemPairs(find.Consume));
+    if (!searchRow || hidden.length === 0) throw new RequestError(Code.IllegalParameter);
+    pay(record, readItemPairs(searchRow.Consume));
     const { ID } = pickRandom(hidden);
     Remains.getOrCreate(ID, { ID, Level: 1, Count: 1 });
     return { NewRemains: ID };
@@ -62,7 +62,7 @@ export const handlers: Handlers = {
     let cost = 0;
     let itemId = 0;
     for (let level = relic.Level; level < relic.Level + count; level++) {
-      const [item, price] = levelRow(type, level)?.Consume ?? [];
+      const [item, price] = getLevelRow(type, level)?.Consume ?? [];
       if (price === undefined) throw new RequestError(Code.HighestLevel);
       itemId = item;
       cost += price;

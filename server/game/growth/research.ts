@@ -12,45 +12,45 @@ import { Code, RequestError, requireInteger, requireRow } from "../request_error
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-const FIGHT_PROPERTY = 1;
+const FIGHT_PROPERTY_TYPE = 1;
 /**
  * Area of the bonuses from research. They add up, and multiply all others. Fights read every area except
  * `GloopBattle`, which belongs to the gloop's ring.
  */
 const BONUS_AREA = 14;
 
-const rows = () => Object.values(tables.ResearchData.getAll());
-const stageOf = (record: GamePlayer, id: number) => record.ResearchManager.UnlockedNodes.get(id)?.Stage ?? 0;
+const getRows = () => Object.values(tables.ResearchData.getAll());
+const getStage = (record: GamePlayer, id: number) => record.ResearchManager.UnlockedNodes.get(id)?.Stage ?? 0;
 
 /** Returns the current effects of all researched nodes. */
-const effects = (record: GamePlayer) =>
-  rows().flatMap(({ ID, AttrType, AttrName, AttrValues }) => {
-    const value = AttrValues[stageOf(record, ID) - 1];
+const getEffects = (record: GamePlayer) =>
+  getRows().flatMap(({ ID, AttrType, AttrName, AttrValues }) => {
+    const value = AttrValues[getStage(record, ID) - 1];
     return value === undefined ? [] : [{ type: AttrType, prop: AttrName, value }];
   });
 
 export function bonuses(record: GamePlayer): Bonus[] {
-  return effects(record)
-    .filter(({ type }) => type === FIGHT_PROPERTY)
+  return getEffects(record)
+    .filter(({ type }) => type === FIGHT_PROPERTY_TYPE)
     .map(({ prop, value }) => ({ prop, value, area: BONUS_AREA }));
 }
 
-function isOpen(record: GamePlayer, parents: readonly number[]) {
+function areParentsDone(record: GamePlayer, parents: readonly number[]) {
   return parents.every((id) => {
     const row = tables.ResearchData.getOne(id);
-    return !row || stageOf(record, id) >= row.StageCount;
+    return !row || getStage(record, id) >= row.StageCount;
   });
 }
 
 /** Returns the sum of all completed research of a kind. */
-export const researchValue = (record: GamePlayer, kind: string) =>
-  effects(record)
+export const sumResearch = (record: GamePlayer, kind: string) =>
+  getEffects(record)
     .filter(({ prop }) => prop === kind)
     .reduce((sum, { value }) => sum + value, 0);
 
 /** Returns the milliseconds that a research takes. Twice the speed takes half the time. */
-const researchTime = (record: GamePlayer, minutes: number) =>
-  Math.ceil((minutes * TIME_ONE_MIN_MSEC) / (1 + researchValue(record, "ResearchSpeed")));
+const getResearchMs = (record: GamePlayer, minutes: number) =>
+  Math.ceil((minutes * TIME_ONE_MIN_MSEC) / (1 + sumResearch(record, "ResearchSpeed")));
 
 /** Completes the current research. */
 function complete(record: GamePlayer) {
@@ -63,17 +63,17 @@ function complete(record: GamePlayer) {
 }
 
 /** Returns the milliseconds until the current research is done, or undefined if there is none. */
-const millisecondsLeft = ({ ResearchManager: lab }: GamePlayer) =>
+const getMillisecondsLeft = ({ ResearchManager: lab }: GamePlayer) =>
   lab.CurResearchNodeId ? Number(lab.CurResearchEndTime) - clock.now() : undefined;
 
 function completeIfDue(record: GamePlayer) {
-  const remaining = millisecondsLeft(record);
+  const remaining = getMillisecondsLeft(record);
   if (remaining !== undefined && remaining <= 0) complete(record);
 }
 
 /** Shortens the current research after an ad. */
-export function skipByAd(record: GamePlayer) {
-  if ((millisecondsLeft(record) ?? 0) <= 0) throw new RequestError(Code.NotServed);
+export function shortenByAd(record: GamePlayer) {
+  if ((getMillisecondsLeft(record) ?? 0) <= 0) throw new RequestError(Code.NotServed);
   record.ResearchManager.CurResearchEndTime =
     Number(record.ResearchManager.CurResearchEndTime) - setting(MINUTES_PER_AD_ROW) * TIME_ONE_MIN_MSEC;
   completeIfDue(record);
@@ -89,24 +89,24 @@ export const handlers: Handlers = {
     if (!isUnlocked(record, "TerritoryMineScience")) throw new RequestError(Code.Locked);
     completeIfDue(record);
     const row = requireRow(tables.ResearchData, NodeId);
-    const stage = stageOf(record, row.ID);
+    const stage = getStage(record, row.ID);
     const lab = record.ResearchManager;
     // Show no error after a double tap: the second request is for a stage that is already done.
     if (requireInteger(Stage) !== stage + 1) throw new RequestError(Code.NotServed);
     if (stage >= row.StageCount) throw new RequestError(Code.HighestLevel);
-    if (!isOpen(record, row.ParentIds)) throw new RequestError(Code.Locked);
+    if (!areParentsDone(record, row.ParentIds)) throw new RequestError(Code.Locked);
     if (lab.CurResearchNodeId) throw new RequestError(Code.Wait);
     pay(record, [{ itemId: ORE_ID, count: row.OreCosts[stage] }]);
     lab.CurResearchNodeId = row.ID;
-    lab.CurResearchEndTime = clock.now() + researchTime(record, row.TimeCosts[stage]);
+    lab.CurResearchEndTime = clock.now() + getResearchMs(record, row.TimeCosts[stage]);
   },
 
   ResearchCompleteNow({ record }, { NodeId }) {
-    const secondsLeft = millisecondsLeft(record);
-    if (secondsLeft === undefined || requireInteger(NodeId) !== record.ResearchManager.CurResearchNodeId)
+    const remainingMs = getMillisecondsLeft(record);
+    if (remainingMs === undefined || requireInteger(NodeId) !== record.ResearchManager.CurResearchNodeId)
       throw new RequestError(Code.NotServed);
-    if (secondsLeft > 0) {
-      pay(record, [{ itemId: GEM, count: getFinishPrice(tables.GlobalConfigData, secondsLeft / 1000) }]);
+    if (remainingMs > 0) {
+      pay(record, [{ itemId: GEM, count: getFinishPrice(tables.GlobalConfigData, remainingMs / 1000) }]);
     }
     complete(record);
   },

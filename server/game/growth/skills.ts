@@ -3,7 +3,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getLineup } from "../fights/lineups";
 import { gloopBook, tables } from "../tables";
-import { relicSkills } from "./relics";
+import { getRelicSkillIds } from "./relics";
 
 /**
  * Updates the skills that take effect in a fight: the normal attack, and those of the leading gloop, of worn
@@ -11,23 +11,23 @@ import { relicSkills } from "./relics";
  */
 export function updateDerivedData(record: GamePlayer) {
   const [leader] = getLineup(record, AppConst.MainFieldType);
-  const books = [...bookSkills(record), ...relicSkills(record)];
-  const skills = [AppConst.PlayerNormalAttckId, ...gloopSkills(record, leader), ...books];
+  const books = [...getBookSkillIds(record), ...getRelicSkillIds(record)];
+  const skills = [AppConst.PlayerNormalAttckId, ...getGloopSkillIds(record, leader), ...books];
   const inEffect = record.SkillManager.takeEffectSkills;
-  const groups = new Set(skills.map(groupOf));
+  const groups = new Set(skills.map(getSkillGroup));
   for (const group of inEffect.keys()) if (!groups.has(Number(group))) inEffect.remove(group);
   for (const id of skills) {
-    if (inEffect.get(groupOf(id))?.ID === id) continue;
+    if (inEffect.get(getSkillGroup(id))?.ID === id) continue;
     const skill = new GameEntity.GameGoods();
     skill.ID = id;
     skill.Level = id % 1000;
-    inEffect.add(groupOf(id), skill);
+    inEffect.add(getSkillGroup(id), skill);
   }
 }
 
-const groupOf = (skill: number) => Math.floor(skill / 1000);
+const getSkillGroup = (skill: number) => Math.floor(skill / 1000);
 
-function gloopSkills(record: GamePlayer, id: number): number[] {
+function getGloopSkillIds(record: GamePlayer, id: number): number[] {
   const gloop = record.GloopManager.get(id);
   const row = gloopBook.getOne(id);
   if (!gloop || !row) return [];
@@ -45,7 +45,7 @@ function gloopSkills(record: GamePlayer, id: number): number[] {
   return [ownSkill, ...always, ...extra];
 }
 
-function bookSkills({ SkillManager }: GamePlayer): number[] {
+function getBookSkillIds({ SkillManager }: GamePlayer): number[] {
   return SkillManager.WearSkillRecord.values().flatMap((id) => {
     const skillBook = SkillManager.Skills.get(id);
     const group = tables.SkillConfigData.getField(id, "GroupID");

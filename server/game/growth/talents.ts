@@ -9,20 +9,20 @@ import { GrowthTrees } from "./growth_trees";
 const { Common, Break } = AppConst.MasteryType;
 
 /** Returns the version of the trees. Players of the first servers keep the first one. */
-const formOf = ({ ServerId }: GamePlayer) => (ServerId <= setting(LAST_OLD_TALENTS_ROW) ? 1 : 2);
+const getTreeVersion = ({ ServerId }: GamePlayer) => (ServerId <= setting(LAST_OLD_TALENTS_ROW) ? 1 : 2);
 
 const talents = new GrowthTrees({
   table: tables.ProficiencyConfigData,
-  stages: (record) => record.MasteryManager.NodeStageMap,
+  getStages: (record) => record.MasteryManager.NodeStageMap,
   trees: {
     [Common]: { key: "Proficiency", point: TALENT_POINT },
     [Break]: { key: "BreakProficiency", point: BREAKTHROUGH_POINT },
   },
-  resetPrice: 6001,
-  isOf: (record, node) => node.serverType === formOf(record),
+  resetPriceRow: 6001,
+  isAvailable: (record, node) => node.serverType === getTreeVersion(record),
 });
 
-export const bonuses = (record: GamePlayer) => talents.bonuses(record);
+export const bonuses = (record: GamePlayer) => talents.getBonuses(record);
 
 export const handlers: Handlers = {
   MasteryEnhance: ({ record }, { NodeId, Stage }) => talents.enhance(record, NodeId, Stage),

@@ -11,21 +11,23 @@ import { isUnlocked } from "../unlocks";
 /** Area of the bonuses from wings. It multiplies all others. */
 const BONUS_AREA = 20;
 
-const wingRow = (group: number, level: number) => tables.WingsAttributeConfigData.getOne(100 * group + level);
-const starRow = (senior: number, star: number) => tables.SeniorWingConfigData.getOne(100 * senior + star);
+const getWingRow = (group: number, level: number) =>
+  tables.WingsAttributeConfigData.getOne(100 * group + level);
+const getSeniorWingRow = (senior: number, star: number) =>
+  tables.SeniorWingConfigData.getOne(100 * senior + star);
 
 /** Returns the bonuses from all owned wings, worn or not. */
 export function bonuses({ WingsManager: { Wings, SeniorWings } }: GamePlayer): Bonus[] {
   const rows = [
-    ...Wings.values().map(({ ID, Level }) => wingRow(ID, Level)),
-    ...SeniorWings.values().map(({ ID, Level }) => starRow(ID, Level)),
+    ...Wings.values().map(({ ID, Level }) => getWingRow(ID, Level)),
+    ...SeniorWings.values().map(({ ID, Level }) => getSeniorWingRow(ID, Level)),
   ];
   const texts = rows.flatMap((row) => row?.OwnAttributes ?? []);
   return bonusesIn(BONUS_AREA, texts);
 }
 
 /** Returns the wings that a gloop shows: the group, and 100 × group + star of the attached senior wing. */
-export function wingsOf({ WingsManager }: GamePlayer, gloopId: number) {
+export function getShownWings({ WingsManager }: GamePlayer, gloopId: number) {
   const group: number = WingsManager.GloopToWing.get(gloopId) ?? 0;
   const senior: number = WingsManager.WingToSeniorWing.get(group) ?? 0;
   const star = WingsManager.SeniorWings.get(senior)?.Level ?? 0;
@@ -35,7 +37,7 @@ export function wingsOf({ WingsManager }: GamePlayer, gloopId: number) {
 export function settle({ record }: Player) {
   countPieces(record);
   // Store the wings in the gloops, too, for code that only sees a single gloop.
-  for (const gloop of record.GloopManager.values()) Object.assign(gloop, wingsOf(record, gloop.ID));
+  for (const gloop of record.GloopManager.values()) Object.assign(gloop, getShownWings(record, gloop.ID));
 }
 
 /** Copies the number of a senior wing's pieces from the bag to the wing. */
@@ -43,7 +45,7 @@ function countPieces(record: GamePlayer) {
   const { SeniorWings } = record.WingsManager;
   for (const senior of seniorGroups) {
     const count = countOf(record, senior);
-    if (count > 0 || SeniorWings.get(senior)) openWing(SeniorWings, senior).Count = count;
+    if (count > 0 || SeniorWings.get(senior)) getOrCreateWing(SeniorWings, senior).Count = count;
   }
 }
 
@@ -51,7 +53,7 @@ const seniorGroups = new Set(
   Object.values(tables.SeniorWingConfigData.getAll()).map(({ SeniorMountGroupId }) => SeniorMountGroupId),
 );
 
-const openWing = (wings: Goods, ID: number) => wings.getOrCreate(ID, { ID, Level: 0, Count: 0 });
+const getOrCreateWing = (wings: Goods, ID: number) => wings.getOrCreate(ID, { ID, Level: 0, Count: 0 });
 
 /** Returns a wing's group. Clients identify a wing by its item, or by the row of its level. */
 function requireGroup(value: unknown) {
@@ -90,27 +92,26 @@ function unpair([forward, backward]: Pairing, one: number) {
   backward.remove(partner);
 }
 
-const wornWingPairs = ({ WingsManager: { WingToGloop, GloopToWing } }: GamePlayer): Pairing => [
+const getWornWingPairs = ({ WingsManager: { WingToGloop, GloopToWing } }: GamePlayer): Pairing => [
   WingToGloop,
   GloopToWing,
 ];
-const seniorWingPairs = ({ WingsManager: { SeniorWingToWing, WingToSeniorWing } }: GamePlayer): Pairing => [
-  SeniorWingToWing,
-  WingToSeniorWing,
-];
+const getSeniorWingPairs = ({
+  WingsManager: { SeniorWingToWing, WingToSeniorWing },
+}: GamePlayer): Pairing => [SeniorWingToWing, WingToSeniorWing];
 
 export const handlers: Handlers = {
   WingWear({ record }, { WingId, GloopId }) {
-    pair(wornWingPairs(record), requireWing(record, WingId), requireGloop(record, GloopId).ID);
+    pair(getWornWingPairs(record), requireWing(record, WingId), requireGloop(record, GloopId).ID);
   },
 
   WingUnwear({ record }, { WingId }) {
-    unpair(wornWingPairs(record), requireWing(record, WingId));
+    unpair(getWornWingPairs(record), requireWing(record, WingId));
   },
 
   /** Moves a wing to another gloop. Takes off the wing that this gloop already wears. */
   WingReplace({ record }, { WingId, TargetGloopId }) {
-    pair(wornWingPairs(record), requireWing(record, WingId), requireGloop(record, TargetGloopId).ID);
+    pair(getWornWingPairs(record), requireWing(record, WingId), requireGloop(record, TargetGloopId).ID);
   },
 
   /** Unlocks a wing with its first fragments, and raises it with later ones. */
@@ -119,11 +120,11 @@ export const handlers: Handlers = {
     const { Wings } = record.WingsManager;
     const group = requireGroup(WingId);
     const level = Wings.get(group)?.Level ?? 0;
-    const row = wingRow(group, level);
+    const row = getWingRow(group, level);
     if (!row || row.isHide) throw new RequestError(Code.IllegalParameter);
-    if (!wingRow(group, level + 1)) throw new RequestError(Code.HighestLevel);
+    if (!getWingRow(group, level + 1)) throw new RequestError(Code.HighestLevel);
     pay(record, [{ itemId: row.DebrisID, count: row.CostCount }]);
-    openWing(Wings, group).Level += 1;
+    getOrCreateWing(Wings, group).Level += 1;
     return { IsUpgrade: Number(level > 0) };
   },
 
@@ -132,11 +133,11 @@ export const handlers: Handlers = {
     const { SeniorWings } = record.WingsManager;
     const senior = requireGroup(SeniorWingId);
     const star = SeniorWings.get(senior)?.Level ?? 0;
-    if (!starRow(senior, 1)) throw new RequestError(Code.IllegalParameter);
-    const next = starRow(senior, star + 1);
+    if (!getSeniorWingRow(senior, 1)) throw new RequestError(Code.IllegalParameter);
+    const next = getSeniorWingRow(senior, star + 1);
     if (!next) throw new RequestError(Code.HighestLevel);
     pay(record, parseItems(next.UpgradeItem));
-    openWing(SeniorWings, senior).Level += 1;
+    getOrCreateWing(SeniorWings, senior).Level += 1;
     return { NewLevel: star + 1 };
   },
 
@@ -149,11 +150,11 @@ export const handlers: Handlers = {
       ExtraWingId: SeniorWingToWing.get(senior) ?? 0,
       ExtraSeniorWingId: WingToSeniorWing.get(wing) ?? 0,
     };
-    pair(seniorWingPairs(record), senior, wing);
+    pair(getSeniorWingPairs(record), senior, wing);
     return remaining;
   },
 
   SeniorWingUnwear({ record }, { SeniorWingId }) {
-    unpair(seniorWingPairs(record), requireSeniorWing(record, SeniorWingId));
+    unpair(getSeniorWingPairs(record), requireSeniorWing(record, SeniorWingId));
   },
 };

@@ -16,8 +16,8 @@ import { dayEnd, dayNumberOfReset, dayStart, seconds } from "../days";
 import { getPlausibleDamage } from "../fights/claimed_damage";
 import type { FightCheck } from "../fights/fight_checks";
 import type { Handlers } from "../handler";
-import { type Person, playerDirectory } from "../inhabitants/player_directory";
-import { seededRandom } from "../inhabitants/seeded_random";
+import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
+import { createSeededRandom } from "../inhabitants/seeded_random";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { Players } from "../players";
@@ -25,10 +25,10 @@ import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { GuildNewsText, nameOf } from "./guild_members";
-import { addGuildLog, type BossBattle, editGuild, findGuild, type Guild, memberIds } from "./guild_store";
+import { GuildNewsText, getPersonName } from "./guild_members";
+import { addGuildLog, type BossBattle, editGuild, findGuild, type Guild, getMemberIds } from "./guild_store";
 
-const BOSS_MAIL = 5;
+const BOSS_MAIL_ID = 5;
 const FIGHT_EXP = 10;
 /**
  * Number of days for which the record shows whether the player was paid. Several are needed, because a player
@@ -38,42 +38,43 @@ const DAYS_KEPT = 30;
 /** Maximum share by which luck changes the damage of an inhabitant's fight. */
 const MAX_LUCK_SHARE = 0.2;
 
-const rowOf = (bossId: number) => tables.GuildBossConfigData.getOne(bossId);
-const newBattle = (): BossBattle => ({ damage: 0, killer: 0, hits: {} });
+const getBossRow = (bossId: number) => tables.GuildBossConfigData.getOne(bossId);
+const createBattle = (): BossBattle => ({ damage: 0, killer: 0, hits: {} });
 
 /** Adds a fight's damage. Returns whether it has defeated the boss. */
 export function hitBoss(players: Players, guild: Guild, id: number, damage: number, at = seconds()) {
-  guild.bosses[guild.bossId] ??= newBattle();
+  guild.bosses[guild.bossId] ??= createBattle();
   const battle = guild.bosses[guild.bossId];
   const { count = 0, damage: before = 0 } = battle.hits[id] ?? {};
   battle.hits[id] = { count: count + 1, damage: before + damage, at };
   const health = getGuildBossHealth(guild.bossId);
-  battle.damage += Math.round(health * getBossDamageShare(damage, strongestOf(players, guild)));
+  battle.damage += Math.round(health * getBossDamageShare(damage, getHighestPower(players, guild)));
   guild.exp += FIGHT_EXP;
   if (battle.killer || battle.damage < health) return false;
   battle.killer = id;
-  addGuildLog(guild, GuildNewsText.bossBeaten, nameOf(players, id), at);
+  addGuildLog(guild, GuildNewsText.bossBeaten, getPersonName(players, id), at);
   return true;
 }
 
-const strongestOf = (players: Players, guild: Guild) =>
-  Math.max(...memberIds(guild).map((id) => playerDirectory(players).find(id)?.power ?? 0));
+const getHighestPower = (players: Players, guild: Guild) =>
+  Math.max(...getMemberIds(guild).map((id) => getPlayerDirectory(players).find(id)?.power ?? 0));
 
 /** Replaces a defeated boss when a day begins. Until then, all members can continue to damage it. */
-export function changeBoss(players: Players, guild: Guild) {
+export function replaceDefeatedBoss(players: Players, guild: Guild) {
   const battle = guild.bosses[guild.bossId];
   if (!battle?.killer) return;
-  const prizes = (rowOf(guild.bossId)?.RankReward ?? []).map((entry) => {
+  const rewardRows = (getBossRow(guild.bossId)?.RankReward ?? []).map((entry) => {
     const [first, last, items] = entry.split(";");
     return { first: Number(first), last: Number(last), items: parseItems(items) };
   });
-  for (const [index, [id, { at }]] of ranked(battle).entries()) {
+  for (const [index, [id, { at }]] of rankFighters(battle).entries()) {
     const player = players.get(Number(id));
-    const prize = prizes.find(({ first, last }) => first <= index + 1 && index + 1 <= last);
-    if (player && prize && markDayPaid(player.record, at)) sendMail(player, BOSS_MAIL, prize.items);
+    const rewardRow = rewardRows.find(({ first, last }) => first <= index + 1 && index + 1 <= last);
+    if (player && rewardRow && markDayPaid(player.record, at))
+      sendMail(player, BOSS_MAIL_ID, rewardRow.items);
   }
-  if (rowOf(guild.bossId + 1)) guild.bossId += 1;
-  guild.bosses[guild.bossId] = newBattle();
+  if (getBossRow(guild.bossId + 1)) guild.bossId += 1;
+  guild.bosses[guild.bossId] = createBattle();
 }
 
 /**
@@ -90,11 +91,11 @@ function markDayPaid({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlay
   return true;
 }
 
-const ranked = ({ hits }: BossBattle) =>
+const rankFighters = ({ hits }: BossBattle) =>
   Object.entries(hits).sort(([, a], [, b]) => b.damage - a.damage || a.at - b.at);
 
-export function damageOf({ id, power }: Person, time: number) {
-  const luck = 1 + MAX_LUCK_SHARE * (2 * seededRandom("guild boss", id, time)() - 1);
+export function rollDamage({ id, power }: Person, time: number) {
+  const luck = 1 + MAX_LUCK_SHARE * (2 * createSeededRandom("guild boss", id, time)() - 1);
   return Math.round(BOSS_DAMAGE_PER_POWER * power * luck);
 }
 
@@ -114,16 +115,16 @@ export function refillTickets(record: GamePlayer) {
 /** Seconds for which fights against a replaced boss may still end. Their damage counts for the new one. */
 const LATE_FIGHT_SECONDS = 2 * TIME_ONE_MIN_SEC;
 
-function isThere({ bossId: now }: Readonly<Guild>, bossId: number) {
+function canFightBoss({ bossId: now }: Readonly<Guild>, bossId: number) {
   return bossId === now || (bossId === now - 1 && seconds() < dayStart() + LATE_FIGHT_SECONDS);
 }
 
-function checkEntry({ record, players }: Player, bossId: number) {
+function checkCanFight({ record, players }: Player, bossId: number) {
   const guild = findGuild(players, record.GuildManager.GuildId);
   if (!guild) throw new RequestError(Code.NoGuild);
   const isOpen = isUnlocked(record, "GuildBoss") && setting(GuildSetting.BossEnabled);
   if (!isOpen) throw new RequestError(Code.Locked);
-  if (!isThere(guild, bossId)) throw new RequestError(Code.NoSuchRight);
+  if (!canFightBoss(guild, bossId)) throw new RequestError(Code.NoSuchRight);
   if (countOf(record, BOSS_TICKET_ID) < 1) throw new RequestError(Code.TooFewItems);
 }
 
@@ -136,25 +137,25 @@ export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
   const row = Object.values(tables.GuildBossConfigData.getAll()).find(({ SceneId }) => SceneId === stage.ID);
   const BossId = row?.ID ?? 0;
   try {
-    checkEntry(player, BossId);
+    checkCanFight(player, BossId);
   } catch (error) {
     if (!(error instanceof RequestError)) throw error;
     serverState.guildBossFight = { Code: error.code, BossId, IsKilled: false };
-    return resendBossNotice(player);
+    return sendBossNotice(player);
   }
   const guild = editGuild(players, record.GuildManager.GuildId) as Guild;
-  const believed = getPlausibleDamage(damage, AppConst.GuildBossType, stage.ID, record);
+  const countedDamage = getPlausibleDamage(damage, AppConst.GuildBossType, stage.ID, record);
   pay(record, [{ itemId: BOSS_TICKET_ID, count: 1 }]);
-  const IsKilled = hitBoss(players, guild, player.id, believed);
-  const prize = [row?.ChallengeReward, IsKilled ? row?.KillReward : []].flatMap((items) => items ?? []);
-  const rewards = give(record, parseItems(prize));
+  const IsKilled = hitBoss(players, guild, player.id, countedDamage);
+  const rewardItems = [row?.ChallengeReward, IsKilled ? row?.KillReward : []].flatMap((items) => items ?? []);
+  const rewards = give(record, parseItems(rewardItems));
   advanceQuests(record, "guild_boss_battle");
   serverState.guildBossFight = {
     BossId,
     IsKilled,
     Rewards: Object.entries(rewards).map(([id, n]) => [+id, n]),
   };
-  resendBossNotice(player);
+  sendBossNotice(player);
 }
 
 interface BossNotice {
@@ -172,7 +173,7 @@ declare module "../player" {
 }
 
 /** Sends the result of the last fight. The client may request it again if it hasn't received it. */
-export function resendBossNotice(player: Player) {
+export function sendBossNotice(player: Player) {
   const notice = player.serverState.guildBossFight;
   if (notice) player.push("GuildBossFightNotify", { Code: Code.Ok, ...notice });
 }
@@ -181,26 +182,30 @@ export const handlers: Handlers = {
   /** Only checks whether the player may fight. The client reports the fight when it is over. */
   FightGetInputData(player, { FightType, TargetId }) {
     if (requireInteger(FightType) !== AppConst.GuildBossType) throw new RequestError(Code.IllegalParameter);
-    checkEntry(player, requireInteger(TargetId));
+    checkCanFight(player, requireInteger(TargetId));
   },
 
   GuildBossRecordInfo({ record, players }, { BossId }) {
     const guild = findGuild(players, record.GuildManager.GuildId);
     const bossId = requireInteger(BossId);
     if (!guild) throw new RequestError(Code.NoGuild);
-    if (!rowOf(bossId)) throw new RequestError(Code.IllegalParameter);
-    return { Data: encodeSnapshot(battleImage(players, bossId, guild.bosses[bossId]).MsgWriteAll()) };
+    if (!getBossRow(bossId)) throw new RequestError(Code.IllegalParameter);
+    return { Data: encodeSnapshot(createBossSnapshot(players, bossId, guild.bosses[bossId]).MsgWriteAll()) };
   },
 };
 
-function battleImage(players: Players, BossId: number, { damage, killer, hits }: BossBattle = newBattle()) {
-  const image = new GameEntity.GuildBossRecord();
-  Object.assign(image, { BossId, TotalDamage: damage, KillerId: killer, State: Number(killer > 0) });
+function createBossSnapshot(
+  players: Players,
+  BossId: number,
+  { damage, killer, hits }: BossBattle = createBattle(),
+) {
+  const snapshot = new GameEntity.GuildBossRecord();
+  Object.assign(snapshot, { BossId, TotalDamage: damage, KillerId: killer, State: Number(killer > 0) });
   for (const [id, { count, damage: ChallengeDamage, at }] of Object.entries(hits)) {
-    const person = playerDirectory(players).find(Number(id));
+    const person = getPlayerDirectory(players).find(Number(id));
     if (!person) continue;
     const { picture, gloopPicture, frame } = person.summary;
-    image.ChallengeRecords.getOrCreate(person.id, {
+    snapshot.ChallengeRecords.getOrCreate(person.id, {
       PlayerUid: person.id,
       PlayerName: person.name,
       PlayerImageUrl: picture,
@@ -212,5 +217,5 @@ function battleImage(players: Players, BossId: number, { damage, killer, hits }:
       UsingAvatar: frame,
     });
   }
-  return image;
+  return snapshot;
 }

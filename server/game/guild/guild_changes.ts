@@ -8,23 +8,23 @@ import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ONLINE_STATE } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { warTime } from "#server/gvg/settings";
+import { getPhaseTime } from "#server/gvg/settings";
 import { seconds } from "../days";
-import { isInhabitant, type Person, playerDirectory } from "../inhabitants/player_directory";
-import { headOf } from "../inhabitants/player_summary";
-import { seededRandom } from "../inhabitants/seeded_random";
+import { getPlayerDirectory, isInhabitant, type Person } from "../inhabitants/player_directory";
+import { getAvatarFields } from "../inhabitants/player_summary";
+import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
-import { noteGuildLevel } from "./guild_levels";
+import { setPlayerGuildLevel } from "./guild_levels";
 import { countTakenSlots } from "./guild_members";
-import { signInsOf } from "./guild_sign_ins";
-import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_store";
+import { countSignIns } from "./guild_sign_ins";
+import { findGuild, type Guild, getGuildLevel, getMemberIds, getPresidentId } from "./guild_store";
 
 /*
  * The guild as its members' clients see it. Changes to the guild are sent to them immediately, changes to the
  * members' appearance and online state at most once a second.
  */
 
-const OFFLINE = 1;
+const OFFLINE_STATE = 1;
 /** Share of the inhabitants who are online. They are chosen again every hour. */
 const ONLINE_SHARE = 0.35;
 
@@ -42,7 +42,7 @@ interface SentGuild {
 
 const sentGuilds = new WeakMap<Players, Map<number, SentGuild>>();
 
-function sentGuild(players: Players, id: number) {
+function getSentGuild(players: Players, id: number) {
   const guildsById = sentGuilds.get(players) ?? new Map<number, SentGuild>();
   sentGuilds.set(players, guildsById);
   const sent = guildsById.get(id) ?? {
@@ -54,35 +54,35 @@ function sentGuild(players: Players, id: number) {
 }
 
 /** IDs of guilds with possible changes that weren't sent yet. */
-const waiting = new WeakMap<Players, Set<number>>();
+const pendingIds = new WeakMap<Players, Set<number>>();
 
 /** Sends changes to the guild immediately, and changes to its members once a second. */
 export function trackGuildChanges(players: Players, id: number) {
   const isChanged = players.shared.collection("guilds").isEdited(id);
-  if (isChanged || clock.steady() >= sentGuild(players, id).sentAt + MIN_UPDATE_INTERVAL_MS)
+  if (isChanged || clock.steady() >= getSentGuild(players, id).sentAt + MIN_UPDATE_INTERVAL_MS)
     pushGuildChanges(players, id);
   // Always check again later, because a member's power is only computed after all other updates.
-  const waitingIds = waiting.get(players) ?? new Set();
-  waiting.set(players, waitingIds.add(id));
+  const waitingIds = pendingIds.get(players) ?? new Set();
+  pendingIds.set(players, waitingIds.add(id));
 }
 
 /** Sends the pending changes of all guilds that were last updated more than a second ago. */
 export function pushDueGuildChanges(players: Players) {
-  for (const id of waiting.get(players) ?? [])
-    if (clock.steady() >= sentGuild(players, id).sentAt + MIN_UPDATE_INTERVAL_MS)
+  for (const id of pendingIds.get(players) ?? [])
+    if (clock.steady() >= getSentGuild(players, id).sentAt + MIN_UPDATE_INTERVAL_MS)
       pushGuildChanges(players, id);
 }
 
 /** Sends all members what has changed since the last time. */
 export function pushGuildChanges(players: Players, id: number) {
-  waiting.get(players)?.delete(id);
+  pendingIds.get(players)?.delete(id);
   const guild = findGuild(players, id);
   if (!guild) return;
-  const level = levelOf(guild);
+  const level = getGuildLevel(guild);
   // Only update members in memory. All others get the level when they come back.
-  const members = memberIds(guild).flatMap((member) => players.findInMemory(member) ?? []);
-  for (const { record } of members) noteGuildLevel(record, level);
-  sentGuild(players, id).sentAt = clock.steady();
+  const members = getMemberIds(guild).flatMap((member) => players.findInMemory(member) ?? []);
+  for (const { record } of members) setPlayerGuildLevel(record, level);
+  getSentGuild(players, id).sentAt = clock.steady();
   const delta = takeDelta(updateSnapshot(players, guild));
   if (!delta) return;
   const Buff = encodeSnapshot(delta);
@@ -92,17 +92,17 @@ export function pushGuildChanges(players: Players, id: number) {
 /** Returns the whole guild, for clients that request it. */
 export function encodeGuild(players: Players, guild: Readonly<Guild>) {
   trackGuildChanges(players, guild.id);
-  return encodeSnapshot(sentGuild(players, guild.id).snapshot.MsgWriteAll());
+  return encodeSnapshot(getSentGuild(players, guild.id).snapshot.MsgWriteAll());
 }
 
 function updateSnapshot(players: Players, guild: Readonly<Guild>) {
-  const { snapshot } = sentGuild(players, guild.id);
+  const { snapshot } = getSentGuild(players, guild.id);
   const { bossId, bosses, changes, members } = guild;
   Object.assign(snapshot, {
     GuildId: guild.id,
     GuildName: guild.name,
     GuildIcon: guild.icon,
-    GuildLevel: levelOf(guild),
+    GuildLevel: getGuildLevel(guild),
     ServerId: 1,
     JoinType: guild.joinType,
     JoinCondition: guild.joinCondition,
@@ -111,34 +111,44 @@ function updateSnapshot(players: Players, guild: Readonly<Guild>) {
     MemberCount: countTakenSlots(players, guild),
     CreateTime: guild.created,
     CreateRoleId: guild.founder,
-    PresidentRoleId: presidentOf(guild),
+    PresidentRoleId: getPresidentId(guild),
     Exp: guild.exp,
     Notice: guild.notice,
     LastModifyTime: changes.texts,
     LastModifyIconTime: changes.icon,
     LastModifyJoinTypeTime: changes.joining,
-    ...signInsOf(guild),
+    ...countSignIns(guild),
   });
   Object.assign(snapshot.GuildExpeditionBossManager, {
     CurBossId: bossId,
     CurBossTotalDamage: bosses[bossId]?.damage ?? 0,
     CurBossKillerId: bosses[bossId]?.killer ?? 0,
   });
-  const joined = Object.entries(members).map(([id, { joined: since, position }]) => ({
+  const memberEntries = Object.entries(members).map(([id, { joined: since, position }]) => ({
     id,
     since,
     position,
   }));
-  const waiting = Object.entries(guild.applicants).map(([id, since]) => ({ id, since, position: 0 }));
-  fill(snapshot.Members, entriesOf(players, joined));
-  fill(snapshot.ApplyMembers, entriesOf(players, waiting));
-  const news = guild.news.map(({ id, at, text, name }) => [id, { LogTime: at, Content: `${text}|${name}` }]);
-  fill(snapshot.GuildLog, Object.fromEntries(news));
+  const applicantEntries = Object.entries(guild.applicants).map(([id, since]) => ({
+    id,
+    since,
+    position: 0,
+  }));
+  updateMap(snapshot.Members, createEntries(players, memberEntries));
+  updateMap(snapshot.ApplyMembers, createEntries(players, applicantEntries));
+  const logEntries = guild.news.map(({ id, at, text, name }) => [
+    id,
+    { LogTime: at, Content: `${text}|${name}` },
+  ]);
+  updateMap(snapshot.GuildLog, Object.fromEntries(logEntries));
   return snapshot;
 }
 
 /** Changes only what differs, because every change is sent to all members. */
-function fill<Item extends GameObject>(map: GameObjectMap<Item>, entries: Record<string, Partial<Item>>) {
+function updateMap<Item extends GameObject>(
+  map: GameObjectMap<Item>,
+  entries: Record<string, Partial<Item>>,
+) {
   for (const key of map.keys()) if (!entries[key]) map.remove(key);
   for (const [key, fields] of Object.entries(entries)) Object.assign(map.getOrCreate(key), fields);
 }
@@ -149,20 +159,20 @@ interface Entry {
   position: number;
 }
 
-const entriesOf = (players: Players, entries: readonly Entry[]) =>
+const createEntries = (players: Players, entries: readonly Entry[]) =>
   Object.fromEntries(
     entries.flatMap(({ id, since, position }) => {
-      const person = playerDirectory(players).find(Number(id));
+      const person = getPlayerDirectory(players).find(Number(id));
       if (!person) return [];
-      return [[id, { ...memberAppearance(person, players), JoinOrApplyTime: since, Position: position }]];
+      return [[id, { ...getMemberFields(person, players), JoinOrApplyTime: since, Position: position }]];
     }),
   );
 
-function memberAppearance(person: Person, players: Players): Partial<GameGuildMember> {
+function getMemberFields(person: Person, players: Players): Partial<GameGuildMember> {
   const { id, summary } = person;
   const { gloop, fashion, wing, seniorWing } = summary.leader;
   return {
-    ...presence(person, players),
+    ...getPresence(person, players),
     WingGroupId: wing,
     SeniorWingId: seniorWing,
     AccountId: summary.account,
@@ -170,11 +180,11 @@ function memberAppearance(person: Person, players: Players): Partial<GameGuildMe
     Name: person.name,
     GloopId: gloop,
     Fp: Math.round(person.power),
-    ...headOf(summary),
+    ...getAvatarFields(summary),
     UsingFashion: fashion,
     UsingMount: summary.mount,
     MemGVGSignupTime: isInhabitant(id)
-      ? warSignUpOf(id)
+      ? getWarSignUpTime(id)
       : (players.shared.read("guildWar")?.signUps[id] ?? 0),
   };
 }
@@ -183,19 +193,22 @@ function memberAppearance(person: Person, players: Players): Partial<GameGuildMe
  * Returns when an inhabitant signed up for the war, in milliseconds, or 0 if they haven't yet. All of them do
  * so in time.
  */
-function warSignUpOf(id: number) {
-  const { startTs, duration } = warTime(GVGTimeNodeType.Signup);
-  const signUpTime = Math.floor(startTs + duration * seededRandom("war", id, startTs)());
+function getWarSignUpTime(id: number) {
+  const { startTs, duration } = getPhaseTime(GVGTimeNodeType.Signup);
+  const signUpTime = Math.floor(startTs + duration * createSeededRandom("war", id, startTs)());
   return signUpTime <= seconds() ? 1000 * signUpTime : 0;
 }
 
-function presence({ id, summary }: Person, players: Players) {
+function getPresence({ id, summary }: Person, players: Players) {
   if (!isInhabitant(id)) {
-    const OnlineState = players.findInMemory(id)?.isOnline ? ONLINE_STATE : OFFLINE;
+    const OnlineState = players.findInMemory(id)?.isOnline ? ONLINE_STATE : OFFLINE_STATE;
     return { OnlineState, OfflineTime: summary.lastSeen };
   }
   const hour = Math.floor(seconds() / TIME_ONE_HOUR_SEC);
   let away = 0;
-  while (away < 24 && seededRandom("here", id, hour - away)() > ONLINE_SHARE) away++;
-  return { OnlineState: away ? OFFLINE : ONLINE_STATE, OfflineTime: (hour - away + 1) * TIME_ONE_HOUR_SEC };
+  while (away < 24 && createSeededRandom("here", id, hour - away)() > ONLINE_SHARE) away++;
+  return {
+    OnlineState: away ? OFFLINE_STATE : ONLINE_STATE,
+    OfflineTime: (hour - away + 1) * TIME_ONE_HOUR_SEC,
+  };
 }

@@ -15,9 +15,9 @@ import type { Player } from "../player";
 import { Code, RequestError, requireInteger, requireText } from "../request_error";
 import { setting } from "../tables";
 import { pushGuildChanges } from "./guild_changes";
-import { answerApplication, GuildNewsText, hasRoom, nameOf, removeMember } from "./guild_members";
-import { addGuildLog, allGuilds, type Guild, memberIds, presidentOf } from "./guild_store";
-import { editOwnGuild, readIcon, readJoining } from "./guilds";
+import { decideApplication, GuildNewsText, getPersonName, hasRoom, removeMember } from "./guild_members";
+import { addGuildLog, type Guild, getGuilds, getMemberIds, getPresidentId } from "./guild_store";
+import { editOwnGuild, parseIcon, parseJoinRules } from "./guilds";
 
 /* Decisions by the leaders of a guild. */
 
@@ -36,7 +36,7 @@ function decideAsLeader(player: Player, lowest: GuildPosition, decide: (guild: G
 }
 
 /** Throws if the last change was less than `interval` seconds ago. */
-function checkPause(last: number, interval: number) {
+function checkCooldown(last: number, interval: number) {
   if (seconds() - last < interval) throw new RequestError(Code.ChangedTooOften);
 }
 
@@ -45,14 +45,14 @@ function requireAllowedText(value: unknown, maxLength: number) {
   const text = requireText(value)
     .replace(/[\r\n]/g, "")
     .trim();
-  const isFine = text && text.length <= maxLength && !/i18n_\d/.test(text);
-  if (!isFine) throw new RequestError(Code.GuildNotChanged);
+  const isAllowed = text && text.length <= maxLength && !/i18n_\d/.test(text);
+  if (!isAllowed) throw new RequestError(Code.GuildNotChanged);
   return text;
 }
 
 function rename({ players, record }: Player, guild: Guild, value: unknown) {
   const name = requireAllowedText(value, setting(GuildSetting.MaxNameLength));
-  if (allGuilds(players).some((other) => other.name === name && other.id !== guild.id))
+  if (getGuilds(players).some((other) => other.name === name && other.id !== guild.id))
     throw new RequestError(Code.NameTaken);
   const { UgcManager } = record;
   if (UgcManager.editGuildNameCnt > 0)
@@ -64,12 +64,12 @@ function rename({ players, record }: Player, guild: Guild, value: unknown) {
 
 function appoint(player: Player, guild: Guild, id: number, position: GuildPosition) {
   const isOtherVice = (member: number) => member !== id && guild.members[member].position === Vice;
-  const vices = memberIds(guild).filter(isOtherVice);
+  const vices = getMemberIds(guild).filter(isOtherVice);
   if (position === Vice && vices.length >= setting(GuildSetting.MaxVicePresidents))
     throw new RequestError(Code.TooManyVicePresidents);
   if (position === President) guild.members[player.id].position = Member;
   guild.members[id].position = position;
-  if (position === President) addGuildLog(guild, GuildNewsText.leads, nameOf(player.players, id));
+  if (position === President) addGuildLog(guild, GuildNewsText.leads, getPersonName(player.players, id));
 }
 
 /**
@@ -84,7 +84,7 @@ function handOver(player: Player, guild: Guild, id: number) {
 function expel({ players, id: leader }: Player, guild: Guild, id: number) {
   if (guild.members[id].position <= guild.members[leader].position) throw new RequestError(Code.NoSuchRight);
   removeMember(players, guild, id, GuildSetting.ExpulsionWaitSeconds);
-  addGuildLog(guild, GuildNewsText.sentAway, nameOf(players, id));
+  addGuildLog(guild, GuildNewsText.sentAway, getPersonName(players, id));
 }
 
 /** Decisions about members, and the position that they require. */
@@ -100,7 +100,7 @@ export const handlers: Handlers = {
     decideAsLeader(player, Vice, (guild) => {
       if (Fields === GuildText.Name) rename(player, guild, Name);
       else if (Fields === GuildText.Notice) {
-        checkPause(guild.changes.texts, TIME_ONE_MIN_SEC * setting(GuildSetting.NoticePauseMinutes));
+        checkCooldown(guild.changes.texts, TIME_ONE_MIN_SEC * setting(GuildSetting.NoticePauseMinutes));
         guild.notice = requireAllowedText(Notice, setting(GuildSetting.MaxNoticeLength));
       } else throw new RequestError(Code.IllegalParameter);
       guild.changes.texts = seconds();
@@ -109,16 +109,16 @@ export const handlers: Handlers = {
 
   AlterGuideIcon(player, { IconId }) {
     decideAsLeader(player, Vice, (guild) => {
-      checkPause(guild.changes.icon, TIME_ONE_HOUR_SEC * setting(GuildSetting.IconPauseHours));
-      guild.icon = readIcon(IconId);
+      checkCooldown(guild.changes.icon, TIME_ONE_HOUR_SEC * setting(GuildSetting.IconPauseHours));
+      guild.icon = parseIcon(IconId);
       guild.changes.icon = seconds();
     });
   },
 
   AlterGuideJoinType(player, { JoinType, JoinCondition }) {
     decideAsLeader(player, Vice, (guild) => {
-      checkPause(guild.changes.joining, TIME_ONE_HOUR_SEC * setting(GuildSetting.JoinTypePauseHours));
-      Object.assign(guild, readJoining(JoinType, JoinCondition));
+      checkCooldown(guild.changes.joining, TIME_ONE_HOUR_SEC * setting(GuildSetting.JoinTypePauseHours));
+      Object.assign(guild, parseJoinRules(JoinType, JoinCondition));
       guild.changes.joining = seconds();
     });
   },
@@ -128,10 +128,10 @@ export const handlers: Handlers = {
     const option = requireInteger(OptType);
     if (option === MemberOption.Approve || option === MemberOption.Reject) {
       return decideAsLeader(player, Vice, (guild) => {
-        const isWelcome = option === MemberOption.Approve;
+        const isAccepted = option === MemberOption.Approve;
         if (!guild.applicants[id]) throw new RequestError(Code.NoSuchMember);
-        if (isWelcome && !hasRoom(player.players, guild)) throw new RequestError(Code.GuildFull);
-        answerApplication(player.players, guild, id, isWelcome);
+        if (isAccepted && !hasRoom(player.players, guild)) throw new RequestError(Code.GuildFull);
+        decideApplication(player.players, guild, id, isAccepted);
       });
     }
     const decision = decisions[option];
@@ -148,7 +148,7 @@ export const handlers: Handlers = {
    */
   ImpeachPresident(player) {
     decideAsLeader(player, Member, (guild) => {
-      const id = presidentOf(guild);
+      const id = getPresidentId(guild);
       const president = player.players.get(id);
       const { joined } = guild.members[player.id];
       const hours = setting(GuildSetting.PresidentAbsenceHours);
@@ -157,7 +157,7 @@ export const handlers: Handlers = {
         throw new RequestError(Code.PresidentIsHere);
       guild.members[id].position = Member;
       guild.members[player.id].position = President;
-      addGuildLog(guild, GuildNewsText.leads, nameOf(player.players, player.id));
+      addGuildLog(guild, GuildNewsText.leads, getPersonName(player.players, player.id));
     });
   },
 };

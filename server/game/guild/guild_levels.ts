@@ -6,10 +6,10 @@ import type { GamePlayer } from "#scripts/entity/game_player";
  */
 const levels = new WeakMap<GamePlayer, number>();
 
-export function noteGuildLevel(record: GamePlayer, level: number) {
+export function setPlayerGuildLevel(record: GamePlayer, level: number) {
   levels.set(record, level);
 }
 
 /** Returns the level of the player's guild, or undefined without one. */
-export const guildLevelOf = (record: GamePlayer) =>
+export const getPlayerGuildLevel = (record: GamePlayer) =>
   record.GuildManager.GuildId > 0 ? levels.get(record) : undefined;

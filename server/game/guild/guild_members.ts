@@ -2,12 +2,12 @@ import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { GuildPosition, GuildSetting, parseJoinConditions } from "#scripts/game_data/rules/guild_rules";
 import { seconds } from "../days";
-import { isInhabitant, playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory, isInhabitant } from "../inhabitants/player_directory";
 import { sendMail } from "../mail";
 import type { Players } from "../players";
 import { sortByProgress, sortCrowdsLast } from "../shared_address";
 import { setting, tables } from "../tables";
-import { addGuildLog, editGuild, type Guild, isFull, memberIds, presidentOf } from "./guild_store";
+import { addGuildLog, editGuild, type Guild, getMemberIds, getPresidentId, isFull } from "./guild_store";
 
 /* Joining and leaving a guild. Its list of members and the player's record always change together. */
 
@@ -32,7 +32,8 @@ const DISMISSAL_MAILS: Partial<Record<GuildSetting, number>> = {
   [GuildSetting.ClosingWaitSeconds]: 16,
 };
 
-export const nameOf = (players: Players, id: number) => playerDirectory(players).find(id)?.name ?? "";
+export const getPersonName = (players: Players, id: number) =>
+  getPlayerDirectory(players).find(id)?.name ?? "";
 
 export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<Guild>) {
   const conditions = parseJoinConditions(tables.GlobalConfigData.getString(GuildSetting.JoinConditions));
@@ -48,11 +49,11 @@ export function addMember(
   position = GuildPosition.Member,
   time = seconds(),
 ) {
-  const replaceable = findReplaceable(players, guild);
+  const replaceable = findReplaceableMember(players, guild);
   if (replaceable) replaceMember(players, guild, replaceable, time);
   removeApplicant(players, guild, id);
   guild.members[id] = { joined: time, position };
-  addGuildLog(guild, GuildNewsText.joined, nameOf(players, id), time);
+  addGuildLog(guild, GuildNewsText.joined, getPersonName(players, id), time);
   const manager = players.get(id)?.record.GuildManager;
   if (!manager) return;
   for (const other of manager.ApplyGuildIds.keys()) {
@@ -68,38 +69,38 @@ export function addMember(
  * players who were away for a week come next, because the leaders never dismiss members. Those with the least
  * progress go first, since a veteran may only be on vacation. Leaders stay.
  */
-function findReplaceable(players: Players, guild: Readonly<Guild>) {
+function findReplaceableMember(players: Players, guild: Readonly<Guild>) {
   if (!isFull(guild)) return undefined;
-  const ordinaryMembers = memberIds(guild).filter(
+  const ordinaryMembers = getMemberIds(guild).filter(
     (id) => guild.members[id].position === GuildPosition.Member,
   );
-  const joined = (id: number) => guild.members[id].joined;
+  const getJoinTime = (id: number) => guild.members[id].joined;
   const [newestInhabitant] = ordinaryMembers
-    .filter((id) => playerDirectory(players).get(id)?.guildId === 0)
-    .sort((one, other) => joined(other) - joined(one));
+    .filter((id) => getPlayerDirectory(players).getInhabitant(id)?.guildId === 0)
+    .sort((one, other) => getJoinTime(other) - getJoinTime(one));
   if (newestInhabitant || !isInhabitant(guild.founder)) return newestInhabitant;
-  const lastSeen = (id: number) => Math.max(joined(id), players.summaryOf(id)?.lastSeen ?? 0);
+  const getLastSeen = (id: number) => Math.max(getJoinTime(id), players.summaryOf(id)?.lastSeen ?? 0);
   const absent = ordinaryMembers
     .filter((id) => !isInhabitant(id) && !players.findInMemory(id)?.isOnline)
-    .filter((id) => seconds() - lastSeen(id) >= TIME_ONE_WEEK_SEC)
-    .sort((one, other) => lastSeen(other) - lastSeen(one));
+    .filter((id) => seconds() - getLastSeen(id) >= TIME_ONE_WEEK_SEC)
+    .sort((one, other) => getLastSeen(other) - getLastSeen(one));
   return sortByProgress(players, absent).at(-1);
 }
 
 /** Dismisses a member to make room. They get a mail, and may join another guild immediately. */
 function replaceMember(players: Players, guild: Guild, id: number, time: number) {
   removeMember(players, guild, id);
-  addGuildLog(guild, GuildNewsText.left, nameOf(players, id), time);
+  addGuildLog(guild, GuildNewsText.left, getPersonName(players, id), time);
   const player = players.get(id);
   if (player) sendMail(player, SLOT_TAKEN_MAIL);
 }
 
 export const hasRoom = (players: Players, guild: Readonly<Guild>) =>
-  !isFull(guild) || findReplaceable(players, guild) !== undefined;
+  !isFull(guild) || findReplaceableMember(players, guild) !== undefined;
 
 /** Returns the number of taken slots, as shown to players who look for a guild. */
 export const countTakenSlots = (players: Players, guild: Readonly<Guild>) =>
-  memberIds(guild).length - Number(findReplaceable(players, guild) !== undefined);
+  getMemberIds(guild).length - Number(findReplaceableMember(players, guild) !== undefined);
 
 /** Removes a member. `wait` is the settings row of the time before they may join a guild again. */
 export function removeMember(players: Players, guild: Guild, id: number, wait?: GuildSetting) {
@@ -117,8 +118,8 @@ export function removeMember(players: Players, guild: Guild, id: number, wait?: 
  * little progress, then the latest. Friends of the president always have room. Returns false if the new one
  * was dropped.
  */
-export function apply(players: Players, guild: Guild, id: number) {
-  const friends = players.shared.collection("chatMembers").read(presidentOf(guild))?.friends ?? [];
+export function addApplicant(players: Players, guild: Guild, id: number) {
+  const friends = players.shared.collection("chatMembers").read(getPresidentId(guild))?.friends ?? [];
   const waiting = Object.keys(guild.applicants)
     .map(Number)
     .sort((one, other) => guild.applicants[one] - guild.applicants[other]);
@@ -142,15 +143,15 @@ export function removeApplicant(players: Players, guild: Guild, id: number) {
  * Admits an applicant. Only removes the application if the player isn't welcome, has joined another guild, or
  * finds no free slot.
  */
-export function answerApplication(
+export function decideApplication(
   players: Players,
   guild: Guild,
   id: number,
-  isWelcome: boolean,
+  isAccepted: boolean,
   time = seconds(),
 ) {
   const hasGuild = (players.get(id)?.record.GuildManager.GuildId ?? 0) > 0;
-  if (isWelcome && !hasGuild && hasRoom(players, guild))
+  if (isAccepted && !hasGuild && hasRoom(players, guild))
     addMember(players, guild, id, GuildPosition.Member, time);
   else removeApplicant(players, guild, id);
 }

@@ -1,23 +1,23 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
-import { playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory } from "../inhabitants/player_directory";
 import type { Players } from "../players";
-import { allGuilds, type Guild, levelOf, powerOf, presidentOf } from "./guild_store";
+import { type Guild, getGuildLevel, getGuildPower, getGuilds, getPresidentId } from "./guild_store";
 
 /** Maximum number of guilds in the ranking. All others have no rank. */
-const MAX_LENGTH = 100;
+const MAX_RANK = 100;
 
-function entryOf(players: Players, guild: Readonly<Guild>, power: number) {
+function createEntry(players: Players, guild: Readonly<Guild>, power: number) {
   const entry = Object.assign(new GameEntity.GuildFpRankInfo(), {
     GuildId: guild.id,
     GuildName: guild.name,
     GuildIcon: guild.icon,
-    GuildLevel: levelOf(guild),
+    GuildLevel: getGuildLevel(guild),
     GuildFp: Math.round(power),
-    PresidentRoleId: presidentOf(guild),
+    PresidentRoleId: getPresidentId(guild),
   });
-  const president = playerDirectory(players).find(entry.PresidentRoleId);
+  const president = getPlayerDirectory(players).find(entry.PresidentRoleId);
   if (!president) return entry;
   const { summary } = president;
   const { gloop, fashion, wing, seniorWing } = summary.leader;
@@ -35,11 +35,11 @@ function entryOf(players: Players, guild: Readonly<Guild>, power: number) {
 
 export const handlers: Handlers = {
   Get_guild_fp_rank({ record, players }) {
-    const ranked = allGuilds(players)
-      .map((guild) => ({ guild, power: powerOf(players, guild) }))
+    const ranked = getGuilds(players)
+      .map((guild) => ({ guild, power: getGuildPower(players, guild) }))
       .sort((a, b) => b.power - a.power)
-      .slice(0, MAX_LENGTH);
-    const entries = ranked.map(({ guild, power }) => entryOf(players, guild, power).MsgWriteAll());
+      .slice(0, MAX_RANK);
+    const entries = ranked.map(({ guild, power }) => createEntry(players, guild, power).MsgWriteAll());
     const RankIndex = ranked.findIndex(({ guild }) => guild.id === record.GuildManager.GuildId) + 1;
     return { RankInfo: encodeList(entries), RankIndex };
   },

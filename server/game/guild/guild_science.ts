@@ -9,16 +9,16 @@ const { Common, Break } = AppConst.MasteryType;
 
 const science = new GrowthTrees({
   table: tables.GuildScieneConfigData,
-  stages: (record) => record.GuildTechManager.NodeStageMap,
+  getStages: (record) => record.GuildTechManager.NodeStageMap,
   trees: {
     [Common]: { key: "GuildSciene", point: GUILD_COIN_ID },
     [Break]: { key: "GuildSciene2", point: GUILD_COIN_ID },
   },
-  resetPrice: GuildSetting.ScienceResetPrice,
+  resetPriceRow: GuildSetting.ScienceResetPrice,
 });
 
 /** Returns the bonuses from Guild Tech. Players keep them even without a guild. */
-export const bonuses = (record: GamePlayer) => science.bonuses(record);
+export const bonuses = (record: GamePlayer) => science.getBonuses(record);
 
 export const handlers: Handlers = {
   GuildTechEnchance: ({ record }, { NodeId, Stage }) => science.enhance(record, NodeId, Stage),

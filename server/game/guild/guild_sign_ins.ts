@@ -1,6 +1,6 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { midnightBefore, mondayMidnight, seconds } from "../days";
-import { seededRandom } from "../inhabitants/seeded_random";
+import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Guild } from "./guild_store";
 
 const SIGN_IN_EXP = 20;
@@ -10,8 +10,8 @@ export const WAKE_UP_HOUR = 6;
 const SIGN_IN_SHARE = 0.8;
 
 /** Returns when an inhabitant signs in on the day that begins at `day`, or undefined if they don't. */
-export function signInTime(id: number, day: number) {
-  const random = seededRandom("guild sign", id, day);
+export function getSignInTime(id: number, day: number) {
+  const random = createSeededRandom("guild sign", id, day);
   return random() < SIGN_IN_SHARE
     ? Math.round(day + TIME_ONE_HOUR_SEC * (WAKE_UP_HOUR + (24 - WAKE_UP_HOUR) * random()))
     : undefined;
@@ -21,14 +21,14 @@ export function signInTime(id: number, day: number) {
  * Returns this week's sign-ins before today in a guild of inhabitants, even for days before the server was
  * first started.
  */
-export function earlierSignIns(ids: readonly number[], today: number) {
+export function getEarlierSignIns(ids: readonly number[], today: number) {
   const times: number[] = [];
   for (let day = mondayMidnight(); day < today; day += TIME_ONE_DAY_SEC)
-    times.push(...ids.flatMap((id) => signInTime(id, day) ?? []));
+    times.push(...ids.flatMap((id) => getSignInTime(id, day) ?? []));
   return times.sort((a, b) => a - b);
 }
 
-export function signIn(guild: Guild, at = seconds()) {
+export function addSignIn(guild: Guild, at = seconds()) {
   const week = mondayMidnight();
   guild.signIns = [...guild.signIns.filter((time) => time >= week), at].sort((a, b) => a - b);
   guild.exp += SIGN_IN_EXP;
@@ -37,7 +37,7 @@ export function signIn(guild: Guild, at = seconds()) {
 /**
  * Returns the number of sign-ins since midnight and since Monday, and the time of the first one in each span.
  */
-export function signInsOf({ signIns }: Readonly<Guild>) {
+export function countSignIns({ signIns }: Readonly<Guild>) {
   const since = (begin: number) => signIns.filter((time) => time >= begin);
   const today = since(midnightBefore(seconds()));
   const week = since(mondayMidnight());

@@ -1,16 +1,16 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GuildJoinType, GuildPosition, getGrowthRow } from "#scripts/game_data/rules/guild_rules";
 import { midnightBefore, seconds } from "../days";
-import { type InhabitantsGuild, isInhabitant, playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory, type InhabitantsGuild, isInhabitant } from "../inhabitants/player_directory";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { earlierSignIns } from "./guild_sign_ins";
+import { getEarlierSignIns } from "./guild_sign_ins";
 
 /*
  * All guilds: those founded by players, and the inhabitants' own. An inhabitants' guild is calculated from
  * the date until a player interacts with it. From then on it is stored. All times are in seconds.
  *
- * `findGuild` and `guildOf` return a guild for reading, `editGuild` returns one for changes until the next
+ * `findGuild` and `findGuildByMember` return a guild for reading, `editGuild` returns one for changes until the next
  * commit.
  */
 
@@ -80,13 +80,13 @@ declare module "../shared_store" {
   }
 }
 
-const FIRST_ID = 10_001;
+const FIRST_GUILD_ID = 10_001;
 /** Experience that a member brings the guild on an average day. */
 const DAILY_EXP = 30;
 const MAX_NEWS = 60;
 
 /** Returns the guilds with which players have interacted. */
-export const storedGuilds = ({ shared }: Players) =>
+export const getStoredGuilds = ({ shared }: Players) =>
   shared
     .collection("guilds")
     .all()
@@ -96,8 +96,8 @@ export const storedGuilds = ({ shared }: Players) =>
 export function findGuild(players: Players, id: number): Readonly<Guild> | undefined {
   const stored = players.shared.collection("guilds").read(id);
   if (stored) return stored;
-  const generated = playerDirectory(players).guild(id);
-  return generated && guildOfInhabitants(players, generated);
+  const generated = getPlayerDirectory(players).findGuild(id);
+  return generated && generateGuild(players, generated);
 }
 
 /** Returns a guild for editing, or undefined if it doesn't exist. */
@@ -106,30 +106,30 @@ export function editGuild(players: Players, id: number): Guild | undefined {
   return guild && players.shared.collection("guilds").edit(id, () => guild);
 }
 
-export function allGuilds(players: Players): Readonly<Guild>[] {
-  const founded = storedGuilds(players);
-  const isKnown = new Set(founded.map(({ id }) => id));
-  const others = playerDirectory(players)
-    .guilds()
-    .filter(({ id }) => !isKnown.has(id))
-    .map((guild) => guildOfInhabitants(players, guild));
-  return [...founded, ...others];
+export function getGuilds(players: Players): Readonly<Guild>[] {
+  const storedGuilds = getStoredGuilds(players);
+  const storedIds = new Set(storedGuilds.map(({ id }) => id));
+  const generatedGuilds = getPlayerDirectory(players)
+    .getGuilds()
+    .filter(({ id }) => !storedIds.has(id))
+    .map((guild) => generateGuild(players, guild));
+  return [...storedGuilds, ...generatedGuilds];
 }
 
 /** Returns the guild of a player or an inhabitant. Some inhabitants have joined a player's guild. */
-export function guildOf(players: Players, personId: number): Readonly<Guild> | undefined {
-  const guildId = playerDirectory(players).find(personId)?.guildId;
+export function findGuildByMember(players: Players, personId: number): Readonly<Guild> | undefined {
+  const guildId = getPlayerDirectory(players).find(personId)?.guildId;
   if (guildId) return findGuild(players, guildId);
   if (!isInhabitant(personId)) return undefined;
-  return storedGuilds(players).find(({ members }) => members[personId]);
+  return getStoredGuilds(players).find(({ members }) => members[personId]);
 }
 
 type Foundation = Pick<Guild, "icon" | "joinType" | "joinCondition" | "founder">;
 
 export function createGuild(players: Players, foundation: Foundation): Guild {
-  const ids = players.shared.edit("guildIds", () => ({ last: FIRST_ID - 1 }));
+  const ids = players.shared.edit("guildIds", () => ({ last: FIRST_GUILD_ID - 1 }));
   ids.last += 1;
-  const guild = newGuild({
+  const guild = buildGuild({
     ...foundation,
     id: ids.last,
     name: `i18n_885(${ids.last})`,
@@ -143,7 +143,7 @@ export function removeGuild(players: Players, id: number) {
   players.shared.collection("guilds").remove(id);
 }
 
-const newGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created">): Guild => ({
+const buildGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created">): Guild => ({
   notice: "",
   exp: 0,
   changes: { texts: 0, icon: 0, joining: 0 },
@@ -158,12 +158,12 @@ const newGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created"
 });
 
 /** Returns the current state of an inhabitants' guild with which no player has interacted. */
-function guildOfInhabitants(players: Players, { id, name, icon, members }: InhabitantsGuild): Guild {
+function generateGuild(players: Players, { id, name, icon, members }: InhabitantsGuild): Guild {
   const created = midnightBefore(Math.floor(players.opened / 1000));
   // Not below 0, because the clock may have been set back since the game was opened.
   const days = Math.max(0, Math.floor((seconds() - created) / TIME_ONE_DAY_SEC));
   const [leader, vice] = members;
-  const guild = newGuild({
+  const guild = buildGuild({
     id,
     name,
     icon,
@@ -175,7 +175,7 @@ function guildOfInhabitants(players: Players, { id, name, icon, members }: Inhab
   guild.exp = days * members.length * DAILY_EXP;
   guild.bossId = Math.min(1 + days, Object.keys(tables.GuildBossConfigData.getAll()).length);
   guild.lived = midnightBefore(seconds());
-  guild.signIns = earlierSignIns(
+  guild.signIns = getEarlierSignIns(
     members.map((member) => member.id),
     guild.lived,
   );
@@ -192,22 +192,22 @@ function guildOfInhabitants(players: Players, { id, name, icon, members }: Inhab
 
 // Derived values
 
-export const memberIds = (guild: Readonly<Guild>) => Object.keys(guild.members).map(Number);
+export const getMemberIds = (guild: Readonly<Guild>) => Object.keys(guild.members).map(Number);
 
 /** Returns the total power of all members. */
-export const powerOf = (players: Players, guild: Readonly<Guild>) =>
-  memberIds(guild).reduce((sum, id) => sum + (playerDirectory(players).find(id)?.power ?? 0), 0);
+export const getGuildPower = (players: Players, guild: Readonly<Guild>) =>
+  getMemberIds(guild).reduce((sum, id) => sum + (getPlayerDirectory(players).find(id)?.power ?? 0), 0);
 
-export const presidentOf = (guild: Readonly<Guild>) =>
-  memberIds(guild).find((id) => guild.members[id].position === GuildPosition.President) ?? 0;
+export const getPresidentId = (guild: Readonly<Guild>) =>
+  getMemberIds(guild).find((id) => guild.members[id].position === GuildPosition.President) ?? 0;
 
-export function levelOf({ exp }: Readonly<Guild>) {
+export function getGuildLevel({ exp }: Readonly<Guild>) {
   const rows = Object.values(tables.GuildGrowConfigData.getAll());
   return rows.find(({ ExpCount }) => exp < ExpCount)?.ID ?? rows.length;
 }
 
 export const isFull = (guild: Readonly<Guild>) =>
-  memberIds(guild).length >= (getGrowthRow(tables.GuildGrowConfigData, levelOf(guild))?.Count ?? 0);
+  getMemberIds(guild).length >= (getGrowthRow(tables.GuildGrowConfigData, getGuildLevel(guild))?.Count ?? 0);
 
 /** Adds an entry to the guild's log. The text has a placeholder for the name. */
 export function addGuildLog(guild: Guild, text: string, name = "", at = seconds()) {

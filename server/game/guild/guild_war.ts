@@ -1,42 +1,42 @@
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { startOf, warSetting, warTime } from "#server/gvg/settings";
-import { BATTLE_PATH, ticketFor } from "#server/gvg/tickets";
-import { warRoomOf } from "#server/gvg/war_room";
+import { getPhaseStart, getPhaseTime, getWarSetting } from "#server/gvg/settings";
+import { BATTLE_PATH, getTicket } from "#server/gvg/tickets";
+import { getWarRoom } from "#server/gvg/war_room";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError } from "../request_error";
 import { pushGuildChanges } from "./guild_changes";
-import { signInsOf } from "./guild_sign_ins";
-import { findGuild, memberIds, powerOf } from "./guild_store";
+import { countSignIns } from "./guild_sign_ins";
+import { findGuild, getGuildPower, getMemberIds } from "./guild_store";
 
 const { Signup, Preview, GVGEnd } = GVGTimeNodeType;
 
-function checkGuild({ record }: Player) {
+function checkHasGuild({ record }: Player) {
   if (record.GuildManager.GuildId <= 0) throw new RequestError(Code.NoGuild);
 }
 
 /** Whether the members of the player's guild may sign up: it needs enough people, power and sign-ins. */
-function isReady({ players, record }: Player) {
+function canSignUp({ players, record }: Player) {
   const guild = findGuild(players, record.GuildManager.GuildId);
   if (!guild) return false;
   return (
-    memberIds(guild).length >= warSetting("SIGN_MEMBER_NUM") &&
-    powerOf(players, guild) >= warSetting("SIGN_FP") &&
-    signInsOf(guild).SignCountWeek >= warSetting("SIGN_REGISTER_NUM")
+    getMemberIds(guild).length >= getWarSetting("SIGN_MEMBER_NUM") &&
+    getGuildPower(players, guild) >= getWarSetting("SIGN_FP") &&
+    countSignIns(guild).SignCountWeek >= getWarSetting("SIGN_REGISTER_NUM")
   );
 }
 
 /** Handlers for signing up for the guild war and entering it. The war's map has a socket of its own. */
 export const handlers: Handlers = {
   GVGSignUp(player) {
-    checkGuild(player);
-    const { startTs, endTs } = warTime(Signup);
-    const warRoom = warRoomOf(player.players);
+    checkHasGuild(player);
+    const { startTs, endTs } = getPhaseTime(Signup);
+    const warRoom = getWarRoom(player.players);
     const isOpen = startTs <= seconds() && seconds() < endTs;
-    if (!isOpen || warRoom.hasSignedUp(player.id) || !isReady(player))
+    if (!isOpen || warRoom.hasSignedUp(player.id) || !canSignUp(player))
       throw new RequestError(Code.WarSignUpClosed);
     warRoom.signUp(player.id);
     advanceQuests(player.record, "gvg_sign");
@@ -51,25 +51,25 @@ export const handlers: Handlers = {
    * or it was closed.
    */
   GVGEnter(player) {
-    const isOpen = startOf(Preview) <= seconds() && seconds() <= startOf(GVGEnd);
-    const war = isOpen ? warRoomOf(player.players).current() : undefined;
+    const isOpen = getPhaseStart(Preview) <= seconds() && seconds() <= getPhaseStart(GVGEnd);
+    const war = isOpen ? getWarRoom(player.players).getCurrentWar() : undefined;
     if (!war) throw new RequestError(Code.JustEnded);
     if (!war.main.GVGPlayer.get(player.id)) throw new RequestError(Code.Locked);
-    return { Data: ticketFor(player), Url: player.host + BATTLE_PATH };
+    return { Data: getTicket(player), Url: player.host + BATTLE_PATH };
   },
 
   /** Returns the guilds that take part in this week's war. */
   GVGGetEnemy({ players }) {
-    const war = warRoomOf(players).current();
+    const war = getWarRoom(players).getCurrentWar();
     if (!war) throw new RequestError(Code.NotServed);
     const { 3: guilds, 4: warId } = war.main.MsgWriteAll();
     return { Data: encodeSnapshot({ 3: guilds, 4: warId }) };
   },
 
   GVGGetLastTimeRank({ players }) {
-    const warRoom = warRoomOf(players);
+    const warRoom = getWarRoom(players);
     // Update the room, because the war may have ended this very second.
-    warRoom.current();
+    warRoom.getCurrentWar();
     const { results } = warRoom;
     if (!results) throw new RequestError(Code.NotServed);
     return { Data: results };

@@ -13,40 +13,40 @@ import { give, pay } from "../bag";
 import { midnightBefore, seconds } from "../days";
 import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
-import { isInhabitant, playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory, isInhabitant } from "../inhabitants/player_directory";
 import { shuffleWith } from "../inhabitants/seeded_random";
 import type { Player } from "../player";
 import type { Players } from "../players";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { changeBoss, refillTickets } from "./guild_boss";
+import { refillTickets, replaceDefeatedBoss } from "./guild_boss";
 import { encodeGuild, pushDueGuildChanges, pushGuildChanges, trackGuildChanges } from "./guild_changes";
-import { noteGuildLevel } from "./guild_levels";
+import { setPlayerGuildLevel } from "./guild_levels";
 import {
+  addApplicant,
   addMember,
-  apply,
   countTakenSlots,
   GuildNewsText,
+  getPersonName,
   hasRoom,
   meetsCondition,
-  nameOf,
   removeApplicant,
   removeMember,
 } from "./guild_members";
-import { signIn } from "./guild_sign_ins";
+import { addSignIn } from "./guild_sign_ins";
 import {
   addGuildLog,
-  allGuilds,
   createGuild,
   editGuild,
   findGuild,
   type Guild,
-  levelOf,
-  memberIds,
-  presidentOf,
+  getGuildLevel,
+  getGuilds,
+  getMemberIds,
+  getPresidentId,
+  getStoredGuilds,
   removeGuild,
-  storedGuilds,
 } from "./guild_store";
 import { advanceGuild, createInhabitantsGuild } from "./inhabitants_guilds";
 
@@ -60,7 +60,7 @@ export function settle({ record, players }: Player) {
   advanceGuild(players, GuildManager.GuildId);
   refillTickets(record);
   const guild = findGuild(players, GuildManager.GuildId);
-  if (guild) noteGuildLevel(record, levelOf(guild));
+  if (guild) setPlayerGuildLevel(record, getGuildLevel(guild));
   trackGuildChanges(players, GuildManager.GuildId);
 }
 
@@ -69,7 +69,7 @@ export function settle({ record, players }: Player) {
  * there. Otherwise such a guild might never be updated again.
  */
 export function onNewDay({ id, players }: Player) {
-  for (const guild of storedGuilds(players))
+  for (const guild of getStoredGuilds(players))
     if (guild.bosses[guild.bossId]?.hits[id]) advanceGuild(players, guild.id);
 }
 
@@ -82,21 +82,21 @@ export function editOwnGuild({ record, players }: Player): Guild {
   return guild;
 }
 
-function checkFree({ record }: Player) {
+function checkCanJoin({ record }: Player) {
   if (record.GuildManager.GuildId > 0) throw new RequestError(Code.HasGuild);
   if (!isUnlocked(record, "Guild")) throw new RequestError(Code.Locked);
   if (record.GuildManager.NextJoinTime > seconds()) throw new RequestError(Code.TooEarlyToJoin);
 }
 
 /** Returns the icon that a client has chosen. Throws if there is no such icon. */
-export function readIcon(value: unknown) {
+export function parseIcon(value: unknown) {
   const icon = requireInteger(value);
   if (icon < 1 || icon > GUILD_ICON_COUNT) throw new RequestError(Code.IllegalParameter);
   return icon;
 }
 
 /** Returns the rules for joining that a client has chosen. Throws if they don't exist. */
-export function readJoining(type: unknown, condition: unknown) {
+export function parseJoinRules(type: unknown, condition: unknown) {
   const joining = {
     joinType: requireInteger(type) as GuildJoinType,
     joinCondition: requireInteger(condition),
@@ -107,15 +107,15 @@ export function readJoining(type: unknown, condition: unknown) {
   return joining;
 }
 
-const guildPrice = () => parseItems(tables.GlobalConfigData.getString(GuildSetting.FoundingPrice));
+const getFoundingPrice = () => parseItems(tables.GlobalConfigData.getString(GuildSetting.FoundingPrice));
 
-function recommendations(players: Players, guilds: readonly Readonly<Guild>[]) {
+function encodeRecommendations(players: Players, guilds: readonly Readonly<Guild>[]) {
   const entries = guilds.map((guild) => {
     const entry = Object.assign(new GameEntity.GameGuildRecommendObj(), {
       GuildId: guild.id,
       Name: guild.name,
       GuildIcon: guild.icon,
-      GuildLevel: levelOf(guild),
+      GuildLevel: getGuildLevel(guild),
       JoinCondition: guild.joinCondition,
       MemberCount: countTakenSlots(players, guild),
     });
@@ -144,38 +144,38 @@ export const handlers: Handlers = {
    * new guild if none of theirs has room.
    */
   GuildList({ record, players, id }) {
-    const open = allGuilds(players).filter((guild) => hasRoom(players, guild));
-    const isWelcome = open.some(({ founder }) => isInhabitant(founder));
-    const begun = isWelcome
+    const guildsWithRoom = getGuilds(players).filter((guild) => hasRoom(players, guild));
+    const hasInhabitantsGuild = guildsWithRoom.some(({ founder }) => isInhabitant(founder));
+    const newGuild = hasInhabitantsGuild
       ? undefined
-      : createInhabitantsGuild(players, playerDirectory(players).find(id)?.power ?? 0);
-    if (begun) open.push(begun);
+      : createInhabitantsGuild(players, getPlayerDirectory(players).find(id)?.power ?? 0);
+    if (newGuild) guildsWithRoom.push(newGuild);
     const isFitting = (guild: Readonly<Guild>) => Number(meetsCondition(record, guild));
     const isFree = (guild: Readonly<Guild>) =>
       isFitting(guild) * Number(guild.joinType === GuildJoinType.Free);
-    const listed = shuffleWith(Math.random, open)
+    const listed = shuffleWith(Math.random, guildsWithRoom)
       .sort((a, b) => isFitting(b) - isFitting(a))
       .slice(0, MAX_RECOMMENDED)
       .sort((a, b) => isFree(b) - isFree(a));
-    return { Data: recommendations(players, listed) };
+    return { Data: encodeRecommendations(players, listed) };
   },
 
   GuildSearch({ players }, { GuildId }) {
     const guild = findGuild(players, requireInteger(GuildId));
-    return { Data: recommendations(players, guild ? [guild] : []) };
+    return { Data: encodeRecommendations(players, guild ? [guild] : []) };
   },
 
   GuildCreate(player, { IconId, JoinType, JoinCondition }) {
-    checkFree(player);
+    checkCanJoin(player);
     const { players, record, id } = player;
-    const foundation = { icon: readIcon(IconId), ...readJoining(JoinType, JoinCondition), founder: id };
-    pay(record, guildPrice());
+    const foundation = { icon: parseIcon(IconId), ...parseJoinRules(JoinType, JoinCondition), founder: id };
+    pay(record, getFoundingPrice());
     addMember(players, createGuild(players, foundation), id, GuildPosition.President);
   },
 
   /** Joins a guild. If the guild decides on each application, applies to it instead. */
   GuildJoin(player, { GuildId }) {
-    checkFree(player);
+    checkCanJoin(player);
     const { players, record, id } = player;
     const guild = editGuild(players, requireInteger(GuildId));
     if (!guild) throw new RequestError(Code.NoSuchGuild);
@@ -183,27 +183,27 @@ export const handlers: Handlers = {
     if (!hasRoom(players, guild)) throw new RequestError(Code.GuildFull);
     if (!meetsCondition(record, guild)) throw new RequestError(Code.GuildJoinRefused);
     if (guild.joinType === GuildJoinType.Free) addMember(players, guild, id);
-    else if (!apply(players, guild, id)) throw new RequestError(Code.GuildJoinRefused);
+    else if (!addApplicant(players, guild, id)) throw new RequestError(Code.GuildJoinRefused);
     pushGuildChanges(players, guild.id);
   },
 
   GuildLeave(player) {
     const { players, id } = player;
     const guild = editOwnGuild(player);
-    if (presidentOf(guild) === id) throw new RequestError(Code.PresidentMustStay);
+    if (getPresidentId(guild) === id) throw new RequestError(Code.PresidentMustStay);
     removeMember(players, guild, id, GuildSetting.LeavingWaitSeconds);
-    addGuildLog(guild, GuildNewsText.left, nameOf(players, id));
+    addGuildLog(guild, GuildNewsText.left, getPersonName(players, id));
     pushGuildChanges(players, guild.id);
   },
 
   GuildDisband(player) {
     const { players, id } = player;
     const guild = editOwnGuild(player);
-    if (presidentOf(guild) !== id) throw new RequestError(Code.NoSuchRight);
+    if (getPresidentId(guild) !== id) throw new RequestError(Code.NoSuchRight);
     // Pay members who have defeated a boss today, because the guild won't exist tomorrow.
-    changeBoss(players, guild);
+    replaceDefeatedBoss(players, guild);
     for (const applicant of Object.keys(guild.applicants)) removeApplicant(players, guild, Number(applicant));
-    for (const member of memberIds(guild))
+    for (const member of getMemberIds(guild))
       removeMember(players, guild, member, GuildSetting.ClosingWaitSeconds);
     removeGuild(players, guild.id);
   },
@@ -213,8 +213,8 @@ export const handlers: Handlers = {
     const guild = editOwnGuild(player);
     if (record.GuildManager.SignTime >= 1000 * midnightBefore(seconds()))
       throw new RequestError(Code.AlreadySignedIn);
-    const rewards = getGrowthRow(tables.GuildGrowConfigData, levelOf(guild))?.Reward ?? [];
-    signIn(guild);
+    const rewards = getGrowthRow(tables.GuildGrowConfigData, getGuildLevel(guild))?.Reward ?? [];
+    addSignIn(guild);
     record.GuildManager.SignTime = clock.now();
     return { SignAwards: give(record, parseItems(rewards)) };
   },

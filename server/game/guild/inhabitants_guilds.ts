@@ -6,22 +6,22 @@ import {
   GuildSetting,
 } from "#scripts/game_data/rules/guild_rules";
 import { midnightBefore, seconds } from "../days";
-import { isInhabitant, nearestFirst, playerDirectory } from "../inhabitants/player_directory";
-import { seededRandom, shuffleWith } from "../inhabitants/seeded_random";
+import { getPlayerDirectory, isInhabitant, sortNearestFirst } from "../inhabitants/player_directory";
+import { createSeededRandom, shuffleWith } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { setting } from "../tables";
-import { changeBoss, damageOf, hitBoss } from "./guild_boss";
-import { addMember, answerApplication, apply, meetsCondition, removeApplicant } from "./guild_members";
-import { signIn, signInTime, WAKE_UP_HOUR } from "./guild_sign_ins";
+import { hitBoss, replaceDefeatedBoss, rollDamage } from "./guild_boss";
+import { addApplicant, addMember, decideApplication, meetsCondition, removeApplicant } from "./guild_members";
+import { addSignIn, getSignInTime, WAKE_UP_HOUR } from "./guild_sign_ins";
 import {
   createGuild,
   editGuild,
   findGuild,
   type Guild,
+  getMemberIds,
+  getPresidentId,
+  getStoredGuilds,
   isFull,
-  memberIds,
-  presidentOf,
-  storedGuilds,
 } from "./guild_store";
 
 /*
@@ -33,7 +33,7 @@ import {
 /** Maximum number of an inhabitant's fights per day. */
 const MAX_FIGHTS = 3;
 /** Seconds until an application is answered. */
-const ANSWER_SECONDS = 60;
+const APPROVAL_SECONDS = 60;
 /** Number of inhabitants who join a new guild. */
 const VISITOR_COUNT = 9;
 /**
@@ -56,19 +56,19 @@ export function advanceGuild(players: Players, id: number) {
   const stored = findGuild(players, id);
   if (!stored) return;
   const now = seconds();
-  const dueEvents = eventsUntil(players, stored, now).filter(({ at }) => at > stored.lived && at <= now);
+  const dueEvents = createEvents(players, stored, now).filter(({ at }) => at > stored.lived && at <= now);
   if (dueEvents.length === 0) return;
   const guild = editGuild(players, id) as Guild;
   for (const event of dueEvents.sort((a, b) => a.at - b.at)) event.apply(guild, event.at);
   guild.lived = now;
 }
 
-function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): GuildEvent[] {
-  const events = isInhabitant(presidentOf(guild))
-    ? applicationAnswers(players, guild)
-    : recruitmentEvents(players, guild);
-  events.push(...applicationExpiries(players, guild));
-  const residents = memberIds(guild).filter(isInhabitant);
+function createEvents(players: Players, guild: Readonly<Guild>, now: number): GuildEvent[] {
+  const events = isInhabitant(getPresidentId(guild))
+    ? createApprovalEvents(players, guild)
+    : createRecruitmentEvents(players, guild);
+  events.push(...createExpiryEvents(players, guild));
+  const residents = getMemberIds(guild).filter(isInhabitant);
   for (
     let day = midnightBefore(Math.max(guild.lived, now - MAX_CATCH_UP_SECONDS));
     day <= now;
@@ -76,38 +76,38 @@ function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Gui
   ) {
     // Row 3 of the settings is the hour at which a day begins.
     const reset = day + TIME_ONE_HOUR_SEC * setting(3);
-    events.push({ at: reset, apply: (open) => changeBoss(players, open) });
-    for (const id of residents) events.push(...inhabitantEvents(players, id, day));
+    events.push({ at: reset, apply: (open) => replaceDefeatedBoss(players, open) });
+    for (const id of residents) events.push(...createInhabitantEvents(players, id, day));
   }
   return events;
 }
 
 /** Returns what an inhabitant does on a day. */
-function inhabitantEvents(players: Players, id: number, day: number): GuildEvent[] {
-  const random = seededRandom("guild day", id, day);
+function createInhabitantEvents(players: Players, id: number, day: number): GuildEvent[] {
+  const random = createSeededRandom("guild day", id, day);
   const randomTime = () =>
     Math.round(day + TIME_ONE_HOUR_SEC * (WAKE_UP_HOUR + (24 - WAKE_UP_HOUR) * random()));
   const events: GuildEvent[] = [];
-  const signInAt = signInTime(id, day);
-  if (signInAt) events.push({ at: signInAt, apply: (guild) => signIn(guild, signInAt) });
+  const signInAt = getSignInTime(id, day);
+  if (signInAt) events.push({ at: signInAt, apply: (guild) => addSignIn(guild, signInAt) });
   for (let fights = Math.floor(random() * (MAX_FIGHTS + 1)); fights > 0; fights--) {
     const at = randomTime();
-    events.push({ at, apply: (guild) => fight(players, guild, id, at) });
+    events.push({ at, apply: (guild) => simulateFight(players, guild, id, at) });
   }
   return events;
 }
 
-function fight(players: Players, guild: Guild, id: number, at: number) {
-  const person = playerDirectory(players).get(id);
-  if (person && guild.members[id]) hitBoss(players, guild, id, damageOf(person, at), at);
+function simulateFight(players: Players, guild: Guild, id: number, at: number) {
+  const person = getPlayerDirectory(players).getInhabitant(id);
+  if (person && guild.members[id]) hitBoss(players, guild, id, rollDamage(person, at), at);
 }
 
-function applicationAnswers(players: Players, { applicants }: Readonly<Guild>): GuildEvent[] {
+function createApprovalEvents(players: Players, { applicants }: Readonly<Guild>): GuildEvent[] {
   return Object.entries(applicants).map(([id, since]) => ({
-    at: since + ANSWER_SECONDS,
+    at: since + APPROVAL_SECONDS,
     apply(guild, at) {
       const record = players.get(Number(id))?.record;
-      answerApplication(
+      decideApplication(
         players,
         guild,
         Number(id),
@@ -118,7 +118,7 @@ function applicationAnswers(players: Players, { applicants }: Readonly<Guild>): 
   }));
 }
 
-function applicationExpiries(players: Players, { applicants }: Readonly<Guild>): GuildEvent[] {
+function createExpiryEvents(players: Players, { applicants }: Readonly<Guild>): GuildEvent[] {
   const time = TIME_ONE_HOUR_SEC * setting(GuildSetting.ApplicationHours);
   return Object.entries(applicants).map(([id, since]) => ({
     at: since + time,
@@ -126,7 +126,7 @@ function applicationExpiries(players: Players, { applicants }: Readonly<Guild>):
   }));
 }
 
-function recruitmentEvents(players: Players, { created }: Readonly<Guild>): GuildEvent[] {
+function createRecruitmentEvents(players: Players, { created }: Readonly<Guild>): GuildEvent[] {
   return Array.from({ length: VISITOR_COUNT }, (_, visit) => ({
     at: created + FIRST_VISIT_SECONDS * 3 ** visit,
     apply: (guild, at) => recruitInhabitant(players, guild, at),
@@ -135,25 +135,25 @@ function recruitmentEvents(players: Players, { created }: Readonly<Guild>): Guil
 
 /** Adds an inhabitant without a guild who is about as strong as the founder, or makes them apply. */
 function recruitInhabitant(players: Players, guild: Guild, at: number) {
-  const power = playerDirectory(players).find(guild.founder)?.power ?? 0;
-  const candidates = withoutGuild(players, power).slice(0, 20);
-  const [recruit] = shuffleWith(seededRandom("guild visitor", guild.id, guild.news.length), candidates);
+  const power = getPlayerDirectory(players).find(guild.founder)?.power ?? 0;
+  const candidates = findInhabitantsWithoutGuild(players, power).slice(0, 20);
+  const [recruit] = shuffleWith(createSeededRandom("guild visitor", guild.id, guild.news.length), candidates);
   if (!recruit || isFull(guild)) return;
   if (guild.joinType === GuildJoinType.Free) addMember(players, guild, recruit.id, GuildPosition.Member, at);
-  else apply(players, guild, recruit.id);
+  else addApplicant(players, guild, recruit.id);
 }
 
 /** Returns inhabitants without a guild or an application, the nearest in strength first. */
-function withoutGuild(players: Players, power: number) {
+function findInhabitantsWithoutGuild(players: Players, power: number) {
   const unavailable = new Set(
-    storedGuilds(players).flatMap(({ members, applicants }) =>
+    getStoredGuilds(players).flatMap(({ members, applicants }) =>
       [members, applicants].flatMap((list) => Object.keys(list).map(Number)),
     ),
   );
-  const available = playerDirectory(players)
-    .inhabitants()
+  const available = getPlayerDirectory(players)
+    .getInhabitants()
     .filter(({ id, guildId }) => !guildId && !unavailable.has(id));
-  return nearestFirst(available, power);
+  return sortNearestFirst(available, power);
 }
 
 /**
@@ -161,7 +161,7 @@ function withoutGuild(players: Players, power: number) {
  * undefined if all inhabitants have a guild.
  */
 export function createInhabitantsGuild(players: Players, power: number): Guild | undefined {
-  const [leader, ...friends] = withoutGuild(players, power).slice(0, FOUNDER_COUNT);
+  const [leader, ...friends] = findInhabitantsWithoutGuild(players, power).slice(0, FOUNDER_COUNT);
   if (!leader) return undefined;
   const icon = 1 + (leader.id % GUILD_ICON_COUNT);
   const joining = { joinType: GuildJoinType.Free, joinCondition: 1 };

@@ -10,15 +10,15 @@ import { updateDerivedData as deriveSkills } from "../growth/skills";
 import type { Players } from "../players";
 import { refreshProperties } from "../properties";
 import { loaded, tables } from "../tables";
-import { type Loadout, numbersIn } from "./appearance";
-import { pickRandomWith, type RandomSource, seededRandom } from "./seeded_random";
+import { type Loadout, parseNumbers } from "./loadout";
+import { createSeededRandom, pickRandomWith, type RandomSource } from "./seeded_random";
 
 /** First step of the robots' table at which inhabitants have wings. */
 const FIRST_STEP_WITH_WINGS = 24;
 /** First step of the robots' table at which inhabitants have a mount. */
 const FIRST_STEP_WITH_MOUNT = 30;
 
-const goods = (ID: number, Level: number) =>
+const createItem = (ID: number, Level: number) =>
   Object.assign(new GameEntity.GameGoods(), { ID, Level, Count: 1 });
 
 /** Basic data of an inhabitant, from which the record is generated. */
@@ -32,49 +32,50 @@ export interface Identity {
 }
 
 /** Generates the record of an inhabitant with these possessions and this strength. */
-export function recordOf(identity: Identity, appearance: Loadout, players: Players): GamePlayer {
+export function createRecord(identity: Identity, loadout: Loadout, players: Players): GamePlayer {
   const record = new GameEntity.GamePlayer();
-  const random = seededRandom("record", identity.id);
+  const random = createSeededRandom("record", identity.id);
   record.PlayerUid = identity.id;
   record.AccountUid = identity.id;
   record.ServerId = 1;
   record.UgcManager.serverOpenTime = players.opened;
   record.timeManger.CreateTime = Math.floor(players.opened / 1000);
   record.GuildManager.GuildId = identity.guildId;
-  record.MineManager.Deep = appearance.MineDepth;
+  record.MineManager.Deep = loadout.MineDepth;
   record.GVGMgr.Energy = 100;
 
-  equip(record, appearance);
-  const leader = addGloops(record, appearance);
+  equip(record, loadout);
+  const leader = addGloops(record, loadout);
   addDecorations(record, leader, identity, random);
   deriveSkills(record);
-  scaleToPower(record, appearance.Props, identity.power);
-  record.MaxProgress = stageFor(identity.power);
+  scaleToPower(record, loadout.Props, identity.power);
+  record.MaxProgress = findStageId(identity.power);
   record.CurProgress = record.MaxProgress;
   return record;
 }
 
-function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, appearance: Loadout) {
-  for (const [id, level] of appearance.Equips.map(numbersIn)) EquipManager.Equips.add(id, goods(id, level));
-  const [weapon = 0, armor = 0] = appearance.Equips.map((text) => numbersIn(text)[0]);
+function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, loadout: Loadout) {
+  for (const [id, level] of loadout.Equips.map(parseNumbers))
+    EquipManager.Equips.add(id, createItem(id, level));
+  const [weapon = 0, armor = 0] = loadout.Equips.map((text) => parseNumbers(text)[0]);
   Object.assign(EquipManager, { WeaponPos: weapon, ArmorPos: armor });
-  for (const [slot, [id, level]] of appearance.Partners.map(numbersIn).entries()) {
-    PartnerManager.Partners.add(id, goods(id, level));
+  for (const [slot, [id, level]] of loadout.Partners.map(parseNumbers).entries()) {
+    PartnerManager.Partners.add(id, createItem(id, level));
     PartnerManager.BattleRecord.add(slot + 1, id);
   }
-  for (const [slot, [id, level]] of appearance.Skills.map(numbersIn).entries()) {
-    SkillManager.Skills.add(id, goods(id, level));
+  for (const [slot, [id, level]] of loadout.Skills.map(parseNumbers).entries()) {
+    SkillManager.Skills.add(id, createItem(id, level));
     SkillManager.WearSkillRecord.add(slot + 1, id);
   }
 }
 
 /** Adds the gloops. Returns the first one, which leads. */
-function addGloops(record: GamePlayer, appearance: Loadout) {
+function addGloops(record: GamePlayer, loadout: Loadout) {
   const lineup: number[] = [];
-  for (const [ID, Level, Star, ArtifactId] of appearance.Gloops.map(numbersIn)) {
+  for (const [ID, Level, Star, ArtifactId] of loadout.Gloops.map(parseNumbers)) {
     lineup.push(ID);
     record.GloopManager.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level, Star, ArtifactId }));
-    if (ArtifactId) record.ArtifactManager.Artifacts.add(ArtifactId, goods(ArtifactId, 1));
+    if (ArtifactId) record.ArtifactManager.Artifacts.add(ArtifactId, createItem(ArtifactId, 1));
   }
   setLineup(record, AppConst.MainFieldType, lineup);
   setLineup(record, AppConst.ArenaPVPType, lineup);
@@ -87,9 +88,9 @@ function addDecorations(record: GamePlayer, leader: number, { name, step }: Iden
   StringPropMgr.nick = name;
   StringPropMgr.gloop_image = String(pickRandomWith(random, GloopManager.keys()));
   const decorations = Object.values(tables.DecorationConfigData.getAll());
-  const ofType = (type: number) => decorations.filter((row) => row.type === type && row.isShow);
-  if (random() < 0.6) DecorateManager.UsingAvatar = pickRandomWith(random, ofType(1)).ID;
-  if (random() < 0.4) DecorateManager.UsingTitle = pickRandomWith(random, ofType(2)).ID;
+  const getDecorations = (type: number) => decorations.filter((row) => row.type === type && row.isShow);
+  if (random() < 0.6) DecorateManager.UsingAvatar = pickRandomWith(random, getDecorations(1)).ID;
+  if (random() < 0.4) DecorateManager.UsingTitle = pickRandomWith(random, getDecorations(2)).ID;
 
   const costume = (loaded.FashionConfigData ?? []).find((row) => row.HeroID === leader);
   const gloop = GloopManager.get(leader);
@@ -97,28 +98,28 @@ function addDecorations(record: GamePlayer, leader: number, { name, step }: Iden
   if (step >= FIRST_STEP_WITH_WINGS) {
     const groups = new Set((loaded.WingsAttributeConfigData ?? []).map((row) => row.WingsGroupId));
     const wing = pickRandomWith(random, [...groups]);
-    WingsManager.Wings.add(wing, goods(wing, 1 + Math.floor(random() * 5)));
+    WingsManager.Wings.add(wing, createItem(wing, 1 + Math.floor(random() * 5)));
     WingsManager.GloopToWing.add(leader, wing);
     WingsManager.WingToGloop.add(wing, leader);
   }
   if (step < FIRST_STEP_WITH_MOUNT) return;
   const mounts = new Set((loaded.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
   // Vary the mount tier between inhabitants, and don't let all of them ride the best mount.
-  const rank = Math.min(mounts.size, 1 + Math.floor((step - FIRST_STEP_WITH_MOUNT) / 4 + 4 * random()));
-  const mount = pickRandomWith(random, [...mounts].slice(0, rank));
-  MountMgr.MountSkins.add(mount, goods(mount, 1));
-  Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: rank });
+  const tier = Math.min(mounts.size, 1 + Math.floor((step - FIRST_STEP_WITH_MOUNT) / 4 + 4 * random()));
+  const mount = pickRandomWith(random, [...mounts].slice(0, tier));
+  MountMgr.MountSkins.add(mount, createItem(mount, 1));
+  Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: tier });
 }
 
 /** Sets the properties, and scales attack, health and recovery to match the given power. */
 function scaleToPower(record: GamePlayer, props: readonly string[], power: number) {
   refreshProperties(record, []);
-  const set = (name: string, value: number) =>
+  const setProperty = (name: string, value: number) =>
     Object.assign(getPlayerProp(record, name) as GamePlayerProp, { BaseVal: value, Value: value });
-  for (const [name, value] of props.map((text) => text.split(":"))) set(name, Number(value));
+  for (const [name, value] of props.map((text) => text.split(":"))) setProperty(name, Number(value));
   const factor = power / getFightingPower(record);
   for (const name of ["AttackProp", "HpProp", "RecoverProp"])
-    set(name, (getPlayerProp(record, name)?.Value ?? 0) * factor);
+    setProperty(name, (getPlayerProp(record, name)?.Value ?? 0) * factor);
 }
 
 /**
@@ -131,7 +132,7 @@ const BOSS_HEALTH_FACTOR = 260;
 const bossStages = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).filter(isBossStage);
 
 /** Returns the stage on the main line that matches a fighting power. */
-function stageFor(power: number) {
+function findStageId(power: number) {
   const firstHarderStage = bossStages.findIndex(
     (stage) => stage.HPPower * BOSS_HEALTH_FACTOR > BOSS_HEALTH_PER_POWER * power,
   );

@@ -5,10 +5,10 @@ import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getLineup } from "../fights/lineups";
 import { propertyNames, propValue } from "../properties";
-import { vipLevelOf } from "../shop/vip_level";
+import { getVipLevelRow } from "../shop/vip_level";
 import { tables } from "../tables";
 import { isInhabitant, type Person } from "./player_directory";
-import { pickRandomWith, seededRandom } from "./seeded_random";
+import { createSeededRandom, pickRandomWith } from "./seeded_random";
 
 /**
  * Line-ups that every card shows, even if the player never chose them, because the card can be opened from
@@ -24,7 +24,7 @@ interface CardGuild {
 }
 
 /** Returns what others see of a person, for `DisplayCardInfo`. */
-export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
+export function createPlayerCard({ id, name, record }: Person, guild?: CardGuild) {
   const card = new GameEntity.DisplayCardInfo();
   const { StringPropMgr, DecorateManager, EquipManager, PartnerManager, SkillManager, MountMgr } = record;
   Object.assign(card, {
@@ -34,7 +34,7 @@ export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
     ServerId: record.ServerId,
     Fp: getFightingPower(record),
     MineDepth: record.MineManager.Deep,
-    RegionId: record.RegionMgr.ID || homeOf(id),
+    RegionId: record.RegionMgr.ID || getProvinceId(id),
     GuildId: guild?.id ?? 0,
     GuildName: guild?.name ?? "",
     GuildIcon: guild?.icon ?? 0,
@@ -43,21 +43,21 @@ export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
     UsingTitle: DecorateManager.UsingTitle,
     MountId: MountMgr.BattleMountId,
     MountStar: MountMgr.MountSkins.get(MountMgr.BattleMountId)?.Level ?? 0,
-    Vip: vipLevelOf(record).Level,
+    Vip: getVipLevelRow(record).Level,
   });
   for (const [index, Name] of propertyNames.entries())
     card.PropInfo.getOrCreate(index, { Name, Value: propValue(record, Name) });
   addWornItems(card.EquipInfo, EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]);
   addWornItems(card.PartnerInfo, PartnerManager.Partners, PartnerManager.BattleRecord.values());
   addWornItems(card.SkillInfo, SkillManager.Skills, SkillManager.WearSkillRecord.values());
-  showGloops(card, record);
+  addGloops(card, record);
   return card;
 }
 
 /** Returns the province of an inhabitant, or 0 for a player, because only the player's client knows it. */
-function homeOf(id: number) {
+function getProvinceId(id: number) {
   const lands = Object.values(tables.ProvinceConfigData.getAll());
-  return isInhabitant(id) ? pickRandomWith(seededRandom("home", id), lands).ID : 0;
+  return isInhabitant(id) ? pickRandomWith(createSeededRandom("home", id), lands).ID : 0;
 }
 
 /** Adds the worn items to the card, by slot. */
@@ -68,18 +68,18 @@ function addWornItems(
 ) {
   for (const [slot, id] of worn.entries()) {
     const item = owned.get(Number(id));
-    if (item) shown.add(slot + 1, copyOf(item, new GameEntity.GameGoods()));
+    if (item) shown.add(slot + 1, copyInto(item, new GameEntity.GameGoods()));
   }
 }
 
-function showGloops(card: InstanceType<typeof GameEntity.DisplayCardInfo>, record: Person["record"]) {
+function addGloops(card: InstanceType<typeof GameEntity.DisplayCardInfo>, record: Person["record"]) {
   const { GloopToWing, WingToSeniorWing, SeniorWings } = record.WingsManager;
   for (const type of new Set([...record.LineupMgr.keys().map(Number), ...SHOWN_LINEUPS])) {
     const { GloopIds } = card.LineupInfo.getOrCreate(type);
     for (const [slot, gloop] of getLineup(record, type).entries()) GloopIds.add(slot, gloop);
   }
   for (const gloop of record.GloopManager.values()) {
-    const shown = copyOf(gloop, new GameEntity.GameGloop());
+    const shown = copyInto(gloop, new GameEntity.GameGloop());
     shown.WingGroupId = Number(GloopToWing.get(gloop.ID)) || 0;
     const senior = Number(WingToSeniorWing.get(shown.WingGroupId)) || 0;
     shown.SeniorWingId = senior && 100 * senior + (SeniorWings.get(senior)?.Level ?? 1);
@@ -88,7 +88,7 @@ function showGloops(card: InstanceType<typeof GameEntity.DisplayCardInfo>, recor
 }
 
 /** Copies `item` into `copy`, because an object can only belong to one record. */
-function copyOf<Item extends { MsgWriteAll(): object; MsgReadFromBuffer(image: never): void }>(
+function copyInto<Item extends { MsgWriteAll(): object; MsgReadFromBuffer(image: never): void }>(
   item: Item,
   copy: Item,
 ) {

@@ -3,13 +3,13 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { dayEnd } from "../days";
 import type { Player } from "../player";
 import type { Players } from "../players";
-import { appearanceOf, type Loadout } from "./appearance";
-import { type Identity, recordOf } from "./inhabitant_record";
-import { guildNames, nameOf } from "./names";
-import { type PlayerSummary, summaryOf } from "./player_summary";
-import { powerAt } from "./robots";
-import { seededRandom, shuffleWith } from "./seeded_random";
-import { activePlayers, type PlayerStep, stepsOn } from "./strength_curve";
+import { createRecord, type Identity } from "./inhabitant_record";
+import { createLoadout, type Loadout } from "./loadout";
+import { getInhabitantName, guildNames } from "./names";
+import { getSummary, type PlayerSummary } from "./player_summary";
+import { getPowerAtStep } from "./robots";
+import { createSeededRandom, shuffleWith } from "./seeded_random";
+import { getActivePlayers, getInhabitantSteps, type PlayerStep } from "./strength_curve";
 
 /*
  * All people in the world: the players of this server, and some hundreds of simulated inhabitants, so that no
@@ -21,7 +21,7 @@ import { activePlayers, type PlayerStep, stepsOn } from "./strength_curve";
  *
  * Nothing about inhabitants is stored, and their records must not be changed. What a player did to an
  * inhabitant is kept in the shared store or in the player's `serverState`. Everything else that a feature
- * needs to know about an inhabitant comes from `seededRandom("its name", id, ...)`.
+ * needs to know about an inhabitant comes from `createSeededRandom("its name", id, ...)`.
  */
 
 export interface Person {
@@ -50,9 +50,9 @@ export interface InhabitantsGuild {
  * First ID of the inhabitants. No account has such an ID. It is positive, so that clients request an
  * inhabitant's card from the server.
  */
-const FIRST_ID = 900_000_001;
+const FIRST_INHABITANT_ID = 900_000_001;
 /** First ID of the inhabitants' guilds. */
-const FIRST_GUILD = 900_001;
+const FIRST_GUILD_ID = 900_001;
 const INHABITANT_COUNT = 560;
 /** Number of summaries generated in one go, which takes some milliseconds. */
 const PEOPLE_PER_BATCH = 5;
@@ -62,26 +62,27 @@ const ICON_COUNT = 6;
  * Returns the number of members in an inhabitants' guild. Each guild has room for players, and the remaining
  * inhabitants have no guild.
  */
-const guildSize = (index: number) => 8 + (index % 6);
+const getGuildSize = (index: number) => 8 + (index % 6);
 
 const memberships = guildNames.flatMap((_, index) =>
-  new Array<number>(guildSize(index)).fill(FIRST_GUILD + index),
+  new Array<number>(getGuildSize(index)).fill(FIRST_GUILD_ID + index),
 );
 /** Guild ID of each inhabitant, or 0. */
-const guildOf = shuffleWith(
-  seededRandom("guilds"),
+const guildIds = shuffleWith(
+  createSeededRandom("guilds"),
   Array.from({ length: INHABITANT_COUNT }, (_, index) => memberships[index] ?? 0),
 );
 
 /** Talent from 0 to 1, by inhabitant. Members of guilds belong to the best third. */
-const talents = guildOf.map((guildId, index) => {
-  const talent = seededRandom("inhabitant", FIRST_ID + index)();
+const talents = guildIds.map((guildId, index) => {
+  const talent = createSeededRandom("inhabitant", FIRST_INHABITANT_ID + index)();
   return guildId ? (2 + talent) / 3 : talent;
 });
 /** Indexes of the inhabitants, the weakest first. */
 const indexesByTalent = Array.from(talents.keys()).sort((a, b) => talents[a] - talents[b]);
 
-export const isInhabitant = (id: number) => id >= FIRST_ID && id < FIRST_ID + INHABITANT_COUNT;
+export const isInhabitant = (id: number) =>
+  id >= FIRST_INHABITANT_ID && id < FIRST_INHABITANT_ID + INHABITANT_COUNT;
 
 class PlayerDirectory {
   private day = -1;
@@ -93,20 +94,20 @@ class PlayerDirectory {
   constructor(private readonly players: Players) {}
 
   /** Returns an inhabitant, or undefined for any other ID. */
-  get(id: number): Person | undefined {
-    return isInhabitant(id) ? this.inhabitantsToday()[id - FIRST_ID] : undefined;
+  getInhabitant(id: number): Person | undefined {
+    return isInhabitant(id) ? this.getTodaysInhabitants()[id - FIRST_INHABITANT_ID] : undefined;
   }
 
   find(id: number): Person | undefined {
-    if (isInhabitant(id)) return this.get(id);
+    if (isInhabitant(id)) return this.getInhabitant(id);
     const player = this.players.findInMemory(id);
-    if (player) return personOf(player);
+    if (player) return toPerson(player);
     const summary = this.players.summaryOf(id);
     return summary && new RealPerson(id, this.players, () => summary);
   }
 
   /** Returns the players in a list, with the list's data about each of them. */
-  listed<About>(list: string, limit?: number) {
+  getListedPeople<About>(list: string, limit?: number) {
     return this.players.listed<About>(list, limit).flatMap(({ id, ...entry }) => {
       const person = this.find(id);
       return person ? [{ person, ...entry }] : [];
@@ -114,30 +115,30 @@ class PlayerDirectory {
   }
 
   /** Returns all inhabitants, always in the same order. */
-  inhabitants(): readonly Person[] {
-    return this.inhabitantsToday();
+  getInhabitants(): readonly Person[] {
+    return this.getTodaysInhabitants();
   }
 
   /** Returns the inhabitants, the weakest first. They keep their order while they grow. */
-  weakestFirst(): readonly Person[] {
-    this.inhabitantsToday();
+  getWeakestFirst(): readonly Person[] {
+    this.getTodaysInhabitants();
     return this.byPower;
   }
 
   /** Returns some inhabitants. The same words always select the same ones. */
   selectInhabitants(count: number, ...seeds: (string | number)[]): Person[] {
-    return shuffleWith(seededRandom(...seeds), this.inhabitants()).slice(0, Math.max(0, count));
+    return shuffleWith(createSeededRandom(...seeds), this.getInhabitants()).slice(0, Math.max(0, count));
   }
 
   /**
    * Returns some inhabitants of about this strength, the weakest first. Half of them are weaker, if there are
    * enough. The same `salt` selects the same inhabitants until their strengths change.
    */
-  around(power: number, count: number, salt: string | number): Person[] {
-    this.inhabitantsToday();
+  selectInhabitantsNear(power: number, count: number, salt: string | number): Person[] {
+    this.getTodaysInhabitants();
     const firstStronger = this.byPower.findIndex((person) => person.power >= power);
     const middle = firstStronger < 0 ? INHABITANT_COUNT : firstStronger;
-    const random = seededRandom("around", salt);
+    const random = createSeededRandom("around", salt);
     const weaker = this.byPower.slice(Math.max(0, middle - count), middle);
     const stronger = this.byPower.slice(middle, middle + count);
     const fromBelow = Math.max(Math.min(Math.floor(count / 2), weaker.length), count - stronger.length);
@@ -148,19 +149,19 @@ class PlayerDirectory {
     return selected.sort((a, b) => a.power - b.power);
   }
 
-  guilds(): InhabitantsGuild[] {
-    return guildNames.map((_, index) => this.guild(FIRST_GUILD + index) as InhabitantsGuild);
+  getGuilds(): InhabitantsGuild[] {
+    return guildNames.map((_, index) => this.findGuild(FIRST_GUILD_ID + index) as InhabitantsGuild);
   }
 
   /**
    * Returns one of the inhabitants' own guilds, without players who have joined it: they are in the stored
    * guild.
    */
-  guild(id: number): InhabitantsGuild | undefined {
-    const index = id - FIRST_GUILD;
+  findGuild(id: number): InhabitantsGuild | undefined {
+    const index = id - FIRST_GUILD_ID;
     const name = guildNames[index];
     if (!name) return undefined;
-    this.inhabitantsToday();
+    this.getTodaysInhabitants();
     const members = this.byPower.filter((person) => person.guildId === id).reverse();
     return { id, name, icon: 1 + (index % ICON_COUNT), members };
   }
@@ -170,25 +171,25 @@ class PlayerDirectory {
    * take too long.
    */
   prepare() {
-    this.inhabitantsToday();
+    this.getTodaysInhabitants();
     for (const person of this.unprepared.splice(-PEOPLE_PER_BATCH)) void person.summary;
   }
 
-  private inhabitantsToday() {
+  private getTodaysInhabitants() {
     const day = Math.max(0, Math.round((dayEnd() - this.players.opened) / TIME_ONE_DAY_MSEC));
     if (day === this.day) return this.byId;
     this.day = day;
-    const standings = activePlayers(this.players);
-    const strengths = stepsOn(day, this.players, INHABITANT_COUNT);
+    const activePlayers = getActivePlayers(this.players);
+    const steps = getInhabitantSteps(day, this.players, INHABITANT_COUNT);
     this.byPower = indexesByTalent.map((index, rank) => {
       const identity = {
-        id: FIRST_ID + index,
-        name: nameOf(index),
-        step: strengths[rank],
-        power: powerAt(strengths[rank]),
-        guildId: guildOf[index],
+        id: FIRST_INHABITANT_ID + index,
+        name: getInhabitantName(index),
+        step: steps[rank],
+        power: getPowerAtStep(steps[rank]),
+        guildId: guildIds[index],
       };
-      return new Inhabitant(identity, standings, this.players);
+      return new Inhabitant(identity, activePlayers, this.players);
     });
     this.unprepared = [...this.byPower];
     this.byId = [...this.byPower].sort((a, b) => a.id - b.id);
@@ -197,14 +198,14 @@ class PlayerDirectory {
 }
 
 class Inhabitant implements Person {
-  private appearance?: Loadout;
+  private loadout?: Loadout;
   /** A weak reference, because the record is large, and can be generated again. */
   private cachedRecord?: WeakRef<GamePlayer>;
   private cachedSummary?: PlayerSummary;
 
   constructor(
     private readonly identity: Identity,
-    private readonly standings: readonly PlayerStep[],
+    private readonly activePlayers: readonly PlayerStep[],
     private readonly players: Players,
   ) {}
 
@@ -225,7 +226,7 @@ class Inhabitant implements Person {
   }
 
   get summary() {
-    this.cachedSummary ??= { ...summaryOf(this.record), name: this.name, power: this.power };
+    this.cachedSummary ??= { ...getSummary(this.record), name: this.name, power: this.power };
     return this.cachedSummary;
   }
 
@@ -233,8 +234,8 @@ class Inhabitant implements Person {
     const cachedRecord = this.cachedRecord?.deref();
     if (cachedRecord) return cachedRecord;
     const { id, step } = this.identity;
-    this.appearance ??= appearanceOf(id, step, this.standings, this.players);
-    const record = recordOf(this.identity, this.appearance, this.players);
+    this.loadout ??= createLoadout(id, step, this.activePlayers, this.players);
+    const record = createRecord(this.identity, this.loadout, this.players);
     this.cachedRecord = new WeakRef(record);
     return record;
   }
@@ -279,22 +280,22 @@ class RealPerson implements Person {
 }
 
 /** Returns how far a person's power is from `power`, in either direction, on a logarithmic scale. */
-export const powerGap = (person: Person, power: number) =>
+export const getPowerGap = (person: Person, power: number) =>
   Math.abs(Math.log((person.power + 1) / (power + 1)));
 
 /** Sorts people by the distance of their power to this one, the nearest first. */
-export function nearestFirst(people: readonly Person[], power: number): Person[] {
-  const measured = people.map((person) => ({ person, distance: powerGap(person, power) }));
+export function sortNearestFirst(people: readonly Person[], power: number): Person[] {
+  const measured = people.map((person) => ({ person, distance: getPowerGap(person, power) }));
   return measured.sort((a, b) => a.distance - b.distance).map(({ person }) => person);
 }
 
 /** Returns a player as a `Person`. */
-export const personOf = ({ id, players, record }: Player): Person =>
-  new RealPerson(id, players, () => summaryOf(record));
+export const toPerson = ({ id, players, record }: Player): Person =>
+  new RealPerson(id, players, () => getSummary(record));
 
 const directories = new WeakMap<Players, PlayerDirectory>();
 
-export function playerDirectory(players: Players): PlayerDirectory {
+export function getPlayerDirectory(players: Players): PlayerDirectory {
   const people = directories.get(players) ?? new PlayerDirectory(players);
   directories.set(players, people);
   return people;

@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getLineup } from "../fights/lineups";
-import { wingsOf } from "../growth/wings";
+import { getShownWings } from "../growth/wings";
 import { memoizeByRecord } from "../memoize_by_record";
 import { isUnlocked } from "../unlocks";
 
@@ -51,13 +51,13 @@ const PODIUM_MANAGERS = ["ChampionMgr", "MineChampionMgr", "ProgressChampionMgr"
 export type Podium = (typeof PODIUM_MANAGERS)[number];
 
 /** Returns the player's summary: the same object until something in it changes. */
-export const summaryOf = (record: GamePlayer): PlayerSummary =>
+export const getSummary = (record: GamePlayer): PlayerSummary =>
   summarize(record, isUnlocked(record, "LandMeat"));
 
 const summarize = memoizeByRecord((record, hasGrill: boolean): PlayerSummary => {
   const { StringPropMgr, DecorateManager, timeManger } = record;
-  const first = (type: number) => getLineup(record, type).find(Boolean) ?? 0;
-  const customized = PODIUM_MANAGERS.filter((podium) => record[podium].BlopId > 0);
+  const getFirstGloop = (type: number) => getLineup(record, type).find(Boolean) ?? 0;
+  const chosenPodiums = PODIUM_MANAGERS.filter((podium) => record[podium].BlopId > 0);
   return {
     name: StringPropMgr.nick,
     power: getFightingPower(record),
@@ -73,24 +73,27 @@ const summarize = memoizeByRecord((record, hasGrill: boolean): PlayerSummary => 
     bubble: DecorateManager.UsingBubble,
     mount: record.MountMgr.BattleMountId,
     hasGrill,
-    leader: figureOf(record, first(AppConst.MainFieldType)),
-    bossLeader: figureOf(record, first(AppConst.WorldBossType)),
-    chosen: Object.fromEntries(customized.map((podium) => [podium, figureOf(record, record[podium].BlopId)])),
+    leader: getFigure(record, getFirstGloop(AppConst.MainFieldType)),
+    bossLeader: getFigure(record, getFirstGloop(AppConst.WorldBossType)),
+    chosen: Object.fromEntries(
+      chosenPodiums.map((podium) => [podium, getFigure(record, record[podium].BlopId)]),
+    ),
   };
 });
 
-function figureOf(record: GamePlayer, gloop: number): Figure {
-  const { WingGroupId, SeniorWingId } = wingsOf(record, gloop);
+function getFigure(record: GamePlayer, gloop: number): Figure {
+  const { WingGroupId, SeniorWingId } = getShownWings(record, gloop);
   const fashion = record.GloopManager.get(gloop)?.FashionId ?? 0;
   return { gloop, fashion, wing: WingGroupId, seniorWing: SeniorWingId };
 }
 
 /** Returns the person's picture and frame, with the field names that most records use. */
-export const headOf = ({ picture, gloopPicture, frame }: PlayerSummary) => ({
+export const getAvatarFields = ({ picture, gloopPicture, frame }: PlayerSummary) => ({
   ImageUrl: picture,
   GloopImage: gloopPicture,
   UsingAvatar: frame,
 });
 
 /** Returns the gloop that a contest shows for the person. */
-export const onPodium = ({ chosen, leader }: PlayerSummary, podium: Podium) => chosen[podium] ?? leader;
+export const getPodiumFigure = ({ chosen, leader }: PlayerSummary, podium: Podium) =>
+  chosen[podium] ?? leader;

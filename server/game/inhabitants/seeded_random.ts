@@ -4,13 +4,13 @@ import { randomFrom } from "../random";
  * Returns a generator of random numbers from 0 to 1, seeded with `seeds`. The same words always give the same
  * numbers, so results needn't be stored.
  */
-export function seededRandom(...seeds: readonly (string | number)[]) {
+export function createSeededRandom(...seeds: readonly (string | number)[]) {
   let seed = 0x811c9dc5;
   for (const character of seeds.join(":")) seed = Math.imul(seed ^ character.charCodeAt(0), 0x01000193);
   return randomFrom(seed);
 }
 
-export type RandomSource = ReturnType<typeof seededRandom>;
+export type RandomSource = ReturnType<typeof createSeededRandom>;
 
 export const pickRandomWith = <Entry>(random: RandomSource, entries: readonly Entry[]): Entry =>
   entries[Math.floor(random() * entries.length)];

@@ -2,7 +2,7 @@ import { dayEnd, dayNumberOfReset } from "../days";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
 import type { PlayerSummary } from "./player_summary";
-import { stepOf } from "./robots";
+import { getStep } from "./robots";
 
 /*
  * Strengths of the inhabitants. They are sorted from the weakest to the strongest, and each keeps their rank
@@ -37,7 +37,7 @@ export interface PlayerStep {
 /** List of all players, by their step. */
 const STEPS_LIST = "steps";
 /** Returns the name of the list with the players who were last here on this day. */
-const onDay = (day: number) => `steps ${day}`;
+const getDayListName = (day: number) => `steps ${day}`;
 /** Players below this step are beginners, and own little. */
 const BEGINNER_STEP = 20;
 
@@ -46,13 +46,13 @@ const BEGINNER_STEP = 20;
  * here.
  */
 export function entries({ record }: Player, { power }: PlayerSummary): ListEntry[] {
-  const score = stepOf(power);
+  const score = getStep(power);
   const day = dayNumberOfReset(record.timeManger.dailyTaskResetTime);
-  return [STEPS_LIST, onDay(day)].map((list) => ({ list, score }));
+  return [STEPS_LIST, getDayListName(day)].map((list) => ({ list, score }));
 }
 
 /** Returns the players above the beginners, the strongest first. */
-export const activePlayers = (players: Players): PlayerStep[] =>
+export const getActivePlayers = (players: Players): PlayerStep[] =>
   players
     .listed(STEPS_LIST, players.countBefore(STEPS_LIST, BEGINNER_STEP))
     .map(({ id, score }) => ({ id, step: score }));
@@ -72,18 +72,18 @@ const CATCH_UP_SHARE = 0.7;
  * equal opponents. The front may grow `FRONT_SPEED_FACTOR` times as fast: a player who leaps ahead still
  * enjoys it for some days.
  */
-const maxDailySteps = (step: number) => 18 * Math.exp(-step / 75);
+const getMaxDailySteps = (step: number) => 18 * Math.exp(-step / 75);
 /** Maximum number of steps per day for crowd and front, at any strength. */
-const MAX_STEPS = 12;
+const MAX_DAILY_STEPS = 12;
 const FRONT_SPEED_FACTOR = 2;
 /** Maximum number of steps that crowd and front fall back in a day if the strongest player stays away. */
-const MAX_STEPS_BACK = 1;
+const MAX_DAILY_STEPS_BACK = 1;
 /** Number of days for which players count after their last visit. */
 const ACTIVE_DAYS = 7;
 
 /** Returns the strengths of all inhabitants, the weakest first. */
-export function stepsOn(day: number, players: Players, inhabitantCount: number) {
-  const { crowd, front } = endsOn(day, players);
+export function getInhabitantSteps(day: number, players: Players, inhabitantCount: number) {
+  const { crowd, front } = updateEnds(day, players);
   const interpolate = (low: number, high: number, count: number) =>
     Array.from({ length: count }, (_, index) => low + ((index + 1) / count) * (high - low));
   return [
@@ -92,45 +92,48 @@ export function stepsOn(day: number, players: Players, inhabitantCount: number) 
   ];
 }
 
-function endsOn(day: number, players: Players) {
+function updateEnds(day: number, players: Players) {
   const stored = players.shared.read("row");
   if (stored?.day === day) return stored;
-  const minimum = withoutPlayers(day);
-  const goal = strongestOfWeek(players);
-  const start = Math.max(minimum, goal ?? strongestIn(players, STEPS_LIST));
+  const minimum = getMinimumEnd(day);
+  const goal = findStrongestStepOfWeek(players);
+  const start = Math.max(minimum, goal ?? findStrongestStep(players, STEPS_LIST));
   const { crowd, front } = stored ?? { crowd: start, front: start };
-  const row = players.shared.edit("row", () => ({ day, crowd, front }));
-  row.day = day;
+  const ends = players.shared.edit("row", () => ({ day, crowd, front }));
+  ends.day = day;
   // Without active players, the crowd and the front stay as they are.
   if (goal !== undefined) {
-    row.crowd = approach(crowd, goal, maxDailySteps(crowd));
-    row.front = approach(front, goal, FRONT_SPEED_FACTOR * maxDailySteps(front));
+    ends.crowd = approach(crowd, goal, getMaxDailySteps(crowd));
+    ends.front = approach(front, goal, FRONT_SPEED_FACTOR * getMaxDailySteps(front));
   }
-  row.crowd = Math.max(minimum, row.crowd);
-  row.front = Math.max(minimum, row.front);
-  return row;
+  ends.crowd = Math.max(minimum, ends.crowd);
+  ends.front = Math.max(minimum, ends.front);
+  return ends;
 }
 
 /**
  * Returns the minimum of `crowd` and `front` on a day, however weak the players are. It rises fast in the
  * first days, then slowly.
  */
-const withoutPlayers = (day: number) => Math.min(56, 16 + 12 * Math.log(1 + day));
+const getMinimumEnd = (day: number) => Math.min(56, 16 + 12 * Math.log(1 + day));
 
-const strongestIn = (players: Players, list: string) =>
+const findStrongestStep = (players: Players, list: string) =>
   players.listed(list, 1)[0]?.score ?? Number.NEGATIVE_INFINITY;
 
 /** Returns the step of the last week's strongest player, or undefined if there were no players. */
-function strongestOfWeek(players: Players) {
+function findStrongestStepOfWeek(players: Players) {
   const today = dayNumberOfReset(dayEnd());
-  const days = Array.from({ length: ACTIVE_DAYS }, (_, ago) => onDay(today - ago));
-  const strongest = Math.max(...days.map((list) => strongestIn(players, list)));
+  const days = Array.from({ length: ACTIVE_DAYS }, (_, ago) => getDayListName(today - ago));
+  const strongest = Math.max(...days.map((list) => findStrongestStep(players, list)));
   return Number.isFinite(strongest) ? strongest : undefined;
 }
 
 function approach(from: number, goal: number, maxSteps: number) {
   const lead = goal - from;
   return (
-    from + (lead > 0 ? Math.min(CATCH_UP_SHARE * lead, maxSteps, MAX_STEPS) : Math.max(lead, -MAX_STEPS_BACK))
+    from +
+    (lead > 0
+      ? Math.min(CATCH_UP_SHARE * lead, maxSteps, MAX_DAILY_STEPS)
+      : Math.max(lead, -MAX_DAILY_STEPS_BACK))
   );
 }

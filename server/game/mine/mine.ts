@@ -13,10 +13,10 @@ import {
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { countOf, getOrCreateStack, give, pay } from "../bag";
 import { contentsOf } from "../boxes";
-import { dugCookies } from "../celebration/cookie_factory";
+import { giveDugCookies } from "../celebration/cookie_factory";
 import { scoreOres } from "../contests/mine_championship";
 import { seconds } from "../days";
-import { researchValue } from "../growth/research";
+import { sumResearch } from "../growth/research";
 import type { Handlers } from "../handler";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
@@ -36,12 +36,12 @@ const STARTING_TOOLS: readonly (readonly [tool: MineTool, count: number])[] = [
   [MineTool.Dynamite, 5004],
 ];
 /** Tool that an ad brings, and settings row with the number, by ad placement. */
-const TOOLS_PER_AD: Record<number, readonly [tool: MineTool, count: number]> = {
+const TOOL_BY_AD: Record<number, readonly [tool: MineTool, count: number]> = {
   1: [MineTool.Pickaxe, 5010],
   2: [MineTool.Drill, 5012],
   3: [MineTool.Dynamite, 5011],
 };
-export const MINE_ADS = Object.keys(TOOLS_PER_AD).map(Number);
+export const MINE_ADS = Object.keys(TOOL_BY_AD).map(Number);
 
 /**
  * Number of rows above the view that stay in the record, because they are still visible while the view moves.
@@ -51,18 +51,18 @@ const ROWS_KEPT_ABOVE = 8;
  * Number of rows above the view for which data about rooms stays in the record. The first room's data is
  * stored at the top of the mine, far above the room.
  */
-const MAX_ROOM_NOTES = 30;
+const ROOM_ROWS_KEPT_ABOVE = 30;
 
-export function toolsForAd(record: GamePlayer, _argument: number, placement: number) {
-  const [itemId, count] = TOOLS_PER_AD[placement];
+export function giveToolsForAd(record: GamePlayer, _argument: number, placement: number) {
+  const [itemId, count] = TOOL_BY_AD[placement];
   return give(record, [{ itemId, count: setting(count) }]);
 }
 
 /** Adds the pickaxes that are due, and returns the state of their timer. */
-function refill(record: GamePlayer) {
+function refillPickaxes(record: GamePlayer) {
   const mine = record.MineManager;
-  const cd = Math.ceil(setting(SECONDS_PER_PICKAXE_ROW) / (1 + researchValue(record, "PickaxeChargeSpeed")));
-  const TieGaoMax = setting(MAX_PICKAXES_ROW) + researchValue(record, "PickaxeLimit");
+  const cd = Math.ceil(setting(SECONDS_PER_PICKAXE_ROW) / (1 + sumResearch(record, "PickaxeChargeSpeed")));
+  const TieGaoMax = setting(MAX_PICKAXES_ROW) + sumResearch(record, "PickaxeLimit");
   const missing = Math.max(0, TieGaoMax - countOf(record, MineTool.Pickaxe));
   const regained = Math.floor((seconds() - mine.LastRefreshTime) / cd);
   if (missing > 0 && regained > 0)
@@ -72,7 +72,7 @@ function refill(record: GamePlayer) {
   return { cd, cdLeft: mine.LastRefreshTime + cd - seconds(), TieGaoMax };
 }
 
-function enter(record: GamePlayer) {
+function enterMine(record: GamePlayer) {
   if (!isUnlocked(record, "TerritoryMine")) throw new RequestError(Code.Locked);
   const mine = record.MineManager;
   if (mine.DeepEnd > 0) return mine;
@@ -106,7 +106,7 @@ function lightCell(mine: GameMineManager, cell: MineItem) {
 /** Gives the player an ore or the contents of a chest. Research increases the amount of ore. */
 function giveBoxContents(record: GamePlayer, boxId: number): ItemCount {
   const [{ itemId, count }] = contentsOf(record, boxId, 1);
-  const factor = itemId === ORE_ID ? 1 + researchValue(record, "OreObtainAmount") : 1;
+  const factor = itemId === ORE_ID ? 1 + sumResearch(record, "OreObtainAmount") : 1;
   const reward = { itemId, count: Math.round(count * factor) };
   give(record, [reward]);
   return reward;
@@ -121,7 +121,7 @@ function takeContents(record: GamePlayer, cell: MineItem, boxId: number, foundIt
   cell.BoxId = 0;
 }
 
-const CHEST = 4;
+const CHEST_SHOW_TYPE = 4;
 
 /** Hits a block, and returns whether it broke. Ore is collected; a chest stays until it is opened. */
 function hitCell(record: GamePlayer, cell: MineItem, force: number, foundItems: FoundItems) {
@@ -130,7 +130,7 @@ function hitCell(record: GamePlayer, cell: MineItem, force: number, foundItems: 
   if (cell.HP > 0) return false;
   cell.SlotType = SlotType.Blank;
   const { boxID = 0, showType = 0 } = tables.MineOreData.getOne(cell.OreType) ?? {};
-  if (showType === CHEST) cell.BoxId = boxID;
+  if (showType === CHEST_SHOW_TYPE) cell.BoxId = boxID;
   else if (boxID) takeContents(record, cell, boxID, foundItems);
   lightCell(record.MineManager, cell);
   return true;
@@ -148,10 +148,10 @@ function removePassedRows(record: GamePlayer, foundItems: FoundItems) {
     if (cell.Y < first - ROWS_KEPT_ABOVE) mine.Items.remove(getBlockKey(cell.X, cell.Y));
   }
   for (const mold of mine.Molds.values())
-    if (mold.Y < first - MAX_ROOM_NOTES) mine.Molds.remove(getBlockKey(mold.X, mold.Y));
+    if (mold.Y < first - ROOM_ROWS_KEPT_ABOVE) mine.Molds.remove(getBlockKey(mold.X, mold.Y));
 }
 
-function litCell(mine: GameMineManager, x: number, y: number) {
+function requireLitCell(mine: GameMineManager, x: number, y: number) {
   const cell = x <= MINE_COLUMNS ? mine.Items.get(getBlockKey(x, y)) : undefined;
   if (!cell?.Bright) throw new RequestError(Code.IllegalParameter);
   return cell;
@@ -159,23 +159,23 @@ function litCell(mine: GameMineManager, x: number, y: number) {
 
 export const handlers: Handlers = {
   MineOpen({ record }) {
-    enter(record);
-    return refill(record);
+    enterMine(record);
+    return refillPickaxes(record);
   },
 
   /**
    * Returns the state of the pickaxes. The laboratory requests it even for players who have never been in the
    * mine.
    */
-  MineCheckTieGao: ({ record }) => (record.MineManager.DeepEnd > 0 ? refill(record) : {}),
+  MineCheckTieGao: ({ record }) => (record.MineManager.DeepEnd > 0 ? refillPickaxes(record) : {}),
 
   MineDig(player, { Deep, X, ItemType }) {
     const { record } = player;
-    const mine = enter(record);
+    const mine = enterMine(record);
     const tool = requireInteger(ItemType);
     const x = requireInteger(X);
     const y = requireInteger(Deep);
-    const cell = litCell(mine, x, y);
+    const cell = requireLitCell(mine, x, y);
     const isSolid = ({ SlotType: slot }: MineItem) => slot !== SlotType.Blank;
     // All tools but pickaxes need a free cell.
     if (!(tool in MineTool) || (isSolid(cell) && !isPickaxe(tool)))
@@ -184,7 +184,7 @@ export const handlers: Handlers = {
       ([dx, dy]) => mine.Items.get(getBlockKey(x + dx, y + dy)) ?? [],
     );
     if (!cells.some(isSolid)) throw new RequestError(Code.NothingToHit);
-    refill(record);
+    refillPickaxes(record);
     pay(record, [{ itemId: tool, count: 1 }]);
     const MineRewardData: FoundItems = {};
     const force = isPickaxe(tool) ? 1 : Number.POSITIVE_INFINITY;
@@ -197,12 +197,12 @@ export const handlers: Handlers = {
     digForHome(player, ores.length);
     growMine(mine);
     removePassedRows(record, MineRewardData);
-    const { cd, cdLeft } = refill(record);
+    const { cd, cdLeft } = refillPickaxes(record);
     return {
       cd,
       cdLeft,
       MineRewardData,
-      ActRewardData: dugCookies(
+      ActRewardData: giveDugCookies(
         record,
         broken.map(({ key }) => key),
       ),
@@ -210,7 +210,7 @@ export const handlers: Handlers = {
   },
 
   MineGetItem({ record }, { Deep, X }) {
-    const cell = litCell(enter(record), requireInteger(X), requireInteger(Deep));
+    const cell = requireLitCell(enterMine(record), requireInteger(X), requireInteger(Deep));
     if (cell.SlotType !== SlotType.Blank || !cell.BoxId) throw new RequestError(Code.NotServed);
     const foundItems: FoundItems = {};
     takeContents(record, cell, cell.BoxId, foundItems);

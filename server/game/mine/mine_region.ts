@@ -6,7 +6,7 @@ import { give } from "../bag";
 import { midnightBefore, seconds, secondsAt } from "../days";
 import { isRunningFor } from "../events/event_times";
 import type { Handlers } from "../handler";
-import { seededRandom } from "../inhabitants/seeded_random";
+import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger, requireRow } from "../request_error";
 import { tables } from "../tables";
@@ -43,18 +43,18 @@ const MIN_BLOCKS_PER_HOUR = 1000;
 const EXTRA_BLOCKS_PER_HOUR = 700;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("KuangShanACT") ?? [];
-const lands = () => Object.values(tables.ProvinceConfigData.getAll());
+const getProvinces = () => Object.values(tables.ProvinceConfigData.getAll());
 
 const isOn = ({ record }: Player) => isUnlocked(record, "MineRegionRank") && isRunningFor(record, event);
 
 /** Returns the start of the player's run. Older records have none, and are from the first run. */
-const runOf = ({ record }: Player) => record.RegionMgr.Version || secondsAt(event.BeginTime);
+const getRunStart = ({ record }: Player) => record.RegionMgr.Version || secondsAt(event.BeginTime);
 
 export function settle(player: Player) {
   const { RegionMgr } = player.record;
   if (!isUnlocked(player.record, "MineRegionRank")) return;
   updateEventRun(player, event, {
-    edition: runOf(player),
+    edition: getRunStart(player),
     collect: () => takeMilestones(player),
     begin(run) {
       Object.assign(RegionMgr, { Version: run, MineCount: 0 });
@@ -67,7 +67,7 @@ export function settle(player: Player) {
 function takeMilestones(player: Player): ItemCount[] {
   if (player.record.RegionMgr.MineCount === 0) return [];
   return Object.values(tables.KuangShanACTConfigData.getAll()).flatMap((milestone) => {
-    const { claimed, reached } = stateOf(player, milestone);
+    const { claimed, reached } = getMilestoneState(player, milestone);
     if (claimed.get(milestone.ID) || reached < milestone.Depth) return [];
     claimed.add(milestone.ID, 1);
     return parseItems(milestone.Reward);
@@ -75,11 +75,11 @@ function takeMilestones(player: Player): ItemCount[] {
 }
 
 /** Returns the player's progress towards a milestone, and the map that marks it as claimed. */
-function stateOf(player: Player, { Type }: Pick<TableRow<"KuangShanACTConfigData">, "Type">) {
+function getMilestoneState(player: Player, { Type }: Pick<TableRow<"KuangShanACTConfigData">, "Type">) {
   const { MineCount, PersonStatus, WholeNationStatus } = player.record.RegionMgr;
   return Type === Milestone.Own
     ? { claimed: PersonStatus, reached: MineCount }
-    : { claimed: WholeNationStatus, reached: countNation(player).all };
+    : { claimed: WholeNationStatus, reached: countNationBlocks(player).all };
 }
 
 /** Adds blocks that the player has dug to the count of their province. */
@@ -91,8 +91,8 @@ export function digForHome(player: Player, blocks: number) {
   if (!RegionMgr.ID) return;
   const counts = player.players.shared.edit("homeLands", () => ({}));
   const midnight = midnightBefore(seconds());
-  const { all, today } = dugFor(player, RegionMgr.ID);
-  counts[RegionMgr.ID] = { run: runOf(player), all: all + blocks, today: today + blocks, midnight };
+  const { all, today } = countPlayersBlocks(player, RegionMgr.ID);
+  counts[RegionMgr.ID] = { run: getRunStart(player), all: all + blocks, today: today + blocks, midnight };
 }
 
 export function onNewDay({ record }: Player) {
@@ -100,7 +100,7 @@ export function onNewDay({ record }: Player) {
 }
 
 /** Returns the number of blocks that players have dug for a province, in the player's run and today. */
-function dugFor(player: Player, land: number) {
+function countPlayersBlocks(player: Player, land: number) {
   const {
     run = secondsAt(event.BeginTime),
     all = 0,
@@ -108,24 +108,28 @@ function dugFor(player: Player, land: number) {
     midnight = 0,
   } = player.players.shared.read("homeLands")?.[land] ?? {};
   return {
-    all: isSameRun(run, runOf(player)) ? all : 0,
+    all: isSameRun(run, getRunStart(player)) ? all : 0,
     today: midnight === midnightBefore(seconds()) ? today : 0,
   };
 }
 
 /** Returns the number of blocks that the inhabitants and the players have dug for a province. */
-function countsOf(player: Player, land: number) {
-  const begin = runOf(player);
+function countBlocks(player: Player, land: number) {
+  const begin = getRunStart(player);
   const now = Math.min(seconds(), begin + event.RunTime * TIME_ONE_MIN_SEC);
   const perSecond =
-    (MIN_BLOCKS_PER_HOUR + EXTRA_BLOCKS_PER_HOUR * seededRandom("home land", land)()) / TIME_ONE_HOUR_SEC;
-  const since = (time: number) => Math.floor(Math.max(0, now - Math.max(begin, time)) * perSecond);
-  const ownCount = dugFor(player, land);
-  return { all: since(begin) + ownCount.all, today: since(midnightBefore(seconds())) + ownCount.today };
+    (MIN_BLOCKS_PER_HOUR + EXTRA_BLOCKS_PER_HOUR * createSeededRandom("home land", land)()) /
+    TIME_ONE_HOUR_SEC;
+  const countSince = (time: number) => Math.floor(Math.max(0, now - Math.max(begin, time)) * perSecond);
+  const ownCount = countPlayersBlocks(player, land);
+  return {
+    all: countSince(begin) + ownCount.all,
+    today: countSince(midnightBefore(seconds())) + ownCount.today,
+  };
 }
 
-function countNation(player: Player) {
-  const counts = lands().map(({ ID }) => countsOf(player, ID));
+function countNationBlocks(player: Player) {
+  const counts = getProvinces().map(({ ID }) => countBlocks(player, ID));
   const sum = (part: "all" | "today") => counts.reduce((total, count) => total + count[part], 0);
   return { all: sum("all"), today: sum("today") };
 }
@@ -137,8 +141,8 @@ export const handlers: Handlers = {
 
   Get_Rank_List(player, { ID }) {
     if (requireInteger(ID) !== RANKING_ID) throw new RequestError(Code.IllegalParameter);
-    const entries = lands().map(({ ID: land }) => [land, [countsOf(player, land).all, 0, land]]);
-    const { all, today } = countNation(player);
+    const entries = getProvinces().map(({ ID: land }) => [land, [countBlocks(player, land).all, 0, land]]);
+    const { all, today } = countNationBlocks(player);
     return { RankInfo: Object.fromEntries(entries), MaxMineCount: all, TodayCount: today };
   },
 
@@ -146,7 +150,7 @@ export const handlers: Handlers = {
     const { record } = player;
     const milestone = requireRow(tables.KuangShanACTConfigData, ID);
     if (!isOn(player)) throw new RequestError(Code.JustEnded);
-    const { claimed, reached } = stateOf(player, milestone);
+    const { claimed, reached } = getMilestoneState(player, milestone);
     if (claimed.get(milestone.ID)) throw new RequestError(Code.AlreadyClaimed);
     // If the milestone wasn't reached, the next run must have begun and reset the counters.
     if (reached < milestone.Depth) throw new RequestError(Code.JustEnded);

@@ -43,7 +43,7 @@ const RICHEST_DEPTH = 300;
 /**
  * Returns the share of stones in a row: few near the surface, and every fourth block at the richest depth.
  */
-const stoneShare = (y: number) => 0.08 + 0.17 * Math.min(1, y / RICHEST_DEPTH);
+const getStoneShare = (y: number) => 0.08 + 0.17 * Math.min(1, y / RICHEST_DEPTH);
 
 /** The entrance, already partly dug out: " " is blank, "." soil, "#" stone, "c" copper and "s" silver. */
 const ENTRANCE_ROWS = ["c.  .c", "..  s.", ".    .", "c.  ..", ".   .c", ".s#.c."];
@@ -68,20 +68,20 @@ const ROOM_FINDS = [CHEST, CHEST, CHEST, BOMB_ON_GROUND, BOMB_ON_GROUND, GOLDEN_
 /** From the richest depth, dynamite is rarer, because good diggers would never run out of it. */
 const DEEP_ROOM_FINDS = [CHEST, CHEST, CHEST, CHEST, BOMB_ON_GROUND, GOLDEN_CHEST];
 
-const put = (mine: GameMineManager, x: number, y: number, values: Partial<MineItem>) =>
+const setCell = (mine: GameMineManager, x: number, y: number, values: Partial<MineItem>) =>
   mine.Items.add(getBlockKey(x, y), Object.assign(new GameEntity.MineItem(), { X: x, Y: y, ...values }));
 
-const soil = (OreType = 0) => ({ SlotType: SlotType.Soil, HP: 1, OreType });
-const stone = (OreType = 0) => ({ SlotType: SlotType.Stone, HP: STONE_HITS, OreType });
+const createSoil = (OreType = 0) => ({ SlotType: SlotType.Soil, HP: 1, OreType });
+const createStone = (OreType = 0) => ({ SlotType: SlotType.Stone, HP: STONE_HITS, OreType });
 
 /** Returns a free cell with something to pick up. */
-const pickupCell = (OreType: number) => ({
+const createPickupCell = (OreType: number) => ({
   SlotType: SlotType.Blank,
   OreType,
   BoxId: tables.MineOreData.getField(OreType, "boxID") ?? 0,
 });
 
-function randomOre(y: number) {
+function pickOre(y: number) {
   if (randomInteger(0, 1)) return 0;
   const depthFactor = Math.min(1, y / RICHEST_DEPTH);
   return pickByWeight(ORE_WEIGHTS, ([, above, below]) => above + (below - above) * depthFactor)[0];
@@ -89,21 +89,21 @@ function randomOre(y: number) {
 
 function makeRow(mine: GameMineManager, y: number) {
   for (let x = 1; x <= MINE_COLUMNS; x++) {
-    const isStone = randomInteger(1, 1000) <= stoneShare(y) * 1000;
-    put(mine, x, y, isStone ? stone(randomOre(y)) : soil(randomOre(y)));
+    const isStone = randomInteger(1, 1000) <= getStoneShare(y) * 1000;
+    setCell(mine, x, y, isStone ? createStone(pickOre(y)) : createSoil(pickOre(y)));
   }
 }
 
 function makeEntrance(mine: GameMineManager) {
   const blocks: Record<string, Partial<MineItem>> = {
     " ": { SlotType: SlotType.Blank },
-    ".": soil(),
-    "#": stone(),
-    c: soil(COPPER),
-    s: soil(SILVER),
+    ".": createSoil(),
+    "#": createStone(),
+    c: createSoil(COPPER),
+    s: createSoil(SILVER),
   };
   for (const [row, symbols] of ENTRANCE_ROWS.entries())
-    for (const [column, symbol] of [...symbols].entries()) put(mine, column + 1, row + 1, blocks[symbol]);
+    for (const [column, symbol] of [...symbols].entries()) setCell(mine, column + 1, row + 1, blocks[symbol]);
   mine.DeepEnd = ENTRANCE_ROWS.length;
 }
 
@@ -114,16 +114,16 @@ function digRoom(mine: GameMineManager, icon: string, left: number, top: number)
   for (let row = 0; row < rows; row++)
     for (let column = 0; column < columns; column++) {
       const isFind = (row + column) % 2 === 1;
-      put(
+      setCell(
         mine,
         left + column,
         top + row,
-        isFind ? pickupCell(pickRandom(finds)) : { SlotType: SlotType.Blank },
+        isFind ? createPickupCell(pickRandom(finds)) : { SlotType: SlotType.Blank },
       );
     }
 }
 
-function noteRoom(mine: GameMineManager, moldId: number, X: number, Y: number) {
+function recordRoom(mine: GameMineManager, moldId: number, X: number, Y: number) {
   mine.Molds.add(getBlockKey(X, Y), Object.assign(new GameEntity.MineMold(), { moldId, X, Y }));
 }
 
@@ -133,7 +133,7 @@ function makeRooms(mine: GameMineManager, from: number, to: number) {
     const { ID, moldIcon } = pickRandom(rooms);
     const x = randomInteger(1, MINE_COLUMNS - ROOM_SIZES[moldIcon][1] + 1);
     digRoom(mine, moldIcon, x, y);
-    noteRoom(mine, ID, x, y);
+    recordRoom(mine, ID, x, y);
   }
 }
 
@@ -148,7 +148,7 @@ export function growMine(mine: GameMineManager) {
   if (isNew) {
     const { mold, x, y } = FIRST_ROOM;
     digRoom(mine, tables.MineMoldData.getField(mold, "moldIcon") ?? "", x, y);
-    noteRoom(mine, mold, 1, 1);
+    recordRoom(mine, mold, 1, 1);
   }
   makeRooms(mine, isNew ? FIRST_ROOM.y + 2 : from, mine.DeepEnd);
 }

@@ -10,8 +10,8 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { updateEventRun } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
-import { priceOf, sumOf } from "./prices";
-import { bringsCoins } from "./products";
+import { getPrice, getSum } from "./prices";
+import { hasTokenCoins } from "./products";
 import type { PurchaseEffect } from "./purchase_effects";
 
 const { AccumulateRechargeConfigData, ActivityConfigData } = tables;
@@ -24,11 +24,11 @@ const CLAIMABLE = 0;
  * The event for new players and the event for all others: its row in the table, and the player's progress.
  */
 const events = [
-  { act: 14, progressOf: (record: GamePlayer) => record.ActivityManager.NewPlayerAccumulateRechargeMgr },
-  { act: 15, progressOf: (record: GamePlayer) => record.ActivityManager.AccumulateRechargeMgr },
+  { act: 14, getProgress: (record: GamePlayer) => record.ActivityManager.NewPlayerAccumulateRechargeMgr },
+  { act: 15, getProgress: (record: GamePlayer) => record.ActivityManager.AccumulateRechargeMgr },
 ];
 
-type Progress = ReturnType<(typeof events)[number]["progressOf"]>;
+type Progress = ReturnType<(typeof events)[number]["getProgress"]>;
 
 function isOpen(record: GamePlayer, act: number) {
   const row = ActivityConfigData.getOne(act);
@@ -36,15 +36,15 @@ function isOpen(record: GamePlayer, act: number) {
 }
 
 export function settle(player: Player) {
-  for (const { act, progressOf } of events) {
-    const progress = progressOf(player.record);
+  for (const { act, getProgress } of events) {
+    const progress = getProgress(player.record);
     const row = ActivityConfigData.getOne(act);
     if (!row) continue;
     // Round up sums from older versions, which may end some cents below a step that should have been reached.
-    add(0, act, progress);
+    addPayment(0, act, progress);
     updateEventRun(player, row, {
       edition: Number(progress.Version),
-      collect: () => collect(progress),
+      collect: () => collectRewards(progress),
       begin(edition) {
         // Keep the type, because one of the two records stores the version as a string.
         Object.assign(progress, { Version: typeof progress.Version === "string" ? `${edition}` : edition });
@@ -55,7 +55,7 @@ export function settle(player: Player) {
   }
 }
 
-function collect({ ReceiveInfos }: Progress) {
+function collectRewards({ ReceiveInfos }: Progress) {
   return steps.flatMap(({ ID, content }) => {
     if (ReceiveInfos.get(ID) !== CLAIMABLE) return [];
     ReceiveInfos.add(ID, CLAIMED);
@@ -67,24 +67,24 @@ function collect({ ReceiveInfos }: Progress) {
  * Adds a price. Prices and steps end a cent below a round sum, so the total is rounded up: two packs for 4.99
  * reach the step at 9.99.
  */
-function add(price: number, act: number, progress: Progress) {
+function addPayment(price: number, act: number, progress: Progress) {
   progress.PeriodPay = Math.ceil(Number((10 * (progress.PeriodPay + price)).toFixed(1))) / 10;
   for (const { ID, activetyID, count, us_count } of steps) {
-    const isReached = activetyID === act && progress.PeriodPay >= sumOf({ count, us_count });
+    const isReached = activetyID === act && progress.PeriodPay >= getSum({ count, us_count });
     if (isReached && progress.ReceiveInfos.get(ID) === undefined) progress.ReceiveInfos.add(ID, CLAIMABLE);
   }
 }
 
 export const countRecharge: PurchaseEffect = ({ record }, product) => {
-  if (bringsCoins(product)) return;
-  for (const { act, progressOf } of events)
-    if (isOpen(record, act)) add(priceOf(product), act, progressOf(record));
+  if (hasTokenCoins(product)) return;
+  for (const { act, getProgress } of events)
+    if (isOpen(record, act)) addPayment(getPrice(product), act, getProgress(record));
 };
 
 /** Marks an event's daily gift as claimed today. */
-export function noteEventGift(record: GamePlayer, act: number) {
+export function recordEventGift(record: GamePlayer, act: number) {
   const event = events.find((candidate) => candidate.act === act);
-  if (event) event.progressOf(record).lastGetFree = seconds();
+  if (event) event.getProgress(record).lastGetFree = seconds();
 }
 
 export const handlers: Handlers = {
@@ -92,11 +92,11 @@ export const handlers: Handlers = {
     const event = events.find(({ act }) => act === requireInteger(ActId));
     const step = AccumulateRechargeConfigData.getOne(requireInteger(TaskId));
     if (!event || step?.activetyID !== event.act) throw new RequestError(Code.IllegalParameter);
-    const { ReceiveInfos } = event.progressOf(record);
-    const claimRecord = ReceiveInfos.get(step.ID);
+    const { ReceiveInfos } = event.getProgress(record);
+    const stepState = ReceiveInfos.get(step.ID);
     if (!isOpen(record, event.act)) throw new RequestError(Code.JustEnded);
-    if (claimRecord === undefined) throw new RequestError(Code.Locked);
-    if (claimRecord !== CLAIMABLE) throw new RequestError(Code.AlreadyClaimed);
+    if (stepState === undefined) throw new RequestError(Code.Locked);
+    if (stepState !== CLAIMABLE) throw new RequestError(Code.AlreadyClaimed);
     ReceiveInfos.add(step.ID, CLAIMED);
     return { Rewards: give(record, parseItems(step.content)) };
   },

@@ -31,23 +31,23 @@ const themes = Object.values(tables.BattlePassBaseConfigData.getAll()).sort((a, 
 const rewardRows = Object.values(tables.BattlePassRewardConfigData.getAll());
 
 /** Returns the current theme if it began after the player's season. */
-function nextTheme({ BattlePassMgr }: GamePlayer) {
+function findNextTheme({ BattlePassMgr }: GamePlayer) {
   const newest = findPassTheme(themes, secondsAt, seconds());
   return newest && 1000 * newest.start > BattlePassMgr.StartTime ? newest.row : undefined;
 }
 
-const themeOf = ({ BattlePassMgr }: GamePlayer) =>
+const getTheme = ({ BattlePassMgr }: GamePlayer) =>
   tables.BattlePassBaseConfigData.getOne(BattlePassMgr.BattlePassId);
 
 /** Returns the player's level in the current season, and the experience in it. */
-const progressOf = ({ BattlePassMgr }: GamePlayer, { lockItem }: Theme) => BattlePassMgr.Exps.get(lockItem);
+const getProgress = ({ BattlePassMgr }: GamePlayer, { lockItem }: Theme) => BattlePassMgr.Exps.get(lockItem);
 
 export function settle(player: Player) {
   const { record } = player;
   const pass = record.BattlePassMgr;
   if (clock.now() >= pass.EndTime) {
-    const next = nextTheme(record);
-    if (next) begin(player, next);
+    const next = findNextTheme(record);
+    if (next) beginSeason(player, next);
     // Extend the season until there is a new theme.
     else while (pass.EndTime <= clock.now()) pass.EndTime += SEASON_MS;
   }
@@ -64,13 +64,13 @@ export function onNewWeek({ record }: Player) {
   record.timeManger.battlePassWeekTaskTime = nextWeek() / 1000;
 }
 
-function begin(player: Player, theme: Theme) {
+function beginSeason(player: Player, theme: Theme) {
   const { ID, lockItem, advanceItem, SeniorItem } = theme;
   const { record } = player;
-  mailUnclaimedRewards(player, unclaimed(record));
+  mailUnclaimedRewards(player, getUnclaimedRewards(record));
   // Remove the passes of this theme: themes return, but a pass is for a single season.
   for (const pass of [advanceItem, SeniorItem]) record.BagManager.remove(pass);
-  resetPurchaseCounts(record, passesOf(theme), seconds());
+  resetPurchaseCounts(record, getPassProductIds(theme), seconds());
   const pass = record.BattlePassMgr;
   pass.BattlePassId = ID;
   pass.StartTime = dayEnd() - TIME_ONE_DAY_MSEC;
@@ -87,14 +87,14 @@ function begin(player: Player, theme: Theme) {
 function countExperience(record: GamePlayer) {
   for (const { lockItem } of themes) {
     if (!record.BagManager.get(lockItem)) continue;
-    gain(record, countOf(record, lockItem));
+    addExperience(record, countOf(record, lockItem));
     record.BagManager.remove(lockItem);
   }
 }
 
-function gain(record: GamePlayer, experience: number) {
-  const theme = themeOf(record);
-  const progress = theme && progressOf(record, theme);
+function addExperience(record: GamePlayer, experience: number) {
+  const theme = getTheme(record);
+  const progress = theme && getProgress(record, theme);
   if (!progress) return;
   progress.Count += experience;
   while (progress.Level < theme.levellimit && progress.Count >= theme.Exp) {
@@ -106,26 +106,27 @@ function gain(record: GamePlayer, experience: number) {
 // Passes
 
 const hasAdvancedPass = (record: GamePlayer, { advanceItem }: Theme) => countOf(record, advanceItem) > 0;
-const hasSenior = (record: GamePlayer, { SeniorItem }: Theme) => countOf(record, SeniorItem) > 0;
+const hasSeniorPass = (record: GamePlayer, { SeniorItem }: Theme) => countOf(record, SeniorItem) > 0;
 
 const hasPass = (record: GamePlayer) => {
-  const theme = themeOf(record);
-  return theme !== undefined && (hasAdvancedPass(record, theme) || hasSenior(record, theme));
+  const theme = getTheme(record);
+  return theme !== undefined && (hasAdvancedPass(record, theme) || hasSeniorPass(record, theme));
 };
 
 /** Whether a quest can be claimed. Weekly quests are only for players with a pass. */
-export const mayClaim = (record: GamePlayer, { poolId }: Quest) => poolId !== WeekTask || hasPass(record);
+export const canClaimQuest = (record: GamePlayer, { poolId }: Quest) =>
+  poolId !== WeekTask || hasPass(record);
 
-const passesOf = ({ productID, SeniorproductID }: Theme) => [productID, SeniorproductID];
+const getPassProductIds = ({ productID, SeniorproductID }: Theme) => [productID, SeniorproductID];
 
 /**
  * Returns the product ID of the same pass in the current season, because the season may change during a
  * payment. Other products keep their ID.
  */
-export function currentPass(record: GamePlayer, productId: string) {
-  const paid = productId && themes.find((theme) => passesOf(theme).includes(productId));
-  const theme = themeOf(record);
-  return paid && theme ? passesOf(theme)[passesOf(paid).indexOf(productId)] : productId;
+export function getCurrentPassId(record: GamePlayer, productId: string) {
+  const paid = productId && themes.find((theme) => getPassProductIds(theme).includes(productId));
+  const theme = getTheme(record);
+  return paid && theme ? getPassProductIds(theme)[getPassProductIds(paid).indexOf(productId)] : productId;
 }
 
 /**
@@ -133,18 +134,18 @@ export function currentPass(record: GamePlayer, productId: string) {
  * player gets the pass.
  */
 export const raiseByPass: PurchaseEffect = ({ record }, { productId }) => {
-  const theme = themeOf(record);
-  if (!theme || !passesOf(theme).includes(productId)) return;
-  if (!hasPass(record)) gain(record, FIRST_PASS_LEVELS * theme.Exp);
+  const theme = getTheme(record);
+  if (!theme || !getPassProductIds(theme).includes(productId)) return;
+  if (!hasPass(record)) addExperience(record, FIRST_PASS_LEVELS * theme.Exp);
 };
 
 // Rewards
 
 /** Reward tracks by the numbers that clients use for them. */
-const tracks: Record<number, Track | undefined> = {
+const trackByType: Record<number, Track | undefined> = {
   1: { flag: "Normal", reward: "normalReward", isOpen: () => true },
   2: { flag: "Advanced", reward: "advancedReward", isOpen: hasAdvancedPass },
-  3: { flag: "Superior", reward: "SeniorReward", isOpen: hasSenior },
+  3: { flag: "Superior", reward: "SeniorReward", isOpen: hasSeniorPass },
 };
 
 interface Track {
@@ -154,32 +155,32 @@ interface Track {
 }
 
 /** Returns the rewards that the player hasn't claimed in the season that ends. */
-function unclaimed(record: GamePlayer): ItemCount[] {
-  const theme = themeOf(record);
-  const progress = theme && progressOf(record, theme);
+function getUnclaimedRewards(record: GamePlayer): ItemCount[] {
+  const theme = getTheme(record);
+  const progress = theme && getProgress(record, theme);
   if (!progress) return [];
-  const open = Object.values(tracks).filter((track) => track?.isOpen(record, theme));
+  const open = Object.values(trackByType).filter((track) => track?.isOpen(record, theme));
   const levels = rewardRows.filter(({ bp, Level }) => bp === theme.ID && Level <= progress.Level);
   const ofLevels = levels.flatMap((row) => {
     const claimed = record.BattlePassMgr.BattlePassItems.get(row.ID);
     return open.flatMap((track) => (track && !claimed?.[track.flag] ? parseItems(row[track.reward]) : []));
   });
-  const extras = progress.Level < theme.levellimit ? 0 : Math.floor(progress.Count / theme.ExtraExp);
-  const extrasLeft = Math.min(extras, theme.advancedCount - record.BattlePassMgr.extraCount);
+  const extraCount = progress.Level < theme.levellimit ? 0 : Math.floor(progress.Count / theme.ExtraExp);
+  const extraCountLeft = Math.min(extraCount, theme.advancedCount - record.BattlePassMgr.extraCount);
   return [
     ...ofLevels,
-    ...parseItems(theme.advancedReward).map((item) => ({ ...item, count: item.count * extrasLeft })),
+    ...parseItems(theme.advancedReward).map((item) => ({ ...item, count: item.count * extraCountLeft })),
   ];
 }
 
 export const handlers: Handlers = {
   Get_Battle_pass_Rewards({ record }, { ID, Type, ItemId }) {
-    const theme = themeOf(record);
+    const theme = getTheme(record);
     const row = tables.BattlePassRewardConfigData.getOne(requireInteger(ID));
-    const track = tracks[requireInteger(Type)];
+    const track = trackByType[requireInteger(Type)];
     if (!row || !track || !row[track.reward]) throw new RequestError(Code.IllegalParameter);
     if (row.bp !== theme?.ID) throw new RequestError(Code.JustEnded);
-    const level = progressOf(record, theme)?.Level ?? 0;
+    const level = getProgress(record, theme)?.Level ?? 0;
     if (level < row.Level || !track.isOpen(record, theme)) throw new RequestError(Code.Locked);
     if (record.BattlePassMgr.BattlePassItems.get(row.ID)?.[track.flag]) {
       throw new RequestError(Code.AlreadyClaimed);
@@ -193,8 +194,8 @@ export const handlers: Handlers = {
   },
 
   Get_Battle_pass_Extra_Rewards({ record }) {
-    const theme = themeOf(record);
-    const progress = theme && progressOf(record, theme);
+    const theme = getTheme(record);
+    const progress = theme && getProgress(record, theme);
     const pass = record.BattlePassMgr;
     if (!progress || progress.Level < theme.levellimit || progress.Count < theme.ExtraExp) {
       throw new RequestError(Code.NotServed);
@@ -208,11 +209,11 @@ export const handlers: Handlers = {
   /** Starts the next season early for players who have reached the last level of the current one. */
   Refresh_Battle_Pass(player) {
     const { record } = player;
-    const theme = themeOf(record);
-    const next = nextTheme(record);
-    const level = (theme && progressOf(record, theme)?.Level) ?? 0;
+    const theme = getTheme(record);
+    const next = findNextTheme(record);
+    const level = (theme && getProgress(record, theme)?.Level) ?? 0;
     // Show no error, because the season may have ended while the player was asked whether to leave it.
     if (!theme || !next || level < theme.levellimit) throw new RequestError(Code.NotServed);
-    begin(player, next);
+    beginSeason(player, next);
   },
 };

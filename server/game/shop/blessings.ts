@@ -11,13 +11,13 @@ export const BLESSING_ADS = [151, 152, 153];
 
 const AUTO_BLESSING = 11090002;
 
-const rowOf = ({ ID, Level }: { ID: number; Level: number }) =>
+const getRow = ({ ID, Level }: { ID: number; Level: number }) =>
   tables.BlessingConfigData.getOne(100 * ID + Level);
 
 /** Renews an expired blessing, which becomes stronger each time. */
 export function renewBlessing(record: GamePlayer, _argument: number, placement: number) {
   const blessing = record.BlessMgr.CurrBless.get(BLESSING_ADS.indexOf(placement) + 1);
-  const row = blessing && rowOf(blessing);
+  const row = blessing && getRow(blessing);
   if (!row) throw new RequestError(Code.IllegalParameter);
   if (blessing.ExpireTime > seconds()) throw new RequestError(Code.Wait);
   blessing.GetTime = seconds();
@@ -31,14 +31,14 @@ export function renewBlessing(record: GamePlayer, _argument: number, placement: 
   return {};
 }
 
-const isAlwaysBlessed = (record: GamePlayer) => countOf(record, AUTO_BLESSING) > 0;
+const hasAutoBlessing = (record: GamePlayer) => countOf(record, AUTO_BLESSING) > 0;
 
 /**
  * Returns the ad placements of expired blessings if the player has "Auto Blessing", because the client
  * doesn't let such a player renew them.
  */
-export function blessingsDue(record: GamePlayer) {
-  if (!isAlwaysBlessed(record)) return [];
+export function getExpiredBlessingAds(record: GamePlayer) {
+  if (!hasAutoBlessing(record)) return [];
   return BLESSING_ADS.filter((_, index) => {
     const blessing = record.BlessMgr.CurrBless.get(index + 1);
     return blessing && blessing.ExpireTime <= seconds();
@@ -56,13 +56,13 @@ export function gainFavor({ BlessMgr: { Vip } }: GamePlayer) {
 
 export function temporaryBonuses(record: GamePlayer): Bonus[] {
   const { CurrBless, Vip } = record.BlessMgr;
-  const isAlwaysOn = isAlwaysBlessed(record);
-  const active = CurrBless.values().filter((blessing) => isAlwaysOn || blessing.ExpireTime > seconds());
-  const favour = tables.VIPConfigData.getOne(Vip.Level);
+  const isAuto = hasAutoBlessing(record);
+  const active = CurrBless.values().filter((blessing) => isAuto || blessing.ExpireTime > seconds());
+  const favorRow = tables.VIPConfigData.getOne(Vip.Level);
   const texts = [
-    ...active.map((blessing) => rowOf(blessing)?.Attribute),
-    favour?.Attribute1,
-    favour?.Attribute2,
+    ...active.map((blessing) => getRow(blessing)?.Attribute),
+    favorRow?.Attribute1,
+    favorRow?.Attribute2,
   ];
   return texts.flatMap((text) => parseBonuses(text ?? ""));
 }

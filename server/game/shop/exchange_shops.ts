@@ -9,7 +9,7 @@ import { countPurchasesLeft } from "#scripts/game_data/rules/possessions";
 import { MAX_PER_PURCHASE } from "#scripts/game_data/rules/shop_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
-import { runningPart } from "../celebration/celebration";
+import { findRunningPart } from "../celebration/celebration";
 import { requireOpenFactory } from "../celebration/cookie_factory";
 import { dayEnd, nextWeek } from "../days";
 import type { Handlers } from "../handler";
@@ -18,10 +18,10 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-const { ExchangeGoodsConfigData: goods, ExchangeStoreConfigData: stores } = tables;
+const { ExchangeGoodsConfigData: itemTable, ExchangeStoreConfigData: stores } = tables;
 
 /** Whether a player may enter a shop, by the shop's row. Shops of the celebration open with it. */
-const canEnter: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
+const canEnterByShop: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
   1: (record) => isUnlocked(record, "ExchangeShop") && setting(GuildSetting.ShopEnabled) > 0,
   2: (record) => isUnlocked(record, "Artifact"),
   3: requireOpenFactory,
@@ -32,7 +32,7 @@ const canEnter: Record<number, ((record: GamePlayer) => boolean) | undefined> = 
 };
 
 /** Returns when a shop is restocked next, by the kind of refresh. */
-const refreshes: Record<number, (() => number) | undefined> = { 1: dayEnd, 2: nextWeek };
+const getRestockTimeByType: Record<number, (() => number) | undefined> = { 1: dayEnd, 2: nextWeek };
 
 /**
  * Price factors of the items on sale. Festival items always have the full price. So do items that are never
@@ -50,33 +50,33 @@ const isNeverRestocked = ({ refreshType }: Store) => refreshType === 0;
 /**
  * Returns when a shop is restocked next, in milliseconds, or 0 for never. Throws if the player may not enter.
  */
-function nextRestock(record: GamePlayer, store: Store) {
+function getNextRestock(record: GamePlayer, store: Store) {
   if (isEventShop(store)) {
-    const run = runningPart(record, store.actChildId);
+    const run = findRunningPart(record, store.actChildId);
     if (!run) throw new RequestError(Code.EventOver);
     return run.end * 1000;
   }
-  if (!canEnter[store.ID]?.(record)) throw new RequestError(Code.Locked);
-  return refreshes[store.refreshType]?.() ?? 0;
+  if (!canEnterByShop[store.ID]?.(record)) throw new RequestError(Code.Locked);
+  return getRestockTimeByType[store.refreshType]?.() ?? 0;
 }
 
-function enter(record: GamePlayer, value: unknown) {
+function enterShop(record: GamePlayer, value: unknown) {
   const id = requireInteger(value);
   const store = stores.getOne(id);
   if (!store) throw new RequestError(Code.Locked);
-  const nextRefresh = nextRestock(record, store);
+  const nextRefresh = getNextRestock(record, store);
   const existingShop = record.ShopMgr.get(id);
   if (existingShop && (existingShop.NextRefreshTime === 0 || clock.now() < existingShop.NextRefreshTime))
-    return addMissingGoods(existingShop, store);
+    return addMissingItems(existingShop, store);
 
-  const shop = addMissingGoods(new GameEntity.GameShopManager(), store);
+  const shop = addMissingItems(new GameEntity.GameShopManager(), store);
   shop.NextRefreshTime = nextRefresh;
   record.ShopMgr.add(id, shop);
   return shop;
 }
 
 /** Adds missing items, because the tables may have new ones, and some shops are never restocked. */
-function addMissingGoods(shop: GameShopManager, store: Store) {
+function addMissingItems(shop: GameShopManager, store: Store) {
   for (const GoodsId of store.goodsID) {
     if (shop.CircleStats.get(GoodsId)) continue;
     const RandomDiscount =
@@ -86,35 +86,35 @@ function addMissingGoods(shop: GameShopManager, store: Store) {
   return shop;
 }
 
-type Shop = ReturnType<typeof enter>;
+type Shop = ReturnType<typeof enterShop>;
 
-const shopItems = ({ CircleStats }: Shop) =>
+const encodeShopItems = ({ CircleStats }: Shop) =>
   encodeSnapshot(
     Object.fromEntries(CircleStats.keys().map((id) => [id, CircleStats.get(id)?.MsgWriteAll()])),
   );
 
 export const handlers: Handlers = {
   ShopMainInfo({ record }, { ShopId }) {
-    const shop = enter(record, ShopId);
-    return { NextRefreshTime: shop.NextRefreshTime, GoodsData: shopItems(shop) };
+    const shop = enterShop(record, ShopId);
+    return { NextRefreshTime: shop.NextRefreshTime, GoodsData: encodeShopItems(shop) };
   },
 
   ShopExchange({ record }, { ShopId, GoodsId, ExcahngeCount }) {
     const id = requireInteger(GoodsId);
-    const seen = record.ShopMgr.get(requireInteger(ShopId))?.CircleStats.get(id);
-    const shop = enter(record, ShopId);
+    const seenStock = record.ShopMgr.get(requireInteger(ShopId))?.CircleStats.get(id);
+    const shop = enterShop(record, ShopId);
     const count = requireInteger(ExcahngeCount);
     const stock = shop.CircleStats.get(id);
-    const cost = goods.getCostItem(id);
+    const cost = itemTable.getCostItem(id);
     if (!stock || !cost || count < 1 || count > MAX_PER_PURCHASE)
       throw new RequestError(Code.IllegalParameter);
     // The shop may have been restocked since. Don't charge more than the price that the player has seen.
-    if (seen && seen.RandomDiscount < stock.RandomDiscount) throw new RequestError(Code.Wait);
+    if (seenStock && seenStock.RandomDiscount < stock.RandomDiscount) throw new RequestError(Code.Wait);
     if (count > countPurchasesLeft(tables, record, id, stock.CircleBuyCount))
       throw new RequestError(Code.SoldOut);
-    pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);
+    pay(record, [{ itemId: cost.itemId, count: count * itemTable.getPrice(id, stock.RandomDiscount) }]);
     stock.CircleBuyCount += count;
-    const items = goods.getExchangeItems(id).map((item) => ({ ...item, count: item.count * count }));
-    return { ExchangeAwards: give(record, items), GoodsData: shopItems(shop) };
+    const items = itemTable.getExchangeItems(id).map((item) => ({ ...item, count: item.count * count }));
+    return { ExchangeAwards: give(record, items), GoodsData: encodeShopItems(shop) };
   },
 };

@@ -9,26 +9,26 @@ import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger, requireText } from "../request_error";
 import { tables } from "../tables";
-import { boughtOf, products, productsOf } from "./products";
+import { findPurchase, getProducts, products } from "./products";
 
 type Tier = InstanceType<typeof GameEntity.MultiRechargeItem>;
 
 const rewards = Object.values(tables.MultiRechargeConfigData.getAll());
 
-const PAYING_DAYS = [1, 2, 3];
+const REWARD_DAYS = [1, 2, 3];
 
-const rowId = (productId: string) => products.getOne(productId)?.ID ?? 0;
-const tiersOf = (record: GamePlayer) => record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
+const getRowId = (productId: string) => products.getOne(productId)?.ID ?? 0;
+const getTiers = (record: GamePlayer) => record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
 
 /** Unlocks the tiers one after another. The days of a tier count from its purchase. */
 export function settle({ record }: Player) {
-  const tiers = tiersOf(record);
-  for (const { productId, condition } of shelfOf(record.ServerId)) {
+  const tiers = getTiers(record);
+  for (const { productId, condition } of getOfferedProducts(record.ServerId)) {
     if (!isOffered(record, condition)) return;
-    const id = rowId(productId);
-    if (!tiers.get(id)) tiers.add(id, newTier());
+    const id = getRowId(productId);
+    if (!tiers.get(id)) tiers.add(id, createTier());
     const tier = tiers.get(id);
-    if (tier && !tier.UnLockTime) tier.UnLockTime = boughtOf(record, productId)?.BuyTime ?? 0;
+    if (tier && !tier.UnLockTime) tier.UnLockTime = findPurchase(record, productId)?.BuyTime ?? 0;
   }
 }
 
@@ -42,17 +42,17 @@ export const handlers: Handlers = {
   Get_Muilt_Recharge_Rewards({ record }, { ProId, Day }) {
     const productId = requireText(ProId);
     const day = requireInteger(Day);
-    const tier = tiersOf(record).get(rowId(productId));
-    if (!tier || !PAYING_DAYS.includes(day)) throw new RequestError(Code.IllegalParameter);
+    const tier = getTiers(record).get(getRowId(productId));
+    if (!tier || !REWARD_DAYS.includes(day)) throw new RequestError(Code.IllegalParameter);
     if (!isDue(tier, day)) throw new RequestError(Code.Wait);
-    if (isTaken(tier, day)) throw new RequestError(Code.AlreadyClaimed);
+    if (isClaimed(tier, day)) throw new RequestError(Code.AlreadyClaimed);
     return { Rewards: claimDay(record, productId, tier, day) };
   },
 
   Get_All_Muilt_Recharge_Rewards({ record }) {
-    const claimedItems = shelfOf(record.ServerId).flatMap(({ productId }) => {
-      const tier = tiersOf(record).get(rowId(productId));
-      const days = tier ? PAYING_DAYS.filter((day) => isDue(tier, day) && !isTaken(tier, day)) : [];
+    const claimedItems = getOfferedProducts(record.ServerId).flatMap(({ productId }) => {
+      const tier = getTiers(record).get(getRowId(productId));
+      const days = tier ? REWARD_DAYS.filter((day) => isDue(tier, day) && !isClaimed(tier, day)) : [];
       return days.map((day) => claimDay(record, productId, tier as Tier, day));
     });
     if (claimedItems.length === 0) throw new RequestError(Code.AlreadyClaimed);
@@ -60,8 +60,8 @@ export const handlers: Handlers = {
   },
 };
 
-function shelfOf(server: number) {
-  const rows = FIRST_RECHARGE_STORE_IDS.flatMap(productsOf);
+function getOfferedProducts(server: number) {
+  const rows = FIRST_RECHARGE_STORE_IDS.flatMap(getProducts);
   const serverRows = rows.filter(
     ({ serverGroup: [first = 0, last = server] }) => server >= first && server <= last,
   );
@@ -75,19 +75,19 @@ function shelfOf(server: number) {
 function isOffered(record: GamePlayer, condition: string) {
   return condition.split("|").some((term) => {
     const [kind, value] = term.split(":");
-    return kind === "1" ? record.MaxProgress >= Number(value) : boughtOf(record, value) !== undefined;
+    return kind === "1" ? record.MaxProgress >= Number(value) : findPurchase(record, value) !== undefined;
   });
 }
 
-function newTier() {
+function createTier() {
   const tier = new GameEntity.MultiRechargeItem();
-  for (const day of PAYING_DAYS) tier.ReceiveDays.add(day - 1, 0);
+  for (const day of REWARD_DAYS) tier.ReceiveDays.add(day - 1, 0);
   return tier;
 }
 
 const isDue = ({ UnLockTime }: Tier, day: number) =>
   UnLockTime > 0 && seconds() - UnLockTime >= TIME_ONE_DAY_SEC * (day - 1);
-const isTaken = ({ ReceiveDays }: Tier, day: number) => Boolean(ReceiveDays.get(day - 1));
+const isClaimed = ({ ReceiveDays }: Tier, day: number) => Boolean(ReceiveDays.get(day - 1));
 
 function claimDay(record: GamePlayer, productId: string, tier: Tier, day: number) {
   tier.ReceiveDays.add(day - 1, 1);

@@ -10,7 +10,7 @@ import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { noteEventGift } from "./accumulated_recharge";
+import { recordEventGift } from "./accumulated_recharge";
 
 /** Events whose offers are served here. */
 const OFFER_EVENTS = [10, 11, 14, 15, 23, 28];
@@ -27,13 +27,13 @@ export const handlers: Handlers = {
     if (!offer || count === 0) throw new RequestError(Code.IllegalParameter);
     const claimedCount = record.ExchangeMgr.get(offer.ID)?.ExchangeCount ?? 0;
     if (claimedCount + count > offer.num) throw new RequestError(Code.AlreadyClaimed);
-    const times = (items: string | readonly string[]) =>
+    const multiply = (items: string | readonly string[]) =>
       parseItems(items).map((item) => ({ ...item, count: item.count * count }));
     if (offer.actId) takeFromEvent(record, offer.actId);
     if (offer.subActId && !isPartOpen(record, offer.subActId)) throw new RequestError(Code.JustEnded);
-    pay(record, times(offer.consume));
+    pay(record, multiply(offer.consume));
     record.ExchangeMgr.getOrCreate(offer.ID, { ID: offer.ID }).ExchangeCount += count;
-    return { ExchangeId: offer.ID, Items: give(record, times(offer.content)) };
+    return { ExchangeId: offer.ID, Items: give(record, multiply(offer.content)) };
   },
 };
 
@@ -48,13 +48,13 @@ function takeFromEvent(record: GamePlayer, act: number) {
   const row = tables.ActivityConfigData.getOne(act);
   if (!row || !(isFirst || isUnlocked(record, row.ActType))) throw new RequestError(Code.Locked);
   if (!isRunningFor(record, row)) throw new RequestError(Code.JustEnded);
-  noteEventGift(record, act);
+  recordEventGift(record, act);
 }
 
-export const onNewDay = ({ record }: Player) => renew(record, "perday");
-export const onNewWeek = ({ record }: Player) => renew(record, "perweek");
+export const onNewDay = ({ record }: Player) => renewOffers(record, "perday");
+export const onNewWeek = ({ record }: Player) => renewOffers(record, "perweek");
 
-function renew(record: GamePlayer, cycle: string) {
+function renewOffers(record: GamePlayer, cycle: string) {
   for (const exchange of record.ExchangeMgr.values()) {
     if (offers.getField(exchange.ID, "typeId") === cycle) exchange.ExchangeCount = 0;
   }

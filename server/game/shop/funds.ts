@@ -10,17 +10,17 @@ import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isMet } from "../unlocks";
-import { boughtOf } from "./products";
+import { findPurchase } from "./products";
 
 type Step = TableRow<"GuideBookConfigData">;
 type Chapter = InstanceType<typeof GameEntity.GameChapterManager>;
 
-const steps = groupRows(Object.values(tables.GuideBookConfigData.getAll()), "chapter");
-const LEVEL = 1;
-const MINE = 2;
+const stepsByChapter = groupRows(Object.values(tables.GuideBookConfigData.getAll()), "chapter");
+const LEVEL_TYPE = 1;
+const MINE_TYPE = 2;
 
-const chaptersOf = (type: number) => Object.values(steps).filter(([first]) => first.type === type);
-const funds = { level: chaptersOf(LEVEL), mine: chaptersOf(MINE) };
+const getChapters = (type: number) => Object.values(stepsByChapter).filter(([first]) => first.type === type);
+const funds = { level: getChapters(LEVEL_TYPE), mine: getChapters(MINE_TYPE) };
 
 enum State {
   Locked = 0,
@@ -30,14 +30,14 @@ enum State {
 }
 
 export function settle({ record }: Player) {
-  advance(record, funds.level);
-  advance(record, funds.mine);
+  updateChapters(record, funds.level);
+  updateChapters(record, funds.mine);
 }
 
 export const handlers: Handlers = {
   RefreshChapter({ record }) {
-    const level = advance(record, funds.level);
-    const mine = advance(record, funds.mine);
+    const level = updateChapters(record, funds.level);
+    const mine = updateChapters(record, funds.mine);
     return {
       CurChapter: level.number,
       CurMineChapter: mine.number,
@@ -57,18 +57,18 @@ export const handlers: Handlers = {
 };
 
 /** Updates the chapters up to the player's current one. Returns the current one. */
-function advance(record: GamePlayer, chapters: readonly Step[][]) {
+function updateChapters(record: GamePlayer, chapters: readonly Step[][]) {
   let current = { number: 0, chapter: new GameEntity.GameChapterManager() };
   for (const rows of chapters) {
     const number = rows[0].chapter;
-    current = { number, chapter: chapterOf(record, rows) };
-    refresh(record, current.chapter, rows);
+    current = { number, chapter: getOrCreateChapter(record, rows) };
+    updateSteps(record, current.chapter, rows);
     if (!current.chapter.unlockAll) break;
   }
   return current;
 }
 
-function chapterOf(record: GamePlayer, rows: readonly Step[]): Chapter {
+function getOrCreateChapter(record: GamePlayer, rows: readonly Step[]): Chapter {
   const number = rows[0].chapter;
   const existing = record.chapterMgr.get(number);
   if (existing) return existing;
@@ -77,9 +77,9 @@ function chapterOf(record: GamePlayer, rows: readonly Step[]): Chapter {
   return chapter;
 }
 
-function refresh(record: GamePlayer, chapter: Chapter, rows: readonly Step[]) {
+function updateSteps(record: GamePlayer, chapter: Chapter, rows: readonly Step[]) {
   if (!chapter.advancedBuyTime) {
-    chapter.advancedBuyTime = boughtOf(record, rows[0].productId)?.BuyTime ?? 0;
+    chapter.advancedBuyTime = findPurchase(record, rows[0].productId)?.BuyTime ?? 0;
   }
   for (const { taskId, isSenior, unlockLevel } of rows) {
     const step = chapter.taskStats.get(taskId);

@@ -5,15 +5,15 @@ import { seconds, secondsAt } from "../days";
 import type { Player } from "../player";
 import { gloopBook, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { featuresFor } from "./first_uses";
 import { isSoldOut, products } from "./products";
+import { getRequiredFeatures } from "./required_features";
 
 type Row = TableRow<"TimeLimitConfigData">;
 
 const gloops = Object.values(gloopBook.getAll());
 const rows = Object.values(tables.TimeLimitConfigData.getAll());
-const features = new Map(
-  rows.map(({ ID, productId }) => [ID, featuresFor(products.getField(productId, "content") ?? [])]),
+const featuresByOffer = new Map(
+  rows.map(({ ID, productId }) => [ID, getRequiredFeatures(products.getField(productId, "content") ?? [])]),
 );
 
 declare module "../player" {
@@ -23,24 +23,24 @@ declare module "../player" {
   }
 }
 
-const STAGE = 1;
-const DATES = 4;
-const STAR_CONDITIONS = [5, 6, 7];
-const FRAGMENTS = 8;
-const ITEMS = 9;
-const DEFEATS = 10;
-const JOURNEY = 20;
+const STAGE_TYPE = 1;
+const DATES_TYPE = 4;
+const STAR_TYPES = [5, 6, 7];
+const FRAGMENTS_TYPE = 8;
+const ITEMS_TYPE = 9;
+const DEFEATS_TYPE = 10;
+const JOURNEY_TYPE = 20;
 /** Kinds of offers whose condition can only be met once. */
-const ONE_TIME_CONDITIONS = [STAGE, ...STAR_CONDITIONS, JOURNEY];
+const ONE_TIME_TYPES = [STAGE_TYPE, ...STAR_TYPES, JOURNEY_TYPE];
 
 /** First stage with an offer of its own. Before that, players get none. */
-const firstStage = Math.min(
-  ...rows.flatMap(({ type, condition }) => (type === STAGE ? Number(condition) : [])),
+const firstOfferStage = Math.min(
+  ...rows.flatMap(({ type, condition }) => (type === STAGE_TYPE ? Number(condition) : [])),
 );
 
-const ownedCount = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
+const countOwned = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
-const datesOf = ({ condition }: Row) => condition.split(",").map(secondsAt);
+const getDates = ({ condition }: Row) => condition.split(",").map(secondsAt);
 
 type OfferCondition = (player: Player, row: Row) => boolean;
 
@@ -48,44 +48,44 @@ const hasStars: OfferCondition = ({ record }, { condition }) =>
   record.GloopManager.values().reduce((sum, { Star }) => sum + Star, 0) >= Number(condition);
 
 /** Conditions for an offer, by its kind. */
-const offerConditions: Record<number, OfferCondition | undefined> = {
-  [STAGE]: ({ record }, { condition }) => record.MaxProgress >= Number(condition),
-  ...Object.fromEntries(STAR_CONDITIONS.map((type) => [type, hasStars])),
+const conditionByType: Record<number, OfferCondition | undefined> = {
+  [STAGE_TYPE]: ({ record }, { condition }) => record.MaxProgress >= Number(condition),
+  ...Object.fromEntries(STAR_TYPES.map((type) => [type, hasStars])),
   /** Met once the player has won this many floors, in this run or an earlier one. */
-  [JOURNEY]: ({ record: { DungeonMgr } }, { condition }) => {
+  [JOURNEY_TYPE]: ({ record: { DungeonMgr } }, { condition }) => {
     const { Records, MaxRecords } = DungeonMgr;
     const won = (Records.get(AppConst.WestJourneyId) ?? 1) - 1;
     return Math.max(won, MaxRecords.get(AppConst.WestJourneyId) ?? 0) >= Number(condition);
   },
   /** "2,1,0" means the first defeat of the day in fights of kind 2. */
-  [DEFEATS]: ({ serverState }, { condition }) => {
+  [DEFEATS_TYPE]: ({ serverState }, { condition }) => {
     const [kind, count] = condition.split(",").map(Number);
     return (serverState.defeats?.[kind] ?? 0) >= count;
   },
-  [DATES]: (_player, row) => {
-    const [begin, end] = datesOf(row);
+  [DATES_TYPE]: (_player, row) => {
+    const [begin, end] = getDates(row);
     return begin <= seconds() && seconds() < end;
   },
   /**
    * Met by players with half of a gloop's fragments, who may want the rest, as long as these bring more
    * stars.
    */
-  [FRAGMENTS]: ({ record }, { condition }) => {
+  [FRAGMENTS_TYPE]: ({ record }, { condition }) => {
     const [itemId, count] = condition.split(",").map(Number);
     const gloop = gloops.find((row) => row.noumenonId === itemId);
     if (!gloop) return false;
     const owned = record.GloopManager.get(gloop.ID);
     if (owned && owned.Star >= tables.GloopPromoteConfigData.getMaxStar(gloop.quality)) return false;
-    const fragments = ownedCount(record, gloop.fragmentID);
+    const fragments = countOwned(record, gloop.fragmentID);
     return fragments >= count / 2 && fragments < count;
   },
   /**
    * Met by players who collect these items, because they can use more. The items that all players start with
    * don't count.
    */
-  [ITEMS]: ({ record }, { condition }) => {
+  [ITEMS_TYPE]: ({ record }, { condition }) => {
     const [items, count] = condition.split(",");
-    return items.split("|").some((item) => ownedCount(record, Number(item)) > Number(count));
+    return items.split("|").some((item) => countOwned(record, Number(item)) > Number(count));
   },
 };
 
@@ -95,10 +95,10 @@ const offerConditions: Record<number, OfferCondition | undefined> = {
  */
 export function settle(player: Player) {
   const { record } = player;
-  if (record.MaxProgress < firstStage) return;
+  if (record.MaxProgress < firstOfferStage) return;
   for (const row of rows) {
-    const isDue = mayOffer(record, row) && offerConditions[row.type]?.(player, row);
-    if (isDue && features.get(row.ID)?.every((key) => isUnlocked(record, key))) offer(record, row);
+    const isDue = canOffer(record, row) && conditionByType[row.type]?.(player, row);
+    if (isDue && featuresByOffer.get(row.ID)?.every((key) => isUnlocked(record, key))) offer(record, row);
   }
 }
 
@@ -106,15 +106,15 @@ export function onNewDay({ serverState }: Player) {
   serverState.defeats = {};
 }
 
-export function noteDefeat({ serverState }: Player, kind: number) {
+export function countDefeat({ serverState }: Player, kind: number) {
   serverState.defeats = { ...serverState.defeats, [kind]: (serverState.defeats?.[kind] ?? 0) + 1 };
 }
 
-function mayOffer(record: GamePlayer, { ID, type, CD, productId }: Row) {
+function canOffer(record: GamePlayer, { ID, type, CD, productId }: Row) {
   const product = products.getOne(productId);
   if (!product || isSoldOut(record, product)) return false;
   const last = record.TimeLimitMgr.get(ID);
-  return !last || (!ONE_TIME_CONDITIONS.includes(type) && seconds() >= last.ExpireTime + CD);
+  return !last || (!ONE_TIME_TYPES.includes(type) && seconds() >= last.ExpireTime + CD);
 }
 
 function offer(record: GamePlayer, row: Row) {
@@ -123,5 +123,5 @@ function offer(record: GamePlayer, row: Row) {
   gift.ProductId = row.productId;
   gift.Type = row.type;
   gift.LockTime = seconds();
-  gift.ExpireTime = row.type === DATES ? Math.min(end, datesOf(row)[1]) : end;
+  gift.ExpireTime = row.type === DATES_TYPE ? Math.min(end, getDates(row)[1]) : end;
 }

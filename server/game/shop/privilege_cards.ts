@@ -10,16 +10,17 @@ import type { Handlers } from "../handler";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 
-type Held = InstanceType<typeof GameEntity.PrivilegeItem>;
+type OwnedCard = InstanceType<typeof GameEntity.PrivilegeItem>;
 
 /** Number of days for which a card is valid, by type. All other cards are permanent. */
 const DAYS_BY_CARD_TYPE: Record<number, number | undefined> = { 2: 7, 3: 30 };
 /** Type of the card that pays a fixed number of times, which its row specifies. */
-const GLOOP_CARD = 100;
+const GLOOP_CARD_TYPE = 100;
 
 const cards = Object.values(tables.PrivilegeConfigData.getAll());
 
-const isOver = ({ ExpirtionTime }: Held) => ExpirtionTime !== NEVER_EXPIRES && ExpirtionTime < seconds();
+const isExpired = ({ ExpirtionTime }: OwnedCard) =>
+  ExpirtionTime !== NEVER_EXPIRES && ExpirtionTime < seconds();
 
 /** Starts a card if the purchased product is one. Extends a card that is still running. */
 export function startCard(record: GamePlayer, productId: string) {
@@ -28,7 +29,7 @@ export function startCard(record: GamePlayer, productId: string) {
   const days = DAYS_BY_CARD_TYPE[card.type];
   const existingCard = record.PrivilegeMgr.get(card.type);
   const newCard = new GameEntity.PrivilegeItem();
-  const isRunning = existingCard !== undefined && !isOver(existingCard);
+  const isRunning = existingCard !== undefined && !isExpired(existingCard);
   // Count the day of the purchase as the first one.
   const start = isRunning ? existingCard.ExpirtionTime : dayStart();
   newCard.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : NEVER_EXPIRES;
@@ -40,7 +41,7 @@ export function startCard(record: GamePlayer, productId: string) {
 export function temporaryBonuses(record: GamePlayer): Bonus[] {
   const running = cards.filter(({ type }) => {
     const ownedCard = record.PrivilegeMgr.get(type);
-    return ownedCard !== undefined && !isOver(ownedCard);
+    return ownedCard !== undefined && !isExpired(ownedCard);
   });
   return running.flatMap(({ privilege }) => parseBonuses(privilege));
 }
@@ -51,11 +52,11 @@ export const handlers: Handlers = {
     const ownedCard = record.PrivilegeMgr.get(type);
     const card = cards.find((row) => row.type === type);
     if (!card) throw new RequestError(Code.IllegalParameter);
-    if (!ownedCard || isOver(ownedCard)) throw new RequestError(Code.NotServed);
-    const isPaidOut = type === GLOOP_CARD && ownedCard.LeftRewardCnt <= 0;
+    if (!ownedCard || isExpired(ownedCard)) throw new RequestError(Code.NotServed);
+    const isPaidOut = type === GLOOP_CARD_TYPE && ownedCard.LeftRewardCnt <= 0;
     if (isPaidOut || seconds() < ownedCard.NextGetRewardTime) throw new RequestError(Code.AlreadyClaimed);
     ownedCard.NextGetRewardTime = dayEnd() / 1000;
-    if (type === GLOOP_CARD) ownedCard.LeftRewardCnt -= 1;
+    if (type === GLOOP_CARD_TYPE) ownedCard.LeftRewardCnt -= 1;
     return { Rewards: give(record, parseItems(card.content)) };
   },
 };

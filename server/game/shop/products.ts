@@ -14,15 +14,15 @@ export const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const stores = new StoreConfigData(loaded.StoreConfigData);
 
 /** Returns the products of a page or an event. */
-export const productsOf = (store: number | string) => stores.getProductsByStoreId(store);
+export const getProducts = (store: number | string) => stores.getProductsByStoreId(store);
 
 /** Returns how often and when a player has bought a product, or undefined if they haven't. */
-export const boughtOf = ({ ProductMgr }: GamePlayer, productId: string) =>
+export const findPurchase = ({ ProductMgr }: GamePlayer, productId: string) =>
   ProductMgr.get(products.getField(productId, "ID") ?? 0);
 
 export const isSoldOut = (record: GamePlayer, { productId, cycle_count }: Product) =>
-  cycle_count >= 0 && (boughtOf(record, productId)?.BuyCount ?? 0) >= cycle_count;
+  cycle_count >= 0 && (findPurchase(record, productId)?.BuyCount ?? 0) >= cycle_count;
 
 /** Whether the product contains token coins. They only count as a payment once they are spent. */
-export const bringsCoins = ({ content }: Product) =>
+export const hasTokenCoins = ({ content }: Product) =>
   parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);

@@ -10,13 +10,13 @@ import { GEM, TOKEN_COIN } from "../items";
 import type { Player } from "../player";
 import { Code, RequestError, requireText } from "../request_error";
 import { loaded } from "../tables";
-import { currentPass } from "./battle_pass";
-import { priceOf } from "./prices";
-import { boughtOf, bringsCoins, isSoldOut, type Product, products } from "./products";
+import { getCurrentPassId } from "./battle_pass";
+import { getPrice } from "./prices";
+import { findPurchase, hasTokenCoins, isSoldOut, type Product, products } from "./products";
 import { purchaseEffects } from "./purchase_effects";
 import { experienceFor } from "./vip";
 
-const diamondBonuses = new ConfigData(loaded.ProductsBSConfigData, "productId");
+const gemBonuses = new ConfigData(loaded.ProductsBSConfigData, "productId");
 const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
 
 /**
@@ -28,8 +28,8 @@ const MAX_ORDERS = 50;
 /**
  * Returns the function that delivers the products bought in the store, and notifies the client immediately.
  */
-export function creditPurchases(service: GameService): CreditPurchase {
-  const keep = (player: Player) => {
+export function createCreditPurchase(service: GameService): CreditPurchase {
+  const save = (player: Player) => {
     service.players.rewriteRecord(player);
     if (!service.players.commit()) throw new Error("a purchase could not be saved");
   };
@@ -37,20 +37,20 @@ export function creditPurchases(service: GameService): CreditPurchase {
     const player = service.players.get(userId);
     if (!player) return false;
     // Save first: this fails if nothing can be saved, before anything is delivered.
-    keep(player);
+    save(player);
     const { serverState } = player;
     if (order && serverState.orders?.includes(order)) return true;
     service.bringUpToDate(player);
-    const product = productFor(player, wanted);
+    const product = findProduct(player, wanted);
     if (!product || isSoldOut(player.record, product)) return false;
     give(player.record, [experienceFor(product)]);
     const Items = deliver(player, product);
     countPayment(player.record, product, Items[GEM]);
-    const news = { ProductId: product.productId, Items };
-    if (player.isOnline) player.push("ShopRechargeNotify", news);
-    else serverState.unheard = withLatest(serverState.unheard, news);
-    if (order) serverState.orders = withLatest(serverState.orders, order);
-    keep(player);
+    const delivery = { ProductId: product.productId, Items };
+    if (player.isOnline) player.push("ShopRechargeNotify", delivery);
+    else serverState.unheard = appendLatest(serverState.unheard, delivery);
+    if (order) serverState.orders = appendLatest(serverState.orders, order);
+    save(player);
     service.deliver();
     return true;
   };
@@ -65,7 +65,7 @@ export function creditPurchases(service: GameService): CreditPurchase {
   };
 }
 
-const withLatest = <Entry>(entries: readonly Entry[] = [], latest: Entry) =>
+const appendLatest = <Entry>(entries: readonly Entry[] = [], latest: Entry) =>
   [...entries, latest].slice(-MAX_ORDERS);
 
 declare module "../player" {
@@ -89,19 +89,19 @@ export const handlers: Handlers = {
 
   GameTokenBuyProduct(player, { ProductId }) {
     const { record } = player;
-    const product = productFor(player, requireText(ProductId));
+    const product = findProduct(player, requireText(ProductId));
     // Refuse token coins, because they can't be bought with token coins.
-    if (!product || bringsCoins(product)) throw new RequestError(Code.IllegalParameter);
+    if (!product || hasTokenCoins(product)) throw new RequestError(Code.IllegalParameter);
     if (isSoldOut(record, product)) throw new RequestError(Code.SoldOut);
-    pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(priceOf(product)) }]);
+    pay(record, [{ itemId: TOKEN_COIN, count: getTokenCoinPrice(getPrice(product)) }]);
     return { ProductId: product.productId, Items: deliver(player, product) };
   },
 };
 
-export const onNewDay = ({ record }: Player) => renew(record, "perday");
-export const onNewWeek = ({ record }: Player) => renew(record, "perweek");
+export const onNewDay = ({ record }: Player) => resetCounts(record, "perday");
+export const onNewWeek = ({ record }: Player) => resetCounts(record, "perweek");
 
-function renew(record: GamePlayer, cycle: string) {
+function resetCounts(record: GamePlayer, cycle: string) {
   for (const bought of record.ProductMgr.values()) {
     if (products.getField(bought.ProductId, "cycle_typeId") === cycle) bought.BuyCount = 0;
   }
@@ -111,14 +111,15 @@ function renew(record: GamePlayer, cycle: string) {
  * Returns the price in token coins, each of which is worth a cent. Rounds off the inaccuracy first, because
  * 100 × 1.1 is a little more than 110.
  */
-const coinsFor = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
+const getTokenCoinPrice = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
 
 /** Returns the product to deliver for this product ID. */
-const productFor = ({ record }: Player, productId: string) => products.getOne(currentPass(record, productId));
+const findProduct = ({ record }: Player, productId: string) =>
+  products.getOne(getCurrentPassId(record, productId));
 
 function deliver(player: Player, product: Product): Rewards {
   const { record } = player;
-  const items = [...parseItems(product.content), ...bonusOf(record, product)];
+  const items = [...parseItems(product.content), ...getBonusItems(record, product)];
   const bought = record.ProductMgr.getOrCreate(product.ID, { ProductId: product.productId });
   bought.BuyTime = seconds();
   bought.BuyCount += 1;
@@ -127,21 +128,21 @@ function deliver(player: Player, product: Product): Rewards {
 }
 
 /** Counts a payment to the store. Once the total reaches a threshold, the player may write in the chat. */
-function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price }: Product, diamonds = 0) {
+function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price }: Product, gems = 0) {
   const now = seconds();
   if (paid.TotalPayCnt === 0)
     Object.assign(paid, { FirstPayProdId: productId, FirstPayTime: now, FirstPayCNY: price });
   Object.assign(paid, { LastPayProdId: productId, LastPayTime: now });
   paid.TotalPayCNY += price;
   paid.TotalPayCnt += 1;
-  paid.PayDamionCount += diamonds;
+  paid.PayDamionCount += gems;
 }
 
 /** Returns the gems that a purchase brings in addition. The first purchase of a product brings the most. */
-function bonusOf(record: GamePlayer, { productId }: Product) {
-  const bought = boughtOf(record, productId)?.BuyCount ?? 0;
-  const diamonds = diamondBonuses.getField(productId, "count") ?? [];
-  const count = diamonds[Math.min(bought, diamonds.length - 1)] ?? 0;
+function getBonusItems(record: GamePlayer, { productId }: Product) {
+  const bought = findPurchase(record, productId)?.BuyCount ?? 0;
+  const gems = gemBonuses.getField(productId, "count") ?? [];
+  const count = gems[Math.min(bought, gems.length - 1)] ?? 0;
   const first = bought === 0 ? tokenBonuses.getField(productId, "content") : undefined;
   return [{ itemId: GEM, count }, ...parseItems(first ?? [])];
 }

@@ -11,19 +11,19 @@ declare module "../player" {
   }
 }
 
-const STRIPED_FRAME = 11141001;
-const TITLE = 11142001;
-const BUBBLE = 11143001;
+const STRIPED_FRAME_ID = 11141001;
+const TITLE_ID = 11142001;
+const BUBBLE_ID = 11143001;
 
 const once = (itemId: number) => ({ itemId, count: 1 });
 
 /** Rewards by code. They are for players who try the game on this server. */
-const codes: Record<string, ItemCount[] | undefined> = {
+const rewardsByCode: Record<string, ItemCount[] | undefined> = {
   GLOOPS: [
     { itemId: GEM, count: 500 },
     { itemId: COIN, count: 10_000 },
   ],
-  DRESSUP: [once(STRIPED_FRAME), once(TITLE), once(BUBBLE)],
+  DRESSUP: [once(STRIPED_FRAME_ID), once(TITLE_ID), once(BUBBLE_ID)],
 };
 
 /** Response code for a redeem code that doesn't exist. The client has a text for it. */
@@ -32,10 +32,10 @@ const UNKNOWN_CODE = 5780;
 export const handlers: Handlers = {
   CDK({ record, serverState }, { Code }) {
     const code = requireText(Code).trim().toUpperCase();
-    const worth = Object.hasOwn(codes, code) ? codes[code] : undefined;
+    const rewards = Object.hasOwn(rewardsByCode, code) ? rewardsByCode[code] : undefined;
     serverState.redeemedCodes ??= [];
-    if (!worth || serverState.redeemedCodes.includes(code)) return { Code: UNKNOWN_CODE };
+    if (!rewards || serverState.redeemedCodes.includes(code)) return { Code: UNKNOWN_CODE };
     serverState.redeemedCodes.push(code);
-    return { Rewards: give(record, worth) };
+    return { Rewards: give(record, rewards) };
   },
 };

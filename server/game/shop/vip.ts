@@ -12,7 +12,7 @@ import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { VIP_EXPERIENCE, vipLevelOf } from "./vip_level";
+import { getVipLevelRow, VIP_EXPERIENCE_ID } from "./vip_level";
 
 declare module "../player" {
   interface ServerState {
@@ -22,9 +22,9 @@ declare module "../player" {
 }
 
 /** ID of the daily counter for the gift. */
-const GIFT_COUNTER = 1010;
+const GIFT_COUNTER_ID = 1010;
 /** ID of the daily counter for the VIP experience. */
-const EXPERIENCE_COUNTER = 1011;
+const EXPERIENCE_COUNTER_ID = 1011;
 const EXPERIENCE_PER_YUAN = 10;
 
 const levels = Object.values(tables.NewVIPData.getAll());
@@ -32,11 +32,12 @@ const dailyExperience = Object.values(tables.NewVIPpointData.getAll());
 
 /** Returns the VIP experience for a purchase. The count is 0 if the product already contains some. */
 export function experienceFor({ price, content }: TableRow<"ProductsConfigData">): ItemCount {
-  const isListed = parseItems(content).some(({ itemId }) => itemId === VIP_EXPERIENCE);
-  return { itemId: VIP_EXPERIENCE, count: isListed ? 0 : Math.round(price * EXPERIENCE_PER_YUAN) };
+  const isListed = parseItems(content).some(({ itemId }) => itemId === VIP_EXPERIENCE_ID);
+  return { itemId: VIP_EXPERIENCE_ID, count: isListed ? 0 : Math.round(price * EXPERIENCE_PER_YUAN) };
 }
 
-export const temporaryBonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(record).Privilege);
+export const temporaryBonuses = (record: GamePlayer): Bonus[] =>
+  parseBonuses(getVipLevelRow(record).Privilege);
 
 /**
  * Counts consecutive days with a login. Allows half a day more, because the server's time zone may have
@@ -51,24 +52,24 @@ export function onNewDay({ record: { NewVipMgr }, serverState }: Player) {
 
 export const handlers: Handlers = {
   NewVipGetExp({ record }) {
-    claimToday(record, EXPERIENCE_COUNTER);
+    countDailyClaim(record, EXPERIENCE_COUNTER_ID);
     const days = record.NewVipMgr.ContinueLoginDays;
     const row = dailyExperience.find(({ Day: [first, last] }) => first <= days && days <= last);
     const AddExp = row ? row.VIPpointReward * row.VIPpoint : 0;
-    give(record, [{ itemId: VIP_EXPERIENCE, count: AddExp }]);
-    return { CurrExp: countOf(record, VIP_EXPERIENCE), AddExp };
+    give(record, [{ itemId: VIP_EXPERIENCE_ID, count: AddExp }]);
+    return { CurrExp: countOf(record, VIP_EXPERIENCE_ID), AddExp };
   },
 
   NewVipGetDailyReward({ record }, { Selects }) {
-    const gift = withChoices(record, vipLevelOf(record).DailyRewards, Selects);
-    claimToday(record, GIFT_COUNTER);
+    const gift = withChoices(record, getVipLevelRow(record).DailyRewards, Selects);
+    countDailyClaim(record, GIFT_COUNTER_ID);
     return { Rewards: give(record, gift) };
   },
 
   NewVipGetReward({ record }, fields) {
     const level = requireInteger(fields.Level);
     const row = levels.find(({ Level }) => Level === level);
-    if (!row || level > vipLevelOf(record).Level) throw new RequestError(Code.IllegalParameter);
+    if (!row || level > getVipLevelRow(record).Level) throw new RequestError(Code.IllegalParameter);
     const { RewardTimes } = record.NewVipMgr;
     const bought = RewardTimes.get(level) ?? 0;
     if (bought >= row.Cyclecount) throw new RequestError(Code.AlreadyClaimed);
@@ -79,7 +80,7 @@ export const handlers: Handlers = {
   },
 };
 
-function claimToday(record: GamePlayer, counter: number) {
+function countDailyClaim(record: GamePlayer, counter: number) {
   if (!isUnlocked(record, "ShopIcon")) throw new RequestError(Code.Locked);
   if (dailyCounter(record, counter)) throw new RequestError(Code.AlreadyClaimed);
   addToDailyCounter(record, counter);

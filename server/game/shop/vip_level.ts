@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { countOf } from "../bag";
 import { tables } from "../tables";
 
-export const VIP_EXPERIENCE = 11190101;
+export const VIP_EXPERIENCE_ID = 11190101;
 
 const levels = Object.values(tables.NewVIPData.getAll());
 
@@ -10,7 +10,7 @@ const levels = Object.values(tables.NewVIPData.getAll());
  * Returns the row of the player's VIP level. The first matching row counts, because the last level has a
  * lower limit than the one before.
  */
-export function vipLevelOf(record: GamePlayer) {
-  const experience = countOf(record, VIP_EXPERIENCE);
+export function getVipLevelRow(record: GamePlayer) {
+  const experience = countOf(record, VIP_EXPERIENCE_ID);
   return levels.find((row) => experience < row.Exp) ?? levels[levels.length - 1];
 }

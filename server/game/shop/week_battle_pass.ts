@@ -17,20 +17,25 @@ import type { PurchaseEffect } from "./purchase_effects";
 type Step = TableRow<"WeekBattelPassData">;
 
 /** Pools of the daily and weekly quests, which share a page with the pass. */
-const POOLS: readonly number[] = [1, 82];
+const QUEST_POOLS: readonly number[] = [1, 82];
 
 const steps = new ConfigData(loaded.WeekBattelPassData);
 
 export function onNewWeek(player: Player) {
   const pass = player.record.WeekBattlePassMgr;
-  mailUnclaimedRewards(player, unclaimed(pass));
+  mailUnclaimedRewards(player, getUnclaimedRewards(pass));
   pass.Score = 0;
   pass.IsPaid = 0;
   for (const claimed of [pass.FreeRewardMap, pass.PayRewardMap]) claimed.clear();
   pass.NextRefreshTs = nextWeek() / 1000;
 }
 
-function unclaimed({ Score, IsPaid, FreeRewardMap, PayRewardMap }: GamePlayer["WeekBattlePassMgr"]) {
+function getUnclaimedRewards({
+  Score,
+  IsPaid,
+  FreeRewardMap,
+  PayRewardMap,
+}: GamePlayer["WeekBattlePassMgr"]) {
   return Object.values(steps.getAll()).flatMap(({ ID, BpScore, FreeReward, Reward }) => {
     if (Score < BpScore) return [];
     const free = FreeRewardMap.get(ID) ? [] : parseItems(FreeReward);
@@ -40,7 +45,7 @@ function unclaimed({ Score, IsPaid, FreeRewardMap, PayRewardMap }: GamePlayer["W
 
 /** Adds a point if the claimed quest is in one of the pass's pools. */
 export function scoreQuest({ WeekBattlePassMgr }: GamePlayer, { poolId }: Quest) {
-  if (POOLS.includes(poolId)) WeekBattlePassMgr.Score += 1;
+  if (QUEST_POOLS.includes(poolId)) WeekBattlePassMgr.Score += 1;
 }
 
 export const openPaidRewards: PurchaseEffect = ({ record }, { productId }) => {
@@ -54,16 +59,21 @@ export const openPaidRewards: PurchaseEffect = ({ record }, { productId }) => {
  */
 export const handlers: Handlers = {
   WeekBattlePassTakeFreeReward({ record }, { CfgId }) {
-    return take(record, record.WeekBattlePassMgr.FreeRewardMap, CfgId, ({ FreeReward }) => FreeReward);
+    return takeReward(record, record.WeekBattlePassMgr.FreeRewardMap, CfgId, ({ FreeReward }) => FreeReward);
   },
 
   WeekBattlePassTakePaidReward({ record }, { CfgId }) {
     if (!record.WeekBattlePassMgr.IsPaid) throw new RequestError(Code.JustEnded);
-    return take(record, record.WeekBattlePassMgr.PayRewardMap, CfgId, ({ Reward }) => Reward);
+    return takeReward(record, record.WeekBattlePassMgr.PayRewardMap, CfgId, ({ Reward }) => Reward);
   },
 };
 
-function take(record: GamePlayer, claimed: GameMap, stepId: unknown, rewardsOf: (step: Step) => string[]) {
+function takeReward(
+  record: GamePlayer,
+  claimed: GameMap,
+  stepId: unknown,
+  rewardsOf: (step: Step) => string[],
+) {
   const step = requireRow(steps, stepId);
   if (record.WeekBattlePassMgr.Score < step.BpScore) throw new RequestError(Code.JustEnded);
   if (claimed.get(step.ID)) throw new RequestError(Code.AlreadyClaimed);

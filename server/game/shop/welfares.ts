@@ -10,7 +10,7 @@ import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { startCard } from "./privilege_cards";
-import { boughtOf, bringsCoins, type Product, products, productsOf } from "./products";
+import { findPurchase, getProducts, hasTokenCoins, type Product, products } from "./products";
 
 const steps = Object.values(tables.AccumulateChargeConfigData.getAll());
 
@@ -24,21 +24,21 @@ const MIN_DAILY_PAYMENT = 0.99;
 /** Number of the last round, which repeats. */
 const LAST_ROUND = 1;
 
-const productsAt = (index: number): Product[] =>
-  productsOf(WELFARE_STORE_ID)
+const getLabelProducts = (index: number): Product[] =>
+  getProducts(WELFARE_STORE_ID)
     .filter(({ labelID }) => labelID === index)
     .flatMap(({ productId }) => products.getOne(productId) ?? []);
 
 /** Returns the daily specials that come with the player's bundles. */
-const specialsOf = (record: GamePlayer) =>
+const getSpecials = (record: GamePlayer) =>
   BUNDLES.filter(({ bundle }) =>
-    productsAt(bundle).some(({ productId }) => boughtOf(record, productId)?.BuyCount),
-  ).flatMap(({ specials }) => productsAt(specials));
+    getLabelProducts(bundle).some(({ productId }) => findPurchase(record, productId)?.BuyCount),
+  ).flatMap(({ specials }) => getLabelProducts(specials));
 
 /** Starts a card if the purchased product is one, and counts the payment for the current day. */
 export function creditWelfares({ record }: Player, product: Product) {
   startCard(record, product.productId);
-  if (!bringsCoins(product)) countPayment(record, product);
+  if (!hasTokenCoins(product)) countPayment(record, product);
 }
 
 function countPayment({ accumulateMgr }: GamePlayer, { us_price }: Product) {
@@ -53,8 +53,8 @@ function countPayment({ accumulateMgr }: GamePlayer, { us_price }: Product) {
 export function onNewDay({ record }: Player) {
   record.accumulateMgr.todayPay = 0;
   startRound(record);
-  for (const { productId } of BUNDLES.flatMap(({ bundle }) => productsAt(bundle))) {
-    const bought = boughtOf(record, productId);
+  for (const { productId } of BUNDLES.flatMap(({ bundle }) => getLabelProducts(bundle))) {
+    const bought = findPurchase(record, productId);
     // Count the day of the purchase as the first of the seven.
     if (bought?.BuyCount && bought.BuyTime < dayStart() - (BUNDLE_DAYS - 1) * TIME_ONE_DAY_SEC)
       bought.BuyCount = 0;
@@ -79,11 +79,11 @@ export const handlers: Handlers = {
   /** Claims a daily special, for which the player needs its bundle. */
   TakeDaily({ record }, { Id }) {
     const id = requireInteger(Id);
-    const special = specialsOf(record).find(({ ID }) => ID === id);
+    const special = getSpecials(record).find(({ ID }) => ID === id);
     if (!special) throw new RequestError(Code.NotServed);
     const { Stats } = record.welfareManager;
     if ((Stats.get(id)?.LastTake ?? 0) >= dayStart()) throw new RequestError(Code.AlreadyClaimed);
-    Stats.add(id, newClaimedRecord(id));
+    Stats.add(id, createClaimRecord(id));
     return { Awards: give(record, parseItems(special.content)) };
   },
 
@@ -95,12 +95,12 @@ export const handlers: Handlers = {
     const step = reached.find(({ ID }) => ID === id);
     if (!step) throw new RequestError(Code.IllegalParameter);
     if (Stats.get(id)) throw new RequestError(Code.AlreadyClaimed);
-    Stats.add(id, newClaimedRecord(id));
+    Stats.add(id, createClaimRecord(id));
     return { Awards: give(record, parseItems(step.content)) };
   },
 };
 
-function newClaimedRecord(id: number) {
+function createClaimRecord(id: number) {
   const welfareRecord = new GameEntity.WelfareRecord();
   welfareRecord.GoodsId = id;
   welfareRecord.LastTake = seconds();

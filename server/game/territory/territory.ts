@@ -9,10 +9,10 @@ import {
 } from "#scripts/game_data/rules/territory_rules";
 import { give } from "../bag";
 import { seconds } from "../days";
-import { encodeFarm, pendingFarmUpdate } from "../farm/farm_land";
-import { findGuild, memberIds } from "../guild/guild_store";
+import { encodeFarm, getPendingFarmUpdate } from "../farm/farm_land";
+import { findGuild, getMemberIds } from "../guild/guild_store";
 import type { Handlers } from "../handler";
-import { nearestFirst, type Person, personOf, playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory, type Person, sortNearestFirst, toPerson } from "../inhabitants/player_directory";
 import type { PlayerSummary } from "../inhabitants/player_summary";
 import { COIN } from "../items";
 import type { Player } from "../player";
@@ -23,16 +23,23 @@ import { isUnlocked } from "../unlocks";
 import {
   assignLiege,
   emptyTributeBox,
-  liegeOf,
-  totalTribute,
-  tributeFor,
-  vassalsOf,
+  getLiegeId,
+  getTotalTribute,
+  getVassals,
+  getWaitingTribute,
 } from "./territory_bonds";
-import { boxOf, grillOf, grillState, leaveGrill, ownBarbecueState } from "./territory_grills";
-import { checkUnlocked, editHome, energyOf, keepEnergyWithin, openParts, readHome } from "./territory_homes";
-import { fillBarbecue, memberList, memberOf } from "./territory_members";
-import { notifyGrillOwner, notifyTerritory, pendingNews, reportTo } from "./territory_news";
-import { landPlayerInfo } from "./territory_players";
+import { getBoxId, getGrill, getGrillState, getOwnBarbecueState, leaveGrill } from "./territory_grills";
+import {
+  checkUnlocked,
+  correctEnergyTime,
+  editHome,
+  getEnergy,
+  getOpenParts,
+  readHome,
+} from "./territory_homes";
+import { createMember, encodeMembers, fillBarbecue } from "./territory_members";
+import { addReport, getPendingNews, notifyGrillOwner, notifyTerritory } from "./territory_news";
+import { getLandPlayerInfo } from "./territory_players";
 import type { OwnBarbecue } from "./territory_store";
 import { receiveVisitors } from "./territory_visits";
 
@@ -52,20 +59,24 @@ enum List {
   Ranking = 4,
 }
 
-function findPerson({ players }: Player, value: unknown) {
-  const person = playerDirectory(players).find(requireInteger(value));
+function requirePerson({ players }: Player, value: unknown) {
+  const person = getPlayerDirectory(players).find(requireInteger(value));
   if (!person) throw new RequestError(Code.InvalidPlayer);
   return person;
 }
 
 const encodeLiege = ({ players }: Player, vassal: Person) => {
-  const liege = playerDirectory(players).find(liegeOf(players, vassal.id));
-  return encodeSnapshot(liege ? memberOf(players, liege, totalTribute(players, vassal)).MsgWriteAll() : {});
+  const liege = getPlayerDirectory(players).find(getLiegeId(players, vassal.id));
+  return encodeSnapshot(
+    liege ? createMember(players, liege, getTotalTribute(players, vassal)).MsgWriteAll() : {},
+  );
 };
 
 const encodeVassals = ({ players }: Player, liege: number) =>
-  memberList(
-    vassalsOf(players, liege).map((vassal) => memberOf(players, vassal, totalTribute(players, vassal))),
+  encodeMembers(
+    getVassals(players, liege).map((vassal) =>
+      createMember(players, vassal, getTotalTribute(players, vassal)),
+    ),
   );
 
 /** Returns the barbecues that the player is waiting for, each with the owner of the camp where it is. */
@@ -73,32 +84,32 @@ function encodeOwnBarbecues({ players, id }: Player) {
   const barbecues = Object.entries(readHome(players, id)?.stakes ?? {});
   const infos = barbecues.map(([type, barbecue]) => {
     const info = new GameEntity.GameDomainBBQ();
-    fillBarbecue(info, barbecue, ownBarbecueState(barbecue));
-    const owner = playerDirectory(players).find(barbecue.owner);
-    return [type, Object.assign(info, owner && landPlayerInfo(owner)).MsgWriteAll()];
+    fillBarbecue(info, barbecue, getOwnBarbecueState(barbecue));
+    const owner = getPlayerDirectory(players).find(barbecue.owner);
+    return [type, Object.assign(info, owner && getLandPlayerInfo(owner)).MsgWriteAll()];
   });
   return encodeSnapshot(Object.fromEntries(infos));
 }
 
-function peopleIn(player: Player, list: List): Person[] {
+function listPeople(player: Player, list: List): Person[] {
   const { players, id } = player;
-  const people = playerDirectory(players);
-  const self = personOf(player);
+  const people = getPlayerDirectory(players);
+  const self = toPerson(player);
   const maxPeople = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
   const findPeople = (ids: readonly { id: number }[]) => ids.flatMap((one) => people.find(one.id) ?? []);
   if (list === List.Neighbors) {
     const nearby = players.around(GRILLS_LIST, self.power, MAX_PLAYERS + 1);
     const real = findPeople(nearby.filter((one) => one.id !== id));
     return [
-      ...nearestFirst(real, self.power).slice(0, MAX_PLAYERS),
-      ...people.around(self.power, maxPeople, id),
+      ...sortNearestFirst(real, self.power).slice(0, MAX_PLAYERS),
+      ...people.selectInhabitantsNear(self.power, maxPeople, id),
     ].slice(0, maxPeople);
   }
   const guild = findGuild(players, self.guildId);
   const all =
     list === List.Ranking
-      ? [...findPeople(players.listed(GRILLS_LIST, maxPeople)), ...people.inhabitants()]
-      : findPeople(guild ? memberIds(guild).map((member) => ({ id: member })) : []);
+      ? [...findPeople(players.listed(GRILLS_LIST, maxPeople)), ...people.getInhabitants()]
+      : findPeople(guild ? getMemberIds(guild).map((member) => ({ id: member })) : []);
   return all.sort((a, b) => b.power - a.power).slice(0, maxPeople);
 }
 
@@ -113,27 +124,27 @@ export const entries = (_player: Player, summary: PlayerSummary): ListEntry[] =>
   summary.hasGrill ? [{ list: GRILLS_LIST, score: summary.power }] : [];
 
 /** Whether there were coins in a player's tribute box at the last check, and when that was. */
-const tributes = new WeakMap<Player, { time: number; hasCoins: boolean }>();
+const tributeChecks = new WeakMap<Player, { time: number; hasCoins: boolean }>();
 
 /**
  * Notifies the player of new tribute, because vassals pay by the hour, and a page may stay open for days.
  * After a login, the client requests the tribute by itself.
  */
 function notifyTribute(player: Player) {
-  const before = tributes.get(player);
+  const before = tributeChecks.get(player);
   if (before && seconds() - before.time < TRIBUTE_POLL_SECONDS) return;
-  const wait = tributeFor(player.players, player.id) > 0;
-  tributes.set(player, { time: seconds(), hasCoins: wait });
-  if (wait && before?.hasCoins === false) notifyTerritory(player, [DomainDataUpdateType.Tribute]);
+  const hasTribute = getWaitingTribute(player.players, player.id) > 0;
+  tributeChecks.set(player, { time: seconds(), hasCoins: hasTribute });
+  if (hasTribute && before?.hasCoins === false) notifyTerritory(player, [DomainDataUpdateType.Tribute]);
 }
 
 export function settle(player: Player) {
   if (!isUnlocked(player.record, "LandMeat")) return;
-  keepEnergyWithin(player);
+  correctEnergyTime(player);
   receiveVisitors(player);
   notifyTribute(player);
   const isUnreported = (barbecue: OwnBarbecue) =>
-    !barbecue.isTold && ownBarbecueState(barbecue) === BBQ_state.unclaimed;
+    !barbecue.isTold && getOwnBarbecueState(barbecue) === BBQ_state.unclaimed;
   if (!Object.values(readHome(player.players, player.id)?.stakes ?? {}).some(isUnreported)) return;
   for (const barbecue of Object.values(editHome(player).stakes).filter(isUnreported)) barbecue.isTold = true;
   notifyTerritory(player, [DomainDataUpdateType.BBQ]);
@@ -142,10 +153,10 @@ export function settle(player: Player) {
 export const handlers: Handlers = {
   DomainQueryMain(player) {
     const { players, id } = player;
-    const self = personOf(player);
+    const self = toPerson(player);
     return {
-      Ph: energyOf(players, id).ph,
-      Self: encodeSnapshot(memberOf(players, self, tributeFor(players, id)).MsgWriteAll()),
+      Ph: getEnergy(players, id).ph,
+      Self: encodeSnapshot(createMember(players, self, getWaitingTribute(players, id)).MsgWriteAll()),
       Master: encodeLiege(player, self),
       BBQ: encodeOwnBarbecues(player),
       Assist: HELPER_COUNT,
@@ -155,15 +166,15 @@ export const handlers: Handlers = {
 
   DomainQueryOther(player, { PlayerUid }) {
     const { players } = player;
-    const owner = findPerson(player, PlayerUid);
+    const owner = requirePerson(player, PlayerUid);
     return {
-      Self: encodeSnapshot(memberOf(players, owner).MsgWriteAll()),
+      Self: encodeSnapshot(createMember(players, owner).MsgWriteAll()),
       Master: encodeLiege(player, owner),
       Slaves: encodeVassals(player, owner.id),
       FarmData: encodeFarm(players, owner),
-      SelfFarmData: encodeFarm(players, personOf(player)),
+      SelfFarmData: encodeFarm(players, toPerson(player)),
       SelfBBQData: encodeOwnBarbecues(player),
-      UnlockStatus: encodeSnapshot(openParts(owner)),
+      UnlockStatus: encodeSnapshot(getOpenParts(owner)),
     };
   },
 
@@ -171,33 +182,35 @@ export const handlers: Handlers = {
     const list = requireInteger(Type);
     if (!(list in List)) throw new RequestError(Code.IllegalParameter);
     if (list === List.Vassals) return { Data: encodeVassals(player, player.id) };
-    return { Data: memberList(peopleIn(player, list).map((person) => memberOf(player.players, person))) };
+    return {
+      Data: encodeMembers(listPeople(player, list).map((person) => createMember(player.players, person))),
+    };
   },
 
-  DomainCheckPh: ({ players, id }) => energyOf(players, id),
+  DomainCheckPh: ({ players, id }) => getEnergy(players, id),
 
-  DomainCheckUpdate: (player) => ({ Data: pendingNews(player) || pendingFarmUpdate(player) }),
+  DomainCheckUpdate: (player) => ({ Data: getPendingNews(player) || getPendingFarmUpdate(player) }),
 
   /** Returns neighbors with a free barbecue of this size. */
   DomainRandomBBQ(player, { Type }) {
     checkUnlocked(player, TerritorySubFuncType.BBQ);
     const { players } = player;
     const type = requireInteger(Type);
-    const free = peopleIn(player, List.Neighbors).filter((person) => {
-      const grill = grillOf(players, person);
-      return grill.type === type && grillState(players, person, grill) === BBQ_state.unoccupied;
+    const free = listPeople(player, List.Neighbors).filter((person) => {
+      const grill = getGrill(players, person);
+      return grill.type === type && getGrillState(players, person, grill) === BBQ_state.unoccupied;
     });
     if (free.length === 0) throw new RequestError(Code.NoBarbecueFound);
-    return { Domains: memberList(free.map((person) => memberOf(players, person))) };
+    return { Domains: encodeMembers(free.map((person) => createMember(players, person))) };
   },
 
   DomainBBQClaim(player, { Type }) {
     const type = requireInteger(Type);
     const barbecue = requireOwnBarbecue(player, type);
-    if (ownBarbecueState(barbecue) !== BBQ_state.unclaimed) throw new RequestError(Code.BarbecueNotDone);
+    if (getOwnBarbecueState(barbecue) !== BBQ_state.unclaimed) throw new RequestError(Code.BarbecueNotDone);
     delete editHome(player).stakes[type];
     leaveGrill(player.players, barbecue, true);
-    return { Rewards: give(player.record, [{ itemId: boxOf(barbecue), count: 1 }]) };
+    return { Rewards: give(player.record, [{ itemId: getBoxId(barbecue), count: 1 }]) };
   },
 
   DomainBBQAbandon(player, { PlayerUid }) {
@@ -206,7 +219,7 @@ export const handlers: Handlers = {
     // Only match a barbecue in progress, because the player may also have an older one from the same camp
     // that is done.
     const isRunning = (barbecue: OwnBarbecue) =>
-      barbecue.owner === owner && ownBarbecueState(barbecue) === BBQ_state.occupied;
+      barbecue.owner === owner && getOwnBarbecueState(barbecue) === BBQ_state.occupied;
     const barbecue = Object.values(stakes).find(isRunning);
     if (!barbecue) throw new RequestError(Code.NoBarbecue);
     delete stakes[barbecue.type];
@@ -216,25 +229,25 @@ export const handlers: Handlers = {
 
   DomainDelRobBBQ(player, { Type }) {
     const type = requireInteger(Type);
-    if (ownBarbecueState(requireOwnBarbecue(player, type)) === BBQ_state.robbed)
+    if (getOwnBarbecueState(requireOwnBarbecue(player, type)) === BBQ_state.robbed)
       delete editHome(player).stakes[type];
   },
 
   DomainCoinCollect(player) {
     const { players, id, record } = player;
-    const coins = tributeFor(players, id);
+    const coins = getWaitingTribute(players, id);
     if (coins <= 0) throw new RequestError(Code.NoTribute);
     emptyTributeBox(players, id);
-    tributes.set(player, { time: seconds(), hasCoins: false });
+    tributeChecks.set(player, { time: seconds(), hasCoins: false });
     give(record, [{ itemId: COIN, count: coins }]);
     return { RealCount: coins };
   },
 
   DomainRelease(player, { PlayerUid }) {
     const { players, id } = player;
-    const vassal = findPerson(player, PlayerUid);
-    if (liegeOf(players, vassal.id) !== id) throw new RequestError(Code.NotServed);
+    const vassal = requirePerson(player, PlayerUid);
+    if (getLiegeId(players, vassal.id) !== id) throw new RequestError(Code.NotServed);
     assignLiege(players, vassal, 0);
-    if (vassal.player) reportTo(vassal.player, DomainReportType.Released, id);
+    if (vassal.player) addReport(vassal.player, DomainReportType.Released, id);
   },
 };

@@ -1,7 +1,7 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { seconds } from "../days";
 import { getCoinsPerMinute } from "../fights/income";
-import { type Person, playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { editHome, readHome } from "./territory_homes";
@@ -15,60 +15,68 @@ import type { Vassalage } from "./territory_store";
 /** Number of inhabitants in a band. */
 const BAND_SIZE = 8;
 
-const vassalRules = () => {
+const getVassalRules = () => {
   const { levyScale = "0", levyLimit = 0, vassalLimit = 0 } = tables.LandVassalConfigData.getOne(1) ?? {};
-  return { share: Number(levyScale), longest: levyLimit * TIME_ONE_HOUR_SEC, most: vassalLimit };
+  return {
+    tributeShare: Number(levyScale),
+    maxSeconds: levyLimit * TIME_ONE_HOUR_SEC,
+    maxVassals: vassalLimit,
+  };
 };
 
 /** Returns a band in its original state: the leader first, then the vassals. */
-function bandOf(players: Players, id: number) {
-  const people = playerDirectory(players);
+function getBand(players: Players, id: number) {
+  const people = getPlayerDirectory(players);
   const first = id - (id % BAND_SIZE);
-  const band = Array.from({ length: BAND_SIZE }, (_, index) => people.get(first + index) ?? []).flat();
-  return band.sort((a, b) => b.power - a.power).slice(0, 1 + vassalRules().most);
+  const band = Array.from(
+    { length: BAND_SIZE },
+    (_, index) => people.getInhabitant(first + index) ?? [],
+  ).flat();
+  return band.sort((a, b) => b.power - a.power).slice(0, 1 + getVassalRules().maxVassals);
 }
 
 export const readBonds = ({ shared }: Players) => shared.read("bonds") ?? {};
 const editBonds = ({ shared }: Players) => shared.edit("bonds", () => ({}));
 
 /** Returns the ID of a person's liege, or 0. */
-export function liegeOf(players: Players, id: number) {
+export function getLiegeId(players: Players, id: number) {
   const bond = readBonds(players)[id];
   if (bond) return bond.liege;
-  const [leader, ...vassals] = bandOf(players, id);
+  const [leader, ...vassals] = getBand(players, id);
   return vassals.some((vassal) => vassal.id === id) ? leader.id : 0;
 }
 
-export function vassalsOf(players: Players, id: number): Person[] {
+export function getVassals(players: Players, id: number): Person[] {
   const bonds = readBonds(players);
-  const [leader, ...others] = bandOf(players, id);
+  const [leader, ...others] = getBand(players, id);
   const old = leader?.id === id ? others.filter((vassal) => !bonds[vassal.id]) : [];
   const won = Object.entries(bonds).filter(([, bond]) => bond.liege === id);
-  return [...old, ...won.flatMap(([vassal]) => playerDirectory(players).find(Number(vassal)) ?? [])];
+  return [...old, ...won.flatMap(([vassal]) => getPlayerDirectory(players).find(Number(vassal)) ?? [])];
 }
 
-export const hasRoom = (players: Players, id: number) => vassalsOf(players, id).length < vassalRules().most;
+export const canTakeVassal = (players: Players, id: number) =>
+  getVassals(players, id).length < getVassalRules().maxVassals;
 
 /**
  * Returns the coins that a vassal has earned for the liege since a time: a share of the vassal's idle coins,
  * for each full hour. It costs the vassal nothing.
  */
-function tributeSince({ record }: Person, since: number) {
-  const { share, longest } = vassalRules();
+function getTributeSince({ record }: Person, since: number) {
+  const { tributeShare, maxSeconds } = getVassalRules();
   // Not below 0, because the clock may have been set back since then.
-  const hours = Math.floor(Math.max(0, Math.min(longest, seconds() - since)) / TIME_ONE_HOUR_SEC);
-  return Math.floor(hours * 60 * getCoinsPerMinute(record) * share);
+  const hours = Math.floor(Math.max(0, Math.min(maxSeconds, seconds() - since)) / TIME_ONE_HOUR_SEC);
+  return Math.floor(hours * 60 * getCoinsPerMinute(record) * tributeShare);
 }
 
 /** Returns all coins that a vassal has earned for the current liege. */
-export const totalTribute = (players: Players, vassal: Person) =>
-  tributeSince(vassal, readBonds(players)[vassal.id]?.since ?? Math.floor(players.opened / 1000));
+export const getTotalTribute = (players: Players, vassal: Person) =>
+  getTributeSince(vassal, readBonds(players)[vassal.id]?.since ?? Math.floor(players.opened / 1000));
 
 /** Returns the coins that wait for a player to collect them. */
-export function tributeFor(players: Players, id: number) {
+export function getWaitingTribute(players: Players, id: number) {
   const bonds = readBonds(players);
-  const waiting = vassalsOf(players, id).map((vassal) =>
-    tributeSince(vassal, bonds[vassal.id]?.collected ?? seconds()),
+  const waiting = getVassals(players, id).map((vassal) =>
+    getTributeSince(vassal, bonds[vassal.id]?.collected ?? seconds()),
   );
   return waiting.reduce((sum, coins) => sum + coins, readHome(players, id)?.coins ?? 0);
 }
@@ -82,9 +90,9 @@ export function emptyTributeBox(players: Players, id: number) {
 
 /** Makes the vassal serve `liege` (0 for none). The former liege keeps the tribute earned so far. */
 export function assignLiege(players: Players, vassal: Person, liege: number) {
-  const former = players.get(liegeOf(players, vassal.id));
+  const formerLiege = players.get(getLiegeId(players, vassal.id));
   const bonds = editBonds(players);
-  const before: Vassalage | undefined = bonds[vassal.id];
-  if (former && before) editHome(former).coins += tributeSince(vassal, before.collected);
+  const formerBond: Vassalage | undefined = bonds[vassal.id];
+  if (formerLiege && formerBond) editHome(formerLiege).coins += getTributeSince(vassal, formerBond.collected);
   bonds[vassal.id] = { liege, since: seconds(), collected: seconds() };
 }

@@ -8,26 +8,26 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "../bag";
 import { type Duel, fightDuel } from "../fights/arranged_fights";
 import type { Handlers } from "../handler";
-import { type Person, personOf, playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory, type Person, toPerson } from "../inhabitants/player_directory";
 import { GEM } from "../items";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
-import { assignLiege, hasRoom, liegeOf } from "./territory_bonds";
-import { grillOf, grillState, ownBarbecueState, takeGrill } from "./territory_grills";
+import { assignLiege, canTakeVassal, getLiegeId } from "./territory_bonds";
+import { getGrill, getGrillState, getOwnBarbecueState, takeGrill } from "./territory_grills";
 import { checkUnlocked, isProtected, payEnergy, readHome } from "./territory_homes";
-import { notifyGrillOwner, reportTo } from "./territory_news";
+import { addReport, notifyGrillOwner } from "./territory_news";
 
 const { DomainFight } = AppConst;
 
-const vassalRules = () => tables.LandVassalConfigData.getOne(1);
-const barbecueRules = () => tables.LandMeatConfigData.getOne(1);
+const getVassalRow = () => tables.LandVassalConfigData.getOne(1);
+const getBarbecueRow = () => tables.LandMeatConfigData.getOne(1);
 
 /**
  * Returns the fields of the response to a fight. A defeat has an error code, but its response also contains a
  * replay.
  */
-export const fightResponse = ({ isWon, FightInfo, PlayerInfo, TargetInfo }: Duel) => ({
+export const createFightResponse = ({ isWon, FightInfo, PlayerInfo, TargetInfo }: Duel) => ({
   Code: isWon ? Code.Ok : Code.FightLost,
   DownloadUrl: "",
   PlayerInfo,
@@ -36,7 +36,7 @@ export const fightResponse = ({ isWon, FightInfo, PlayerInfo, TargetInfo }: Duel
 });
 
 function requireOpponent({ players, id }: Player, value: unknown): Person {
-  const person = playerDirectory(players).find(requireInteger(value));
+  const person = getPlayerDirectory(players).find(requireInteger(value));
   if (!person) throw new RequestError(Code.LandHasChanged);
   if (person.id === id) throw new RequestError(Code.AgainstYourself);
   return person;
@@ -53,11 +53,11 @@ function notifyOpponent(
   won: DomainReportType,
   lost: DomainReportType,
 ) {
-  if (player) reportTo(player, fight.isWon ? won : lost, attacker.id, { fight });
+  if (player) addReport(player, fight.isWon ? won : lost, attacker.id, { fight });
 }
 
 /** Starts a fight for a vassal, or for the player's own freedom. */
-function startVassalFight(player: Player, target: Person, cost = vassalRules()?.energyCost ?? 0) {
+function startVassalFight(player: Player, target: Person, cost = getVassalRow()?.energyCost ?? 0) {
   payEnergy(player, cost);
   return fightDuel(DomainFight, player.record, target.record);
 }
@@ -65,9 +65,9 @@ function startVassalFight(player: Player, target: Person, cost = vassalRules()?.
 /** Takes a vassal by beating `target`: the vassal or their liege. Throws if that isn't possible now. */
 function takeVassal(player: Player, vassal: Person, target: Person) {
   const { players, id } = player;
-  if (vassal.id === liegeOf(players, id)) throw new RequestError(Code.WrongLiege);
+  if (vassal.id === getLiegeId(players, id)) throw new RequestError(Code.WrongLiege);
   if (isProtected(players, vassal)) throw new RequestError(Code.LandClosed);
-  if (!hasRoom(players, id)) throw new RequestError(Code.VassalsFull);
+  if (!canTakeVassal(players, id)) throw new RequestError(Code.VassalsFull);
   const fight = startVassalFight(player, target);
   if (fight.isWon) assignLiege(players, vassal, id);
   return fight;
@@ -77,70 +77,70 @@ export const handlers: Handlers = {
   DomainConquer(player, { PlayerUid }) {
     checkUnlocked(player, TerritorySubFuncType.Liege);
     const target = requireOpponent(player, PlayerUid);
-    if (liegeOf(player.players, target.id)) throw new RequestError(Code.HasLiege);
+    if (getLiegeId(player.players, target.id)) throw new RequestError(Code.HasLiege);
     const fight = takeVassal(player, target, target);
     notifyOpponent(target, player, fight, DomainReportType.Conquered, DomainReportType.Repelled);
-    return fightResponse(fight);
+    return createFightResponse(fight);
   },
 
   DomainConquerMaster(player, { PlayerUid, MasterUid }) {
     checkUnlocked(player, TerritorySubFuncType.Liege);
     const vassal = requireOpponent(player, PlayerUid);
     const liege = requireOpponent(player, MasterUid);
-    if (liegeOf(player.players, vassal.id) !== liege.id) throw new RequestError(Code.LandHasChanged);
+    if (getLiegeId(player.players, vassal.id) !== liege.id) throw new RequestError(Code.LandHasChanged);
     const fight = takeVassal(player, vassal, liege);
     notifyOpponent(liege, player, fight, DomainReportType.VassalLost, DomainReportType.Repelled);
     if (fight.isWon && vassal.player)
-      reportTo(vassal.player, DomainReportType.Conquered, player.id, { fight });
-    return fightResponse(fight);
+      addReport(vassal.player, DomainReportType.Conquered, player.id, { fight });
+    return createFightResponse(fight);
   },
 
   DomainRevolt(player) {
     const { players, id } = player;
-    const liege = playerDirectory(players).find(liegeOf(players, id));
+    const liege = getPlayerDirectory(players).find(getLiegeId(players, id));
     if (!liege) throw new RequestError(Code.NoLiege);
     const fight = startVassalFight(player, liege);
-    if (fight.isWon) assignLiege(players, personOf(player), 0);
+    if (fight.isWon) assignLiege(players, toPerson(player), 0);
     notifyOpponent(liege, player, fight, DomainReportType.VassalLost, DomainReportType.Repelled);
-    return fightResponse(fight);
+    return createFightResponse(fight);
   },
 
   DomainHelpRelease(player, { SlaveUid, SlaveMasterUid }) {
     checkUnlocked(player, TerritorySubFuncType.Liege);
     const vassal = requireOpponent(player, SlaveUid);
     const liege = requireOpponent(player, SlaveMasterUid);
-    if (liegeOf(player.players, vassal.id) !== liege.id) throw new RequestError(Code.LandHasChanged);
-    const fight = startVassalFight(player, liege, vassalRules()?.energyCostHelp);
+    if (getLiegeId(player.players, vassal.id) !== liege.id) throw new RequestError(Code.LandHasChanged);
+    const fight = startVassalFight(player, liege, getVassalRow()?.energyCostHelp);
     notifyOpponent(liege, player, fight, DomainReportType.VassalLost, DomainReportType.Repelled);
-    if (!fight.isWon) return fightResponse(fight);
+    if (!fight.isWon) return createFightResponse(fight);
     assignLiege(player.players, vassal, 0);
-    if (vassal.player) reportTo(vassal.player, DomainReportType.Rescued, player.id, { fight });
+    if (vassal.player) addReport(vassal.player, DomainReportType.Rescued, player.id, { fight });
     return {
-      ...fightResponse(fight),
-      Rewards: give(player.record, [{ itemId: GEM, count: vassalRules()?.helpReward ?? 0 }]),
+      ...createFightResponse(fight),
+      Rewards: give(player.record, [{ itemId: GEM, count: getVassalRow()?.helpReward ?? 0 }]),
     };
   },
 
   DomainBBQOccupy(player, { PlayerUid, Occupant }) {
     checkUnlocked(player, TerritorySubFuncType.BBQ);
     const { players, id, record } = player;
-    const people = playerDirectory(players);
+    const people = getPlayerDirectory(players);
     const owner = people.find(requireInteger(PlayerUid));
-    const grill = owner && grillOf(players, owner);
+    const grill = owner && getGrill(players, owner);
     if (!grill) throw new RequestError(Code.LandHasChanged);
-    const state = grillState(players, owner, grill);
+    const state = getGrillState(players, owner, grill);
     const isAvailable = state === BBQ_state.unoccupied || state === BBQ_state.occupied;
     if (!isAvailable || grill.holder !== requireInteger(Occupant ?? 0))
       throw new RequestError(Code.LandHasChanged);
     const ownBarbecue = readHome(players, id)?.stakes[grill.type];
-    if (ownBarbecue && ownBarbecueState(ownBarbecue) !== BBQ_state.robbed)
+    if (ownBarbecue && getOwnBarbecueState(ownBarbecue) !== BBQ_state.robbed)
       throw new RequestError(Code.SameBarbecue);
 
-    const cost = barbecueRules()?.energyCost ?? 0;
+    const cost = getBarbecueRow()?.energyCost ?? 0;
     const holder = people.find(grill.holder);
     if (!holder) {
       payEnergy(player, cost);
-      takeGrill(players, owner, personOf(player));
+      takeGrill(players, owner, toPerson(player));
       notifyGrillOwner(player, owner.id);
       return;
     }
@@ -149,10 +149,10 @@ export const handlers: Handlers = {
     payEnergy(player, cost);
     const fight = fightDuel(DomainFight, record, holder.record, { lineups: getBBQFightType(grill.type) });
     if (fight.isWon) {
-      takeGrill(players, owner, personOf(player));
+      takeGrill(players, owner, toPerson(player));
       if (holder.id !== owner.id) notifyGrillOwner(player, owner.id);
     }
     notifyOpponent(holder, player, fight, DomainReportType.BBQRobbed, DomainReportType.BBQDefended);
-    return fightResponse(fight);
+    return createFightResponse(fight);
   },
 };

@@ -3,8 +3,8 @@ import { TIME_ONE_HOUR_SEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { midnightBefore, seconds } from "../days";
-import { isInhabitant, type Person, playerDirectory } from "../inhabitants/player_directory";
-import { pickRandomWith, seededRandom } from "../inhabitants/seeded_random";
+import { getPlayerDirectory, isInhabitant, type Person } from "../inhabitants/player_directory";
+import { createSeededRandom, pickRandomWith } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { pickByWeight } from "../random";
 import { tables } from "../tables";
@@ -23,11 +23,11 @@ const MAX_GUEST_DELAY_MS = 30 * TIME_ONE_MIN_MSEC;
 /** The guest is chosen from this many inhabitants of about the owner's strength. */
 const GUEST_CANDIDATES = 6;
 
-const rowOf = (type: number) =>
+const getTypeRow = (type: number) =>
   tables.LandMeatTypeConfigData.getOne(type) as TableRow<"LandMeatTypeConfigData">;
 
 /** Returns when the last fresh meat came, and when the next will come, in milliseconds. */
-export function deliveryTimes() {
+export function getDeliveryTimes() {
   const hours = (tables.LandMeatConfigData.getField(1, "refreshTime") ?? "0").split(",").map(Number);
   const midnight = midnightBefore(seconds());
   const times = [(hours.at(-1) ?? 0) - 24, ...hours, hours[0] + 24].map(
@@ -37,14 +37,14 @@ export function deliveryTimes() {
   return { last: times[next - 1], next: times[next] };
 }
 
-const grillsOf = ({ shared }: Players) => shared.collection("grills");
+const getGrills = ({ shared }: Players) => shared.collection("grills");
 
 /** Returns what is on a person's grill now. */
-export function grillOf(players: Players, owner: Person): Grill {
-  const delivered = deliveryTimes().last;
-  const stored = grillsOf(players).read(owner.id);
+export function getGrill(players: Players, owner: Person): Grill {
+  const delivered = getDeliveryTimes().last;
+  const stored = getGrills(players).read(owner.id);
   if (stored && (stored.until > clock.now() || stored.from >= delivered)) return stored;
-  const random = seededRandom("grill", owner.id, delivered);
+  const random = createSeededRandom("grill", owner.id, delivered);
   const types = Object.values(tables.LandMeatTypeConfigData.getAll());
   const { ID: type, holdTime } = pickByWeight(types, ({ refreshWeight }) => refreshWeight, random);
   const grade = Math.floor(random() * holdTime.length);
@@ -52,7 +52,7 @@ export function grillOf(players: Players, owner: Person): Grill {
   if (!isInhabitant(owner.id) || random() > TAKEN_SHARE) return grill;
   const from = delivered + random() * MAX_GUEST_DELAY_MS;
   if (from > clock.now()) return grill;
-  const others = playerDirectory(players).around(owner.power, GUEST_CANDIDATES, owner.id);
+  const others = getPlayerDirectory(players).selectInhabitantsNear(owner.power, GUEST_CANDIDATES, owner.id);
   const occupant = pickRandomWith(
     random,
     others.filter(({ id }) => id !== owner.id),
@@ -64,7 +64,7 @@ export function grillOf(players: Players, owner: Person): Grill {
  * Returns a grill's state. A barbecue that is done waits for a player, while an inhabitant has already eaten
  * it.
  */
-export function grillState(players: Players, owner: Person, { type, holder, until, isEaten }: Grill) {
+export function getGrillState(players: Players, owner: Person, { type, holder, until, isEaten }: Grill) {
   if (!hasGrill(owner)) return BBQ_state.uninit;
   if (isEaten) return BBQ_state.empty;
   if (!holder) return BBQ_state.unoccupied;
@@ -72,26 +72,26 @@ export function grillState(players: Players, owner: Person, { type, holder, unti
   return readHome(players, holder)?.stakes[type]?.owner === owner.id ? BBQ_state.unclaimed : BBQ_state.empty;
 }
 
-export function ownBarbecueState({ until, robbedBy }: OwnBarbecue) {
+export function getOwnBarbecueState({ until, robbedBy }: OwnBarbecue) {
   if (robbedBy) return BBQ_state.robbed;
   return until > clock.now() ? BBQ_state.occupied : BBQ_state.unclaimed;
 }
 
 /** Gives a grill to another person. A player who held it before is marked as robbed. */
 export function takeGrill(players: Players, owner: Person, by: Person) {
-  const { type, grade, holder } = grillOf(players, owner);
+  const { type, grade, holder } = getGrill(players, owner);
   const now = clock.now();
   const grill: Grill = {
     type,
     grade,
     holder: by.id,
     from: now,
-    until: now + 1000 * rowOf(type).holdTime[grade],
+    until: now + 1000 * getTypeRow(type).holdTime[grade],
   };
   const robbed = players.get(holder);
   const robbedBarbecue = robbed && editHome(robbed).stakes[type];
   if (robbedBarbecue?.owner === owner.id) robbedBarbecue.robbedBy = by.id;
-  grillsOf(players).put(owner.id, grill);
+  getGrills(players).put(owner.id, grill);
   if (by.player) editHome(by.player).stakes[type] = { ...grill, owner: owner.id };
 }
 
@@ -102,8 +102,8 @@ export function leaveGrill(
   isEaten: boolean,
 ) {
   // Do nothing if fresh meat was delivered in the meantime.
-  if (grillsOf(players).read(owner)?.from !== from) return;
-  grillsOf(players).put(owner, { type, grade, from, until: isEaten ? until : 0, holder: 0, isEaten });
+  if (getGrills(players).read(owner)?.from !== from) return;
+  getGrills(players).put(owner, { type, grade, from, until: isEaten ? until : 0, holder: 0, isEaten });
 }
 
-export const boxOf = ({ type, grade }: Grill) => rowOf(type).boxID[grade];
+export const getBoxId = ({ type, grade }: Grill) => getTypeRow(type).boxID[grade];

@@ -17,14 +17,14 @@ const UNLOCK_KEYS = {
   [TerritorySubFuncType.FramCrop]: "LandFarmCrop",
 } as const;
 
-const energyRules = () => {
+const getEnergyRules = () => {
   const { energyLimit = 100, energyRestore = 300 } = tables.LandMeatConfigData.getOne(1) ?? {};
-  return { most: energyLimit, wait: energyRestore * 1000 };
+  return { maxPoints: energyLimit, msPerPoint: energyRestore * 1000 };
 };
 
-const newHome = (): Home => ({
+const createHome = (): Home => ({
   opened: seconds(),
-  energy: { points: energyRules().most, at: clock.now() },
+  energy: { points: getEnergyRules().maxPoints, at: clock.now() },
   stakes: {},
   coins: 0,
   reports: [],
@@ -34,13 +34,13 @@ const newHome = (): Home => ({
 
 /** Returns a camp's data for editing. */
 export const editHome = ({ id, players }: Pick<Player, "id" | "players">) =>
-  players.shared.collection("homes").edit(id, newHome);
+  players.shared.collection("homes").edit(id, createHome);
 
 /** Returns a camp's data for reading. Undefined until its owner has opened it. */
 export const readHome = (players: Players, id: number) => players.shared.collection("homes").read(id);
 
 /** Returns 1 for each unlocked part of a person's camp, otherwise 0. Inhabitants have all parts. */
-export function openParts(person: Person): Record<number, number> {
+export function getOpenParts(person: Person): Record<number, number> {
   const isOpen = (key: string) => isInhabitant(person.id) || isUnlocked(person.record, key);
   return Object.fromEntries(Object.entries(UNLOCK_KEYS).map(([part, key]) => [part, Number(isOpen(key))]));
 }
@@ -52,42 +52,42 @@ export function checkUnlocked({ record }: Player, part: TerritorySubFuncType) {
 }
 
 /** Returns when a person's camp was opened, in seconds. The inhabitants' camps have always been open. */
-export const openedAt = (players: Players, { id }: Person) =>
+export const getOpenedTime = (players: Players, { id }: Person) =>
   isInhabitant(id) ? 0 : (readHome(players, id)?.opened ?? seconds());
 
 /** Whether a person's camp is so new that they can't be attacked yet. */
 export function isProtected(players: Players, person: Person) {
   const hours = tables.LandVassalConfigData.getField(1, "protectTime") ?? 0;
-  return getProtectionSecondsLeft(openedAt(players, person), hours, seconds()) > 0;
+  return getProtectionSecondsLeft(getOpenedTime(players, person), hours, seconds()) > 0;
 }
 
 // Energy
 
-export function energyOf(players: Players, id: number) {
-  const { most, wait } = energyRules();
-  const { points, at } = readHome(players, id)?.energy ?? { points: most, at: clock.now() };
-  const gained = Math.floor((clock.now() - at) / wait);
-  const now = Math.max(points, Math.min(most, points + gained));
-  const secondsLeft = now >= most ? 0 : Math.ceil((at + (gained + 1) * wait - clock.now()) / 1000);
-  return { ph: now, cd: wait / 1000, cdLeft: secondsLeft };
+export function getEnergy(players: Players, id: number) {
+  const { maxPoints, msPerPoint } = getEnergyRules();
+  const { points, at } = readHome(players, id)?.energy ?? { points: maxPoints, at: clock.now() };
+  const gained = Math.floor((clock.now() - at) / msPerPoint);
+  const now = Math.max(points, Math.min(maxPoints, points + gained));
+  const secondsLeft = now >= maxPoints ? 0 : Math.ceil((at + (gained + 1) * msPerPoint - clock.now()) / 1000);
+  return { ph: now, cd: msPerPoint / 1000, cdLeft: secondsLeft };
 }
 
 /**
  * Corrects the time stored with the player's energy if it is in the future, because the clock was ahead for a
  * moment. Otherwise the energy wouldn't refill.
  */
-export function keepEnergyWithin(player: Player) {
+export function correctEnergyTime(player: Player) {
   const energy = readHome(player.players, player.id)?.energy;
   if (energy && energy.at > clock.now()) editHome(player).energy = { ...energy, at: clock.now() };
 }
 
 export function payEnergy(player: Player, cost: number) {
-  const { most, wait } = energyRules();
-  const { ph } = energyOf(player.players, player.id);
+  const { maxPoints, msPerPoint } = getEnergyRules();
+  const { ph } = getEnergy(player.players, player.id);
   if (ph < cost) throw new RequestError(Code.NotEnoughEnergy);
   const home = editHome(player);
   const now = clock.now();
   // Keep the progress towards the next point.
-  const at = ph >= most ? now : now - ((now - home.energy.at) % wait);
+  const at = ph >= maxPoints ? now : now - ((now - home.energy.at) % msPerPoint);
   home.energy = { points: ph - cost, at };
 }

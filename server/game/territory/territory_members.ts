@@ -1,15 +1,15 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { BBQ_state, getBBQFightType } from "#scripts/game_data/rules/territory_rules";
 import { encodeList } from "../encode_list";
-import { specialCropOf } from "../farm/farm_land";
+import { getShownAnimalId } from "../farm/farm_land";
 import { getLineup } from "../fights/lineups";
-import { wingsOf } from "../growth/wings";
-import { type Person, playerDirectory } from "../inhabitants/player_directory";
+import { getShownWings } from "../growth/wings";
+import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
 import type { Players } from "../players";
-import { liegeOf } from "./territory_bonds";
-import { deliveryTimes, grillOf, grillState } from "./territory_grills";
-import { openedAt } from "./territory_homes";
-import { landPlayerInfo } from "./territory_players";
+import { getLiegeId } from "./territory_bonds";
+import { getDeliveryTimes, getGrill, getGrillState } from "./territory_grills";
+import { getOpenedTime } from "./territory_homes";
+import { getLandPlayerInfo } from "./territory_players";
 import type { Grill } from "./territory_store";
 
 /* Encodes camps for clients. */
@@ -17,26 +17,26 @@ import type { Grill } from "./territory_store";
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 type Barbecue = InstanceType<typeof GameEntity.GameDomainBBQ>;
 
-export function memberOf(players: Players, person: Person, Tribute = 0): Member {
-  const liege = playerDirectory(players).find(liegeOf(players, person.id));
-  const master = liege && landPlayerInfo(liege);
-  const member = Object.assign(new GameEntity.GameDomainMember(), landPlayerInfo(person), {
+export function createMember(players: Players, person: Person, Tribute = 0): Member {
+  const liege = getPlayerDirectory(players).find(getLiegeId(players, person.id));
+  const master = liege && getLandPlayerInfo(liege);
+  const member = Object.assign(new GameEntity.GameDomainMember(), getLandPlayerInfo(person), {
     AccountId: person.summary.account,
     Progress: person.summary.stage,
     Tribute,
-    CreateTime: openedAt(players, person),
-    FarmCropId: specialCropOf(players, person),
+    CreateTime: getOpenedTime(players, person),
+    FarmCropId: getShownAnimalId(players, person),
     MasterPlayerUid: master?.PlayerUid ?? 0,
     MasterImageUrl: master?.ImageUrl ?? "",
     MasterGloopImage: master?.GloopImage ?? "",
     MasterUsingAvatar: master?.UsingAvatar ?? 0,
   });
-  const grill = grillOf(players, person);
+  const grill = getGrill(players, person);
   fillBarbecue(
     member.BBQ,
     grill,
-    grillState(players, person, grill),
-    playerDirectory(players).find(grill.holder),
+    getGrillState(players, person, grill),
+    getPlayerDirectory(players).find(grill.holder),
   );
   return member;
 }
@@ -46,11 +46,11 @@ export function fillBarbecue(info: Barbecue, grill: Grill, State: BBQ_state, per
   if (State === BBQ_state.uninit) return;
   if (State === BBQ_state.empty) {
     // Nobody is at a barbecue that was eaten. Show when fresh meat comes instead.
-    Object.assign(info, { State, ClaimTime: deliveryTimes().next });
+    Object.assign(info, { State, ClaimTime: getDeliveryTimes().next });
     return;
   }
   const { type: Type, from, until: ClaimTime } = grill;
-  Object.assign(info, person && landPlayerInfo(person), {
+  Object.assign(info, person && getLandPlayerInfo(person), {
     Type,
     State,
     CreateTime: from,
@@ -58,7 +58,7 @@ export function fillBarbecue(info: Barbecue, grill: Grill, State: BBQ_state, per
     ClaimTime,
   });
   for (const [slot, id] of person ? getLineup(person.record, getBBQFightType(Type)).entries() : []) {
-    const { WingGroupId, SeniorWingId } = wingsOf(person?.record as Person["record"], id);
+    const { WingGroupId, SeniorWingId } = getShownWings(person?.record as Person["record"], id);
     info.GloopIds.add(slot, id);
     info.WingGroupIds.add(slot, WingGroupId);
     info.SeniorWingIds.add(slot, SeniorWingId);
@@ -66,5 +66,5 @@ export function fillBarbecue(info: Barbecue, grill: Grill, State: BBQ_state, per
   }
 }
 
-export const memberList = (members: readonly Member[]) =>
+export const encodeMembers = (members: readonly Member[]) =>
   encodeList(members.map((member) => member.MsgWriteAll()));

@@ -6,10 +6,10 @@ import {
 } from "#scripts/game_data/rules/territory_rules";
 import type { Duel } from "../fights/arranged_fights";
 import type { Player } from "../player";
-import { tributeFor } from "./territory_bonds";
-import { ownBarbecueState } from "./territory_grills";
+import { getWaitingTribute } from "./territory_bonds";
+import { getOwnBarbecueState } from "./territory_grills";
 import { editHome, readHome } from "./territory_homes";
-import { keepFight } from "./territory_replays";
+import { storeReplay } from "./territory_replays";
 
 const { Report, BBQ, Tribute, None } = DomainDataUpdateType;
 
@@ -18,7 +18,7 @@ const MAX_REPORTS = 50;
 /**
  * Adds a report about another person's action against the player, and notifies the player if they are online.
  */
-export function reportTo(
+export function addReport(
   player: Player,
   type: DomainReportType,
   other: number,
@@ -26,7 +26,7 @@ export function reportTo(
 ) {
   const home = editHome(player);
   home.lastReport++;
-  if (fight) keepFight(player, home.lastReport, fight);
+  if (fight) storeReplay(player, home.lastReport, fight);
   home.reports = [...home.reports, { id: home.lastReport, type, at, other, isRead: false }].slice(
     -MAX_REPORTS,
   );
@@ -43,11 +43,11 @@ export function notifyGrillOwner({ players, id }: Player, owner: number) {
 }
 
 /** Returns the notification for the most important event in the player's camp, except on the farm. */
-export function pendingNews({ players, id }: Player): DomainDataUpdateType {
+export function getPendingNews({ players, id }: Player): DomainDataUpdateType {
   const home = readHome(players, id);
   if (!home) return None;
   if (home.reports.some(({ isRead }) => !isRead)) return Report;
   const stakes = Object.values(home.stakes);
-  if (stakes.some((stake) => ownBarbecueState(stake) === BBQ_state.unclaimed)) return BBQ;
-  return tributeFor(players, id) > 0 ? Tribute : None;
+  if (stakes.some((stake) => getOwnBarbecueState(stake) === BBQ_state.unclaimed)) return BBQ;
+  return getWaitingTribute(players, id) > 0 ? Tribute : None;
 }

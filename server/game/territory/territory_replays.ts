@@ -13,17 +13,17 @@ const MAX_FIGHTS = 1000;
  */
 const replaysByServer = new WeakMap<Players, Map<string, string>>();
 
-const keyOf = ({ id }: Player, report: number) => `${id}:${report}`;
+const getKey = ({ id }: Player, report: number) => `${id}:${report}`;
 
-export function keepFight(player: Player, report: number, fight: Duel) {
+export function storeReplay(player: Player, report: number, fight: Duel) {
   const { FightResult, PlayerInfo, TargetInfo, FightInfo } = fight;
-  const file = deflateSync(pack({ FightResult, PlayerInfo, TargetInfo, FightInfo }));
+  const compressed = deflateSync(pack({ FightResult, PlayerInfo, TargetInfo, FightInfo }));
   const replays = replaysByServer.get(player.players) ?? new Map<string, string>();
   replaysByServer.set(player.players, replays);
-  replays.set(keyOf(player, report), file.toString("base64"));
+  replays.set(getKey(player, report), compressed.toString("base64"));
   const [oldest] = replays.keys();
   if (replays.size > MAX_FIGHTS) replays.delete(oldest);
 }
 
-export const fightOf = (player: Player, report: number) =>
-  replaysByServer.get(player.players)?.get(keyOf(player, report));
+export const findReplay = (player: Player, report: number) =>
+  replaysByServer.get(player.players)?.get(getKey(player, report));

@@ -1,25 +1,25 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import type { Handlers } from "../handler";
-import { playerDirectory } from "../inhabitants/player_directory";
+import { getPlayerDirectory } from "../inhabitants/player_directory";
 import type { Player } from "../player";
 import { requireInteger } from "../request_error";
 import { editHome, readHome } from "./territory_homes";
-import { landPlayerInfo } from "./territory_players";
-import { fightOf } from "./territory_replays";
+import { getLandPlayerInfo } from "./territory_players";
+import { findReplay } from "./territory_replays";
 
 /** Encodes the player's reports. The report with the ID `opened` includes its replay. */
 function encodeReports(player: Player, opened = 0) {
   const { players, id } = player;
   const infos = (readHome(players, id)?.reports ?? []).map(({ id: ID, type, at, other, isRead }) => {
-    const person = playerDirectory(players).find(other);
-    const report = Object.assign(new GameEntity.GameDomainReport(), person && landPlayerInfo(person), {
+    const person = getPlayerDirectory(players).find(other);
+    const report = Object.assign(new GameEntity.GameDomainReport(), person && getLandPlayerInfo(person), {
       ID,
       Type: type,
       ReportTime: at,
       Read: Number(isRead),
     });
-    const fight = fightOf(player, ID);
+    const fight = findReplay(player, ID);
     // The client offers a replay if the report contains a gloop. One gloop is enough, because a whole line-up
     // would require a record.
     if (fight && person) report.GloopIds.add(0, person.summary.leader.gloop);

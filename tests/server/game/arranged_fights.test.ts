@@ -21,26 +21,27 @@ import {
   fightStage,
 } from "#server/game/fights/arranged_fights";
 import { setLineup } from "#server/game/fights/lineups";
-import { type Person, playerDirectory } from "#server/game/inhabitants/player_directory";
-import { powerAt } from "#server/game/inhabitants/robots";
+import { getPlayerDirectory, type Person } from "#server/game/inhabitants/player_directory";
+import { getPowerAtStep } from "#server/game/inhabitants/robots";
 import { createFighter, GLOOPS } from "../../battle/fighter";
 
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType, DungeonTypeLampId } =
   AppConst;
 const SIXTY_DAYS_MS = 60 * TIME_ONE_DAY_MSEC;
 /** Gloop whose skill grows with the pets. */
-const SOCK_PARADE = 19010038;
+const SOCK_PARADE_ID = 19010038;
 
 const time = installFakeClock();
 afterAll(time.restore);
-const people = playerDirectory(createEmptyWorld());
+const people = getPlayerDirectory(createEmptyWorld());
 // After sixty days, the world has inhabitants of any strength.
 time.advance(SIXTY_DAYS_MS);
 
 /** Returns an inhabitant with about this power, a different one for each `salt`. */
-const inhabitantNear = (power: number, salt: number) => people.around(power, 6, salt)[salt % 6] as Person;
+const findInhabitantNear = (power: number, salt: number) =>
+  people.selectInhabitantsNear(power, 6, salt)[salt % 6] as Person;
 
-interface Seen {
+interface ObservedFight {
   /** Health, by unit. */
   hp: Map<number, number>;
   fallen: number[][];
@@ -52,8 +53,8 @@ interface Seen {
 }
 
 /** Sends a report as the server does, replays it, and returns what a client shows. */
-function watch(report: FightInfo[]): Seen {
-  const observed: Seen = { hp: new Map(), fallen: [], dealt: {}, taken: {} };
+function watchReplay(report: FightInfo[]): ObservedFight {
+  const observed: ObservedFight = { hp: new Map(), fallen: [], dealt: {}, taken: {} };
   const units = new Map<number, FightUnit>();
   const add = (sums: Record<string, number>, id: number, amount: number) => {
     const unit = units.get(id);
@@ -94,8 +95,8 @@ function watch(report: FightInfo[]): Seen {
   return observed;
 }
 
-function expectToAgree(fight: ArrangedFight) {
-  const observed = watch(fight.FightInfo);
+function expectSameInReplay(fight: ArrangedFight) {
+  const observed = watchReplay(fight.FightInfo);
   expect(observed.winner).toBe(fight.FightResult);
   for (const side of [1, 2]) {
     for (const [gloopId, , dealt, damageTaken] of fight.Statistisc[side]) {
@@ -103,8 +104,8 @@ function expectToAgree(fight: ArrangedFight) {
       expect(observed.taken[`${side}:${gloopId}`] ?? 0).toBeCloseTo(damageTaken);
     }
     const fallen = observed.fallen.filter(([corp]) => corp === side);
-    const without = fight.remainingHealth[side - 1].filter(([, percent]) => percent === 0);
-    expect(fallen.map(([, gloopId]) => gloopId)).toEqual(without.map(([gloopId]) => gloopId));
+    const deadGloops = fight.remainingHealth[side - 1].filter(([, percent]) => percent === 0);
+    expect(fallen.map(([, gloopId]) => gloopId)).toEqual(deadGloops.map(([gloopId]) => gloopId));
     expect(fallen.every(([, , hp]) => hp === 0)).toBe(true);
   }
 }
@@ -115,11 +116,15 @@ describe("a duel", () => {
     ["the guild war", GuildGVGType],
     ["the farm", FarmStealType],
   ])("in %s looks the same in its replay", (_, kind) => {
-    const fight = fightDuel(kind, inhabitantNear(1e8, 1).record, inhabitantNear(1e8, 4).record, { seed: 5 });
+    const fight = fightDuel(kind, findInhabitantNear(1e8, 1).record, findInhabitantNear(1e8, 4).record, {
+      seed: 5,
+    });
     const [loser] = fight.isWon ? [1] : [0];
     expect(fight.remainingHealth[loser].every(([, percent]) => percent === 0)).toBe(true);
-    expect(fight.PlayerInfo.LineupGloopIds?.length).toBe(fight.Statistisc[1].length + waiting(fight, 0));
-    expectToAgree(fight);
+    expect(fight.PlayerInfo.LineupGloopIds?.length).toBe(
+      fight.Statistisc[1].length + countWaitingGloops(fight, 0),
+    );
+    expectSameInReplay(fight);
   });
 
   it("in a guild war continues with the gloops' remaining health, without the fallen ones", () => {
@@ -127,7 +132,7 @@ describe("a duel", () => {
     record.GVGMgr.Energy = 100;
     for (const [index, Hp] of [0, 90, 40].entries())
       record.GVGMgr.GVGBattleArray.add(index, Object.assign(new GloopWithHp(), { ID: GLOOPS[index], Hp }));
-    const { remainingHealth, isWon } = fightDuel(GuildGVGType, record, inhabitantNear(100, 1).record, {
+    const { remainingHealth, isWon } = fightDuel(GuildGVGType, record, findInhabitantNear(100, 1).record, {
       seed: 1,
     });
     const [front, waiting] = remainingHealth[0];
@@ -157,7 +162,7 @@ describe("a duel", () => {
   });
 
   it("isn't decided by a supporter whose skill grows with strong pets, and neither is a boss fight", () => {
-    const side = (id: number, strength: number) => {
+    const createSide = (id: number, strength: number) => {
       const { record } = createFighter(3000, id);
       Object.assign(getPlayerProp(record, "PartnerDmgProp") ?? {}, { BaseVal: strength, Value: strength });
       // Remove the pets, because they themselves would do more damage.
@@ -166,22 +171,22 @@ describe("a duel", () => {
       return record;
     };
     const fights = (strength: number) => {
-      const ownSide = side(7, strength);
-      addGloop(ownSide, SOCK_PARADE);
-      for (const kind of [ArenaPVPType, GuildBossType]) setLineup(ownSide, kind, [...GLOOPS, SOCK_PARADE]);
+      const ownSide = createSide(7, strength);
+      addGloop(ownSide, SOCK_PARADE_ID);
+      for (const kind of [ArenaPVPType, GuildBossType]) setLineup(ownSide, kind, [...GLOOPS, SOCK_PARADE_ID]);
       return [
-        fightDuel(ArenaPVPType, ownSide, side(8, strength), { seed: 1 }).Statistisc[1],
+        fightDuel(ArenaPVPType, ownSide, createSide(8, strength), { seed: 1 }).Statistisc[1],
         fightStage(GuildBossType, 370101001, ownSide, { seed: 1 }).Statistisc[1],
       ];
     };
-    for (const deeds of fights(1))
-      expect(deeds.find(([gloopId]) => gloopId === SOCK_PARADE)?.[2]).toBeGreaterThan(0);
+    for (const stats of fights(1))
+      expect(stats.find(([gloopId]) => gloopId === SOCK_PARADE_ID)?.[2]).toBeGreaterThan(0);
     expect(fights(256)).toEqual(fights(1));
   });
 
   it("is the same for the same seed, whatever was fought in between, and changes nothing else", () => {
     const ownRecord = createFighter(300).record;
-    const other = inhabitantNear(1e5, 2).record;
+    const other = findInhabitantNear(1e5, 2).record;
     const before = ownRecord.MsgWriteAll();
     let callCount = 0;
     const real = ClientCallBack.client_recall;
@@ -197,10 +202,10 @@ describe("a duel", () => {
   it.each([-1, 6, 14, 26, 40])(
     "at strength step %i has a watchable length, and is mostly won by the stronger side",
     (step) => {
-      const power = powerAt(step);
+      const power = getPowerAtStep(step);
       const bouts = Array.from({ length: 16 }, (_, seed) => {
-        const strong = inhabitantNear(4 * power, seed).record;
-        const weak = inhabitantNear(power, seed + 7).record;
+        const strong = findInhabitantNear(4 * power, seed).record;
+        const weak = findInhabitantNear(power, seed + 7).record;
         const attacks = seed % 2 === 0;
         const sides = attacks ? ([strong, weak] as const) : ([weak, strong] as const);
         return fightDuel(ArenaPVPType, ...sides, { seed }).isWon === attacks;
@@ -209,8 +214,8 @@ describe("a duel", () => {
       for (let seed = 0; seed < 8; seed++) {
         const { duration } = fightDuel(
           ArenaPVPType,
-          inhabitantNear(power, seed).record,
-          inhabitantNear(power, seed + 3).record,
+          findInhabitantNear(power, seed).record,
+          findInhabitantNear(power, seed + 3).record,
           { seed },
         );
         expect(duration).toBeGreaterThan(8000);
@@ -222,7 +227,7 @@ describe("a duel", () => {
 });
 
 /** Number of a side's gloops that never entered the fight. */
-function waiting(fight: ArrangedFight, side: number) {
+function countWaitingGloops(fight: ArrangedFight, side: number) {
   const observed = fight.Statistisc[side + 1].map(([gloopId]) => gloopId);
   return fight.remainingHealth[side].filter(([gloopId]) => !observed.includes(gloopId)).length;
 }
@@ -235,11 +240,11 @@ describe("against the monsters of a stage", () => {
     expect([weak.isWon, weak.FightLevel]).toEqual([true, 0]);
     expect(weak.FightDamage).toBeGreaterThan(0);
     expect(strong.FightLevel).toBeGreaterThan(3);
-    expectToAgree(strong);
+    expectSameInReplay(strong);
   });
 
   it.each([
-    ["the world boss", "a new player", WorldBossType, 360100101, inhabitantNear(1e10, 1).record, 1e9],
+    ["the world boss", "a new player", WorldBossType, 360100101, findInhabitantNear(1e10, 1).record, 1e9],
     ["the world boss", "hits beyond its health", WorldBossType, 360100101, createFighter(1e20).record, 1e20],
     [
       "the guild's boss",
@@ -251,20 +256,20 @@ describe("against the monsters of a stage", () => {
     ],
   ])(
     "%s survives the minute against %s, and all its damage counts",
-    (_boss, _blows, kind, stage, record, least) => {
+    (_boss, _blows, kind, stage, record, minDamage) => {
       const fight = fightStage(kind, stage, record, { seed: 1 });
-      expect([fight.isWon, watch(fight.FightInfo).winner]).toEqual([true, 1]);
+      expect([fight.isWon, watchReplay(fight.FightInfo).winner]).toEqual([true, 1]);
       expect(fight.duration).toBeGreaterThanOrEqual(60_000);
-      expect(fight.FightDamage).toBeGreaterThan(least);
+      expect(fight.FightDamage).toBeGreaterThan(minDamage);
     },
   );
 
   it("journeys and mount trials are fought in rounds, up to the first defeat", () => {
-    const strong = fightJourney(inhabitantNear(1e15, 1).record, 3, 1);
+    const strong = fightJourney(findInhabitantNear(1e15, 1).record, 3, 1);
     expect([strong.isWon, strong.FightInfo.length]).toEqual([true, 3]);
-    for (const round of strong.rounds) expectToAgree(round);
+    for (const round of strong.rounds) expectSameInReplay(round);
     const weak = fightMountTrial(createFighter(5).record, 3, 1);
     expect([weak.isWon, weak.FightResult, weak.FightInfo.length]).toEqual([false, 2, 1]);
-    expect(watch(weak.FightInfo[0][2]).winner).toBe(2);
+    expect(watchReplay(weak.FightInfo[0][2]).winner).toBe(2);
   });
 });

@@ -5,7 +5,7 @@ import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "./new_player";
 
-const SWORDS = [11031001, 11031002, 11031003];
+const SWORD_IDS = [11031001, 11031002, 11031003];
 
 it("raises a unit of the book to the level that its items allow, when the book is unlocked", () => {
   const player = createNewPlayer();
@@ -13,20 +13,20 @@ it("raises a unit of the book to the level that its items allow, when the book i
   const addUnit = (ID: number, Level: number) =>
     record.EquipManager.Equips.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level }));
   const enhance = () => sendRequest(player, "CollectionEnhance", { UnitType: "equip", UnitID: 1001 }).Code;
-  const unit = () => record.CollectionMgr.EquipUnits.get(1001);
-  addUnit(SWORDS[0], 35);
-  addUnit(SWORDS[1], 21);
+  const getUnit = () => record.CollectionMgr.EquipUnits.get(1001);
+  addUnit(SWORD_IDS[0], 35);
+  addUnit(SWORD_IDS[1], 21);
   settle(player);
-  expect(unit()).toMatchObject({ UnitState: 0, UnitLevelUp: 0 });
+  expect(getUnit()).toMatchObject({ UnitState: 0, UnitLevelUp: 0 });
   expect(enhance()).toBe(Code.Locked);
   record.MaxProgress = 220102056;
   expect(enhance()).toBe(Code.TooFewItems);
-  addUnit(SWORDS[2], 100);
+  addUnit(SWORD_IDS[2], 100);
   settle(player);
   const before = record.AttackProp.Value;
   expect(enhance()).toBe(Code.Ok);
-  expect(unit()).toMatchObject({ UnitState: 1, UnitLevel: 2 });
-  expect(unit()?.UnitItems.get(SWORDS[1])).toMatchObject({ Level: 21, LevelNeed: 30 });
+  expect(getUnit()).toMatchObject({ UnitState: 1, UnitLevel: 2 });
+  expect(getUnit()?.UnitItems.get(SWORD_IDS[1])).toMatchObject({ Level: 21, LevelNeed: 30 });
   expect(record.AttackProp.Value).toBeGreaterThan(before * 1.03);
   expect(enhance()).toBe(Code.TooFewItems);
   expect(sendRequest(player, "CollectionEnhance", { UnitID: 9 }).Code).toBe(Code.IllegalParameter);

@@ -5,7 +5,7 @@ import { pack } from "#scripts/protocol/message_pack";
 let lastStartTime = 0;
 
 /** Returns the six values with which a client reports a fight. Each call is a new fight. */
-export function fightCheck(stage: number, won = true, { kills = 1, coins = 0 } = {}) {
+export function createFightCheck(stage: number, won = true, { kills = 1, coins = 0 } = {}) {
   const begin = new FieldBeginInfo();
   begin.FightId = 1;
   begin.FightLevel = 1;

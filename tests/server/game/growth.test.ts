@@ -25,8 +25,8 @@ afterEach(() => {
   seedRandom();
 });
 
-const DOLLOP = 19010001;
-const TONK = 19010002;
+const DOLLOP_ID = 19010001;
+const TONK_ID = 19010002;
 
 it("sells as many levels of a property as the coins allow", () => {
   const player = createNewPlayer();
@@ -51,39 +51,39 @@ it("sells as many levels of a property as the coins allow", () => {
 it("feeds a gloop up to its maximum level, which stars raise, and so strengthens the player", () => {
   const player = createNewPlayer();
   const { record } = player;
-  addGloop(record, TONK);
+  addGloop(record, TONK_ID);
   getOrCreateStack(record, EXPERIENCE_CRYSTAL).Count = 10_000;
-  const tonk = record.GloopManager.get(TONK);
+  const tonk = record.GloopManager.get(TONK_ID);
   expect(getFightingPower(record)).toBeCloseTo(10 + 100);
 
-  expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(Code.Ok);
+  expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK_ID, Count: 1 }).Code).toBe(Code.Ok);
   expect(tonk).toMatchObject({ Level: 2, Exp: 20 });
-  sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
+  sendRequest(player, "GloopUpgrade", { GloopId: TONK_ID, Count: 99_999 });
   expect(tonk?.Level).toBe(100);
   expect(getOrCreateStack(record, 11022001).Count).toBe(99);
   expect(getOrCreateStack(record, EXPERIENCE_CRYSTAL).Count).toBeGreaterThan(5000);
-  expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(Code.HighestLevel);
+  expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK_ID, Count: 1 }).Code).toBe(Code.HighestLevel);
   // Bonuses of 20%, 40% and 80% in the same area.
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4);
   expect(getFightingPower(record)).toBeCloseTo(24 * 1.2 + 120);
 
-  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(Code.TooFewItems);
+  expect(sendRequest(player, "GloopPromote", { GloopId: TONK_ID }).Code).toBe(Code.TooFewItems);
   getOrCreateStack(record, CROWN).Count = 20;
-  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(Code.Ok);
+  expect(sendRequest(player, "GloopPromote", { GloopId: TONK_ID }).Code).toBe(Code.Ok);
   expect(getOrCreateStack(record, CROWN).Count).toBe(0);
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4 * 1.35);
-  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(Code.Locked);
-  sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
+  expect(sendRequest(player, "GloopPromote", { GloopId: TONK_ID }).Code).toBe(Code.Locked);
+  sendRequest(player, "GloopUpgrade", { GloopId: TONK_ID, Count: 99_999 });
   expect(tonk?.Level).toBe(120);
   expect(getOrCreateStack(record, 11022002).Count).toBe(20);
 });
 
 it("activates a gloop with its fragments, once", () => {
   const player = createNewPlayer();
-  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(Code.TooFewItems);
+  expect(sendRequest(player, "GloopActivate", { GloopId: TONK_ID }).Code).toBe(Code.TooFewItems);
   getOrCreateStack(player.record, 11062002).Count = 25;
-  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(Code.Ok);
-  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(Code.NotServed);
+  expect(sendRequest(player, "GloopActivate", { GloopId: TONK_ID }).Code).toBe(Code.Ok);
+  expect(sendRequest(player, "GloopActivate", { GloopId: TONK_ID }).Code).toBe(Code.NotServed);
   expect(getOrCreateStack(player.record, 11062002).Count).toBe(15);
   // A gloop that the player already owns is converted to fragments.
   expect(give(player.record, [{ itemId: 11061002, count: 1 }])).toEqual({ 11061002: 1 });
@@ -93,49 +93,52 @@ it("activates a gloop with its fragments, once", () => {
 it("the first gloop only defends the camp alone if the player, not an older page, chose that", () => {
   const player = createNewPlayer();
   const { record } = player;
-  addGloop(record, TONK);
-  const land = (...gloops: number[]) => {
+  addGloop(record, TONK_ID);
+  const settleCampLineup = (...gloops: number[]) => {
     setLineup(record, AppConst.DomainFight, gloops);
     settle(player);
     return getLineup(record, AppConst.DomainFight);
   };
-  const lineup = [DOLLOP, TONK];
+  const lineup = [DOLLOP_ID, TONK_ID];
   setLineup(record, AppConst.MainFieldType, lineup);
-  expect(land(DOLLOP)).toEqual([DOLLOP]);
+  expect(settleCampLineup(DOLLOP_ID)).toEqual([DOLLOP_ID]);
   player.serverState.hasChosenTeams = undefined;
-  expect(land(DOLLOP)).toEqual(lineup);
+  expect(settleCampLineup(DOLLOP_ID)).toEqual(lineup);
   player.serverState.hasChosenTeams = undefined;
-  expect(land(TONK)).toEqual([TONK]);
+  expect(settleCampLineup(TONK_ID)).toEqual([TONK_ID]);
 });
 
 it("accepts only owned gloops and unlocked slots in a line-up", () => {
   const player = createNewPlayer();
   const { record } = player;
-  addGloop(record, TONK);
+  addGloop(record, TONK_ID);
   const setLineup = (Type: number, BlopIds: string) =>
     sendRequest(player, "SetBattleLineup", { Type, BlopIds }).Code;
-  expect(setLineup(1, `${TONK},${DOLLOP}`)).toBe(Code.Locked);
-  expect(setLineup(1, `${TONK}`)).toBe(Code.Ok);
-  expect(record.GloopManager.get(TONK)?.isBattle).toBe(1);
+  expect(setLineup(1, `${TONK_ID},${DOLLOP_ID}`)).toBe(Code.Locked);
+  expect(setLineup(1, `${TONK_ID}`)).toBe(Code.Ok);
+  expect(record.GloopManager.get(TONK_ID)?.isBattle).toBe(1);
   expect(record.SkillManager.takeEffectSkills.values().map((skill) => skill.ID)).toEqual([
     910001001, 913002001,
   ]);
   record.MaxProgress = 220210111;
-  expect(setLineup(1, `${DOLLOP},${TONK}`)).toBe(Code.Ok);
+  expect(setLineup(1, `${DOLLOP_ID},${TONK_ID}`)).toBe(Code.Ok);
   expect(setLineup(1, "")).toBe(Code.IllegalParameter);
-  expect(setLineup(1, `0,${TONK}`)).toBe(Code.IllegalParameter);
-  expect(setLineup(1, `${TONK},${TONK}`)).toBe(Code.IllegalParameter);
-  expect(setLineup(99, `${TONK}`)).toBe(Code.IllegalParameter);
+  expect(setLineup(1, `0,${TONK_ID}`)).toBe(Code.IllegalParameter);
+  expect(setLineup(1, `${TONK_ID},${TONK_ID}`)).toBe(Code.IllegalParameter);
+  expect(setLineup(99, `${TONK_ID}`)).toBe(Code.IllegalParameter);
   expect(setLineup(8, "19010003")).toBe(Code.GloopNotOwned);
-  expect(setLineup(13, `0,19010013,${TONK}`)).toBe(Code.Ok);
+  expect(setLineup(13, `0,19010013,${TONK_ID}`)).toBe(Code.Ok);
   expect(sendRequest(player, "GetBattleLineup", { PlayerUid: 7, Type: 13 })).toEqual({
     Code: Code.Ok,
-    GloopIds: [0, 19010013, TONK],
+    GloopIds: [0, 19010013, TONK_ID],
     WingGroupIds: [0, 0, 0],
     FashionIds: [0, 0, 0],
     SeniorWingIds: [0, 0, 0],
   });
-  expect(sendRequest(player, "GetBattleLineup", { PlayerUid: 7, Type: 8 }).GloopIds).toEqual([DOLLOP, TONK]);
+  expect(sendRequest(player, "GetBattleLineup", { PlayerUid: 7, Type: 8 }).GloopIds).toEqual([
+    DOLLOP_ID,
+    TONK_ID,
+  ]);
 });
 
 it("summons gear for tickets first and gems for the rest", () => {
@@ -247,20 +250,20 @@ it("adds up the bonuses of gear by area, as the client does", () => {
 it("every property bonus in the tables has an effect, even on its own", () => {
   const { record } = createNewPlayer();
   // The inhabitants' table contains their own values, not bonuses.
-  const { RobotInfoConfigData: _, ...promising } = loaded;
-  const texts = JSON.stringify(promising).match(/"[A-Z][A-Za-z]*Prop:\d[^"]*"/g) ?? [];
-  const offers = new Set(texts.map((text) => text.match(/[A-Z][A-Za-z]*Prop(?=:)/g)?.join()));
-  expect(offers.size).toBeGreaterThan(40);
-  const isIdle = (offer = "") => {
-    const names = offer.split(",");
-    const values = () => names.map((name) => propValue(record, name));
+  const { RobotInfoConfigData: _, ...bonusTables } = loaded;
+  const texts = JSON.stringify(bonusTables).match(/"[A-Z][A-Za-z]*Prop:\d[^"]*"/g) ?? [];
+  const bonuses = new Set(texts.map((text) => text.match(/[A-Z][A-Za-z]*Prop(?=:)/g)?.join()));
+  expect(bonuses.size).toBeGreaterThan(40);
+  const isIdle = (bonus = "") => {
+    const names = bonus.split(",");
+    const getValues = () => names.map((name) => propValue(record, name));
     refreshProperties(record, []);
-    const before = values();
+    const before = getValues();
     refreshProperties(
       record,
       names.map((prop) => ({ prop, value: 0.5, area: 1 })),
     );
-    return values().some((value, index) => value === before[index]);
+    return getValues().some((value, index) => value === before[index]);
   };
-  expect([...offers].filter(isIdle)).toEqual([]);
+  expect([...bonuses].filter(isIdle)).toEqual([]);
 });

@@ -4,7 +4,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { stages } from "#server/game/tables";
-import { fightCheck } from "./fights";
+import { createFightCheck } from "./fights";
 import { createNewPlayer, sendRequest } from "./new_player";
 
 let clock: ReturnType<typeof installFakeClock>;
@@ -13,22 +13,22 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-const fight = (player: Player, won = true, more = {}) => {
+const fight = (player: Player, won = true, options = {}) => {
   clock.advance(10_000);
-  return sendRequest(player, "FightDataCheck", {}, fightCheck(player.record.CurProgress, won, more));
+  return sendRequest(player, "FightDataCheck", {}, createFightCheck(player.record.CurProgress, won, options));
 };
 const raiseStrength = (player: Player) => {
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 500;
   settle(player);
 };
-const progressOf = ({ record }: Player) => [record.CurProgress, record.CurProgressLoop, record.MaxProgress];
+const getProgress = ({ record }: Player) => [record.CurProgress, record.CurProgressLoop, record.MaxProgress];
 
 it("the main line leads past the boss, but after a defeat repeats the earlier stages until the player calls the boss", () => {
   const player = createNewPlayer();
   const path = [];
   for (const won of [true, true, true, true, true, true, false, true, true, true, true]) {
     fight(player, won);
-    path.push(progressOf(player));
+    path.push(getProgress(player));
   }
   expect(path).toEqual([
     [220101012, 0, 220101012],
@@ -44,9 +44,9 @@ it("the main line leads past the boss, but after a defeat repeats the earlier st
     [220101021, 1, 220101024],
   ]);
   sendRequest(player, "FightEnterBossFight", {}, [0, 220101021]);
-  expect(progressOf(player)).toEqual([220101025, 0, 220101025]);
+  expect(getProgress(player)).toEqual([220101025, 0, 220101025]);
   sendRequest(player, "FightEnterBossFight", {}, [0, 220101025]);
-  expect(progressOf(player)).toEqual([220101025, 0, 220101025]);
+  expect(getProgress(player)).toEqual([220101025, 0, 220101025]);
 });
 
 it("refuses victories over far too strong bosses, and accepts them when the player has grown", () => {
@@ -63,7 +63,7 @@ it("refuses victories over far too strong bosses, and accepts them when the play
   expect(furthest).toBeLessThanOrEqual(220101045);
   expect(stages.getField(furthest, "BossFieldID"), "the next stage is a boss").toBe(-1);
   fight(player);
-  expect(progressOf(player)).toEqual([furthest - 4, 1, furthest]);
+  expect(getProgress(player)).toEqual([furthest - 4, 1, furthest]);
   raiseStrength(player);
   claimVictories();
   expect(record.MaxProgress).toBeGreaterThan(220101101);
@@ -96,12 +96,14 @@ it("accepts only possible numbers of coins, kills, fights and stages", () => {
 
   fight(player, true, { coins: 1e12 });
   expect(record.BagManager.get(11011002)?.Count).toBe((5 + 10) * 190);
-  sendRequest(player, "FightDataCheck", {}, fightCheck(220701105));
-  expect(progressOf(player)).toEqual([220101013, 0, 220101013]);
-  expect(sendRequest(player, "FightDataCheck", {}, fightCheck(1))).toEqual({ Code: Code.IllegalParameter });
+  sendRequest(player, "FightDataCheck", {}, createFightCheck(220701105));
+  expect(getProgress(player)).toEqual([220101013, 0, 220101013]);
+  expect(sendRequest(player, "FightDataCheck", {}, createFightCheck(1))).toEqual({
+    Code: Code.IllegalParameter,
+  });
 
   const flood = Array.from({ length: 50 }, () =>
-    sendRequest(player, "FightDataCheck", {}, fightCheck(220101011, true, { coins: 1e12 })),
+    sendRequest(player, "FightDataCheck", {}, createFightCheck(220101011, true, { coins: 1e12 })),
   );
   // At most ten seconds count, which are enough for twenty fights, and two were used already.
   expect(flood.filter(({ Code }) => Code === 0)).toHaveLength(18);
@@ -120,13 +122,13 @@ it("accepts victories soon after a clock that was ahead has been corrected", () 
 
 it("mails the gift of certain stages when the player passes them, each once", () => {
   const player = createNewPlayer();
-  const mailIds = () => player.record.MailMgr.Mails.values().map((mail) => mail.ConfId);
-  expect(mailIds()).toEqual([1]);
+  const getMailIds = () => player.record.MailMgr.Mails.values().map((mail) => mail.ConfId);
+  expect(getMailIds()).toEqual([1]);
   player.record.CurProgress = 220101105;
   player.record.MaxProgress = 220101105;
   raiseStrength(player);
   fight(player);
-  expect(mailIds()).toEqual([1, 101]);
+  expect(getMailIds()).toEqual([1, 101]);
   fight(player);
-  expect(mailIds()).toEqual([1, 101]);
+  expect(getMailIds()).toEqual([1, 101]);
 });

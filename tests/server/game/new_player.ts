@@ -8,8 +8,8 @@ import { Code, RequestError } from "#server/game/request_error";
 import { settle, settleIfDue, startDayIfDue } from "#server/game/settle";
 import { createEmptyWorld } from "../../support/create_empty_world";
 
-const FIRST_MAIN_QUEST = 51010000;
-const LATE_MAIN_QUEST = 51010040;
+const FIRST_MAIN_QUEST_ID = 51010000;
+const LATE_MAIN_QUEST_ID = 51010040;
 
 /**
  * Creates a player who has logged in for the first time. Without a connection, their messages stay pending.
@@ -25,14 +25,14 @@ export function createNewPlayer(id = 7) {
 /** Moves the player past the main quests that unlock the summons. */
 export function openSummons({ record }: Player) {
   const tasks = record.GameSimpleTaskManager;
-  for (const id of tasks.keys()) if (Number(id) > FIRST_MAIN_QUEST) tasks.remove(id);
-  tasks.add(LATE_MAIN_QUEST, Object.assign(new GameEntity.GameSimpleTask(), { ID: LATE_MAIN_QUEST }));
+  for (const id of tasks.keys()) if (Number(id) > FIRST_MAIN_QUEST_ID) tasks.remove(id);
+  tasks.add(LATE_MAIN_QUEST_ID, Object.assign(new GameEntity.GameSimpleTask(), { ID: LATE_MAIN_QUEST_ID }));
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
-type Answer = Record<string, any>;
+type AnyResponse = Record<string, any>;
 
-const goodsOf = ({ record }: Player) => JSON.stringify(record.BagManager);
+const getBagContents = ({ record }: Player) => JSON.stringify(record.BagManager);
 
 /** Handles a message as the server does, and returns the response. */
 export function sendRequest(
@@ -40,16 +40,16 @@ export function sendRequest(
   name: MessageName,
   fields: object = {},
   values: unknown[] = [],
-): Answer {
+): AnyResponse {
   const handler = handlers[name] as (player: Player, fields: object, values: unknown[]) => object | undefined;
   settleIfDue(player);
-  const goodsBefore = goodsOf(player);
+  const bagBefore = getBagContents(player);
   try {
     return { Code: Code.Ok, ...handler(player, fields, values) };
   } catch (error) {
     if (!(error instanceof RequestError)) throw error;
-    expect(goodsOf(player), `${name} changed the player's items before refusing the request`).toBe(
-      goodsBefore,
+    expect(getBagContents(player), `${name} changed the player's items before refusing the request`).toBe(
+      bagBefore,
     );
     return { Code: error.code };
   } finally {

@@ -7,14 +7,14 @@ import { orderFields, readResponse, splitFrames, writeFrame } from "#scripts/pro
 import { pack } from "#scripts/protocol/message_pack";
 
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
-type Answer = Record<string, any>;
+type AnyResponse = Record<string, any>;
 
 /** A client on a real socket, which updates its record from the server's messages, as the game does. */
 export class PlayerClient {
   readonly record = new GameEntity.GamePlayer();
   /** Names of all received messages, one list per socket message. */
   readonly receivedNames: string[][] = [];
-  private pendingResponses: { name: MessageName; resolve: (response: Answer) => void }[] = [];
+  private pendingResponses: { name: MessageName; resolve: (response: AnyResponse) => void }[] = [];
 
   private constructor(private readonly socket: WebSocket) {
     socket.on("message", (data: Buffer) => this.receive(data));
@@ -28,7 +28,7 @@ export class PlayerClient {
   }
 
   /** Waits for a response or a push. For a refused one-way message, wait for `ErrorMsg`. */
-  nextMessage(name: MessageName): Promise<Answer> {
+  nextMessage(name: MessageName): Promise<AnyResponse> {
     return new Promise((resolve) => {
       this.pendingResponses.push({ name, resolve });
     });
@@ -61,7 +61,7 @@ export class PlayerClient {
     const messages = splitFrames(data).frames.map((frame) => {
       const info = ClientProtocolsProto[-frame.id];
       if (!info) throw new Error(`unknown message ${frame.id}`);
-      return { name: info.className as MessageName, answer: readResponse(info, frame.body) as Answer };
+      return { name: info.className as MessageName, answer: readResponse(info, frame.body) as AnyResponse };
     });
     this.receivedNames.push(messages.map(({ name }) => name));
     for (const { name, answer: response } of messages) {

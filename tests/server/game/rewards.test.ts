@@ -38,11 +38,11 @@ afterEach(() => {
 });
 
 /** A feature that unlocks on the server's third day. */
-const PACTS_UNLOCK = "ContractPos1";
+const PACTS_UNLOCK_ID = "ContractPos1";
 
-const texts = new URL("../../../assets/resources/ClientConfig/texts.tsv", import.meta.url);
+const textsFile = new URL("../../../assets/resources/ClientConfig/texts.tsv", import.meta.url);
 /** The name that clients show for the game itself, in each language. */
-const [, ...SYSTEM_NAMES] = /^i18n_12667\t.*$/m.exec(readFileSync(texts, "utf8"))?.[0].split("\t") ?? [];
+const [, ...SYSTEM_NAMES] = /^i18n_12667\t.*$/m.exec(readFileSync(textsFile, "utf8"))?.[0].split("\t") ?? [];
 
 it("a main quest leads to the next one, and is rewarded once", () => {
   const player = createNewPlayer();
@@ -149,14 +149,14 @@ it("adds an expired mail's rewards to the bag, unless they required an ad", () =
   const claimed = MailMgr.counter + 1;
   for (const mailRow of [102, 107, 103]) sendMail(player, mailRow);
   sendRequest(player, "Get_Mail_Rewards", { MailId: claimed });
-  const itemCount = () => [GEM, COSTUME, PICKS, CHEST].map((item) => BagManager.get(item)?.Count ?? 0);
+  const countItems = () => [GEM, COSTUME, PICKS, CHEST].map((item) => BagManager.get(item)?.Count ?? 0);
   clock.advance(7 * TIME_ONE_DAY_MSEC - 1);
   settle(player);
-  expect(itemCount()).toEqual([0, 0, 50, 0]);
+  expect(countItems()).toEqual([0, 0, 50, 0]);
   clock.advance(1);
   settle(player);
   // The first count includes the gems of the welcome mail.
-  expect([itemCount(), MailMgr.Mails.size]).toEqual([[1300, 1, 50, 0], 0]);
+  expect([countItems(), MailMgr.Mails.size]).toEqual([[1300, 1, 50, 0], 0]);
   expect(DecorateManager.Stats.get(TITLE)).toMatchObject({ IsNew: 1 });
 });
 
@@ -266,14 +266,14 @@ it("activates blessings for players who have bought that, which still advances q
   const { GameSimpleTaskManager: quests, BlessMgr } = player.record;
   const RECEIVE_BLESSINGS = 51010067;
   quests.add(RECEIVE_BLESSINGS, Object.assign(new GameEntity.GameSimpleTask(), { ID: RECEIVE_BLESSINGS }));
-  const state = () => [quests.get(RECEIVE_BLESSINGS)?.count, BlessMgr.Vip.Count];
+  const getState = () => [quests.get(RECEIVE_BLESSINGS)?.count, BlessMgr.Vip.Count];
   const readState = () => sendRequest(player, "VipFlag");
   readState();
-  expect(state()).toEqual([0, 0]);
+  expect(getState()).toEqual([0, 0]);
   getOrCreateStack(player.record, 11090002).Count = 1;
   readState();
   readState();
-  expect(state()).toEqual([2, 3]);
+  expect(getState()).toEqual([2, 3]);
   clock.advance(20 * TIME_ONE_MIN_MSEC);
   readState();
   expect(BlessMgr.CurrBless.values()).toMatchObject(Array(3).fill({ Level: 2, Exp: 0 }));
@@ -282,42 +282,42 @@ it("activates blessings for players who have bought that, which still advances q
 it("starts a day at four o'clock, and a week on Monday", () => {
   const player = createNewPlayer();
   const { record } = player;
-  const cycleValue = () => record.CycleManager.get("1_501")?.CurrValue;
+  const getCycleValue = () => record.CycleManager.get("1_501")?.CurrValue;
   const countOfTask = (id: number) => record.GameSimpleTaskManager.get(id)?.count;
   sendRequest(player, "PopQueueSetMap", { Type: 1, QueueId: 501 });
   sendRequest(player, "Up_Task", { typeId: "share_game" });
   sendRequest(player, "TaskGetReward", { TaskId: 51001013 });
   advanceQuests(record, "all_summon", 5);
-  const WEEKLY = 51082003;
+  const WEEKLY_QUEST_ID = 51082003;
   clock.advance(16 * TIME_ONE_HOUR_MSEC - 1);
   sendRequest(player, "VipFlag");
-  expect([cycleValue(), countOfTask(51001013), countOfTask(51001004)]).toEqual([1, 1, 5]);
+  expect([getCycleValue(), countOfTask(51001013), countOfTask(51001004)]).toEqual([1, 1, 5]);
   clock.advance(1);
   sendRequest(player, "VipFlag");
-  expect([cycleValue(), countOfTask(51001013), countOfTask(51001004), countOfTask(51001001)]).toEqual([
+  expect([getCycleValue(), countOfTask(51001013), countOfTask(51001004), countOfTask(51001001)]).toEqual([
     undefined,
     0,
     0,
     1,
   ]);
   expect(record.GameSimpleTaskManager.get(51001013)?.getReward).toBe(0);
-  expect([countOfTask(WEEKLY), countOfTask(51082001)]).toEqual([5, 2]);
+  expect([countOfTask(WEEKLY_QUEST_ID), countOfTask(51082001)]).toEqual([5, 2]);
   expect(new Date(record.timeManger.dailyTaskResetTime).getHours()).toBe(4);
   clock.advance(4 * TIME_ONE_DAY_MSEC - 1);
   sendRequest(player, "VipFlag");
-  expect(countOfTask(WEEKLY)).toBe(5);
+  expect(countOfTask(WEEKLY_QUEST_ID)).toBe(5);
   clock.advance(1);
   sendRequest(player, "VipFlag");
-  expect([countOfTask(WEEKLY), countOfTask(51082001)]).toEqual([0, 1]);
+  expect([countOfTask(WEEKLY_QUEST_ID), countOfTask(51082001)]).toEqual([0, 1]);
 });
 
 it("unlocks a feature at the start of a server day, at whatever hour the server was opened", () => {
   const { record } = createNewPlayer();
   record.MaxProgress = 220301001;
   clock.advance(36 * TIME_ONE_HOUR_MSEC - 1);
-  expect(isUnlocked(record, PACTS_UNLOCK)).toBe(false);
+  expect(isUnlocked(record, PACTS_UNLOCK_ID)).toBe(false);
   clock.advance(1);
-  expect(isUnlocked(record, PACTS_UNLOCK), "unlocked on the server's third day").toBe(true);
+  expect(isUnlocked(record, PACTS_UNLOCK_ID), "unlocked on the server's third day").toBe(true);
 });
 
 it("stores names, settings and the guide's progress only if they are valid", () => {
@@ -406,14 +406,14 @@ it("sells copies of senior mounts and wings until those have all their stars", (
   const CRIMSON_WINGS = 11230001;
   const GOODS_OF_STABLE = 62;
   const GOODS_OF_ADVENTURERS = 51;
-  const remaining = (star: number) => {
+  const countRemaining = (star: number) => {
     record.MountMgr.MountSkins.getOrCreate(HONEY_BEAR, {}).Level = star;
     record.WingsManager.SeniorWings.getOrCreate(CRIMSON_WINGS, {}).Level = star;
     return [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS].map((goods) =>
       countPurchasesLeft(tables, record, goods, 0),
     );
   };
-  expect([0, 4, 5].map(remaining)).toEqual([
+  expect([0, 4, 5].map(countRemaining)).toEqual([
     [1, 10],
     [1, 10],
     [0, 0],

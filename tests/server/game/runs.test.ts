@@ -16,7 +16,7 @@ import { createNewPlayer, sendRequest } from "./new_player";
 
 /** A time zone with daylight saving time. */
 const TIME_ZONE = "Europe/Berlin";
-const original = process.env.TZ;
+const originalTimeZone = process.env.TZ;
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
@@ -26,7 +26,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   clock.restore();
-  process.env.TZ = original;
+  process.env.TZ = originalTimeZone;
 });
 
 /** Creates a player with all features, who logs in at a local time. */
@@ -39,10 +39,10 @@ function logInAt(date: string) {
   sendRequest(player, "VipFlag");
 }
 
-const doors = () => player.record.CujuActManager;
-const recharge = () => player.record.ActivityManager.AccumulateRechargeMgr;
+const getSkyCity = () => player.record.CujuActManager;
+const getRecharge = () => player.record.ActivityManager.AccumulateRechargeMgr;
 /** Mails with the world boss's weekly rewards. */
-const prizes = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 4);
+const getPrizeMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 4);
 
 it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
   "events continue, and days don't change early, when the clocks change after %s",
@@ -50,9 +50,9 @@ it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
     logInAt(date);
     give(player.record, [{ itemId: 11021008, count: 5 }]);
     expect(sendRequest(player, "WorldBossFightResult").Code).toBe(Code.Ok);
-    doors().ConsumeItemCnt = 12;
+    getSkyCity().ConsumeItemCnt = 12;
     player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = 20;
-    recharge().PeriodPay = 50;
+    getRecharge().PeriodPay = 50;
     const days = new Set<number>();
     // Until midnight on Sunday, because events may end in Monday's first hours.
     for (let hour = 0; hour < 36; hour++) {
@@ -62,17 +62,17 @@ it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
     }
     expect(days.size).toBe(2);
     expect([
-      doors().ConsumeItemCnt,
+      getSkyCity().ConsumeItemCnt,
       player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt,
-      recharge().PeriodPay,
+      getRecharge().PeriodPay,
     ]).toEqual([12, 20, 50]);
-    expect(prizes()).toEqual([]);
+    expect(getPrizeMails()).toEqual([]);
   },
 );
 
 it("events continue, and no day is shortened, when the server moves to another time zone", () => {
   logInAt("2027-01-15T12:00:00");
-  doors().ConsumeItemCnt = 12;
+  getSkyCity().ConsumeItemCnt = 12;
   const { timeManger } = player.record;
   const reset = timeManger.dailyTaskResetTime;
   clock.advance(reset - Date.parse("2027-01-15T12:00:00"));
@@ -83,7 +83,7 @@ it("events continue, and no day is shortened, when the server moves to another t
     return (timeManger.dailyTaskResetTime - reset) / TIME_ONE_HOUR_MSEC;
   });
   expect(resets).toEqual([0, 25, 49]);
-  expect(doors().ConsumeItemCnt).toBe(12);
+  expect(getSkyCity().ConsumeItemCnt).toBe(12);
 });
 
 it("a week starts once, even if the server moves to a time zone further west", () => {
@@ -124,34 +124,35 @@ it("each run of an event sells its packs again", () => {
     const item = player.record.ProductMgr.getOrCreate(ID, { ProductId: productId });
     return Object.assign(item, { BuyCount: 1, BuyTime: seconds() });
   });
-  const sold = () => packs.filter((_, index) => boughtPacks[index].BuyCount > 0);
+  const getSoldPacks = () => packs.filter((_, index) => boughtPacks[index].BuyCount > 0);
   sendRequest(player, "VipFlag");
-  expect(sold()).toEqual(packs);
+  expect(getSoldPacks()).toEqual(packs);
   clock.advance(29 * TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
-  expect(sold()).toEqual([]);
+  expect(getSoldPacks()).toEqual([]);
 });
 
-const COOKIES = 3;
-const FRAGMENTS = 135;
+const COOKIE_SHOP_ID = 3;
+const FRAGMENTS_GOODS_ID = 135;
 /** State of a sand block that was dug up. */
-const DUG = 2;
+const DUG_STATE = 2;
 
 it.each([
-  ["CujuOpenGrid", { index: 1 }, () => doors().ConsumeItemCnt],
+  ["CujuOpenGrid", { index: 1 }, () => getSkyCity().ConsumeItemCnt],
   [
     "OpreationTreasureHunt",
     { BlockId: 0 },
     () =>
-      player.record.ActivityManager.TreasureHuntMgr.BlockRecords.values().filter((state) => state === DUG)
-        .length,
+      player.record.ActivityManager.TreasureHuntMgr.BlockRecords.values().filter(
+        (state) => state === DUG_STATE,
+      ).length,
   ],
   [
     "ShopExchange",
-    { ShopId: COOKIES, GoodsId: FRAGMENTS, ExcahngeCount: 1 },
-    () => player.record.ShopMgr.get(COOKIES)?.CircleStats.get(FRAGMENTS)?.CircleBuyCount,
+    { ShopId: COOKIE_SHOP_ID, GoodsId: FRAGMENTS_GOODS_ID, ExcahngeCount: 1 },
+    () => player.record.ShopMgr.get(COOKIE_SHOP_ID)?.CircleStats.get(FRAGMENTS_GOODS_ID)?.CircleBuyCount,
   ],
-] as const)("counts the first %s of a run for that run", (request, claims, counted) => {
+] as const)("counts the first %s of a run for that run", (request, fields, getCount) => {
   logInAt("2026-12-27T12:00:00");
   give(
     player.record,
@@ -159,5 +160,5 @@ it.each([
   );
   sendRequest(player, "VipFlag");
   clock.advance(Date.parse("2026-12-28T04:00:03") - Date.parse("2026-12-27T12:00:00"));
-  expect([sendRequest(player, request, claims).Code, counted()]).toEqual([Code.Ok, 1]);
+  expect([sendRequest(player, request, fields).Code, getCount()]).toEqual([Code.Ok, 1]);
 });

@@ -33,31 +33,31 @@ import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { Code } from "#server/game/request_error";
-import { creditPurchases } from "#server/game/shop/purchases";
+import { createCreditPurchase } from "#server/game/shop/purchases";
 import { tables } from "#server/game/tables";
 import { WebServer } from "#server/http";
 import { Store } from "#server/store";
 import { writeFileAtomically } from "../../../tools/write_file_atomically";
-import { fightCheck } from "./fights";
+import { createFightCheck } from "./fights";
 import { PlayerClient } from "./player_client";
 
 const folder = mkdtempSync(join(tmpdir(), "game-"));
 const store = new Store(join(folder, "local"));
 const accounts = new Accounts(store);
 let service: GameService;
-let port: WebServer;
-let number: number;
+let webServer: WebServer;
+let port: number;
 
 async function start() {
-  port = new WebServer();
-  service = serveGame(port, accounts, store);
-  number = await port.listen(0, "127.0.0.1");
+  webServer = new WebServer();
+  service = serveGame(webServer, accounts, store);
+  port = await webServer.listen(0, "127.0.0.1");
 }
 
 function stop() {
   service.close();
-  port.server.closeAllConnections();
-  port.server.close();
+  webServer.server.closeAllConnections();
+  webServer.server.close();
 }
 
 beforeAll(start);
@@ -66,71 +66,73 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
-const account = (userId: number) => {
+const getLoginFields = (userId: number) => {
   const { authorCode } = accounts.login(userId, "password") ?? {};
   return { UserId: userId, AuthorCode: authorCode };
 };
 
-async function enter(userId: number) {
-  const client = await PlayerClient.connect(number);
-  expect(await client.request("Login", account(userId))).toMatchObject({ Code: Code.Ok, Msg: "OK" });
+async function logIn(userId: number) {
+  const client = await PlayerClient.connect(port);
+  expect(await client.request("Login", getLoginFields(userId))).toMatchObject({ Code: Code.Ok, Msg: "OK" });
   return client;
 }
 
-const recordSnapshot = (userId: number) => service.players.get(userId)?.record.MsgWriteAll();
+const getRecordSnapshot = (userId: number) => service.players.get(userId)?.record.MsgWriteAll();
 
 it("only admits the account's owner, and refuses all other requests before the login", async () => {
-  const client = await PlayerClient.connect(number);
+  const client = await PlayerClient.connect(port);
   expect(await client.request("HeartBeat")).toMatchObject({ ServerTs: expect.any(Number) });
   expect(await client.request("See_Mail", { MailId: 1 })).toMatchObject({ Code: Code.InvalidPlayer });
-  expect(await client.request("Login", { ...account(1), AuthorCode: "guessed" })).toMatchObject({
+  expect(await client.request("Login", { ...getLoginFields(1), AuthorCode: "guessed" })).toMatchObject({
     Code: Code.InvalidPlayer,
   });
-  expect(await client.request("Login", { ...account(1), UserId: 2 })).toMatchObject({
+  expect(await client.request("Login", { ...getLoginFields(1), UserId: 2 })).toMatchObject({
     Code: Code.InvalidPlayer,
   });
   service.closedResponse = { Code: 16, Seconds: 5 };
-  expect(await client.request("Login", account(1))).toMatchObject({ Code: 16, Seconds: 5 });
+  expect(await client.request("Login", getLoginFields(1))).toMatchObject({ Code: 16, Seconds: 5 });
   service.closedResponse = undefined;
-  expect(await client.request("Login", account(1))).toMatchObject({ Code: Code.Ok, OxPlayerUid: 1 });
+  expect(await client.request("Login", getLoginFields(1))).toMatchObject({ Code: Code.Ok, OxPlayerUid: 1 });
 });
 
 it("refuses the user ID that clients reserve for the game itself, even if it has an account", async () => {
   createPlayer(service.players, SYSTEM_USER_ID).record.Token = "his";
-  const client = await PlayerClient.connect(number);
-  expect(await client.request("Login", account(SYSTEM_USER_ID))).toMatchObject({ Code: Code.InvalidPlayer });
+  const client = await PlayerClient.connect(port);
+  expect(await client.request("Login", getLoginFields(SYSTEM_USER_ID))).toMatchObject({
+    Code: Code.InvalidPlayer,
+  });
   expect(await client.request("Reconnect", { PlayerId: SYSTEM_USER_ID, Token: "his" })).toMatchObject({
     Code: Code.InvalidPlayer,
   });
 });
 
 it("sends the record once, even if a client repeats its login on a slow connection", async () => {
-  const client = await enter(2);
+  const client = await logIn(2);
   const { Token } = client.record;
-  const again = await client.request("Login", account(2));
+  const again = await client.request("Login", getLoginFields(2));
   expect([again.Code, again.GamePlayer]).toEqual([Code.Ok, undefined]);
   await client.request("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
   expect(client.record.Token).toBe(Token);
-  expect(client.record.MsgWriteAll()).toEqual(recordSnapshot(2));
+  expect(client.record.MsgWriteAll()).toEqual(getRecordSnapshot(2));
 });
 
 it("sends changes in the record before the response, in the same socket message", async () => {
-  const client = await enter(3);
+  const client = await logIn(3);
   await client.request("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
   expect(client.receivedNames.at(-1)).toEqual(["SynData", "PropUpgrade"]);
   expect(client.record.AttackProp).toMatchObject({ Level: 3, Value: 18 });
-  expect(client.record.MsgWriteAll()).toEqual(recordSnapshot(3));
+  expect(client.record.MsgWriteAll()).toEqual(getRecordSnapshot(3));
 });
 
 it("credits a fight once, even if its check is repeated after a lost connection", async () => {
-  const check = fightCheck(220101011, true, { kills: 2, coins: 38 });
-  const client = await enter(4);
+  const check = createFightCheck(220101011, true, { kills: 2, coins: 38 });
+  const client = await logIn(4);
   client.send("FightDataCheck", check);
   client.send("FightDataCheck", check);
   await Promise.all([client.nextMessage("SynData"), client.nextMessage("SynData")]);
   await client.close();
 
-  const again = await enter(4);
+  const again = await logIn(4);
   again.send("FightDataCheck", check);
   // The response is the progress, which is sent again.
   expect((await again.nextMessage("SynData")).Buff).toEqual({ 26: 220101012 });
@@ -139,9 +141,9 @@ it("credits a fight once, even if its check is repeated after a lost connection"
 });
 
 it("moves a player to another client, which logs in with a token", async () => {
-  const first = await enter(5);
+  const first = await logIn(5);
   const token = first.record.Token;
-  const second = await PlayerClient.connect(number);
+  const second = await PlayerClient.connect(port);
   const kicked = first.nextMessage("TickOut");
   expect(await second.request("Reconnect", { PlayerId: 5, Token: "guessed" })).toMatchObject({
     Code: Code.InvalidPlayer,
@@ -149,7 +151,7 @@ it("moves a player to another client, which logs in with a token", async () => {
   expect(await second.request("Reconnect", { PlayerId: 5, Token: token })).toMatchObject({ Code: Code.Ok });
   expect(await kicked).toEqual({ Reason: 1 });
   await vi.waitFor(() => expect(first.isOpen).toBe(false));
-  expect(second.record.MsgWriteAll()).toEqual(recordSnapshot(5));
+  expect(second.record.MsgWriteAll()).toEqual(getRecordSnapshot(5));
   expect(await second.request("VipFlag")).toMatchObject({ Mark: 0 });
 });
 
@@ -157,7 +159,7 @@ it("ignores a client that was replaced by another one, whatever was still on the
   const sockets = [0, 1].map(() => Object.assign(new EventEmitter(), { send() {}, close() {} }));
   const connections = sockets.map((socket) => new Connection(service, socket as never));
   const { Login } = ClientProtocols;
-  const login = Buffer.from(writeFrame(Login.protoId, 1, pack(orderFields(Login, account(35)))));
+  const login = Buffer.from(writeFrame(Login.protoId, 1, pack(orderFields(Login, getLoginFields(35)))));
   // On a slow connection, a client sends its login more than once.
   for (const client of [0, 1, 0]) sockets[client].emit("message", login, true);
   expect(connections.map(({ player }) => player?.id)).toEqual([undefined, 35]);
@@ -169,7 +171,7 @@ it.each([
 ])("makes pages %s reload", async (_which, author) => {
   const key = store.read("world", "key")?.toString() ?? "";
   const AuthorCode = createHmac("sha256", key).update(author).digest("hex");
-  const client = await PlayerClient.connect(number);
+  const client = await PlayerClient.connect(port);
   client.send("Login", { UserId: 9, AuthorCode });
   expect(await client.nextMessage("TickOut")).toEqual({ Reason: 104 });
   await vi.waitFor(() => expect(client.isOpen).toBe(false));
@@ -177,7 +179,7 @@ it.each([
 });
 
 it("keeps progress after a restart, and deleted entries don't reappear in a returning client", async () => {
-  const client = await enter(6);
+  const client = await logIn(6);
   await client.request("Del_Mail", { MailId: 1 });
   await client.request("Synchronization_Guide", { ID: 10010, Data: '{"flag":1}' });
   // Too long to be stored, so all of it is refused.
@@ -186,24 +188,24 @@ it("keeps progress after a restart, and deleted entries don't reappear in a retu
   ).toMatchObject({
     Code: expect.any(Number),
   });
-  client.send("FightDataCheck", fightCheck(220101011));
+  client.send("FightDataCheck", createFightCheck(220101011));
   await client.nextMessage("SynData");
   stop();
   await start();
 
-  const again = await enter(6);
+  const again = await logIn(6);
   expect(again.record).toMatchObject({ CurProgress: 220101012, MaxProgress: 220101012 });
   expect(again.record.GuideMgr).toMatchObject({ ID: 10010, Data: '{"flag":1}' });
   expect(again.record.timeManger.LastOfflineTime, "the logout time is saved").toBeGreaterThan(0);
   expect(again.record.MailMgr.Mails.keys()).toEqual([]);
-  expect(again.record.MsgWriteAll()).toEqual(recordSnapshot(6));
+  expect(again.record.MsgWriteAll()).toEqual(getRecordSnapshot(6));
 });
 
 it("refuses messages without a handler, and survives unreadable ones", async () => {
   for (const name of ["DungeonEnter", "ArenaRefreshList"]) Reflect.deleteProperty(handlers, name);
   const log = vi.spyOn(console, "warn").mockImplementation(() => {});
   const errors = vi.spyOn(console, "error").mockImplementation(() => {});
-  const client = await enter(8);
+  const client = await logIn(8);
   expect(await client.request("DungeonEnter", { Id: 1001 })).toMatchObject({ Code: Code.NotServed });
   client.send("ArenaRefreshList");
   expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: Code.NotServed, Err_ProtoId: 5901 });
@@ -226,36 +228,36 @@ it("refuses messages without a handler, and survives unreadable ones", async () 
 });
 
 it("responds to many requests in order, and to other clients in between", async () => {
-  const eager = await enter(9);
-  const other = await enter(10);
-  const beats = () => eager.receivedNames.flat().filter((name) => name === "HeartBeat").length;
+  const eager = await logIn(9);
+  const other = await logIn(10);
+  const countHeartbeats = () => eager.receivedNames.flat().filter((name) => name === "HeartBeat").length;
   const beat = writeFrame(5, 9, pack([1, 1]));
   eager.sendBytes(Buffer.concat(Array(2000).fill(beat)));
   const last = eager.request("VipFlag");
   await other.request("HeartBeat");
-  expect(beats()).toBeLessThan(2000);
+  expect(countHeartbeats()).toBeLessThan(2000);
   await last;
-  expect(beats()).toBe(2000);
+  expect(countHeartbeats()).toBe(2000);
 });
 
 /** Opens a copy of the files as they are on the disk now, as after a kill. */
-function afterKill(dataFolder: string) {
+function openAfterKill(dataFolder: string) {
   const oldFolder = mkdtempSync(join(folder, "left-"));
   cpSync(dataFolder, oldFolder, { recursive: true });
   return new Players(new Store(oldFolder));
 }
 
 it("saves changes before the client is notified, for both players if two are involved", async () => {
-  const client = await enter(30);
-  const other = await enter(31);
+  const client = await logIn(30);
+  const other = await logIn(31);
   await client.request("SetStringProp", { PropList: { nick: "kept" } } as never);
   expect(client.record.StringPropMgr.nick).toBe("kept");
   const crossoverOpens = 220102051;
   Object.assign(service.players.get(30)?.record ?? {}, { MaxProgress: crossoverOpens });
   await client.request("Bind_Invite_Data", { BindPlayerUid: 31 });
-  const restored = afterKill(join(folder, "local"));
+  const restored = openAfterKill(join(folder, "local"));
   for (const id of [30, 31])
-    expect(restored.get(id)?.record.MsgWriteAll()).toMatchObject(recordSnapshot(id) as object);
+    expect(restored.get(id)?.record.MsgWriteAll()).toMatchObject(getRecordSnapshot(id) as object);
   expect(restored.get(30)?.serverState.invitedBy?.id).toBe(31);
   expect(restored.listed("invited by 31").map(({ id }) => id)).toEqual([30]);
   for (const each of [client, other]) each.close();
@@ -263,17 +265,17 @@ it("saves changes before the client is notified, for both players if two are inv
 
 it("undoes all changes of a request that fails halfway, including those to other players", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const client = await enter(32);
-  const other = await enter(33);
+  const client = await logIn(32);
+  const other = await logIn(33);
   const { players } = service;
   // As in records that were read from the store.
   for (const id of [32, 33]) Object.assign(players.get(id)?.record.StringPropMgr ?? {}, { image_url: "" });
   service.deliver();
-  const world = () => [
-    ...[32, 33].map((id) => [recordSnapshot(id), { ...players.get(id)?.serverState }]),
+  const readWorld = () => [
+    ...[32, 33].map((id) => [getRecordSnapshot(id), { ...players.get(id)?.serverState }]),
     [players.shared.collection("world").read("opened"), players.search(0, "robbed", 1)],
   ];
-  const before = world();
+  const before = readWorld();
   let snapshotsDuring: unknown[] = [];
   // The client changes this value in advance, and the handler does the same.
   client.record.CurProgress = 7;
@@ -286,7 +288,7 @@ it("undoes all changes of a request that fails halfway, including those to other
       serverState.orders = ["1"];
       Object.assign(players.get(33)?.record.StringPropMgr ?? {}, { nick: "robbed" });
       players.shared.collection("world").put("opened", 1);
-      snapshotsDuring = world();
+      snapshotsDuring = readWorld();
       throw new TypeError("no such row");
     },
   });
@@ -294,13 +296,13 @@ it("undoes all changes of a request that fails halfway, including those to other
   client.send("VipFlag");
   expect(await client.nextMessage("ErrorMsg")).toMatchObject({ Code: Code.IllegalParameter });
   for (const [index, one] of before.entries()) expect(snapshotsDuring[index]).not.toEqual(one);
-  expect(world()).toEqual(before);
+  expect(readWorld()).toEqual(before);
   for (const [each, id] of [
     [client, 32],
     [other, 33],
   ] as const) {
-    expect(each.record.MsgWriteAll()).toEqual(recordSnapshot(id));
-    expect(afterKill(join(folder, "local")).get(id)?.record.MsgWriteAll()).toEqual(recordSnapshot(id));
+    expect(each.record.MsgWriteAll()).toEqual(getRecordSnapshot(id));
+    expect(openAfterKill(join(folder, "local")).get(id)?.record.MsgWriteAll()).toEqual(getRecordSnapshot(id));
     each.close();
   }
   log.mockRestore();
@@ -308,10 +310,10 @@ it("undoes all changes of a request that fails halfway, including those to other
 
 it("completes a new player, even if the first login failed halfway", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const client = await PlayerClient.connect(number);
+  const client = await PlayerClient.connect(port);
   vi.spyOn(tables.MailConfigData, "getOne").mockReturnValueOnce(undefined);
-  expect(await client.request("Login", account(34))).toMatchObject({ Code: Code.IllegalParameter });
-  expect(await client.request("Login", account(34))).toMatchObject({ Code: Code.Ok });
+  expect(await client.request("Login", getLoginFields(34))).toMatchObject({ Code: Code.IllegalParameter });
+  expect(await client.request("Login", getLoginFields(34))).toMatchObject({ Code: Code.Ok });
   expect(client.record.MailMgr.Mails.size).toBe(1);
   client.close();
   log.mockRestore();
@@ -438,14 +440,14 @@ it("waits only once for another program that has locked the file, and again for 
   write(secondStore);
   expect(() => write(firstStore)).toThrow("locked");
   const players = new Players(firstStore);
-  const timeOf = (attempt: () => void) => {
+  const measureTime = (attempt: () => void) => {
     const begin = performance.now();
     attempt();
     return performance.now() - begin;
   };
-  expect(timeOf(() => expect(() => write(firstStore)).toThrow("locked"))).toBeLessThan(1000);
+  expect(measureTime(() => expect(() => write(firstStore)).toThrow("locked"))).toBeLessThan(1000);
   createPlayer(players, 1);
-  expect(timeOf(() => expect(players.commit(true)).toBe(false))).toBeGreaterThan(1000);
+  expect(measureTime(() => expect(players.commit(true)).toBe(false))).toBeGreaterThan(1000);
   secondStore.commit();
   write(firstStore);
   firstStore.commit();
@@ -459,7 +461,7 @@ it("leaves no incomplete file if it can't save", () => {
 });
 
 /** Creates a server with one player, whose disk is full until `makeRoom` is called. */
-function serverWithFullDisk(lost: "putSnapshot" | "commit") {
+function createServerWithFullDisk(lost: "putSnapshot" | "commit") {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const time = installFakeClock(Date.now());
   const dataFolder = mkdtempSync(join(folder, "full-"));
@@ -483,7 +485,7 @@ function serverWithFullDisk(lost: "putSnapshot" | "commit") {
 }
 
 it("continues while nothing can be saved, and saves everything when there is space", () => {
-  const { log, dataFolder, players, one, makeRoom } = serverWithFullDisk("putSnapshot");
+  const { log, dataFolder, players, one, makeRoom } = createServerWithFullDisk("putSnapshot");
   one.record.Token = "new";
   one.serverState.orders = ["1"];
   createPlayer(players, 2);
@@ -491,10 +493,10 @@ it("continues while nothing can be saved, and saves everything when there is spa
   // A request that fails in the meantime doesn't undo these changes.
   players.rollBackTurn();
   expect(log).toHaveBeenCalledOnce();
-  expect(afterKill(dataFolder).get(1)?.record.Token).toBe("");
+  expect(openAfterKill(dataFolder).get(1)?.record.Token).toBe("");
   makeRoom();
   expect(players.commit()).toBe(true);
-  const restored = afterKill(dataFolder);
+  const restored = openAfterKill(dataFolder);
   expect([restored.get(1)?.record.Token, restored.get(1)?.serverState.orders, restored.get(2)?.id]).toEqual([
     "new",
     ["1"],
@@ -503,7 +505,7 @@ it("continues while nothing can be saved, and saves everything when there is spa
 });
 
 it("saves players who log in while the disk is full, even if another sign-up fails in the meantime", () => {
-  const { dataFolder, players, one, others, makeRoom } = serverWithFullDisk("commit");
+  const { dataFolder, players, one, others, makeRoom } = createServerWithFullDisk("commit");
   one.record.Token = "new";
   expect(players.commit()).toBe(false);
   const write = vi.spyOn(players.store, "putSnapshot");
@@ -514,23 +516,23 @@ it("saves players who log in while the disk is full, even if another sign-up fai
   makeRoom();
   players.markActive(one);
   expect(players.commit()).toBe(true);
-  expect(afterKill(dataFolder).get(1)?.record.Token).toBe("new");
+  expect(openAfterKill(dataFolder).get(1)?.record.Token).toBe("new");
 });
 
 it("doesn't confirm a purchase before it is saved, however often the store sends it", () => {
-  const { dataFolder, players, others, makeRoom } = serverWithFullDisk("commit");
-  const credit = creditPurchases(new GameService(others, players));
+  const { dataFolder, players, others, makeRoom } = createServerWithFullDisk("commit");
+  const credit = createCreditPurchase(new GameService(others, players));
   const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
   for (let attempt = 0; attempt < 2; attempt++) expect(buy).toThrow();
   makeRoom();
-  expect([buy(), afterKill(dataFolder).get(1)?.serverState.orders]).toEqual([true, ["7"]]);
+  expect([buy(), openAfterKill(dataFolder).get(1)?.serverState.orders]).toEqual([true, ["7"]]);
 });
 
 it("delivers a purchase once, even if the first attempt failed halfway", () => {
   const players = new Players(new Store());
   const one = createPlayer(players, 1);
   one.isOnline = true;
-  const credit = creditPurchases(new GameService(accounts, players));
+  const credit = createCreditPurchase(new GameService(accounts, players));
   const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
   vi.spyOn(one, "push").mockImplementationOnce(() => {
     throw new Error("goods are there, and nobody is told");
@@ -565,7 +567,7 @@ it("starts the day for one player at a time, and handles messages in between", (
 it("settles and rewards absent players when they return, however often the server restarts", async () => {
   // The server was opened today.
   const time = installFakeClock(Date.now());
-  const client = await enter(25);
+  const client = await logIn(25);
   const { record } = service.players.get(25) as Player;
   record.MaxProgress = 220103011;
   service.settleOnlinePlayers();
@@ -577,12 +579,12 @@ it("settles and rewards absent players when they return, however often the serve
     stop();
     time.advance(30 * TIME_ONE_DAY_MSEC);
     await start();
-    const other = await enter(26);
+    const other = await logIn(26);
     service.settleOnlinePlayers();
     await other.close();
   }
 
-  const again = await enter(25);
+  const again = await logIn(25);
   const { MailMgr, ActivityManager } = again.record;
   const gems = MailMgr.Mails.values().map(({ MailRewards }) => MailRewards.get(GEM)?.Count);
   expect(gems).toContain(3000);
@@ -594,7 +596,7 @@ it("settles and rewards absent players when they return, however often the serve
 
 it("starts the day for all players, even if one record throws", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const clients = [await enter(21), await enter(22)];
+  const clients = [await logIn(21), await logIn(22)];
   const [broken, other] = [21, 22].map((id) => service.players.get(id)?.record as GamePlayer);
   other.timeManger.dailyTaskResetTime = 0;
   vi.spyOn(broken, "timeManger", "get").mockImplementationOnce(() => {
@@ -609,7 +611,7 @@ it("starts the day for all players, even if one record throws", async () => {
 
 it("sends and saves a player's changes, even if their consequences can't be computed", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const client = await enter(23);
+  const client = await logIn(23);
   const { record } = service.players.get(23) as Player;
   // `DungeonMgr` is read whenever the player is settled, `WeekBattlePassMgr` when a week starts.
   const brokenParts = (["DungeonMgr", "WeekBattlePassMgr"] as const).map((part) =>
@@ -633,17 +635,17 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   await client.close();
   Object.assign(record.timeManger, { dailyTaskResetTime: 0, dailyWeekTaskResetTime: 0 });
   record.AttackProp.Level++;
-  const again = await enter(23);
+  const again = await logIn(23);
   expect(again.record.AttackProp.Value).toBeGreaterThan(client.record.AttackProp.Value);
   again.close();
   for (const part of brokenParts) part.mockRestore();
-  expect(afterKill(join(folder, "local")).get(23)?.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
+  expect(openAfterKill(join(folder, "local")).get(23)?.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
   log.mockRestore();
   client.close();
 });
 
 it("keeps no pushes for absent players", async () => {
-  const client = await enter(24);
+  const client = await logIn(24);
   const player = service.players.get(24) as Player;
   await client.close();
   await vi.waitFor(() => expect(player.isOnline).toBe(false));
@@ -663,7 +665,7 @@ it("needs little space for a long text that changes often, and keeps its last ve
   }
   const { image, deltas } = store.record(1) ?? { image: [], deltas: [] };
   expect([image, ...deltas].reduce((sum, { length }) => sum + length, 0)).toBeLessThan(100_000);
-  expect(afterKill(dataFolder).get(1)?.record.GuideMgr.Data).toBe("50".padEnd(10_000));
+  expect(openAfterKill(dataFolder).get(1)?.record.GuideMgr.Data).toBe("50".padEnd(10_000));
 });
 
 it("remembers when the server was opened, even if the disk was full and the clock was set back later", () => {
@@ -679,7 +681,7 @@ it("remembers when the server was opened, even if the disk was full and the cloc
   time.advance(10_000);
   time.shiftWallClock(-TIME_ONE_DAY_MSEC);
   expect(players.commit()).toBe(true);
-  expect(afterKill(dataFolder).opened).toBe(players.opened);
+  expect(openAfterKill(dataFolder).opened).toBe(players.opened);
   time.restore();
   log.mockRestore();
 });
@@ -705,7 +707,7 @@ it("lets others play even if one record can't be read or written, and never repl
   // A value that lists can't contain.
   Object.assign(others[2]?.serverState ?? {}, { progress: { field: Number.NaN } });
   expect(again.commit()).toBe(true);
-  const restored = afterKill(dataFolder);
+  const restored = openAfterKill(dataFolder);
   expect([2, 3, 4].map((id) => restored.get(id)?.record.Token)).toEqual(["", "new", "new"]);
   expect(store.record(1)?.image).toEqual(Buffer.of(1, 2, 3));
   log.mockRestore();

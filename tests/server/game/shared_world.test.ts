@@ -11,8 +11,8 @@ import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { Accounts } from "#server/accounts";
 import { serveGame } from "#server/game/game_service";
-import { cardOf } from "#server/game/inhabitants/player_card";
-import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { createPlayerCard } from "#server/game/inhabitants/player_card";
+import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
@@ -38,22 +38,22 @@ afterAll(() => {
 
 describe("the world's inhabitants", () => {
   const players = createEmptyWorld();
-  const people = playerDirectory(players);
+  const people = getPlayerDirectory(players);
 
   it("are the same after a restart, have unique names, and grow every day", () => {
-    const inhabitantsAfterRestart = () =>
-      playerDirectory(createEmptyWorld())
-        .inhabitants()
+    const getInhabitantsAfterRestart = () =>
+      getPlayerDirectory(createEmptyWorld())
+        .getInhabitants()
         .map(({ id, name, power, guildId }) => ({ id, name, power, guildId }));
-    const today = people.inhabitants();
-    expect(inhabitantsAfterRestart()).toEqual(
+    const today = people.getInhabitants();
+    expect(getInhabitantsAfterRestart()).toEqual(
       today.map(({ id, name, power, guildId }) => ({ id, name, power, guildId })),
     );
     expect(new Set(today.map(({ name }) => name)).size).toBe(today.length);
     const before = today.map(({ power }) => power);
     const now = clock.now();
     vi.spyOn(clock, "now").mockReturnValue(now + 3 * TIME_ONE_DAY_MSEC);
-    expect(people.inhabitants().every(({ power }, index) => power > before[index])).toBe(true);
+    expect(people.getInhabitants().every(({ power }, index) => power > before[index])).toBe(true);
     vi.restoreAllMocks();
   });
 
@@ -89,37 +89,41 @@ describe("the world's inhabitants", () => {
   });
 
   it.each([90, 5000, 3e5])("surround a player with a power of %i", (power) => {
-    const found = people.around(power, 6, "me");
+    const found = people.selectInhabitantsNear(power, 6, "me");
     const ratios = found.map((person) => person.power / power);
     expect(ratios.filter((ratio) => ratio < 1).length).toBe(3);
     expect([Math.min(...ratios) > 0.4, Math.max(...ratios) < 2.5]).toEqual([true, true]);
-    expect(people.around(power, 6, "me")).toEqual(found);
-    expect(people.around(power, 6, "you")).not.toEqual(found);
+    expect(people.selectInhabitantsNear(power, 6, "me")).toEqual(found);
+    expect(people.selectInhabitantsNear(power, 6, "you")).not.toEqual(found);
   });
 
   it("are found in the requested number, even at both ends of the power range", () => {
-    expect([1, 1e30].map((power) => new Set(people.around(power, 7, 1)).size)).toEqual([7, 7]);
+    expect([1, 1e30].map((power) => new Set(people.selectInhabitantsNear(power, 7, 1)).size)).toEqual([7, 7]);
   });
 
   it("have complete records, like players", () => {
-    for (const { id, name, power, guildId, record } of people.around(1e5, 9, 2)) {
+    for (const { id, name, power, guildId, record } of people.selectInhabitantsNear(1e5, 9, 2)) {
       expect([record.PlayerUid, record.StringPropMgr.nick]).toEqual([id, name]);
       expect(getFightingPower(record) / power).toBeCloseTo(1);
       expect(record.GloopManager.get(record.LineupMgr.get(1)?.GloopIds.get(0) ?? 0)).toBeDefined();
       expect(record.MaxProgress).toBeGreaterThan(220101011);
-      expect(guildId === 0 || people.guild(guildId)?.members.some((member) => member.id === id)).toBe(true);
+      expect(guildId === 0 || people.findGuild(guildId)?.members.some((member) => member.id === id)).toBe(
+        true,
+      );
     }
   });
 
   it("are found in the same way as players, and all have a card", () => {
     const player = createFighter(40);
-    const everybody = playerDirectory(player.players);
+    const everybody = getPlayerDirectory(player.players);
     expect([everybody.find(player.id)?.record, everybody.find(12345)]).toEqual([player.record, undefined]);
     const before = player.record.MsgWriteAll();
-    for (const person of [everybody.find(player.id), everybody.around(5000, 1, 1)[0]]) {
+    for (const person of [everybody.find(player.id), everybody.selectInhabitantsNear(5000, 1, 1)[0]]) {
       if (!person) throw new Error("player or inhabitant not found");
       const card = new GameEntity.DisplayCardInfo();
-      card.MsgReadFromBuffer(encodeSnapshot(cardOf(person, { id: 5, name: "Owls", icon: 3 }).MsgWriteAll()));
+      card.MsgReadFromBuffer(
+        encodeSnapshot(createPlayerCard(person, { id: 5, name: "Owls", icon: 3 }).MsgWriteAll()),
+      );
       const { MainFieldType, ArenaPVPType, WorldBossType } = AppConst;
       const [lineup, ...others] = [MainFieldType, ArenaPVPType, WorldBossType].map(
         (type) => card.LineupInfo.get(type)?.GloopIds.values() ?? [],
@@ -137,7 +141,7 @@ describe("the world's inhabitants", () => {
     const { players } = createFighter(1);
     const names = [11, 12, 13].map((id) => createPlayer(players, id).record.StringPropMgr.nick);
     expect(new Set(names).size).toBe(3);
-    expect(playerDirectory(players).find(11)?.name).toBe(names[0]);
+    expect(getPlayerDirectory(players).find(11)?.name).toBe(names[0]);
   });
 });
 
@@ -157,12 +161,12 @@ describe("players who join or leave", () => {
   }
 
   /** Lets days pass on which these players log in, and returns all inhabitants' power on each day. */
-  function live(days: number, players: Players, here: readonly Player[]) {
+  function passDays(days: number, players: Players, activePlayers: readonly Player[]) {
     return Array.from({ length: days }, () => {
       now += TIME_ONE_DAY_MSEC;
-      for (const player of here) startDayIfDue(player);
-      return playerDirectory(players)
-        .inhabitants()
+      for (const player of activePlayers) startDayIfDue(player);
+      return getPlayerDirectory(players)
+        .getInhabitants()
         .map(({ power }) => power);
     });
   }
@@ -172,12 +176,12 @@ describe("players who join or leave", () => {
       const players = createEmptyWorld();
       const veteran = enter(players, 1, 1e30);
       for (let guest = 0; guest < guests; guest++) enter(players, 100 + guest, 300 + guest);
-      return { players, strengths: live(9, players, [veteran]) };
+      return { players, strengths: passDays(9, players, [veteran]) };
     });
     expect(worlds[1].strengths).toEqual(worlds[0].strengths);
     for (const power of [1e4, 1e10, 1e20, 1e30]) {
-      const ratios = playerDirectory(worlds[1].players)
-        .around(power, 10, 1)
+      const ratios = getPlayerDirectory(worlds[1].players)
+        .selectInhabitantsNear(power, 10, 1)
         .map((person) => person.power / power);
       expect([ratios[0] > 0.1, ratios[4] < 1, ratios[5] >= 1, ratios[9] < 10]).not.toContain(false);
     }
@@ -186,9 +190,9 @@ describe("players who join or leave", () => {
   it("don't cause sudden changes of the other players' opponents, however strong they are", () => {
     const players = createEmptyWorld();
     const strongest = enter(players, 1, 1e30);
-    const stepsAlone = live(3, players, [strongest]);
-    const together = live(20, players, [strongest, enter(players, 2, 1e45)]);
-    const days = [...stepsAlone, ...together, ...live(20, players, [strongest])];
+    const stepsAlone = passDays(3, players, [strongest]);
+    const together = passDays(20, players, [strongest, enter(players, 2, 1e45)]);
+    const days = [...stepsAlone, ...together, ...passDays(20, players, [strongest])];
     const changes = days.slice(1).flatMap((strengths, day) =>
       // The strongest inhabitants follow the leading player.
       strengths.flatMap((power, index) => (days[day][index] < 1e30 ? power / days[day][index] : [])),
@@ -211,12 +215,14 @@ describe("players who join or leave", () => {
       for (const item of [record.SkillManager.Skills, record.PartnerManager.Partners])
         for (const key of item.keys()) Object.assign(item.get(key) ?? {}, { ID: Number(key) });
     }
-    const people = playerDirectory(players);
+    const people = getPlayerDirectory(players);
     const depths = [1, 2].map((id) =>
-      people.around(people.find(id)?.power ?? 0, 8, 1).map(({ record }) => record.MineManager.Deep),
+      people
+        .selectInhabitantsNear(people.find(id)?.power ?? 0, 8, 1)
+        .map(({ record }) => record.MineManager.Deep),
     );
     expect([Math.min(...depths[0]) > 20_000, Math.max(...depths[1]) < 12_000]).toEqual([true, true]);
-    const cards = people.around(people.find(2)?.power ?? 0, 8, 1).map(({ record }) => ({
+    const cards = people.selectInhabitantsNear(people.find(2)?.power ?? 0, 8, 1).map(({ record }) => ({
       depth: record.MineManager.Deep,
       leader: record.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.get(0),
       skills: record.SkillManager.WearSkillRecord.values().join(),
@@ -232,11 +238,11 @@ describe("players who join or leave", () => {
 it("shared data survives a restart, and notifications are sent immediately", async () => {
   const store = new Store(folder);
   const accounts = new Accounts(store);
-  const port = new WebServer();
-  const service = serveGame(port, accounts, store);
-  const number = await port.listen(0, "127.0.0.1");
+  const webServer = new WebServer();
+  const service = serveGame(webServer, accounts, store);
+  const port = await webServer.listen(0, "127.0.0.1");
   const enter = async (UserId: number) => {
-    const client = await PlayerClient.connect(number);
+    const client = await PlayerClient.connect(port);
     const { authorCode } = accounts.login(UserId, "password") ?? {};
     await client.request("Login", { UserId, AuthorCode: authorCode });
     return client;
@@ -253,7 +259,7 @@ it("shared data survives a restart, and notifications are sent immediately", asy
   expect(await tickOut).toMatchObject({ Reason: 9 });
 
   service.close();
-  port.server.closeAllConnections();
-  port.server.close();
+  webServer.server.closeAllConnections();
+  webServer.server.close();
   expect(new Players(new Store(folder)).shared.read("bell")).toEqual({ rung: 1 });
 });

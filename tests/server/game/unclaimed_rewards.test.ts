@@ -10,9 +10,9 @@ import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { GUILD_MEDAL, PASS_EXPERIENCE } from "../../support/items";
 import { createNewPlayer, sendRequest } from "./new_player";
 
-const UNCLAIMED_MAIL = 6;
+const UNCLAIMED_MAIL_ID = 6;
 /** The first quest of the thirty-day event. */
-const DRAW_QUEST = 51081001;
+const DRAW_QUEST_ID = 51081001;
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
@@ -23,12 +23,12 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-const rewardMails = () =>
-  player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL);
+const getRewardMails = () =>
+  player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID);
 
 /** Returns the contents of the mails about unclaimed rewards: counts by item ID. */
-const contents = () =>
-  rewardMails().map(({ MailRewards }) =>
+const getMailContents = () =>
+  getRewardMails().map(({ MailRewards }) =>
     Object.fromEntries(MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count])),
   );
 
@@ -69,12 +69,12 @@ it.each([
 ])("mails unclaimed rewards once: %s", (_what, days, reach, expected) => {
   reach();
   sendRequest(player, "VipFlag");
-  expect(contents()).toEqual([]);
+  expect(getMailContents()).toEqual([]);
   advanceDays(days + 1);
-  expect(contents()).toContainEqual(expected);
-  const sent = contents().length;
+  expect(getMailContents()).toContainEqual(expected);
+  const sent = getMailContents().length;
   advanceDays(1);
-  expect(contents()).toHaveLength(sent);
+  expect(getMailContents()).toHaveLength(sent);
 });
 
 it("starts each draw week with the first round", () => {
@@ -85,10 +85,10 @@ it("starts each draw week with the first round", () => {
 });
 
 it("refuses claims for an event that is over", () => {
-  const claim = () => sendRequest(player, "TaskGetReward", { TaskId: DRAW_QUEST }).Code;
+  const claim = () => sendRequest(player, "TaskGetReward", { TaskId: DRAW_QUEST_ID }).Code;
   advanceQuests(player.record, "all_summon", 700);
   expect(claim()).toBe(Code.Ok);
   advanceDays(31);
   expect(claim()).toBe(Code.NotServed);
-  expect(sendRequest(player, "TaskGetReward", { TaskId: DRAW_QUEST + 1 }).Code).toBe(Code.NotServed);
+  expect(sendRequest(player, "TaskGetReward", { TaskId: DRAW_QUEST_ID + 1 }).Code).toBe(Code.NotServed);
 });

@@ -13,14 +13,14 @@ import { Code } from "#server/game/request_error";
 import { type OpenHall, openHall, recordEvents } from "../../hall/open_hall";
 import { CARROT_SEED } from "../../support/items";
 
-const EGG = 11210101;
-const CALF = 101;
-const OTHER = 12;
+const EGG_ID = 11210101;
+const CALF_ID = 101;
+const OTHER_PLAYER_ID = 12;
 
 let hall: OpenHall;
 
 /** Creates a farm with the given seeds, by plot. */
-function farmWith(seeds: Record<number, number>): Farm {
+function createFarm(seeds: Record<number, number>): Farm {
   const farm = Object.assign(new GameEntity.GameDomainFarm(), { PlayerId: 7 });
   for (const [plot, CropSeedId] of Object.entries(seeds)) {
     const crop = new GameEntity.GameDomainCrop();
@@ -30,7 +30,7 @@ function farmWith(seeds: Record<number, number>): Farm {
   }
   return farm;
 }
-const imageOf = (farm: Farm) => encodeSnapshot(farm.MsgWriteAll());
+const encodeFarm = (farm: Farm) => encodeSnapshot(farm.MsgWriteAll());
 
 beforeEach(async () => {
   hall = await openHall();
@@ -39,25 +39,31 @@ beforeEach(async () => {
 it("assigns crops to their plots", () => {
   const errors = vi.spyOn(console, "error").mockReturnValue();
   const { landList, cropLandList } = GameDataFarm.getLandList(
-    farmWith({ 100: EGG, 2: CARROT_SEED, 1: 5 }).Crops,
+    createFarm({ 100: EGG_ID, 2: CARROT_SEED, 1: 5 }).Crops,
   );
-  expect([landList.length, landList[0].growcfg?.level, landList[0].cropInfo?.CropId]).toEqual([1, 4, CALF]);
+  expect([landList.length, landList[0].growcfg?.level, landList[0].cropInfo?.CropId]).toEqual([
+    1,
+    4,
+    CALF_ID,
+  ]);
   expect(cropLandList.map(({ growCfg }) => growCfg?.ID)).toEqual([undefined, undefined, 11220001, undefined]);
   expect(errors).toHaveBeenCalledTimes(1);
-  expect(GameDataFarm.getLandList(farmWith({}).Crops)).toEqual({
+  expect(GameDataFarm.getLandList(createFarm({}).Crops)).toEqual({
     landList: [{}],
     cropLandList: [{}, {}, {}, {}],
   });
 });
 
 it("the wheel stops at the given sector, whatever its angle is", () => {
-  const wheel = GameDataFarm.creatWheel(CALF);
+  const wheel = GameDataFarm.creatWheel(CALF_ID);
   GameDataFarm.resetLastAngle = 0;
-  expect([2, 5].map((index) => GameDataFarm.getEndAngle(wheel[index].wheelId, CALF))).toEqual([2430, 2025]);
+  expect([2, 5].map((index) => GameDataFarm.getEndAngle(wheel[index].wheelId, CALF_ID))).toEqual([
+    2430, 2025,
+  ]);
   expect(GameDataFarm.WheelObj).toMatchObject({ idx: 5, startAngle: 225 });
   vi.spyOn(console, "error").mockReturnValue();
-  expect(GameDataFarm.getEndAngle(99, CALF)).toBeUndefined();
-  expect(GameDataFarm.getWheelRewards(CALF).map(({ cfg, progress }) => [cfg.level, progress])).toEqual([
+  expect(GameDataFarm.getEndAngle(99, CALF_ID)).toBeUndefined();
+  expect(GameDataFarm.getWheelRewards(CALF_ID).map(({ cfg, progress }) => [cfg.level, progress])).toEqual([
     [2, 5 / 53],
     [3, 15 / 53],
     [4, 30 / 53],
@@ -66,11 +72,11 @@ it("the wheel stops at the given sector, whatever its angle is", () => {
 });
 
 it("counts a player's spins of the day, and lists each player's best results once", () => {
-  const [crop] = farmWith({ 100: EGG }).Crops.values();
+  const [crop] = createFarm({ 100: EGG_ID }).Crops.values();
   const now = ServerTime.getServerTimeMS();
   for (const [PlayerUid, hits] of [
     [7, [8, 8, 7, 1]],
-    [OTHER, [8]],
+    [OTHER_PLAYER_ID, [8]],
   ] as const) {
     const spins = new GameEntity.PlayerWateringRecord();
     for (const [index, RewardId] of hits.entries()) {
@@ -107,7 +113,7 @@ it("planting updates the right plot, and sends one request for two taps", async 
   expect(hall.requests("DomainFarmCropPlant")).toHaveLength(1);
   await hall.server.respond("DomainFarmCropPlant", {
     Code: 0,
-    FarmData: imageOf(farmWith({ 2: CARROT_SEED })),
+    FarmData: encodeFarm(createFarm({ 2: CARROT_SEED })),
   });
   expect((await Promise.all(planted)).map(Boolean)).toEqual([true, false]);
   expect([GameDataFarm.landPos, GameDataFarm.plantSeed, plots.length, special.length]).toEqual([
@@ -118,7 +124,7 @@ it("planting updates the right plot, and sends one request for two taps", async 
   ]);
 
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  const turned = GameDataFarm.watering(7, 101, 1, CALF);
+  const turned = GameDataFarm.watering(7, 101, 1, CALF_ID);
   await hall.server.respond("DomainFarmCropWatering", { Code: Code.NoSpinsLeft });
   expect([await turned, tips.mock.calls]).toEqual([undefined, [["i18n_12472(50)"]]]);
 });

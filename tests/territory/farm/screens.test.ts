@@ -34,8 +34,8 @@ import type { TerritoryFarmSuccessWindow } from "#scripts/territory/farm/territo
 import type { TerritoryFarmWheelWindow } from "#scripts/territory/farm/territory_farm_wheel_window";
 import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
 import { getOrCreateStack } from "#server/game/bag";
-import { farmOf, saveFarm } from "#server/game/farm/farm_land";
-import { personOf } from "#server/game/inhabitants/player_directory";
+import { loadFarm, saveFarm } from "#server/game/farm/farm_land";
+import { toPerson } from "#server/game/inhabitants/player_directory";
 import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import { Code } from "#server/game/request_error";
@@ -47,11 +47,11 @@ import { type OpenGame, openGame } from "../../support/open_game";
 import { playUnlockedGame, resetGame } from "../../support/real_services";
 import { findNodeAt, getTextAt } from "../../support/screen_contents";
 
-const TOMATOES = 11210002;
-const EGG = 11210101;
-const COIN = 11022037;
-const CARROT = 11220001;
-const TOMATO = 11220002;
+const TOMATO_SEED_ID = 11210002;
+const EGG_ID = 11210101;
+const HARVEST_COIN_ID = 11022037;
+const CARROT_ID = 11220001;
+const TOMATO_ID = 11220002;
 
 let game: OpenGame;
 let play: Awaited<ReturnType<typeof playUnlockedGame>>;
@@ -63,7 +63,8 @@ beforeAll(async () => {
   const { record } = play.player;
   record.MaxProgress = 220301011;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
-  for (const item of [CARROT_SEED, TOMATOES, EGG, GEM, COIN]) getOrCreateStack(record, item).Count = 9000;
+  for (const item of [CARROT_SEED, TOMATO_SEED_ID, EGG_ID, GEM, HARVEST_COIN_ID])
+    getOrCreateStack(record, item).Count = 9000;
   settle(play.player);
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
     const land = node.getComponent("territory_main_window") as unknown as { initTerritoryMain(): void };
@@ -82,20 +83,21 @@ const PLOT_PATH = "farm_plant.plant1.territory_farm_crops_land_item.root";
 /** Returns the given parts of the first plot that are visible. */
 const visibleParts = (...names: string[]) =>
   names.filter((name) => findNodeAt(farm, `${PLOT_PATH}.${name}`).active);
-const prompts = () =>
+const getPrompts = () =>
   findNodeAt(farm, `${PLOT_PATH}.territory_farm_crops_land_tip.bubble`)
     .children.filter(({ active }) => active)
     .map(({ name }) => name);
-const details = () => game.findWindow<TerritoryFarmCropsDetailsWindow>("territory_farm_crops_details_window");
+const findDetails = () =>
+  game.findWindow<TerritoryFarmCropsDetailsWindow>("territory_farm_crops_details_window");
 
 /** Creates a crop as the server would send it, planted this many seconds ago. */
-function cropOf(seconds: number, more: { event?: object; theft?: object } = {}): Crop {
+function createCrop(seconds: number, more: { event?: object; theft?: object } = {}): Crop {
   const crop = new GameEntity.GameDomainCrop();
   const now = clock.now();
   Object.assign(crop, {
     CropUid: 5,
-    CropSeedId: TOMATOES,
-    CropId: TOMATO,
+    CropSeedId: TOMATO_SEED_ID,
+    CropId: TOMATO_ID,
     PlatTime: now - seconds * TIME_ONE_SEC,
   });
   if (more.event)
@@ -105,7 +107,7 @@ function cropOf(seconds: number, more: { event?: object; theft?: object } = {}):
 }
 
 it("a seed becomes a crop, which can be watered and harvested", async () => {
-  expect([prompts(), visibleParts("wet", "crop")]).toEqual([["plant"], []]);
+  expect([getPrompts(), visibleParts("wet", "crop")]).toEqual([["plant"], []]);
   await tap(farm, `${PLOT_PATH}.soil`);
   const bag = await game.findWindow<TerritoryFarmSeedBagWindow>("territory_farm_seed_bag_window");
   const planting = vi.spyOn(GameDataFarm, "planting");
@@ -122,10 +124,10 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
 
   game.clock.advance(7 * TIME_ONE_MIN_MSEC);
   await game.play(1.2);
-  expect([prompts(), visibleParts("wet")]).toEqual([["water"], []]);
+  expect([getPrompts(), visibleParts("wet")]).toEqual([["water"], []]);
   await tap(farm, `${PLOT_PATH}.soil`);
-  await tap(await details(), "windowNode.bottom.pest_and_water_btn");
-  expect([prompts(), findNodeAt(farm, "farm_plant.farmer1:ske").active]).toEqual([[], true]);
+  await tap(await findDetails(), "windowNode.bottom.pest_and_water_btn");
+  expect([getPrompts(), findNodeAt(farm, "farm_plant.farmer1:ske").active]).toEqual([[], true]);
   const errand = "state_layout.farm_view.cell1.farm_state";
   expect(getTextAt(farm, `${errand}.name:lab`)).toBe("Watering");
 
@@ -134,10 +136,10 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   const thanks = await game.findWindow<TerritoryFarmSuccessWindow>("territory_farm_success_window");
   expect(thanks.title.text).toBe("Thanks for your help!");
   await tap(thanks, "windowNode.btn_ok");
-  expect([prompts(), findNodeAt(farm, errand).active]).toEqual([["harvest"], false]);
+  expect([getPrompts(), findNodeAt(farm, errand).active]).toEqual([["harvest"], false]);
   await tap(farm, `${PLOT_PATH}.soil`);
-  await tap(await details(), "windowNode.bottom.get_turn");
-  expect([visibleParts("crop"), prompts()]).toEqual([[], ["plant"]]);
+  await tap(await findDetails(), "windowNode.bottom.get_turn");
+  expect([visibleParts("crop"), getPrompts()]).toEqual([[], ["plant"]]);
   await game.findWindow("reward_show_window");
 });
 
@@ -164,11 +166,11 @@ async function openCrop(crop: Crop, isOther: boolean, logList: CropLog[] = []) {
     reap: window.reapButton,
   };
   const names = Object.entries({ ...shownButtons, ...otherButtons }).filter(([, node]) => node.active);
-  return { window, sees: names.map(([name]) => name).join(" ") };
+  return { window, visibleElements: names.map(([name]) => name).join(" ") };
 }
 
 const THIRSTY = { StartTime: 0, State: 0 };
-const thiefSince = (seconds: number, StealPlayerId = 13) => ({
+const createTheft = (seconds: number, StealPlayerId = 13) => ({
   StealState: 1,
   StealPlayerId,
   StealPlayerCount: 0,
@@ -180,19 +182,19 @@ it("a crop's details show the available actions", async () => {
   const thirsty = { event: { ...THIRSTY, StartTime: now - TIME_ONE_MIN_MSEC } };
   const helped = { event: { State: 1, OperateTime: now - 10 * TIME_ONE_SEC, OperatePlayerId: 12 } };
   const cases: [crop: Crop, isOther: boolean, sees: string][] = [
-    [cropOf(1000), false, "growth"],
-    [cropOf(1200, thirsty), false, "growth help share"],
-    [cropOf(1200, thirsty), true, "growth help"],
-    [cropOf(1200, helped), true, "growth helper"],
-    [cropOf(3600), false, "reap"],
-    [cropOf(3600), true, "steal"],
-    [cropOf(3700, { theft: thiefSince(40) }), false, "thief reap"],
-    [cropOf(3700, { theft: thiefSince(40) }), true, "thief reap"],
-    [cropOf(3700, { theft: thiefSince(40, play.player.id) }), true, "thief"],
-    [cropOf(3700, { theft: thiefSince(61) }), true, "steal"],
+    [createCrop(1000), false, "growth"],
+    [createCrop(1200, thirsty), false, "growth help share"],
+    [createCrop(1200, thirsty), true, "growth help"],
+    [createCrop(1200, helped), true, "growth helper"],
+    [createCrop(3600), false, "reap"],
+    [createCrop(3600), true, "steal"],
+    [createCrop(3700, { theft: createTheft(40) }), false, "thief reap"],
+    [createCrop(3700, { theft: createTheft(40) }), true, "thief reap"],
+    [createCrop(3700, { theft: createTheft(40, play.player.id) }), true, "thief"],
+    [createCrop(3700, { theft: createTheft(61) }), true, "steal"],
   ];
-  for (const [crop, isOther, sees] of cases) {
-    expect((await openCrop(crop, isOther)).sees).toBe(sees);
+  for (const [crop, isOther, visibleElements] of cases) {
+    expect((await openCrop(crop, isOther)).visibleElements).toBe(visibleElements);
     closeAllWindows();
   }
 });
@@ -200,7 +202,7 @@ it("a crop's details show the available actions", async () => {
 it("a ripe crop shows its owner what pests and thieves have left", async () => {
   const eaten = { event: { EventId: 4 }, theft: { StealCount: 1 } };
   const outputs = async (seconds: number, isOther: boolean) => {
-    const { window } = await openCrop(cropOf(seconds, eaten), isOther);
+    const { window } = await openCrop(createCrop(seconds, eaten), isOther);
     const shown = window.outputs.children.filter(({ active }) => active);
     return shown.map((node) => getTextAt({ node }, "num"));
   };
@@ -212,7 +214,7 @@ it("a ripe crop shows its owner what pests and thieves have left", async () => {
 });
 
 it("a thief who has run out of time doesn't keep others from stealing", async () => {
-  const { window } = await openCrop(cropOf(3700, { theft: thiefSince(61) }), true);
+  const { window } = await openCrop(createCrop(3700, { theft: createTheft(61) }), true);
   await tap(window, "windowNode.bottom.steal");
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
   expect(lineup.cost.active, "stealing is free").toBe(false);
@@ -228,7 +230,7 @@ it("a player who can't steal is told why", async () => {
   ];
   for (const [isOwnFarm, theft, tip] of cases) {
     Object.assign(StealCrop, { StealState: 0, StealCount: 0 }, isOwnFarm);
-    const { window } = await openCrop(cropOf(3700, { theft }), true);
+    const { window } = await openCrop(createCrop(3700, { theft }), true);
     await tap(window, "windowNode.bottom.steal");
     expect(tips).toHaveBeenLastCalledWith(tip);
     closeAllWindows();
@@ -248,18 +250,18 @@ it("a thief leaves when the theft ends, and a farmer when the work is done", asy
   };
   const thief = findNodeAt(farm, "farm_plant.thief_1");
   const start = thief.y;
-  show(cropOf(3700, { theft: thiefSince(30) }));
+  show(createCrop(3700, { theft: createTheft(30) }));
   expect(thief.active).toBe(true);
   expect(start - thief.y).toBeCloseTo(175, 0);
   await game.play(6);
   expect(start - thief.y).toBeCloseTo(210, 0);
-  show(cropOf(3700, { theft: thiefSince(61) }));
+  show(createCrop(3700, { theft: createTheft(61) }));
   expect(thief.active).toBe(false);
 
   const farmer = findNodeAt(farm, "farm_plant.farmer1:ske");
   const busy = (seconds: number) => {
     const OperateTime = clock.now() - (60 - seconds) * TIME_ONE_SEC;
-    show(cropOf(1200, { event: { State: 1, OperateTime } }));
+    show(createCrop(1200, { event: { State: 1, OperateTime } }));
   };
   busy(2);
   await game.play(1);
@@ -282,7 +284,7 @@ it("thefts and help are rewarded one by one, each once", async () => {
     GameDataFarm.requestHelpRewards,
   ]);
   GameDataFarm.rewardQueue.length = requests.length = 0;
-  const param = { Rewards: { [TOMATO]: 1 }, isHelp: false };
+  const param = { Rewards: { [TOMATO_ID]: 1 }, isHelp: false };
   await game.openWindow("territory_farm_success_window", param);
   closeAllWindows();
   expect(requests).toEqual(["served"]);
@@ -298,7 +300,7 @@ it("a crop's log names players for their actions, but none for natural events", 
   const logList = events.map((event) =>
     Object.assign(new GameEntity.CropLog(), { OperatePlayerNick: "Ben", OperateTime: clock.now() }, event),
   );
-  const { window } = await openCrop(cropOf(3600), false, logList);
+  const { window } = await openCrop(createCrop(3600), false, logList);
   const shownCells = window.list.node
     .getComponentsInChildren(TerritoryFarmCropsDetailsItem)
     .map(({ what, who }) => [what.text, who.node.active]);
@@ -313,7 +315,7 @@ it("a crop's log names players for their actions, but none for natural events", 
 async function openWheel() {
   const soil = "farm.territory_farm_land_item.land.soil";
   if (!farm.landHolder.find("territory_farm_land_item.land.crop")?.active) {
-    GameDataFarm.planting(EGG, 100);
+    GameDataFarm.planting(EGG_ID, 100);
     await game.play(4);
   }
   await tap(farm, soil);
@@ -415,7 +417,7 @@ it("an animal grows in its owner's open window when others spin its wheel", asyn
   friend.record.MaxProgress = player.record.MaxProgress;
   getOrCreateStack(friend.record, GEM).Count = 9000;
   (await openWheel()).close();
-  const farm = farmOf(services.players, personOf(player));
+  const farm = loadFarm(services.players, toPerson(player));
   const animal = farm.Crops.values().find(({ PlotId }) => PlotId === 100) as Crop;
   const [stage] = GameDataFarm.getWheelRewards(animal.CropId);
   animal.Exp = stage.cfg.experience - 1;
@@ -431,7 +433,7 @@ it("an animal grows in its owner's open window when others spin its wheel", asyn
 it("the wheel closes at the next tap if its animal no longer exists", async () => {
   const window = await openWheel();
   const { players } = play.services;
-  const farm = farmOf(players, personOf(play.player));
+  const farm = loadFarm(players, toPerson(play.player));
   for (const uid of farm.Crops.keys()) farm.Crops.remove(uid);
   saveFarm(players, farm);
   game.tap(window.spinButton);
@@ -440,7 +442,7 @@ it("the wheel closes at the next tap if its animal no longer exists", async () =
 
 it("the shop sells seeds and buys crops", async () => {
   const { record } = play.player;
-  getOrCreateStack(record, CARROT).Count = 3;
+  getOrCreateStack(record, CARROT_ID).Count = 3;
   settle(play.player);
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   await game.play(0.5);
@@ -552,7 +554,7 @@ it("the log shows names as they were typed, with the right avatars", async () =>
   });
   await game.waitUntil(() => cell);
   const log = {
-    CropId: TOMATO,
+    CropId: TOMATO_ID,
     EventId: 3,
     OperatePlayerNick: "<b>i18n_27</b>,{1}",
     OperateTime: clock.now(),
@@ -584,14 +586,14 @@ it("a crop's details show its current state if another player was faster", async
   const { player, services } = play;
   const friend = createPlayer(services.players, 77);
   friend.record.MaxProgress = player.record.MaxProgress;
-  void GameDataFarm.planting(TOMATOES, 0);
+  void GameDataFarm.planting(TOMATO_SEED_ID, 0);
   await game.play(3);
-  const crops = farmOf(services.players, personOf(player)).Crops.values();
+  const crops = loadFarm(services.players, toPerson(player)).Crops.values();
   const CropUid = crops.find(({ PlotId }) => PlotId === 0)?.CropUid;
   game.clock.advance(18 * TIME_ONE_MIN_MSEC);
   await game.play(1.2);
   await tap(farm, `${PLOT_PATH}.soil`);
-  const window = await details();
+  const window = await findDetails();
   await game.play(1.2);
   expect([window.helpButton.active, window.helpMark.active]).toEqual([true, false]);
   sendRequest(friend, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
@@ -605,16 +607,16 @@ it("a crop's details show its current state if another player was faster", async
   expect(sendRequest(player, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }).Code).toBe(Code.Ok);
   await tap(window, "windowNode.bottom.get_turn");
   await game.play(0.5);
-  expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
+  expect([window.isValid && window.isShow, getPrompts()]).toEqual([false, ["plant"]]);
 });
 
 it("a harvest whose response was lost can't be requested again", async () => {
-  void GameDataFarm.planting(TOMATOES, 0);
+  void GameDataFarm.planting(TOMATO_SEED_ID, 0);
   await game.play(3);
   game.clock.advance(2 * TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
   await tap(farm, `${PLOT_PATH}.soil`);
-  const window = await details();
+  const window = await findDetails();
   await game.play(1.2);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   await tap(window, "windowNode.bottom.get_turn");
@@ -623,19 +625,19 @@ it("a harvest whose response was lost can't be requested again", async () => {
   await game.play(1.5);
   play.services.reconnect();
   await game.play(1);
-  expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
+  expect([window.isValid && window.isShow, getPrompts()]).toEqual([false, ["plant"]]);
 });
 
 it("a new day resets the daily counters, even if the camp stays open", async () => {
   const { player, services } = play;
-  const farm = farmOf(services.players, personOf(player));
+  const farm = loadFarm(services.players, toPerson(player));
   farm.HelpCrop.HelpCount = 10;
   saveFarm(services.players, farm);
   Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
   await game.play(0.5);
-  const helps = () => GameDataFarm.selfFarmInfo?.HelpCrop.HelpCount;
-  expect(helps()).toBe(10);
+  const getHelpCount = () => GameDataFarm.selfFarmInfo?.HelpCrop.HelpCount;
+  expect(getHelpCount()).toBe(10);
   game.clock.shiftWallClock(TIME_ONE_DAY_MSEC);
   await game.play(1.2);
-  expect(helps()).toBe(0);
+  expect(getHelpCount()).toBe(0);
 });

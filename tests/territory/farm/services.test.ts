@@ -7,11 +7,11 @@ import {
 } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
-import { newMember } from "#server/chat/chat_store";
+import { createMember } from "#server/chat/chat_store";
 import { newStack } from "#server/game/bag";
 import { dayEnd, timeOf } from "#server/game/days";
-import { farmOf as farmLand, saveFarm } from "#server/game/farm/farm_land";
-import { personOf } from "#server/game/inhabitants/player_directory";
+import { loadFarm as farmLand, saveFarm } from "#server/game/farm/farm_land";
+import { toPerson } from "#server/game/inhabitants/player_directory";
 import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
@@ -25,47 +25,48 @@ import { CARROT_SEED } from "../../support/items";
 
 const ALL_UNLOCKED_STAGE = 220301011;
 /** ID of an inhabitant. */
-const LIEGE = 900_000_001;
-const TOMATOES = 11210002;
-const PUMPKINS = 11210005;
-const EGG = 11210101;
-const EXPERIENCE = 11022036;
-const HARVEST_COIN = 11022037;
-const TOMATO = 11220002;
-const PUMPKIN = 11220005;
+const LIEGE_ID = 900_000_001;
+const TOMATO_SEED_ID = 11210002;
+const PUMPKIN_SEED_ID = 11210005;
+const EGG_ID = 11210101;
+const EXPERIENCE_ID = 11022036;
+const HARVEST_COIN_ID = 11022037;
+const TOMATO_ID = 11220002;
+const PUMPKIN_ID = 11220005;
 
 let now: number;
 let player: Player;
 
-function farmOf(snapshot: SentSnapshot) {
+function decodeFarm(snapshot: SentSnapshot) {
   const farm = new GameEntity.GameDomainFarm();
   farm.MsgReadFromBuffer(snapshot);
   return farm;
 }
 
-const ownFarm = (who = player) => farmOf(sendRequest(who, "DomainQueryMain").FarmData);
-const farmAt = (PlayerUid: number, who = player) =>
-  farmOf(sendRequest(who, "DomainQueryOther", { PlayerUid }).FarmData);
-const itemCount = (item: number, { record } = player) => record.BagManager.get(item)?.Count ?? 0;
+const requestOwnFarm = (who = player) => decodeFarm(sendRequest(who, "DomainQueryMain").FarmData);
+const requestFarm = (PlayerUid: number, who = player) =>
+  decodeFarm(sendRequest(who, "DomainQueryOther", { PlayerUid }).FarmData);
+const countItem = (item: number, { record } = player) => record.BagManager.get(item)?.Count ?? 0;
 const plant = (CropSeedId: number, PlotId: number, who = player) =>
   sendRequest(who, "DomainFarmCropPlant", { CropSeedId, PlotId });
-const diary = (who = player) =>
-  ownFarm(who)
+const getLogTypes = (who = player) =>
+  requestOwnFarm(who)
     .LogMgr.values()
     .map(({ LogType }) => LogType);
 const takeCrop = (CropUid: number, TarPlayerId: number, who = player) =>
   sendRequest(who, "DomainFarmCropTake", { CropUid, TarPlayerId });
 
-function equip({ record }: Player) {
+function unlockFarm({ record }: Player) {
   Object.assign(record, { MaxProgress: ALL_UNLOCKED_STAGE });
   record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
-  for (const seed of [CARROT_SEED, TOMATOES, EGG, GEM]) record.BagManager.add(seed, newStack(seed, 10_000));
+  for (const seed of [CARROT_SEED, TOMATO_SEED_ID, EGG_ID, GEM])
+    record.BagManager.add(seed, newStack(seed, 10_000));
 }
 
-function secondPlayer(strength: number) {
+function createSecondPlayer(strength: number) {
   const twin = player.players.create(8);
   twin.record.MsgReadFromBuffer(createFighter(strength, 8).record.MsgWriteAll(), true);
-  equip(twin);
+  unlockFarm(twin);
   settle(twin);
   return twin;
 }
@@ -75,31 +76,37 @@ beforeEach(() => {
   now = timeOf("2026-12-30 10:05:00");
   vi.spyOn(clock, "now").mockImplementation(() => now);
   player = createFighter(3000);
-  equip(player);
+  unlockFarm(player);
   settle(player);
 });
 
 it("a crop is planted, cared for and harvested", () => {
-  expect(plant(EGG, 0).Code).toBe(Code.IllegalParameter);
+  expect(plant(EGG_ID, 0).Code).toBe(Code.IllegalParameter);
   expect(plant(CARROT_SEED, 100).Code).toBe(Code.IllegalParameter);
   expect(plant(11210003, 0).Code).toBe(Code.Locked);
-  const [crop] = farmOf(plant(TOMATOES, 2).FarmData).Crops.values();
+  const [crop] = decodeFarm(plant(TOMATO_SEED_ID, 2).FarmData).Crops.values();
   expect(crop.PlotId).toBe(2);
-  expect(itemCount(TOMATOES)).toBe(9999);
+  expect(countItem(TOMATO_SEED_ID)).toBe(9999);
   expect(plant(CARROT_SEED, 2).Code).toBe(Code.LandHasChanged);
-  const care = () =>
+  const requestCare = () =>
     sendRequest(player, "DomainFarmCropDealEvent", { CropUid: crop.CropUid, TarPlayerId: player.id });
-  expect(care().Code).toBe(Code.LandHasChanged);
+  expect(requestCare().Code).toBe(Code.LandHasChanged);
   expect(takeCrop(crop.CropUid, player.id).Code).toBe(Code.LandHasChanged);
 
   now += 18 * TIME_ONE_MIN_MSEC;
   expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(6);
-  expect([care().Code, care().Code, ownFarm().HelpCrop.HelpState]).toEqual([Code.Ok, Code.LandHasChanged, 1]);
+  expect([requestCare().Code, requestCare().Code, requestOwnFarm().HelpCrop.HelpState]).toEqual([
+    Code.Ok,
+    Code.LandHasChanged,
+    1,
+  ]);
   now += TIME_ONE_MIN_MSEC;
-  expect([ownFarm().HelpCrop.HelpState, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([2, 7]);
+  expect([requestOwnFarm().HelpCrop.HelpState, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([
+    2, 7,
+  ]);
   expect(sendRequest(player, "DomainFarmCropHelpEventTake").Rewards).toEqual({
-    [EXPERIENCE]: 3,
-    [HARVEST_COIN]: 4,
+    [EXPERIENCE_ID]: 3,
+    [HARVEST_COIN_ID]: 4,
   });
   expect(sendRequest(player, "DomainFarmCropHelpEventTake").Code).toBe(Code.NotServed);
 
@@ -108,27 +115,27 @@ it("a crop is planted, cared for and harvested", () => {
   settle(player);
   expect([player.takePushes().length, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([1, 8]);
   const { Rewards, FarmData } = takeCrop(crop.CropUid, player.id);
-  expect(Rewards).toEqual({ [TOMATO]: 6, [EXPERIENCE]: 15 });
-  expect([farmOf(FarmData).Crops.size, diary()[0], diary().at(-1)]).toEqual([0, 1, 2]);
-  expect(sendRequest(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 2 }).Rewards).toEqual({
-    [HARVEST_COIN]: 14,
+  expect(Rewards).toEqual({ [TOMATO_ID]: 6, [EXPERIENCE_ID]: 15 });
+  expect([decodeFarm(FarmData).Crops.size, getLogTypes()[0], getLogTypes().at(-1)]).toEqual([0, 1, 2]);
+  expect(sendRequest(player, "DomainFarmCropExchange", { ItemId: TOMATO_ID, ItemCount: 2 }).Rewards).toEqual({
+    [HARVEST_COIN_ID]: 14,
   });
-  expect(sendRequest(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 200 }).Code).toBe(
+  expect(sendRequest(player, "DomainFarmCropExchange", { ItemId: TOMATO_ID, ItemCount: 200 }).Code).toBe(
     Code.TooFewItems,
   );
 });
 
 it("players help each other, steal, and drive thieves away", () => {
-  const other = secondPlayer(9000);
-  const [crop] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
+  const other = createSecondPlayer(9000);
+  const [crop] = decodeFarm(plant(TOMATO_SEED_ID, 0).FarmData).Crops.values();
   const { CropUid } = crop;
-  assignLiege(player.players, personOf(other), LIEGE);
+  assignLiege(player.players, toPerson(other), LIEGE_ID);
   now += 18 * TIME_ONE_MIN_MSEC;
   sendRequest(other, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
   now += TIME_ONE_MIN_MSEC;
-  expect([diary().at(-1), diary(other).at(-1)]).toEqual([4, 3]);
-  const lieges = [player, other].map((who) => ownFarm(who).LogMgr.values().at(-1)?.MasterPlayerId);
-  expect(lieges, "the helper's liege").toEqual([LIEGE, LIEGE]);
+  expect([getLogTypes().at(-1), getLogTypes(other).at(-1)]).toEqual([4, 3]);
+  const lieges = [player, other].map((who) => requestOwnFarm(who).LogMgr.values().at(-1)?.MasterPlayerId);
+  expect(lieges, "the helper's liege").toEqual([LIEGE_ID, LIEGE_ID]);
   const thanked = toSnapshot(sendRequest(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs);
   expect([
     Object.values(thanked).length,
@@ -140,33 +147,38 @@ it("players help each other, steal, and drive thieves away", () => {
     Code.Locked,
   );
   const theft = takeCrop(CropUid, player.id, other);
-  expect([theft.Code, theft.Rewards, ownFarm(other).StealCrop.StealState]).toEqual([Code.Ok, undefined, 1]);
-  expect(farmAt(player.id, other).Crops.get(CropUid)?.BeStealCropInfo.StealPlayerId).toBe(other.id);
+  expect([theft.Code, theft.Rewards, requestOwnFarm(other).StealCrop.StealState]).toEqual([
+    Code.Ok,
+    undefined,
+    1,
+  ]);
+  expect(requestFarm(player.id, other).Crops.get(CropUid)?.BeStealCropInfo.StealPlayerId).toBe(other.id);
   now += TIME_ONE_MIN_MSEC;
-  expect([diary().at(-1), diary(other).at(-1)]).toEqual([6, 5]);
-  expect(sendRequest(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
+  expect([getLogTypes().at(-1), getLogTypes(other).at(-1)]).toEqual([6, 5]);
+  expect(sendRequest(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO_ID]: 1 });
 
   // The second time, the owner harvests before the thief has finished.
   takeCrop(CropUid, player.id, other);
-  expect(takeCrop(CropUid, player.id).Rewards[TOMATO]).toBeGreaterThan(3);
-  expect([ownFarm(other).StealCrop.StealState, diary(other).at(-1)]).toEqual([0, 8]);
+  expect(takeCrop(CropUid, player.id).Rewards[TOMATO_ID]).toBeGreaterThan(3);
+  expect([requestOwnFarm(other).StealCrop.StealState, getLogTypes(other).at(-1)]).toEqual([0, 8]);
   expect(sendRequest(other, "DomainFarmCropStealTake").Code).toBe(Code.NotServed);
 });
 
 it("a helper returns even if the time runs out during another change on the farm", () => {
-  const [{ CropUid }] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
+  const [{ CropUid }] = decodeFarm(plant(TOMATO_SEED_ID, 0).FarmData).Crops.values();
   now += 18 * TIME_ONE_MIN_MSEC;
   sendRequest(player, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
-  const farm = farmLand(player.players, personOf(player));
+  const farm = farmLand(player.players, toPerson(player));
   now += TIME_ONE_MIN_MSEC;
   saveFarm(player.players, farm);
   expect(sendRequest(player, "DomainFarmCropHelpEventTake").Code).toBe(Code.Ok);
 });
 
 it("thieves leave two thirds of a crop, however often they come", () => {
-  const other = secondPlayer(9000);
-  for (const item of [PUMPKINS, EXPERIENCE]) player.record.BagManager.add(item, newStack(item, 10_000));
-  const [{ CropUid, PlatTime }] = farmOf(plant(PUMPKINS, 0).FarmData).Crops.values();
+  const other = createSecondPlayer(9000);
+  for (const item of [PUMPKIN_SEED_ID, EXPERIENCE_ID])
+    player.record.BagManager.add(item, newStack(item, 10_000));
+  const [{ CropUid, PlatTime }] = decodeFarm(plant(PUMPKIN_SEED_ID, 0).FarmData).Crops.values();
   now = PlatTime + 8 * TIME_ONE_HOUR_MSEC;
   const steal = () => takeCrop(CropUid, player.id, other).Code;
   for (let theft = 0; theft < 3; theft++) {
@@ -175,15 +187,15 @@ it("thieves leave two thirds of a crop, however often they come", () => {
     expect([steal(), sendRequest(other, "DomainFarmCropStealTake").Code]).toEqual([Code.Wait, Code.Ok]);
   }
   // The crop had four pumpkins.
-  expect([steal(), takeCrop(CropUid, player.id).Rewards[PUMPKIN]]).toEqual([Code.LandHasChanged, 3]);
+  expect([steal(), takeCrop(CropUid, player.id).Rewards[PUMPKIN_ID]]).toEqual([Code.LandHasChanged, 3]);
 });
 
 it("a theft across the daily reset takes as long as before, and succeeds", () => {
-  const other = secondPlayer(9000);
-  const [{ CropUid }] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
+  const other = createSecondPlayer(9000);
+  const [{ CropUid }] = decodeFarm(plant(TOMATO_SEED_ID, 0).FarmData).Crops.values();
   const day = dayEnd();
   now = day - 2 * TIME_ONE_MIN_MSEC;
-  const farm = ownFarm(other);
+  const farm = requestOwnFarm(other);
   farm.StealCrop.StealCount = 10;
   farm.HelpCrop.HelpCount = 10;
   saveFarm(player.players, farm);
@@ -192,17 +204,17 @@ it("a theft across the daily reset takes as long as before, and succeeds", () =>
   plant(CARROT_SEED, 1, other);
   const states = [1, 7.9, 8].map((minutes) => {
     now = day + minutes * TIME_ONE_MIN_MSEC;
-    return ownFarm(other).StealCrop.StealState;
+    return requestOwnFarm(other).StealCrop.StealState;
   });
-  expect([states, ownFarm(other).StealCrop.StealCount]).toEqual([[1, 1, 2], 1]);
-  expect(ownFarm(other).HelpCrop.HelpCount, "the daily count is reset").toBe(0);
-  expect(sendRequest(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
+  expect([states, requestOwnFarm(other).StealCrop.StealCount]).toEqual([[1, 1, 2], 1]);
+  expect(requestOwnFarm(other).HelpCrop.HelpCount, "the daily count is reset").toBe(0);
+  expect(sendRequest(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO_ID]: 1 });
 });
 
 it("inhabitants' farms change over time, and players can act on them", () => {
   const ownId = player.id;
   const neighbors = Array.from({ length: 40 }, (_, index) => 900_000_001 + index);
-  const farms = neighbors.map((id) => farmAt(id));
+  const farms = neighbors.map((id) => requestFarm(id));
   const crops = farms.flatMap(({ PlayerId, Crops }) => Crops.values().map((crop) => ({ PlayerId, crop })));
   const watched = crops.filter(({ crop }) => crop.BeStealCropInfo.StealState === 1);
   expect([crops.length > 120, watched.length > 0, watched.length < 20]).toEqual([true, true, true]);
@@ -214,10 +226,10 @@ it("inhabitants' farms change over time, and players can act on them", () => {
   expect(fight.Code).toBe(Code.Ok);
   expect(fight.FightInfo.length).toBeGreaterThan(100);
   expect(Object.keys(fight.Rewards)).toHaveLength(2);
-  expect([farmAt(TarPlayerId).Crops.get(crop.CropUid)?.BeStealCropInfo.StealState, diary()]).toEqual([
-    0,
-    [12],
-  ]);
+  expect([
+    requestFarm(TarPlayerId).Crops.get(crop.CropUid)?.BeStealCropInfo.StealState,
+    getLogTypes(),
+  ]).toEqual([0, [12]]);
   const record = { CropUid: crop.CropUid, TarPlayerId };
   expect(sendRequest(player, "DomainFarmCropRecord", record)).toHaveProperty("Crop");
   expect(sendRequest(player, "DomainFarmCropRecord", { CropUid: 1, TarPlayerId: ownId })).toEqual({
@@ -227,33 +239,34 @@ it("inhabitants' farms change over time, and players can act on them", () => {
 
 it("an animal grows with every spin of its wheel", () => {
   seedRandom(5);
-  const [animal] = farmOf(plant(EGG, 100).FarmData).Crops.values();
+  const [animal] = decodeFarm(plant(EGG_ID, 100).FarmData).Crops.values();
   const { CropUid } = animal;
   const spinWheel = (who = player) =>
     sendRequest(who, "DomainFarmCropWatering", { TargetUid: 7, TargetCropUid: CropUid, RelationShipType: 2 });
-  const stage = (Stage: number) => sendRequest(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
-  expect(stage(2).Code, "the animal has not reached stage 2").toBe(Code.IllegalParameter);
+  const claimStage = (Stage: number) =>
+    sendRequest(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
+  expect(claimStage(2).Code, "the animal has not reached stage 2").toBe(Code.IllegalParameter);
   const first = spinWheel();
-  expect([itemCount(GEM), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
+  expect([countItem(GEM), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
   for (let remaining = 14; remaining > 0; remaining--) expect(spinWheel().Code).toBe(Code.Ok);
   expect(spinWheel().Code).toBe(Code.LandHasChanged);
-  const exp = () => ownFarm().Crops.get(CropUid)?.Exp ?? 0;
+  const exp = () => requestOwnFarm().Crops.get(CropUid)?.Exp ?? 0;
   expect(exp()).toBeGreaterThan(15_000);
-  const friend = secondPlayer(100);
+  const friend = createSecondPlayer(100);
   player.takePushes();
   expect([spinWheel(friend).Code, player.takePushes().length], "the owner is notified").toEqual([Code.Ok, 1]);
-  const turnsLeft = () => [1, 2, 3, 4].map(() => spinWheel(friend).Code);
-  expect(turnsLeft(), "limit for players who are not friends").toEqual([
+  const spinFourTimes = () => [1, 2, 3, 4].map(() => spinWheel(friend).Code);
+  expect(spinFourTimes(), "limit for players who are not friends").toEqual([
     Code.Ok,
     Code.Ok,
     Code.LandHasChanged,
     Code.LandHasChanged,
   ]);
-  friend.players.shared.collection("chatMembers").put(friend.id, { ...newMember(), friends: [player.id] });
-  expect(turnsLeft()).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.LandHasChanged]);
-  expect(stage(2).Code).toBe(Code.Ok);
-  expect(stage(2).Code).toBe(Code.AlreadyClaimed);
-  expect(stage(5).Code).toBe(Code.IllegalParameter);
+  friend.players.shared.collection("chatMembers").put(friend.id, { ...createMember(), friends: [player.id] });
+  expect(spinFourTimes()).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.LandHasChanged]);
+  expect(claimStage(2).Code).toBe(Code.Ok);
+  expect(claimStage(2).Code).toBe(Code.AlreadyClaimed);
+  expect(claimStage(5).Code).toBe(Code.IllegalParameter);
   expect(sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(Code.LandHasChanged);
   // Pretend that the player's other animals have used up all spins of the day.
   player.record.DomainMgr.DayCropWateringCount = 1000;
@@ -263,9 +276,9 @@ it("an animal grows with every spin of its wheel", () => {
     for (let remaining = 15; remaining > 0; remaining--) spinWheel();
   }
   expect(exp()).toBeGreaterThanOrEqual(53_000);
-  const experience = itemCount(EXPERIENCE);
+  const experience = countItem(EXPERIENCE_ID);
   const harvest = () => sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code;
   expect([harvest(), harvest()]).toEqual([Code.Ok, Code.NotServed]);
-  expect([itemCount(EXPERIENCE), ownFarm().Crops.size]).toEqual([experience + 60, 0]);
+  expect([countItem(EXPERIENCE_ID), requestOwnFarm().Crops.size]).toEqual([experience + 60, 0]);
   seedRandom();
 });

@@ -13,18 +13,18 @@ import { openResources } from "../../../assets/resources/bundle";
  */
 const GROUP_COUNT = 100;
 const EMPTY_COUNT = 4;
-const PICTURES = ["11011001", "11011002", "11011003", "11011004", "11011007", "11011001"];
+const IMAGE_IDS = ["11011001", "11011002", "11011003", "11011004", "11011007", "11011001"];
 const TEXTS = ["Gloop", "Lv. 12", "1,250", "Claim"];
-const SIZE = 24;
+const CONTENT_SIZE = 24;
 /** One in this many nodes moves. */
-const MOVING_ODDS = 20;
+const MOVING_INTERVAL = 20;
 
 const ROUND_COUNT = 9;
 const FRAME_COUNT = 20;
 /** Frames until every image has been painted. */
 const WARM_UP_FRAMES = 120;
 
-const positionOf = (group: number, index: number) => ({
+const getPosition = (group: number, index: number) => ({
   x: (group % 10) * 70 - 330 + (index % 4) * 16,
   y: Math.floor(group / 10) * 120 - 560 + Math.floor(index / 4) * 30,
 });
@@ -45,35 +45,35 @@ function addCanvas() {
   return box.appendChild(document.createElement("canvas"));
 }
 
-const everyNth = <T>(all: readonly T[]) => all.filter((_, i) => i % MOVING_ODDS === 0);
+const selectMoving = <T>(all: readonly T[]) => all.filter((_, i) => i % MOVING_INTERVAL === 0);
 
 async function buildWithEngine(): Promise<TestScene> {
   const canvas = addCanvas();
   await Promise.all([startRenderer(canvas, { runsGame: false }), openResources(new WebFiles("resources/"))]);
   const screen = new Node("screen");
   const all: Node[] = [];
-  const style = textStyle({ size: SIZE, color: "#ffffff", outline: "#4a2718", outlineWidth: 4 });
+  const style = textStyle({ size: CONTENT_SIZE, color: "#ffffff", outline: "#4a2718", outlineWidth: 4 });
   for (let group = 0; group < GROUP_COUNT; group++) {
     const parent = new Node("group");
     const add = (index: number) => {
       const node = new Node("piece");
-      const { x, y } = positionOf(group, index);
+      const { x, y } = getPosition(group, index);
       node.setPosition(x, -y);
       parent.addChild(node);
       all.push(node);
       return node;
     };
     for (let i = 0; i < EMPTY_COUNT; i++) add(i);
-    PICTURES.forEach((item, i) => {
+    IMAGE_IDS.forEach((item, i) => {
       const node = add(i);
-      node.setSize(SIZE, SIZE);
+      node.setSize(CONTENT_SIZE, CONTENT_SIZE);
       node.addComponent(Sprite, { frame: getFrame(`images/item/item_${item}`) });
     });
     TEXTS.forEach((text, i) => void add(i).addComponent(Label, { text, style }));
     screen.addChild(parent);
   }
   game.runScene(screen);
-  return { moving: everyNth(all), draw: () => game.step(1 / 60) };
+  return { moving: selectMoving(all), draw: () => game.step(1 / 60) };
 }
 
 /** Builds the same content from the drawing library's own parts. */
@@ -81,36 +81,36 @@ async function buildWithLibrary(): Promise<TestScene> {
   const canvas = addCanvas();
   const renderer = new WebGLRenderer();
   await renderer.init({ canvas, width: innerWidth, height: innerHeight, antialias: true });
-  const textures = PICTURES.map((_, i) => {
-    const picture = new OffscreenCanvas(64, 64);
-    const pen = picture.getContext("2d") as OffscreenCanvasRenderingContext2D;
+  const textures = IMAGE_IDS.map((_, i) => {
+    const image = new OffscreenCanvas(64, 64);
+    const pen = image.getContext("2d") as OffscreenCanvasRenderingContext2D;
     pen.fillStyle = `hsl(${i * 60} 80% 60%)`;
     pen.arc(32, 32, 30, 0, 7);
     pen.fill();
-    return Texture.from(picture);
+    return Texture.from(image);
   });
   const screen = new Container();
   screen.position.set(innerWidth / 2, innerHeight / 2);
   screen.scale.set(innerWidth / 720);
   const all: Container[] = [];
-  const style = { fontSize: SIZE, fill: "#ffffff", stroke: { color: "#4a2718", width: 4 } };
+  const style = { fontSize: CONTENT_SIZE, fill: "#ffffff", stroke: { color: "#4a2718", width: 4 } };
   for (let group = 0; group < GROUP_COUNT; group++) {
     const parent = new Container();
     const add = (index: number, view: Container) => {
-      view.position.copyFrom(positionOf(group, index));
+      view.position.copyFrom(getPosition(group, index));
       parent.addChild(view);
       all.push(view);
     };
     for (let i = 0; i < EMPTY_COUNT; i++) add(i, new Container());
     textures.forEach((texture, i) => {
-      add(i, new PixiSprite({ texture, width: SIZE, height: SIZE, anchor: 0.5 }));
+      add(i, new PixiSprite({ texture, width: CONTENT_SIZE, height: CONTENT_SIZE, anchor: 0.5 }));
     });
     TEXTS.forEach((text, i) => {
       add(i, new BitmapText({ text, style, anchor: 0.5 }));
     });
     screen.addChild(parent);
   }
-  return { moving: everyNth(all), draw: () => renderer.render(screen) };
+  return { moving: selectMoving(all), draw: () => renderer.render(screen) };
 }
 
 const nextFrame = () => new Promise(requestAnimationFrame);

@@ -16,9 +16,9 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 
 const ARMY_COUNT = 100;
 /** First of several cities with long roads between them. */
-const FIRST_CITY = 6;
+const FIRST_CITY_ID = 6;
 const CITY_COUNT = 20;
-const FIRST_ID = 900_000_000;
+const FIRST_ARMY_ID = 900_000_000;
 /** Duration of a march in milliseconds: longer than any real one. */
 const MARCH_MS = 300_000;
 
@@ -36,13 +36,13 @@ export async function watchWar() {
   openWindow("gvg_window");
   while (!GVGUtil.map) await sleep(TIME_ONE_SEC);
   sendArmies(GameDataGVG.getGvgMainData() as GVGMain);
-  setInterval(travel, TIME_ONE_SEC);
+  setInterval(moveView, TIME_ONE_SEC);
 }
 
 function sendArmies({ GVGPlayer }: GVGMain) {
-  const cityOf = (step: number) => FIRST_CITY + (step % CITY_COUNT);
+  const getCityId = (step: number) => FIRST_CITY_ID + (step % CITY_COUNT);
   const guilds = [...new Set(GVGPlayer.values().map(({ GuildId }) => GuildId))];
-  const ids = Array.from({ length: ARMY_COUNT }, (_, i) => `${FIRST_ID + i}`);
+  const ids = Array.from({ length: ARMY_COUNT }, (_, i) => `${FIRST_ARMY_ID + i}`);
   for (const [i, id] of ids.entries()) {
     const army = Object.assign(new GameEntity.GameGVGPlayer(), {
       PlayerId: Number(id),
@@ -50,8 +50,8 @@ function sendArmies({ GVGPlayer }: GVGMain) {
       GuildId: guilds[i % guilds.length],
       State: GVGState.March,
       StateEndTime: ServerTime.getServerTimeMS() + MARCH_MS,
-      FromCityId: cityOf(i),
-      StayCityId: cityOf(i + CITY_COUNT / 2),
+      FromCityId: getCityId(i),
+      StayCityId: getCityId(i + CITY_COUNT / 2),
     });
     GVGPlayer.add(id, army);
   }
@@ -61,9 +61,9 @@ function sendArmies({ GVGPlayer }: GVGMain) {
 
 let step = 0;
 
-function travel() {
+function moveView() {
   step++;
   if (step % 5 === 0) return GVGUtil.map?.setCamScale(step % 2 ? 2 : 1);
-  const tile = gvg_city_data.getCity(1 + ((step * 7) % (CITY_COUNT + FIRST_CITY)))?.getCityTileData();
+  const tile = gvg_city_data.getCity(1 + ((step * 7) % (CITY_COUNT + FIRST_CITY_ID)))?.getCityTileData();
   if (tile) GVGUtil.map?.lookAt(tile);
 }

@@ -5,7 +5,7 @@ import { palette } from "#kit/palette";
 import { bottomSheet, inner, plate, type RibbonColor, ribbon } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
-import card, { CARD } from "#prefab/hall/activity/tiangong/tiangong_fight_role";
+import card, { CARD_SIZE } from "#prefab/hall/activity/tiangong/tiangong_fight_role";
 
 const FIGHT_HEIGHT = 478;
 const BOARD = DESIGN_SIZE.height - FIGHT_HEIGHT;
@@ -45,12 +45,12 @@ const section = (name: string, top: number, height: number, children: NodeData[]
   );
 
 const cards = (name: string, top: number, text: string, color: "green" | "yellow") =>
-  section(name, top, CARD.height + 36, [
+  section(name, top, CARD_SIZE.height + 36, [
     label("text", text, textStyles.strong, { top: 0, width: 300, height: 32 }),
     ...[0, 1, 2].map((index) => ({
       ...card(color),
       name: `card${index + 1}`,
-      x: (index - 1) * (CARD.width + 8),
+      x: (index - 1) * (CARD_SIZE.width + 8),
       y: -18,
     })),
   ]);

@@ -5,7 +5,7 @@ import { bottomSheet, plate } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import pvpBar from "#prefab/fight/pvp_bar";
-import playerItem, { ROW } from "#prefab/hall/worldboss/worldboss_rank_list_item";
+import playerItem, { ROW_SIZE } from "#prefab/hall/worldboss/worldboss_rank_list_item";
 
 const FIGHT_HEIGHT = 478;
 const BOARD_HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
@@ -13,7 +13,7 @@ const BOARD_HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 /** Distance from the panel's upper edge to the players who are next to this one in the ranking. */
 const RACE_TOP = 24;
 /** Distance from the panel's upper edge to the team, which is below those players. */
-const TEAM_TOP = RACE_TOP + 3 * (ROW.height + 6) + 10;
+const TEAM_TOP = RACE_TOP + 3 * (ROW_SIZE.height + 6) + 10;
 
 /**
  * Converts a distance from the panel's upper edge to a percentage, so that everything is further apart on
@@ -24,8 +24,8 @@ const share = (top: number) => `${(100 * top) / BOARD_HEIGHT}%`;
 const runner = (_: unknown, i: number) => ({
   ...playerItem(),
   name: `runner${i + 1}`,
-  y: BOARD_HEIGHT / 2 - RACE_TOP - ROW.height / 2 - i * (ROW.height + 6),
-  components: [part("Align", { top: share(RACE_TOP + i * (ROW.height + 6)) })],
+  y: BOARD_HEIGHT / 2 - RACE_TOP - ROW_SIZE.height / 2 - i * (ROW_SIZE.height + 6),
+  components: [part("Align", { top: share(RACE_TOP + i * (ROW_SIZE.height + 6)) })],
 });
 
 /** A gloop of the team. Fighting ones are on the left, supporting ones on the right. */
@@ -57,7 +57,7 @@ export default () =>
         "team",
         {
           y: BOARD_HEIGHT / 2 - TEAM_TOP - 144,
-          width: ROW.width,
+          width: ROW_SIZE.width,
           height: 288,
           components: [part("Align", { top: share(TEAM_TOP) })],
         },

@@ -3,39 +3,39 @@ import { pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined } from "#kit/text";
 
-const KIT = "images/kit/";
+const KIT_FOLDER = "images/kit/";
 const HEIGHT = 122;
 /** Color over locked rewards, light enough for players to see what they are missing. */
-const VEIL_COLOR = `${palette.white}59`;
+const LOCK_OVERLAY_COLOR = `${palette.white}59`;
 
 /** A reward on the background of its track, as wide as the track. */
 export const rewardSlot = (width: number) => {
-  const whole = { width, height: HEIGHT };
+  const size = { width, height: HEIGHT };
   return node(
     "battlepass_reward_item",
     {
-      ...whole,
+      ...size,
       components: [
         part("battlepass_reward_item", {
-          bgGod: `${KIT}inner_sand`,
-          bgGray: `${KIT}inner_grey`,
-          bgBlue: `${KIT}inner_sky`,
-          bgRed: `${KIT}inner_rose`,
+          bgGod: `${KIT_FOLDER}inner_sand`,
+          bgGray: `${KIT_FOLDER}inner_grey`,
+          bgBlue: `${KIT_FOLDER}inner_sky`,
+          bgRed: `${KIT_FOLDER}inner_rose`,
         }),
       ],
     },
     [
-      nineSlice("bg:spr", `${KIT}inner_grey`, whole),
+      nineSlice("bg:spr", `${KIT_FOLDER}inner_grey`, size),
       node("glow", { y: 6, width: 66, height: 66 }),
       sprite("itemIcon:spr", "", { y: 8, width: 84, height: 84 }),
       label("count:lab", "", outlined(24), { right: 12, bottom: 6, width: width - 24, align: "right" }),
-      nineSlice("claimed", `${KIT}dark`, { ...whole, opacity: 200, active: false }, [
-        sprite("check", `${KIT}check`, { width: 62, height: 62 }),
+      nineSlice("claimed", `${KIT_FOLDER}dark`, { ...size, opacity: 200, active: false }, [
+        sprite("check", `${KIT_FOLDER}check`, { width: 62, height: 62 }),
       ]),
-      nineSlice("lock", `${KIT}dark`, { ...whole, color: VEIL_COLOR, active: false }, [
+      nineSlice("lock", `${KIT_FOLDER}dark`, { ...size, color: LOCK_OVERLAY_COLOR, active: false }, [
         sprite("sign", "images/icon/lock", { x: width / 2 - 22, y: HEIGHT / 2 - 22, width: 40, height: 40 }),
       ]),
-      node("click:but", { ...whole, components: [pressable()] }),
+      node("click:but", { ...size, components: [pressable()] }),
     ],
   );
 };

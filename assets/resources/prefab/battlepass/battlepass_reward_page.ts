@@ -6,18 +6,21 @@ import { palette } from "#kit/palette";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { rewardSlot } from "./battlepass_reward_item";
-import { PAGE, pageList, passPage } from "./parts";
+import { PAGE_SIZE, pageList, passPage } from "./parts";
 
-const HEIGHT = 134;
+const ROW_HEIGHT = 134;
 const LEVEL_WIDTH = 96;
-const GAP = 8;
+const TRACK_GAP = 8;
 const HEADER_HEIGHT = 44;
 
 /** Returns the width and the positions of the tracks, which share the space beside the levels. */
-function tracks(count: number) {
-  const width = (PAGE.width - 16 - LEVEL_WIDTH - count * GAP) / count;
-  const left = -PAGE.width / 2 + LEVEL_WIDTH + GAP + 8;
-  return { width, centers: Array.from({ length: count }, (_, i) => left + width / 2 + i * (width + GAP)) };
+function getTrackLayout(count: number) {
+  const width = (PAGE_SIZE.width - 16 - LEVEL_WIDTH - count * TRACK_GAP) / count;
+  const left = -PAGE_SIZE.width / 2 + LEVEL_WIDTH + TRACK_GAP + 8;
+  return {
+    width,
+    centers: Array.from({ length: count }, (_, i) => left + width / 2 + i * (width + TRACK_GAP)),
+  };
 }
 
 /** A level's part of the progress bar. The parts of all levels form a single bar through the list. */
@@ -27,30 +30,39 @@ const levelBar = nineSlice(
   {
     left: LEVEL_WIDTH / 2 - 3,
     width: 22,
-    height: HEIGHT,
+    height: ROW_HEIGHT,
     color: palette.wood,
     components: [
-      part("ProgressBar", { bar: ref("filling", "Sprite"), upright: true, totalLength: HEIGHT, progress: 0 }),
+      part("ProgressBar", {
+        bar: ref("filling", "Sprite"),
+        upright: true,
+        totalLength: ROW_HEIGHT,
+        progress: 0,
+      }),
     ],
   },
   [
     sprite("filling", "images/kit/white", {
-      y: HEIGHT / 2,
+      y: ROW_HEIGHT / 2,
       anchorY: 1,
       width: 12,
-      height: HEIGHT,
+      height: ROW_HEIGHT,
       color: palette.green,
     }),
   ],
 );
 
-function levelPanel(count: number) {
-  const { width, centers } = tracks(count);
+function levelRow(count: number) {
+  const { width, centers } = getTrackLayout(count);
   const values = { pfb_reward: new Prefab(rewardSlot(width)) };
   return new Prefab(
     node(
       "battlepass_reward_item_panel",
-      { width: PAGE.width, height: HEIGHT, components: [part("battlepass_reward_item_panel", values)] },
+      {
+        width: PAGE_SIZE.width,
+        height: ROW_HEIGHT,
+        components: [part("battlepass_reward_item_panel", values)],
+      },
       [
         levelBar,
         sprite("lv_bg", "images/kit/round_blue", { left: 14, width: 68, height: 68 }, [
@@ -62,12 +74,12 @@ function levelPanel(count: number) {
   );
 }
 
-const extraPanel = new Prefab(
+const extraRewardPanel = new Prefab(
   node(
     "battlepass_reward_extar_panel",
-    { width: PAGE.width, height: HEIGHT, components: [part("battlepass_reward_extar_panel")] },
+    { width: PAGE_SIZE.width, height: ROW_HEIGHT, components: [part("battlepass_reward_extar_panel")] },
     [
-      row("ground", { width: PAGE.width - 12, height: HEIGHT - 8 }),
+      row("ground", { width: PAGE_SIZE.width - 12, height: ROW_HEIGHT - 8 }),
       sprite("icon:spr", "", { left: 18, top: 8, width: 88, height: 88 }),
       label("propCount:lab", "", outlined(22), {
         left: 14,
@@ -93,28 +105,32 @@ const extraPanel = new Prefab(
 );
 
 const cell = node("battlepass_reward_cell", {
-  width: PAGE.width,
-  height: HEIGHT,
+  width: PAGE_SIZE.width,
+  height: ROW_HEIGHT,
   components: [
-    part("battlepass_reward_cell", { extraPanel, twoSlots: levelPanel(2), threeSlots: levelPanel(3) }),
+    part("battlepass_reward_cell", {
+      extraPanel: extraRewardPanel,
+      twoSlots: levelRow(2),
+      threeSlots: levelRow(3),
+    }),
   ],
 });
 
-const TITLES = ["i18n_179", "i18n_180", "i18n_8000166"];
+const TRACK_TITLES = ["i18n_179", "i18n_180", "i18n_8000166"];
 
 /** Names of the tracks, each above its column. */
-function titles(count: number) {
-  const { width, centers } = tracks(count);
+function trackTitles(count: number) {
+  const { width, centers } = getTrackLayout(count);
   const title = (x: number, track: number) =>
-    label(`track${track}`, TITLES[track], "strong", { x, width, height: 34 });
-  return node(`tracks${count}`, { width: PAGE.width, height: HEADER_HEIGHT }, centers.map(title));
+    label(`track${track}`, TRACK_TITLES[track], "strong", { x, width, height: 34 });
+  return node(`tracks${count}`, { width: PAGE_SIZE.width, height: HEADER_HEIGHT }, centers.map(title));
 }
 
 export default () =>
   passPage("battlepass_reward_page", [
-    node("titles", { top: 0, pinned: true, width: PAGE.width, height: HEADER_HEIGHT }, [
-      titles(2),
-      titles(3),
+    node("titles", { top: 0, pinned: true, width: PAGE_SIZE.width, height: HEADER_HEIGHT }, [
+      trackTitles(2),
+      trackTitles(3),
     ]),
     pageList(cell, HEADER_HEIGHT, 0),
   ]);

@@ -5,13 +5,13 @@ import { outlined, textStyles } from "#kit/text";
 import { passButton } from "./parts";
 
 /** Position and size of the season's image. It contains a stage, and below that a plate for the name. */
-const ART = { y: 60, width: 648, height: 768 };
+const IMAGE_AREA = { y: 60, width: 648, height: 768 };
 const STAGE_Y = -122;
 const PLATE_Y = -241;
 
 export default () =>
   node("battlepass_role_pop_window", DESIGN_SIZE, [
-    sprite("bg", "", ART),
+    sprite("bg", "", IMAGE_AREA),
     node("role", { y: STAGE_Y }),
     node("ui", DESIGN_SIZE, [
       node("layout", { y: 322, width: 420, height: 66, components: [rowLayout(10)] }, [

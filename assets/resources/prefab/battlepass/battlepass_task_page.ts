@@ -3,13 +3,13 @@ import { bar } from "#kit/bars";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { row } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
-import { PAGE, pageList, passPage } from "./parts";
+import { PAGE_SIZE, pageList, passPage } from "./parts";
 
-const ROW = { width: PAGE.width - 8, height: 136 };
-const TEXT_BOX = { left: 136 };
-const STATUS = { width: 150, height: 112 };
+const ROW_SIZE = { width: PAGE_SIZE.width - 8, height: 136 };
+const TEXT_OPTIONS = { left: 136 };
+const STATUS_SIZE = { width: 150, height: 112 };
 
-const claim = nineSlice("claim", "images/kit/button_green", { width: 146, height: 92 }, [
+const claimButton = nineSlice("claim", "images/kit/button_green", { width: 146, height: 92 }, [
   node("glow", { x: -34, y: -12, width: 30, height: 30 }),
   label("text:lab", "i18n_201", outlined(28), { y: 20, width: 120, height: 36 }),
   node("reward", { y: -15, width: 130, height: 40 }, [
@@ -18,16 +18,16 @@ const claim = nineSlice("claim", "images/kit/button_green", { width: 146, height
   ]),
 ]);
 
-const lock = row("lock", { ...STATUS, active: false }, [
+const lock = row("lock", { ...STATUS_SIZE, active: false }, [
   sprite("icon", "images/icon/lock", { top: 4, width: 46, height: 46 }),
-  label("text:lab", "i18n_194", textStyles.label, { bottom: 8, width: STATUS.width - 16, height: 52 }),
+  label("text:lab", "i18n_194", textStyles.label, { bottom: 8, width: STATUS_SIZE.width - 16, height: 52 }),
 ]);
 
-const cell = row("battlepass_task_cell", { ...ROW, components: [part("battlepass_task_cell")] }, [
+const cell = row("battlepass_task_cell", { ...ROW_SIZE, components: [part("battlepass_task_cell")] }, [
   node("reward", { left: 14, width: 112, height: 112 }),
-  nineSlice("tag", "images/kit/level_tag", { ...TEXT_BOX, top: 12, width: 112, height: 32 }),
+  nineSlice("tag", "images/kit/level_tag", { ...TEXT_OPTIONS, top: 12, width: 112, height: 32 }),
   label("title_name:lab", "", outlined(20), {
-    ...TEXT_BOX,
+    ...TEXT_OPTIONS,
     top: 14,
     width: 112,
     height: 26,
@@ -36,26 +36,26 @@ const cell = row("battlepass_task_cell", { ...ROW, components: [part("battlepass
   sprite("clock", "images/icon/clock", { left: 256, top: 12, width: 30, height: 30 }),
   label("time:lab", "", textStyles.quiet, { left: 292, top: 13, width: 220, height: 30 }),
   label("task_name:lab", "", textStyles.strong, {
-    ...TEXT_BOX,
+    ...TEXT_OPTIONS,
     top: 45,
     width: 380,
     height: 40,
     lineHeight: 25,
   }),
-  node("pb_bg", { ...TEXT_BOX, bottom: 13, width: 376, height: 34 }, [
+  node("pb_bg", { ...TEXT_OPTIONS, bottom: 13, width: 376, height: 34 }, [
     bar("pb_bar:pro", { width: 376, height: 34, color: "green", progress: 0 }),
   ]),
   label("task_pro:lab", "", outlined(20), { left: 146, bottom: 16, width: 356, height: 28, align: "center" }),
-  node("status", { right: 10, ...STATUS }, [
-    node("finish", { ...STATUS, active: false }, [
-      claim,
+  node("status", { right: 10, ...STATUS_SIZE }, [
+    node("finish", { ...STATUS_SIZE, active: false }, [
+      claimButton,
       sprite("claimed", "images/icon/check", { width: 78, height: 78, active: false }),
     ]),
     lock,
   ]),
   node("click:but", {
     right: 10,
-    ...STATUS,
+    ...STATUS_SIZE,
     components: [part("Button", { pressScale: 0.94, face: ref("^status") })],
   }),
 ]);

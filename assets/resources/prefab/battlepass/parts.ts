@@ -6,11 +6,11 @@ import { outlined } from "#kit/text";
 import { fill, table } from "#kit/windows";
 
 /** Size of a tab's page, on a screen of normal height. */
-export const PAGE = { width: 692, height: 656 };
+export const PAGE_SIZE = { width: 692, height: 656 };
 
 /** A tab's page, which fills the available space. */
 export const passPage = (name: ComponentName, children: NodeData[]) =>
-  node(name, { ...PAGE, components: [part(name), fill()] }, children);
+  node(name, { ...PAGE_SIZE, components: [part(name), fill()] }, children);
 
 /** A list that grows with its page. */
 export const pageList = (cell: NodeData, top: number, spacing: number): NodeData =>
@@ -20,8 +20,8 @@ export const pageList = (cell: NodeData, top: number, spacing: number): NodeData
     top,
     bottom: 0,
     pinned: true,
-    width: PAGE.width,
-    height: PAGE.height - top,
+    width: PAGE_SIZE.width,
+    height: PAGE_SIZE.height - top,
     values: { spacing },
   });
 

@@ -18,9 +18,9 @@ export class BingoFigureItem extends BaseView {
   @ncg("num_light") glow: Node;
   private index = 0;
 
-  initData(shown: number, index: number) {
+  initData(value: number, index: number) {
     this.index = index;
-    this.number.text = shown;
+    this.number.text = value;
     this.updateUI();
   }
 

@@ -9,11 +9,11 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 export class BingoGridItem extends BaseView {
   static override readonly values = ["darkSpr", "lightSpr"];
 
-  @ncg({ path: "bg", type: "Sprite" }) ground: Sprite;
+  @ncg({ path: "bg", type: "Sprite" }) background: Sprite;
   darkSpr: SpriteFrame | string = "";
   lightSpr: SpriteFrame | string = "";
 
   setLight(on: boolean) {
-    this.ground.frame = on ? this.lightSpr : this.darkSpr;
+    this.background.frame = on ? this.lightSpr : this.darkSpr;
   }
 }

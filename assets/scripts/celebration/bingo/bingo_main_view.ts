@@ -32,7 +32,7 @@ const DRAW_BUTTONS = { one_btn: 1, ten_btn: 10 };
 export class BingoMainView extends CelebrationViewBase {
   static readonly resPath = "prefab/hall/celebration/bingo/bingo_main_view";
 
-  @ncg({ list: "board.grid_content.grid[1-25]", type: BingoGridItem }) grounds: BingoGridItem[];
+  @ncg({ list: "board.grid_content.grid[1-25]", type: BingoGridItem }) backgrounds: BingoGridItem[];
   @ncg({ list: "board.figure_content.figure[1-25]", comp: BingoFigureItem, type: BingoFigureItem })
   figures: BingoFigureItem[];
   @ncg({ list: "board.lines.line[0-11]" }) lines: Node[];
@@ -45,7 +45,7 @@ export class BingoMainView extends CelebrationViewBase {
   @ncg("progress_content.des.sum:lab") sum: Label;
   @ncg({ list: Object.keys(DRAW_BUTTONS), type: "Button" }) playButtons: Button[];
   /** Rewards for the numbers that are still being shown. */
-  private won: Rewards[] = [];
+  private pendingRewards: Rewards[] = [];
   private isPlaying = false;
 
   override onLoad() {
@@ -59,7 +59,7 @@ export class BingoMainView extends CelebrationViewBase {
 
   override onDisable() {
     super.onDisable();
-    if (this.isPlaying) this.finish();
+    if (this.isPlaying) this.finishDraw();
   }
 
   override initComplete() {
@@ -88,7 +88,7 @@ export class BingoMainView extends CelebrationViewBase {
 
   private showCell(cell: number) {
     this.figures[cell].updateUI();
-    this.grounds[cell].setLight(BingoData.isGridLight(cell + 1));
+    this.backgrounds[cell].setLight(BingoData.isGridLight(cell + 1));
   }
 
   private showLines() {
@@ -99,7 +99,7 @@ export class BingoMainView extends CelebrationViewBase {
     for (const [i, reward] of boxes.entries()) this.boxes[i]?.initData(reward);
     const count = BingoData.getLineLightCount();
     this.sum.text = count;
-    this.progress.progress = shareOf(
+    this.progress.progress = getBarProgress(
       count,
       boxes.map(({ TypeParam }) => TypeParam),
     );
@@ -118,7 +118,7 @@ export class BingoMainView extends CelebrationViewBase {
   @ccg(Object.entries(DRAW_BUTTONS).map(([node, customEventData]) => ({ node, customEventData })))
   async onClickPlay(_touch: unknown, count: number) {
     // Skip the rest of the animation if the player taps during it.
-    if (this.won.length > 0) return this.finish();
+    if (this.pendingRewards.length > 0) return this.finishDraw();
     if (this.isPlaying) return;
     if (!BingoData.inOpenTime()) return GF.showTip("i18n_763");
     this.isPlaying = true;
@@ -129,12 +129,12 @@ export class BingoMainView extends CelebrationViewBase {
       GridIds = [],
       LineIds = [],
     } = (await BingoData.requestPlay(count)) ?? {};
-    this.won = [GridRewards, LineRewards];
-    if (!this.isAlive || !this.node.activeInHierarchy || Code) return this.finish();
-    this.callNumbers(GridIds, LineIds);
+    this.pendingRewards = [GridRewards, LineRewards];
+    if (!this.isAlive || !this.node.activeInHierarchy || Code) return this.finishDraw();
+    this.revealNumbers(GridIds, LineIds);
   }
 
-  private callNumbers(numbers: readonly number[], full: readonly number[]) {
+  private revealNumbers(numbers: readonly number[], fullLines: readonly number[]) {
     // Clear the numbers and lines of the previous board, which may have been completed and replaced.
     for (const [i, line] of this.lines.entries()) line.active &&= BingoData.isLineLight(i + 1);
     for (const cell of this.figures.keys()) if (!numbers.includes(cell + 1)) this.showCell(cell);
@@ -143,17 +143,17 @@ export class BingoMainView extends CelebrationViewBase {
         this.showCell(number - 1);
         this.figures[number - 1].jump();
       }, index * INTERVAL_SECONDS);
-    const called = numbers.length * INTERVAL_SECONDS;
-    if (full.length > 0) this.scheduleOnce(() => this.showFullLines(full), called);
+    const revealSeconds = numbers.length * INTERVAL_SECONDS;
+    if (fullLines.length > 0) this.scheduleOnce(() => this.showFullLines(fullLines), revealSeconds);
     this.scheduleOnce(
-      this.finish,
-      called + (full.length > 0 ? FULL_LINE_DELAY_SECONDS : REWARD_DELAY_SECONDS),
+      this.finishDraw,
+      revealSeconds + (fullLines.length > 0 ? FULL_LINE_DELAY_SECONDS : REWARD_DELAY_SECONDS),
     );
   }
 
   /** Draws a stroke through each line that has just been filled, and makes the board flash. */
-  private showFullLines(full: readonly number[]) {
-    for (const line of full) {
+  private showFullLines(fullLines: readonly number[]) {
+    for (const line of fullLines) {
       const stroke = this.lines[line - 1];
       stroke.active = true;
       stroke.scaleX = 0;
@@ -174,10 +174,10 @@ export class BingoMainView extends CelebrationViewBase {
   }
 
   /** Shows the current state of the board, and the rewards for the last numbers. */
-  private finish() {
+  private finishDraw() {
     this.unscheduleAll();
-    const rewards = sumOf(this.won);
-    this.won = [];
+    const rewards = sumRewards(this.pendingRewards);
+    this.pendingRewards = [];
     this.isPlaying = false;
     if (Object.keys(rewards).length > 0) showCelebrationRewards(rewards);
     if (this.isAlive) this.showAll();
@@ -185,14 +185,14 @@ export class BingoMainView extends CelebrationViewBase {
 }
 
 /** Returns the filled fraction of the bar, whose boxes are evenly spaced. */
-function shareOf(count: number, targets: readonly number[]) {
+function getBarProgress(count: number, targets: readonly number[]) {
   const reached = targets.filter((target) => target <= count).length;
   if (reached >= targets.length) return 1;
   const from = targets[reached - 1] ?? 0;
   return (reached + (count - from) / (targets[reached] - from)) / targets.length;
 }
 
-function sumOf(wins: readonly Rewards[]) {
+function sumRewards(wins: readonly Rewards[]) {
   const sum: Record<string, number> = {};
   for (const [item, count] of wins.flatMap((win) => Object.entries(win as Record<string, number>)))
     sum[item] = (sum[item] ?? 0) + count;

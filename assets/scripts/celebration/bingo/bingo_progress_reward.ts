@@ -11,7 +11,7 @@ import { BingoData, BingoRewardState } from "./bingo_data";
 import { type BingoReward, BingoRewardBase } from "./bingo_reward_base";
 
 /** Contents of a box that lets the player choose; empty for any other item. */
-function choicesIn(itemId: number) {
+function getBoxChoices(itemId: number) {
   const box = ConfigLoad.BoxConfigData.getOne(itemId);
   if (box?.type !== "optional") return [];
   const rows = box.rewards.flatMap((id) => ConfigLoad.BoxRewardConfigData.getOne(id) ?? []);
@@ -40,7 +40,7 @@ export class BingoProgressReward extends BingoRewardBase {
 
   override onClickBtn() {
     const showGet = this.state === BingoRewardState.retrievable;
-    const reward = choicesIn(this.itemId);
+    const reward = getBoxChoices(this.itemId);
     if (reward.length > 0) {
       const callback = (index: number) => void this.claim(reward[index].itemId);
       openWindow("bingo_select_reward_window", { reward, showGet, callback });

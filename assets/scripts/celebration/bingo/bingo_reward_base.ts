@@ -17,7 +17,7 @@ export abstract class BingoRewardBase extends BaseView {
   @ncg({ path: "btn", type: "Node" }) button: Node;
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
   @ncg("count:lab") count: Label;
-  @ncg("mask") veil: Node;
+  @ncg("mask") overlay: Node;
   @ncg("received") received: Node;
   /** The line, or the number of lines, that earns the reward. */
   protected target = 0;
@@ -36,7 +36,7 @@ export abstract class BingoRewardBase extends BaseView {
 
   updateUI() {
     const isReceived = this.state === BingoRewardState.received;
-    this.veil.active = isReceived;
+    this.overlay.active = isReceived;
     this.received.active = isReceived;
   }
 

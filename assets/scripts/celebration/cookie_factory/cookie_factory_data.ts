@@ -18,18 +18,18 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { openWindow } from "#scripts/global/windows/open_window";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
-const STORE_ID = 6;
+const COOKIE_STORE_ID = 6;
 
 /** The cookie factory, where players exchange cookies for items, with a shop that sells more cookies. */
 export class CookieFactoryDataClass extends ActivityData {
   override activityType = ActivityType.COOKIE_FACTORY;
   override lock = SystemTargetType.CookieFactory;
-  private shelves = decodeShopGoods();
+  private shopRecords = decodeShopGoods();
 
   override init() {
     super.init();
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
-    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onPackTaken, this);
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onPackClaimed, this);
   }
 
   override onActOpenStateChange() {
@@ -58,22 +58,22 @@ export class CookieFactoryDataClass extends ActivityData {
 
   /** Requests the contents of the exchange. Resolves to whether they have arrived. */
   async requestGoods() {
-    const shelves = await requestShopGoods(this.exchangeStoreId);
-    this.shelves = shelves ?? this.shelves;
-    return shelves !== undefined;
+    const records = await requestShopGoods(this.exchangeStoreId);
+    this.shopRecords = records ?? this.shopRecords;
+    return records !== undefined;
   }
 
-  setGoodsData(image: SentSnapshot) {
-    this.shelves = decodeShopGoods(image);
+  setGoodsData(snapshot: SentSnapshot) {
+    this.shopRecords = decodeShopGoods(snapshot);
   }
 
   getExchangeGameShopRecordMap() {
-    return this.shelves;
+    return this.shopRecords;
   }
 
   /** Number of exchanges left for an item in this run; `Infinity` for items without a limit. */
   getExchangeCount(goodsId: number) {
-    const bought = this.shelves.get(goodsId)?.CircleBuyCount ?? 0;
+    const bought = this.shopRecords.get(goodsId)?.CircleBuyCount ?? 0;
     return Possessions.getPurchasesLeft(goodsId, bought);
   }
 
@@ -104,7 +104,7 @@ export class CookieFactoryDataClass extends ActivityData {
   }
 
   getPayStoreLsit() {
-    return ShopData.getProductsByStoreId(STORE_ID);
+    return ShopData.getProductsByStoreId(COOKIE_STORE_ID);
   }
 
   hasPayCount(productId: string) {
@@ -115,7 +115,7 @@ export class CookieFactoryDataClass extends ActivityData {
     return this.isOpen() && this.getFreeStoreList().some(({ ID }) => this.hasFreeCount(ID));
   }
 
-  private onPackTaken(id: number) {
+  private onPackClaimed(id: number) {
     if (!this.getFreeStoreList().some(({ ID }) => ID === id)) return;
     Notifier.trigger(GameEventType.COOKIEFACTORY_STORE_LIST);
     Notifier.trigger(GameEventType.COOKIEFACTORY_STORE_FREE);

@@ -58,7 +58,7 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
   }
 
   private get cost() {
-    return priceOf(this.goodsId);
+    return getCookiePrice(this.goodsId);
   }
 
   private showState() {
@@ -84,7 +84,7 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
 }
 
 /** Price of one exchange, in cookies. */
-export function priceOf(goodsId: number) {
+export function getCookiePrice(goodsId: number) {
   const goods = CookieFactoryData.getExchangeGameShopRecordMap().get(goodsId);
   return ConfigLoad.ExchangeGoodsConfigData.getPrice(goodsId, goods?.RandomDiscount ?? 1);
 }

@@ -12,7 +12,7 @@ import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { CookieFactoryData } from "./cookie_factory_data";
-import { priceOf } from "./cookie_factory_exchange_item";
+import { getCookiePrice } from "./cookie_factory_exchange_item";
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
@@ -45,7 +45,7 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
 
   override onShow({ goodsId }: { goodsId: number }) {
     this.goodsId = goodsId;
-    const affordable = Math.floor(GameDataPlayer.getItemCount(Const.ITEMS.Cookie) / priceOf(goodsId));
+    const affordable = Math.floor(GameDataPlayer.getItemCount(Const.ITEMS.Cookie) / getCookiePrice(goodsId));
     this.maxCount = Math.max(
       1,
       Math.min(affordable, CookieFactoryData.getExchangeCount(goodsId), MAX_PER_PURCHASE),
@@ -58,15 +58,15 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
       data: { item: content?.itemId ?? 0 },
       callback: (cell) => {
         this.cell = cell;
-        this.choose(this.count);
+        this.setCount(this.count);
       },
     });
-    this.choose(1);
+    this.setCount(1);
   }
 
   @ccg(STEPS.map((step, index) => ({ node: `window.step${index + 1}`, customEventData: step })))
   onClickStep(_touch: unknown, step: number) {
-    this.choose(this.count + step);
+    this.setCount(this.count + step);
   }
 
   @ccg("window.sure:but")
@@ -80,10 +80,10 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
     return ConfigLoad.ExchangeGoodsConfigData.getFirstExchangeItem(this.goodsId);
   }
 
-  private choose(count: number) {
+  private setCount(count: number) {
     this.count = Math.max(1, Math.min(this.maxCount, count));
     this.countLabel.text = this.count;
-    this.cost.text = this.count * priceOf(this.goodsId);
+    this.cost.text = this.count * getCookiePrice(this.goodsId);
     for (const [index, step] of this.steps.entries())
       GF.setNodeGray(step, STEPS[index] < 0 ? this.count <= 1 : this.count >= this.maxCount, true);
     const { content } = this;

@@ -38,9 +38,9 @@ export class CookieFactoryExchangeView extends CookieFactoryPage {
       .values()
       .sort((a, b) => a.GoodsId - b.GoodsId)
       .map((gameShopRecord) => ({ shopId, gameShopRecord }));
-    const isLeft = ({ gameShopRecord }: CookieGoods) =>
+    const isAvailable = ({ gameShopRecord }: CookieGoods) =>
       CookieFactoryData.hasExchangeCount(gameShopRecord.GoodsId);
-    this.list.createCellListByData(sortAvailableFirst(goods, isLeft), true);
+    this.list.createCellListByData(sortAvailableFirst(goods, isAvailable), true);
   }
 
   /**

@@ -29,12 +29,12 @@ export class CookieFactoryLimitWindow extends BaseWindow {
   override onShow({ pos }: { pos: Point }) {
     const { x, y } = this.node.toLocal(pos.x, pos.y);
     this.windowNode?.setPosition(x, y);
-    this.idle.text = shareOf("idle");
-    this.mine.text = shareOf("mine");
+    this.idle.text = formatDailyCount("idle");
+    this.mine.text = formatDailyCount("mine");
   }
 }
 
-function shareOf(source: CookieSource) {
+function formatDailyCount(source: CookieSource) {
   const { maxPerDay, counterId } = COOKIE_SOURCES[source];
   return `${GameDataCycle.getDailyCycleByType(counterId)?.CurrValue ?? 0}/${maxPerDay}`;
 }

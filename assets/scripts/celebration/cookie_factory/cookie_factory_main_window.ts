@@ -21,12 +21,12 @@ export class CookieFactoryMainWindow extends Page {
   @ncg("scene.factory") factory: Node;
   @ncg({ path: "top.cookies", type: CommonItemView }) cookies: CommonItemView;
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
-  @ncg("tabs.tab2.redpoint") storePoint: Node;
+  @ncg("tabs.tab2.redpoint") shopBadge: Node;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.COOKIEFACTORY_SELECT_STORE, this.openShop, this);
-    showBadge(this.storePoint, RedDotKey.CookieFactoryStore);
+    showBadge(this.shopBadge, RedDotKey.CookieFactoryStore);
     this.cookies.initParams({ itemId: Const.ITEMS.Cookie });
     const puff = tween(this.factory)
       .to(0.5, { scaleY: 1.03 }, { easing: "sineInOut" })

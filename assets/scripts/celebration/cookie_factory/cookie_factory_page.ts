@@ -56,6 +56,6 @@ export abstract class CookieFactoryPage extends BaseView {
 }
 
 /** Puts the entries that are still available first. */
-export function sortAvailableFirst<Entry>(entries: readonly Entry[], isLeft: (entry: Entry) => boolean) {
-  return [...entries.filter(isLeft), ...entries.filter((entry) => !isLeft(entry))];
+export function sortAvailableFirst<Entry>(entries: readonly Entry[], isAvailable: (entry: Entry) => boolean) {
+  return [...entries.filter(isAvailable), ...entries.filter((entry) => !isAvailable(entry))];
 }

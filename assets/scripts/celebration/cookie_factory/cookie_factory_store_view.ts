@@ -28,7 +28,7 @@ export class CookieFactoryStoreView extends CookieFactoryPage {
       .toSorted((a, b) => a.priority - b.priority)
       .map((cfg): CookieOffer => ({ free: false, cfg }));
     const offers = [...free, ...paid];
-    this.list.createCellListByData(sortAvailableFirst(offers, isLeft), true);
+    this.list.createCellListByData(sortAvailableFirst(offers, isAvailable), true);
   }
 
   private onEvtStoreList() {
@@ -40,7 +40,7 @@ export class CookieFactoryStoreView extends CookieFactoryPage {
   }
 }
 
-const isLeft = (offer: CookieOffer) =>
+const isAvailable = (offer: CookieOffer) =>
   offer.free
     ? CookieFactoryData.hasFreeCount(offer.cfg.ID)
     : CookieFactoryData.hasPayCount(offer.cfg.productId);

@@ -34,7 +34,7 @@ export class LuckyCardDataClass extends CelebrationData {
   };
   private cardTypes: number[] | undefined = undefined;
   /** Position of each item in the preview, by card type and item ID. */
-  private ranks: Map<number, Map<number, number>> | undefined = undefined;
+  private ranksByCard: Map<number, Map<number, number>> | undefined = undefined;
 
   override initData() {
     register_handler("GameGoodLuckMgr", "GoodLuckItems", () => this.updateGoodLuck());
@@ -85,8 +85,8 @@ export class LuckyCardDataClass extends CelebrationData {
   }
 
   getOrderConfig(type: number) {
-    this.ranks ??= readRanks();
-    return this.ranks.get(type);
+    this.ranksByCard ??= createRanksByCard();
+    return this.ranksByCard.get(type);
   }
 
   /** Returns the table rows of a card, one for each day. */
@@ -157,7 +157,7 @@ export class LuckyCardDataClass extends CelebrationData {
   }
 }
 
-function readRanks() {
+function createRanksByCard() {
   const ranks = new Map<number, Map<number, number>>();
   for (const { cardType, itemID, rank } of ConfigLoad.GoodLuckOrderConfigData.getArray())
     ranks.set(cardType, (ranks.get(cardType) ?? new Map()).set(itemID, rank));

@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
 
-const DEAL_TAG = "deal";
+const SELECTION_TAG = "deal";
 
 /** Wraps a card type around, so that the first card follows the last one. */
 export function wrapCardType(type: number) {
@@ -23,9 +23,9 @@ export class LuckyCardDeck extends BaseComponent {
   @ncg("silver") silver: Node;
   @ncg("more") more: Node;
   /** The selected card, the next one and the previous one. */
-  @ncg({ list: "more.[chosen,next,last]" }) stacks: Node[];
+  @ncg({ list: "more.[chosen,next,last]" }) circleCards: Node[];
   @ncg({ list: "more.marks.mark[1-4]" }) marks: Node[];
-  private top: Node | undefined = undefined;
+  private selectedCard: Node | undefined = undefined;
 
   show(selected: number) {
     const hasTwo = LuckyCardData.getCardTypeList().length === 2;
@@ -39,16 +39,16 @@ export class LuckyCardDeck extends BaseComponent {
   private showPageTwoCards(selected: number) {
     const { Gold, Silver } = LuckyCardType;
     const [group, other] = selected === Gold ? [this.gold, Silver] : [this.silver, Gold];
-    this.top = group.getChildByName("front");
-    showBadge(this.top, selected);
+    this.selectedCard = group.getChildByName("front");
+    showBadge(this.selectedCard, selected);
     showBadge(group.getChildByName("back"), other);
   }
 
   private showPageMoreCards(selected: number) {
-    this.top = this.stacks[0];
+    this.selectedCard = this.circleCards[0];
     for (const [index, step] of [0, 1, -1].entries()) {
       const type = wrapCardType(selected + step);
-      const card = this.stacks[index];
+      const card = this.circleCards[index];
       GF.setTexture(card.getComponent(Sprite), `images/hall/celebration/lucky_card/card_type_${type}`);
       showBadge(card, type);
     }
@@ -59,12 +59,12 @@ export class LuckyCardDeck extends BaseComponent {
   }
 
   /** Animates the selected card as it comes to the top. */
-  deal() {
-    const { top } = this;
-    if (!top) return;
-    tweens.stopTag(DEAL_TAG, top);
-    top.scale = 0.8;
-    tween(top).withTag(DEAL_TAG).to(0.22, { scale: 1 }, { easing: "backOut" }).start();
+  animateSelection() {
+    const { selectedCard } = this;
+    if (!selectedCard) return;
+    tweens.stopTag(SELECTION_TAG, selectedCard);
+    selectedCard.scale = 0.8;
+    tween(selectedCard).withTag(SELECTION_TAG).to(0.22, { scale: 1 }, { easing: "backOut" }).start();
   }
 }
 

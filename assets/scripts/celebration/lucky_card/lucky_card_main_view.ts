@@ -36,7 +36,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   @ncg("stage.special") special: Node;
   @ncg("stage.special.icon:spr") specialIcon: Sprite;
   @ncg("stage.special.count:lab") specialCount: Label;
-  @ncg({ list: "board.title_bg[1-2]", type: "Sprite" }) titleGrounds: Sprite[];
+  @ncg({ list: "board.title_bg[1-2]", type: "Sprite" }) titleBackgrounds: Sprite[];
   @ncg("board.title:lab") title: Label;
   @ncg("board.claims.count:lab") claims: Label;
   @ncg("board.received:lab") received: Label;
@@ -81,8 +81,8 @@ export class LuckyCardMainView extends CelebrationViewBase {
     // Select the first card if this period has fewer cards than the last one.
     if (this.selected > LuckyCardData.getCardTypeMaxIdx()) this.selected = LuckyCardType.Gold;
     this.deck.show(this.selected);
-    const ground = this.selected === LuckyCardType.Silver ? this.title_bg2 : this.title_bg1;
-    for (const sprite of this.titleGrounds) sprite.frame = ground;
+    const background = this.selected === LuckyCardType.Silver ? this.title_bg2 : this.title_bg1;
+    for (const sprite of this.titleBackgrounds) sprite.frame = background;
     this.showContent();
     this.updateButton();
   }
@@ -97,10 +97,10 @@ export class LuckyCardMainView extends CelebrationViewBase {
     this.buyHint.active = !isBought;
     this.claimedHint.active = isBought && claimableCount <= 0;
     this.showSpecial();
-    if (!isBought) return this.showRewards(this.preview(days));
+    if (!isBought) return this.showRewards(this.getPreview(days));
     const today = Math.max(0, Math.min(claimedCount + claimableCount - 1, days.length - 1));
     const state = claimableCount > 0 ? ClaimState.Normal : ClaimState.Received;
-    this.showRewards(sumOf(LuckyCardData.transformRewards(days[today]?.content ?? "")), state);
+    this.showRewards(sumItems(LuckyCardData.transformRewards(days[today]?.content ?? "")), state);
   }
 
   private showDays(count: number) {
@@ -124,11 +124,11 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 
   /** Returns the total rewards of all days, best first. */
-  private preview(days: readonly { content: string }[]) {
+  private getPreview(days: readonly { content: string }[]) {
     const ranks = LuckyCardData.getOrderConfig(this.selected);
-    const rankOf = ({ itemId }: ItemCount) => ranks?.get(itemId) ?? Number.MAX_SAFE_INTEGER;
+    const getRank = ({ itemId }: ItemCount) => ranks?.get(itemId) ?? Number.MAX_SAFE_INTEGER;
     const all = days.flatMap(({ content }) => LuckyCardData.transformRewards(content));
-    return sumOf(all).sort((a, b) => rankOf(a) - rankOf(b));
+    return sumItems(all).sort((a, b) => getRank(a) - getRank(b));
   }
 
   private showRewards(rewards: readonly ItemCount[], state = ClaimState.Normal) {
@@ -166,7 +166,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   private select(type: number) {
     this.selected = wrapCardType(type);
     this.updatePage();
-    this.deck.deal();
+    this.deck.animateSelection();
   }
 
   @ccg("board.all")
@@ -193,7 +193,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
 }
 
 /** Returns the total count of each item, by ascending item ID. */
-function sumOf(items: readonly ItemCount[]): ItemCount[] {
+function sumItems(items: readonly ItemCount[]): ItemCount[] {
   const counts: Record<number, number> = {};
   for (const { itemId, count } of items) counts[itemId] = (counts[itemId] ?? 0) + count;
   return Object.entries(counts).map(([itemId, count]) => ({ itemId: Number(itemId), count }));

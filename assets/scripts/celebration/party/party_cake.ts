@@ -14,7 +14,7 @@ const PIECE_TOP_Y = 88;
 /** Y position of the next piece just before it is complete. */
 const PIECE_BOTTOM_Y = 14;
 /** Size of an item that is thrown onto the cake. */
-const PIECE_SIZE = 64;
+const ITEM_SIZE = 64;
 /** Duration of the flight of an item that is thrown onto the cake, in seconds. */
 const FLIGHT_SECONDS = 0.35;
 const CONFETTI = "4:6;4:6;4:6;4:6;4:6";
@@ -25,29 +25,29 @@ export class PartyCake extends BaseComponent {
   @ncg("cake:ske") cake: Skeleton;
   @ncg("next:ske") next: Skeleton;
   @ncg({ path: "confetti", comp: GravityComp, type: GravityComp }) confetti: GravityComp;
-  private shown = "";
-  private motion: Tween | undefined = undefined;
+  private shownImage = "";
+  private pieceTween: Tween | undefined = undefined;
 
   /** Shows the cake. `fraction` is the progress of the next piece. A finished cake has no next piece. */
   show({ cakeImage }: CakeLevel, next: CakeLevel | undefined, fraction: number) {
-    const isGrown = this.shown !== "" && this.shown !== cakeImage;
-    this.shown = cakeImage;
-    const settle = () => {
+    const hasGrown = this.shownImage !== "" && this.shownImage !== cakeImage;
+    this.shownImage = cakeImage;
+    const showPieces = () => {
       this.cake.play(cakeImage, { loop: true });
       this.next.node.active = next !== undefined;
       if (next) this.next.play(`loop${next.cakeImage}`, { loop: true });
     };
     const y = PIECE_BOTTOM_Y + (PIECE_TOP_Y - PIECE_BOTTOM_Y) * (1 - Math.max(0, Math.min(1, fraction)));
-    this.motion?.stop();
-    if (!isGrown) {
-      settle();
-      this.motion = tween(this.next.node).to(0.3, { y }, { easing: "quadOut" }).start() as Tween;
+    this.pieceTween?.stop();
+    if (!hasGrown) {
+      showPieces();
+      this.pieceTween = tween(this.next.node).to(0.3, { y }, { easing: "quadOut" }).start() as Tween;
       return;
     }
-    this.motion = tween(this.next.node)
+    this.pieceTween = tween(this.next.node)
       .to(0.4, { y: 0 }, { easing: "bounceOut" })
       .call(() => {
-        settle();
+        showPieces();
         this.bounce(0.12);
         this.confetti.setCount(CONFETTI);
         this.confetti.create();
@@ -59,15 +59,15 @@ export class PartyCake extends BaseComponent {
   }
 
   /** Shows an item that is thrown onto the cake. */
-  receive(picture: string, from: Point) {
+  throwItem(image: string, from: Point) {
     const node = this.node.addChild(new Node("piece"));
-    node.setSize(PIECE_SIZE, PIECE_SIZE);
-    node.addComponent(Sprite, { frame: picture });
+    node.setSize(ITEM_SIZE, ITEM_SIZE);
+    node.addComponent(Sprite, { frame: image });
     const { x, y } = this.node.toLocal(from.x, from.y);
     node.setPosition(x, y);
     tween(node).to(FLIGHT_SECONDS, { x: 0 }).start();
     tween(node)
-      .to(FLIGHT_SECONDS, { y: this.cake.node.y + PIECE_SIZE, angle: 300 }, { easing: "backOut" })
+      .to(FLIGHT_SECONDS, { y: this.cake.node.y + ITEM_SIZE, angle: 300 }, { easing: "backOut" })
       .call(() => {
         node.destroy();
         this.bounce();

@@ -155,20 +155,20 @@ export class PartyDataClass extends CelebrationData {
 
   // Badges
 
-  private get isOn() {
+  private get isRunning() {
     return this.inOpenTime() && this.isUnlock();
   }
 
   isDailyRed() {
-    return this.isOn && !ServerTime.isSameDayStampS(this.manager.FreeTime || 1);
+    return this.isRunning && !ServerTime.isSameDayStampS(this.manager.FreeTime || 1);
   }
 
   isLevelRed() {
-    return this.isOn && this.isBoxAvailable();
+    return this.isRunning && this.isBoxAvailable();
   }
 
   isServerRed() {
-    return this.isOn && this.isServerAvailable();
+    return this.isRunning && this.isServerAvailable();
   }
 
   isBoxAvailable() {
@@ -200,11 +200,13 @@ export class PartyDataClass extends CelebrationData {
   }
 
   async requestDaily() {
-    showGift(await sendRequestOnce("BirthdayPartyFreeTake"));
+    showRewards(await sendRequestOnce("BirthdayPartyFreeTake"));
   }
 
   async requestLevel(type: PartyClaim, Selects: number[] = []) {
-    showGift(await sendRequestOnce("BirthdayPartyLevelTake", { type, Selects, SelectType: SELECT_BY_INDEX }));
+    showRewards(
+      await sendRequestOnce("BirthdayPartyLevelTake", { type, Selects, SelectType: SELECT_BY_INDEX }),
+    );
   }
 
   async requestRank() {
@@ -212,7 +214,7 @@ export class PartyDataClass extends CelebrationData {
       sendRequestWithRetry("BirthdayPartyGetRank"),
     );
     if (response?.Code !== 0) return;
-    this.list = readGuests(response.Data);
+    this.list = decodeGuests(response.Data);
     this.self = response.Rank ?? 0;
     this.reward = ConfigLoad.PartyRankConfigData.getReward(this.self);
     this.onListScore = response.Score ?? 0;
@@ -220,15 +222,15 @@ export class PartyDataClass extends CelebrationData {
   }
 }
 
-function showGift(response?: { Code?: number; Rewards?: Rewards }) {
+function showRewards(response?: { Code?: number; Rewards?: Rewards }) {
   if (response?.Code === 0 && response.Rewards) showCelebrationRewards(response.Rewards);
 }
 
 /** Reads the guests from a list of snapshots, or from a map of snapshots by index. */
-function readGuests(images: object = []): PartyGuest[] {
-  return Object.values(images).map((image) => {
+function decodeGuests(snapshots: object = []): PartyGuest[] {
+  return Object.values(snapshots).map((snapshot) => {
     const guest = new GameEntity.GameBirthdayPartyRankInfo();
-    guest.MsgReadFromBuffer(image);
+    guest.MsgReadFromBuffer(snapshot);
     return guest;
   });
 }

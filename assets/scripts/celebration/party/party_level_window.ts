@@ -17,6 +17,6 @@ export class PartyLevelWindow extends PartyRewardList {
   override onShow() {
     // Leave out the first level, which has no reward.
     const levels = PartyData.config.slice(1);
-    this.fill(levels, Math.min(levels.length, PartyData.rLv) - 1);
+    this.showRows(levels, Math.min(levels.length, PartyData.rLv) - 1);
   }
 }

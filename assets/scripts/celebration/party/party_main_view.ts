@@ -48,7 +48,7 @@ export class PartyMainView extends CelebrationViewBase {
   @ncg("daily.items") gifts: Node;
   @ncg("daily.btn") giftButton: Node;
   @ncg("daily.red") giftBadge: Node;
-  @ncg("daily.mask") giftVeil: Node;
+  @ncg("daily.mask") giftOverlay: Node;
   @ncg("daily.check") giftCheck: Node;
   @ncg({ path: "board.server.progress", type: "ProgressBar" }) serverBar: ProgressBar;
   @ncg("board.server.progress.text:lab") serverText: Label;
@@ -67,7 +67,7 @@ export class PartyMainView extends CelebrationViewBase {
   /** Whether a request for the player's rank is scheduled. */
   private isRankRequestScheduled = false;
   /** Points that the other players had contributed to the cake when it was last shown. */
-  private shownHelp = Number.POSITIVE_INFINITY;
+  private shownOthersScore = Number.POSITIVE_INFINITY;
 
   override onLoad() {
     super.onLoad();
@@ -115,13 +115,13 @@ export class PartyMainView extends CelebrationViewBase {
   }
 
   private onBuild() {
-    if (!PartyData.inOpenTime()) return this.refuse(() => GF.showTip("i18n_763"));
-    if (this.ownedCount < 1) return this.refuse(() => GF.showObtainWay(this.data.itemID));
+    if (!PartyData.inOpenTime()) return this.refuseToBuild(() => GF.showTip("i18n_763"));
+    if (this.ownedCount < 1) return this.refuseToBuild(() => GF.showObtainWay(this.data.itemID));
     void PartyData.requestBuild(this.count);
   }
 
   /** Shows why nothing was added. Ends the touch, so that a held button doesn't repeat the message. */
-  private refuse(notify: () => void) {
+  private refuseToBuild(notify: () => void) {
     this.build.onBtnTouchEnd();
     notify();
   }
@@ -147,10 +147,10 @@ export class PartyMainView extends CelebrationViewBase {
 
   /** Makes a guest throw an item onto the cake when other players have added some. */
   private onServerLevel() {
-    const byOthers = PartyData.allServerLv - PartyData.total;
+    const othersScore = PartyData.allServerLv - PartyData.total;
     // At least 0, because the server's total may not include the player's last items yet.
-    if (byOthers > Math.max(0, this.shownHelp)) {
-      const guest = this.guests[byOthers % this.guests.length];
+    if (othersScore > Math.max(0, this.shownOthersScore)) {
+      const guest = this.guests[othersScore % this.guests.length];
       this.throwIngredient(guest.node);
       cheer(guest);
     }
@@ -159,7 +159,7 @@ export class PartyMainView extends CelebrationViewBase {
 
   private throwIngredient({ worldPosition }: Node) {
     if (this.data && this.node.activeInHierarchy)
-      this.cake.receive(GF.getLocalItemPath(this.data.itemID), worldPosition);
+      this.cake.throwItem(GF.getLocalItemPath(this.data.itemID), worldPosition);
   }
 
   // The player's own level
@@ -189,7 +189,7 @@ export class PartyMainView extends CelebrationViewBase {
     const next = PartyData.getNextServeLevelCfg(cake.ID);
     const { serverLevel, cakeLevel } = next ?? cake;
     const { allServerLv, total } = PartyData;
-    this.shownHelp = allServerLv - total;
+    this.shownOthersScore = allServerLv - total;
     this.cake.show(cake, next, (allServerLv - cake.serverLevel) / (serverLevel - cake.serverLevel || 1));
     this.cakeLevel.text = `i18n_12473(${cake.cakeLevel})`;
     this.serverBar.progress = Math.min(1, allServerLv / serverLevel);
@@ -206,7 +206,7 @@ export class PartyMainView extends CelebrationViewBase {
   private showDaily() {
     const isReady = PartyData.isDailyRed();
     this.giftButton.active = isReady;
-    this.giftVeil.active = !isReady;
+    this.giftOverlay.active = !isReady;
     this.giftCheck.active = !isReady;
   }
 
@@ -221,7 +221,7 @@ export class PartyMainView extends CelebrationViewBase {
     const { list, self, reward } = PartyData;
     const names = Array.from(
       { length: PODIUM_SIZE },
-      (_, index) => list[index] && shortName(list[index].Name),
+      (_, index) => list[index] && getShortName(list[index].Name),
     );
     // Show names as they were typed, not translated.
     this.names.notI18n$ = true;
@@ -242,5 +242,5 @@ function cheer(guest: Skeleton) {
   guest.queue("stand", { loop: true });
 }
 
-const shortName = (name: string) =>
+const getShortName = (name: string) =>
   name ? GF.limitString("number", name, Const.NameLimitLength, "...") : I18N.getCfgString(UNNAMED_TEXT_KEY);

@@ -8,8 +8,8 @@ import { showTitle } from "#scripts/commons/ranks/player_title";
 import { Const } from "#scripts/global/definitions/const2";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
+import { showGuestAvatar } from "./guest_avatar";
 import type { PartyGuest } from "./party_data";
-import { showGuest } from "./party_looks";
 
 /** Guests before this rank have cards of their own. */
 const FIRST_LISTED_RANK = 4;
@@ -27,7 +27,7 @@ export class PartyRankItem extends CommonTableCell {
   override updateView(index: number, guest: PartyGuest) {
     this.selfBg.active = guest.PlayerId === UserInfo.playerId;
     this.rank.text = index + FIRST_LISTED_RANK;
-    showGuest(this.head, guest, 0.8);
+    showGuestAvatar(this.head, guest, 0.8);
     showTitle(this.title, guest.UsingTitle);
     setNameText(this.nameLabel, guest.Name, Const.NameLimitLength);
     this.score.text = guest.Score;

@@ -9,8 +9,8 @@ import { showTitle } from "#scripts/commons/ranks/player_title";
 import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/definitions/const2";
 import { setNameText } from "#scripts/global/widgets/name_text";
+import { showGuestAvatar } from "./guest_avatar";
 import type { PartyGuest } from "./party_data";
-import { showGuest } from "./party_looks";
 
 /** One of the top three guests, with avatar and title. */
 @component("party_rank_top_players")
@@ -28,7 +28,7 @@ export default class PartyRankTopPlayers extends BaseComponent {
     for (const { node } of [this.nameLabel, this.title, this.score, this.figure])
       node.opacity = guest ? 255 : 0;
     if (!guest) return this.figure.setComp({});
-    showGuest(this.head, guest, 0.62);
+    showGuestAvatar(this.head, guest, 0.62);
     setNameText(this.nameLabel, guest.Name, Const.NameLimitLength);
     this.score.text = guest.Score;
     showTitle(this.title, guest.UsingTitle, this.node.width);

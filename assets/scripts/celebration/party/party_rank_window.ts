@@ -14,8 +14,8 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
+import { showGuestAvatar } from "./guest_avatar";
 import { PartyData } from "./party_data";
-import { showGuest } from "./party_looks";
 import PartyRankTopPlayers from "./party_rank_top_players";
 
 const PODIUM_SIZE = 3;
@@ -68,7 +68,7 @@ export class PartyRankWindow extends PopUp {
     const { PlayerUid, ServerId, StringPropMgr, DecorateManager } = GameDataPlayer.getGamePlayer();
     const { gloop_image: GloopImage, image_url: Icon, nick } = StringPropMgr;
     const { UsingAvatar, UsingTitle } = DecorateManager;
-    showGuest(this.head, { PlayerId: PlayerUid, GloopImage, Icon, UsingAvatar }, 0.8);
+    showGuestAvatar(this.head, { PlayerId: PlayerUid, GloopImage, Icon, UsingAvatar }, 0.8);
     showTitle(this.title, UsingTitle);
     // Show names as they were typed, not translated.
     this.nameLabel.notI18n$ = true;

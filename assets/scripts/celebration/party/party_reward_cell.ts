@@ -19,7 +19,7 @@ export abstract class PartyRewardCell extends CommonTableCell {
   @ncg("box:spr") box: Sprite;
   @ncg("btn") button: Node;
   @ncg("item") item: Node;
-  @ncg("mask") veil: Node;
+  @ncg("mask") overlay: Node;
   @ncg("check") check: Node;
   @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
   @ncg("level:lab") level: Label;
@@ -31,7 +31,7 @@ export abstract class PartyRewardCell extends CommonTableCell {
     this.level.text = `Lv${level}`;
     this.progress.progress = Number(isClaimed);
     this.check.active = isClaimed;
-    this.veil.active = isClaimed && !hasBox;
+    this.overlay.active = isClaimed && !hasBox;
     this.box.node.active = hasBox;
     this.button.active = hasBox;
     this.item.active = !hasBox;

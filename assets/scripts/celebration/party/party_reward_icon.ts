@@ -25,7 +25,7 @@ export abstract class PartyRewardIcon extends BaseComponent {
   @ncg("item") item: Node;
   @ncg("box:spr") box: Sprite;
   @ncg("red") red: Node;
-  @ncg("mask") veil: Node;
+  @ncg("mask") overlay: Node;
   @ncg("check") check: Node;
   private isFilled = false;
 
@@ -58,7 +58,7 @@ export abstract class PartyRewardIcon extends BaseComponent {
 
   private refresh() {
     const { next } = this;
-    this.veil.active = !next;
+    this.overlay.active = !next;
     this.check.active = !next;
     const { reward = "", boxImage = "" } = next ?? this.last ?? {};
     this.box.node.active = boxImage !== "";

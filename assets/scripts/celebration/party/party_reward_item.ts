@@ -20,7 +20,7 @@ export class PartyRewardItem extends CommonTableCell {
   static override readonly values = ["spfRank"];
 
   @ncg("selfBg") selfBg: Node;
-  @ncg({ path: "rank", type: "Sprite" }) picture: Sprite;
+  @ncg({ path: "rank", type: "Sprite" }) rankImage: Sprite;
   @ncg("rank:lab") rankLabel: Label;
   @ncg({ path: "scroll", type: "ScrollView" }) scroll: ScrollView;
   @ncg("scroll.view.content") items: Node;
@@ -31,9 +31,9 @@ export class PartyRewardItem extends CommonTableCell {
     const isSingle = RankSart === RankEnd;
     const hasMedal = index < MEDAL_COUNT;
     this.selfBg.active = RankSart <= PartyData.self && PartyData.self <= RankEnd;
-    this.picture.node.active = isSingle;
-    this.picture.frame = this.spfRank[hasMedal ? index + 1 : 0];
-    this.picture.node.scale = hasMedal ? 1 : 0.8;
+    this.rankImage.node.active = isSingle;
+    this.rankImage.frame = this.spfRank[hasMedal ? index + 1 : 0];
+    this.rankImage.node.scale = hasMedal ? 1 : 0.8;
     this.rankLabel.node.active = !hasMedal;
     this.rankLabel.text = isSingle ? RankSart : `${RankSart}~${RankEnd}`;
     this.scroll.scrollToLeft();

@@ -11,16 +11,16 @@ export abstract class PartyRewardList extends PopUp {
   override animType = AnimationType.None;
 
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
-  private index = 0;
+  private ownIndex = 0;
 
-  protected fill(rows: readonly unknown[], index: number) {
-    this.index = index;
+  protected showRows(rows: readonly unknown[], index: number) {
+    this.ownIndex = index;
     this.list.clearCellList();
     this.list.createCellListByData(rows);
-    this.scheduleOnce(this.scrollToOwnRank, SCROLL_DELAY_SECONDS);
+    this.scheduleOnce(this.scrollToOwnRow, SCROLL_DELAY_SECONDS);
   }
 
-  private scrollToOwnRank() {
-    this.list.scrollToIndexItem(this.index);
+  private scrollToOwnRow() {
+    this.list.scrollToIndexItem(this.ownIndex);
   }
 }

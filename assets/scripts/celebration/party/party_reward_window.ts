@@ -9,8 +9,8 @@ export class PartyRankRewardWindow extends PartyRewardList {
   static readonly resPath = "prefab/hall/celebration/party/party_reward_window";
 
   override onShow() {
-    const bands = ConfigLoad.PartyRankConfigData.arr;
-    const ownIndex = bands.findIndex(({ RankEnd }) => PartyData.self > 0 && PartyData.self <= RankEnd);
-    this.fill(bands, Math.max(0, ownIndex));
+    const rankRanges = ConfigLoad.PartyRankConfigData.arr;
+    const ownIndex = rankRanges.findIndex(({ RankEnd }) => PartyData.self > 0 && PartyData.self <= RankEnd);
+    this.showRows(rankRanges, Math.max(0, ownIndex));
   }
 }

@@ -16,6 +16,6 @@ export class PartyRewardWindow extends PartyRewardList {
 
   override onShow() {
     const { ServerLevelRewardData: cakes, serverLv } = PartyData;
-    this.fill(cakes, Math.max(0, serverLv - 1));
+    this.showRows(cakes, Math.max(0, serverLv - 1));
   }
 }

@@ -9,7 +9,7 @@ import type { TreasuryLine } from "./treasury_all_reward_cell";
 import { TreasuryData } from "./treasury_data";
 
 const { common, super: senior } = TreasuryBarType;
-const PER_ROW = 4;
+const REWARDS_PER_ROW = 4;
 
 /** All rewards of both treasuries, with their probabilities. */
 @component("treasury_all_reward_window")
@@ -25,19 +25,19 @@ export class TreasuryAllRewardWindow extends PopUp {
   override onShow(barType: TreasuryBarType) {
     const order = barType === common ? [common, senior] : [senior, common];
     this.list.clearCellList();
-    this.list.createCellListByData(order.flatMap(linesOf));
+    this.list.createCellListByData(order.flatMap(getLines));
   }
 }
 
 /** Returns the title of a treasury and the rows with its rewards, rarest first. */
-function linesOf(barType: TreasuryBarType): TreasuryLine[] {
+function getLines(barType: TreasuryBarType): TreasuryLine[] {
   const isSuper = barType === senior;
   const chances = TreasuryData.getRewardConfigByType(barType)
     .sort((a, b) => getWeight(barType, a) - getWeight(barType, b))
     .map((data) => ({ data, showProbStr: `${isSuper ? data.ShowSeniorRate : data.ShowNormalRate}%` }));
   return [
     { type: 0, title: isSuper ? "i18n_11924" : "i18n_11923" },
-    ...GF.getTableViewList(chances, PER_ROW).map((data): TreasuryLine => ({ type: 1, data })),
+    ...GF.getTableViewList(chances, REWARDS_PER_ROW).map((data): TreasuryLine => ({ type: 1, data })),
   ];
 }
 

@@ -19,7 +19,7 @@ interface Draw {
   response?: DrawResponse;
   isRecordNew?: boolean;
   /** Number of results shown so far; undefined until the response and the record have arrived. */
-  passed?: number;
+  shownCount?: number;
   /** The reward at which the belt has to stop, and the number of slots that have crossed the center since. */
   target?: { id: number; crossings: number };
   /** The open treasury when the belt stopped; undefined while it moves. */
@@ -44,9 +44,9 @@ const STOP_SECONDS = 1;
 interface Belt {
   slots: TreasuryRewardItem[];
   /** Index of the reward that was assigned last. */
-  reward: number;
+  rewardIndex: number;
   /** Index of the slot that was started last. */
-  play: number;
+  slotIndex: number;
 }
 
 /** The belts of both treasuries. Only the open one's belt moves, and it stops at the drawn rewards. */
@@ -69,7 +69,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   // The belt
 
   protected createRewardContent(area: Node, pool: TreasuryBarType) {
-    const belt: Belt = { slots: [], reward: -1, play: 0 };
+    const belt: Belt = { slots: [], rewardIndex: -1, slotIndex: 0 };
     this.belts.set(pool, belt);
     for (let i = 0; i < SLOT_COUNT; i++) {
       const slot = GF.addScriptComponent(GF.instantiate(this.rewardPrefab), TreasuryRewardItem);
@@ -87,32 +87,32 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   /** Assigns a slot the next reward that can still be won. */
   protected updateOneAniReward(slot: TreasuryRewardItem, pool: TreasuryBarType) {
     const belt = this.belts.get(pool);
-    const offer = this.offerOf(pool);
-    if (!belt || offer.length === 0) return;
-    belt.reward = (belt.reward + 1) % offer.length;
-    slot.updateView(belt.reward, offer[belt.reward]);
+    const rewards = this.getBeltRewards(pool);
+    if (!belt || rewards.length === 0) return;
+    belt.rewardIndex = (belt.rewardIndex + 1) % rewards.length;
+    slot.updateView(belt.rewardIndex, rewards[belt.rewardIndex]);
   }
 
   /**
    * Returns the remaining rewards of a treasury. Always includes the reward at which the belt has to stop,
    * because it would never stop otherwise.
    */
-  private offerOf(pool: TreasuryBarType): TreasuryReward[] {
-    const offer = TreasuryData.getRemainReward(pool);
+  private getBeltRewards(pool: TreasuryBarType): TreasuryReward[] {
+    const rewards = TreasuryData.getRemainReward(pool);
     const target = this.draw?.target?.id;
-    if (!target || offer.some(({ ID }) => ID === target)) return offer;
+    if (!target || rewards.some(({ ID }) => ID === target)) return rewards;
     const text = `not find reward ID=>${target}，${this.drawCount + 1}draw!，Please open the log contact technology to see`;
     Log.e(TAG, text);
     if (DEBUG_MODEL) GF.showTip(text);
     const missing = TreasuryData.getRewardConfigByID(target);
-    return missing ? [...offer, missing] : offer;
+    return missing ? [...rewards, missing] : rewards;
   }
 
   protected startNextAni(pool: TreasuryBarType) {
     const belt = this.belts.get(pool);
     if (!belt) return;
-    belt.play = (belt.play + 1) % SLOT_COUNT;
-    belt.slots[belt.play].animation.play();
+    belt.slotIndex = (belt.slotIndex + 1) % SLOT_COUNT;
+    belt.slots[belt.slotIndex].animation.play();
   }
 
   private get animations() {
@@ -137,15 +137,15 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   protected startRewardAni() {
     const { draw } = this;
     if (!draw) return;
-    const { response, passed = 0 } = draw;
+    const { response, shownCount = 0 } = draw;
     const results = response?.Data ?? [];
-    const next = results.findIndex(([id], i) => i >= passed && TreasuryData.getRewardConfigByID(id));
+    const next = results.findIndex(([id], i) => i >= shownCount && TreasuryData.getRewardConfigByID(id));
     if (next < 0) {
-      this.drawCount += results.length - passed;
+      this.drawCount += results.length - shownCount;
       return this.endDraw();
     }
-    this.drawCount += next - passed;
-    draw.passed = next + 1;
+    this.drawCount += next - shownCount;
+    draw.shownCount = next + 1;
     draw.target = { id: results[next][0], crossings: 0 };
     this.setAniSpeed(Speed.Draw);
     // Block the input again, because the hub unblocks it after a while.
@@ -171,10 +171,10 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     this.drawCount++;
     this.refreshBarType();
     Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
-    this.scheduleOnce(this.endPause, STOP_SECONDS);
+    this.scheduleOnce(this.resumeAfterStop, STOP_SECONDS);
   }
 
-  private endPause() {
+  private resumeAfterStop() {
     const { draw, curBarType } = this;
     if (!draw) return;
     const isTurnOver = draw.treasuryAtStop !== curBarType;
@@ -200,7 +200,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
       draw.treasuryAtStop = undefined;
     }
     if (draw) draw.target = undefined;
-    this.unschedule(this.endPause);
+    this.unschedule(this.resumeAfterStop);
     this.resumeAni();
     this.setAniSpeed(Speed.Idle);
   }

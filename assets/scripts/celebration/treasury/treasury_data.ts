@@ -85,7 +85,9 @@ export class TreasuryDataClass extends CelebrationData {
   }
 
   getRemainReward(barType: TreasuryBarType) {
-    return this.poolOf(barType).filter(({ ID, MaxRewardTimes }) => MaxRewardTimes > this.getLocalHistory(ID));
+    return this.getPool(barType).filter(
+      ({ ID, MaxRewardTimes }) => MaxRewardTimes > this.getLocalHistory(ID),
+    );
   }
 
   autoGetRewardConfig(count: number) {
@@ -94,7 +96,7 @@ export class TreasuryDataClass extends CelebrationData {
 
   /** Returns a copy of a treasury's rewards, which the caller may sort. */
   getRewardConfigByType(barType: TreasuryBarType) {
-    return [...this.poolOf(barType)];
+    return [...this.getPool(barType)];
   }
 
   getAllRewardConfig() {
@@ -113,7 +115,7 @@ export class TreasuryDataClass extends CelebrationData {
     return getWeight(TreasuryBarType.common, reward) > 0;
   }
 
-  private poolOf(barType: TreasuryBarType) {
+  private getPool(barType: TreasuryBarType) {
     let pool = this.rewardConfig.get(barType);
     if (!pool) {
       pool = this.getAllRewardConfig().filter((reward) => getWeight(barType, reward) > 0);

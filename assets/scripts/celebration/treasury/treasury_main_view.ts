@@ -26,7 +26,7 @@ import { TreasuryPoolView } from "./treasury_pool_view";
 import { TreasuryVault } from "./treasury_vault";
 
 const SKIP_ANIMATION_KEY = "TREASURY_SKIP_ANI";
-const GRAND_PRIZE = 1;
+const GRAND_PRIZE_ID = 1;
 /** Number of draws that guarantee the grand prize, if its table row doesn't specify one. */
 const DEFAULT_GUARANTEE = 400;
 /** Seconds until a tip says why the shop has opened. */
@@ -44,7 +44,7 @@ const { common, super: senior } = TreasuryBarType;
  *
  * The steps of a draw: `clickPlay` sends the request. `onActPlay` receives the response and `updateUI` the
  * record, in any order; then `updateUIByData` starts to show the results. Each result goes through
- * `startRewardAni`, `onCenter`, `stopAt` and `endPause`, and through `playChangeAni` if the treasuries change
+ * `startRewardAni`, `onCenter`, `stopAt` and `resumeAfterStop`, and through `playChangeAni` if the treasuries change
  * places. `endDraw` and `popReward` finish the draw.
  */
 @component("treasury_main_view")
@@ -76,12 +76,12 @@ export class TreasuryMainView extends TreasuryBelt {
     super.onDisable();
     const { draw } = this;
     if (!draw) return;
-    this.stop();
-    showDrawn(draw.response);
+    this.stopDraw();
+    showDrawnRewards(draw.response);
   }
 
   override onShow() {
-    this.catchUp();
+    this.showRecord();
   }
 
   override initComplete() {
@@ -99,7 +99,7 @@ export class TreasuryMainView extends TreasuryBelt {
     this.refreshSkip();
   }
 
-  private vaultOf(barType: TreasuryBarType) {
+  private getVault(barType: TreasuryBarType) {
     return barType === senior ? this.superVault : this.commonVault;
   }
 
@@ -112,13 +112,13 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 
   private showContent(barType: TreasuryBarType) {
-    for (const type of [common, senior]) this.vaultOf(type).node.scale = Number(type === barType);
+    for (const type of [common, senior]) this.getVault(type).node.scale = Number(type === barType);
   }
 
   protected override refreshBarType() {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
     // Keep a full bar until the treasuries change places.
-    if (cfg.barType === this.curBarType) this.vaultOf(cfg.barType).showDrawProgress(count, cfg.setTimes);
+    if (cfg.barType === this.curBarType) this.getVault(cfg.barType).showDrawProgress(count, cfg.setTimes);
     this.curBarType = cfg.barType;
     this.total.text = `i18n_11929(${this.drawCount})`;
   }
@@ -126,16 +126,17 @@ export class TreasuryMainView extends TreasuryBelt {
   private refreshProgress() {
     this.refreshBarType();
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
-    this.vaultOf(cfg.barType).showDrawProgress(count, cfg.setTimes);
+    this.getVault(cfg.barType).showDrawProgress(count, cfg.setTimes);
     this.refreshDrawTitle();
   }
 
   /** Shows the number of draws until the grand prize is guaranteed. */
   private refreshDrawTitle() {
-    const { Guaranteed = [], ItemId = 0 } = TreasuryData.getRewardConfigByID(GRAND_PRIZE) ?? {};
+    const { Guaranteed = [], ItemId = 0 } = TreasuryData.getRewardConfigByID(GRAND_PRIZE_ID) ?? {};
     const limit = Number(Guaranteed[0]?.split(":")[1]) || DEFAULT_GUARANTEE;
     const remaining = limit - TreasuryData.getConsumeItemCnt();
-    const isOpen = Guaranteed.length > 0 && remaining > 0 && TreasuryData.getRewardHistory(GRAND_PRIZE) <= 0;
+    const isOpen =
+      Guaranteed.length > 0 && remaining > 0 && TreasuryData.getRewardHistory(GRAND_PRIZE_ID) <= 0;
     this.prize.text = isOpen ? `i18n_13328(${getItemRow(ItemId)?.name},${remaining})` : "";
   }
 
@@ -157,24 +158,24 @@ export class TreasuryMainView extends TreasuryBelt {
     const response = await TreasuryData.requestPlay(count);
     // Show the results here if the page has closed. Otherwise, `onActPlay` handles all responses that come
     // from the server itself.
-    if (!this.isAlive) showDrawn(response);
-    else if (!response || Number(response.Code) < 0) this.release();
+    if (!this.isAlive) showDrawnRewards(response);
+    else if (!response || Number(response.Code) < 0) this.cancelDraw();
   }
 
   /** Ends a draw in which nothing was drawn, or whose result is unknown. */
-  private release() {
-    this.stop();
-    this.catchUp();
+  private cancelDraw() {
+    this.stopDraw();
+    this.showRecord();
   }
 
-  private stop() {
+  private stopDraw() {
     this.resetDraw();
     this.draw = undefined;
     setPopupsHeld(false);
   }
 
   /** Shows the treasury as it is in the player's record. */
-  private catchUp() {
+  private showRecord() {
     TreasuryData.asyncLocalHistory();
     this.change.node.active = false;
     this.initUI();
@@ -203,16 +204,16 @@ export class TreasuryMainView extends TreasuryBelt {
   // Results
 
   private onActPlay(response: DrawResponse) {
-    if (response.Code) return this.release();
+    if (response.Code) return this.cancelDraw();
     // The player isn't waiting for this result any more, so show it without the belt.
-    if (!this.draw) return showDrawn(response);
+    if (!this.draw) return showDrawnRewards(response);
     this.draw.response = response;
     this.scheduleOnce(this.updateUIByData);
     this.scheduleOnce(this.onRecordTimeout, RECORD_TIMEOUT_SECONDS);
   }
 
   private updateUI() {
-    if (!this.draw) return this.catchUp();
+    if (!this.draw) return this.showRecord();
     this.draw.isRecordNew = true;
     this.scheduleOnce(this.updateUIByData);
   }
@@ -224,14 +225,14 @@ export class TreasuryMainView extends TreasuryBelt {
 
   private updateUIByData() {
     const { draw } = this;
-    if (!draw?.isRecordNew || !draw.response || draw.passed !== undefined) return;
+    if (!draw?.isRecordNew || !draw.response || draw.shownCount !== undefined) return;
     this.unschedule(this.onRecordTimeout);
-    draw.passed = 0;
-    if (this.skip.isChecked) this.showAtOnce();
+    draw.shownCount = 0;
+    if (this.skip.isChecked) this.skipAnimation();
     else this.startRewardAni();
   }
 
-  private showAtOnce() {
+  private skipAnimation() {
     const before = this.curBarType;
     this.drawCount = TreasuryData.getConsumeItemCnt();
     TreasuryData.asyncLocalHistory();
@@ -256,8 +257,8 @@ export class TreasuryMainView extends TreasuryBelt {
   private playProgressAni(barType: TreasuryBarType) {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
     const { setTimes } = TreasuryData.getCurBarType(this.drawCount - 1).cfg;
-    this.vaultOf(barType).showDrawProgress(count, cfg.setTimes);
-    this.vaultOf(barType === senior ? common : senior).showDrawProgress(setTimes, setTimes);
+    this.getVault(barType).showDrawProgress(count, cfg.setTimes);
+    this.getVault(barType === senior ? common : senior).showDrawProgress(setTimes, setTimes);
     this.scheduleOnce(this.swapVaults, SWAP_STEP_SECONDS);
   }
 
@@ -265,7 +266,7 @@ export class TreasuryMainView extends TreasuryBelt {
     if (!this.draw?.afterChange) return;
     this.change.node.active = false;
     const isSuper = this.curBarType === senior;
-    this.vaultOf(this.curBarType).node.scale = isSuper ? 1.5 : 1;
+    this.getVault(this.curBarType).node.scale = isSuper ? 1.5 : 1;
     this.superVault.node.once("finished", this.endChange, this);
     this.superClips.play(isSuper ? "baoku_gaoji_scle_chuxian" : "baoku_gaoji_scle_xiaoshi");
   }
@@ -290,14 +291,17 @@ export class TreasuryMainView extends TreasuryBelt {
     if (!draw) return;
     const { response } = draw;
     draw.response = undefined;
-    showDrawn(response, () => {
+    showDrawnRewards(response, () => {
       this.draw = undefined;
     });
   }
 }
 
 /** Shows the rewards at which the belt stopped, then those from chests and full bars. */
-function showDrawn({ Data = [], ExtReward: extras = {} }: Partial<DrawResponse> = {}, then?: () => void) {
+function showDrawnRewards(
+  { Data = [], ExtReward: extras = {} }: Partial<DrawResponse> = {},
+  then?: () => void,
+) {
   const rewards = Data.flatMap(([id, flash]) => {
     const row = TreasuryData.getRewardConfigByID(id);
     return row ? [{ item: row.ItemId, count: row.Count, flash: Boolean(flash) }] : [];

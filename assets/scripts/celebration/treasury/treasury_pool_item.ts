@@ -14,11 +14,11 @@ const TILE_SCALE = 0.72;
 export class TreasuryPoolItem extends BaseComponent {
   @ncg("reward") reward: Node;
   @ncg("flash") flash: Node;
-  @ncg("left:lab") timeLabel: Label;
+  @ncg("left:lab") remainingLabel: Label;
 
   updateView({ ID, ItemId, Count, MaxRewardTimes }: TreasuryReward) {
     showItems(this.reward, { item: ItemId, count: Count }, { scale: TILE_SCALE });
     this.flash.active = MaxRewardTimes === 1;
-    this.timeLabel.text = `${MaxRewardTimes - TreasuryData.getLocalHistory(ID)}/${MaxRewardTimes}`;
+    this.remainingLabel.text = `${MaxRewardTimes - TreasuryData.getLocalHistory(ID)}/${MaxRewardTimes}`;
   }
 }

@@ -12,7 +12,7 @@ import { TreasuryPoolItem } from "./treasury_pool_item";
 
 const CELL_STEP = 104;
 /** Speed in units per second. */
-const SPEED = 26;
+const SCROLL_SPEED = 26;
 
 /** The remaining rewards, which pass by in an endless loop. */
 @component("treasury_pool_view")
@@ -42,7 +42,7 @@ export class TreasuryPoolView extends BaseComponent {
   }
 
   override update(seconds: number) {
-    this.scrolled += SPEED * seconds;
+    this.scrolled += SCROLL_SPEED * seconds;
     this.updatePositions();
   }
 

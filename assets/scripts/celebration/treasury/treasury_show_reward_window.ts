@@ -33,7 +33,7 @@ export class TreasuryShowRewardWindow extends PopUp {
     this.callback = callback;
     this.holder.destroyAllChildren();
     for (const [i, reward] of rewards.entries())
-      this.scheduleOnce(() => this.add(reward), i * INTERVAL_SECONDS);
+      this.scheduleOnce(() => this.addReward(reward), i * INTERVAL_SECONDS);
   }
 
   override onClose() {
@@ -48,7 +48,7 @@ export class TreasuryShowRewardWindow extends PopUp {
     this.close();
   }
 
-  private add(reward: DrawnReward) {
+  private addReward(reward: DrawnReward) {
     const item = GF.addScriptComponent(GF.instantiate(this.itemPrefab), TreasuryShowRewardItem);
     this.holder.addChild(item.node);
     item.initData(reward);

@@ -7,13 +7,13 @@ import { ChatTypeSpeakBase } from "./chat_type_speak_base";
 export class ChatTypeCardBase extends ChatTypeSpeakBase {
   override isShowBubble = false;
   private initialTextY: number | undefined = undefined;
-  private ownHeight: number | undefined = undefined;
+  private initialHeight: number | undefined = undefined;
 
   override adjustWidth() {}
 
   override adjustHeight() {
-    this.ownHeight ??= this.node.height;
-    this.node.height = this.ownHeight;
+    this.initialHeight ??= this.node.height;
+    this.node.height = this.initialHeight;
   }
 
   override onClickContent() {}
@@ -21,8 +21,8 @@ export class ChatTypeCardBase extends ChatTypeSpeakBase {
   onClickBut() {}
 
   /** Shows the button if the feature is available, and the window that it opens exists. */
-  protected showButton(button: Node, isOpen: boolean, target: string) {
-    button.active = isOpen && findComponentClass(target) !== undefined;
+  protected showButton(button: Node, isAvailable: boolean, windowName: string) {
+    button.active = isAvailable && findComponentClass(windowName) !== undefined;
     this.initialTextY ??= this.contentLab.node.y;
     // Center the text on the card if there is no button below it.
     this.contentLab.node.y = button.active ? this.initialTextY : -this.contentNode.height / 2;

@@ -20,8 +20,8 @@ import { ChatTypeBase, emChatType } from "./chaty_type_base";
 
 const SYSTEM_TEXT = "i18n_12696";
 const MAX_NAME_LENGTH = 16;
-const DEFAULT_BUBBLE = 11143000;
-const HEAD_SCALE = 0.8;
+const DEFAULT_BUBBLE_ID = 11143000;
+const AVATAR_SCALE = 0.8;
 /** How much wider than the text the tappable area (`content`) and the bubble are. */
 const TEXT_PADDING = { content: 40, bubble: 60 };
 
@@ -58,7 +58,7 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
     this.showTimeLine(this.showTime() ? this.getTimeStr(before, message) : undefined);
     this.setContent();
     if (this.showUserInfo) this.userData = FriendsMgr.getChatUserInfoFromId(this.senderId);
-    this.showHead();
+    this.showAvatar();
     this.showName();
     this.showBubble();
   }
@@ -90,7 +90,7 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
   }
 
   /** Shows the sender's avatar, if the profile is known. */
-  private showHead() {
+  private showAvatar() {
     const { profile } = this;
     this.headNode.active = profile !== undefined;
     if (!profile) return;
@@ -99,7 +99,7 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
       parent: this.headNode,
       url: userPic,
       urlFrame: userHeadFrame,
-      scale: HEAD_SCALE,
+      scale: AVATAR_SCALE,
       clickCb: () => this.onClickHead(),
     });
   }
@@ -119,7 +119,7 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
 
   private showBubble() {
     if (this.isShowBubble)
-      GF.setTexture(this.bg, `${Const.DecoratePath}${this.userData?.bubble || DEFAULT_BUBBLE}`);
+      GF.setTexture(this.bg, `${Const.DecoratePath}${this.userData?.bubble || DEFAULT_BUBBLE_ID}`);
   }
 
   override adjustWidth() {

@@ -21,10 +21,10 @@ export class ChatTypeText extends ChatTypeSpeakBase {
   override getTimeStr(before: StoredMessage | undefined, message: StoredMessage) {
     if (this.channel !== emChatChannel.Private) return super.getTimeStr(before, message);
     const pattern = (I18N.subLang || I18N.lang) === I18N_LANGUAGE.EN ? "MM/DD/YYYY" : "YYYY-MM-DD";
-    const [day, lastDay] = [message, before].map(
+    const [day, previousDay] = [message, before].map(
       (one) => one && ServerTime.formatTime(pattern, new Timestamp(getMessageTime(one))),
     );
-    return day === lastDay ? undefined : day;
+    return day === previousDay ? undefined : day;
   }
 
   override onClickContent() {

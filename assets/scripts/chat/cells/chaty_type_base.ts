@@ -19,7 +19,7 @@ const TEXT_PADDING = { width: 25, height: 10 };
 /** How much higher a cell is than its bubble. */
 const CELL_PADDING = 80;
 
-const EMOJI = /[\u{1F300}-\u{1F3FF}\u{1F400}-\u{1F64F}\u{1F680}-\u{1F6FF}]/gu;
+const EMOJI_PATTERN = /[\u{1F300}-\u{1F3FF}\u{1F400}-\u{1F64F}\u{1F680}-\u{1F6FF}]/gu;
 
 /** A message in a bubble that fits its text. Cells are reused, so `initData` sets everything they show. */
 @component("chaty_type_base")
@@ -46,11 +46,11 @@ export class ChatTypeBase extends BaseComponent {
 
   setContent() {}
 
-  /** Sets the text. `raw` means that a player typed it, so it is never a text key. */
-  delContent(text: string, raw = true) {
-    for (const label of [this.contentLab, this.tmpLab]) if (label) label.notI18n$ = raw;
+  /** Sets the text. `isTyped` means that a player typed it, so it is never a text key. */
+  delContent(text: string, isTyped = true) {
+    for (const label of [this.contentLab, this.tmpLab]) if (label) label.notI18n$ = isTyped;
     this.unschedule(this.showEmoji);
-    const plain = text.replace(EMOJI, "**");
+    const plain = text.replace(EMOJI_PATTERN, "**");
     this.adjustItem(plain);
     if (plain === text) return;
     // Add emoji a frame later: drawing them takes time, and the list may only be measuring the cell.

@@ -14,7 +14,7 @@ import {
 import type { IMAddress } from "./im_config";
 import { Emitter } from "./im_emitter";
 import { IMLog } from "./im_log";
-import { IMErrorCode, type IMResponse, response, UNKNOWN_RESPONSE } from "./im_response";
+import { createResponse, IMErrorCode, type IMResponse, UNKNOWN_RESPONSE_CODE } from "./im_response";
 import { type IMSocketBase, IMWebsocketWeb } from "./im_socket_base";
 
 export const IM = {
@@ -42,7 +42,7 @@ export interface ConnectParams extends IMAddress {
   roleId: number | string;
 }
 
-interface Pending {
+interface PendingRequest {
   msgId: string;
   resolve(response: IMResponse): void;
   reject(failure: IMResponse): void;
@@ -55,11 +55,11 @@ export class IMClient extends Emitter {
   wsUrl = "";
   isConnecting = false;
   /** Requests without a response, by request ID. The connection being opened counts as one of them. */
-  readonly ws2promise = new Map<string, Pending>();
+  readonly ws2promise = new Map<string, PendingRequest>();
   /** Milliseconds between two heartbeats. */
   readonly heartbeatDelta: number;
   private _requestId = 0;
-  private lock = false;
+  private isReconnectScheduled = false;
   private dgtOnRevPush?: (push: IMResponse) => void;
   private dgtGetNow?: () => number;
   private delegateReconnect?: () => void;
@@ -88,7 +88,7 @@ export class IMClient extends Emitter {
     getNow?: () => number,
   ): Promise<IMResponse> {
     const msgId = IM.RequestFunc.CONNECT;
-    if (this.isConnecting) return Promise.reject(response({ msgId }));
+    if (this.isConnecting) return Promise.reject(createResponse({ msgId }));
     this.isConnecting = true;
     this.dropSocket();
     if (getNow) this.dgtGetNow = getNow;
@@ -97,10 +97,10 @@ export class IMClient extends Emitter {
     this.delegateSendHeartBeat = onHeartBeat;
 
     const id = this.getRequestId();
-    this.wsUrl = this.signedAddress(params, id);
+    this.wsUrl = this.getSignedUrl(params, id);
     const ws = new IMWebsocketWeb(SEND_TIMEOUT_SECONDS);
     this.ws = ws;
-    const answer = this.wait(msgId, id);
+    const responsePromise = this.waitForResponse(msgId, id);
     ws.connect(
       this.wsUrl,
       () => this.onOpen(id),
@@ -110,7 +110,7 @@ export class IMClient extends Emitter {
       // Tied to this socket, so that a new socket cancels the timeout.
       () => scheduler.once(ws, () => this.onTimeOut(id), EXTRA_TIMEOUT_SECONDS),
     );
-    return answer;
+    return responsePromise;
   }
 
   /** Resolves with the response. Errors are of type `IMResponse` as well. */
@@ -120,7 +120,7 @@ export class IMClient extends Emitter {
   ): Promise<IMResponse<ChatMessage<ChatResponse<Name>>>> {
     const id = this.getRequestId();
     const fail = (errCode: IMErrorCode, errMsg: string, data?: unknown) =>
-      Promise.reject(response({ msgId, errCode, errMsg, data: data ?? "", operationID: `${id}` }));
+      Promise.reject(createResponse({ msgId, errCode, errMsg, data: data ?? "", operationID: `${id}` }));
     if (!isChatMessage(msgId)) {
       return fail(IMErrorCode.Chat_Invalid_Proto, `发送消息ID不支持，请检查proto定义:${msgId}`);
     }
@@ -128,15 +128,15 @@ export class IMClient extends Emitter {
       this.reconnect();
       return fail(IMErrorCode.ChatSDK_Not_Connect, "ws conecting...", this.ws?.wsReadyState);
     }
-    const answer = this.wait(msgId, id);
+    const responsePromise = this.waitForResponse(msgId, id);
     this.ws.send(encodeChatFrame(msgId, fields, id));
-    return answer as Promise<IMResponse<ChatMessage<ChatResponse<Name>>>>;
+    return responsePromise as Promise<IMResponse<ChatMessage<ChatResponse<Name>>>>;
   }
 
   /** Reconnects after a delay in milliseconds. Further calls are ignored until then. */
   reconnect(delay = FAST_RECONNECT_DELAY_MS) {
-    if (this.lock) return;
-    this.lock = true;
+    if (this.isReconnectScheduled) return;
+    this.isReconnectScheduled = true;
     scheduler.once(this, this.connectAgain, delay / 1000);
   }
 
@@ -161,7 +161,7 @@ export class IMClient extends Emitter {
   /** Closes the connection for good. Only `connect` opens a new one. */
   clear() {
     scheduler.unscheduleAll(this);
-    this.lock = false;
+    this.isReconnectScheduled = false;
     // Reset this. Otherwise `connect` would refuse to work if the player left while a connection was being
     // opened.
     this.isConnecting = false;
@@ -171,7 +171,7 @@ export class IMClient extends Emitter {
     this.dropSocket(1000, "clear");
   }
 
-  private signedAddress({ url, ...who }: ConnectParams, id: number) {
+  private getSignedUrl({ url, ...who }: ConnectParams, id: number) {
     const signTime = String(this.getNow());
     const { hex_md5 } = EncodeDecode;
     const sign = hex_md5(hex_md5(`${who.appId}${who.roleId}`) + signTime);
@@ -190,30 +190,30 @@ export class IMClient extends Emitter {
     return `${url}/?${query}`;
   }
 
-  private wait(msgId: string, id: number) {
+  private waitForResponse(msgId: string, id: number) {
     return new Promise<IMResponse>((resolve, reject) => {
       this.ws2promise.set(`${id}`, { msgId, resolve, reject });
     });
   }
 
-  private take(id: string) {
+  private takePending(id: string) {
     const pending = this.ws2promise.get(id);
     this.ws2promise.delete(id);
     return pending;
   }
 
   /** Rejects all pending requests, because those sent through a closed socket get no response. */
-  private failPending() {
+  private rejectPending() {
     const errCode = IMErrorCode.ChatSDK_Ws_Close;
     for (const id of [...this.ws2promise.keys()]) {
-      const pending = this.take(id);
+      const pending = this.takePending(id);
       const { msgId = "" } = pending ?? {};
-      pending?.reject(response({ msgId, errCode, errMsg: "ws connect close...", operationID: id }));
+      pending?.reject(createResponse({ msgId, errCode, errMsg: "ws connect close...", operationID: id }));
     }
   }
 
   private dropSocket(code?: number, reason?: string) {
-    this.failPending();
+    this.rejectPending();
     this.ws?.release();
     this.ws?.close(code, reason);
     this.ws = undefined;
@@ -221,15 +221,15 @@ export class IMClient extends Emitter {
 
   private onOpen(id: number) {
     this.isConnecting = false;
-    const success = response({ msgId: IM.RequestFunc.CONNECT, operationID: `${id}` });
+    const success = createResponse({ msgId: IM.RequestFunc.CONNECT, operationID: `${id}` });
     this.emit(IM.CbEvents.ONCONNECTSUCCESS, success);
     this.resetHeartbeat();
-    this.take(`${id}`)?.resolve(success);
+    this.takePending(`${id}`)?.resolve(success);
   }
 
   private onClose(id: number) {
     this.isConnecting = false;
-    this.failPending();
+    this.rejectPending();
     this.notifyFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Close, "ws connect close...");
     this.reconnect(RECONNECT_DELAY_MS);
   }
@@ -243,14 +243,14 @@ export class IMClient extends Emitter {
   private onTimeOut(id: number) {
     this.isConnecting = false;
     this.notifyFailure(id, IM.CbEvents.ONSENDTIMEOUT, IMErrorCode.ChatSDK_Ws_Error, "ws connect error...");
-    this.failPending();
+    this.rejectPending();
     this.delegateReconnect?.();
   }
 
   private notifyFailure(id: number, event: string, errCode: IMErrorCode, errMsg: string) {
-    const failure = response({ msgId: IM.RequestFunc.CONNECT, errCode, errMsg, operationID: `${id}` });
+    const failure = createResponse({ msgId: IM.RequestFunc.CONNECT, errCode, errMsg, operationID: `${id}` });
     this.emit(event, failure);
-    this.take(`${id}`)?.reject(failure);
+    this.takePending(`${id}`)?.reject(failure);
   }
 
   private onFrame(bytes: Uint8Array) {
@@ -262,20 +262,20 @@ export class IMClient extends Emitter {
     }
     const msgId = frame.msgId as ChatMessageName;
     const operationID = String(frame.reqId);
-    const pending = this.take(operationID);
-    const message = read(msgId, frame.msgData);
+    const pending = this.takePending(operationID);
+    const message = decodeMessage(msgId, frame.msgData);
     if (!message) {
       const errMsg = `接受的proto协议不支持,请检查proto文件->${msgId}`;
-      return pending?.reject(response({ msgId, errCode: UNKNOWN_RESPONSE, errMsg, operationID }));
+      return pending?.reject(createResponse({ msgId, errCode: UNKNOWN_RESPONSE_CODE, errMsg, operationID }));
     }
     const { result } = message as Partial<ChatMessage<"SendMessageRet">>;
     if (result && !result.success) {
-      return pending?.reject(response({ msgId, errCode: result.opCode, data: result, operationID }));
+      return pending?.reject(createResponse({ msgId, errCode: result.opCode, data: result, operationID }));
     }
     this.emit(msgId, message);
-    const news = response({ msgId, data: message, operationID });
-    if (!pending) return this.dgtOnRevPush?.(news);
-    pending.resolve(news);
+    const received = createResponse({ msgId, data: message, operationID });
+    if (!pending) return this.dgtOnRevPush?.(received);
+    pending.resolve(received);
     // Ignore the response to a ping. It would delay the next ping, so there would only be half as many.
     if (msgId !== "WSPingRet") this.resetHeartbeat();
   }
@@ -287,12 +287,12 @@ export class IMClient extends Emitter {
 
   private connectAgain() {
     if (this.ws && !this.ws.isOpen()) this.delegateReconnect?.();
-    this.lock = false;
+    this.isReconnectScheduled = false;
   }
 }
 
 /** Decodes a message. Returns undefined if its type is unknown or its data is invalid. */
-function read(msgId: ChatMessageName, bytes: Uint8Array): object | undefined {
+function decodeMessage(msgId: ChatMessageName, bytes: Uint8Array): object | undefined {
   if (!isChatMessage(msgId)) return undefined;
   try {
     return decodeChat(msgId, bytes);

@@ -20,7 +20,7 @@ export interface IMConfig extends IMAddress {
   historyRefreshCount: Partial<Record<number, number>>;
 }
 
-const usualCounts = (count: number) => ({ 1: count, 2: count, [-4]: count });
+const getDefaultCounts = (count: number) => ({ 1: count, 2: count, [-4]: count });
 
 export const DEFAULT_CONFIG: IMConfig = {
   appId: 666_666,
@@ -30,11 +30,11 @@ export const DEFAULT_CONFIG: IMConfig = {
   pf: "wx",
   url: "",
   heartBeatDelta: 240,
-  historyCount: usualCounts(100),
-  historyRefreshCount: usualCounts(10),
+  historyCount: getDefaultCounts(100),
+  historyRefreshCount: getDefaultCounts(10),
 };
 
-export const DEFAULT_APP: ChatFields<"AppInfo"> = {
+export const DEFAULT_APP_INFO: ChatFields<"AppInfo"> = {
   appName: "sdk-测试",
   packageName: "",
   buildVersion: 1,
@@ -42,7 +42,7 @@ export const DEFAULT_APP: ChatFields<"AppInfo"> = {
 };
 
 /** Default for `historyCount`. */
-export const DEFAULT_COUNT = 50;
+export const DEFAULT_HISTORY_COUNT = 50;
 /** Default for `historyRefreshCount`. */
 export const DEFAULT_REFRESH_COUNT = 30;
 

@@ -9,14 +9,15 @@ import type { ChatFields, ChatMessage, Long } from "#scripts/protocol/chat_codec
 import { toLong, toReceived } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 
-const messageIdOf = ({ serverPart }: MessageInfo) => serverPart?.messageId ?? toLong(0);
-const idOf = (message: MessageInfo) => String(messageIdOf(message));
+const getLongMessageId = ({ serverPart }: MessageInfo) => serverPart?.messageId ?? toLong(0);
+const getMessageKey = (message: MessageInfo) => String(getLongMessageId(message));
 
 /** Sorts message IDs, newest first. IDs increase over time. */
-const newestFirst = (one: Long, other: Long) => Number(BigInt(String(other)) - BigInt(String(one)));
+const compareNewestFirst = (one: Long, other: Long) => Number(BigInt(String(other)) - BigInt(String(one)));
 
 const isEarlier = (one: MessageInfo, other: MessageInfo) =>
-  (getMessageTime(one) - getMessageTime(other) || newestFirst(messageIdOf(other), messageIdOf(one))) < 0;
+  (getMessageTime(one) - getMessageTime(other) ||
+    compareNewestFirst(getLongMessageId(other), getLongMessageId(one))) < 0;
 
 /**
  * The channels, players and messages that this device knows. Each message is stored once, however often it
@@ -30,8 +31,8 @@ export class IMData {
   /** IDs of all messages that the server has, by channel ID, newest first. */
   private readonly history = new Map<string, Long[]>();
 
-  /** `limitOf` returns the maximum number of messages to keep in a channel of a type. */
-  constructor(private readonly limitOf: (channelType: number) => number) {}
+  /** `getMaxMessages` returns the maximum number of messages to keep in a channel of a type. */
+  constructor(private readonly getMaxMessages: (channelType: number) => number) {}
 
   // Users
 
@@ -84,12 +85,13 @@ export class IMData {
    */
   setHistoryChannelMsgIdList(channels: ChatMessage<"HistoryMsgIdInfo">[]) {
     for (const { channelId, messageIds } of channels) {
-      const ids = [...messageIds].sort(newestFirst);
+      const ids = [...messageIds].sort(compareNewestFirst);
       this.history.set(channelId, ids);
-      const missing = ids.find((id) => !this.isHeld(channelId, id));
+      const missing = ids.find((id) => !this.isStored(channelId, id));
       const stored = this.messages.get(channelId);
       if (!missing || !stored) continue;
-      const isNewer = ({ messageInfo }: ChatItem) => newestFirst(messageIdOf(messageInfo), missing) < 0;
+      const isNewer = ({ messageInfo }: ChatItem) =>
+        compareNewestFirst(getLongMessageId(messageInfo), missing) < 0;
       this.messages.set(channelId, stored.filter(isNewer));
     }
   }
@@ -106,7 +108,7 @@ export class IMData {
   getHistoryChannelMsgIdsByIndex(channelId: string, count: number) {
     return this.history
       .get(channelId)
-      ?.filter((id) => !this.isHeld(channelId, id))
+      ?.filter((id) => !this.isStored(channelId, id))
       .slice(0, count);
   }
 
@@ -115,19 +117,21 @@ export class IMData {
     const ids = this.history.get(channelId);
     const oldest = this.messages.get(channelId)?.[0]?.messageInfo.serverPart?.messageId;
     if (!ids || !oldest) return ids?.slice(0, count);
-    return ids.filter((id) => newestFirst(id, oldest) > 0).slice(0, count);
+    return ids.filter((id) => compareNewestFirst(id, oldest) > 0).slice(0, count);
   }
 
   /** Stores messages. Returns all stored messages of the channels that they belong to. */
   setHistoryChannelMsgList({ messageList }: ChatMessage<"HistoryMsgRet">) {
-    const touched = new Set<string>();
+    const changedIds = new Set<string>();
     for (const { messageInfo, senderInfo } of messageList) {
       if (!messageInfo?.commonPart) continue;
       if (senderInfo) this.recordSenderInfo({ senderInfo });
       this.store({ messageInfo, senderInfo });
-      touched.add(messageInfo.commonPart.channelId);
+      changedIds.add(messageInfo.commonPart.channelId);
     }
-    return new Map([...touched].map((channelId) => [channelId, this.getHistoryChatMessageList(channelId)]));
+    return new Map(
+      [...changedIds].map((channelId) => [channelId, this.getHistoryChatMessageList(channelId)]),
+    );
   }
 
   onSendMessage({ commonPart }: ChatFields<"SendMessageReq">, response: ChatMessage<"SendMessageRet">) {
@@ -144,7 +148,7 @@ export class IMData {
    */
   onPushNewMessage({ messageInfo, senderInfo }: ChatMessage<"NewMessagePush">) {
     if (!messageInfo?.commonPart) return undefined;
-    if (this.isHeld(messageInfo.commonPart.channelId, messageIdOf(messageInfo))) return undefined;
+    if (this.isStored(messageInfo.commonPart.channelId, getLongMessageId(messageInfo))) return undefined;
     this.store({ messageInfo, senderInfo });
     return messageInfo;
   }
@@ -166,17 +170,19 @@ export class IMData {
     this.groupChannelDataList.clear();
   }
 
-  private isHeld(channelId: string, id: Long) {
-    return Boolean(this.messages.get(channelId)?.some(({ messageInfo }) => idOf(messageInfo) === String(id)));
+  private isStored(channelId: string, id: Long) {
+    return Boolean(
+      this.messages.get(channelId)?.some(({ messageInfo }) => getMessageKey(messageInfo) === String(id)),
+    );
   }
 
   private store(item: ChatItem) {
     const { channelId = "", channelType = 0 } = item.messageInfo.commonPart ?? {};
     const others = this.getHistoryChatMessageList(channelId).filter(
-      ({ messageInfo }) => idOf(messageInfo) !== idOf(item.messageInfo),
+      ({ messageInfo }) => getMessageKey(messageInfo) !== getMessageKey(item.messageInfo),
     );
     const index = others.findLastIndex(({ messageInfo }) => isEarlier(messageInfo, item.messageInfo));
     others.splice(index + 1, 0, item);
-    this.messages.set(channelId, others.slice(-this.limitOf(channelType)));
+    this.messages.set(channelId, others.slice(-this.getMaxMessages(channelType)));
   }
 }

@@ -15,29 +15,29 @@ export class IMFriends {
   }
 
   async reqFriendList() {
-    const { result, friends } = await this.session.request("FriendListReq", this.requestFields());
+    const { result, friends } = await this.session.request("FriendListReq", this.getRequestFields());
     if (result && !result.success) throw result;
     return friends.length > 0 ? this.people.reqUserList(friends.map(({ friendId }) => friendId)) : [];
   }
 
   async reqFriendAdd(toId: UserId, reason: string, senderId: UserId = this.session.userId) {
-    const who = { ...this.requestFields(), userId: toLong(senderId) };
+    const who = { ...this.getRequestFields(), userId: toLong(senderId) };
     await this.session.request("SendFriApplyReq", { ...who, toId: toLong(toId), reason });
     return true;
   }
 
   async reqFriendDelete(friendId: UserId) {
-    await this.session.request("DeleteFriendReq", { ...this.requestFields(), friendId: toLong(friendId) });
+    await this.session.request("DeleteFriendReq", { ...this.getRequestFields(), friendId: toLong(friendId) });
     return true;
   }
 
   async friendApplyList() {
-    return this.session.request("FriApplyListReq", this.requestFields());
+    return this.session.request("FriApplyListReq", this.getRequestFields());
   }
 
   async dealFriApplyReq(fromId: UserId, status: number) {
     await this.session.request("DealFriApplyReq", {
-      ...this.requestFields(),
+      ...this.getRequestFields(),
       fromId: toLong(fromId),
       status,
     });
@@ -45,19 +45,19 @@ export class IMFriends {
   }
 
   async reqBlockList() {
-    return (await this.session.request("BlockListReq", this.requestFields())).blocks;
+    return (await this.session.request("BlockListReq", this.getRequestFields())).blocks;
   }
 
   async reqBlockAction(isAdd: boolean, userId: UserId) {
     return this.session.request("BlockActionReq", {
-      ...this.requestFields(),
+      ...this.getRequestFields(),
       isAdd,
       blocks: [toLong(userId)],
     });
   }
 
   /** Fields that identify the player in every request. */
-  private requestFields() {
+  private getRequestFields() {
     this.session.mustBeLogin();
     return { appId: this.session.appId, userId: this.session.userId };
   }

@@ -46,22 +46,22 @@ export class IMGroups {
   }
 
   async modifyGroupMember(channelBase: ChannelBase, add: boolean, userIds: UserId[]) {
-    this.mustManage(channelBase, "isOwnerOrAdmins");
+    this.requireRole(channelBase, "isOwnerOrAdmins");
     return this.session.request("ModifyGroupMemberReq", { channelBase, add, userIds: userIds.map(toLong) });
   }
 
   async modifyGroupOwner(channelBase: ChannelBase, owner: UserId) {
-    this.mustManage(channelBase, "isOwner");
+    this.requireRole(channelBase, "isOwner");
     return this.session.request("ModifyGroupOwnerReq", { channelBase, owner: toLong(owner) });
   }
 
   async modifyGroupStatus(channelBase: ChannelBase, status: GroupStatusType) {
-    this.mustManage(channelBase, "isOwner");
+    this.requireRole(channelBase, "isOwner");
     return this.session.request("ModifyGroupStatusReq", { channelBase, status });
   }
 
   async modifyGroupAdmins(channelBase: ChannelBase, admins: UserId[]) {
-    this.mustManage(channelBase, "isOwner");
+    this.requireRole(channelBase, "isOwner");
     return this.session.request("ModifyGroupAdminsReq", { channelBase, admins: admins.map(toLong) });
   }
 
@@ -80,7 +80,7 @@ export class IMGroups {
     }
   }
 
-  private mustManage({ channelId = "" }: ChannelBase, role: "isOwner" | "isOwnerOrAdmins") {
+  private requireRole({ channelId = "" }: ChannelBase, role: "isOwner" | "isOwnerOrAdmins") {
     const { chatData, userId } = this.session;
     this.session.mustBeLogin();
     const group = chatData.groupChannelDataList.get(channelId);

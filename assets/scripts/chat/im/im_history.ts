@@ -1,7 +1,7 @@
 import { emMessageChangePath, isDynamicChannel } from "#scripts/commons/chat/im_models";
 import type { Long } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
-import { DEFAULT_COUNT, DEFAULT_REFRESH_COUNT } from "./im_config";
+import { DEFAULT_HISTORY_COUNT, DEFAULT_REFRESH_COUNT } from "./im_config";
 import type { IMListeners } from "./im_listeners";
 import { IMLog } from "./im_log";
 import { ResponseError } from "./im_response";
@@ -19,21 +19,21 @@ export class IMHistory {
   }
 
   getReqHistoryCount(type: number, channelId: string, wanted: number) {
-    const limit = this.session.getChannelHistoryCount(type) ?? DEFAULT_COUNT;
-    const room = limit - this.session.chatData.getCurrentShowMessageNum(channelId);
-    return Math.max(Math.min(wanted, room), 0);
+    const limit = this.session.getChannelHistoryCount(type) ?? DEFAULT_HISTORY_COUNT;
+    const remaining = limit - this.session.chatData.getCurrentShowMessageNum(channelId);
+    return Math.max(Math.min(wanted, remaining), 0);
   }
 
   async reqHistoryMsgIdsAfterJoin() {
     this.session.mustBeLogin();
     const joined = this.session.channelData.channelIds;
     await this.reqHistoryMsgIdsByChannelId(joined.map(({ channelId }) => channelId));
-    const ignore = (error: unknown) => IMLog.log("loading the history failed:", error);
+    const logError = (error: unknown) => IMLog.log("loading the history failed:", error);
     for (const type of new Set(joined.map(({ channelType }) => channelType))) {
       if (type === emChatChannelType.InvalidChannelType) continue;
       const ids = joined.flatMap(({ channelType, channelId }) => (channelType === type ? channelId : []));
-      if (isDynamicChannel(type)) this.reqHistoryMsgByChannelIds(type, ids).catch(ignore);
-      else for (const id of ids) this.reqHistoryMsgByChannelId(type, id).catch(ignore);
+      if (isDynamicChannel(type)) this.reqHistoryMsgByChannelIds(type, ids).catch(logError);
+      else for (const id of ids) this.reqHistoryMsgByChannelId(type, id).catch(logError);
     }
   }
 
@@ -51,13 +51,13 @@ export class IMHistory {
 
   async reqHistoryMsgByChannelId(type: number, channelId: string) {
     this.session.mustBeLogin();
-    const count = this.pageOf(type, channelId);
+    const count = this.getPageSize(type, channelId);
     if (count === 0) throw ResponseError.sdkNoHistoryError;
-    const find = () => this.session.chatData.getHistoryChannelMsgIdsByIndex(channelId, count);
-    let ids = find();
+    const findIds = () => this.session.chatData.getHistoryChannelMsgIdsByIndex(channelId, count);
+    let ids = findIds();
     if (!ids) {
       await this.reqHistoryMsgIdsByChannelId([channelId]).catch(() => {});
-      ids = find();
+      ids = findIds();
     }
     if (!ids?.length) throw ResponseError.sdkNoHistoryError;
     return this.reqHistoryMsg(type, ids);
@@ -66,7 +66,7 @@ export class IMHistory {
   async reqHistoryMsgByChannelIds(type: number, channelIds: string[]) {
     this.session.mustBeLogin();
     const ids = channelIds.filter(Boolean).flatMap((channelId) => {
-      const count = this.pageOf(type, channelId);
+      const count = this.getPageSize(type, channelId);
       return (count && this.session.chatData.getHistoryChannelMsgIdsByIndex(channelId, count)) || [];
     });
     return this.reqHistoryMsg(type, ids);
@@ -75,7 +75,7 @@ export class IMHistory {
   /** Loads the page before the oldest stored message. */
   async reqHistoryMsgByLastChatId(type: number, channelId: string) {
     this.session.mustBeLogin();
-    const count = this.pageOf(type, channelId);
+    const count = this.getPageSize(type, channelId);
     const ids = count && this.session.chatData.getHistoryChannelMsgIdsByLastChatId(channelId, count);
     if (!ids || ids.length === 0) throw ResponseError.sdkNoHistoryError;
     return this.reqHistoryMsg(type, ids);
@@ -98,7 +98,7 @@ export class IMHistory {
     return response;
   }
 
-  private pageOf(type: number, channelId: string) {
+  private getPageSize(type: number, channelId: string) {
     const wanted = this.session.config.historyRefreshCount[type] ?? DEFAULT_REFRESH_COUNT;
     return this.getReqHistoryCount(type, channelId, wanted);
   }

@@ -5,7 +5,7 @@ import type { IMChannels } from "./im_channels";
 import type { IMHistory } from "./im_history";
 import type { IMListeners } from "./im_listeners";
 import { IMLog } from "./im_log";
-import { IMErrorCode, type IMResponse, response } from "./im_response";
+import { createResponse, IMErrorCode, type IMResponse } from "./im_response";
 import type { IMSession } from "./im_session";
 import { IMTimer } from "./im_timer";
 
@@ -96,7 +96,7 @@ export class IMMessages {
   async reqSendChatMsgToAlliance(content: string, type: MessageType, gameType = 0) {
     this.session.mustBeLogin();
     if (!this.channels.isUserInAlliance())
-      throw response({ errCode: IMErrorCode.ChatLimit_Not_In_Alliance, errMsg: "i18n_12335" });
+      throw createResponse({ errCode: IMErrorCode.ChatLimit_Not_In_Alliance, errMsg: "i18n_12335" });
     return this.reqSendChatMsg(AllianceChat, this.session.allianceId, content, type, gameType);
   }
 
@@ -124,11 +124,11 @@ export class IMMessages {
     const { ChatLimit_Param_Type_Error, ChatLimit_Param_Data_Error } = IMErrorCode;
     if (gameType <= 0) {
       const errMsg = "系统消息需要[gameType]大于0";
-      throw response({ errCode: ChatLimit_Param_Type_Error, errMsg, data: gameType });
+      throw createResponse({ errCode: ChatLimit_Param_Type_Error, errMsg, data: gameType });
     }
     if (!isJson(json)) {
       const errMsg = "系统消息json格式校验不正确";
-      throw response({ errCode: ChatLimit_Param_Data_Error, errMsg, data: json });
+      throw createResponse({ errCode: ChatLimit_Param_Data_Error, errMsg, data: json });
     }
     return this.reqSendChatMsg(channelType, channelId, json, MessageType.System, gameType);
   }
@@ -138,7 +138,8 @@ export class IMMessages {
     const limit = this.session.chatLimitMap?.[channelType];
     if (!limit || gameType > 0) return;
     const { lordLevel, characterCount, frequency } = limit;
-    const fail = (errCode: IMErrorCode, errMsg: string, data: number) => response({ errCode, errMsg, data });
+    const fail = (errCode: IMErrorCode, errMsg: string, data: number) =>
+      createResponse({ errCode, errMsg, data });
     if ((this.session.userInfo?.level ?? 1) < lordLevel)
       throw fail(IMErrorCode.ChatLimit_Level_Error, "不满足当前频道要求等级", lordLevel);
     if (content.length === 0) throw fail(IMErrorCode.ChatLimit_Empty_Error, "请输入消息内容", characterCount);

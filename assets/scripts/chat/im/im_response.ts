@@ -29,9 +29,9 @@ export enum IMErrorCode {
 }
 
 /** Error code for a response of a type that this client doesn't know. */
-export const UNKNOWN_RESPONSE = 112;
+export const UNKNOWN_RESPONSE_CODE = 112;
 
-export const response = (fields: Partial<IMResponse> = {}): IMResponse => ({
+export const createResponse = (fields: Partial<IMResponse> = {}): IMResponse => ({
   msgId: "",
   errCode: 0,
   errMsg: "",
@@ -44,9 +44,18 @@ const { ChatSDK_Not_Init, ChatSDK_Not_Connect, ChatLimit_NOHistory_Error, Chat_I
 
 /** Errors that are known before anything is sent. */
 export const ResponseError = {
-  sdkNotInitError: response({ errCode: ChatSDK_Not_Init, errMsg: "the chat is not initialized" }),
-  sdkNotLoginError: response({ errCode: ChatSDK_Not_Connect, errMsg: "the chat is not logged in" }),
-  sdkNoHistoryError: response({ errCode: ChatLimit_NOHistory_Error, errMsg: "there is no more history" }),
-  sdkGroupMembersCountError: response({ errCode: Chat_Invalid_Args, errMsg: "a group needs three members" }),
-  sdkGroupPermissionError: response({ errCode: Chat_Invalid_Args, errMsg: "not allowed in this group" }),
+  sdkNotInitError: createResponse({ errCode: ChatSDK_Not_Init, errMsg: "the chat is not initialized" }),
+  sdkNotLoginError: createResponse({ errCode: ChatSDK_Not_Connect, errMsg: "the chat is not logged in" }),
+  sdkNoHistoryError: createResponse({
+    errCode: ChatLimit_NOHistory_Error,
+    errMsg: "there is no more history",
+  }),
+  sdkGroupMembersCountError: createResponse({
+    errCode: Chat_Invalid_Args,
+    errMsg: "a group needs three members",
+  }),
+  sdkGroupPermissionError: createResponse({
+    errCode: Chat_Invalid_Args,
+    errMsg: "not allowed in this group",
+  }),
 };

@@ -13,7 +13,9 @@ import { IMPeople } from "./im_people";
 import type { IMResponse } from "./im_response";
 import { IMSession } from "./im_session";
 
-type Heard<Name extends "FriendPush" | "FriApply" | "ChannelUpdatePush"> = (push: ChatMessage<Name>) => void;
+type PushListener<Name extends "FriendPush" | "FriApply" | "ChannelUpdatePush"> = (
+  push: ChatMessage<Name>,
+) => void;
 
 /**
  * All operations of the chat server. This class handles what happens without a request: the steps after a
@@ -27,10 +29,10 @@ export class IMSdk extends IMSession {
   readonly groups = new IMGroups(this, this.channels);
   readonly history = new IMHistory(this, this.listeners);
   readonly messages = new IMMessages(this, this.channels, this.history, this.listeners);
-  private newFriendPush?: Heard<"FriendPush">;
-  private reqAddFriendPush?: Heard<"FriApply">;
+  private newFriendPush?: PushListener<"FriendPush">;
+  private reqAddFriendPush?: PushListener<"FriApply">;
   private onLogin?: () => void;
-  private channelUpdatePush?: Heard<"ChannelUpdatePush">;
+  private channelUpdatePush?: PushListener<"ChannelUpdatePush">;
 
   /** Hook: whether to join the event channel. */
   enableActivityChannel() {
@@ -38,10 +40,10 @@ export class IMSdk extends IMSession {
   }
 
   addChatSDKListener(
-    newFriend: Heard<"FriendPush">,
-    friendRequest: Heard<"FriApply">,
+    newFriend: PushListener<"FriendPush">,
+    friendRequest: PushListener<"FriApply">,
     login: () => void,
-    channelUpdate?: Heard<"ChannelUpdatePush">,
+    channelUpdate?: PushListener<"ChannelUpdatePush">,
   ) {
     this.newFriendPush = newFriend;
     this.reqAddFriendPush = friendRequest;

@@ -16,9 +16,9 @@ import { IMClient } from "./im_client";
 import {
   type ChatConfig,
   type ChatLimit,
-  DEFAULT_APP,
+  DEFAULT_APP_INFO,
   DEFAULT_CONFIG,
-  DEFAULT_COUNT,
+  DEFAULT_HISTORY_COUNT,
   type IMConfig,
 } from "./im_config";
 import { IMData } from "./im_data";
@@ -47,10 +47,10 @@ export abstract class IMSession {
   config: IMConfig = DEFAULT_CONFIG;
   chatConfig?: ChatConfig;
   chatLimitMap?: Record<string, ChatLimit | undefined>;
-  readonly chatData = new IMData((type) => this.getChannelHistoryCount(type) ?? DEFAULT_COUNT);
+  readonly chatData = new IMData((type) => this.getChannelHistoryCount(type) ?? DEFAULT_HISTORY_COUNT);
   readonly channelData = new IMChannelData();
   private client: IMClient;
-  private appInfo = DEFAULT_APP;
+  private appInfo = DEFAULT_APP_INFO;
   private deviceInfo?: ChatFields<"DeviceInfo">;
   protected loginData?: ChatMessage<"LoginResultPush">;
 
@@ -86,7 +86,7 @@ export abstract class IMSession {
 
   private initChatInfo() {
     this.config = this.setupConfig() ?? DEFAULT_CONFIG;
-    this.appInfo = this.setupAppInfo() ?? DEFAULT_APP;
+    this.appInfo = this.setupAppInfo() ?? DEFAULT_APP_INFO;
     this.appId = this.config.appId;
     this.worldChannelId = getWorldChannelId(this.appId, this.setupWorldChannelId());
     this.longTermActivityId = getActivityChannelId(this.worldChannelId);
@@ -195,11 +195,11 @@ export abstract class IMSession {
 
   private async connectAndNotify() {
     IMEvent.emit(IMEventKeys.Reconnect, emIMEventState.Start);
-    const end = await this.connectChatRoom().then(
+    const state = await this.connectChatRoom().then(
       () => emIMEventState.Success,
       () => emIMEventState.Fail,
     );
-    IMEvent.emit(IMEventKeys.Reconnect, end);
+    IMEvent.emit(IMEventKeys.Reconnect, state);
   }
 
   sendHeartBeat() {

@@ -11,17 +11,17 @@ export enum emWsReadyState {
 type Handler = (event?: unknown) => void;
 export type OnFrame = (bytes: Uint8Array) => void;
 
-const nothing = () => {};
+const doNothing = () => {};
 
 /** A connection that notices when the server stops responding. Each platform opens it in its own way. */
 export abstract class IMSocketBase {
   /** Undefined before the first event. */
   wsReadyState?: emWsReadyState;
-  private opened: Handler = nothing;
-  private closed: Handler = nothing;
-  private failed: Handler = nothing;
-  private received: OnFrame = nothing;
-  private timedOut: Handler = nothing;
+  private openHandler: Handler = doNothing;
+  private closeHandler: Handler = doNothing;
+  private errorHandler: Handler = doNothing;
+  private frameHandler: OnFrame = doNothing;
+  private timeoutHandler: Handler = doNothing;
 
   /** `timeOutDelta` is the number of seconds without a frame after which sent data counts as lost. */
   constructor(readonly timeOutDelta: number) {}
@@ -31,11 +31,11 @@ export abstract class IMSocketBase {
   protected abstract closeSocket(code?: number, reason?: string): void;
 
   connect(url: string, open: Handler, close: Handler, error: Handler, message: OnFrame, timeOut: Handler) {
-    this.opened = open;
-    this.closed = close;
-    this.failed = error;
-    this.received = message;
-    this.timedOut = timeOut;
+    this.openHandler = open;
+    this.closeHandler = close;
+    this.errorHandler = error;
+    this.frameHandler = message;
+    this.timeoutHandler = timeOut;
     this.startSendTimeOut();
     this.openSocket(url);
   }
@@ -56,30 +56,35 @@ export abstract class IMSocketBase {
 
   /** Ignores all further events of the socket. */
   release() {
-    this.opened = this.closed = this.failed = this.received = this.timedOut = nothing;
+    this.openHandler =
+      this.closeHandler =
+      this.errorHandler =
+      this.frameHandler =
+      this.timeoutHandler =
+        doNothing;
     scheduler.unscheduleAll(this);
   }
 
   onOpen(event?: unknown) {
     this.wsReadyState = emWsReadyState.OPEN;
-    this.opened(event);
+    this.openHandler(event);
   }
 
   onClose(event?: unknown) {
     this.wsReadyState = emWsReadyState.CLOSED;
     this.clearSendTimeOut();
-    this.closed(event);
+    this.closeHandler(event);
   }
 
   onError(event?: unknown) {
     this.wsReadyState = emWsReadyState.FAIL;
-    this.failed(event);
+    this.errorHandler(event);
   }
 
   onMessage(bytes: Uint8Array) {
     this.clearSendTimeOut();
     this.wsReadyState = emWsReadyState.OPEN;
-    this.received(bytes);
+    this.frameHandler(bytes);
   }
 
   private startSendTimeOut() {
@@ -91,7 +96,7 @@ export abstract class IMSocketBase {
   }
 
   private onTimeout() {
-    this.timedOut();
+    this.timeoutHandler();
   }
 }
 

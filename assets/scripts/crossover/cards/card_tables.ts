@@ -52,9 +52,9 @@ export class CardTables {
   // The edition of the event
 
   static getVersion() {
-    const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
+    const parseDate = (date: string) => ServerTime.getTimeStampByDate(date);
     const editions = CardTables.LinkageCardVersionConfigData.getArray();
-    return findCardEdition(editions, timeOf, ServerTime.getServerTime())?.ID ?? 0;
+    return findCardEdition(editions, parseDate, ServerTime.getServerTime())?.ID ?? 0;
   }
 
   static getCardVerCfg(version: number) {
@@ -98,7 +98,7 @@ export class CardTables {
   /** The deck of this edition. The special card is left out until the player has it. */
   static getCardsTableViewList(): ShownCard[] {
     const theme = CardTables.getVTheme();
-    return CardTables.listedCards()
+    return CardTables.getListedCards()
       .filter(({ Themed }) => Themed === theme)
       .map(CardTables.getShownCard);
   }
@@ -106,10 +106,10 @@ export class CardTables {
   /** The cards of all editions, in the design of the first one. */
   static getCollectCardsTableViewList(): ShownCard[] {
     const edition = CardTables.getCardVerCfg(FIRST_EDITION);
-    return edition ? CardTables.listedCards().map((card) => ({ ...card, Version: edition.ID })) : [];
+    return edition ? CardTables.getListedCards().map((card) => ({ ...card, Version: edition.ID })) : [];
   }
 
-  private static listedCards() {
+  private static getListedCards() {
     const isListed = ({ ID, Value }: CardRow) =>
       Value !== CARD_SPECAIL || CardTables.debug || CardTables.isHeld(ID);
     return CardTables.LinkageCardConfigData.getArray().filter(isListed);

@@ -16,13 +16,13 @@ export abstract class CardWindow extends BaseWindow {
     comp: LinkageCardCellItem,
     type: LinkageCardCellItem,
   })
-  face: LinkageCardCellItem;
+  cardItem: LinkageCardCellItem;
 
   /** Shows a card and returns it; undefined if there is no such card. */
   protected showCard(cardId: number) {
     const row = CardTables.getCardConfigById(cardId);
     const card = row && CardTables.getShownCard(row);
-    if (card) this.face.initData(card);
+    if (card) this.cardItem.initData(card);
     return card;
   }
 

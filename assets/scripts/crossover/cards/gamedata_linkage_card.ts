@@ -27,7 +27,7 @@ const TABLES = ["LinkageCardVersionConfigData", "LinkageCardConfigData"] as cons
 export const CARD_SHARE = "card_share";
 
 /** The part of the event whose end closes a tab of the hub, by tab number. */
-const partsOfTabs: Record<number, CrossoverPart | undefined> = {
+const partsByTab: Record<number, CrossoverPart | undefined> = {
   2: CrossoverPart.Cards,
   3: CrossoverPart.Tasks,
   4: CrossoverPart.Gifts,
@@ -41,7 +41,7 @@ export interface DrawnCard {
   type: CardForm;
 }
 
-const idsOf = (ids: readonly (number | string)[]) => ids.map(Number).sort((a, b) => a - b);
+const toSortedIds = (ids: readonly (number | string)[]) => ids.map(Number).sort((a, b) => a - b);
 
 /** The crossover's card game: draws, tasks, and cards that players send each other. The server decides. */
 export default class GameDataLinkageCard extends CardTables {
@@ -130,9 +130,9 @@ export default class GameDataLinkageCard extends CardTables {
   static async getInviteFriends() {
     const { Code, Friends } = await sendRequest("Get_Invite_Friends");
     if (Code) return [];
-    return Object.values(Friends ?? {}).map((image) => {
+    return Object.values(Friends ?? {}).map((snapshot) => {
       const friend = new GameEntity.InviteCardItem();
-      friend.MsgReadFromBuffer(image);
+      friend.MsgReadFromBuffer(snapshot);
       return friend;
     });
   }
@@ -158,14 +158,14 @@ export default class GameDataLinkageCard extends CardTables {
 
   static getTaskList() {
     return {
-      weekTaskList: idsOf(GameDataLinkageCard.getWeekTaskList().map(({ ID }) => ID)),
-      achTaskList: idsOf(GameDataLinkageCard.getAchTaskList()),
-      taskRewardList: idsOf(GameDataLinkageCard.getTaskRewardList().map(({ ID }) => ID)),
+      weekTaskList: toSortedIds(GameDataLinkageCard.getWeekTaskList().map(({ ID }) => ID)),
+      achTaskList: toSortedIds(GameDataLinkageCard.getAchTaskList()),
+      taskRewardList: toSortedIds(GameDataLinkageCard.getTaskRewardList().map(({ ID }) => ID)),
     };
   }
 
   static bActiviyOpen(tab: number) {
-    const part = partsOfTabs[tab];
+    const part = partsByTab[tab];
     return part !== undefined && Linkage86Manager.bActivityOpen(part);
   }
 

@@ -12,7 +12,7 @@ const INVALID_CODE_TEXT = "i18n_11460";
 @component("linkage_card_bind_player_editor_window")
 export class LinkageCardBindPlayerEditorWindow extends LinkageCardConfirmWindow {
   override onShow() {
-    this.showLook({
+    this.showContent({
       title: "i18n_11477",
       text: "i18n_31660009",
       confirm: "i18n_27",

@@ -22,11 +22,11 @@ export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
     const { PlayerUid, Name, ImageUrl, GloopImage, UsingAvatar } = card;
     this.playerId = PlayerUid;
     const isBound = GameDataLinkageCard.getBindedpId() === PlayerUid;
-    this.showLook({
+    this.showContent({
       title: "i18n_11477",
       text: isBound ? "i18n_31660015" : "i18n_31660010",
       confirm: isBound ? undefined : "i18n_27",
-      hasHead: true,
+      hasAvatar: true,
     });
     setNameText(this.nameLabel, Name);
     CommonHead.createHead({

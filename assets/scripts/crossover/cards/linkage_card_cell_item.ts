@@ -8,7 +8,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { CARD_PICTURES, emblemOf, suitColor, suitPicture } from "./card_looks";
+import { CARD_FOLDER, findEmblemImage, getSuitColor, getSuitImage } from "./card_images";
 import { CardForm, CardTables, type ShownCard } from "./card_tables";
 import type { DrawnCard } from "./gamedata_linkage_card";
 
@@ -21,8 +21,8 @@ export default class LinkageCardCellItem extends BaseComponent {
 
   @ncg("card_front") front: Node;
   @ncg("card_back") back: Node;
-  @ncg("card_back.back:spr") backPicture: Sprite;
-  @ncg("card_front.card:spr") face: Sprite;
+  @ncg("card_back.back:spr") backImage: Sprite;
+  @ncg("card_front.card:spr") faceImage: Sprite;
   @ncg("card_front.quality1") plainFrame: Node;
   @ncg("card_front.quality2") starFrame: Node;
   @ncg("card_front.top.num:lab") value: Label;
@@ -89,17 +89,17 @@ export default class LinkageCardCellItem extends BaseComponent {
   }
 
   private drawBack({ Version }: ShownCard) {
-    GF.setTexture(this.backPicture, `${CARD_PICTURES}${CardTables.getCardVerCfg(Version)?.BackImage}`);
+    GF.setTexture(this.backImage, `${CARD_FOLDER}${CardTables.getCardVerCfg(Version)?.BackImage}`);
   }
 
   private drawFace(card: ShownCard) {
-    const emblem = emblemOf(card);
+    const emblem = findEmblemImage(card);
     this.emblem.node.active = emblem !== undefined;
     this.suit.node.active = emblem === undefined;
     this.value.text = emblem ? "" : CardTables.getCardName(card.Value);
-    this.value.color = suitColor(card);
+    this.value.color = getSuitColor(card);
     if (emblem) GF.setTexture(this.emblem, emblem);
-    else GF.setTexture(this.suit, suitPicture(card));
-    GF.setTexture(this.face, `images/linkage_card/${card.Image}`);
+    else GF.setTexture(this.suit, getSuitImage(card));
+    GF.setTexture(this.faceImage, `images/linkage_card/${card.Image}`);
   }
 }

@@ -8,7 +8,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 
 /** Contents of a window. Missing parts stay hidden. */
-interface Look {
+interface WindowContent {
   title: string;
   text: string;
   /** Text of the button. */
@@ -16,7 +16,7 @@ interface Look {
   hint?: string;
   /** A code from the server, which is shown untranslated. */
   code?: string;
-  hasHead?: boolean;
+  hasAvatar?: boolean;
 }
 
 /** Base of the small windows around the cards: a question or a code, and one button. */
@@ -57,12 +57,12 @@ export default abstract class LinkageCardConfirmWindow extends BaseWindow {
     core.Device.setClipboardData({ data: this.code.text });
   }
 
-  protected showLook({ title, text, confirm, hint, code, hasHead = false }: Look) {
+  protected showContent({ title, text, confirm, hint, code, hasAvatar = false }: WindowContent) {
     this.title.text = title;
     this.textLabel.text = text;
     this.confirmButton.active = confirm !== undefined;
     this.confirmText.text = confirm ?? "";
-    this.headNode.active = hasHead;
+    this.headNode.active = hasAvatar;
     this.codeRow.active = code !== undefined;
     this.code.notI18n$ = true;
     this.code.text = code ?? "";

@@ -48,7 +48,7 @@ export class LinkageCardDetailsWindow extends CardWindow {
     );
     if (!cardCdKey || !this.isAlive) return;
     const gift = { cardId, cardCdKey };
-    const shareInfo = { title: shareText(cardId), image: SystemInfo.cardShareImage };
+    const shareInfo = { title: getShareTitle(cardId), image: SystemInfo.cardShareImage };
     openWindow("linkage_card_giveAway_window", core.Frame.canShare2SNS() ? { ...gift, ...shareInfo } : gift);
   }
 
@@ -57,7 +57,7 @@ export class LinkageCardDetailsWindow extends CardWindow {
   }
 }
 
-function shareText(cardId: number) {
+function getShareTitle(cardId: number) {
   const { NormalItemId, StarItemId } = CardTables.getCardConfigById(cardId) ?? {};
   const name = ConfigLoad.ItemConfigData.getItemInfo(NormalItemId || StarItemId || 0)?.name ?? "";
   return `送你一张【${I18N.getCfgString(name)}】，快快领取吧！`;

@@ -28,7 +28,7 @@ export class LinkageCardGiveAwayWindow extends CardWindow {
 
   override onShow(gift: CardGift) {
     this.gift = gift;
-    this.face.isCanTouch = false;
+    this.cardItem.isCanTouch = false;
     this.showCard(gift.cardId);
     this.code.notI18n$ = true;
     this.code.text = gift.cardCdKey;

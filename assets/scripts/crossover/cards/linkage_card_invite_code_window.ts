@@ -7,7 +7,7 @@ import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 export class LinkageCardInviteCodeWindow extends LinkageCardConfirmWindow {
   override onShow() {
     const code = GameDataLinkageCard.getMyInviteCode();
-    this.showLook({ title: "i18n_11478", text: "i18n_31660011", confirm: "i18n_27", code });
+    this.showContent({ title: "i18n_11478", text: "i18n_31660011", confirm: "i18n_27", code });
   }
 
   protected override clickConfirm() {

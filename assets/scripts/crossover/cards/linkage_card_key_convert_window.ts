@@ -14,7 +14,7 @@ const INVALID_CODE_TEXT = "i18n_11460";
 @component("linkage_card_key_convert_window")
 export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindow {
   override onShow({ cdKey = "" }: { cdKey?: string } = {}) {
-    this.showLook({
+    this.showContent({
       title: "i18n_11455",
       text: "i18n_11466\ni18n_11467",
       confirm: "i18n_27",
@@ -26,7 +26,7 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
   protected override async clickConfirm() {
     if (!this.editBox.text) return;
     const code = this.editBox.text.trim();
-    if (!isCode(code)) return GF.showTip(INVALID_CODE_TEXT);
+    if (!isValidCode(code)) return GF.showTip(INVALID_CODE_TEXT);
     GameDataLinkageCard.lastCdKey = code;
     const response = await sendRequestOnce("LinkageCardUseCDK", { CardCDK: code });
     if (!response) return;
@@ -41,7 +41,7 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
   }
 }
 
-function isCode(code: string) {
+function isValidCode(code: string) {
   const { min, max } = CODE_LENGTH;
   return code.startsWith(GameDataLinkageCard.getCDKPrefix()) && code.length >= min && code.length <= max;
 }

@@ -14,7 +14,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 
-const PER_ROW = 3;
+const CARDS_PER_ROW = 3;
 
 /** The deck with the player's cards, and buttons to get more. */
 @component("linkage_card_page_list_view")
@@ -23,25 +23,27 @@ export class LinkageCardPageListView extends TabsPageView {
 
   @ncg({ path: "tabView.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("BTM.btn_coupon.face.cost.num:lab") couponCount: Label;
-  @ncg({ path: "BTM.btn_coupon.face.cost.yueguang_card", type: "Sprite" }) couponPicture: Sprite;
-  private readonly coupon = GameDataLinkageCard.getExchangeId();
+  @ncg({ path: "BTM.btn_coupon.face.cost.yueguang_card", type: "Sprite" }) couponImage: Sprite;
+  private readonly couponId = GameDataLinkageCard.getExchangeId();
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    GF.setTexture(this.couponPicture, GF.getLocalItemPath(this.coupon));
+    GF.setTexture(this.couponImage, GF.getLocalItemPath(this.couponId));
   }
 
   override onEnable() {
     super.onEnable();
     void GameDataLinkageCard.linkageCardRefresh();
     this.showCoupons();
-    this.list.createCellListByData(GF.getTableViewList(GameDataLinkageCard.getCardsTableViewList(), PER_ROW));
+    this.list.createCellListByData(
+      GF.getTableViewList(GameDataLinkageCard.getCardsTableViewList(), CARDS_PER_ROW),
+    );
   }
 
   @ccg("BTM.btn_coupon")
   async onClickCoupon() {
-    if (GameDataPlayer.getItemCount(this.coupon) < 1) return GF.showObtainWay(this.coupon);
+    if (GameDataPlayer.getItemCount(this.couponId) < 1) return GF.showObtainWay(this.couponId);
     const draw = () => GameDataLinkageCard.linkageCardDraw(GameDataLinkageCard.getVersion());
     const rewards = await runExclusively("card draw", draw);
     if (rewards?.length) openWindow("linkage_card_reward_show_window", { rewards });
@@ -58,10 +60,10 @@ export class LinkageCardPageListView extends TabsPageView {
   }
 
   private onItemChanged({ itemId = 0 }: { itemId?: number } = {}) {
-    if (mayAffectItem(itemId, this.coupon)) this.showCoupons();
+    if (mayAffectItem(itemId, this.couponId)) this.showCoupons();
   }
 
   private showCoupons() {
-    this.couponCount.text = Util.formatNumber(GameDataPlayer.getItemCount(this.coupon));
+    this.couponCount.text = Util.formatNumber(GameDataPlayer.getItemCount(this.couponId));
   }
 }

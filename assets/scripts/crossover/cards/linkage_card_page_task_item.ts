@@ -35,7 +35,7 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
   /** Hides the button for tasks that can be done anywhere. */
   protected override redraw(task: TaskRow) {
     super.redraw(task);
-    this.title.text = titleOf(task.ID);
+    this.title.text = getTitle(task.ID);
     if (!task.todo && task.typeId !== SHARE_TASK) this.goButton.active = false;
   }
 }
@@ -44,7 +44,7 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
  * Returns the title of a task. It names the period, because there may be the same task for a day, a week and
  * the whole event.
  */
-function titleOf(id: number) {
+function getTitle(id: number) {
   const { TaskConfigData } = ConfigLoad;
   if (TaskConfigData.isLinkageCardTaskItem(id)) return "i18n_189";
   return TaskConfigData.isLinkageCardWeekTaskItem(id) ? "i18n_762" : "i18n_31660016";

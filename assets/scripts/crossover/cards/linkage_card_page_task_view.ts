@@ -28,7 +28,7 @@ export class LinkageCardPageTaskView extends TabsPageView {
   override onEnable() {
     super.onEnable();
     void GameDataLinkageCard.requestInviter();
-    this.list.createCellListByData(sortedTasks());
+    this.list.createCellListByData(getSortedTasks());
   }
 
   /** Shows the player's inviter, or asks for one. */
@@ -59,12 +59,12 @@ export class LinkageCardPageTaskView extends TabsPageView {
   }
 
   private rebuild() {
-    if (this.node.activeInHierarchy) this.list.createCellListByData(sortedTasks(), true);
+    if (this.node.activeInHierarchy) this.list.createCellListByData(getSortedTasks(), true);
   }
 }
 
 /** Claimable tasks first, claimed ones last. Within these groups, daily tasks come before weekly ones. */
-function sortedTasks() {
+function getSortedTasks() {
   const { taskRewardList, weekTaskList, achTaskList } = GameDataLinkageCard.getTaskList();
   const tasks = [...taskRewardList, ...weekTaskList, ...achTaskList].flatMap((id) =>
     GameDataTask.getTask(id) ? (ConfigLoad.TaskConfigData.getOne(id) ?? []) : [],

@@ -11,7 +11,7 @@ import { CardMove } from "#scripts/game_data/rules/crossover_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { getNameForSentence } from "#scripts/global/widgets/name_text";
-import { BLACK, emblemOf, RED, suitColor, suitPicture } from "./card_looks";
+import { BLACK_SUIT_COLOR, findEmblemImage, getSuitColor, getSuitImage, RED_SUIT_COLOR } from "./card_images";
 import { CARD_JOKER_1, CARD_SPECAIL, CardTables, type ShownCard } from "./card_tables";
 
 const RECEIVED_TEXT = "i18n_11469";
@@ -36,15 +36,15 @@ export default class LinkageCardRecordCell extends CommonTableCell {
   }
 
   private showCard(card: ShownCard) {
-    GF.setTexture(this.flag, emblemOf(card) ?? suitPicture(card));
+    GF.setTexture(this.flag, findEmblemImage(card) ?? getSuitImage(card));
     this.cardName.text = card.Value === CARD_SPECAIL ? "i18n_24000063" : CardTables.getCardName(card.Value);
-    this.cardName.color = colorOf(card);
+    this.cardName.color = getCardColor(card);
   }
 }
 
-function colorOf(card: ShownCard) {
-  if (card.Value === CARD_JOKER_1) return BLACK;
-  return card.Value > CARD_JOKER_1 ? RED : suitColor(card);
+function getCardColor(card: ShownCard) {
+  if (card.Value === CARD_JOKER_1) return BLACK_SUIT_COLOR;
+  return card.Value > CARD_JOKER_1 ? RED_SUIT_COLOR : getSuitColor(card);
 }
 
 /**

@@ -41,7 +41,7 @@ const MAX_POSITIONS = 4;
 /** Seconds between two cards. */
 const INTERVAL_SECONDS = 0.4;
 /** How the cards shake when another one is dealt: distance, duration in seconds, and swings per second. */
-const SHAKE = [10, 0.3, 15] as const;
+const SHAKE_OPTIONS = [10, 0.3, 15] as const;
 const SPARKLE_SOUND = "sounds/fp_up";
 /** Duration of one turn of the light, in seconds. */
 const SECONDS_PER_TURN = 2;
@@ -111,17 +111,17 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
   private dealNext() {
     const { cards } = this;
     const index = this.table.node.children.length;
-    this.deal(cards[index], placeOf(index, cards.length));
+    this.dealCard(cards[index], getCardPosition(index, cards.length));
     if (index === cards.length - 1) this.unschedule(this.dealNext);
   }
 
-  private deal(card: DrawnCard, [x, y]: CardPosition) {
-    this.table.play(...SHAKE);
+  private dealCard(card: DrawnCard, [x, y]: CardPosition) {
+    this.table.play(...SHAKE_OPTIONS);
     const node = GF.instantiate(this.linkage_card_cell_item as Prefab);
     this.table.node.addChild(node);
-    const face = GF.addScriptComponent(node, LinkageCardCellItem);
-    face.isCanTouch = false;
-    face.showCardFront(card);
+    const cardItem = GF.addScriptComponent(node, LinkageCardCellItem);
+    cardItem.isCanTouch = false;
+    cardItem.showCardFront(card);
     node.setPosition(x, y);
     screenReveal.hidePartUntilLoaded(node);
     this.textLabel.text = CardTables.getCardConfigById(card.cardId)?.Message ?? "";
@@ -133,7 +133,7 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
 }
 
 /** Returns the position of a card. There is space for four. Further cards are stacked on those. */
-const placeOf = (index: number, count: number) =>
+const getCardPosition = (index: number, count: number) =>
   cardPositions[Math.min(count, MAX_POSITIONS)][index % MAX_POSITIONS];
 
 declare module "#scripts/global/windows/open_window" {

@@ -9,7 +9,7 @@ export class CityOwners {
   }
 
   /** Updates a city's owner. Returns the guild IDs before and after; 0 for none. */
-  change(cityId: number) {
+  update(cityId: number) {
     const before = this.owners.get(cityId) ?? 0;
     const after = gvg_city_data.getCity(cityId)?.GuildId ?? 0;
     this.owners.set(cityId, after);

@@ -10,54 +10,54 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { gvg_city_data } from "../gvg_city_data";
-import { ownGuild } from "../map/war_sides";
+import { getOwnGuildId } from "../map/war_sides";
 import { CityOwners } from "./city_owners";
 import { VICTORY_SOUND } from "./war_sounds";
 
 /** Seconds between two texts. */
 const INTERVAL_SECONDS = 1;
 const RISE_SECONDS = 2;
-const HEIGHT = 130;
+const RISE_HEIGHT = 130;
 
 /** Texts that rise from the map when the player's guild wins or loses a city. */
 @component("gvg_fly_tip_ctrl")
 export class GvgFlyTipCtrl extends BaseComponent {
   @ncg("tip") template: Node;
-  private readonly waiting: { text: string; color: string; isWon: boolean }[] = [];
+  private readonly pendingTips: { text: string; color: string; isWon: boolean }[] = [];
   private readonly owners = new CityOwners();
 
   override onLoad() {
     super.onLoad();
     this.template.active = false;
     Notifier.listen(GameEventType.GVG_CITY_GUILD_CHANGE, this.onCityChange, this);
-    this.schedule(this.fly, INTERVAL_SECONDS);
+    this.schedule(this.showNext, INTERVAL_SECONDS);
   }
 
   private onCityChange(cityId: number) {
-    const { before, after } = this.owners.change(cityId);
-    const ownGuildId = ownGuild();
+    const { before, after } = this.owners.update(cityId);
+    const ownGuildId = getOwnGuildId();
     if (!ownGuildId || before === after || ![before, after].includes(ownGuildId)) return;
     const name = gvg_city_data.getCity(cityId)?.CityName;
     const isWon = after === ownGuildId;
-    this.waiting.push({
+    this.pendingTips.push({
       text: `${isWon ? "i18n_31610040" : "i18n_31610041"}(${name})`,
       color: isWon ? palette.brightGreen : palette.brightRed,
       isWon,
     });
   }
 
-  private fly() {
-    const next = this.waiting.shift();
+  private showNext() {
+    const next = this.pendingTips.shift();
     if (!next) return;
-    const { isWon, ...words } = next;
+    const { isWon, ...labelProps } = next;
     if (isWon) AudioHelper.playEffect(VICTORY_SOUND);
     const tip = GF.instantiate(this.template);
     tip.active = true;
     this.node.addChild(tip);
     const label = tip.getComponentInChildren(Label);
-    if (label) Object.assign(label, words);
+    if (label) Object.assign(label, labelProps);
     tween(tip)
-      .by(RISE_SECONDS, { y: HEIGHT })
+      .by(RISE_SECONDS, { y: RISE_HEIGHT })
       .to(0.3, { opacity: 0 })
       .call(() => tip.destroy())
       .start();

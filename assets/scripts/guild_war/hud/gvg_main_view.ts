@@ -21,10 +21,10 @@ import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
-import { ownId } from "../gvg_data_prop";
+import { getOwnId } from "../gvg_data_prop";
 import { gvg_player_data } from "../gvg_player_data";
 import { GvgRankType } from "../gvg_ranking";
-import { warNumber } from "../gvg_settings";
+import { getWarNumber } from "../gvg_settings";
 import { GVGUtil } from "../gvg_util";
 import { HomeAlarm } from "./home_alarm";
 import { confirmRebirth } from "./rebirth";
@@ -94,7 +94,7 @@ export class GvgMainView extends BaseView {
     on(GameEventType.GAME_DATA_USER, this.showCounters, this);
     this.schedule(this.tick, 1);
     this.btnZoom.active = !core.Device.lowBenchMarkLevel();
-    this.reliveCost.text = warNumber(GVGParamEnum.REVIVE_COST);
+    this.reliveCost.text = getWarNumber(GVGParamEnum.REVIVE_COST);
     GF.addView("chat_gvg_entrance_view", this.chat, { channelType: emChatChannel.Guild });
     this.showCounters();
     this.showPhase();
@@ -102,14 +102,14 @@ export class GvgMainView extends BaseView {
   }
 
   private onPlayerData(playerIds: readonly string[]) {
-    if (!playerIds.includes(`${ownId()}`)) return;
+    if (!playerIds.includes(`${getOwnId()}`)) return;
     this.showCounters();
     this.showState();
   }
 
   private onStateChange({ pId, oldState, newState }: GvgStateChange) {
     this.alarm.onStateChange(pId);
-    if (pId !== ownId()) return;
+    if (pId !== getOwnId()) return;
     playActionSound(oldState, newState);
     this.showState();
   }
@@ -191,7 +191,7 @@ export class GvgMainView extends BaseView {
   @ccg("BTM.relive.relive_btn")
   onClickRelive() {
     if (gvg_player_data.getSelfPlayer().State !== GVGState.Relive) return;
-    if (warNumber(GVGParamEnum.REVIVE_COST) > GameDataPlayer.getItemCount(GvgRevivalPill)) {
+    if (getWarNumber(GVGParamEnum.REVIVE_COST) > GameDataPlayer.getItemCount(GvgRevivalPill)) {
       const name = ConfigLoad.ItemConfigData.getItemInfo(GvgRevivalPill)?.name ?? "i18n_4415";
       return GF.showTip(`i18n_12417(${name})`);
     }

@@ -10,10 +10,10 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GVGState } from "#scripts/entity/server_constants";
 import { Const } from "#scripts/global/definitions/const2";
 import { setNameText } from "#scripts/global/widgets/name_text";
-import { ownId } from "../gvg_data_prop";
+import { getOwnId } from "../gvg_data_prop";
 import { gvg_player_data } from "../gvg_player_data";
 import { GVGUtil } from "../gvg_util";
-import { bannerOf, sideColors, sideOf, sideOfCity } from "../map/war_sides";
+import { getBannerPath, getCitySide, getSide, sideColors } from "../map/war_sides";
 
 const ROW_COUNT = 5;
 
@@ -31,10 +31,10 @@ export class GvgMarchRow extends BaseComponent {
     this.node.active = player !== undefined;
     const data = player?.getData();
     if (!player || !data) return;
-    const isSelf = player.playerId === ownId();
-    this.banner.frame = bannerOf(player.GuildId);
+    const isSelf = player.playerId === getOwnId();
+    this.banner.frame = getBannerPath(player.GuildId);
     setNameText(this.nameLabel, data.Name, Const.NameLimitLength);
-    this.nameLabel.color = isSelf ? palette.brightYellow : sideColors[sideOf(player.GuildId)].text;
+    this.nameLabel.color = isSelf ? palette.brightYellow : sideColors[getSide(player.GuildId)].text;
     this.city.text = player.getCurStayCity()?.CityName ?? "";
     const secondsLeft = (data.StateEndTime - ServerTime.getServerTimeMS()) / 1000;
     this.time.text = TimeUtils.getFormatTime2(Math.max(0, Math.ceil(secondsLeft)));
@@ -60,19 +60,19 @@ export class GVGMarchComp extends BaseComponent {
   }
 
   private refresh() {
-    const marches = [...gvg_player_data.getAllPlayers().values()].filter(isOfInterest).sort(compare);
+    const marches = [...gvg_player_data.getAllPlayers().values()].filter(isOfInterest).sort(compareMarches);
     for (const [index, row] of this.rows.entries()) row.show(marches[index]);
     this.none.active = marches.length === 0;
   }
 }
 
 const isOfInterest = (player: gvg_player_data) =>
-  player.State === GVGState.March && (player.isSameGuild() || sideOfCity(player.getCurStayCity()) === "own");
+  player.State === GVGState.March && (player.isSameGuild() || getCitySide(player.getCurStayCity()) === "own");
 
 /** The player's own army first, then by time of arrival. */
-function compare(a: gvg_player_data, b: gvg_player_data) {
+function compareMarches(a: gvg_player_data, b: gvg_player_data) {
   const [first, second] = [a, b].map((player) =>
-    player.playerId === ownId() ? 0 : (player.getData()?.StateEndTime ?? 0),
+    player.playerId === getOwnId() ? 0 : (player.getData()?.StateEndTime ?? 0),
   );
   return first - second;
 }

@@ -10,11 +10,11 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { formatGuildName } from "#scripts/global/widgets/name_text";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_city_data } from "../gvg_city_data";
-import { ownGuild } from "../map/war_sides";
+import { getOwnGuildId } from "../map/war_sides";
 import { CityOwners } from "./city_owners";
 
 /** Speed of the text in units per second. */
-const SPEED = 130;
+const SCROLL_SPEED = 130;
 /** Maximum number of waiting texts; older ones are dropped. */
 const MAX_QUEUED = 3;
 
@@ -39,8 +39,8 @@ export class GvgMarqueeCtrl extends BaseComponent {
   }
 
   private onCityChange(cityId: number) {
-    const { before, after } = this.owners.change(cityId);
-    if (after && after !== before && after !== ownGuild())
+    const { before, after } = this.owners.update(cityId);
+    if (after && after !== before && after !== getOwnGuildId())
       this.showNews(after, `i18n_31610042(${gvg_city_data.getCity(cityId)?.CityName})`);
   }
 
@@ -52,10 +52,10 @@ export class GvgMarqueeCtrl extends BaseComponent {
     }
   }
 
-  private showNews(guildId: number, deed: string) {
+  private showNews(guildId: number, event: string) {
     const guild = GameDataGVG.getGuildData(guildId);
     if (!guild) return;
-    this.waiting.push(formatGuildName(guild.GuildName) + I18N.getCfgString(deed));
+    this.waiting.push(formatGuildName(guild.GuildName) + I18N.getCfgString(event));
     this.waiting.splice(0, this.waiting.length - MAX_QUEUED);
     if (!this.band.active) this.showNext();
   }
@@ -71,7 +71,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
     this.scheduleOnce(() => {
       const distance = this.band.width + node.width;
       tween(node)
-        .by(distance / SPEED, { x: -distance })
+        .by(distance / SCROLL_SPEED, { x: -distance })
         .call(() => this.showNext())
         .start();
     });

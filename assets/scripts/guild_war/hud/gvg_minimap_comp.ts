@@ -12,12 +12,12 @@ import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_city_data } from "../gvg_city_data";
 import { GVGUtil } from "../gvg_util";
 import { drawLand } from "../map/map_land";
-import { sideColors, sideOfCity } from "../map/war_sides";
+import { getCitySide, sideColors } from "../map/war_sides";
 
 /** Diameter of a city's dot. */
 const DOT_SIZE = 13;
 /** Diameter of the dot of a guild's home. */
-const HOME_SIZE = 20;
+const HOME_DOT_SIZE = 20;
 
 /** Small map that shows the owners of the cities and the visible part. A touch moves the large map there. */
 @component("gvg_minimap_comp")
@@ -28,19 +28,19 @@ export class GvgMinimapComp extends BaseComponent {
   @ncg("view.self") self: Node;
   @ncg("view.window") window: Node;
   /** Scale from map units to units of the panel. */
-  private fraction = 1;
+  private mapScale = 1;
   private readonly dots = new Map<number, Sprite>();
 
   override onLoad() {
     super.onLoad();
     const { width } = GameDataGVG.getMapSize();
-    this.fraction = this.view.width / width;
+    this.mapScale = this.view.width / width;
     drawLand(this.land);
-    this.land.node.scale = this.fraction;
+    this.land.node.scale = this.mapScale;
     for (const { cityId } of gvg_city_data.getAllCities().values()) this.addDot(cityId);
     Notifier.listen(GameEventType.GVG_CITY_GUILD_CHANGE, this.refreshDot, this);
     Notifier.listen(GameEventType.GVG_MAP_DATA_ONLOAD, this.refreshDots, this);
-    for (const event of [NodeEvent.touchStart, NodeEvent.touchMove]) this.node.on(event, this.go, this);
+    for (const event of [NodeEvent.touchStart, NodeEvent.touchMove]) this.node.on(event, this.moveMap, this);
   }
 
   override onEnable() {
@@ -51,17 +51,17 @@ export class GvgMinimapComp extends BaseComponent {
   override update() {
     const { map } = GVGUtil;
     const ownTile = GameDataGVG.getSelfCurStayTileData();
-    if (ownTile) this.self.setPosition(ownTile.px * this.fraction, ownTile.py * this.fraction);
+    if (ownTile) this.self.setPosition(ownTile.px * this.mapScale, ownTile.py * this.mapScale);
     if (!map) return;
-    this.window.setPosition(map.minX * this.fraction, map.minY * this.fraction);
-    this.window.setSize((map.maxX - map.minX) * this.fraction, (map.maxY - map.minY) * this.fraction);
+    this.window.setPosition(map.minX * this.mapScale, map.minY * this.mapScale);
+    this.window.setSize((map.maxX - map.minX) * this.mapScale, (map.maxY - map.minY) * this.mapScale);
   }
 
   private addDot(cityId: number) {
     const tile = gvg_city_data.getCity(cityId)?.getCityTileData();
     if (!tile) return;
     const dot = new Node("dot");
-    dot.setPosition(tile.px * this.fraction, tile.py * this.fraction);
+    dot.setPosition(tile.px * this.mapScale, tile.py * this.mapScale);
     this.dots.set(cityId, dot.addComponent(Sprite, { frame: "gvg/images/map/step" }));
     this.cities.addChild(dot);
   }
@@ -74,14 +74,14 @@ export class GvgMinimapComp extends BaseComponent {
     const dot = this.dots.get(cityId);
     const city = gvg_city_data.getCity(cityId);
     if (!dot || !city) return;
-    const side = sideOfCity(city);
-    const size = city.isHome ? HOME_SIZE : DOT_SIZE;
+    const side = getCitySide(city);
+    const size = city.isHome ? HOME_DOT_SIZE : DOT_SIZE;
     dot.color = side === "free" ? palette.white : sideColors[side].face;
     dot.node.setSize(size, size);
   }
 
-  private go({ touch }: TouchEvent) {
+  private moveMap({ touch }: TouchEvent) {
     const { x, y } = this.cities.toLocal(touch.x, touch.y);
-    GVGUtil.map?.lookAt({ px: x / this.fraction, py: y / this.fraction });
+    GVGUtil.map?.lookAt({ px: x / this.mapScale, py: y / this.mapScale });
   }
 }

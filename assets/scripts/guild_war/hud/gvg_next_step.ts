@@ -17,8 +17,8 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
 import { GVGCityMarchType, type gvg_city_data } from "../gvg_city_data";
 import { gvg_player_data } from "../gvg_player_data";
-import { sideOfCity } from "../map/war_sides";
-import { speedUpCost, speedUpMarch, speedUpWait } from "./speed_up";
+import { getCitySide } from "../map/war_sides";
+import { getSpeedUpCost, getSpeedUpWaitSeconds, speedUpMarch } from "./speed_up";
 
 const { STAY, March, PVC, PVP, DIE } = GVGState;
 const { Preview, Safe, GVGEnd } = GVGTimeNodeType;
@@ -62,7 +62,7 @@ export class GvgNextStep extends BaseComponent {
   }
 
   private refresh() {
-    const step = nextStep();
+    const step = getNextStep();
     this.action = step?.action;
     this.panel.active = step !== undefined;
     if (!step) return;
@@ -84,7 +84,7 @@ export class GvgNextStep extends BaseComponent {
  * Returns what to show for the team's state. Undefined after the war, and while a defeated team waits to be
  * revived or gets a new line-up, because other panels cover that.
  */
-function nextStep(): Step | undefined {
+function getNextStep(): Step | undefined {
   const phase = GameDataGVG.GvgTimeNodeType;
   if (phase === GVGEnd) return undefined;
   if (phase === Preview) return { icon: "images/icon/eye", text: "i18n_31610020" };
@@ -93,10 +93,10 @@ function nextStep(): Step | undefined {
   const until = ownPlayer.getData()?.StateEndTime;
   switch (ownPlayer.State) {
     case STAY:
-      return city && stepIn(city);
+      return city && getStepInCity(city);
     case March: {
-      const deed = speedUpWait() > 0 ? undefined : speedUpAction();
-      return { icon: MARCH_ICON, text: `i18n_31610022(${city?.CityName})`, until, action: deed };
+      const speedUp = getSpeedUpWaitSeconds() > 0 ? undefined : createSpeedUpAction();
+      return { icon: MARCH_ICON, text: `i18n_31610022(${city?.CityName})`, until, action: speedUp };
     }
     case PVC:
       return { icon: SWORDS_IMAGE, text: `i18n_31610023(${city?.CityName})`, until };
@@ -109,11 +109,15 @@ function nextStep(): Step | undefined {
   }
 }
 
-const speedUpAction = () => ({ caption: "i18n_31610028", cost: speedUpCost().count, do: speedUpMarch });
+const createSpeedUpAction = () => ({
+  caption: "i18n_31610028",
+  cost: getSpeedUpCost().count,
+  do: speedUpMarch,
+});
 
-function stepIn(city: gvg_city_data): Step {
+function getStepInCity(city: gvg_city_data): Step {
   const { cityId, CityName } = city;
-  const isOwn = sideOfCity(city) === "own";
+  const isOwn = getCitySide(city) === "own";
   const openList = (type: GVGCityMarchType) => ({
     caption: "i18n_11197",
     do: () => openWindow("gvg_city_march_window", { cityId, type }),

@@ -14,21 +14,21 @@ import { GameDataGVG } from "../gamedata_gvg";
 export class GvgTimeNodeTip extends BaseComponent {
   @ncg("panel") panel: Node;
   @ncg("panel.number:lab") number: Label;
-  private shown = 0;
+  private shownSeconds = 0;
 
   override onLoad() {
     super.onLoad();
     this.panel.active = false;
-    Notifier.listen(GameEventType.GVG_ACT_TIME_TEN_TIP, this.count, this);
+    Notifier.listen(GameEventType.GVG_ACT_TIME_TEN_TIP, this.updateCountdown, this);
     Notifier.listen(GameEventType.GVG_ACT_TIME_UPDATE, this.hide, this);
   }
 
   /** Updates the countdown. Called in every frame while it runs. */
-  private count() {
+  private updateCountdown() {
     const { endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(GameDataGVG.GvgTimeNodeType) ?? {};
     const secondsLeft = endTs - ServerTime.getServerTime();
-    if (secondsLeft === this.shown || secondsLeft <= 0) return;
-    this.shown = secondsLeft;
+    if (secondsLeft === this.shownSeconds || secondsLeft <= 0) return;
+    this.shownSeconds = secondsLeft;
     this.panel.active = true;
     this.number.text = secondsLeft;
     const { node } = this.number;
@@ -40,7 +40,7 @@ export class GvgTimeNodeTip extends BaseComponent {
   }
 
   private hide() {
-    this.shown = 0;
+    this.shownSeconds = 0;
     this.panel.active = false;
   }
 }

@@ -2,7 +2,7 @@ import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import { GVGState } from "#scripts/entity/server_constants";
 import { hasHomeIn } from "#scripts/game_data/rules/guild_war_rules";
-import { ownId, war } from "../gvg_data_prop";
+import { getOwnId, getWar } from "../gvg_data_prop";
 import { gvg_guild_data } from "../gvg_guild_data";
 import { gvg_player_data } from "../gvg_player_data";
 
@@ -17,13 +17,13 @@ export class HomeAlarm {
   constructor(private readonly light: Node) {}
 
   onStateChange(playerId: number) {
-    const map = war().getGvgMainData();
+    const map = getWar().getGvgMainData();
     const guild = gvg_guild_data.getSelfGuild().getData();
     if (!map || !guild || guild.Alive) return this._stayPlayers.clear();
     const player = gvg_player_data.getPlayer(playerId);
     const isAtHome = player.getData()?.StayCityId === guild.HomeId;
     if (!isAtHome || player.State === DIE || player.State === Relive) this._stayPlayers.delete(playerId);
-    else if (playerId !== ownId() && !hasHomeIn(map, player.GuildId, guild.HomeId))
+    else if (playerId !== getOwnId() && !hasHomeIn(map, player.GuildId, guild.HomeId))
       this._stayPlayers.add(playerId);
   }
 

@@ -10,11 +10,11 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_player_data } from "../gvg_player_data";
 
-export const speedUpCost = () =>
+export const getSpeedUpCost = () =>
   parseItems(`${GameDataGVG.getGvgParamValue(GVGParamEnum.MARCH_SPEED_UP_COST)}`)[0];
 
 /** Seconds until the player can speed up their march again. */
-export function speedUpWait() {
+export function getSpeedUpWaitSeconds() {
   const { lastSpeedupTime } = gvg_player_data.getSelfPlayer();
   return Math.max(0, lastSpeedupTime + gvg_player_data.SpeedUpCD - ServerTime.getServerTime());
 }
@@ -22,8 +22,8 @@ export function speedUpWait() {
 /** Speeds up the player's march. Asks for confirmation, unless the player has turned that off for today. */
 export function speedUpMarch() {
   const ownPlayer = gvg_player_data.getSelfPlayer();
-  const { itemId, count } = speedUpCost();
-  if (speedUpWait() > 0) return;
+  const { itemId, count } = getSpeedUpCost();
+  if (getSpeedUpWaitSeconds() > 0) return;
   if (GameDataPlayer.getItemCount(itemId) < count)
     return GF.showTip(`i18n_12417(${ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? ""})`);
   const speedUp = () => {
@@ -32,20 +32,20 @@ export function speedUpMarch() {
       void runExclusively("gvg speed up", () => GameDataGVG.c2sGVGSpeedUpMarch());
   };
   if (ownPlayer.isNotNeedPopSpeedupTip()) return speedUp();
-  let isEnough = false;
+  let skipsNextConfirmations = false;
   openWindow("msg_box_window", {
     content: `i18n_31610029(${count})`,
     isCheckNex: true,
     checkContent: "i18n_9960",
     checkCallBack: (ticked: boolean) => {
-      isEnough = ticked;
+      skipsNextConfirmations = ticked;
     },
     btns: [
       { content: "i18n_136" },
       {
         content: "i18n_31610028",
         callback: () => {
-          if (isEnough) ownPlayer.setNeedPopSpeedupTip(true);
+          if (skipsNextConfirmations) ownPlayer.setNeedPopSpeedupTip(true);
           speedUp();
         },
       },

@@ -17,32 +17,37 @@ const CURVE_STEPS = [0.25, 0.5, 0.75];
 const BORDER_TILES = 8;
 
 /** Pseudo-random number from 0 up to 1, always the same for the same position. */
-export function randomAt(x: number, y: number, salt = 0) {
-  const wild = Math.sin(x * 127.1 + y * 311.7 + salt * 74.7) * 43_758.5453;
-  return wild - Math.floor(wild);
+export function getRandomAt(x: number, y: number, salt = 0) {
+  const value = Math.sin(x * 127.1 + y * 311.7 + salt * 74.7) * 43_758.5453;
+  return value - Math.floor(value);
 }
 
 /**
  * Returns the areas of a map, with rounded outlines and no gaps between them. `grounds` has the ground of
  * each tile, row by row from the bottom. An area inside another comes after it.
  */
-export function coastlines(grounds: readonly (readonly number[])[]): Area[] {
+export function createAreas(grounds: readonly (readonly number[])[]): Area[] {
   const labels = grounds.map((row) => row.map(() => -1));
   const areas: Area[] = [];
   const first: MapPoint[] = [];
   for (const [y, row] of grounds.entries())
     for (const [x, ground] of row.entries()) {
       if (labels[y][x] >= 0) continue;
-      flood(grounds, labels, [x, y], first.length);
+      labelArea(grounds, labels, [x, y], first.length);
       first.push([x, y]);
       areas.push({ ground, outline: [] });
     }
   for (const [label, area] of areas.entries())
-    area.outline = soften(walkAround(labels, label, first[label]), labels);
-  return areas.sort((a, b) => extent(b.outline) - extent(a.outline));
+    area.outline = roundCorners(traceCorners(labels, label, first[label]), labels);
+  return areas.sort((a, b) => measureArea(b.outline) - measureArea(a.outline));
 }
 
-function flood(grounds: readonly (readonly number[])[], labels: number[][], start: MapPoint, label: number) {
+function labelArea(
+  grounds: readonly (readonly number[])[],
+  labels: number[][],
+  start: MapPoint,
+  label: number,
+) {
   const ground = grounds[start[1]][start[0]];
   const open = [start];
   for (let next = open.pop(); next; next = open.pop()) {
@@ -54,7 +59,7 @@ function flood(grounds: readonly (readonly number[])[], labels: number[][], star
 }
 
 /** Corners on the outer edge of an area, counterclockwise from the lower left of its first tile. */
-function walkAround(labels: Labels, label: number, [startX, startY]: MapPoint): MapPoint[] {
+function traceCorners(labels: Labels, label: number, [startX, startY]: MapPoint): MapPoint[] {
   const corners: MapPoint[] = [];
   let x = startX;
   let y = startY;
@@ -72,14 +77,14 @@ function walkAround(labels: Labels, label: number, [startX, startY]: MapPoint): 
   return corners;
 }
 
-function soften(corners: readonly MapPoint[], labels: Labels): number[] {
+function roundCorners(corners: readonly MapPoint[], labels: Labels): number[] {
   const outline: number[] = [];
-  const points = corners.map((corner) => placeOf(corner, labels));
-  for (const [at, [x, y]] of points.entries()) {
-    const [fromX, fromY] = middle(points.at(at - 1) as MapPoint, [x, y]);
-    const [toX, toY] = middle([x, y], points[(at + 1) % points.length]);
+  const points = corners.map((corner) => moveCorner(corner, labels));
+  for (const [index, [x, y]] of points.entries()) {
+    const [fromX, fromY] = getMiddle(points.at(index - 1) as MapPoint, [x, y]);
+    const [toX, toY] = getMiddle([x, y], points[(index + 1) % points.length]);
     outline.push(fromX, fromY);
-    if (isMeeting(corners[at], labels)) outline.push(x, y);
+    if (isMeeting(corners[index], labels)) outline.push(x, y);
     else
       for (const cut of CURVE_STEPS) {
         const rest = 1 - cut;
@@ -92,17 +97,17 @@ function soften(corners: readonly MapPoint[], labels: Labels): number[] {
   return outline;
 }
 
-const middle = ([x, y]: MapPoint, [otherX, otherY]: MapPoint): MapPoint => [
+const getMiddle = ([x, y]: MapPoint, [otherX, otherY]: MapPoint): MapPoint => [
   (x + otherX) / 2,
   (y + otherY) / 2,
 ];
 
-function placeOf([x, y]: MapPoint, labels: Labels): MapPoint {
-  const along = (value: number, end: number, salt: number) => {
+function moveCorner([x, y]: MapPoint, labels: Labels): MapPoint {
+  const shift = (value: number, end: number, salt: number) => {
     if (value === 0) return -BORDER_TILES;
-    return value === end ? end + BORDER_TILES : value + CORNER_JITTER * (2 * randomAt(x, y, salt) - 1);
+    return value === end ? end + BORDER_TILES : value + CORNER_JITTER * (2 * getRandomAt(x, y, salt) - 1);
   };
-  return [along(x, labels[0].length, 1), along(y, labels.length, 2)];
+  return [shift(x, labels[0].length, 1), shift(y, labels.length, 2)];
 }
 
 /** Whether more than two areas meet here, or one touches itself. A rounded corner would leave a gap there. */
@@ -112,7 +117,7 @@ function isMeeting([x, y]: MapPoint, labels: Labels) {
   return new Set(around).size > 2 || (a === c && b === d) || around.some((label) => label === undefined);
 }
 
-function extent(outline: readonly number[]) {
+function measureArea(outline: readonly number[]) {
   let sum = 0;
   for (let i = 0; i < outline.length; i += 2) {
     const next = (i + 2) % outline.length;

@@ -7,7 +7,7 @@ import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { gvg_player_data } from "../gvg_player_data";
-import { warNumber } from "../gvg_settings";
+import { getWarNumber } from "../gvg_settings";
 import { GVGUtil } from "../gvg_util";
 import { getTileData, type TileData } from "../gvt_tile_data";
 import type { GvgArmyLine } from "./gvg_army_line";
@@ -49,10 +49,10 @@ export class GVGArmyComp extends BaseComponent {
   init(map: ArmyMap, paths: GVGTile[], player: gvg_player_data) {
     Object.assign(this, { _map: map, _paths: paths, _player: player });
     const { StateEndTime = 0 } = player.getData() ?? {};
-    this._unitTime = (1000 * warNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 2 ** player.Speed;
-    const whole = this._unitTime * (paths.length - 1);
+    this._unitTime = (1000 * getWarNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 2 ** player.Speed;
+    const routeMs = this._unitTime * (paths.length - 1);
     let msLeft = StateEndTime - ServerTime.getServerTimeMS();
-    if (msLeft >= whole) msLeft = whole - 1;
+    if (msLeft >= routeMs) msLeft = routeMs - 1;
     const steps = Math.min(Math.floor(msLeft / this._unitTime), paths.length - 2);
     this._idx = paths.length - steps - 2;
     this.approach(this._idx + 1, getTileData(paths[this._idx]?.uuid ?? 0), msLeft - this._unitTime * steps);

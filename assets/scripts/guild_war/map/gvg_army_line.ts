@@ -10,7 +10,7 @@ import { GVGUtil } from "../gvg_util";
 import { getTileData } from "../gvt_tile_data";
 
 const DOTS_PER_TILE = 3;
-const SIZE = 24;
+const DOT_SIZE = 24;
 
 /** The rest of an army's route, as a dotted line. */
 @component("gvg_army_line")
@@ -20,7 +20,7 @@ export class GvgArmyLine extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.GVG_MAP_MOVE, this.showSeen, this);
+    Notifier.listen(GameEventType.GVG_MAP_MOVE, this.updateVisibleDots, this);
   }
 
   draw(path: readonly GVGTile[], color: string) {
@@ -34,36 +34,39 @@ export class GvgArmyLine extends BaseComponent {
         this.addDot(from.px + (to.px - from.px) * fraction, from.py + (to.py - from.py) * fraction, color);
       }
     }
-    this.showSeen();
+    this.updateVisibleDots();
   }
 
   /** Hides the dots outside the screen, which are most of a long route. */
-  private showSeen() {
+  private updateVisibleDots() {
     const { map } = GVGUtil;
     const { children } = this.node;
     if (!map) return;
     for (let i = this.passed; i < children.length; i++) {
       const { x, y } = children[i];
       children[i].active =
-        x + SIZE > map.minX && x - SIZE < map.maxX && y + SIZE > map.minY && y - SIZE < map.maxY;
+        x + DOT_SIZE > map.minX &&
+        x - DOT_SIZE < map.maxX &&
+        y + DOT_SIZE > map.minY &&
+        y - DOT_SIZE < map.maxY;
     }
   }
 
   follow({ x, y }: Point) {
     const { children } = this.node;
     let nearest = this.passed;
-    let least = Number.POSITIVE_INFINITY;
+    let minDistance = Number.POSITIVE_INFINITY;
     for (let i = this.passed; i < children.length; i++) {
       const dot = children[i];
       const distance = (dot.x - x) ** 2 + (dot.y - y) ** 2;
-      if (distance < least) [nearest, least] = [i, distance];
+      if (distance < minDistance) [nearest, minDistance] = [i, distance];
     }
     while (this.passed < nearest) children[this.passed++].active = false;
   }
 
   private addDot(x: number, y: number, color: string) {
     const dot = new Node("dot");
-    dot.setSize(SIZE, SIZE);
+    dot.setSize(DOT_SIZE, DOT_SIZE);
     dot.setPosition(x, y);
     dot.addComponent(Sprite, { frame: "gvg/images/map/step", color });
     this.node.addChild(dot);

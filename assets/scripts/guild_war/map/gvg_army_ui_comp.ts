@@ -2,13 +2,13 @@ import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { ownId } from "../gvg_data_prop";
+import { getOwnId } from "../gvg_data_prop";
 import type { gvg_player_data } from "../gvg_player_data";
-import { bannerOf } from "./war_sides";
+import { getBannerPath } from "./war_sides";
 
 const HOPS_PER_SECOND = 2.6;
 /** Height of a hop. */
-const HEIGHT = 7;
+const HOP_HEIGHT = 7;
 /** Scales of the armies. The player's own one is a little larger. */
 const SCALES = { own: 1.15, others: 1 };
 
@@ -21,8 +21,8 @@ export class GVGArmyUIComp extends BaseComponent {
   private lastX = 0;
 
   init(player: gvg_player_data) {
-    this.banner.frame = bannerOf(player.GuildId);
-    const isOwn = player.playerId === ownId();
+    this.banner.frame = getBannerPath(player.GuildId);
+    const isOwn = player.playerId === getOwnId();
     this.node.scale = isOwn ? SCALES.own : SCALES.others;
     // Start at different times, so that the armies don't hop in sync.
     this.time = player.playerId % 7;
@@ -33,7 +33,7 @@ export class GVGArmyUIComp extends BaseComponent {
     this.time += seconds;
     if (this.node.opacity === 0) return;
     const hop = Math.abs(Math.sin(this.time * HOPS_PER_SECOND * Math.PI));
-    this.troop.node.y = HEIGHT * hop;
+    this.troop.node.y = HOP_HEIGHT * hop;
     const { x } = this.node;
     if (x !== this.lastX) this.troop.node.scaleX = Math.sign(x - this.lastX);
     this.lastX = x;

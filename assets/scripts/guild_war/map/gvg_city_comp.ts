@@ -9,9 +9,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { getCityType } from "#scripts/game_data/rules/guild_war_rules";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { gvg_city_data } from "../gvg_city_data";
-import { war } from "../gvg_data_prop";
-import { writeGuildName } from "../war_looks";
-import { bannerOf, guildShownAt, ownGuild, sideColors, sideOfCity } from "./war_sides";
+import { getWar } from "../gvg_data_prop";
+import { showGuildName } from "../war_appearance";
+import { getBannerPath, getCitySide, getOwnGuildId, getShownGuildId, sideColors } from "./war_sides";
 
 /** Number of armies in a city. */
 export interface Garrison {
@@ -53,16 +53,16 @@ export class GvgCityComp extends BaseComponent {
   refresh() {
     const { city } = this;
     if (!city) return;
-    const side = sideOfCity(city);
-    const shown = guildShownAt(city);
-    const guild = war().getGuildData(shown);
+    const side = getCitySide(city);
+    const shownGuildId = getShownGuildId(city);
+    const guild = getWar().getGuildData(shownGuildId);
     this.ring.node.active = side !== "free";
     this.ring.color = sideColors[side].face;
-    this.banner.frame = bannerOf(shown);
+    this.banner.frame = getBannerPath(shownGuildId);
     this.nameLabel.color = this.guildLabel.color = sideColors[side].text;
     this.guildLabel.node.active = guild !== undefined;
-    if (guild) writeGuildName(this.guildLabel, guild.GuildName);
-    this.home.active = war().getGuildData(ownGuild())?.HomeId === this.cityId;
+    if (guild) showGuildName(this.guildLabel, guild.GuildName);
+    this.home.active = getWar().getGuildData(getOwnGuildId())?.HomeId === this.cityId;
     this.hp.node.active = city.HP < city.CityMaxHp;
     this.hp.progress = city.HP / (city.CityMaxHp || 1);
   }

@@ -4,10 +4,10 @@ import { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataGVG } from "../gamedata_gvg";
-import { randomAt } from "./coastlines";
+import { getRandomAt } from "./coastlines";
 
 const CLOUD_COUNT = 14;
-const SIZE = { width: 560, height: 326 };
+const CLOUD_SIZE = { width: 560, height: 326 };
 const OPACITY = 26;
 /** Speed of the clouds in units per second. */
 const WIND_SPEED = 26;
@@ -20,13 +20,13 @@ export class GvgCloudShadows extends BaseComponent {
   override onLoad() {
     super.onLoad();
     const { width, height } = GameDataGVG.getMapSize();
-    this.width = width + 2 * SIZE.width;
+    this.width = width + 2 * CLOUD_SIZE.width;
     for (let i = 0; i < CLOUD_COUNT; i++) {
       const cloud = new Node("cloud");
-      cloud.setSize(SIZE.width, SIZE.height);
+      cloud.setSize(CLOUD_SIZE.width, CLOUD_SIZE.height);
       // Spread the clouds over the whole height, far from each other.
-      cloud.setPosition(randomAt(i, 1) * this.width, ((i + randomAt(i, 2)) / CLOUD_COUNT) * height);
-      cloud.setScale(0.7 + 0.6 * randomAt(i, 3));
+      cloud.setPosition(getRandomAt(i, 1) * this.width, ((i + getRandomAt(i, 2)) / CLOUD_COUNT) * height);
+      cloud.setScale(0.7 + 0.6 * getRandomAt(i, 3));
       cloud.opacity = OPACITY;
       cloud.addComponent(Sprite, { frame: "gvg/images/map/cloud", color: palette.backdrop });
       this.node.addChild(cloud);
@@ -36,7 +36,7 @@ export class GvgCloudShadows extends BaseComponent {
   override update(seconds: number) {
     for (const cloud of this.node.children) {
       const x = cloud.x + WIND_SPEED * seconds;
-      cloud.x = x > this.width - SIZE.width ? -SIZE.width : x;
+      cloud.x = x > this.width - CLOUD_SIZE.width ? -CLOUD_SIZE.width : x;
     }
   }
 }

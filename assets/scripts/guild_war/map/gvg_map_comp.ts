@@ -14,7 +14,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_city_data } from "../gvg_city_data";
-import { ownId, stateNow } from "../gvg_data_prop";
+import { getCurrentState, getOwnId } from "../gvg_data_prop";
 import { GVGUtil, type ShownMap } from "../gvg_util";
 import type { TileData } from "../gvt_tile_data";
 import { type Garrison, GvgCityComp } from "./gvg_city_comp";
@@ -100,9 +100,9 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     const layers = { lines: this.lines, armies: this.armyLayer, nameTags: this.nameTagLayer };
     this.armies = new MapArmies(layers, { army: this.armyPrefab, sign: this.signPrefab });
     this.buildCities();
-    new MapPinch(this.view.node, this.view, (isApart) => {
+    new MapPinch(this.view.node, this.view, (isSpread) => {
       // Zoom with this event, because it also updates the zoom button.
-      if (isApart === this.camScale > 1) Notifier.trigger(GameEventType.GVG_MAP_SCALE);
+      if (isSpread === this.camScale > 1) Notifier.trigger(GameEventType.GVG_MAP_SCALE);
     });
     this.listen();
     GVGUtil.map = this;
@@ -118,9 +118,9 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
   }
 
   override update() {
-    const team = this.armies.nodeOf(ownId());
+    const team = this.armies.findArmyNode(getOwnId());
     this.selfMark.follow(team ?? this.getOwnPosition(), team ? "team" : "city");
-    if (!this.camera.follow()) return;
+    if (!this.camera.updateBounds()) return;
     this.land.show(this.camera);
     const { readingScale } = this.camera;
     for (const { tile, view } of this.cities.values()) {
@@ -202,7 +202,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
   private updateGarrisons() {
     const garrisons = new Map<number, Garrison>();
     for (const army of GameDataGVG.getGvgMainData()?.GVGPlayer.values() ?? []) {
-      const state = stateNow(army);
+      const state = getCurrentState(army);
       if (![STAY, PVC, PVP].includes(state)) continue;
       const garrison = garrisons.get(army.StayCityId) ?? { own: 0, others: 0, isFighting: false };
       garrison[isFriend(army) ? "own" : "others"]++;

@@ -4,7 +4,7 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { gvg_player_data } from "../gvg_player_data";
-import { showHead } from "../war_looks";
+import { showAvatar } from "../war_appearance";
 
 /**
  * Height above a city or a team. It clears a city's roof and banner, and is close enough to a team to show
@@ -23,20 +23,20 @@ export class GvgSelfMark extends BaseComponent {
   @ncg("pin.head") head: Node;
   private time = 0;
   private height = HEIGHTS_ABOVE.city;
-  private below: keyof typeof HEIGHTS_ABOVE = "city";
+  private target: keyof typeof HEIGHTS_ABOVE = "city";
 
   override start() {
-    showHead(this.head, gvg_player_data.getSelfPlayer().getHeadUrl(), 0.72);
+    showAvatar(this.head, gvg_player_data.getSelfPlayer().getHeadUrl(), 0.72);
   }
 
   override update(seconds: number) {
     this.time += seconds;
-    this.height += (HEIGHTS_ABOVE[this.below] - this.height) * Math.min(1, HEIGHT_SPEED * seconds);
+    this.height += (HEIGHTS_ABOVE[this.target] - this.height) * Math.min(1, HEIGHT_SPEED * seconds);
     this.pin.y = this.height + BOUNCE_HEIGHT * Math.abs(Math.sin(this.time * BOUNCES_PER_SECOND * Math.PI));
   }
 
-  follow(position: Point | undefined, below: keyof typeof HEIGHTS_ABOVE) {
-    this.below = below;
+  follow(position: Point | undefined, target: keyof typeof HEIGHTS_ABOVE) {
+    this.target = target;
     this.node.active = position !== undefined;
     if (position) this.node.setPosition(position.x, position.y);
   }

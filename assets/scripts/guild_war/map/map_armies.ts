@@ -8,12 +8,12 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { gvg_city_data } from "../gvg_city_data";
-import { ownId } from "../gvg_data_prop";
+import { getOwnId } from "../gvg_data_prop";
 import { GVGPathfinding } from "../gvg_pathfinding";
 import { gvg_player_data } from "../gvg_player_data";
 import { GVGArmyComp } from "./gvg_army_comp";
 import { GvgArmyLine } from "./gvg_army_line";
-import { sideColors, sideOf, sideOfCity } from "./war_sides";
+import { getCitySide, getSide, sideColors } from "./war_sides";
 
 interface MapArmy {
   /** IDs of the start and target cities. If they change, the player's next march has begun. */
@@ -32,9 +32,9 @@ interface Layers {
 
 /** All marching armies with their names, and with their route if that concerns the player. */
 export class MapArmies {
-  private readonly byPlayer = new Map<number, MapArmy>();
+  private readonly armiesByPlayerId = new Map<number, MapArmy>();
   /** Nodes of armies that have arrived, for reuse. */
-  private readonly spare: Pick<MapArmy, "army" | "sign">[] = [];
+  private readonly spareNodes: Pick<MapArmy, "army" | "sign">[] = [];
 
   private readingScale = 1;
 
@@ -49,12 +49,12 @@ export class MapArmies {
     for (const sign of this.layers.nameTags.children) sign.scale = scale;
   }
 
-  nodeOf(playerId: number) {
-    return this.byPlayer.get(playerId)?.army;
+  findArmyNode(playerId: number) {
+    return this.armiesByPlayerId.get(playerId)?.army;
   }
 
   showAll() {
-    for (const playerId of [...this.byPlayer.keys()]) this.removeArmyNode(playerId);
+    for (const playerId of [...this.armiesByPlayerId.keys()]) this.removeArmyNode(playerId);
     for (const playerId of gvg_player_data.getAllPlayers().keys()) this.update(playerId);
   }
 
@@ -64,36 +64,36 @@ export class MapArmies {
     const data = player.getData();
     if (!data || player.State !== GVGState.March) return this.removeArmyNode(playerId);
     const march = `${data.FromCityId} ${data.StayCityId}`;
-    const existing = this.byPlayer.get(playerId);
+    const existing = this.armiesByPlayerId.get(playerId);
     if (existing?.march === march) return;
     this.removeArmyNode(playerId);
-    const path = pathBetween(data.FromCityId, data.StayCityId, playerId);
-    if (path.length > 1) this.setOut(player, march, path);
+    const path = findPath(data.FromCityId, data.StayCityId, playerId);
+    if (path.length > 1) this.addArmy(player, march, path);
   }
 
   /** Moves the army further along its route after a speed-up. */
   onSpedUp(playerId: number) {
-    const existing = this.byPlayer.get(playerId);
+    const existing = this.armiesByPlayerId.get(playerId);
     if (existing) this.start(existing, gvg_player_data.getPlayer(playerId));
   }
 
   removeArmyNode(playerId: number) {
-    const existing = this.byPlayer.get(playerId);
+    const existing = this.armiesByPlayerId.get(playerId);
     if (!existing) return;
-    this.byPlayer.delete(playerId);
+    this.armiesByPlayerId.delete(playerId);
     const { army, sign, line } = existing;
     army.getComponent(GVGArmyComp)?.reset();
     line?.destroy();
     army.active = sign.active = false;
-    this.spare.push({ army, sign });
+    this.spareNodes.push({ army, sign });
   }
 
-  private setOut(player: gvg_player_data, march: string, path: readonly GVGTile[]) {
-    const { army, sign } = this.spare.pop() ?? this.createNodes();
+  private addArmy(player: gvg_player_data, march: string, path: readonly GVGTile[]) {
+    const { army, sign } = this.spareNodes.pop() ?? this.createNodes();
     army.active = sign.active = true;
     sign.scale = this.readingScale;
-    const line = this.lineFor(player, path);
-    this.byPlayer.set(player.playerId, { march, path, army, sign, line });
+    const line = this.createRouteLine(player, path);
+    this.armiesByPlayerId.set(player.playerId, { march, path, army, sign, line });
     showName(sign, player);
     this.start({ path, army, sign, line }, player);
   }
@@ -108,27 +108,27 @@ export class MapArmies {
   }
 
   private start({ path, army, sign, line }: Omit<MapArmy, "march">, player: gvg_player_data) {
-    const moving = GF.addScriptComponent(army, GVGArmyComp);
-    moving.armyLine = line?.getComponent(GvgArmyLine);
-    moving.armyUINode = sign;
+    const armyComp = GF.addScriptComponent(army, GVGArmyComp);
+    armyComp.armyLine = line?.getComponent(GvgArmyLine);
+    armyComp.armyUINode = sign;
     // Pass a copy, because the army empties it at the end.
-    moving.init(this, [...path], player);
+    armyComp.init(this, [...path], player);
   }
 
   /** Draws the route if the army belongs to the player's guild or is heading for one of its cities. */
-  private lineFor(player: gvg_player_data, path: readonly GVGTile[]) {
-    const isOwn = player.playerId === ownId();
-    const isThreat = sideOfCity(player.getCurStayCity()) === "own";
+  private createRouteLine(player: gvg_player_data, path: readonly GVGTile[]) {
+    const isOwn = player.playerId === getOwnId();
+    const isThreat = getCitySide(player.getCurStayCity()) === "own";
     if (!player.isSameGuild() && !isThreat) return undefined;
     const line = new Node("line");
     this.layers.lines.addChild(line);
-    const color = isOwn ? palette.yellow : sideColors[sideOf(player.GuildId)].face;
+    const color = isOwn ? palette.yellow : sideColors[getSide(player.GuildId)].face;
     GF.addScriptComponent(line, GvgArmyLine).draw(path, color);
     return line;
   }
 }
 
-function pathBetween(from: number, to: number, playerId: number) {
+function findPath(from: number, to: number, playerId: number) {
   const [start, end] = [from, to].map((city) => gvg_city_data.getCity(city)?.getCityTileData());
   return start && end ? GVGPathfinding.moveTo(start.uuid, end.uuid, playerId) : [];
 }
@@ -137,5 +137,6 @@ function showName(sign: Node, player: gvg_player_data) {
   const label = sign.getComponentInChildren(Label);
   if (!label) return;
   setNameText(label, player.getData()?.Name, Const.NameLimitLength);
-  label.color = player.playerId === ownId() ? palette.brightYellow : sideColors[sideOf(player.GuildId)].text;
+  label.color =
+    player.playerId === getOwnId() ? palette.brightYellow : sideColors[getSide(player.GuildId)].text;
 }

@@ -22,7 +22,7 @@ export class MapCamera {
     private readonly view: ScrollView,
     private readonly map: Node,
   ) {
-    view.node.on(NodeEvent.size, this.refit, this);
+    view.node.on(NodeEvent.size, this.onResize, this);
   }
 
   /** Sizes the map's node so that it holds all tiles, with its origin in the center of the first. */
@@ -37,7 +37,7 @@ export class MapCamera {
   }
 
   /** Updates the visible part. Returns whether it has changed. */
-  follow() {
+  updateBounds() {
     const { x, y, width, height } = this.view.node.box;
     const { map } = this;
     const minX = (x - map.x) / map.scale;
@@ -60,17 +60,17 @@ export class MapCamera {
   }
 
   /** Zooms around the middle of the screen. A `zoomFactor` of 2 shows twice as much of the map as 1. */
-  zoom(fraction: number, seconds = MOVE_SECONDS) {
+  zoom(zoomFactor: number, seconds = MOVE_SECONDS) {
     const { map } = this;
-    this.zoomFactor = fraction;
-    this.follow();
-    const { middle, scale } = this;
-    const hold = () => this.lookAt(middle, 0);
+    this.zoomFactor = zoomFactor;
+    this.updateBounds();
+    const { center, scale } = this;
+    const keepCenter = () => this.lookAt(center, 0);
     tweens.stopTarget(map);
-    tween(map).to(seconds, { scale }, { easing: "sineInOut", onUpdate: hold }).start();
+    tween(map).to(seconds, { scale }, { easing: "sineInOut", onUpdate: keepCenter }).start();
   }
 
-  private get middle() {
+  private get center() {
     return { px: (this.minX + this.maxX) / 2, py: (this.minY + this.maxY) / 2 };
   }
 
@@ -81,9 +81,9 @@ export class MapCamera {
   }
 
   /** Called when the screen changes its size, for example when a phone is turned. */
-  private refit() {
+  private onResize() {
     tweens.stopTarget(this.map);
     this.map.scale = this.scale;
-    this.lookAt(this.middle, 0);
+    this.lookAt(this.center, 0);
   }
 }

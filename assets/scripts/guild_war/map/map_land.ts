@@ -5,16 +5,16 @@ import { Sprite } from "#engine/widgets/sprite";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
 import { GVGConst, getTileData } from "../gvt_tile_data";
-import { type Area, coastlines, randomAt } from "./coastlines";
+import { type Area, createAreas, getRandomAt } from "./coastlines";
 
-const MAP = "gvg/images/map/";
+const MAP_FOLDER = "gvg/images/map/";
 const { TileOffsetX: TILE_SIZE } = GVGConst;
 /** Side of a patch in tiles. Each patch is shown and hidden as a whole. */
 const PATCH_SIZE = 8;
 /** Trees and mountains extend this far beyond their tile. */
 const OVERHANG = TILE_SIZE;
 
-const WATER = 7;
+const WATER_GROUND = 7;
 const FOAM = { color: "#d3effa", width: 9 };
 /** Raised grounds, with the color of their lower rim. */
 const RIM_COLORS: Record<number, string> = { 4: "#74ad6c", 8: "#8f867b" };
@@ -49,29 +49,29 @@ export class MapLand {
 
   constructor(ground: Graphics, roads: Node, scenery: Node) {
     drawLand(ground);
-    this.cut(roads, scenery);
+    this.createPatches(roads, scenery);
   }
 
   show({ minX, maxX, minY, maxY }: { minX: number; maxX: number; minY: number; maxY: number }) {
     for (const patch of this.patches) {
       const { x, y, width, height } = patch.area;
       const isSeen = x <= maxX && x + width >= minX && y <= maxY && y + height >= minY;
-      if (isSeen && !patch.isFilled) fill(patch);
+      if (isSeen && !patch.isFilled) fillPatch(patch);
       for (const layer of patch.layers) layer.active = isSeen;
     }
   }
 
   /** Divides the map into patches, from the top down so that scenery in front is drawn last. */
-  private cut(roads: Node, scenery: Node) {
+  private createPatches(roads: Node, scenery: Node) {
     const tiles = Object.values(ConfigLoad.GVGMapData.getAll());
-    const byPlace = new Map<string, Patch>();
+    const patchesByKey = new Map<string, Patch>();
     for (const tile of tiles.sort((a, b) => b.y - a.y || a.x - b.x)) {
       const [column, row] = [tile.x - 1, tile.y - 1].map((at) => Math.floor(at / PATCH_SIZE));
       const key = `${column},${row}`;
-      let patch = byPlace.get(key);
+      let patch = patchesByKey.get(key);
       if (!patch) {
-        patch = newPatch(column, row);
-        byPlace.set(key, patch);
+        patch = createPatch(column, row);
+        patchesByKey.set(key, patch);
         this.patches.push(patch);
         roads.addChild(patch.layers[0]);
         scenery.addChild(patch.layers[1]);
@@ -81,7 +81,7 @@ export class MapLand {
   }
 }
 
-function newPatch(column: number, row: number): Patch {
+function createPatch(column: number, row: number): Patch {
   const layers = [new Node(`roads ${column} ${row}`), new Node(`scenery ${column} ${row}`)] as const;
   for (const layer of layers) layer.active = false;
   const size = PATCH_SIZE * TILE_SIZE + 2 * OVERHANG;
@@ -91,7 +91,7 @@ function newPatch(column: number, row: number): Patch {
 
 /** Draws the ground, in map units. */
 export function drawLand(canvas: Graphics) {
-  areas ??= coastlines(readGrounds());
+  areas ??= createAreas(readGrounds());
   for (const area of areas) drawArea(canvas, area);
 }
 
@@ -120,35 +120,35 @@ function drawArea(canvas: Graphics, { ground, outline }: Area) {
   trace();
   canvas.fillColor = ConfigLoad.GVGGroundConfigData.getField(ground, "Color") ?? "";
   canvas.fill();
-  if (ground !== WATER) return;
+  if (ground !== WATER_GROUND) return;
   canvas.color = FOAM.color;
   canvas.lineWidth = FOAM.width;
   canvas.stroke();
 }
 
-function fill(patch: Patch) {
+function fillPatch(patch: Patch) {
   patch.isFilled = true;
   const [roads, scenery] = patch.layers;
   for (const tile of patch.tiles) {
     const { x, y, GroundType, RoadType, Type } = tile;
-    if (RoadType) add(roads, tile, `road_${RoadType}`);
+    if (RoadType) addSprite(roads, tile, `road_${RoadType}`);
     else if (!ConfigLoad.GVGMapTypeConfigData.getField(Type, "BuildingImage")) {
       const { share, size } = SCENERY_SHARES[GroundType] ?? { share: 0, size: 1 };
-      if (randomAt(x, y) < share)
-        add(scenery, tile, ConfigLoad.GVGGroundConfigData.getField(GroundType, "Image") ?? "", size);
+      if (getRandomAt(x, y) < share)
+        addSprite(scenery, tile, ConfigLoad.GVGGroundConfigData.getField(GroundType, "Image") ?? "", size);
     }
   }
 }
 
-function add(layer: Node, { x, y, uuid }: GVGTile, picture: string, size?: number) {
+function addSprite(layer: Node, { x, y, uuid }: GVGTile, image: string, size?: number) {
   const tile = getTileData(uuid);
   if (!tile) return;
-  const node = new Node(picture);
+  const node = new Node(image);
   node.setSize(TILE_SIZE, TILE_SIZE);
-  node.addComponent(Sprite, { frame: MAP + picture });
+  node.addComponent(Sprite, { frame: MAP_FOLDER + image });
   // Vary the scenery, so that no two woods look the same.
-  const shift = (salt: number) => (size ? (randomAt(x, y, salt) - 0.5) * 0.3 * TILE_SIZE : 0);
+  const shift = (salt: number) => (size ? (getRandomAt(x, y, salt) - 0.5) * 0.3 * TILE_SIZE : 0);
   node.setPosition(tile.px + shift(3), tile.py + shift(4));
-  if (size) node.setScale(randomAt(x, y, 5) < 0.5 ? -size : size, size);
+  if (size) node.setScale(getRandomAt(x, y, 5) < 0.5 ? -size : size, size);
   layer.addChild(node);
 }

@@ -12,7 +12,7 @@ export class MapPinch {
   constructor(
     private readonly node: Node,
     private readonly view: { locked: boolean },
-    private readonly onPinch: (isApart: boolean) => void,
+    private readonly onPinch: (isSpread: boolean) => void,
   ) {
     node.on(getCaptureEvent(NodeEvent.touchStart), this.onStart, this);
     node.on(getCaptureEvent(NodeEvent.touchMove), this.onMove, this);
@@ -22,7 +22,7 @@ export class MapPinch {
 
   private onStart({ touch }: TouchEvent) {
     this.touches.set(touch.id, touch);
-    this.distance = this.measure();
+    this.distance = this.measureDistance();
     if (this.touches.size < 2) return;
     // Make sure that two fingers neither move the map nor press anything on it.
     this.view.locked = true;
@@ -30,9 +30,9 @@ export class MapPinch {
   }
 
   private onMove() {
-    const ratio = this.measure() / this.distance;
+    const ratio = this.measureDistance() / this.distance;
     if (this.touches.size !== 2 || Math.abs(ratio - 1) < MIN_PINCH_CHANGE) return;
-    this.distance = this.measure();
+    this.distance = this.measureDistance();
     this.onPinch(ratio > 1);
   }
 
@@ -41,7 +41,7 @@ export class MapPinch {
     if (this.touches.size === 0) this.view.locked = false;
   }
 
-  private measure() {
+  private measureDistance() {
     const [a, b] = this.touches.values();
     return a && b ? Math.hypot(a.x - b.x, a.y - b.y) : 0;
   }

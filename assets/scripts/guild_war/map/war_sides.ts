@@ -1,7 +1,7 @@
 import { palette } from "#kit/palette";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { areEnemies, hasHomeIn } from "#scripts/game_data/rules/guild_war_rules";
-import { ownId, war } from "../gvg_data_prop";
+import { getOwnId, getWar } from "../gvg_data_prop";
 
 /** Side of a city or an army, as seen by the player. */
 export type WarSide = "own" | "other" | "free";
@@ -16,39 +16,39 @@ export const sideColors: Record<WarSide, { face: string; text: string }> = {
 /** Banner colors that distinguish the other guilds. */
 const BANNER_COLORS = ["red", "orange", "purple", "yellow", "green"];
 
-export const ownGuild = () => war().getPlayerData(ownId())?.GuildId ?? 0;
+export const getOwnGuildId = () => getWar().getPlayerData(getOwnId())?.GuildId ?? 0;
 
-export function sideOf(guildId: number): WarSide {
+export function getSide(guildId: number): WarSide {
   if (!guildId) return "free";
-  return guildId === ownGuild() ? "own" : "other";
+  return guildId === getOwnGuildId() ? "own" : "other";
 }
 
 /** Returns a city's side. The player's home counts as "own", no matter which guild holds its walls. */
-export function sideOfCity(city: { cityId: number; GuildId: number } | undefined): WarSide {
-  const map = war().getGvgMainData();
-  return map && city && hasHomeIn(map, ownGuild(), city.cityId) ? "own" : sideOf(city?.GuildId ?? 0);
+export function getCitySide(city: { cityId: number; GuildId: number } | undefined): WarSide {
+  const map = getWar().getGvgMainData();
+  return map && city && hasHomeIn(map, getOwnGuildId(), city.cityId) ? "own" : getSide(city?.GuildId ?? 0);
 }
 
 /** Guild whose name and banner a city shows. Guilds that share a home each see their own there. */
-export const guildShownAt = (city: { cityId: number; GuildId: number }) =>
-  sideOfCity(city) === "own" ? ownGuild() : city.GuildId;
+export const getShownGuildId = (city: { cityId: number; GuildId: number }) =>
+  getCitySide(city) === "own" ? getOwnGuildId() : city.GuildId;
 
 /** Whether an army belongs to the player's guild, or stands in a home that both guilds share. */
 export function isFriend(army: GameGVGPlayer) {
-  const map = war().getGvgMainData();
-  return map !== undefined && !areEnemies(map, army, { GuildId: ownGuild() });
+  const map = getWar().getGvgMainData();
+  return map !== undefined && !areEnemies(map, army, { GuildId: getOwnGuildId() });
 }
 
 /** Path of a guild's banner, or of a bare pole if there is no guild. */
-export function bannerOf(guildId: number) {
-  const picture = (name: string) => `gvg/images/map/${name}`;
-  const side = sideOf(guildId);
-  if (side !== "other") return picture(side === "own" ? "banner_blue" : "flag_pole");
-  const ownGuildId = ownGuild();
-  const others = (war().getGvgMainData()?.GVGGuild.keys() ?? [])
+export function getBannerPath(guildId: number) {
+  const getPath = (name: string) => `gvg/images/map/${name}`;
+  const side = getSide(guildId);
+  if (side !== "other") return getPath(side === "own" ? "banner_blue" : "flag_pole");
+  const ownGuildId = getOwnGuildId();
+  const others = (getWar().getGvgMainData()?.GVGGuild.keys() ?? [])
     .map(Number)
     .filter((id) => id !== ownGuildId);
-  return picture(
+  return getPath(
     `banner_${BANNER_COLORS[others.sort((a, b) => a - b).indexOf(guildId) % BANNER_COLORS.length]}`,
   );
 }

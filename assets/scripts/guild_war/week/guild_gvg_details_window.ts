@@ -13,7 +13,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
-import { isMapOpen, warCountdown } from "./war_week";
+import { formatWarCountdown, isMapOpen } from "./war_week";
 
 /** The guild's opponents this week, and the button to enter the map. */
 @component("guild_gvg_details_window")
@@ -49,14 +49,14 @@ export class GuildGvgDetailsWindow extends BaseWindow {
   }
 
   private showTime() {
-    if (!GameDataGVG.GVG_DEBUG_MODEL) this.time.text = warCountdown();
+    if (!GameDataGVG.GVG_DEBUG_MODEL) this.time.text = formatWarCountdown();
   }
 
-  private showEnemies(image: Snapshot) {
+  private showEnemies(snapshot: Snapshot) {
     const war = new GameEntity.GVGMain();
-    war.MsgReadFromBuffer(image);
-    const number = ConfigLoad.GVGWarIdShowConfigData.getField(war.WarID, "WarIdShow") ?? war.WarID;
-    this.warLabel.text = `i18n_12285i18n_12382(${number})`;
+    war.MsgReadFromBuffer(snapshot);
+    const shownWarId = ConfigLoad.GVGWarIdShowConfigData.getField(war.WarID, "WarIdShow") ?? war.WarID;
+    this.warLabel.text = `i18n_12285i18n_12382(${shownWarId})`;
     this.list.createCellListByData([...war.GVGGuild.values()]);
   }
 

@@ -15,7 +15,7 @@ import { setButtonImage } from "#scripts/global/widgets/button_look";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
 import { GameDataGVG } from "../gamedata_gvg";
-import { isMapOpen, readWarWeek, watchWarWeek } from "./war_week";
+import { getWarWeek, isMapOpen, watchWarWeek } from "./war_week";
 
 /** Button to sign up for this week's war, or to enter it. */
 @component("guild_gvg_entrance")
@@ -53,7 +53,7 @@ export class GuildGVGEntrance extends BaseComponent {
   }
 
   private showPhase() {
-    const { phase, signUp, isSignedUp, canEnter } = readWarWeek();
+    const { phase, signUp, isSignedUp, canEnter } = getWarWeek();
     this.time.text = phase;
     this.signUpText.text = signUp;
     setButtonImage(this.signUpButton, `images/kit/button_${isSignedUp ? "yellow" : "green"}`);
@@ -65,11 +65,11 @@ export class GuildGVGEntrance extends BaseComponent {
   private async offerSignup() {
     const begin = GameDataGVG.convertTimeNode2ActTime(GVGTimeNodeType.Signup)?.startTs;
     const guild = getFeature("GuildManager");
-    const isInvited = () => this.openedForSignup === begin;
-    if (isInvited() || !GameDataGVG.isRunning(GVGTimeNodeType.Signup) || !guild.isJoinGuild()) return;
+    const hasOpened = () => this.openedForSignup === begin;
+    if (hasOpened() || !GameDataGVG.isRunning(GVGTimeNodeType.Signup) || !guild.isJoinGuild()) return;
     if (!(await guild.c2sGetMyGuildData()) || !this.isAlive || !this.node.activeInHierarchy) return;
     // Check again, because the player may have opened the page twice before the response.
-    if (isInvited() || guild.isSelfGvgSignUpTimeValid() || !guild.warConditions.every(({ result }) => result))
+    if (hasOpened() || guild.isSelfGvgSignUpTimeValid() || !guild.warConditions.every(({ result }) => result))
       return;
     this.openedForSignup = begin;
     // Stop if the hall's icon has opened the window already.

@@ -15,7 +15,7 @@ enum Tab {
   Personal = 1,
 }
 
-const PERSONAL_REWARD = 2;
+const PERSONAL_REWARD_TYPE = 2;
 const TOGGLES_PATH = "bg.TOP.togglebg.toggleContainer";
 const tabs = [Tab.Guild, Tab.Personal].map((tab) => ({
   node: `${TOGGLES_PATH}.toggle${tab}`,
@@ -33,11 +33,11 @@ export class GuildGvgRewardWindow extends BaseWindow {
   @ncg("bg") override windowNode: Node | undefined = undefined;
   @ncg({ path: `${TOGGLES_PATH}.toggle0`, type: "Toggle" }) guildToggle: Toggle;
   @ncg({ path: "bg.bg.common_table_view", type: "common_table_view" }) list: CommonTableView;
-  @ncg("bg.bg.guild") guildHead: Node;
+  @ncg("bg.bg.guild") guildHeader: Node;
   @ncg({ path: "bg.bg.guild.label", type: "Label" }) warLabel: Label;
   @ncg("bg.bg.guild.sub") subArrow: Node;
   @ncg("bg.bg.guild.add") addArrow: Node;
-  @ncg("bg.bg.personal") personalHead: Node;
+  @ncg("bg.bg.personal") personalHeader: Node;
   @ncg("bg.lbl_title") title: Node;
   private showIndex = -1;
   /** Index of the war whose guild prizes are shown. They grow from war to war. */
@@ -53,9 +53,9 @@ export class GuildGvgRewardWindow extends BaseWindow {
     if (tab === this.showIndex) return;
     this.showIndex = tab;
     const isGuild = tab === Tab.Guild;
-    this.guildHead.active = isGuild;
+    this.guildHeader.active = isGuild;
     this.title.active = isGuild;
-    this.personalHead.active = !isGuild;
+    this.personalHeader.active = !isGuild;
     if (isGuild) this.onClickArrow(undefined, 0);
     else this.showPersonal();
   }
@@ -75,7 +75,7 @@ export class GuildGvgRewardWindow extends BaseWindow {
   }
 
   private showPersonal() {
-    const rows = ConfigLoad.GVGAwardConfigData.getRewards(PERSONAL_REWARD);
+    const rows = ConfigLoad.GVGAwardConfigData.getRewards(PERSONAL_REWARD_TYPE);
     this.showPrizes(rows?.filter(({ WarIdStart, WarIdEnd }) => WarIdStart <= 1 && 1 <= WarIdEnd));
   }
 

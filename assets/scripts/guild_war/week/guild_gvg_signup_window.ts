@@ -19,11 +19,11 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
 import { GvgRankType } from "../gvg_ranking";
 import { GuildGvgSignupConditionCell } from "./guild_gvg_signup_condition_cell";
-import { readWarWeek, watchWarWeek } from "./war_week";
+import { getWarWeek, watchWarWeek } from "./war_week";
 
 const { GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
 /** `Code` when the sign-up for this war is closed. */
-const SIGNUP_CLOSED = 1981;
+const SIGNUP_CLOSED_CODE = 1981;
 const SUCCESS_SECONDS = 5;
 
 /** Sign-up for this week's war. A second page shows the results of the last one. */
@@ -95,7 +95,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
       this.success.active = false;
       return;
     }
-    const { phase, signUp, isSignedUp } = readWarWeek();
+    const { phase, signUp, isSignedUp } = getWarWeek();
     this.time.text = phase;
     this.signUpText.text = signUp;
     setButtonImage(this.signUpButton, isSignedUp ? this.btn_yellow : this.btn_gree);
@@ -115,29 +115,29 @@ export class GuildGvgSignupWindow extends BaseWindow {
   @ccg("bg.btm.btn_signup")
   onClickSignUp() {
     if (!getFeature("GuildManager").isJoinGuild()) return;
-    const refusal = this.refusal();
-    if (refusal) return GF.showTip(refusal);
+    const refusalText = this.findRefusalText();
+    if (refusalText) return GF.showTip(refusalText);
     confirmThen("i18n_11801", () =>
-      getFeature("GuildManager").c2sGVGSignUp(({ Code }) => this.onAnswer(Code)),
+      getFeature("GuildManager").c2sGVGSignUp(({ Code }) => this.onResponse(Code)),
     );
   }
 
   /** Text that says why the player can't sign up. The server checks whether the guild is strong enough. */
-  private refusal() {
+  private findRefusalText() {
     if (!GameDataGVG.GVG_DEBUG_MODEL && !GameDataGVG.isRunning(GVGTimeNodeType.Signup)) return "i18n_11271";
     if (!getFeature("GuildManager").getGuildCount().result) return "i18n_11272";
     if (!getFeature("GuildManager").getGuildSignup().result) return "i18n_11273";
     return getFeature("GuildManager").isSelfGvgSignUpTimeValid() ? "i18n_11270" : undefined;
   }
 
-  private onAnswer(code?: number) {
+  private onResponse(code?: number) {
     if (!this.isAlive) return;
     if (code === 0) {
       this.sussceeClose = ServerTime.getServerTime() + SUCCESS_SECONDS;
       this.successTime.text = `i18n_11277(${SUCCESS_SECONDS})`;
       this.success.active = true;
       this.showConditions();
-    } else if (code === SIGNUP_CLOSED) {
+    } else if (code === SIGNUP_CLOSED_CODE) {
       GF.showTip("i18n_11276");
       this.signUpButton.node.active = false;
     } else Log.e(this._TAG, "i18n_11271", ServerTime.getServerTime());

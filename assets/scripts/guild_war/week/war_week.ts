@@ -14,12 +14,13 @@ const { Signup, Preview, Safe, GVGEnd } = GVGTimeNodeType;
 export function watchWarWeek(listener: () => void, owner: object) {
   const { TIME_HOURLY, SYSTEM_UNLOCK, GVG_ACT_TIME_UPDATE, GVG_DATA_UPDATE } = GameEventType;
   const { GUILD_INFO_INIT, GUILD_INFO_UPDATA } = GameEventType;
-  const news = [TIME_HOURLY, SYSTEM_UNLOCK, GVG_ACT_TIME_UPDATE, GVG_DATA_UPDATE];
-  for (const event of [...news, GUILD_INFO_INIT, GUILD_INFO_UPDATA]) Notifier.listen(event, listener, owner);
+  const timeEvents = [TIME_HOURLY, SYSTEM_UNLOCK, GVG_ACT_TIME_UPDATE, GVG_DATA_UPDATE];
+  for (const event of [...timeEvents, GUILD_INFO_INIT, GUILD_INFO_UPDATA])
+    Notifier.listen(event, listener, owner);
 }
 
 /** State of this week's war for a guild member, as shown on screen. */
-interface WarNews {
+interface WarWeek {
   phase: string;
   /** Text of the sign-up button. */
   signUp: string;
@@ -27,46 +28,48 @@ interface WarNews {
   canEnter: boolean;
 }
 
-export const startOf = (phase: GVGTimeNodeType) => GameDataGVG.convertTimeNode2ActTime(phase)?.startTs ?? 0;
+export const getPhaseStart = (phase: GVGTimeNodeType) =>
+  GameDataGVG.convertTimeNode2ActTime(phase)?.startTs ?? 0;
 
 /** Time until the phase begins, or until it ends if it has begun. */
-const leftOf = (phase: GVGTimeNodeType, now: number) =>
+const formatTimeLeft = (phase: GVGTimeNodeType, now: number) =>
   GetTimeCmpInfoWithActTime(GameDataGVG.convertTimeNode2ActTime(phase) ?? {}, now).leftTimeStr;
 
 /** Text with the time until the war, or until its end. */
-export const warCountdown = (now = ServerTime.getServerTime()) =>
-  now < startOf(Safe)
-    ? `i18n_11279(${leftOf(Safe, now)})`
-    : `i18n_11278(${TimeUtils.getFormatTime(startOf(GVGEnd) - now)})`;
+export const formatWarCountdown = (now = ServerTime.getServerTime()) =>
+  now < getPhaseStart(Safe)
+    ? `i18n_11279(${formatTimeLeft(Safe, now)})`
+    : `i18n_11278(${TimeUtils.getFormatTime(getPhaseStart(GVGEnd) - now)})`;
 
 /** Whether the map can be entered. */
 export function isMapOpen(now = ServerTime.getServerTime()) {
-  return startOf(Preview) < now && now < startOf(GVGEnd);
+  return getPhaseStart(Preview) < now && now < getPhaseStart(GVGEnd);
 }
 
-export function readWarWeek(now = ServerTime.getServerTime()): WarNews {
-  const start = startOf(Signup);
-  const soon = (timeText: string) => ({
+export function getWarWeek(now = ServerTime.getServerTime()): WarWeek {
+  const start = getPhaseStart(Signup);
+  const createPending = (timeText: string) => ({
     phase: `i18n_11281(${timeText})`,
     signUp: "i18n_11283",
     isSignedUp: false,
     canEnter: false,
   });
-  if (now < start) return soon(leftOf(Signup, now));
-  if (now > startOf(GVGEnd)) return soon(TimeUtils.getFormatTime(start + TIME_ONE_WEEK_SEC - now));
+  if (now < start) return createPending(formatTimeLeft(Signup, now));
+  if (now > getPhaseStart(GVGEnd))
+    return createPending(TimeUtils.getFormatTime(start + TIME_ONE_WEEK_SEC - now));
   const isSignedUp = getFeature("GuildManager").isSelfGvgSignUpTimeValid();
   const isSignUp = now <= (GameDataGVG.convertTimeNode2ActTime(Signup)?.endTs ?? 0);
   if (isSignUp && !isSignedUp)
     return {
-      phase: `i18n_11280(${leftOf(Signup, now)})`,
+      phase: `i18n_11280(${formatTimeLeft(Signup, now)})`,
       signUp: "i18n_11268",
       isSignedUp,
       canEnter: false,
     };
   return {
-    phase: warCountdown(now),
+    phase: formatWarCountdown(now),
     signUp: isSignedUp ? "i18n_11270" : "i18n_11269",
     isSignedUp,
-    canEnter: isSignedUp && !isSignUp && now >= startOf(Preview),
+    canEnter: isSignedUp && !isSignUp && now >= getPhaseStart(Preview),
   };
 }

@@ -11,7 +11,7 @@ class AccumulateRecharge extends RechargeEvent {
   override lock = SystemTargetType.ACCUMULATE_RECHARGE;
   override gOpenId = GlobalCfgId.ACCUMULATE_RECHARGE;
   protected override readonly recordName = "GameAccumulateRechargeMgr";
-  protected override readonly changed = GameEventType.ACCUMULATE_RECHARGE_STATS;
+  protected override readonly changeEvent = GameEventType.ACCUMULATE_RECHARGE_STATS;
   protected override readonly windowName = "accumulate_recharge_window";
   protected override readonly actId = 15;
 

@@ -9,7 +9,7 @@ export class AccumulateRechargeWindow extends RechargeEventWindow {
   static readonly resPath = "prefab/hall/activity/accumulate_recharge/accumulate_recharge_window";
 
   protected override readonly event = AccumulateRechargeData;
-  protected override readonly changed = GameEventType.ACCUMULATE_RECHARGE_STATS;
+  protected override readonly changeEvent = GameEventType.ACCUMULATE_RECHARGE_STATS;
   protected override readonly helpName = "AccumulateRecharge";
 
   override onShow() {
@@ -17,7 +17,7 @@ export class AccumulateRechargeWindow extends RechargeEventWindow {
     super.onShow();
   }
 
-  protected override getShown() {
+  protected override getShownRewards() {
     const { rechargeFreeItem: gift, list: steps } = this.event.getCfgs();
     return { gift, steps };
   }
@@ -26,11 +26,11 @@ export class AccumulateRechargeWindow extends RechargeEventWindow {
     return this.event.getActTimeData();
   }
 
-  protected override timeText(timeText: string) {
+  protected override formatTimeLeft(timeText: string) {
     return `${core.I18N.getCfgString("i18n_12240")}${timeText}`;
   }
 
-  protected override moneyText(spent: number) {
+  protected override formatMoneySpent(spent: number) {
     return `i18n_9995(${spent})`;
   }
 }

@@ -26,7 +26,7 @@ class NewHandRecharge extends RechargeEvent {
   override lock = SystemTargetType.NEW_HAND_ACCUMULATE_RECHARGE;
   override gOpenId = GlobalCfgId.NEW_HAND_ACCUMULATE_RECHARGE;
   protected override readonly recordName = "GameNewPlayerAccumulateRechargeMgr";
-  protected override readonly changed = GameEventType.NEW_HAND_ACCUMULATE_RECHARGE_STATS;
+  protected override readonly changeEvent = GameEventType.NEW_HAND_ACCUMULATE_RECHARGE_STATS;
   protected override readonly windowName = "new_hand_accumulate_recharge_window";
   protected override readonly actId = 14;
 

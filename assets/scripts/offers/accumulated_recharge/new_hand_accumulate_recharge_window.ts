@@ -9,10 +9,10 @@ export class NewHandAccumulateRechargeWindow extends RechargeEventWindow {
     "prefab/hall/activity/new_hand_accumulate_recharge/new_hand_accumulate_recharge_window";
 
   protected override readonly event = newHandRecharge;
-  protected override readonly changed = GameEventType.NEW_HAND_ACCUMULATE_RECHARGE_STATS;
+  protected override readonly changeEvent = GameEventType.NEW_HAND_ACCUMULATE_RECHARGE_STATS;
   protected override readonly helpName = "NewHandAccumulateRecharge";
 
-  protected override getShown() {
+  protected override getShownRewards() {
     const { newHandFreeItem: gift, newHandList: steps } = this.event.getCfgs();
     return { gift, steps };
   }
@@ -21,11 +21,11 @@ export class NewHandAccumulateRechargeWindow extends RechargeEventWindow {
     return this.event.getActivityTimeData();
   }
 
-  protected override timeText(timeText: string) {
+  protected override formatTimeLeft(timeText: string) {
     return `i18n_12240：${timeText}`;
   }
 
-  protected override moneyText(spent: number) {
+  protected override formatMoneySpent(spent: number) {
     return `i18n_9995(${spent ? spent.toFixed(2) : 0})`;
   }
 }

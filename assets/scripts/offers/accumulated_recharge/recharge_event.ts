@@ -32,12 +32,12 @@ interface Progress {
 }
 
 const { canTake, notCompelte, hasTaken } = AccumulateStatus;
-const order = [canTake, notCompelte, hasTaken];
+const stateOrder = [canTake, notCompelte, hasTaken];
 
 /** Event that rewards the money spent within some days, and gives a small free gift each day. */
 export abstract class RechargeEvent extends ActivityData {
   protected abstract readonly recordName: RecordName;
-  protected abstract readonly changed: EventName;
+  protected abstract readonly changeEvent: EventName;
   protected abstract readonly windowName: ComponentName;
   /** The event's ID in the tables. */
   protected abstract readonly actId: number;
@@ -56,7 +56,7 @@ export abstract class RechargeEvent extends ActivityData {
   }
 
   refresh() {
-    Notifier.trigger(this.changed);
+    Notifier.trigger(this.changeEvent);
   }
 
   onActOpenStateChange() {
@@ -74,8 +74,8 @@ export abstract class RechargeEvent extends ActivityData {
     const rows = Object.values(ConfigLoad.AccumulateRechargeConfigData.getAll());
     this.steps = rows
       .filter(({ activetyID }) => activetyID === this.actId)
-      .map((cfg) => ({ cfg, state: this.recordedState(cfg) }))
-      .sort((a, b) => order.indexOf(a.state) - order.indexOf(b.state) || a.cfg.ID - b.cfg.ID);
+      .map((cfg) => ({ cfg, state: this.getRecordedState(cfg) }))
+      .sort((a, b) => stateOrder.indexOf(a.state) - stateOrder.indexOf(b.state) || a.cfg.ID - b.cfg.ID);
     const offers = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
     this.freeItem = offers.findLast(({ pos }) => pos === this.activityType);
   }
@@ -87,7 +87,7 @@ export abstract class RechargeEvent extends ActivityData {
   getState(step: Step) {
     return this.progress.PeriodPay < ShopData.getAccumulatePrice(step)
       ? notCompelte
-      : this.recordedState(step);
+      : this.getRecordedState(step);
   }
 
   claim({ ID }: Step) {
@@ -98,10 +98,10 @@ export abstract class RechargeEvent extends ActivityData {
   override isRed() {
     if (!this.isOpen()) return false;
     const { ReceiveInfos, PeriodPay } = this.progress;
-    const isWaiting = ({ cfg }: StepEntry) =>
+    const isClaimable = ({ cfg }: StepEntry) =>
       !ReceiveInfos.get(cfg.ID) && PeriodPay >= ShopData.getAccumulatePrice(cfg);
     this.initCfg();
-    return this.getFreeStatus() === RewardStatus.CanRecevie || this.steps.some(isWaiting);
+    return this.getFreeStatus() === RewardStatus.CanRecevie || this.steps.some(isClaimable);
   }
 
   // Daily gift
@@ -121,7 +121,7 @@ export abstract class RechargeEvent extends ActivityData {
     return this.freeItem !== undefined && !isGiftLeft(this.freeItem);
   }
 
-  private recordedState({ ID }: Step) {
+  private getRecordedState({ ID }: Step) {
     const claimRecord = this.progress.ReceiveInfos.get(ID);
     if (claimRecord === undefined) return notCompelte;
     return claimRecord ? hasTaken : canTake;

@@ -18,7 +18,7 @@ import type { RechargeEvent, StepEntry } from "./recharge_event";
 
 const BUNDLES_PAGE = 2;
 
-interface Shown {
+interface ShownRewards {
   gift: Gift | undefined;
   steps: readonly StepEntry[];
 }
@@ -28,28 +28,28 @@ export abstract class RechargeEventWindow extends Page {
   @ncg("top.ribbon.title:lab") title: Label;
   @ncg("time.time:lab") time: Label;
   @ncg("money:lab") money: Label;
-  @ncg({ path: "free", type: "claim_reward_single_item" }) free: ClaimRewardSingleItem;
+  @ncg({ path: "free", type: "claim_reward_single_item" }) freeGift: ClaimRewardSingleItem;
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
 
   protected abstract readonly event: RechargeEvent;
-  protected abstract readonly changed: EventName;
+  protected abstract readonly changeEvent: EventName;
   protected abstract readonly helpName: string;
-  protected abstract getShown(): Shown;
+  protected abstract getShownRewards(): ShownRewards;
   protected abstract getTime(): ActTimeData | undefined;
-  protected abstract timeText(timeText: string): string;
-  protected abstract moneyText(spent: number): string;
+  protected abstract formatTimeLeft(timeText: string): string;
+  protected abstract formatMoneySpent(spent: number): string;
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(this.changed, this.redraw, this);
+    Notifier.listen(this.changeEvent, this.redraw, this);
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.updateGift, this);
   }
 
   override onShow() {
-    const { gift } = this.getShown();
-    this.free.node.active = gift !== undefined;
+    const { gift } = this.getShownRewards();
+    this.freeGift.node.active = gift !== undefined;
     if (gift)
-      this.free.init({
+      this.freeGift.init({
         data: this.event,
         reward: parseReward(gift.content[0]),
         statusHandle: (event) => event.getFreeStatus(),
@@ -75,19 +75,19 @@ export abstract class RechargeEventWindow extends Page {
     openWindow("welfares_main_window", { jumpData: { pIdx: WelfaresWindowPageIdx.DailyDiscount } });
   }
 
-  private redraw(keepPlace = true) {
-    this.money.text = this.moneyText(this.event.progress.PeriodPay || 0);
-    this.list.createCellListByData([...this.getShown().steps], keepPlace);
+  private redraw(keepPosition = true) {
+    this.money.text = this.formatMoneySpent(this.event.progress.PeriodPay || 0);
+    this.list.createCellListByData([...this.getShownRewards().steps], keepPosition);
     this.updateGift();
   }
 
   private updateGift() {
-    if (this.free.node.active) this.free.updateStatus();
+    if (this.freeGift.node.active) this.freeGift.updateStatus();
   }
 
   private showTime() {
     const time = this.getTime()?.getTimeCmpInfo();
-    if (time?.state === ActivityTimeState.running) this.time.text = this.timeText(time.leftTimeStr);
+    if (time?.state === ActivityTimeState.running) this.time.text = this.formatTimeLeft(time.leftTimeStr);
     // The event is over, so purchases no longer count toward these rewards.
     else closeEventWindows(this.className as ComponentName);
   }

@@ -14,8 +14,8 @@ import type { RechargeEvent, StepEntry } from "./recharge_event";
 /** One step: the sum to spend, its rewards, and the player's progress. */
 export abstract class RechargeStepCell extends CommonTableCell {
   @ncg({ path: "title0", type: "Label" }) title: Label;
-  @ncg({ path: "ProgressBar", type: "ProgressBar" }) bar: ProgressBar;
-  @ncg({ path: "ProgressBar.title1", type: "Label" }) money: Label;
+  @ncg({ path: "ProgressBar", type: "ProgressBar" }) progressBar: ProgressBar;
+  @ncg({ path: "ProgressBar.title1", type: "Label" }) progressText: Label;
   @ncg("reward") reward: Node;
   @ncg({ path: "click_btn_yellow", type: "Node" }) goButton: Node;
   @ncg({ path: "click_btn_gree", type: "Node" }) claimButton: Node;
@@ -41,8 +41,8 @@ export abstract class RechargeStepCell extends CommonTableCell {
     if (!this.cfg) return;
     const goal = ShopData.getAccumulatePrice(this.cfg);
     const spent = Math.min(this.event.progress.PeriodPay || 0, goal);
-    this.bar.progress = spent / goal;
-    this.money.text = `${spent.toFixed(2)}/${goal.toFixed(2)}`;
+    this.progressBar.progress = spent / goal;
+    this.progressText.text = `${spent.toFixed(2)}/${goal.toFixed(2)}`;
     const state = this.event.getState(this.cfg);
     const isReady = state === AccumulateStatus.canTake;
     this.goButton.active = state === AccumulateStatus.notCompelte;

@@ -16,7 +16,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ActivityShopData } from "./activity_shop_data";
 
-interface Opening {
+interface WindowParams {
   actId: number;
   itemId: number;
 }
@@ -38,16 +38,16 @@ export class ActivityShop extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
-    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.fill, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.showProducts, this);
   }
 
-  override onShow({ actId, itemId }: Opening) {
+  override onShow({ actId, itemId }: WindowParams) {
     this.itemId = itemId;
     ActivityShopData.setActId(actId);
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
     this.showCount();
-    this.fill();
+    this.showProducts();
   }
 
   @ccg("winNode.btn_close")
@@ -61,7 +61,7 @@ export class ActivityShop extends BaseWindow {
     this.close();
   }
 
-  private onItem({ itemId }: { itemId: number }) {
+  private onItemChanged({ itemId }: { itemId: number }) {
     if (itemId === this.itemId) this.showCount();
   }
 
@@ -71,7 +71,7 @@ export class ActivityShop extends BaseWindow {
     this.count.text = `x${Util.formatNumber(count, ABBREVIATE_FROM)}`;
   }
 
-  private fill() {
+  private showProducts() {
     const products = ActivityShopData.getCurCanBuyProductId().flatMap(
       (id) => ShopData.getProductInfo(id) ?? [],
     );
@@ -81,6 +81,6 @@ export class ActivityShop extends BaseWindow {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    activity_shop: Opening;
+    activity_shop: WindowParams;
   }
 }

@@ -12,10 +12,10 @@ class ActivityShopDataClass {
   /** Product IDs in the event's order. Sold-out ones come last, or are removed without `finishShow`. */
   getCurCanBuyProductId(): string[] {
     const rows = Object.values(ConfigLoad.ActivityStoreConfigData.getAll());
-    const isLeft = ({ productId }: { productId: string }) => ShopData.canBuyProduct(productId, true);
+    const canBuy = ({ productId }: { productId: string }) => ShopData.canBuyProduct(productId, true);
     return rows
-      .filter((row) => row.actID === this.actId && (row.finishShow || isLeft(row)))
-      .sort((a, b) => Number(isLeft(b)) - Number(isLeft(a)) || a.priority - b.priority)
+      .filter((row) => row.actID === this.actId && (row.finishShow || canBuy(row)))
+      .sort((a, b) => Number(canBuy(b)) - Number(canBuy(a)) || a.priority - b.priority)
       .map(({ productId }) => productId);
   }
 }

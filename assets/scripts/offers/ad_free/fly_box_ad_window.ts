@@ -18,16 +18,16 @@ import { parseRewards } from "#scripts/global/items/reward_entry";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
-import { shareOf } from "../share_of";
+import { getBonusPercentage } from "../bonus_percentage";
 
 type Box = TableRow<"FlyBoxConfigData">;
 
-const DIAMONDS_AD = 162;
-const BUFF_AD = 163;
+const GEMS_PLACEMENT = 162;
+const BUFF_PLACEMENT = 163;
 const ICON_COUNT = 5;
 /** Image numbers of the chests, by color. */
-const chests = { blue: 3, purple: 4, red: 7 };
-const { item_11011001: DIAMOND, item_11011002: COIN } = Const.ITEMS;
+const chestImageNumbers = { blue: 3, purple: 4, red: 7 };
+const { item_11011001: GEM_ID, item_11011002: COIN_ID } = Const.ITEMS;
 
 /** Shows the content of a flying chest, and the ad that opens it. */
 @component("fly_box_ad_window")
@@ -67,10 +67,10 @@ export class FlyBoxADWindow extends PopUp {
 
   @ccg("window.ad:but")
   onClickSure() {
-    return runExclusively(this, () => this.open());
+    return runExclusively(this, () => this.openChest());
   }
 
-  private async open() {
+  private async openChest() {
     if (GameDataPlayer.getGamePlayer().FlyBoxMgr.BoxExpireTime < ServerTime.getServerTimeMS()) {
       return this.close();
     }
@@ -99,26 +99,27 @@ export class FlyBoxADWindow extends PopUp {
 
   private showContent(isFree: boolean) {
     const { typeId, Count, Attribute, Description } = this.box;
-    const isBuff = typeId === BUFF_AD;
+    const isBuff = typeId === BUFF_PLACEMENT;
     this.desc.node.active = !isBuff;
     this.buffDesc.node.active = isBuff;
-    this.value.text = isBuff ? shareOf(Attribute) : "";
+    this.value.text = isBuff ? getBonusPercentage(Attribute) : "";
     if (isBuff) {
       this.showItem("blue", "images/icon/blessing", `i18n_735(${Count})`);
       this.buffDesc.text = `${isFree ? "i18n_267" : "i18n_861"}:\n${Description}`;
-    } else if (typeId === DIAMONDS_AD) this.showItem("red", GF.getLocalItemPath(DIAMOND), `${Count}`);
-    else this.showItem("purple", GF.getLocalItemPath(COIN), Util.formatNumber(Count * coinIncome()));
+    } else if (typeId === GEMS_PLACEMENT) this.showItem("red", GF.getLocalItemPath(GEM_ID), `${Count}`);
+    else
+      this.showItem("purple", GF.getLocalItemPath(COIN_ID), Util.formatNumber(Count * getCoinsPerMinute()));
   }
 
-  private showItem(skin: keyof typeof chests, icon: string, count: string) {
-    GF.setTexture(this.chest, `images/event/chest_${chests[skin]}_closed`);
+  private showItem(color: keyof typeof chestImageNumbers, icon: string, count: string) {
+    GF.setTexture(this.chest, `images/event/chest_${chestImageNumbers[color]}_closed`);
     GF.setTexture(this.icon, icon);
     this.count.text = count;
   }
 }
 
 /** Coins per minute at the player's highest stage, including their coin bonus. */
-function coinIncome() {
+function getCoinsPerMinute() {
   const { MaxProgress, CoinAdditionProp } = GameDataPlayer.getGamePlayer();
   const income = ConfigLoad.FieldStateData.getDataById(MaxProgress)?.CoinIncome ?? 0;
   return income * (CoinAdditionProp.Value + 1);

@@ -25,7 +25,7 @@ const BOB_HEIGHT = 16;
 export class FlyBoxItem extends BaseComponent {
   @ncg("box") box: Node;
   @ncg("box.bob") bob: Node;
-  private shown = 0;
+  private shownId = 0;
 
   init() {
     Notifier.listen(GameEventType.FLY_BOX_STATE, this.refresh, this);
@@ -34,19 +34,19 @@ export class FlyBoxItem extends BaseComponent {
 
   @ccg("box.bob.chest:but")
   onClickBox() {
-    const row = this.getRow();
+    const row = this.findCurrentChest();
     if (row) openWindow("fly_box_ad_window", row);
   }
 
-  private getRow() {
+  private findCurrentChest() {
     const { ID, BoxExpireTime } = GameDataPlayer.getGamePlayer().FlyBoxMgr;
     return BoxExpireTime > ServerTime.getServerTimeMS() ? ConfigLoad.FlyBoxConfigData.getOne(ID) : undefined;
   }
 
   private refresh() {
-    const id = this.getRow()?.ID ?? 0;
-    if (id === this.shown) return;
-    this.shown = id;
+    const id = this.findCurrentChest()?.ID ?? 0;
+    if (id === this.shownId) return;
+    this.shownId = id;
     tweens.stopTarget(this.box);
     tweens.stopTarget(this.bob);
     if (id) this.flyIn();

@@ -21,7 +21,7 @@ import { GameDataWelfares } from "../welfare/gamedata_welfares";
 /** Seconds until the offer opens automatically after its icon first appears. */
 const OFFER_DELAY_SECONDS = 1;
 
-const hasWatched = () => {
+const hasWatchedAd = () => {
   const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
   return Level > 0 || Count > 0;
 };
@@ -33,7 +33,7 @@ const canSellCard = () => GameDataWelfares.canShowEntrance() && GameDataWelfares
 @component("free_ad_entrance")
 export class FreeAdEntrance extends BaseComponent {
   @ncg({ path: "inner:but", type: "Node" }) @obs(SystemInfo, "showAd") icon: Node;
-  private hasJustWatched = false;
+  private hasJustWatchedAd = false;
 
   init() {
     if (!SystemInfo.showShop) return this.hideNode();
@@ -42,7 +42,7 @@ export class FreeAdEntrance extends BaseComponent {
     Notifier.listen(GameEventType.BUY_FREE_AD, this.hideNode, this);
     // Also check the record: the window that reports the purchase may be closed before the purchase arrives.
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.checkPrivilege, this);
-    this.showOrWait(hasWatched() && SystemLock.isUnlock(SystemTargetType.ADS_WIPE_ICON));
+    this.showOrWait(hasWatchedAd() && SystemLock.isUnlock(SystemTargetType.ADS_WIPE_ICON));
   }
 
   showPrivilegeCard() {
@@ -63,7 +63,7 @@ export class FreeAdEntrance extends BaseComponent {
   showIcon() {
     const isOffered = !isCardMode() || canSellCard();
     const isDue = SystemInfo.showAd && SystemLock.isUnlock(SystemTargetType.ADS_WIPE_ICON);
-    if (!this.hasJustWatched && !hasWatched()) return;
+    if (!this.hasJustWatchedAd && !hasWatchedAd()) return;
     if (!isOffered || !isDue || ButtonEventInterface.bActivitedFreeAD()) return;
     this.stopWaiting();
     this.node.active = true;
@@ -81,7 +81,7 @@ export class FreeAdEntrance extends BaseComponent {
 
   /** Shows the icon after the player's first ad, although the record doesn't count that ad yet. */
   private onFirstAd() {
-    this.hasJustWatched = true;
+    this.hasJustWatchedAd = true;
     this.showIcon();
   }
 

@@ -9,14 +9,14 @@ import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** Both cards remove all ads. The more expensive one contains more gems. */
-const GEM_PRODUCTS = ["H5_P20551_AD30", "H5_P20551_AD60"];
+const AD_FREE_PRODUCT_IDS = ["H5_P20551_AD30", "H5_P20551_AD60"];
 
 /** Sells the cards that remove all ads. */
 @component("free_ad_window")
 export class FreeAdWindow extends PopUp {
   static readonly resPath = "prefab/hall/ad/free_ad_window";
 
-  @ncg({ path: "window.picture", comp: BreatheAnim, type: BreatheAnim }) picture: BreatheAnim;
+  @ncg({ path: "window.picture", comp: BreatheAnim, type: BreatheAnim }) image: BreatheAnim;
   @ncg({ list: "window.card[1-2]", comp: ProductCard, type: ProductCard }) cards: ProductCard[];
 
   override onLoad() {
@@ -25,13 +25,13 @@ export class FreeAdWindow extends PopUp {
   }
 
   override onShow() {
-    this.picture.play();
+    this.image.play();
     for (const [index, card] of this.cards.entries())
-      card.showProduct(ShopData.getProductInfo(GEM_PRODUCTS[index]));
+      card.showProduct(ShopData.getProductInfo(AD_FREE_PRODUCT_IDS[index]));
   }
 
   private onPurchase({ ProductId }: Purchase) {
-    if (!GEM_PRODUCTS.includes(ProductId)) return;
+    if (!AD_FREE_PRODUCT_IDS.includes(ProductId)) return;
     Notifier.trigger(GameEventType.BUY_FREE_AD);
     this.close();
   }

@@ -6,13 +6,13 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 /** A cell that shows one of several panels. Each panel is created when it is first needed. */
 export abstract class BattlepassBassCell extends CommonTableCell {
-  private readonly panels = new Map<Prefab, Node>();
+  private readonly panelsByPrefab = new Map<Prefab, Node>();
 
   protected showPanel<Panel extends Component>(prefab: Prefab, name: ComponentName) {
-    const shown = this.panels.get(prefab) ?? UIUtils.instantiate(prefab, name);
-    if (!this.panels.has(prefab)) this.node.addChild(shown);
-    this.panels.set(prefab, shown);
-    for (const panel of this.panels.values()) panel.active = panel === shown;
-    return shown.getComponent<Panel>(name) as Panel;
+    const shownPanel = this.panelsByPrefab.get(prefab) ?? UIUtils.instantiate(prefab, name);
+    if (!this.panelsByPrefab.has(prefab)) this.node.addChild(shownPanel);
+    this.panelsByPrefab.set(prefab, shownPanel);
+    for (const panel of this.panelsByPrefab.values()) panel.active = panel === shownPanel;
+    return shownPanel.getComponent<Panel>(name) as Panel;
   }
 }

@@ -15,11 +15,11 @@ import { RewardItem } from "#scripts/global/items/reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { MissedRequests } from "#scripts/global/windows/missed_requests";
 import { BattlePassData } from "./battlepass_data";
-import { isPassBought, Pass, passNames, priceOfPass, productOfPass, showRebate } from "./passes";
+import { getPassPriceText, getPassProduct, isPassBought, Pass, passNames, showRebate } from "./passes";
 
-const missed = new MissedRequests("battlepass_buy_pop_window");
-const TABS = "ui.toggleGroup.Toggle";
-const PER_ROW = 5;
+const missedRequests = new MissedRequests("battlepass_buy_pop_window");
+const TAB_PATH = "ui.toggleGroup.Toggle";
+const REWARDS_PER_ROW = 5;
 
 /** Sells the passes of the season and lists the rewards of each. */
 @component("battlepass_buy_pop_window")
@@ -37,7 +37,7 @@ export class BattlepassBuyPopWindow extends BaseWindow {
   @ncg("ui") override windowNode: Node | undefined = undefined;
   @ncg("ui.gift_title.price:lab") title: Label;
   @ncg("ui.toggleGroup") tabs: Node;
-  @ncg({ list: `${TABS}[1-2]`, type: "Toggle" }) toggles: Toggle[];
+  @ncg({ list: `${TAB_PATH}[1-2]`, type: "Toggle" }) toggles: Toggle[];
   @ncg({ path: "ui.buyPass:but", type: "Node" }) buyButton: Node;
   @ncg("ui.buyPass:but.price:lab") price: Label;
   @ncg("ui.buyPass:but.chaoji.rebates:lab") rebate: Label;
@@ -51,14 +51,14 @@ export class BattlepassBuyPopWindow extends BaseWindow {
   }
 
   override onShow(pass?: Pass) {
-    missed.repeat(this);
+    missedRequests.repeat(this);
     this.tabs.active = BattlePassData.isSenorBattlePass();
     this.showPass(pass === Pass.senior ? Pass.senior : Pass.advanced);
   }
 
   @ccg([
-    { node: `${TABS}1`, customEventData: Pass.advanced },
-    { node: `${TABS}2`, customEventData: Pass.senior },
+    { node: `${TAB_PATH}1`, customEventData: Pass.advanced },
+    { node: `${TAB_PATH}2`, customEventData: Pass.senior },
   ])
   onClickTab(_event: unknown, pass: Pass) {
     if (pass !== this.pass) this.showPass(pass);
@@ -66,7 +66,7 @@ export class BattlepassBuyPopWindow extends BaseWindow {
 
   @ccg("ui.buyPass:but")
   onClickBuy() {
-    const product = productOfPass(this.pass);
+    const product = getPassProduct(this.pass);
     if (product && ShopData.canBuyProduct(product.productId)) GF.gamePay(product, {});
   }
 
@@ -81,17 +81,17 @@ export class BattlepassBuyPopWindow extends BaseWindow {
     this.title.text = passNames[pass];
     showRebate(this.rebate, pass);
     this.showPrice();
-    this.list.createCellListByData(GF.getTableViewList(rewardsOf(pass), PER_ROW));
+    this.list.createCellListByData(GF.getTableViewList(sumRewards(pass), REWARDS_PER_ROW));
   }
 
   private showPrice() {
-    this.price.text = priceOfPass(this.pass);
+    this.price.text = getPassPriceText(this.pass);
     GF.setNodeGray(this.buyButton, isPassBought(this.pass), true);
   }
 }
 
 /** Total count of each reward on the track that the pass opens. */
-function rewardsOf(pass: Pass) {
+function sumRewards(pass: Pass) {
   const counts = new Map<number, number>();
   for (const { advancedReward, SeniorReward } of BattlePassData.getBpRewardCfgList()) {
     const reward = pass === Pass.senior ? SeniorReward : advancedReward;

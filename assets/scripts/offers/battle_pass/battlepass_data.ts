@@ -28,7 +28,7 @@ export class _BattlePassData extends BattlePassOffers {
   override init() {
     super.init();
     register_handler("GameBattlePassManager", "Exps", () =>
-      this.rebuild(
+      this.updateRewards(
         BATTLEPASS_TASK_UPDATE,
         BATTLEPASS_LOCK_ITEM_UPDATE,
         BATTLEPASS_REDDOT_UPDATE,
@@ -36,15 +36,15 @@ export class _BattlePassData extends BattlePassOffers {
       ),
     );
     register_handler("GameBattlePassManager", "BattlePassItems", () =>
-      this.rebuild(BATTLEPASS_TASK_UPDATE, BATTLEPASS_REWARD_UPDATE, BATTLEPASS_REDDOT_UPDATE),
+      this.updateRewards(BATTLEPASS_TASK_UPDATE, BATTLEPASS_REWARD_UPDATE, BATTLEPASS_REDDOT_UPDATE),
     );
     register_handler("GameBattlePassManager", "BattlePassId", (_pass, _slot, _before, id) => {
       Log.d(TAG, "battle pass", id);
-      this.onSeason();
+      this.updateSeason();
     });
     // Also update the season when its end time changes, because it may be extended.
-    register_handler("GameBattlePassManager", "EndTime", () => this.onSeason());
-    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
+    register_handler("GameBattlePassManager", "EndTime", () => this.updateSeason());
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
   }
 
@@ -94,9 +94,9 @@ export class _BattlePassData extends BattlePassOffers {
 
   // Changes
 
-  private onSeason() {
+  private updateSeason() {
     this.initActTime();
-    this.rebuild(
+    this.updateRewards(
       BATTLEPASS_TASK_UPDATE,
       BATTLEPASS_REWARD_UPDATE,
       BATTLEPASS_REDDOT_UPDATE,
@@ -104,16 +104,16 @@ export class _BattlePassData extends BattlePassOffers {
     );
   }
 
-  private rebuild(...events: EventName[]) {
+  private updateRewards(...events: EventName[]) {
     this.initBpRewards();
     for (const event of events) Notifier.trigger(event);
   }
 
   /** Updates the season when a pass's voucher arrives, because the pass then counts as bought. */
-  private onItem({ itemId }: { itemId: number }) {
+  private onItemChanged({ itemId }: { itemId: number }) {
     const theme = this.getBpCurCfg();
     if (!theme || !itemId || ![theme.advanceItem, theme.SeniorItem].includes(itemId)) return;
-    this.rebuild(BATTLEPASS_TASK_UPDATE, BATTLEPASS_BUY_ITEM, BATTLEPASS_REDDOT_UPDATE);
+    this.updateRewards(BATTLEPASS_TASK_UPDATE, BATTLEPASS_BUY_ITEM, BATTLEPASS_REDDOT_UPDATE);
     // Don't announce earlier purchases. They also arrive here, while the bag loads before the hall opens.
     if (game.scene.name !== Const.SCENE_NAME.HALL) return;
     GF.showTip("i18n_836", false);

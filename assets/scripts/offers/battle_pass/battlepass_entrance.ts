@@ -19,15 +19,15 @@ import { BattlePassData } from "./battlepass_data";
 /** Hall icon of the season pass, with the time left in the season. */
 @component("battlepass_entrance")
 export class BattlePassEntrance extends BaseComponent {
-  @ncg("inner:but.red") red: Node;
+  @ncg("inner:but.red") redpoint: Node;
   @ncg({ path: "inner:but.icon", type: "Sprite" }) icon: Sprite;
   @ncg("time:lab") time: Label;
-  private end = 0;
+  private endTime = 0;
 
   init() {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     Notifier.listen(GameEventType.BATTLEPASS_NEXTPASS, this.refresh, this);
-    showBadge(this.red, RedDotKey.Battlepass);
+    showBadge(this.redpoint, RedDotKey.Battlepass);
     this.refresh();
   }
 
@@ -46,18 +46,18 @@ export class BattlePassEntrance extends BaseComponent {
       return;
     }
     GF.setTexture(this.icon, icon);
-    this.end = BattlePassData.initActTime().endTs;
+    this.endTime = BattlePassData.initActTime().endTs;
     // The timer stops at the end of a season, so restart it for the next one.
-    this.stopTimer(this.onUpdate);
-    this.setTimer(1, this.onUpdate);
+    this.stopTimer(this.showTimeLeft);
+    this.setTimer(1, this.showTimeLeft);
   }
 
-  private onUpdate() {
-    const secondsLeft = this.end - ServerTime.getServerTime();
+  private showTimeLeft() {
+    const secondsLeft = this.endTime - ServerTime.getServerTime();
     this.time.text = secondsLeft > 0 ? TimeUtils.getFormatTime4(secondsLeft) : "";
     // Continue in the last second, which still belongs to the season.
     if (secondsLeft >= 0) return;
-    this.stopTimer(this.onUpdate);
+    this.stopTimer(this.showTimeLeft);
     this.node.active = BattlePassData.canShowEntrance();
   }
 }

@@ -11,7 +11,7 @@ import { type PassTheme, TAG } from "./battlepass_season";
 import { BattlePassTrack } from "./battlepass_track";
 
 /** Input of the window that presents a season's best reward. */
-export interface FeaturedReward {
+export interface FeaturedRewardParams {
   /** Track of the reward: 1 for the advanced one, 2 for the senior one. */
   index: number;
   cfg: PassTheme;
@@ -28,7 +28,7 @@ const OFFER_DAYS_ROW = 8000000;
 
 /** Decides when to present a new season and when to offer its passes. */
 export abstract class BattlePassOffers extends BattlePassTrack {
-  getThemePopWindData(index: number): FeaturedReward | null {
+  getThemePopWindData(index: number): FeaturedRewardParams | null {
     const cfg = this.getBpCurCfg();
     if (!cfg || cfg.isShow <= 0) return null;
     const row = this.getBpRewardCfgList().find(({ Level }) => Level === cfg.isShow);
@@ -46,7 +46,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
   isNeedPopTitleWindow() {
     const theme = this.getBpCurCfg();
     if (!theme) return;
-    const key = this.keyOf("isOpenTitleBp", theme);
+    const key = this.getStorageKey("isOpenTitleBp", theme);
     if (core.Storage.getItem(key)) return this.isNeedPopBuyWindow();
     core.Storage.setItem(key, 1);
     const featured = this.getThemePopWindData(1);
@@ -58,10 +58,10 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     const [pass] = this.getPassesForSale();
     const today = this.getOfferDay();
     if (!theme || !pass || !today) return;
-    const key = this.keyOf("isOpenBuyBp", theme);
-    const offered = core.Storage.getItem(key, "").split(",").filter(Boolean);
-    if (offered.includes(today)) return;
-    core.Storage.setItem(key, [...offered, today].join(","));
+    const key = this.getStorageKey("isOpenBuyBp", theme);
+    const offeredDays = core.Storage.getItem(key, "").split(",").filter(Boolean);
+    if (offeredDays.includes(today)) return;
+    core.Storage.setItem(key, [...offeredDays, today].join(","));
     openWindow(BUY_WINDOW, pass);
   }
 
@@ -83,7 +83,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     registerLoginPopup("battlepass", isDue, () => this.offerPasses());
   }
 
-  private keyOf(what: string, { ID }: PassTheme) {
-    return `${GameDataPlayer.getGamePlayer().PlayerUid}${what}${ID}`;
+  private getStorageKey(name: string, { ID }: PassTheme) {
+    return `${GameDataPlayer.getGamePlayer().PlayerUid}${name}${ID}`;
   }
 }

@@ -14,7 +14,7 @@ export class BattlepassRewardExtarPanel extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
   @ncg("propCount:lab") count: Label;
   @ncg("txt:lab") text: Label;
-  @ncg("pro_bar:pro") bar: ProgressBar;
+  @ncg("pro_bar:pro") progressBar: ProgressBar;
   @ncg("pro_bar:pro.pro:lab") progress: Label;
   @ncg({ path: "claim:but", type: Button }) claim: Button;
 
@@ -23,7 +23,7 @@ export class BattlepassRewardExtarPanel extends BaseComponent {
     if (reward.itemId) GF.setTexture(this.icon, GF.getLocalItemPath(reward.itemId));
     this.count.text = `${claimed}/${maxReward}`;
     this.text.text = txt;
-    this.bar.progress = curExp / maxExp;
+    this.progressBar.progress = curExp / maxExp;
     this.progress.text = `${curExp}/${maxExp}`;
     this.claim.interactable = BattlePassData.isRewardExtra();
   }

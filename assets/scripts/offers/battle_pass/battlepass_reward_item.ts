@@ -121,8 +121,8 @@ export class BattlepassRewardItem extends BaseComponent {
     this.claimed.active = status === HasRecevie;
     this.lock.active = this.isLocked;
     // Never dim a featured reward.
-    const veil = this.lock.getComponent(Sprite);
-    if (veil) veil.enabled = !isFeatured;
+    const overlay = this.lock.getComponent(Sprite);
+    if (overlay) overlay.enabled = !isFeatured;
   }
 
   private showGlow() {

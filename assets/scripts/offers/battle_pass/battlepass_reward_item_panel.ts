@@ -13,17 +13,17 @@ import type { RewardRowState } from "./battlepass_track";
 export class BattlepassRewardItemPanel extends BaseComponent {
   static override readonly values = ["pfb_reward"];
 
-  @ncg("ProgressBar:pro") bar: ProgressBar;
+  @ncg("ProgressBar:pro") progressBar: ProgressBar;
   @ncg("lv_bg.name:lab") level: Label;
   declare pfb_reward: Prefab;
 
   refresh(state: RewardRowState) {
     this.level.text = `${state.cfg?.Level ?? ""}`;
-    this.bar.progress = state.pro;
-    for (const track of state.claims.keys()) this.slotOf(track)?.refreshReward(track, state);
+    this.progressBar.progress = state.pro;
+    for (const track of state.claims.keys()) this.getSlot(track)?.refreshReward(track, state);
   }
 
-  private slotOf(track: number) {
+  private getSlot(track: number) {
     const holder = this.node.getChildByName(`reward${track}`);
     if (holder?.children.length === 0) holder.addChild(UIUtils.instantiate(this.pfb_reward));
     return holder?.children[0].getComponent(BattlepassRewardItem);

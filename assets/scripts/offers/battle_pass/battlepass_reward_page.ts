@@ -14,8 +14,8 @@ export class BattlepassRewardPage extends TabsPageView {
   static readonly resPath = "prefab/battlepass/battlepass_reward_page";
 
   @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
-  @ncg("titles.tracks2") twoTitles: Node;
-  @ncg("titles.tracks3") threeTitles: Node;
+  @ncg("titles.tracks2") twoTrackTitles: Node;
+  @ncg("titles.tracks3") threeTrackTitles: Node;
 
   override onLoad() {
     super.onLoad();
@@ -37,7 +37,7 @@ export class BattlepassRewardPage extends TabsPageView {
   override onEnable() {
     super.onEnable();
     this.redraw();
-    this.list.scrollToIndexItem(this.firstOfInterest);
+    this.list.scrollToIndexItem(this.startIndex);
   }
 
   /** One delta triggers several events, so redraw only once. */
@@ -48,15 +48,15 @@ export class BattlepassRewardPage extends TabsPageView {
   /** Redraws the rewards, and keeps the scroll position. */
   private redraw() {
     const rewards = BattlePassData.getBpRewardDataList();
-    this.threeTitles.active = BattlePassData.isSenorBattlePass();
-    this.twoTitles.active = !this.threeTitles.active;
+    this.threeTrackTitles.active = BattlePassData.isSenorBattlePass();
+    this.twoTrackTitles.active = !this.threeTrackTitles.active;
     this.list.createCellListByData(rewards.length > 0 ? [...rewards, EXTRA_REWARD] : [], true);
   }
 
   /** Index of the first claimable reward, or else of the player's current level. */
-  private get firstOfInterest() {
+  private get startIndex() {
     const rewards = BattlePassData.getBpRewardDataList();
-    const waiting = rewards.findIndex((state) => BattlePassData.countClaimable(state) > 0);
-    return Math.max(0, waiting < 0 ? BattlePassData.getBpLevel() - 1 : waiting);
+    const claimableIndex = rewards.findIndex((state) => BattlePassData.countClaimable(state) > 0);
+    return Math.max(0, claimableIndex < 0 ? BattlePassData.getBpLevel() - 1 : claimableIndex);
   }
 }

@@ -14,13 +14,13 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BattlePassData } from "./battlepass_data";
-import type { FeaturedReward } from "./battlepass_offers";
-import { type Featured, readFeatured, showFigures } from "./featured_reward";
-import { Pass, passNames, priceOfPass } from "./passes";
+import type { FeaturedRewardParams } from "./battlepass_offers";
+import { type FeaturedContent, findFeaturedContent, showFigures } from "./featured_reward";
+import { getPassPriceText, Pass, passNames } from "./passes";
 import { playThemeAnimation } from "./theme_animation";
 
 /** Vertical position for the one season whose animation has to be lower than the others. */
-const LOW_ANIMATION = { theme: 7, y: -140 };
+const LOWERED_ANIMATION = { theme: 7, y: -140 };
 
 /** Presents a season's featured reward, and leads to the pass that includes it. */
 @component("battlepass_role_pop_window")
@@ -38,17 +38,17 @@ export class BattlepassRolePopWindow extends BaseWindow {
   @ncg("ui.buyPass:but.name:lab") passName: Label;
   @ncg("ui.buyPass:but.price:lab") price: Label;
   @ncg({ path: "bg", type: "Sprite" }) bg: Sprite;
-  @ncg("role") role: Node;
+  @ncg("role") stage: Node;
   private pass = Pass.advanced;
-  private featured: Featured | undefined = undefined;
+  private featured: FeaturedContent | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.BATTLEPASS_BUY_ITEM, this.showPrice, this);
   }
 
-  override onShow(reward?: FeaturedReward | null) {
-    const featured = reward ? readFeatured(reward.itemId) : undefined;
+  override onShow(reward?: FeaturedRewardParams | null) {
+    const featured = reward ? findFeaturedContent(reward.itemId) : undefined;
     if (!reward || !featured) {
       if (reward) Log.e(this._TAG, "no featured reward found for item", reward.itemId);
       this.close();
@@ -58,8 +58,8 @@ export class BattlepassRolePopWindow extends BaseWindow {
     this.pass = reward.index === 1 ? Pass.advanced : Pass.senior;
     this.passName.text = passNames[this.pass];
     this.showPrice();
-    this.showWords(featured);
-    this.showStage(reward, featured);
+    this.showTexts(featured);
+    this.showImages(reward, featured);
   }
 
   @ccg("ui.buyPass:but")
@@ -82,10 +82,10 @@ export class BattlepassRolePopWindow extends BaseWindow {
   }
 
   private showPrice() {
-    this.price.text = priceOfPass(this.pass);
+    this.price.text = getPassPriceText(this.pass);
   }
 
-  private showWords({ gloops, isChoice, costume }: Featured) {
+  private showTexts({ gloops, isChoice, costume }: FeaturedContent) {
     this.qualityLine.active = !costume;
     this.nameLabel.text =
       costume?.FashionName ?? gloops.map(({ roleName }) => I18N.getCfgString(roleName)).join("、");
@@ -94,16 +94,16 @@ export class BattlepassRolePopWindow extends BaseWindow {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + gloops[0].quality);
   }
 
-  private showStage({ cfg, bg, spine, index }: FeaturedReward, featured: Featured) {
+  private showImages({ cfg, bg, spine, index }: FeaturedRewardParams, featured: FeaturedContent) {
     GF.setTexture(this.bg, BattlePassData.getThemePath(bg));
-    if (cfg.ID === LOW_ANIMATION.theme) this.role.setPosition(0, LOW_ANIMATION.y);
+    if (cfg.ID === LOWERED_ANIMATION.theme) this.stage.setPosition(0, LOWERED_ANIMATION.y);
     const animation = index === 2 ? `${spine}_2` : spine;
-    playThemeAnimation(this.role, animation, () => showFigures(this.role, featured));
+    playThemeAnimation(this.stage, animation, () => showFigures(this.stage, featured));
   }
 }
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    battlepass_role_pop_window: FeaturedReward | undefined;
+    battlepass_role_pop_window: FeaturedRewardParams | undefined;
   }
 }

@@ -17,8 +17,8 @@ export type PassRow = TableRow<"BattlePassRewardConfigData">;
 export const TAG = "[BattlePassData]";
 const TIME_KEY = "battlepass";
 
-const owns = (itemId: number) => itemId > 0 && GameDataPlayer.getItemCount(itemId) > 0;
-const folderOf = (id: number) => `battlepass/themes/theme${id}/`;
+const ownsItem = (itemId: number) => itemId > 0 && GameDataPlayer.getItemCount(itemId) > 0;
+const getThemeFolder = (id: number) => `battlepass/themes/theme${id}/`;
 
 /** The current season: its theme and time, the player's progress, and the passes they have bought. */
 export abstract class BattlePassSeason extends ActivityData {
@@ -65,9 +65,9 @@ export abstract class BattlePassSeason extends ActivityData {
    * true for the last theme.
    */
   isLatestPass() {
-    const { newest } = this;
+    const { newestTheme } = this;
     const { BattlePassId: id } = this.record;
-    return !newest || newest.ID === id || !ConfigLoad.BattlePassBaseConfigData.getOne(id + 1);
+    return !newestTheme || newestTheme.ID === id || !ConfigLoad.BattlePassBaseConfigData.getOne(id + 1);
   }
 
   // Images
@@ -75,7 +75,7 @@ export abstract class BattlePassSeason extends ActivityData {
   /** Path of an image or animation of the theme. */
   getThemePath(name: string) {
     const theme = this.getBpCurCfg();
-    return theme && name ? folderOf(theme.ID) + name : "";
+    return theme && name ? getThemeFolder(theme.ID) + name : "";
   }
 
   getIconPath() {
@@ -83,8 +83,8 @@ export abstract class BattlePassSeason extends ActivityData {
   }
 
   getNextIconPath() {
-    const { newest } = this;
-    return newest ? folderOf(newest.ID) + newest.MainIcon : "";
+    const { newestTheme } = this;
+    return newestTheme ? getThemeFolder(newestTheme.ID) + newestTheme.MainIcon : "";
   }
 
   // Passes
@@ -94,11 +94,11 @@ export abstract class BattlePassSeason extends ActivityData {
   }
 
   isBuyAdvance() {
-    return owns(this.getBpCurCfg()?.advanceItem ?? 0);
+    return ownsItem(this.getBpCurCfg()?.advanceItem ?? 0);
   }
 
   isBuySenior() {
-    return owns(this.getBpCurCfg()?.SeniorItem ?? 0);
+    return ownsItem(this.getBpCurCfg()?.SeniorItem ?? 0);
   }
 
   isBuyBattlePass() {
@@ -136,7 +136,7 @@ export abstract class BattlePassSeason extends ActivityData {
     return isExperience ? (this.getBpCurCfg()?.lockItem ?? itemId) : itemId;
   }
 
-  private get newest() {
+  private get newestTheme() {
     const themes = Object.values(ConfigLoad.BattlePassBaseConfigData.getAll());
     return findPassTheme(themes, (date) => ServerTime.getTimeStampByDate(date), ServerTime.getServerTime())
       ?.row;

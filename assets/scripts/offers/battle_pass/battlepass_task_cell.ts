@@ -42,8 +42,8 @@ export default class BattlepassTaskCell extends CommonTableCell {
   @ncg(`${FINISH_PATH}.claim.reward.count:lab`) claimCount: Label;
   @ncg(`${FINISH_PATH}.claimed`) claimed: Node;
   @ncg("status.lock") lock: Node;
-  private shown: BattlePassTask | undefined = undefined;
-  private reward: RewardBase | undefined = undefined;
+  private shownTask: BattlePassTask | undefined = undefined;
+  private rewardCell: RewardBase | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
@@ -51,16 +51,16 @@ export default class BattlepassTaskCell extends CommonTableCell {
   }
 
   override updateView(_index: number, task: BattlePassTask) {
-    this.shown = task;
+    this.shownTask = task;
     this.redraw();
   }
 
   @ccg("click:but")
   async onClick() {
-    const { shown } = this;
-    if (!shown || this.isLocked || !GameDataTask.isClaimable(shown.taskId)) return;
+    const { shownTask } = this;
+    if (!shownTask || this.isLocked || !GameDataTask.isClaimable(shownTask.taskId)) return;
     const start = this.claimIcon.node.worldPosition;
-    const response = await claimTask(shown.taskId);
+    const response = await claimTask(shownTask.taskId);
     const [won] = parseRewards(response?.Rewards);
     if (won)
       Notifier.trigger(GameEventType.FlyItem, {
@@ -73,7 +73,7 @@ export default class BattlepassTaskCell extends CommonTableCell {
   }
 
   private get isWeekly() {
-    return this.shown?.poolId === WeekTask;
+    return this.shownTask?.poolId === WeekTask;
   }
 
   private get isLocked() {
@@ -83,8 +83,8 @@ export default class BattlepassTaskCell extends CommonTableCell {
   // Drawing
 
   private redraw() {
-    const { shown } = this;
-    const row = shown && GameDataTask.getTaskConfigData().getOne(shown.taskId);
+    const { shownTask } = this;
+    const row = shownTask && GameDataTask.getTaskConfigData().getOne(shownTask.taskId);
     if (!row) return;
     this.title.text = this.isWeekly ? "i18n_762" : "i18n_189";
     this.task.text = GameDataTask.getTaskDesc(row.ID);
@@ -95,24 +95,24 @@ export default class BattlepassTaskCell extends CommonTableCell {
     this.showTime();
   }
 
-  private showProgress(id: number, need: number) {
+  private showProgress(id: number, required: number) {
     const count = GameDataTask.getTaskCnt(id);
-    this.barHolder.active = this.progress.node.active = need > 0;
-    this.bar.progress = Math.min(1, count / need);
-    this.progress.text = `${count}/${need}`;
+    this.barHolder.active = this.progress.node.active = required > 0;
+    this.bar.progress = Math.min(1, count / required);
+    this.progress.text = `${count}/${required}`;
   }
 
   private showReward(item: number, count: number) {
     GF.setTexture(this.claimIcon, GF.getLocalItemPath(item));
     this.claimCount.text = `x${count}`;
-    if (this.reward) return this.reward.init({ data: { item, count } });
+    if (this.rewardCell) return this.rewardCell.init({ data: { item, count } });
     RewardItemFactory.putFromParent(this.rewardHolder);
     RewardItemFactory.createItem({
       parent: this.rewardHolder,
       data: { item, count },
       isPool: false,
       callback: (reward) => {
-        this.reward = reward;
+        this.rewardCell = reward;
       },
     });
   }

@@ -40,13 +40,13 @@ export abstract class BattlePassTrack extends BattlePassSeason {
   }
 
   initBpRewards() {
-    const before = this.redCount;
+    const oldCount = this.redCount;
     const rows = this.getBpRewardCfgList().toSorted(byLevel);
     const featured = rows.find(({ Level }) => Level === this.getBpCurCfg()?.isShow);
     if (featured) this.titleRewardLevel = featured.Level;
     this.rewards = rows.map((row) => this.getRewardOneState(row));
     this.redCount = this.rewards.reduce((sum, state) => sum + this.countClaimable(state), 0);
-    if (this.redCount !== before) Notifier.trigger(GameEventType.BATTLEPASS_TASK_UPDATE);
+    if (this.redCount !== oldCount) Notifier.trigger(GameEventType.BATTLEPASS_TASK_UPDATE);
     return this.rewards;
   }
 
@@ -94,12 +94,19 @@ export abstract class BattlePassTrack extends BattlePassSeason {
 
   getExtraRewardData(): ExtraReward {
     const theme = this.getBpCurCfg();
-    const none = { reward: { itemId: 0, count: 0 }, maxExp: 0, curExp: 0, txt: "", maxReward: 0, claimed: 0 };
-    if (!theme) return none;
+    const noReward = {
+      reward: { itemId: 0, count: 0 },
+      maxExp: 0,
+      curExp: 0,
+      txt: "",
+      maxReward: 0,
+      claimed: 0,
+    };
+    if (!theme) return noReward;
     const { advancedReward, advancedCount, ExtraExp, levellimit } = theme;
     const { item, count = 0 } = parseReward(advancedReward);
     const extra = {
-      ...none,
+      ...noReward,
       reward: { itemId: Number(item), count },
       maxExp: ExtraExp,
       maxReward: advancedCount,

@@ -24,7 +24,7 @@ import { playThemeAnimation } from "./theme_animation";
 
 const TITLE_PATH = "top.top_titlebg";
 const LEVEL_PATH = "top.pro_panel";
-const TABS = "top.toggleContainer";
+const TABS_PATH = "top.toggleContainer";
 /** Minimum level at which the player may move on to the next season. */
 const MIN_LEVEL_FOR_NEXT_SEASON = 30;
 
@@ -45,28 +45,28 @@ export class BattlePassWindow extends BaseWindow {
   @ncg(`${LEVEL_PATH}.pro_bar:pro`) experienceBar: ProgressBar;
   @ncg(`${LEVEL_PATH}.pro:lab`) experience: Label;
   @ncg(`${LEVEL_PATH}.level:lab`) level: Label;
-  @ncg(`${TABS}.toggle_0.redpoint`) rewardRed: Node;
-  @ncg(`${TABS}.toggle_1.redpoint`) taskRed: Node;
+  @ncg(`${TABS_PATH}.toggle_0.redpoint`) rewardBadge: Node;
+  @ncg(`${TABS_PATH}.toggle_1.redpoint`) taskBadge: Node;
   @ncg("btm.nextPass") nextPass: Node;
   @ncg({ path: "btm.nextPass.nextPass:but.icon", type: "Sprite" }) nextIcon: Sprite;
   @ncg("btm.buyPass:but1.chaoji.rebates:lab") advancedRebate: Label;
   @ncg("btm.buyPass:but2.chaoji.rebates:lab") seniorRebate: Label;
-  @ncg({ path: "btm.buyPass:but2", type: "Node" }) buySenior: Node;
+  @ncg({ path: "btm.buyPass:but2", type: "Node" }) buySeniorButton: Node;
   /** Backgrounds of the title. The theme table refers to them by these names. */
   declare top_titlebg: SpriteFrame | string;
   declare top_titlebg_1: SpriteFrame | string;
-  private end = 0;
-  private spine = "";
+  private endTime = 0;
+  private shownAnimation = "";
   /** ID of the item that flies to the experience bar. */
-  private flyItem = 0;
+  private flyItemId = 0;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.BATTLEPASS_LOCK_ITEM_UPDATE, this.showExperience, this);
     Notifier.listen(GameEventType.BATTLEPASS_NEXTPASS, this.redraw, this);
     showBadges({
-      [RedDotKey.BattlepassReward]: this.rewardRed,
-      [RedDotKey.BattlepassTask]: this.taskRed,
+      [RedDotKey.BattlepassReward]: this.rewardBadge,
+      [RedDotKey.BattlepassTask]: this.taskBadge,
     });
   }
 
@@ -81,7 +81,7 @@ export class BattlePassWindow extends BaseWindow {
   }
 
   override onDisable() {
-    FlyAnimCtr.targetPosMap[this.flyItem] = null;
+    FlyAnimCtr.targetPosMap[this.flyItemId] = null;
     super.onDisable();
   }
 
@@ -112,17 +112,17 @@ export class BattlePassWindow extends BaseWindow {
   private redraw() {
     this.showTitle();
     this.showExperience();
-    this.end = BattlePassData.initActTime().endTs;
-    this.stopTimer(this.tick);
-    this.setTimer(1, this.tick);
-    this.buySenior.active = BattlePassData.isSenorBattlePass();
+    this.endTime = BattlePassData.initActTime().endTs;
+    this.stopTimer(this.showTimeLeft);
+    this.setTimer(1, this.showTimeLeft);
+    this.buySeniorButton.active = BattlePassData.isSenorBattlePass();
     showRebate(this.advancedRebate, Pass.advanced);
     showRebate(this.seniorRebate, Pass.senior);
     this.nextPass.active =
       !BattlePassData.isLatestPass() && BattlePassData.getBpLevel() >= MIN_LEVEL_FOR_NEXT_SEASON;
     if (this.nextPass.active) GF.setTexture(this.nextIcon, BattlePassData.getNextIconPath());
     // Wait for the end of the frame, because the icon only reaches its final position then.
-    this.scheduleOnce(this.takeFlyTarget);
+    this.scheduleOnce(this.updateFlyTarget);
   }
 
   private showTitle() {
@@ -130,8 +130,8 @@ export class BattlePassWindow extends BaseWindow {
     if (!theme) return;
     const { Titlebg, TitleSpine, TitleName, TitleNamebg } = theme;
     if (Titlebg) GF.setTexture(this.topBg, BattlePassData.getThemePath(Titlebg));
-    if (TitleSpine && TitleSpine !== this.spine) playThemeAnimation(this.topSpine, TitleSpine);
-    this.spine = TitleSpine;
+    if (TitleSpine && TitleSpine !== this.shownAnimation) playThemeAnimation(this.topSpine, TitleSpine);
+    this.shownAnimation = TitleSpine;
     this.titleBg.node.active = TitleName !== "";
     this.topTitle.text = TitleName;
     GF.setTexture(this.titleBg, TitleNamebg === "top_titlebg_1" ? this.top_titlebg_1 : this.top_titlebg);
@@ -147,17 +147,17 @@ export class BattlePassWindow extends BaseWindow {
     this.level.text = `${Level}`;
   }
 
-  private takeFlyTarget() {
-    this.flyItem = BattlePassData.getBpCurCfg()?.lockItem ?? 0;
-    FlyAnimCtr.targetPosMap[this.flyItem] = this.itemIcon.node.worldPosition;
+  private updateFlyTarget() {
+    this.flyItemId = BattlePassData.getBpCurCfg()?.lockItem ?? 0;
+    FlyAnimCtr.targetPosMap[this.flyItemId] = this.itemIcon.node.worldPosition;
   }
 
-  private tick() {
-    if (!this.end) return;
-    const secondsLeft = this.end - ServerTime.getServerTime();
+  private showTimeLeft() {
+    if (!this.endTime) return;
+    const secondsLeft = this.endTime - ServerTime.getServerTime();
     this.leftTime.text = secondsLeft > 0 ? TimeUtils.getFormatTime4(secondsLeft) : "";
     if (secondsLeft > 0) return;
-    this.stopTimer(this.tick);
+    this.stopTimer(this.showTimeLeft);
     closeEventWindows("battlepass_window", "battlepass_buy_pop_window", "battlepass_role_pop_window");
   }
 }

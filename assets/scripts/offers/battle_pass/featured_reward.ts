@@ -11,13 +11,13 @@ import { getItemRow } from "#scripts/global/items/item_rows";
 type Gloop = NonNullable<ReturnType<typeof GameDataRole.getDataByItemId>>;
 
 /** A season's featured reward: a gloop, a choice of several, or a costume. */
-export interface Featured {
+export interface FeaturedContent {
   gloops: Gloop[];
   isChoice: boolean;
   costume?: TableRow<"FashionConfigData">;
 }
 
-export function readFeatured(itemId: number): Featured | undefined {
+export function findFeaturedContent(itemId: number): FeaturedContent | undefined {
   if (getItemRow(itemId)?.itemType === ItemType.Fashion) {
     const costume = ConfigLoad.FashionConfigData.getOne(itemId);
     return costume && { gloops: [], isChoice: false, costume };
@@ -29,21 +29,21 @@ export function readFeatured(itemId: number): Featured | undefined {
 }
 
 /** Positions of the gloops on the stage, back row first, because the front row partly hides it. */
-function figurePositions(count: number) {
+function getFigurePositions(count: number) {
   if (count === 1) return [{ x: 0, y: 0, scale: 2.1 }];
-  const behind = count > 3 ? Math.floor(count / 2) : 0;
+  const backRowCount = count > 3 ? Math.floor(count / 2) : 0;
   const row = (length: number, y: number, scale: number) =>
     Array.from({ length }, (_, i) => ({ x: (i - (length - 1) / 2) * 138 * scale, y, scale }));
-  return [...row(behind, 112, 0.88), ...row(count - behind, 0, 0.98)];
+  return [...row(backRowCount, 112, 0.88), ...row(count - backRowCount, 0, 0.98)];
 }
 
 /** Shows the gloops of the reward on the stage, or the gloop that wears the costume. */
-export function showFigures(stage: Node, { gloops, costume }: Featured) {
+export function showFigures(stage: Node, { gloops, costume }: FeaturedContent) {
   const units = costume ? [costume.RoleID] : gloops.map(({ ID }) => ID);
-  const spots = figurePositions(units.length);
+  const positions = getFigurePositions(units.length);
   stage.destroyAllChildren();
   for (const [index, unit] of units.entries()) {
-    const { x, y, scale } = spots[index];
+    const { x, y, scale } = positions[index];
     const figure = new Node(`gloop${index + 1}`);
     figure.setPosition(x, y);
     figure.scale = scale;

@@ -16,21 +16,21 @@ export function isPassBought(pass: Pass) {
   return pass === Pass.senior ? BattlePassData.isBuySenior() : BattlePassData.isBuyAdvance();
 }
 
-export function productOfPass(pass: Pass) {
+export function getPassProduct(pass: Pass) {
   const theme = BattlePassData.getBpCurCfg();
   const id = pass === Pass.senior ? theme?.SeniorproductID : theme?.productID;
   return id ? ShopData.getProductInfo(id) : undefined;
 }
 
-export function priceOfPass(pass: Pass) {
-  const product = productOfPass(pass);
+export function getPassPriceText(pass: Pass) {
+  const product = getPassProduct(pass);
   if (isPassBought(pass)) return BOUGHT_TEXT;
   return product ? ShopData.getProductShowPrice(product) : "";
 }
 
 /** Shows how much more a pass is worth than it costs, or hides the ribbon if that isn't known. */
 export function showRebate(label: Label, pass: Pass) {
-  const rebate = productOfPass(pass)?.rebate ?? "";
+  const rebate = getPassProduct(pass)?.rebate ?? "";
   label.text = rebate;
   (label.node.parent as Node).active = rebate !== "";
 }

@@ -8,7 +8,7 @@ import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { isAlwaysBlessed } from "./blessing_data";
+import { hasPermanentBlessings } from "./blessing_data";
 
 /** Hall icon of the permanent blessings, for players who no longer watch ads. */
 @component("auto_blessing_entrance")
@@ -17,7 +17,7 @@ export class AutoBlessingEntrance extends BaseComponent {
   @ncg({ path: "inner:but", type: "Node" }) icon: Node;
 
   init() {
-    if (!SystemInfo.showShop || SystemInfo.iosCloseGift || isAlwaysBlessed()) return this.hide();
+    if (!SystemInfo.showShop || SystemInfo.iosCloseGift || hasPermanentBlessings()) return this.hide();
     Notifier.listen(GameEventType.BUY_AUTO_BLESSING, this.hide, this);
     // Also check the record: the window that reports the purchase may be closed before the purchase arrives.
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.showIcon, this);
@@ -28,7 +28,7 @@ export class AutoBlessingEntrance extends BaseComponent {
   }
 
   showIcon() {
-    this.node.active = !isAlwaysBlessed() && ButtonEventInterface.bActivitedFreeAD();
+    this.node.active = !hasPermanentBlessings() && ButtonEventInterface.bActivitedFreeAD();
   }
 
   @ccg("inner:but")

@@ -10,7 +10,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-const PRODUCT = "H5_P20551_AutoBless_30";
+const PRODUCT_ID = "H5_P20551_AutoBless_30";
 
 /** Sells the permanent blessings, which aren't on any shop page. Closes after the purchase. */
 @component("auto_blessing_window")
@@ -26,7 +26,7 @@ export class AutoBlessingWindow extends PopUp {
   }
 
   override onShow() {
-    const product = ShopData.getProductInfo(PRODUCT);
+    const product = ShopData.getProductInfo(PRODUCT_ID);
     if (!product) return this.close();
     showItems(this.rewards, product.content);
     this.price.text = ShopData.getProductShowPrice(product);
@@ -34,12 +34,12 @@ export class AutoBlessingWindow extends PopUp {
 
   @ccg("window.buy:but")
   onClickBuy() {
-    const product = ShopData.getProductInfo(PRODUCT);
-    if (product && ShopData.canBuyProduct(PRODUCT, true)) GF.gamePay(product);
+    const product = ShopData.getProductInfo(PRODUCT_ID);
+    if (product && ShopData.canBuyProduct(PRODUCT_ID, true)) GF.gamePay(product);
   }
 
   private onPurchase({ ProductId }: Purchase) {
-    if (ProductId !== PRODUCT) return;
+    if (ProductId !== PRODUCT_ID) return;
     Notifier.trigger(GameEventType.BUY_AUTO_BLESSING);
     this.close();
   }

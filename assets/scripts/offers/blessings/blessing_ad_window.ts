@@ -7,10 +7,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
-import { shareOf } from "../share_of";
-import { blessingOf, blessings } from "./blessing_data";
+import { getBonusPercentage } from "../bonus_percentage";
+import { blessings, findBlessing } from "./blessing_data";
 
-interface Offer {
+interface WindowParams {
   /** Ad placement. */
   funId: number;
   id: number;
@@ -26,12 +26,12 @@ export class BlessingAdWindow extends PopUp {
   @ncg("window.text:lab") text: Label;
   private placement = 0;
 
-  override onShow({ funId, id }: Offer) {
+  override onShow({ funId, id }: WindowParams) {
     this.placement = funId;
-    const row = ConfigLoad.BlessingConfigData.getOne(100 * id + (blessingOf(id)?.Level ?? 1));
+    const row = ConfigLoad.BlessingConfigData.getOne(100 * id + (findBlessing(id)?.Level ?? 1));
     GF.setTexture(this.icon, blessings.find((blessing) => blessing.id === id)?.icon ?? "");
     this.title.text = row?.Name ?? "";
-    this.text.text = `${row?.Description ?? ""} +${shareOf(row?.Attribute)}\ni18n_735(${row?.Duration ?? 0})`;
+    this.text.text = `${row?.Description ?? ""} +${getBonusPercentage(row?.Attribute)}\ni18n_735(${row?.Duration ?? 0})`;
   }
 
   @ccg("window.ad:but")
@@ -50,6 +50,6 @@ export class BlessingAdWindow extends PopUp {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    blessing_ad_window: Offer;
+    blessing_ad_window: WindowParams;
   }
 }

@@ -10,13 +10,13 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { BlessingData, isActive } from "./blessing_data";
+import { BlessingData, isBlessingActive } from "./blessing_data";
 
 /** Hall icon of the blessings. Three small icons on it show which ones are active. */
 @component("blessing_buff_entrance")
 export class BlessingBuffEntrance extends BaseComponent {
   readonly opens = "blessing_window";
-  @ncg({ path: "inner:but", type: "Sprite" }) face: Sprite;
+  @ncg({ path: "inner:but", type: "Sprite" }) button: Sprite;
   @ncg("inner:but.redpoint") redpoint: Node;
   @ncg({ path: "inner:but.gold", type: "Sprite" }) gold: Sprite;
   @ncg({ path: "inner:but.attack", type: "Sprite" }) attack: Sprite;
@@ -38,7 +38,7 @@ export class BlessingBuffEntrance extends BaseComponent {
   }
 
   refreshIcon(id: number, sprite: Sprite) {
-    sprite.gray = !isActive(id);
+    sprite.gray = !isBlessingActive(id);
     return !sprite.gray;
   }
 
@@ -49,7 +49,7 @@ export class BlessingBuffEntrance extends BaseComponent {
       this.refreshIcon(3, this.cooldown),
     ];
     // Gray while a blessing is active, because there is less to do here.
-    this.face.gray = active.some(Boolean);
+    this.button.gray = active.some(Boolean);
     this.redpoint.active = BlessingData.isBlessingRed();
   }
 

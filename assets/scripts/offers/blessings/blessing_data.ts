@@ -20,10 +20,11 @@ export const blessings = [
   { id: 1, placement: FUNCID.BLESSING_RICHES, icon: "images/hall/upgrade/coin_addition" },
 ];
 
-export const blessingOf = (id: number) => GameDataPlayer.getGamePlayer().BlessMgr.CurrBless.get(id);
-export const isActive = (id: number) => (blessingOf(id)?.ExpireTime ?? 0) > ServerTime.getServerTime();
+export const findBlessing = (id: number) => GameDataPlayer.getGamePlayer().BlessMgr.CurrBless.get(id);
+export const isBlessingActive = (id: number) =>
+  (findBlessing(id)?.ExpireTime ?? 0) > ServerTime.getServerTime();
 /** Whether the player owns the permanent blessings. */
-export const isAlwaysBlessed = () => GameDataPlayer.getItem(Const.ITEMS.AUTO_BLESSING) !== undefined;
+export const hasPermanentBlessings = () => GameDataPlayer.getItem(Const.ITEMS.AUTO_BLESSING) !== undefined;
 
 /**
  * Whether the blessing can be claimed without an ad, once a day. Days begin at the daily reset, not at
@@ -31,7 +32,7 @@ export const isAlwaysBlessed = () => GameDataPlayer.getItem(Const.ITEMS.AUTO_BLE
  */
 export function isFreeToday(id: number) {
   const dayStart = TimeUtils.getResetTimeStamp() - TIME_ONE_DAY_MSEC;
-  return (blessingOf(id)?.GetTime ?? 0) * 1000 < dayStart;
+  return (findBlessing(id)?.GetTime ?? 0) * 1000 < dayStart;
 }
 
 class BlessingDataClass {
@@ -41,14 +42,14 @@ class BlessingDataClass {
 
   /** Whether a free blessing can be claimed. */
   isBlessingRed() {
-    if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) || isAlwaysBlessed()) return false;
-    return blessings.some(({ id }) => !isActive(id) && isFreeToday(id));
+    if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) || hasPermanentBlessings()) return false;
+    return blessings.some(({ id }) => !isBlessingActive(id) && isFreeToday(id));
   }
 
   /** Whether no blessing is active although the player could get one without watching an ad. */
   isBlessingAvailable() {
-    if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) || isAlwaysBlessed()) return false;
-    if (blessings.some(({ id }) => isActive(id))) return false;
+    if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) || hasPermanentBlessings()) return false;
+    if (blessings.some(({ id }) => isBlessingActive(id))) return false;
     return ButtonEventInterface.bActivitedFreeAD() || this.isBlessingRed();
   }
 

@@ -19,8 +19,14 @@ import { formatLevel } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
-import { shareOf } from "../share_of";
-import { blessingOf, blessings, isActive, isAlwaysBlessed, isFreeToday } from "./blessing_data";
+import { getBonusPercentage } from "../bonus_percentage";
+import {
+  blessings,
+  findBlessing,
+  hasPermanentBlessings,
+  isBlessingActive,
+  isFreeToday,
+} from "./blessing_data";
 
 type Blessing = InstanceType<typeof GameEntity.GameBlessItem>;
 type Row = TableRow<"BlessingConfigData">;
@@ -28,9 +34,9 @@ type Row = TableRow<"BlessingConfigData">;
 /** Seconds that the bar takes to fill up before the next level is shown. */
 const FILL_SECONDS = 0.4;
 
-const rowOf = ({ ID, Level }: Pick<Blessing, "ID" | "Level">) =>
+const getRow = ({ ID, Level }: Pick<Blessing, "ID" | "Level">) =>
   ConfigLoad.BlessingConfigData.getOne(100 * ID + Level);
-const countText = (exp: number, needed: number) => (exp >= needed ? "max" : `${exp}/${needed}`);
+const formatProgress = (exp: number, needed: number) => (exp >= needed ? "max" : `${exp}/${needed}`);
 
 /** One blessing: its effect, the time left, and the buttons to get it again. */
 @component("blessing_item")
@@ -74,27 +80,27 @@ export class BlessingItem extends BaseComponent {
 
   refreshUI() {
     if (!this.id) return;
-    if (isAlwaysBlessed()) return this.autoShow();
+    if (hasPermanentBlessings()) return this.autoShow();
     this.showClaims();
     this.updateShowInfo();
     this.leftTimeUpdate();
   }
 
   updateShowInfo() {
-    const blessing = blessingOf(this.id);
-    const row = blessing && rowOf(blessing);
+    const blessing = findBlessing(this.id);
+    const row = blessing && getRow(blessing);
     if (!row) return;
-    this.bonus.text = shareOf(row.Attribute);
+    this.bonus.text = getBonusPercentage(row.Attribute);
     tweens.stopTarget(this.bar);
     const showState = () => {
       this.shownLevel = blessing.Level;
       this.level.text = formatLevel(blessing.Level);
-      this.exp.text = countText(blessing.Exp, row.Count);
+      this.exp.text = formatProgress(blessing.Exp, row.Count);
       this.bar.progress = row.Count > 0 ? Math.min(1, blessing.Exp / row.Count) : 1;
     };
     if (blessing.Level <= this.shownLevel) return showState();
-    const before = rowOf({ ID: this.id, Level: this.shownLevel })?.Count ?? 0;
-    this.exp.text = before > 0 ? `${before}/${before}` : "max";
+    const oldCount = getRow({ ID: this.id, Level: this.shownLevel })?.Count ?? 0;
+    this.exp.text = oldCount > 0 ? `${oldCount}/${oldCount}` : "max";
     tween(this.bar).to(FILL_SECONDS, { progress: 1 }).call(showState).start();
   }
 
@@ -109,7 +115,7 @@ export class BlessingItem extends BaseComponent {
 
   leftTimeUpdate() {
     this.unschedule(this.leftTimeUpdate);
-    const secondsLeft = (blessingOf(this.id)?.ExpireTime ?? 0) - ServerTime.getServerTime();
+    const secondsLeft = (findBlessing(this.id)?.ExpireTime ?? 0) - ServerTime.getServerTime();
     this.time.text = this.timeFormat(secondsLeft);
     if (secondsLeft > 0) return this.scheduleOnce(this.leftTimeUpdate, 1);
     // Update the buttons, because a new day may have begun while the blessing was active.
@@ -134,17 +140,17 @@ export class BlessingItem extends BaseComponent {
   }
 
   private showClaims() {
-    const blessing = blessingOf(this.id);
-    const isOn = isActive(this.id);
+    const blessing = findBlessing(this.id);
+    const isCurrent = isBlessingActive(this.id);
     // A blessing that was never claimed is free, too.
     const isFresh = blessing?.Level === 1 && blessing.Exp === 0;
-    this.freeButton.active = !isOn && (isFresh || isFreeToday(this.id));
-    this.adButton.active = !isOn && !this.freeButton.active;
-    this.timeBox.active = this.activeBg.active = isOn;
+    this.freeButton.active = !isCurrent && (isFresh || isFreeToday(this.id));
+    this.adButton.active = !isCurrent && !this.freeButton.active;
+    this.timeBox.active = this.activeBg.active = isCurrent;
   }
 
   /** Ignores a second tap, because the server would refuse it. */
-  private claim(blessing: () => Promise<unknown>) {
-    return runExclusively(this, blessing).catch(showRefusal);
+  private claim(sendClaim: () => Promise<unknown>) {
+    return runExclusively(this, sendClaim).catch(showRefusal);
   }
 }

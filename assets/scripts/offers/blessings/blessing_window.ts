@@ -10,8 +10,8 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { shareOf } from "../share_of";
-import { blessingOf, blessings, isAlwaysBlessed } from "./blessing_data";
+import { getBonusPercentage } from "../bonus_percentage";
+import { blessings, findBlessing, hasPermanentBlessings } from "./blessing_data";
 import { BlessingItem } from "./blessing_item";
 
 /** The three blessings, and the permanent bonuses for watching ads. */
@@ -34,7 +34,7 @@ export class BlessingWindow extends PopUp {
     this.promotion.active = false;
     Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.refresh, this);
     for (const { id, placement } of blessings) {
-      const blessInfo = blessingOf(id);
+      const blessInfo = findBlessing(id);
       const blessCfg = blessInfo && ConfigLoad.BlessingConfigData.getOne(100 * id + blessInfo.Level);
       if (!blessCfg) continue;
       const cell = this.cells.addChild(GF.instantiate(this.cellPrefab));
@@ -57,11 +57,11 @@ export class BlessingWindow extends PopUp {
   }
 
   private refresh() {
-    this.autoIcon.active = isAlwaysBlessed();
+    this.autoIcon.active = hasPermanentBlessings();
     const { Level } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
     const row = ConfigLoad.VIPConfigData.getOne(Level);
     this.vipLevel.text = `Lv. ${Level}`;
-    this.attack.text = `+${shareOf(row?.Attribute1) || "0%"}`;
-    this.life.text = `+${shareOf(row?.Attribute2) || "0%"}`;
+    this.attack.text = `+${getBonusPercentage(row?.Attribute1) || "0%"}`;
+    this.life.text = `+${getBonusPercentage(row?.Attribute2) || "0%"}`;
   }
 }

@@ -11,18 +11,18 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { FundManager, type FundStep, StepState } from "./gamedata_fund";
 
-const SCALE = 0.76;
+const REWARD_SCALE = 0.76;
 
 /** One step of a chapter and its reward. */
 @component("fund_item")
 export class FundItem extends CommonTableCell {
-  @ncg("senior") senior: Node;
-  @ncg("current") current: Node;
-  @ncg("badge.step:lab") badge: Label;
+  @ncg("senior") seniorMark: Node;
+  @ncg("current") currentMark: Node;
+  @ncg("badge.step:lab") stepNumber: Label;
   @ncg("level:lab") level: Label;
   @ncg("system:lab") system: Label;
   @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
-  @ncg("progress.step:lab") barStep: Label;
+  @ncg("progress.step:lab") progressStepNumber: Label;
   @ncg("reward:but.rewards") rewards: Node;
   @ncg("reward:but.taken") claimedMark: Node;
   @ncg("reward:but.itemLock") itemLock: Node;
@@ -39,7 +39,7 @@ export class FundItem extends CommonTableCell {
     this.lock.active = !isReached;
     this.itemLock.active = !isReached;
     this.progress.progress = isReached ? 1 : 0;
-    this.current.active = isReached && FundManager.bNextLock(index, row);
+    this.currentMark.active = isReached && FundManager.bNextLock(index, row);
     this.claimedMark.active = state === StepState.claimed;
     this.seniorLock.active = Boolean(row.isSenior) && state === StepState.needsPass;
     this.redpoint.active = state === StepState.canTake;
@@ -51,19 +51,19 @@ export class FundItem extends CommonTableCell {
     if (!row) return;
     const state = FundManager.getState(row);
     if (state === StepState.canTake) return void claim("TakeGuide", { Id: row.ID });
-    const isOwn = !row.isSenior || state === StepState.claimed || FundManager.bChapterByPass();
-    if (isOwn) GF.showItemTips(Number(parseReward(row.content).item), this.rewards);
+    const showsContent = !row.isSenior || state === StepState.claimed || FundManager.bChapterByPass();
+    if (showsContent) GF.showItemTips(Number(parseReward(row.content).item), this.rewards);
     else openWindow("fund_pass_window");
   }
 
   private showStep(row: FundStep) {
-    this.badge.text = `${row.taskId}`;
-    this.barStep.text = `${row.taskId}`;
+    this.stepNumber.text = `${row.taskId}`;
+    this.progressStepNumber.text = `${row.taskId}`;
     this.level.text = row.levelDesc;
     this.system.text = row.systemDesc;
     this.system.node.active = row.systemDesc !== "";
-    this.senior.active = row.isSenior === 1;
+    this.seniorMark.active = row.isSenior === 1;
     // Ignore taps on the rewards, because the button around them handles taps.
-    showItems(this.rewards, row.content, { scale: SCALE, noClick: true });
+    showItems(this.rewards, row.content, { scale: REWARD_SCALE, noClick: true });
   }
 }

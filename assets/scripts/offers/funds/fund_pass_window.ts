@@ -13,7 +13,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { FundManager } from "./gamedata_fund";
 
 /** Scale of the rewards, so that five fit side by side. */
-const SCALE = 0.85;
+const REWARD_SCALE = 0.85;
 
 /** Sells the pass of the chapter that is shown on the page. */
 @component("fund_pass_window")
@@ -39,7 +39,7 @@ export class FundPassWindow extends PopUp {
     this.rate.text = `i18n_290 ${product.rebate}`;
     this.price.text = ShopData.getProductShowPrice(product);
     const items = [...FundManager.getAllSeniorItem()].map(([item, count]) => ({ item, count }));
-    showItems(this.rewards, items, { scale: SCALE });
+    showItems(this.rewards, items, { scale: REWARD_SCALE });
   }
 
   override onHideFinish() {

@@ -58,12 +58,12 @@ export class FundView extends BaseView {
   }
 
   private async open() {
-    const showing = ++this.openCount;
+    const openNumber = ++this.openCount;
     this.acceptsUpdates = false;
     this.tabs.createCellListByData([]);
     this.list.createCellListByData([]);
     const response = await sendRequest("RefreshChapter");
-    if (showing !== this.openCount || !this.isAlive) return;
+    if (openNumber !== this.openCount || !this.isAlive) return;
     if (response.Code) return Log.e(this._TAG, "RefreshChapter", response.Code);
     FundManager.holdFirstShow(response);
     this.showTabs();
@@ -72,7 +72,7 @@ export class FundView extends BaseView {
 
   private showTabs() {
     this.chaptersWithTabs = FundManager.countChapters();
-    const tabs = openChapters().map(
+    const tabs = getChapterTabs().map(
       ({ chapter, title }): ChapterTab => ({
         chapter,
         title,
@@ -116,14 +116,14 @@ export class FundView extends BaseView {
 }
 
 /** Chapters with a tab, alternating between the two kinds: level 1, mine 1, level 2, and so on. */
-function openChapters() {
+function getChapterTabs() {
   const { curChapter, curMineChapter } = FundManager;
-  const found: { chapter: number; title: string }[] = [];
+  const chapterTabs: { chapter: number; title: string }[] = [];
   for (let n = 1; n <= Math.max(curChapter, curMineChapter - MINE_CHAPTER_OFFSET); n++) {
     if (n === curChapter || (n < curChapter && FundManager.isChapterShow(n)))
-      found.push({ chapter: n, title: `i18n_8000009(${n})` });
+      chapterTabs.push({ chapter: n, title: `i18n_8000009(${n})` });
     if (MINE_CHAPTER_OFFSET + n <= curMineChapter && FundManager.isChapterShow(MINE_CHAPTER_OFFSET + n))
-      found.push({ chapter: MINE_CHAPTER_OFFSET + n, title: `i18n_8000010(${n})` });
+      chapterTabs.push({ chapter: MINE_CHAPTER_OFFSET + n, title: `i18n_8000010(${n})` });
   }
-  return found;
+  return chapterTabs;
 }

@@ -33,12 +33,12 @@ interface CurrentChapters {
   MineChapterManagerData?: SentSnapshot;
 }
 
-const chapters = () => GameDataPlayer.getGamePlayer().chapterMgr;
+const getChapterRecords = () => GameDataPlayer.getGamePlayer().chapterMgr;
 
-function readChapter(image: SentSnapshot) {
-  if (!image) return undefined;
+function decodeChapter(snapshot: SentSnapshot) {
+  if (!snapshot) return undefined;
   const chapter = new GameEntity.GameChapterManager();
-  chapter.MsgReadFromBuffer(image);
+  chapter.MsgReadFromBuffer(snapshot);
   return chapter;
 }
 
@@ -76,8 +76,8 @@ export class FundManagerClass {
   holdFirstShow(current: CurrentChapters) {
     this.curChapter = current.CurChapter ?? 0;
     this.curMineChapter = current.CurMineChapter ?? 0;
-    this.firstShowData = readChapter(current.ChapterManagerData);
-    this.firstShowMineData = readChapter(current.MineChapterManagerData);
+    this.firstShowData = decodeChapter(current.ChapterManagerData);
+    this.firstShowMineData = decodeChapter(current.MineChapterManagerData);
   }
 
   dropFirstShow() {
@@ -86,18 +86,18 @@ export class FundManagerClass {
   }
 
   getState({ chapter, taskId }: FundStep): StepState {
-    const chapterManager = this.firstShowOf(chapter) ?? chapters().get(chapter);
+    const chapterManager = this.getFirstShowData(chapter) ?? getChapterRecords().get(chapter);
     return chapterManager?.taskStats.get(taskId)?.Status ?? StepState.locked;
   }
 
   /** Index where the list starts: the first claimable reward, or else the last step that was reached. */
   getIndex(chapter: number) {
-    const steps = chapters().get(chapter)?.taskStats;
-    const numbers = steps?.keys().map(Number) ?? [];
-    const stateOf = (step: number) => steps?.get(step)?.Status ?? StepState.locked;
-    const waiting = numbers.find((step) => stateOf(step) === StepState.canTake);
-    const reached = numbers.filter((step) => stateOf(step) !== StepState.locked).at(-1);
-    return (waiting ?? reached ?? 1) - 1;
+    const steps = getChapterRecords().get(chapter)?.taskStats;
+    const stepNumbers = steps?.keys().map(Number) ?? [];
+    const getStepState = (step: number) => steps?.get(step)?.Status ?? StepState.locked;
+    const claimable = stepNumbers.find((step) => getStepState(step) === StepState.canTake);
+    const reached = stepNumbers.filter((step) => getStepState(step) !== StepState.locked).at(-1);
+    return (claimable ?? reached ?? 1) - 1;
   }
 
   bNextLock(index: number, { chapter }: FundStep) {
@@ -107,7 +107,7 @@ export class FundManagerClass {
 
   /** Number of chapters that the player has reached, of both kinds. */
   countChapters() {
-    return chapters().size;
+    return getChapterRecords().size;
   }
 
   getChapterPassId() {
@@ -116,29 +116,29 @@ export class FundManagerClass {
   }
 
   bChapterByPass(chapter = this.showChapterIndex) {
-    return (chapters().get(chapter)?.advancedBuyTime ?? 0) > 0;
+    return (getChapterRecords().get(chapter)?.advancedBuyTime ?? 0) > 0;
   }
 
   bChapterRed(chapter: number) {
-    return this.statesOf(chapter).includes(StepState.canTake);
+    return this.getStepStates(chapter).includes(StepState.canTake);
   }
 
   isReceiveRed() {
-    return chapters()
+    return getChapterRecords()
       .keys()
       .some((chapter) => this.bChapterRed(Number(chapter)));
   }
 
   /** Whether the chapter has a tab: from its beginning until everything in it was bought and claimed. */
   isChapterShow(chapter: number) {
-    const [first = StepState.locked] = this.statesOf(chapter);
+    const [first = StepState.locked] = this.getStepStates(chapter);
     return first !== StepState.locked && !this.isChapterFinished(chapter);
   }
 
   isChapterFinished(chapter: number) {
-    const isUnlocked = Boolean(chapters().get(chapter)?.unlockAll);
+    const isUnlocked = Boolean(getChapterRecords().get(chapter)?.unlockAll);
     const isTaken = (state: StepState) => state === StepState.claimed;
-    return isUnlocked && this.bChapterByPass(chapter) && this.statesOf(chapter).every(isTaken);
+    return isUnlocked && this.bChapterByPass(chapter) && this.getStepStates(chapter).every(isTaken);
   }
 
   /** Total rewards that require the pass of the shown chapter, by item ID. */
@@ -153,13 +153,13 @@ export class FundManagerClass {
     return counts;
   }
 
-  private firstShowOf(chapter: number) {
+  private getFirstShowData(chapter: number) {
     if (chapter === this.curChapter) return this.firstShowData;
     return chapter === this.curMineChapter ? this.firstShowMineData : undefined;
   }
 
-  private statesOf(chapter: number): StepState[] {
-    const steps = chapters().get(chapter)?.taskStats.values() ?? [];
+  private getStepStates(chapter: number): StepState[] {
+    const steps = getChapterRecords().get(chapter)?.taskStats.values() ?? [];
     return steps.map(({ Status }) => Status);
   }
 }

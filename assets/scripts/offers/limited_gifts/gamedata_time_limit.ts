@@ -20,7 +20,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 export type Offer = RecordOf<"TimeLimitItem">;
 export type OfferRow = TableRow<"TimeLimitConfigData">;
 /** Offers in the window, and the indexes of those that the player hasn't seen yet. */
-export type OffersShown = [offers: Offer[], fresh: number[]];
+export type ShownOffers = [offers: Offer[], fresh: number[]];
 
 interface Entrance {
   node: { active: boolean };
@@ -30,33 +30,33 @@ interface Entrance {
 
 interface OffersWindow {
   isAlive: boolean;
-  show(shown: OffersShown): void;
+  show(shown: ShownOffers): void;
   close(): void;
 }
 
-const WINDOW = "time_limit_window";
+const WINDOW_NAME = "time_limit_window";
 
 /** Whether the player is in a fight or on a map that no window may cover. */
 const isPlayerBusy = () => getFeature("GameDataGVG").isInGvgScene() || getFeature("tiangong_data").bFighting;
 
-const rowOf = ({ ID }: Offer) => ConfigLoad.TimeLimitConfigData.getOne(ID);
-const priorityOf = (offer: Offer) => rowOf(offer)?.priority ?? 0;
+const findRow = ({ ID }: Offer) => ConfigLoad.TimeLimitConfigData.getOne(ID);
+const getPriority = (offer: Offer) => findRow(offer)?.priority ?? 0;
 
 /** Limited-time offers for this player, one from each group. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export default class gamedata_time_limit {
   private static entrance: Entrance | undefined = undefined;
-  private static opened: OffersWindow | undefined = undefined;
+  private static openedWindow: OffersWindow | undefined = undefined;
   private static isStarted = false;
-  private static list: Offer[] = [];
-  private static readonly groups = new Map<number, Offer[]>();
+  private static offers: Offer[] = [];
+  private static readonly offersByGroup = new Map<number, Offer[]>();
   private static readonly seenIds = new Set<number>();
-  private static readonly productRows = new Map<string, OfferRow>();
+  private static readonly rowsByProduct = new Map<string, OfferRow>();
   private static newIndexes: number[] = [];
   /** IDs of new offers that still have to be presented. */
   private static readonly unannounced = new Set<number>();
   private static earliestEnd = 0;
-  private static popFlag = false;
+  private static showsPopupAtLogin = false;
 
   /** Called by each hall with its icon. The first call starts the offers. */
   static init(entrance: Entrance) {
@@ -72,11 +72,11 @@ export default class gamedata_time_limit {
     Notifier.listen(GameEventType.POP_WINDOW_START, Gifts.collectWindow, Gifts);
     // If several rows sell the same product, the last one counts.
     const rows = Object.values(ConfigLoad.TimeLimitConfigData.getAll());
-    for (const row of rows) Gifts.productRows.set(row.productId, row);
-    Gifts.onPlayer();
+    for (const row of rows) Gifts.rowsByProduct.set(row.productId, row);
+    Gifts.onPlayerInit();
     register_handler("GamePlayer", "TimeLimitMgr", Gifts.onOffersChanged);
     Notifier.listen(GameEventType.GAME_DATA_SHOP, Gifts.refresh, Gifts);
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, Gifts.onPlayer, Gifts);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, Gifts.onPlayerInit, Gifts);
     Notifier.listen(FrameEvent.TIME_HOURLY, Gifts.rebuild, Gifts);
   }
 
@@ -88,21 +88,21 @@ export default class gamedata_time_limit {
     // While the window is open, new offers appear in it and need no pop-up.
     const isOpen = Gifts.window !== undefined;
     Gifts.groupOffers();
-    const firsts = [...Gifts.groups].sort(([a], [b]) => a - b).map(([, [first]]) => first);
-    Gifts.list = firsts.sort((a, b) => priorityOf(a) - priorityOf(b));
+    const bestOffers = [...Gifts.offersByGroup].sort(([a], [b]) => a - b).map(([, [first]]) => first);
+    Gifts.offers = bestOffers.sort((a, b) => getPriority(a) - getPriority(b));
     Gifts.newIndexes = [];
-    for (const [index, { ID }] of Gifts.list.entries()) {
+    for (const [index, { ID }] of Gifts.offers.entries()) {
       if (!isOpen && !Gifts.seenIds.has(ID)) Gifts.newIndexes.push(index);
       Gifts.seenIds.add(ID);
     }
-    const ends = Gifts.list.map(({ ExpireTime }) => ExpireTime);
+    const ends = Gifts.offers.map(({ ExpireTime }) => ExpireTime);
     Gifts.earliestEnd = ends.length > 0 ? Math.min(...ends) : 0;
   }
 
   static refreshEntrance() {
     const { entrance } = Gifts;
     if (!entrance?.isAlive) return;
-    entrance.node.active = Gifts.list.length > 0;
+    entrance.node.active = Gifts.offers.length > 0;
     if (entrance.node.active) entrance.setTime(Gifts.earliestEnd);
   }
 
@@ -113,38 +113,38 @@ export default class gamedata_time_limit {
   }
 
   static checkPop() {
-    if (Gifts.hasNews()) Gifts.popFlag = true;
+    if (Gifts.hasNewOffers()) Gifts.showsPopupAtLogin = true;
   }
 
   static collectWindow() {
-    const show = Gifts.popFlag;
-    Gifts.popFlag = false;
-    registerLoginPopup("popgift", () => show && Gifts.list.length > 0, Gifts.popWindow);
+    const show = Gifts.showsPopupAtLogin;
+    Gifts.showsPopupAtLogin = false;
+    registerLoginPopup("popgift", () => show && Gifts.offers.length > 0, Gifts.popWindow);
   }
 
   static popWindow() {
-    if (!isPlayerBusy()) openWindow(WINDOW, Gifts.shown);
+    if (!isPlayerBusy()) openWindow(WINDOW_NAME, Gifts.windowParams);
   }
 
   /** Called after some fights. Shows the offer that helps with them, but only once. */
   static checkGiftPop(type: number) {
-    const offer = Gifts.list.find(({ Type }) => Type === type);
+    const offer = Gifts.offers.find(({ Type }) => Type === type);
     if (!offer) return;
     const key = `${UserInfo.playerId}_${type}_fight_${offer.ID}`;
     GameDataPopWinds.queueOffer(() => {
       // Check again, because the offer may have been bought or have ended while this waited in the queue.
       if (core.Storage.getItem(key) || !Gifts.checkValid(offer, ServerTime.getServerTime())) return;
-      openWindow(WINDOW, Gifts.shown);
+      openWindow(WINDOW_NAME, Gifts.windowParams);
       core.Storage.setItem(key, 1);
     });
   }
 
   static getLimitGift(productId: string) {
-    return Gifts.list.find(({ ProductId }) => ProductId === productId);
+    return Gifts.offers.find(({ ProductId }) => ProductId === productId);
   }
 
   static getLimitCfg(productId: string) {
-    return Gifts.productRows.get(productId);
+    return Gifts.rowsByProduct.get(productId);
   }
 
   static clearIds() {
@@ -153,7 +153,7 @@ export default class gamedata_time_limit {
 
   /** Called by the window when it opens, and without an argument when it closes. */
   static setWindow(window?: OffersWindow) {
-    Gifts.opened = window;
+    Gifts.openedWindow = window;
     // The open window shows all offers, so none is new any more.
     Gifts.unannounced.clear();
   }
@@ -163,43 +163,43 @@ export default class gamedata_time_limit {
    * report that it closes.
    */
   private static get window() {
-    return Gifts.opened?.isAlive ? Gifts.opened : undefined;
+    return Gifts.openedWindow?.isAlive ? Gifts.openedWindow : undefined;
   }
 
   static clearNew() {
     Gifts.newIndexes = [];
   }
 
-  private static get shown(): OffersShown {
-    return [Gifts.list, Gifts.newIndexes];
+  private static get windowParams(): ShownOffers {
+    return [Gifts.offers, Gifts.newIndexes];
   }
 
-  private static hasNews() {
+  private static hasNewOffers() {
     return Gifts.newIndexes.length > 0 && !isGuiding();
   }
 
   private static queueNewOffers() {
-    if (!Gifts.hasNews() || isPlayerBusy()) return;
-    for (const index of Gifts.newIndexes) Gifts.unannounced.add(Gifts.list[index].ID);
+    if (!Gifts.hasNewOffers() || isPlayerBusy()) return;
+    for (const index of Gifts.newIndexes) Gifts.unannounced.add(Gifts.offers[index].ID);
     GameDataPopWinds.queueOffer(Gifts.presentNewOffers);
   }
 
   /** Runs when no other window is open. By that time, a rebuild of the list may have cleared `newIndexes`. */
   private static presentNewOffers() {
-    Gifts.newIndexes = Gifts.list.flatMap(({ ID }, index) => (Gifts.unannounced.has(ID) ? index : []));
-    return Gifts.hasNews() && Gifts.popWindow();
+    Gifts.newIndexes = Gifts.offers.flatMap(({ ID }, index) => (Gifts.unannounced.has(ID) ? index : []));
+    return Gifts.hasNewOffers() && Gifts.popWindow();
   }
 
   private static groupOffers() {
-    Gifts.groups.clear();
+    Gifts.offersByGroup.clear();
     const now = ServerTime.getServerTime();
     for (const offer of GameDataPlayer.getGamePlayer().TimeLimitMgr.values()) {
-      const group = rowOf(offer)?.groupId;
+      const group = findRow(offer)?.groupId;
       if (!group || !Gifts.checkValid(offer, now)) continue;
-      Gifts.groups.set(group, [...(Gifts.groups.get(group) ?? []), offer]);
+      Gifts.offersByGroup.set(group, [...(Gifts.offersByGroup.get(group) ?? []), offer]);
     }
-    for (const offers of Gifts.groups.values())
-      offers.sort((a, b) => priorityOf(a) - priorityOf(b) || a.LockTime - b.LockTime);
+    for (const offers of Gifts.offersByGroup.values())
+      offers.sort((a, b) => getPriority(a) - getPriority(b) || a.LockTime - b.LockTime);
   }
 
   private static rebuild() {
@@ -208,11 +208,11 @@ export default class gamedata_time_limit {
   }
 
   private static refreshWindow() {
-    if (Gifts.list.length > 0) Gifts.window?.show(Gifts.shown);
+    if (Gifts.offers.length > 0) Gifts.window?.show(Gifts.windowParams);
     else Gifts.window?.close();
   }
 
-  private static onPlayer() {
+  private static onPlayerInit() {
     Gifts.rebuild();
     if (Gifts.window) Gifts.refreshWindow();
     else Gifts.checkPop();

@@ -10,11 +10,11 @@ import gamedata_time_limit from "./gamedata_time_limit";
 @component("TimeLimitEntrance")
 export class TimeLimitEntrance extends BaseComponent {
   @ncg("inner:but.name:lab") time: Label;
-  private end = 0;
+  private endTime = 0;
 
   override onLoad() {
     super.onLoad();
-    this.schedule(this.tick, 1);
+    this.schedule(this.updateTime, 1);
   }
 
   init() {
@@ -24,7 +24,7 @@ export class TimeLimitEntrance extends BaseComponent {
   }
 
   setTime(end: number) {
-    this.end = end;
+    this.endTime = end;
     this.time.text = TimeUtils.getFormatTime5(ServerTime.getDisSeconds(end));
   }
 
@@ -33,13 +33,13 @@ export class TimeLimitEntrance extends BaseComponent {
     gamedata_time_limit.popWindow();
   }
 
-  private tick() {
-    if (!this.end || !this.node.activeInHierarchy) return;
-    if (ServerTime.getDisSeconds(this.end) > 0) {
-      this.setTime(this.end);
+  private updateTime() {
+    if (!this.endTime || !this.node.activeInHierarchy) return;
+    if (ServerTime.getDisSeconds(this.endTime) > 0) {
+      this.setTime(this.endTime);
       return;
     }
-    this.end = 0;
+    this.endTime = 0;
     this.time.text = "";
     // Present the remaining offers again.
     gamedata_time_limit.clearIds();

@@ -19,7 +19,7 @@ import { withOutline } from "#scripts/global/definitions/with_outline";
 import { GiftCommonItem } from "#scripts/global/items/gift_common_item";
 import { parseReward } from "#scripts/global/items/reward_entry";
 import gamedata_time_limit, { type Offer } from "./gamedata_time_limit";
-import { glowOf, itemOf, OfferKind, PICTURES, pictureOf } from "./offer_pictures";
+import { getGlowColor, getOfferImagePath, getOfferItemId, IMAGE_FOLDER, OfferKind } from "./offer_images";
 
 /** Maximum number of rewards that leave room for the price beside them. */
 const MAX_REWARDS_BESIDE_PRICE = 4;
@@ -44,8 +44,8 @@ export class TimeLimitItem extends BaseComponent {
   @ncg("small_item_view") smallView: Node;
   @ncg("two_item_view") twoView: Node;
   @ncg("big_item_view") bigView: Node;
-  @ncg("spr_view:spr") picture: Sprite;
-  @ncg("debris:spr") debris: Sprite;
+  @ncg("spr_view:spr") image: Sprite;
+  @ncg("debris:spr") fragment: Sprite;
   @ncg("mask") mask: Node;
   @ncg("time") timeGroup: Node;
   @ncg("time.layout.time:lab") time: Label;
@@ -54,24 +54,24 @@ export class TimeLimitItem extends BaseComponent {
   @ncg("rebates") rebates: Node;
   @ncg("rebates.:lab") rebate: Label;
   @ncg("glow") glow: Node;
-  @ncg("ani_light_star") light: Node;
+  @ncg("ani_light_star") rays: Node;
   declare itemPre: Prefab;
   declare bItemPre: Prefab;
   private product: Product | undefined = undefined;
-  private end = 0;
+  private endTime = 0;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
-    this.schedule(this.tick, 1);
+    this.schedule(this.updateTime, 1);
   }
 
   init({ ProductId, ExpireTime }: Offer) {
     const product = ShopData.getProductInfo(ProductId);
-    this.end = ExpireTime;
+    this.endTime = ExpireTime;
     this.product = product;
     if (!product) return;
-    GF.setTexture(this.background, PICTURES + product.pic);
+    GF.setTexture(this.background, IMAGE_FOLDER + product.pic);
     const { price, time } =
       product.content.length > MAX_REWARDS_BESIDE_PRICE ? nodePositions.many : nodePositions.few;
     setPosition(this.buyButton, price);
@@ -80,7 +80,7 @@ export class TimeLimitItem extends BaseComponent {
     this.showTime();
     this.rebates.active = Boolean(product.rebate);
     this.rebate.text = product.rebate.replace("\\n", "\n");
-    this.showPicture(product);
+    this.showImage(product);
     this.showRewards(product.content);
     this.price.text = ShopData.getProductShowPrice(product);
   }
@@ -103,19 +103,19 @@ export class TimeLimitItem extends BaseComponent {
     this.nameText.text = withOutline(displayName + bought);
   }
 
-  private showPicture(product: Product) {
+  private showImage(product: Product) {
     const row = gamedata_time_limit.getLimitCfg(product.productId);
     const isFragments = !product.spineID && row?.type === OfferKind.Fragments;
-    GF.setTexture(this.picture, pictureOf(product, row));
-    this.light.active = !product.spineID;
+    GF.setTexture(this.image, getOfferImagePath(product, row));
+    this.rays.active = !product.spineID;
     this.glow.active = Boolean(product.spineID) || isFragments;
     for (const node of this.glow.children) {
       const sprite = node.getComponent(Sprite);
-      if (sprite) sprite.color = glowOf(product);
+      if (sprite) sprite.color = getGlowColor(product);
     }
-    this.debris.node.active = isFragments;
-    const gloop = isFragments && row && ConfigLoad.GloopHandBookData.getDataByItemId(itemOf(row));
-    if (gloop) GF.setTexture(this.debris, GF.getLocalItemPath(gloop.fragmentID));
+    this.fragment.node.active = isFragments;
+    const gloop = isFragments && row && ConfigLoad.GloopHandBookData.getDataByItemId(getOfferItemId(row));
+    if (gloop) GF.setTexture(this.fragment, GF.getLocalItemPath(gloop.fragmentID));
   }
 
   private showRewards(content: readonly string[]) {
@@ -134,12 +134,12 @@ export class TimeLimitItem extends BaseComponent {
   }
 
   private showTime() {
-    this.time.text = TimeUtils.getFormatTime5(ServerTime.getDisSeconds(this.end));
+    this.time.text = TimeUtils.getFormatTime5(ServerTime.getDisSeconds(this.endTime));
   }
 
-  private tick() {
-    if (!this.end) return;
-    if (ServerTime.getDisSeconds(this.end) > 0) {
+  private updateTime() {
+    if (!this.endTime) return;
+    if (ServerTime.getDisSeconds(this.endTime) > 0) {
       this.showTime();
       return;
     }

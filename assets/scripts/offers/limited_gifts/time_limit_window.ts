@@ -5,7 +5,7 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import gamedata_time_limit, { type OffersShown } from "./gamedata_time_limit";
+import gamedata_time_limit, { type ShownOffers } from "./gamedata_time_limit";
 import { TimeLimitItem } from "./time_limit_item";
 
 /** Seconds until a new offer, dimmed at first, lights up. */
@@ -24,23 +24,23 @@ export class TimeLimitWindow extends BaseWindow {
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "ScrollView" }) list: ScrollView;
   @ncg("window.list.view.content") content: Node;
-  @ncg("l") left: Node;
-  @ncg("r") right: Node;
+  @ncg("l") leftArrow: Node;
+  @ncg("r") rightArrow: Node;
   declare itemPre: Prefab;
 
-  override onShow([offers, fresh]: OffersShown) {
+  override onShow([offers, newIndexes]: ShownOffers) {
     gamedata_time_limit.setWindow(this);
     for (const [index, offer] of offers.entries()) {
       const node = this.content.children[index] ?? this.content.addChild(UIUtils.instantiate(this.itemPre));
       const card = node.getComponent(TimeLimitItem);
       card?.init(offer);
-      card?.showMask(fresh.includes(index));
+      card?.showMask(newIndexes.includes(index));
     }
     for (const spare of this.content.children.slice(offers.length)) spare.destroy();
-    this.left.active = this.right.active = offers.length > 1;
-    if (fresh.length === 0) return;
-    this.list.scrollToOffset({ x: fresh[0] * this.list.node.width });
-    this.scheduleOnce(this.unveil, DIMMED_SECONDS);
+    this.leftArrow.active = this.rightArrow.active = offers.length > 1;
+    if (newIndexes.length === 0) return;
+    this.list.scrollToOffset({ x: newIndexes[0] * this.list.node.width });
+    this.scheduleOnce(this.hideMasks, DIMMED_SECONDS);
     gamedata_time_limit.clearNew();
   }
 
@@ -58,20 +58,20 @@ export class TimeLimitWindow extends BaseWindow {
     this.slide(1);
   }
 
-  private unveil() {
+  private hideMasks() {
     for (const node of this.content.children) node.getComponent(TimeLimitItem)?.showMask(false);
   }
 
   private slide(steps: number) {
     const { width } = this.list.node;
-    const here = Math.round(Math.abs(this.list.getScrollOffset().x) / width);
+    const current = Math.round(Math.abs(this.list.getScrollOffset().x) / width);
     const last = this.content.children.length - 1;
-    this.list.scrollToOffset({ x: Math.max(0, Math.min(last, here + steps)) * width }, SLIDE_SECONDS);
+    this.list.scrollToOffset({ x: Math.max(0, Math.min(last, current + steps)) * width }, SLIDE_SECONDS);
   }
 }
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    time_limit_window: OffersShown;
+    time_limit_window: ShownOffers;
   }
 }

@@ -23,7 +23,7 @@ const NEXT_GIFT_DELAY_SECONDS = 1;
 /** Packs offered after the first recharge. Each goes on sale when the one before it was bought. */
 export class DidezaMultiGiftClass {
   /** Product ID of the pack in the window, or of one paid for while the window was open. */
-  private offered = "";
+  private expectedProductId = "";
 
   constructor() {
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
@@ -48,16 +48,16 @@ export class DidezaMultiGiftClass {
 
   checkNextAfterBuy() {
     if (this.getCanBuyGift().length > 0) {
-      scheduler.once(this, () => queuePopup("question", this.openWindow), NEXT_GIFT_DELAY_SECONDS);
+      scheduler.once(this, () => queuePopup("question", this.openNextPack), NEXT_GIFT_DELAY_SECONDS);
     }
   }
 
   /** Sets the pack whose purchase is handled next. The window passes "" when the player closes it. */
   expectPurchaseOf(productId: string) {
-    this.offered = productId;
+    this.expectedProductId = productId;
   }
 
-  private openWindow() {
+  private openNextPack() {
     openWindow("dideza_multi_gift_window");
   }
 
@@ -67,7 +67,7 @@ export class DidezaMultiGiftClass {
    */
   private onPurchase(purchase: Purchase) {
     const { ProductId, rewards } = purchase;
-    if (!this.offered || ProductId !== this.offered) return;
+    if (!this.expectedProductId || ProductId !== this.expectedProductId) return;
     const callback = () => {
       if (!ShopData.canBuyProduct(ProductId)) this.checkNextAfterBuy();
     };

@@ -11,7 +11,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { DidezaMultiGift } from "./dideza_multi_gift";
-import { limitOf } from "./limit_text";
+import { getLimitText } from "./limit_text";
 
 /** Sells the next pack to a player who has finished the first recharge. */
 @component("dideza_multi_gift_window")
@@ -62,6 +62,6 @@ export class DidezaMultiGiftWindow extends PopUp {
     if (!product) return;
     if (!ShopData.canBuyProduct(product.productId)) return this.close();
     this.price.text = ShopData.getProductShowPrice(product);
-    this.limit.text = limitOf(product);
+    this.limit.text = getLimitText(product);
   }
 }

@@ -6,17 +6,17 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
 import { claim } from "#scripts/game_data/claim";
 
-const SCALE = 0.82;
-const BOX_PATTERN = "bg_item[0-2]";
+const REWARD_SCALE = 0.82;
+const DAY_PATTERN = "bg_item[0-2]";
 
 /** The rewards of a tier for each of its three days. */
 @component("first_multi_recharge_item")
 export class FirstMultiRechargeItem extends BaseComponent {
-  @ncg({ list: `${BOX_PATTERN}.rewards`, type: "Node" }) rewards: Node[];
-  @ncg({ list: `${BOX_PATTERN}.mask`, type: "Node" }) masks: Node[];
-  @ncg({ list: `${BOX_PATTERN}.received`, type: "Node" }) marks: Node[];
-  @ncg({ list: `${BOX_PATTERN}.claim:but`, type: "Node" }) buttons: Node[];
-  @ncg({ list: `${BOX_PATTERN}.redpoint`, type: "Node" }) redpoints: Node[];
+  @ncg({ list: `${DAY_PATTERN}.rewards`, type: "Node" }) rewards: Node[];
+  @ncg({ list: `${DAY_PATTERN}.mask`, type: "Node" }) masks: Node[];
+  @ncg({ list: `${DAY_PATTERN}.received`, type: "Node" }) marks: Node[];
+  @ncg({ list: `${DAY_PATTERN}.claim:but`, type: "Node" }) buttons: Node[];
+  @ncg({ list: `${DAY_PATTERN}.redpoint`, type: "Node" }) redpoints: Node[];
   private productId = "";
 
   updateView(productId: string) {
@@ -25,9 +25,9 @@ export class FirstMultiRechargeItem extends BaseComponent {
     const tiers = gamedata_first_multi_recharge;
     for (const day of this.rewards.keys()) {
       const isReceived = tiers.isRecived(productId, day);
-      const waits = tiers.canGet(productId, day) && !isReceived;
+      const isClaimable = tiers.canGet(productId, day) && !isReceived;
       for (const node of [this.masks[day], this.marks[day]]) node.active = isReceived;
-      for (const node of [this.buttons[day], this.redpoints[day]]) node.active = waits;
+      for (const node of [this.buttons[day], this.redpoints[day]]) node.active = isClaimable;
     }
   }
 
@@ -35,7 +35,7 @@ export class FirstMultiRechargeItem extends BaseComponent {
     const tiers = gamedata_first_multi_recharge;
     for (const [day, { Rewards }] of tiers.createItemList(productId).entries()) {
       const parent = this.rewards[day];
-      showItems(parent, tiers.initSplitRewards(Rewards), { scale: SCALE });
+      showItems(parent, tiers.initSplitRewards(Rewards), { scale: REWARD_SCALE });
     }
   }
 

@@ -16,15 +16,15 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { addRays } from "#scripts/global/widgets/rays";
 import { FirstMultiRechargeItem } from "./first_multi_recharge_item";
-import { limitOf } from "./limit_text";
+import { getLimitText } from "./limit_text";
 
 const Tiers = gamedata_first_multi_recharge;
 
-const lookOf = (color: string) => {
+const getButtonImages = (color: string) => {
   const up = `images/kit/button_${color}`;
   return { up, down: `${up}_down` };
 };
-const looks = { buy: lookOf("orange"), claim: lookOf("green") };
+const buttonImages = { buy: getButtonImages("orange"), claim: getButtonImages("green") };
 
 /** The first recharge in three tiers, with a tab for each. */
 @component("first_multi_recharge_window")
@@ -35,7 +35,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ list: "windowNode.multi_tog.tog[1-3]", type: "Node" }) tabs: Node[];
-  @ncg({ list: "windowNode.show.ui_shouchong[0-3]", type: "Node" }) shows: Node[];
+  @ncg({ list: "windowNode.show.ui_shouchong[0-3]", type: "Node" }) tierImages: Node[];
   @ncg("windowNode.rebate") rebate: Node;
   @ncg("windowNode.limit:lab") limit: Label;
   @ncg("windowNode.buy:but") button: Button;
@@ -45,22 +45,22 @@ export class FirstMultiRechargeWindow extends BaseWindow {
     comp: FirstMultiRechargeItem,
     type: FirstMultiRechargeItem,
   })
-  days: FirstMultiRechargeItem;
-  private current = 0;
-  private showings = 0;
+  dayRewards: FirstMultiRechargeItem;
+  private selectedTier = 0;
+  private openCount = 0;
 
   override onLoad() {
     super.onLoad();
-    for (const [index, show] of this.shows.entries())
-      if (index > 0 || !SystemInfo.firstShowPNG) animate(show);
-    this.chooseTab();
+    for (const [index, show] of this.tierImages.entries())
+      if (index > 0 || !SystemInfo.firstShowPNG) animateImage(show);
+    this.selectFirstTab();
     this.redraw();
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.refresh, this);
     Notifier.listen(GameEventType.MULTI_REWARDS_CHANGE, this.refresh, this);
   }
 
   override onShow() {
-    GALog.ga(GAEvent.c_first_multi_recharge, { count: this.showings++ });
+    GALog.ga(GAEvent.c_first_multi_recharge, { count: this.openCount++ });
     // The open tab counts as visited without a tap.
     Tiers.markVisited(this.productId);
   }
@@ -71,7 +71,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
     { node: "windowNode.multi_tog.tog3", customEventData: 2 },
   ])
   onClickTab(_event: unknown, tier: number) {
-    this.current = tier;
+    this.selectedTier = tier;
     // This also redraws the window.
     Tiers.markVisited(this.products[tier]);
   }
@@ -93,19 +93,19 @@ export class FirstMultiRechargeWindow extends BaseWindow {
   }
 
   private get productId() {
-    return this.products[this.current] ?? "";
+    return this.products[this.selectedTier] ?? "";
   }
 
   /**
    * Starts with the lowest tier that has something left, or with the one that a victory has just unlocked.
    */
-  private chooseTab() {
+  private selectFirstTab() {
     for (const [tier, productId] of [...this.products.entries()].reverse()) {
       if (!Tiers.getReceiveDays(productId)) continue;
       this.tabs[tier].active = Tiers.CanGet(productId) || ShopData.canBuyProduct(productId);
-      if (this.tabs[tier].active) this.current = tier;
+      if (this.tabs[tier].active) this.selectedTier = tier;
     }
-    if (Tiers.index > 0 && this.tabs[Tiers.index]?.active) this.current = Tiers.index;
+    if (Tiers.index > 0 && this.tabs[Tiers.index]?.active) this.selectedTier = Tiers.index;
   }
 
   /** Redraws the window. A tab with nothing left stays visible until the window closes. */
@@ -119,12 +119,12 @@ export class FirstMultiRechargeWindow extends BaseWindow {
     const { products, productId } = this;
     for (const [tier, tab] of this.tabs.entries()) {
       const id = products[tier] ?? "";
-      (tab.getChildByName("mark") as Node).active = tier === this.current;
+      (tab.getChildByName("mark") as Node).active = tier === this.selectedTier;
       (tab.getChildByName("redpoint") as Node).active = Tiers.isTabRed(id);
     }
     const effect = Tiers.getMultiCfgByPid(productId)?.Effect;
-    for (const show of this.shows) show.active = show.name === effect;
-    this.days.updateView(productId);
+    for (const show of this.tierImages) show.active = show.name === effect;
+    this.dayRewards.updateView(productId);
     this.showButton();
   }
 
@@ -135,16 +135,16 @@ export class FirstMultiRechargeWindow extends BaseWindow {
     const isDone = !canBuy && !this.products.some((id) => Tiers.togCanGet(id));
     const claimText = isDone ? "i18n_210" : "i18n_1174";
     this.buttonText.text = canBuy ? ` i18n_11921\n${ShopData.getProductShowPrice(product)}` : claimText;
-    this.limit.text = limitOf(product);
+    this.limit.text = getLimitText(product);
     for (const node of [this.rebate, this.limit.node]) node.opacity = canBuy ? 255 : 0;
-    const look = canBuy ? looks.buy : looks.claim;
-    this.button.looks = look;
-    GF.setTexture(this.button.node, look.up);
+    const images = canBuy ? buttonImages.buy : buttonImages.claim;
+    this.button.looks = images;
+    GF.setTexture(this.button.node, images.up);
     GF.setNodeGray(this.button.node, isDone, true);
   }
 }
 
-function animate(show: Node) {
+function animateImage(show: Node) {
   addRays(show);
   GF.addScriptComponent(show.getChildByName("picture") as Node, BreatheAnim).play();
 }

@@ -17,9 +17,9 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { DidezaMultiGift } from "./dideza_multi_gift";
 import gamedata_first_recharge from "./gamedata_first_recharge";
 
-const BADGE = RedDotKey.MultiCanGetAndNewTog;
+const BADGE_KEY = RedDotKey.MultiCanGetAndNewTog;
 
-const pictures = {
+const iconPaths = {
   first: "images/icon/first_recharge",
   later: "images/icon/recharge",
   gift: "images/icon/push_gift",
@@ -35,7 +35,7 @@ export class FirstRechargeEntrance extends BaseComponent {
     Notifier.listen(GameEventType.FIRST_RECHARGE_ENTRANCE, this.updateView, this);
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.updateView, this);
     Notifier.listen(GameEventType.GAME_FIGHT_END, this.checkPop, this);
-    RedDotSystem.getInstance().follow(BADGE, this.redState, this);
+    RedDotSystem.getInstance().follow(BADGE_KEY, this.redState, this);
     this.updateView();
   }
 
@@ -46,7 +46,7 @@ export class FirstRechargeEntrance extends BaseComponent {
 
   updateIcon() {
     if (!this.node.active) return;
-    const { first, later, gift } = pictures;
+    const { first, later, gift } = iconPaths;
     const offer = gamedata_first_multi_recharge.isShowVadadavevIcon() ? later : first;
     GF.setTexture(this.icon, DidezaMultiGift.isOpen() ? gift : offer);
   }

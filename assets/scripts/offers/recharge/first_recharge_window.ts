@@ -13,7 +13,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import gamedata_first_recharge, { FirstRechargeProduct, gloopOfPack } from "./gamedata_first_recharge";
+import gamedata_first_recharge, { FirstRechargeProduct, findPackGloop } from "./gamedata_first_recharge";
 
 /** The single pack for the first recharge, with the gloop that it includes. */
 @component("first_recharge_window")
@@ -37,7 +37,7 @@ export class FirstRechargeWindow extends PopUp {
 
   override onShow() {
     gamedata_first_recharge.setWindow(this);
-    const gloop = gloopOfPack();
+    const gloop = findPackGloop();
     this.nameLabel.text = gloop?.roleName ?? "";
     if (gloop) showFigure(this.gloop, gloop.ID);
     const content = ShopData.getProductInfo(FirstRechargeProduct)?.content ?? [];
@@ -64,7 +64,7 @@ export class FirstRechargeWindow extends PopUp {
     if (!product) return;
     const canBuy = ShopData.canBuyProduct(FirstRechargeProduct);
     this.listPrice.active = canBuy;
-    this.listPriceLabel.text = listPriceOf(product);
+    this.listPriceLabel.text = getListPriceText(product);
     this.buyButton.interactable = canBuy;
     this.price.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";
   }
@@ -74,7 +74,7 @@ export class FirstRechargeWindow extends PopUp {
  * Price without the discount. A `rebate` of "150%" means that the pack is worth one and a half times its
  * price.
  */
-function listPriceOf(product: Product) {
+function getListPriceText(product: Product) {
   const { price, symbol } = ShopData.getProductPriceOrPreFix(product.productId) ?? {};
   const cost = Number(price || ShopData.getProductPriceCount(product));
   const worth = (cost * Number.parseInt(product.rebate, 10)) / 100;

@@ -38,23 +38,23 @@ export const FirstRechargeProduct = "H5_P20551_XGSC";
  * times.
  */
 const AB_TEST_PERIOD_ROW = 10027;
-const WINDOW = "first_recharge_window";
+const WINDOW_NAME = "first_recharge_window";
 /** Maximum number of hints to the pack. The server also counts the pack's own window as one. */
 const MAX_HINTS = 3;
 
 /** The stage of a fight that has ended. */
-interface Fight {
+interface EndedFight {
   Type?: number;
   BossFieldID?: number;
 }
 
-const record = () => GameDataPlayer.getGamePlayer().FirstRechargeManager;
-const gloopKey = () => `FirstRechargeRole${UserInfo.roleId}`;
-const tellServer = () => sendMessage("FirstRechargePatFace");
-const tellEntrance = () => Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANCE);
+const getFirstRechargeRecord = () => GameDataPlayer.getGamePlayer().FirstRechargeManager;
+const getGloopKey = () => `FirstRechargeRole${UserInfo.roleId}`;
+const reportHint = () => sendMessage("FirstRechargePatFace");
+const notifyEntrance = () => Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANCE);
 
 /** Handbook entry of the gloop in the pack. */
-export function gloopOfPack() {
+export function findPackGloop() {
   const [first] = ShopData.getProductInfo(FirstRechargeProduct)?.content ?? [];
   return first ? ConfigLoad.GloopHandBookData.getDataByItemId(parseReward(first).item) : undefined;
 }
@@ -69,11 +69,11 @@ export default class gamedata_first_recharge {
   static init(entrance: Component) {
     if (SystemInfo.closeFirstRecharge || !SystemInfo.showShop || Pack._entrance) return;
     Pack._entrance = entrance;
-    register_handler("FirstRechargeManager", "IconTipShowCnt", tellEntrance);
+    register_handler("FirstRechargeManager", "IconTipShowCnt", notifyEntrance);
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, Pack.onBuySuccess, Pack);
     Notifier.listen(GameEventType.GAME_FIGHT_END, Pack.checkPop, Pack);
     Notifier.listen(GameEventType.POP_WINDOW_START, Pack.collectWindow, Pack);
-    const gloop = Number(core.Storage.getItem(gloopKey(), ""));
+    const gloop = Number(core.Storage.getItem(getGloopKey(), ""));
     if (gloop) GameDataRole.newGloop = gloop;
     Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);
   }
@@ -81,20 +81,22 @@ export default class gamedata_first_recharge {
   static checkABTime() {
     const [start, end] = ConfigLoad.GlobalConfigData.getString(AB_TEST_PERIOD_ROW).split(",");
     if (!start || !end) return false;
-    const made = Number(GameDataPlayer.getGamePlayer().timeManger.CreateTime);
-    return made >= ServerTime.getTimeStampByDate(start) && made < ServerTime.getTimeStampByDate(end);
+    const createTime = Number(GameDataPlayer.getGamePlayer().timeManger.CreateTime);
+    return (
+      createTime >= ServerTime.getTimeStampByDate(start) && createTime < ServerTime.getTimeStampByDate(end)
+    );
   }
 
   static checkOpen() {
     if (SystemInfo.closeFirstRecharge) return false;
     const { FIRST_RECHARGE, FIRST_RECHARGEA, FIRST_RECHARGEB } = SystemTargetType;
     if (!Pack.checkABTime()) return SystemLock.isUnlock(FIRST_RECHARGE);
-    const trial = Number(UserInfo.roleId) % 2 === 1 ? FIRST_RECHARGEA : FIRST_RECHARGEB;
-    return SystemLock.isUnlock(SystemLock.getLockInfo(trial) ? trial : FIRST_RECHARGE);
+    const unlockKey = Number(UserInfo.roleId) % 2 === 1 ? FIRST_RECHARGEA : FIRST_RECHARGEB;
+    return SystemLock.isUnlock(SystemLock.getLockInfo(unlockKey) ? unlockKey : FIRST_RECHARGE);
   }
 
   static isPopped() {
-    return record().PatFaceFirstPop !== 0;
+    return getFirstRechargeRecord().PatFaceFirstPop !== 0;
   }
 
   static canShowEntrance() {
@@ -102,7 +104,7 @@ export default class gamedata_first_recharge {
   }
 
   static checkIcon() {
-    tellEntrance();
+    notifyEntrance();
     return Pack.canShowEntrance();
   }
 
@@ -116,13 +118,13 @@ export default class gamedata_first_recharge {
    * updates
    * the hall's icon.
    */
-  static checkPop(reason: number, fight: Fight) {
+  static checkPop(reason: number, fight: EndedFight) {
     if (isGuiding() || !SystemInfo.showShop || !Pack.checkIcon()) return;
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
     if (!Pack.isPopped()) GameDataPopWinds.queueOffer(Pack.present);
     if (reason !== AppConst.EndReason.Lose) return;
     if (fight.Type !== AppConst.MainFieldType && !isBossStage(fight)) return;
-    if (record().IconTipShowCnt < MAX_HINTS) tellServer();
+    if (getFirstRechargeRecord().IconTipShowCnt < MAX_HINTS) reportHint();
   }
 
   /**
@@ -132,13 +134,13 @@ export default class gamedata_first_recharge {
   private static present() {
     if (!Pack.canShowEntrance()) return;
     Pack.popWindow();
-    tellServer();
+    reportHint();
   }
 
   static popWindow() {
     // Check `isValid`, because the window doesn't report that it closes if all windows are destroyed
     // together.
-    if (!Pack._window?.isValid) openWindow(WINDOW);
+    if (!Pack._window?.isValid) openWindow(WINDOW_NAME);
   }
 
   /** Called by the window when it opens, and with null when it closes. */
@@ -148,26 +150,26 @@ export default class gamedata_first_recharge {
 
   static onBuySuccess({ ProductId }: Purchase) {
     if (ProductId !== FirstRechargeProduct) return;
-    const gloop = gloopOfPack()?.ID ?? 0;
-    core.Storage.setItem(gloopKey(), gloop || "");
+    const gloop = findPackGloop()?.ID ?? 0;
+    core.Storage.setItem(getGloopKey(), gloop || "");
     GameDataRole.newGloop = gloop;
     Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);
-    Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: WINDOW });
+    Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: WINDOW_NAME });
     Pack.destroy();
     // Update the icon, which `destroy` has hidden, because it may already stand for the next offer.
-    if (!ShopData.canBuyProduct(FirstRechargeProduct)) tellEntrance();
+    if (!ShopData.canBuyProduct(FirstRechargeProduct)) notifyEntrance();
   }
 
   static destroy() {
     if (Pack._entrance?.node?.isValid) Pack._entrance.node.active = false;
     Pack._entrance = undefined;
-    unregister_handler("FirstRechargeManager", "IconTipShowCnt", tellEntrance);
+    unregister_handler("FirstRechargeManager", "IconTipShowCnt", notifyEntrance);
     Notifier.ignoreScope(Pack);
   }
 
   /** Called when the roster has shown the new gloop. */
   static clearStorage() {
-    core.Storage.setItem(gloopKey(), "");
+    core.Storage.setItem(getGloopKey(), "");
     Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);
   }
 }

@@ -1,5 +1,5 @@
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 
 /** Text with the number of purchases made and allowed. */
-export const limitOf = ({ productId, cycle_count }: Product) =>
+export const getLimitText = ({ productId, cycle_count }: Product) =>
   `i18n_8000755(${ShopData.getProductBuyCount(productId)}/${cycle_count})`;

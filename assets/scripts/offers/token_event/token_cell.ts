@@ -27,7 +27,7 @@ export default class TokenCell extends BaseComponent {
   @ncg("reward:but.received") received: Node;
   @ncg({ path: "reward:but.redpoint", comp: BreatheAnim, type: BreatheAnim }) redpoint: BreatheAnim;
   @ncg("target:lab") target: Label;
-  private gradeId = 0;
+  private tierId = 0;
   private state = RewardState.NONE;
 
   override onLoad() {
@@ -36,19 +36,19 @@ export default class TokenCell extends BaseComponent {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
   }
 
-  init(gradeId: number, state: RewardState) {
-    this.gradeId = gradeId;
+  init(tierId: number, state: RewardState) {
+    this.tierId = tierId;
     const { itemId, count } = this.reward;
     GF.setTexture(this.quality, getTilePath(getItemRow(itemId)?.quality));
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
     this.count.text = `x${count}`;
-    this.target.text = `${this.grade?.count ?? ""}`;
+    this.target.text = `${this.tier?.count ?? ""}`;
     this.setState(state);
   }
 
   @ccg("reward:but")
   onClickReward() {
-    if (this.state === RewardState.RECEIVABLE) return void TokenData.requestReceiveReward(this.gradeId);
+    if (this.state === RewardState.RECEIVABLE) return void TokenData.requestReceiveReward(this.tierId);
     const { itemId } = this.reward;
     const box = ConfigLoad.BoxConfigData.getOne(itemId);
     const itemList = (box?.rewards ?? []).flatMap((id) => {
@@ -59,12 +59,12 @@ export default class TokenCell extends BaseComponent {
     openWindow("token_reward_tips", { itemId, isBox: box !== undefined, pos, itemList });
   }
 
-  private get grade() {
-    return TokenData.DBProcessConfigData.getOne(this.gradeId);
+  private get tier() {
+    return TokenData.DBProcessConfigData.getOne(this.tierId);
   }
 
   private get reward() {
-    const { item, count = 0 } = parseReward(this.grade?.reward ?? "");
+    const { item, count = 0 } = parseReward(this.tier?.reward ?? "");
     return { itemId: Number(item), count };
   }
 
@@ -76,12 +76,12 @@ export default class TokenCell extends BaseComponent {
   }
 
   private onReceived({ rewardId, state }: { rewardId: number; state: RewardState }) {
-    if (rewardId === this.gradeId) this.setState(state);
+    if (rewardId === this.tierId) this.setState(state);
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    const { grade } = this;
-    if (itemId !== Const.ITEMS.TokenCoin || !grade || this.state === RewardState.RECEIVED) return;
-    if (TokenData.getDuringActTokenNum() >= grade.count) this.setState(RewardState.RECEIVABLE);
+    const { tier } = this;
+    if (itemId !== Const.ITEMS.TokenCoin || !tier || this.state === RewardState.RECEIVED) return;
+    if (TokenData.getDuringActTokenNum() >= tier.count) this.setState(RewardState.RECEIVABLE);
   }
 }

@@ -54,7 +54,7 @@ export class TokenDataClass extends ActivityData {
     return Object.values(this.DBProcessConfigData.getAll());
   }
 
-  getStateOf({ ID, count }: Tier) {
+  getTierState({ ID, count }: Tier) {
     if (this.getRewardInfo().get(ID)) return RewardState.RECEIVED;
     return count <= this.getDuringActTokenNum() ? RewardState.RECEIVABLE : RewardState.NONE;
   }
@@ -76,8 +76,8 @@ export class TokenDataClass extends ActivityData {
   }
 
   checkRed() {
-    const isWaiting = this.getTiers().some((grade) => this.getStateOf(grade) === RewardState.RECEIVABLE);
-    RedDotSystem.getInstance().setRedDot(RedDotKey.Token, isWaiting);
+    const hasClaimable = this.getTiers().some((tier) => this.getTierState(tier) === RewardState.RECEIVABLE);
+    RedDotSystem.getInstance().setRedDot(RedDotKey.Token, hasClaimable);
   }
 
   async requestReceiveReward(rewardId: number) {

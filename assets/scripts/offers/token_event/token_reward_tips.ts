@@ -24,10 +24,10 @@ export class TokenRewardTips extends SevenWelfareTips {
   private positionBubble({ x, y }: Point) {
     const { tipBg, tipArrow } = this;
     const { width, height } = game.visibleSize;
-    const room = width / 2 - tipBg.width / 2 - MARGIN;
+    const maxX = width / 2 - tipBg.width / 2 - MARGIN;
     const isAbove = tipBg.height + MARGIN - y > height / 2;
-    const middle = y + (isAbove ? 0.5 : -0.5) * tipBg.height;
-    tipBg.setPosition(Math.max(-room, Math.min(room, x)), middle + (tipBg.anchorY - 0.5) * tipBg.height);
+    const bubbleY = y + (isAbove ? 0.5 : -0.5) * tipBg.height;
+    tipBg.setPosition(Math.max(-maxX, Math.min(maxX, x)), bubbleY + (tipBg.anchorY - 0.5) * tipBg.height);
     tipArrow.setPosition(x, y + (isAbove ? -MARGIN : MARGIN));
     tipArrow.scaleY = isAbove ? 1 : -1;
   }

@@ -33,15 +33,15 @@ import { TokenData } from "./token_data";
 /** `GlobalConfigData` row with the two packs, the smaller one first. */
 const PACKS_ROW = 8000037;
 /** Shop page with token coins. */
-const TOKEN_PAGE = 1;
+const TOKEN_COINS_PAGE = 1;
 /** Shop page with daily deals. */
-const DAY_PAGE = 3;
+const DAILY_DEALS_PAGE = 3;
 /** `actId` of the part of the celebration where items are exchanged. */
 const EXCHANGE_ACT_ID = 15;
 /** Code that `onJumpCheck` receives if the feature is open. */
 const JUMP_ALLOWED = 0;
 const FALL_SECONDS = 0.35;
-const HEIGHT = 900;
+const FALL_HEIGHT = 900;
 
 const { TokenCoin } = Const.ITEMS;
 
@@ -56,17 +56,17 @@ export class TokenWindow extends Page {
   @ncg("time.time:lab") time: Label;
   @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
   @ncg("progress.text:lab") progressText: Label;
-  @ncg({ path: "grades", type: "Node" }) grades: Node;
+  @ncg({ path: "grades", type: "Node" }) tierCells: Node;
   @ncg({ path: "packs.toggles", type: "ToggleContainer" }) toggles: ToggleContainer;
   @ncg("packs.rewards") packRewards: Node;
   @ncg("packs.amount:lab") packAmount: Label;
-  @ncg("packs.buy:but.face.label:lab") price: Label;
-  @ncg("gift") gift: Node;
+  @ncg("packs.buy:but.face.label:lab") packPrice: Label;
+  @ncg("gift") giftOverlay: Node;
   @ncg({ path: "gift.chest", type: "Skeleton" }) chest: Skeleton;
   declare cellPrefab: Prefab;
   private packIds: string[] = [];
   /** Rewards of purchases that are shown when the chest has landed. */
-  private waiting: Purchase["rewards"][] = [];
+  private pendingRewards: Purchase["rewards"][] = [];
 
   override onLoad() {
     super.onLoad();
@@ -78,7 +78,7 @@ export class TokenWindow extends Page {
 
   override onShow() {
     this.packIds = ConfigLoad.GlobalConfigData.getString(PACKS_ROW).split(";").filter(Boolean);
-    this.choosePack(0);
+    this.selectPack(0);
     this.showTiers();
     this.showProgress();
     this.setTimer(1, this.showTime);
@@ -104,7 +104,7 @@ export class TokenWindow extends Page {
   /** Doesn't offer to pay with token coins, unlike `GF.gamePay`, because the packs contain them. */
   @ccg("packs.buy:but")
   onClickBuy() {
-    const product = this.productOf(this.toggles.index);
+    const product = this.findPack(this.toggles.index);
     if (product) core.SDK.createOrder(product);
   }
 
@@ -119,7 +119,7 @@ export class TokenWindow extends Page {
   onClickToken() {
     if (!SystemInfo.showShop) return;
     this.close();
-    openShop(TOKEN_PAGE);
+    openShop(TOKEN_COINS_PAGE);
     GALog.ga("c_click", { name: "jump_token_purchase" });
   }
 
@@ -128,7 +128,7 @@ export class TokenWindow extends Page {
     this.close();
     const onJumpCheck = (code: number) => {
       if (code === JUMP_ALLOWED) GALog.ga("c_click", { name: "jump_nationalDay" });
-      else openShop(DAY_PAGE);
+      else openShop(DAILY_DEALS_PAGE);
     };
     Jump.to(JumpTarget.NationalDay, undefined, { onJumpCheck });
   }
@@ -139,29 +139,29 @@ export class TokenWindow extends Page {
     Jump.to(JumpTarget.NationalDay, { actId: EXCHANGE_ACT_ID }, { onJumpCheck });
   }
 
-  private choosePack(pack: number) {
+  private selectPack(pack: number) {
     this.toggles.index = pack;
     this.showPack(pack);
   }
 
   private showPack(pack: number) {
-    const product = this.productOf(pack);
+    const product = this.findPack(pack);
     if (!product) return;
-    this.price.text = ShopData.getProductShowPrice(product);
+    this.packPrice.text = ShopData.getProductShowPrice(product);
     const [reward] = product.content;
     showItems(this.packRewards, reward, { showCount: false });
     this.packAmount.text = `x${parseReward(reward).count}`;
   }
 
-  private productOf(pack: number) {
+  private findPack(pack: number) {
     return ShopData.getProductInfo(this.packIds[pack] ?? "");
   }
 
   private showTiers() {
-    this.grades.destroyAllChildren();
-    for (const grade of TokenData.getTiers()) {
-      const node = this.grades.addChild(GF.instantiate(this.cellPrefab));
-      GF.addScriptComponent(node, TokenCell).init(grade.ID, TokenData.getStateOf(grade));
+    this.tierCells.destroyAllChildren();
+    for (const tier of TokenData.getTiers()) {
+      const node = this.tierCells.addChild(GF.instantiate(this.cellPrefab));
+      GF.addScriptComponent(node, TokenCell).init(tier.ID, TokenData.getTierState(tier));
     }
   }
 
@@ -187,16 +187,16 @@ export class TokenWindow extends Page {
   private onPurchase(purchase: Purchase) {
     if (purchase.ProductId !== this.packIds.at(-1)) return;
     purchase.show = () => {
-      this.waiting.push(purchase.rewards);
+      this.pendingRewards.push(purchase.rewards);
       if (this.isShow) this.dropChest();
       else this.showPurchases();
     };
   }
 
   private dropChest() {
-    this.gift.active = true;
+    this.giftOverlay.active = true;
     const { node } = this.chest;
-    node.y = HEIGHT;
+    node.y = FALL_HEIGHT;
     tween(node).to(FALL_SECONDS, { y: 0 }, { easing: "quadIn" }).start();
     this.chest.play("diaoluo").onComplete = () => {
       this.chest.play("loop", { loop: true });
@@ -206,9 +206,9 @@ export class TokenWindow extends Page {
 
   private showPurchases() {
     const hideChest = () => {
-      if (this.isAlive) this.gift.active = false;
+      if (this.isAlive) this.giftOverlay.active = false;
     };
-    for (const rewards of this.waiting.splice(0))
+    for (const rewards of this.pendingRewards.splice(0))
       openWindow("reward_show_window", { rewards, callback: hideChest });
   }
 }

@@ -43,10 +43,10 @@ export class gamedata_vip {
     return Boolean(SystemInfo.vipOpen && gamedata_vip.serverVipOpen);
   }
 
-  static checkVipEntrance(answer?: { Mark?: unknown; Open?: unknown }) {
-    if (!answer) return;
-    gamedata_vip.isVip = Number(answer.Mark);
-    gamedata_vip.serverVipOpen = Boolean(answer.Open);
+  static checkVipEntrance(response?: { Mark?: unknown; Open?: unknown }) {
+    if (!response) return;
+    gamedata_vip.isVip = Number(response.Mark);
+    gamedata_vip.serverVipOpen = Boolean(response.Open);
     Notifier.trigger(GameEventType.VIP_STATE_CHANGE);
   }
 

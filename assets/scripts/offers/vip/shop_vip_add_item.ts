@@ -15,13 +15,13 @@ export class ShopVipAddItem extends BaseComponent {
 
   @ncg("name:lab") nameLabel: Label;
   @ncg("value:lab") value: Label;
-  @ncg("new") mark: Node;
+  @ncg("new") newMark: Node;
 
   initData({ add, showAdd, new: isNew }: Grant) {
     const [prop] = add.split(":");
     this.nameLabel.text = GameDataConst.FightBaseProp[prop]?.name ?? "";
     this.value.text = `+${showAdd}`;
-    this.mark.active = isNew;
+    this.newMark.active = isNew;
   }
 }
 

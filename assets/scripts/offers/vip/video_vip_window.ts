@@ -6,7 +6,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { shareOf } from "../share_of";
+import { getBonusPercentage } from "../bonus_percentage";
 
 /** The permanent bonuses for the number of ads that the player has watched. */
 @component("video_vip_window")
@@ -25,8 +25,8 @@ export class VideoVipWindow extends PopUp {
     const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
     const row = ConfigLoad.VIPConfigData.getOne(Level);
     this.level.text = `i18n_13081(${Level})`;
-    this.attack.text = `+${shareOf(row?.Attribute1) || "0%"}`;
-    this.life.text = `+${shareOf(row?.Attribute2) || "0%"}`;
+    this.attack.text = `+${getBonusPercentage(row?.Attribute1) || "0%"}`;
+    this.life.text = `+${getBonusPercentage(row?.Attribute2) || "0%"}`;
     const needed = row?.Count ?? 0;
     this.progress.progress = needed > 0 ? Math.min(Count / needed, 1) : 1;
     this.count.text = `${Count}/${needed}`;

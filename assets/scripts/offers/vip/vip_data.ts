@@ -49,9 +49,9 @@ const SELECT_BY_INDEX = 2;
 const WINDOW_DELAY_SECONDS = 0.1;
 
 const clamp = (level: number, maxLevel: number) => Math.min(Math.max(level, 1), maxLevel);
-const entriesOf = (text: string | undefined) => (text ? text.split(",") : []);
-const isUntouched = (counter: number) => !GameDataCycle.getDailyCycleByType(counter)?.CurrValue;
-const record = () => GameDataPlayer.getGamePlayer();
+const splitEntries = (text: string | undefined) => (text ? text.split(",") : []);
+const isUnusedToday = (counter: number) => !GameDataCycle.getDailyCycleByType(counter)?.CurrValue;
+const getPlayerRecord = () => GameDataPlayer.getGamePlayer();
 
 /** VIP levels for the money that a player spends, with their privileges and gifts. */
 export class VipDataClass {
@@ -68,10 +68,10 @@ export class VipDataClass {
     const notify = () => Notifier.trigger(GameEventType.VIP_DATA_USER);
     register_handler("NewVipMgr", "RewardTimes", notify);
     Notifier.listen(GameEventType.GAME_DATA_CYCLE, notify, this);
-    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.takeLevel, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.updateLevel, this);
     // Also check the level when the tables have loaded, because the player may have loaded first.
-    Notifier.listen(GameEventType.CONFIG_LOADED, this.takeLevel, this);
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.updateLevel, this);
   }
 
   isOpen() {
@@ -79,7 +79,7 @@ export class VipDataClass {
   }
 
   getVipManager() {
-    return record().NewVipMgr;
+    return getPlayerRecord().NewVipMgr;
   }
 
   // Experience and level
@@ -134,7 +134,7 @@ export class VipDataClass {
   }
 
   getShowVip() {
-    return !record().PersistDataManager.get(VIPConst.VipPersist)?.CurrValue;
+    return !getPlayerRecord().PersistDataManager.get(VIPConst.VipPersist)?.CurrValue;
   }
 
   /** `value` is 1 to hide the badge and 0 to show it. */
@@ -161,9 +161,9 @@ export class VipDataClass {
   }
 
   get2LevelDiff(showLevel: number, curLevel: number): Grant[] {
-    const shown = entriesOf(this.getShowAddByLevel(showLevel));
+    const shown = splitEntries(this.getShowAddByLevel(showLevel));
     const existing = this.getAddsByLevel(curLevel) ?? "";
-    return entriesOf(this.getAddsByLevel(showLevel)).map((add, index) => ({
+    return splitEntries(this.getAddsByLevel(showLevel)).map((add, index) => ({
       add,
       showAdd: shown[index] ?? "",
       new: !existing.includes(add.split(":")[0]),
@@ -226,19 +226,19 @@ export class VipDataClass {
 
   /** Shows the rewards, highest quality first. */
   showReward(rewards?: Rewards) {
-    const qualityOf = ({ item }: { item: number | string }) =>
+    const getQuality = ({ item }: { item: number | string }) =>
       GameDataGoods.getItemConfig(Number(item))?.quality ?? 0;
-    const sorted = parseRewards(rewards).sort((a, b) => qualityOf(b) - qualityOf(a));
+    const sorted = parseRewards(rewards).sort((a, b) => getQuality(b) - getQuality(a));
     openWindow("reward_show_window", { rewards: sorted });
   }
 
   private canClaim(counter: number) {
     this.getCurVipLevel();
-    return this.isOpen() && isUntouched(counter);
+    return this.isOpen() && isUnusedToday(counter);
   }
 
-  private takeLevel() {
-    const { PlayerUid } = record();
+  private updateLevel() {
+    const { PlayerUid } = getPlayerRecord();
     // Only start at 0 for another player, because the level may have risen while the connection was lost.
     if (PlayerUid !== this.announcedPlayer) this.announcedLevel = 0;
     this.announcedPlayer = PlayerUid;
@@ -246,7 +246,7 @@ export class VipDataClass {
     UserInfo.vipLevel = this.announcedLevel;
   }
 
-  private onItem({ itemId }: { itemId: number }) {
+  private onItemChanged({ itemId }: { itemId: number }) {
     if (itemId !== VIPConst.VipItemId) return;
     this.announceLevelUp();
     Notifier.trigger(GameEventType.VIP_DATA_USER);

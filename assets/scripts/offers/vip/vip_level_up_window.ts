@@ -19,16 +19,16 @@ export class VipLevelUpWindow extends PopUp {
 
   override mask = BACKDROP_OPACITY;
 
-  @ncg({ path: "window.before", type: "Sprite" }) before: Sprite;
-  @ncg({ path: "window.now", type: "Sprite" }) now: Sprite;
+  @ncg({ path: "window.before", type: "Sprite" }) oldLevelImage: Sprite;
+  @ncg({ path: "window.now", type: "Sprite" }) newLevelImage: Sprite;
   @ncg("window.grants") grants: Node;
   declare linePre: Prefab;
 
   /** `nowLevel` is the level before the rise. */
   override onShow({ nowLevel, newLevel }: { nowLevel: number; newLevel: number }) {
     AudioHelper.playEffect(Const.Music.Complete);
-    GF.setTexture(this.before, VipData.getVipIcon(nowLevel));
-    GF.setTexture(this.now, VipData.getVipIcon(newLevel));
+    GF.setTexture(this.oldLevelImage, VipData.getVipIcon(nowLevel));
+    GF.setTexture(this.newLevelImage, VipData.getVipIcon(newLevel));
     showGrants(this.grants, this.linePre, VipData.get2LevelDiff(newLevel, nowLevel));
   }
 

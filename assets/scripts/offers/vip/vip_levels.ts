@@ -23,7 +23,7 @@ const GRANTS_PADDING = 102;
 const CLAIM_TEXT = "i18n_201";
 const CLAIMED_TEXT = "i18n_210";
 
-const countOf = (items: readonly string[]) => String(parseReward(items[0] ?? "").count);
+const getCountText = (items: readonly string[]) => String(parseReward(items[0] ?? "").count);
 
 /**
  * Adds the VIP levels to a view, one page per level. Used by a shop page and by a window. `giftPath` is the
@@ -32,20 +32,20 @@ const countOf = (items: readonly string[]) => String(parseReward(items[0] ?? "")
 // biome-ignore lint/suspicious/noExplicitAny: what every mixin takes
 export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Parent: Base, giftPath: string) {
   class VipLevels extends Parent {
-    @ncg({ path: "top.level", type: "Sprite" }) levelPicture: Sprite;
-    @ncg("top.current:lab") current: Label;
+    @ncg({ path: "top.level", type: "Sprite" }) levelImage: Sprite;
+    @ncg("top.current:lab") currentLevelText: Label;
     @ncg("top.btn_day.red") dailyExpBadge: Node;
     @ncg("top.btn_day.finished") dailyExpDone: Node;
     @ncg("top.btn_day.exp:lab") dailyExpText: Label;
     @ncg({ path: "top.progress", type: "ProgressBar" }) progress: ProgressBar;
     @ncg("top.progress.exp:lab") expText: Label;
-    @ncg("center") center: Node;
+    @ncg("center") grantsCard: Node;
     @ncg("center.line.layout.privilege:lab") grantsTitle: Label;
-    @ncg("center.line.layout.take") locked: Node;
+    @ncg("center.line.layout.take") lockedMark: Node;
     @ncg("center.add_content") grants: Node;
     @ncg("center.arrow.left") leftArrow: Node;
     @ncg("center.arrow.right") rightArrow: Node;
-    @ncg("bottom") bottom: Node;
+    @ncg("bottom") giftsCard: Node;
     @ncg("bottom.daily.layout") dailyGift: Node;
     @ncg("bottom.daily.get_btn") dailyButton: Node;
     @ncg("bottom.daily.get_btn.red") dailyBadge: Node;
@@ -53,9 +53,9 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     @ncg("bottom.daily.des:lab") dailyTitle: Label;
     @ncg(giftPath) levelGift: Node;
     @ncg("bottom.limit.buy_btn") buyButton: Node;
-    @ncg("bottom.limit.buy_btn.buy") offer: Node;
+    @ncg("bottom.limit.buy_btn.buy") buyContent: Node;
     @ncg("bottom.limit.buy_btn.buy.price0:lab") formerPrice: Label;
-    @ncg("bottom.limit.buy_btn.buy.struck") struck: Node;
+    @ncg("bottom.limit.buy_btn.buy.struck") strikethrough: Node;
     @ncg("bottom.limit.buy_btn.buy.price:lab") price: Label;
     @ncg({ path: "bottom.limit.buy_btn.buy.icon", type: "Sprite" }) currency: Sprite;
     @ncg("bottom.limit.buy_btn.sold_out") soldOut: Node;
@@ -70,7 +70,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     /** Level to open next, or -1. */
     jumpLevel = -1;
     /** Level whose pack is drawn. */
-    giftLevel = 0;
+    shownGiftLevel = 0;
 
     override onLoad() {
       super.onLoad();
@@ -149,7 +149,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       if (!row) return;
       this.showExperience();
       this.grantsTitle.text = `i18n_13077(${showLevel})`;
-      this.locked.active = curLevel < showLevel;
+      this.lockedMark.active = curLevel < showLevel;
       showGrants(this.grants, this.linePre, VipData.get2LevelDiff(showLevel, curLevel));
       this.fitGrants();
       this.showGifts(row);
@@ -161,10 +161,10 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     /** Fits the card's height to the grants, and moves the pack below it. */
     fitGrants() {
       this.grants.getComponent(Layout)?.updateLayout();
-      const change = this.grants.height + GRANTS_PADDING - this.center.height;
-      this.center.height += change;
-      this.center.y -= change / 2;
-      this.bottom.y -= change;
+      const change = this.grants.height + GRANTS_PADDING - this.grantsCard.height;
+      this.grantsCard.height += change;
+      this.grantsCard.y -= change / 2;
+      this.giftsCard.y -= change;
     }
 
     showExperience() {
@@ -172,16 +172,16 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       const exp = VipData.getCurExp();
       const bound = VipData.getExpByLevel(curLevel);
       const maxLevel = VipData.getMaxLevel();
-      GF.setTexture(this.levelPicture, VipData.getVipIcon(showLevel));
-      this.current.text = `i18n_13081(${curLevel})`;
+      GF.setTexture(this.levelImage, VipData.getVipIcon(showLevel));
+      this.currentLevelText.text = `i18n_13081(${curLevel})`;
       this.progress.progress = curLevel >= maxLevel ? 1 : Math.min(exp / bound, 1);
       this.expText.text = `${exp}/${showLevel >= maxLevel ? "MAX" : bound}`;
     }
 
     showGifts({ VipGift, VipGiftConsume, Consumenone, DailyRewards, Cyclecount }: VipLevel) {
       const { showLevel } = this;
-      if (showLevel !== this.giftLevel) {
-        this.giftLevel = showLevel;
+      if (showLevel !== this.shownGiftLevel) {
+        this.shownGiftLevel = showLevel;
         showItems(this.levelGift, VipGift, { scale: GIFT_SCALE });
         showItems(this.dailyGift, DailyRewards, { scale: GIFT_SCALE });
       }
@@ -189,14 +189,14 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       const remaining = Cyclecount - VipData.getLimitBuyCount(showLevel);
       this.limitText.text = Cyclecount > 1 ? `i18n_644 ${remaining}/${Cyclecount}` : "i18n_13079";
       this.levelGiftTitle.text = `i18n_13080(${showLevel})`;
-      this.formerPrice.text = countOf(Consumenone);
+      this.formerPrice.text = getCountText(Consumenone);
       // Hide the former price of packs without a discount.
-      for (const node of [this.formerPrice.node, this.struck]) node.active = Consumenone.length > 0;
-      this.price.text = countOf(VipGiftConsume);
+      for (const node of [this.formerPrice.node, this.strikethrough]) node.active = Consumenone.length > 0;
+      this.price.text = getCountText(VipGiftConsume);
       GF.setTexture(this.currency, GF.getLocalItemPath(Number(parseReward(VipGiftConsume[0]).item)));
       const canBuy = this.canBuy();
-      this.offer.active = canBuy || showLevel > this.curLevel;
-      this.soldOut.active = !this.offer.active;
+      this.buyContent.active = canBuy || showLevel > this.curLevel;
+      this.soldOut.active = !this.buyContent.active;
       GF.setNodeGray(this.buyButton, !canBuy, true);
     }
 

@@ -13,11 +13,11 @@ export class VipWindow extends PopUp {
 
   override mask = BACKDROP_OPACITY;
 
-  @ncg({ path: "window.picture", type: "Sprite" }) picture: Sprite;
+  @ncg({ path: "window.picture", type: "Sprite" }) image: Sprite;
 
   override onShow() {
     const { vipQrPicOpen, vipQrPicUrl } = SystemInfo;
-    this.picture.node.active = Boolean(vipQrPicOpen && vipQrPicUrl);
-    if (this.picture.node.active) void GF.loadImg(vipQrPicUrl, this.picture);
+    this.image.node.active = Boolean(vipQrPicOpen && vipQrPicUrl);
+    if (this.image.node.active) void GF.loadImg(vipQrPicUrl, this.image);
   }
 }

@@ -19,9 +19,9 @@ const { DAILY_TASK_ICON, GUIDE_BOOK, WEEK_BATTLE_PASS } = SystemTargetType;
  * Whether this icon also leads to the week pass and the collection book, which have no hall icon of their
  * own.
  */
-const leadsToPass = () => Boolean(SystemInfo.smod_week_battle_pass);
+const leadsToWeekPass = () => Boolean(SystemInfo.smod_week_battle_pass);
 
-function isLit(lock: string, key: string) {
+function hasBadge(lock: string, key: string) {
   return SystemLock.isUnlock(lock) && Boolean(RedDotSystem.getInstance().getRedDot(key));
 }
 
@@ -35,7 +35,7 @@ export class DailyTaskEntrance extends HallEntrance {
 
   override onLoad() {
     super.onLoad();
-    if (!leadsToPass()) return;
+    if (!leadsToWeekPass()) return;
     for (const key of [RedDotKey.WeekBattlePass, RedDotKey.DailyHandbook])
       RedDotSystem.getInstance().follow(key, this.updateRedpoint, this);
   }
@@ -50,7 +50,7 @@ export class DailyTaskEntrance extends HallEntrance {
   }
 
   protected override isOpen() {
-    const locks = leadsToPass() ? [DAILY_TASK_ICON, GUIDE_BOOK, WEEK_BATTLE_PASS] : [DAILY_TASK_ICON];
+    const locks = leadsToWeekPass() ? [DAILY_TASK_ICON, GUIDE_BOOK, WEEK_BATTLE_PASS] : [DAILY_TASK_ICON];
     return locks.some((lock) => SystemLock.isUnlock(lock));
   }
 
@@ -59,8 +59,9 @@ export class DailyTaskEntrance extends HallEntrance {
     const { dailyTaskRedpoint, dailyTaskAdpoint } = GameDataTask;
     const isWaiting =
       dailyTaskRedpoint ||
-      (leadsToPass() &&
-        (isLit(GUIDE_BOOK, RedDotKey.DailyHandbook) || isLit(WEEK_BATTLE_PASS, RedDotKey.WeekBattlePass)));
+      (leadsToWeekPass() &&
+        (hasBadge(GUIDE_BOOK, RedDotKey.DailyHandbook) ||
+          hasBadge(WEEK_BATTLE_PASS, RedDotKey.WeekBattlePass)));
     const isVideo = !isWaiting && dailyTaskAdpoint;
     const isFree = isVideo && GameDataTask.isFreeAd();
     showPulsingBadge(this.redpoint, isWaiting || isFree);

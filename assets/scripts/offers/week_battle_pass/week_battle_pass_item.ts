@@ -6,7 +6,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { type PassStep, WeekBattlePass } from "./week_battle_pass_manager";
 import { WeekBattlePassSlot } from "./week_battle_pass_slot";
 
-const slot = (index: number) => ({
+const slotOptions = (index: number) => ({
   path: `reward${index}`,
   comp: WeekBattlePassSlot,
   type: WeekBattlePassSlot,
@@ -28,29 +28,29 @@ export class WeekBattlePassItem extends CommonTableCell {
 
   @ncg("lv_bg.count:lab") count: Label;
   @ncg({ path: "ProgressBar:pro", type: "ProgressBar" }) progress: ProgressBar;
-  @ncg(slot(0)) free: WeekBattlePassSlot;
-  @ncg(slot(1)) paid1: WeekBattlePassSlot;
-  @ncg(slot(2)) paid2: WeekBattlePassSlot;
+  @ncg(slotOptions(0)) freeSlot: WeekBattlePassSlot;
+  @ncg(slotOptions(1)) paidSlot1: WeekBattlePassSlot;
+  @ncg(slotOptions(2)) paidSlot2: WeekBattlePassSlot;
 
   override updateView(_index: number, { ID, BpScore, FreeReward, Reward }: PassStep) {
     this.count.text = `${BpScore}`;
     this.progress.progress = WeekBattlePass.getProgress(ID);
 
-    this.free.show({
+    this.freeSlot.show({
       reward: FreeReward[0],
       status: WeekBattlePass.getFreeRewardStatus(ID),
       isLocked: false,
       background: this.bgBlue,
-      takenBackground: this.bgGray,
+      claimedBackground: this.bgGray,
       claim: () => WeekBattlePass.requestClaimFreeReward(ID),
     });
     const paid = {
       status: WeekBattlePass.getPayRewardStatus(ID),
       isLocked: !WeekBattlePass.isBuyAdvance(),
-      takenBackground: this.bgGray,
+      claimedBackground: this.bgGray,
       claim: () => WeekBattlePass.requestClaimPayReward(ID),
     };
-    this.paid1.show({ ...paid, reward: Reward[0], background: this.bgRed });
-    this.paid2.show({ ...paid, reward: Reward[1], background: this.bgGod });
+    this.paidSlot1.show({ ...paid, reward: Reward[0], background: this.bgRed });
+    this.paidSlot2.show({ ...paid, reward: Reward[1], background: this.bgGod });
   }
 }

@@ -76,12 +76,12 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
   // Steps
 
   getFreeRewardStatus(id: number) {
-    return this.statusOf(id, Boolean(this.getManager().FreeRewardMap.get(id)));
+    return this.getRewardStatus(id, Boolean(this.getManager().FreeRewardMap.get(id)));
   }
 
   /** State of the paid rewards at a step. Doesn't check whether the pass was bought. */
   getPayRewardStatus(id: number) {
-    return this.statusOf(id, Boolean(this.getManager().PayRewardMap.get(id)));
+    return this.getRewardStatus(id, Boolean(this.getManager().PayRewardMap.get(id)));
   }
 
   /**
@@ -90,15 +90,15 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
    */
   getProgress(id: number) {
     const { score } = this;
-    const ownScore = this.scoreOf(id) ?? 0;
+    const ownScore = this.getStepScore(id) ?? 0;
     if (score === ownScore) return 0.5;
     if (score < ownScore) {
-      const before = this.scoreOf(id - 1);
+      const before = this.getStepScore(id - 1);
       return before === undefined
         ? score / ownScore
         : Math.max(0, (score - before) / (ownScore - before) - 0.5);
     }
-    const next = this.scoreOf(id + 1);
+    const next = this.getStepScore(id + 1);
     return next === undefined ? 1 : Math.min(1, (score - ownScore) / (next - ownScore) + 0.5);
   }
 
@@ -135,12 +135,12 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     return claim("WeekBattlePassTakePaidReward", { CfgId });
   }
 
-  private scoreOf(id: number) {
+  private getStepScore(id: number) {
     return this.WeekBattelPassData.getField(id, "BpScore");
   }
 
-  private statusOf(id: number, isClaimed: boolean) {
-    if (this.score < (this.scoreOf(id) ?? Number.POSITIVE_INFINITY)) return UnDone;
+  private getRewardStatus(id: number, isClaimed: boolean) {
+    if (this.score < (this.getStepScore(id) ?? Number.POSITIVE_INFINITY)) return UnDone;
     return isClaimed ? HasRecevie : CanRecevie;
   }
 

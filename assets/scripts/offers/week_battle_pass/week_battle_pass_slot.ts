@@ -9,13 +9,13 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { parseReward } from "#scripts/global/items/reward_entry";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 
-export interface SlotLook {
+export interface SlotContent {
   /** Item ID and count, such as "11011001:500". */
   reward: string;
   status: RewardStatus;
   isLocked: boolean;
   background: string;
-  takenBackground: string;
+  claimedBackground: string;
   claim(): void;
 }
 
@@ -28,17 +28,17 @@ export class WeekBattlePassSlot extends BaseComponent {
   @ncg("claimed") claimed: Node;
   @ncg("lock") lock: Node;
   @ncg({ path: "glow", comp: GlowRotateAnim, type: GlowRotateAnim }) glow: GlowRotateAnim;
-  private look: SlotLook | undefined = undefined;
+  private content: SlotContent | undefined = undefined;
 
-  show(look: SlotLook) {
-    this.look = look;
-    const { item, count = 0 } = parseReward(look.reward);
-    const isTaken = look.status === RewardStatus.HasRecevie;
-    GF.setTexture(this.background, isTaken ? look.takenBackground : look.background);
+  show(content: SlotContent) {
+    this.content = content;
+    const { item, count = 0 } = parseReward(content.reward);
+    const isTaken = content.status === RewardStatus.HasRecevie;
+    GF.setTexture(this.background, isTaken ? content.claimedBackground : content.background);
     GF.setTexture(this.icon, GF.getLocalItemPath(Number(item)));
     this.count.text = `x${count}`;
     this.claimed.active = isTaken;
-    this.lock.active = look.isLocked;
+    this.lock.active = content.isLocked;
     this.glow.loadFalse = false;
     if (this.canClaim) this.glow.play();
     else this.glow.stop();
@@ -46,11 +46,11 @@ export class WeekBattlePassSlot extends BaseComponent {
 
   @ccg("click:but")
   onClick() {
-    if (this.canClaim) this.look?.claim();
-    else if (this.look) GF.showItemTips(Number(parseReward(this.look.reward).item), this.icon.node);
+    if (this.canClaim) this.content?.claim();
+    else if (this.content) GF.showItemTips(Number(parseReward(this.content.reward).item), this.icon.node);
   }
 
   private get canClaim() {
-    return this.look?.status === RewardStatus.CanRecevie && !this.look.isLocked;
+    return this.content?.status === RewardStatus.CanRecevie && !this.content.isLocked;
   }
 }

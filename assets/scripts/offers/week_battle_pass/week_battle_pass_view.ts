@@ -35,14 +35,14 @@ export class WeekBattlePassView extends BaseView {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.WEEK_BATTLE_PASS_UPDATE, this.onUpdate, this);
-    Notifier.listen(GameEventType.WEEK_BATTLE_PASS_UPDATE_TIME, this.countDown, this);
+    Notifier.listen(GameEventType.WEEK_BATTLE_PASS_UPDATE_TIME, this.startCountdown, this);
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
   }
 
   override onEnable() {
     super.onEnable();
     this.redraw();
-    this.countDown();
+    this.startCountdown();
   }
 
   @ccg("buyPass:but")
@@ -65,10 +65,10 @@ export class WeekBattlePassView extends BaseView {
     if (product) this.price.text = ShopData.getProductShowPrice(product);
     this.score.text = `${core.I18N.getCfgString("i18n_9000237")}${WeekBattlePass.score}`;
     this.list.createCellListByData(WeekBattlePass.getList(), true);
-    this.list.scrollToIndexItem(targetStep(), -this.list.node.height / 2);
+    this.list.scrollToIndexItem(getStartIndex(), -this.list.node.height / 2);
   }
 
-  private countDown() {
+  private startCountdown() {
     this.refresh.init(Math.floor(Number(WeekBattlePass.refresTime)), (secondsLeft) => {
       this.time.text = TimeUtils.getFormatTime5(Math.max(0, secondsLeft));
     });
@@ -82,7 +82,7 @@ export class WeekBattlePassView extends BaseView {
 }
 
 /** Index of the first step with a claimable reward, or else of the next one to reach. */
-function targetStep() {
+function getStartIndex() {
   const steps = WeekBattlePass.getList();
   const waiting = steps.findIndex(({ ID }) => WeekBattlePass.hasClaimable(ID));
   if (waiting >= 0) return waiting;

@@ -19,12 +19,12 @@ export class AdPrivilegeCardJumpView extends BaseView {
   static readonly resPath = "prefab/hall/shop/welfares/ad_privilege_card_jump_view";
 
   @ncg("jump:but.face.label:lab") text: Label;
-  private leave: (() => void) | undefined = undefined;
+  private closeOffer: (() => void) | undefined = undefined;
 
   /** `callback` closes the window that contains the offer. */
   override init(param?: { callback?: () => void }) {
     super.init(param);
-    this.leave = param?.callback;
+    this.closeOffer = param?.callback;
   }
 
   override onLoad() {
@@ -37,7 +37,7 @@ export class AdPrivilegeCardJumpView extends BaseView {
 
   @ccg("jump:but")
   onClickJump() {
-    this.leave?.();
+    this.closeOffer?.();
     const extra = { jumpData: { pIdx: this.tab } };
     openWindow("welfares_main_window", { jumpData: { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra } });
   }

@@ -17,7 +17,7 @@ import { WelfaresSubpage } from "./welfares_subpage";
 export class CumulativeRechargeView extends WelfaresSubpage {
   static readonly resPath = "prefab/hall/shop/welfares/cumulative_recharge_view";
 
-  @ncg({ path: "free", comp: FreeGift, type: FreeGift }) free: FreeGift;
+  @ncg({ path: "free", comp: FreeGift, type: FreeGift }) freeGift: FreeGift;
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
 
   override onLoad() {
@@ -39,13 +39,13 @@ export class CumulativeRechargeView extends WelfaresSubpage {
     if (this.node.activeInHierarchy) this.redraw(true);
   }
 
-  private redraw(keepPlace: boolean) {
-    this.free.showGift(findGift("accumulate"));
-    this.list.createCellListByData(GameDataWelfares.getSteps().map(giftOf), keepPlace);
+  private redraw(keepPosition: boolean) {
+    this.freeGift.showGift(findGift("accumulate"));
+    this.list.createCellListByData(GameDataWelfares.getSteps().map(toGift), keepPosition);
   }
 }
 
-const giftOf = (step: Step, index: number): ConditionalGift => ({
+const toGift = (step: Step, index: number): ConditionalGift => ({
   title: `i18n_31210006(${index + 1})`,
   note: "",
   content: step.content,

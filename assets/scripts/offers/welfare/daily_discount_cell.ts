@@ -19,7 +19,7 @@ export interface ConditionalGift {
 }
 
 /** Scale of the rewards. More than three only fit at a smaller one. */
-const scaleFor = (count: number) => (count > 3 ? 0.62 : 0.76);
+const getRewardScale = (count: number) => (count > 3 ? 0.62 : 0.76);
 /** Y position of the title if there is a note below it. Otherwise the title is centered. */
 const TITLE_Y_WITH_NOTE = 22;
 
@@ -45,7 +45,7 @@ export class DailyDiscountCell extends CommonTableCell {
     this.claimButton.active = gift.status === AccumulateStatus.canTake;
     this.done.active = gift.status === AccumulateStatus.hasTaken;
     if (isSame) return;
-    showItems(this.rewards, gift.content, { scale: scaleFor(gift.content.length) });
+    showItems(this.rewards, gift.content, { scale: getRewardScale(gift.content.length) });
   }
 
   @ccg("go:but")

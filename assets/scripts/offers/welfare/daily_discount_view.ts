@@ -22,7 +22,7 @@ export class DailyDiscountView extends WelfaresSubpage {
   static readonly resPath = "prefab/hall/shop/welfares/daily_discount_view";
 
   @ncg("countdown.time:lab") countdown: Label;
-  @ncg({ path: "free", comp: FreeGift, type: FreeGift }) free: FreeGift;
+  @ncg({ path: "free", comp: FreeGift, type: FreeGift }) freeGift: FreeGift;
   @ncg({ path: "bundle", comp: DailyDiscountFixedItem, type: DailyDiscountFixedItem })
   bundle: DailyDiscountFixedItem;
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
@@ -55,9 +55,9 @@ export class DailyDiscountView extends WelfaresSubpage {
   }
 
   private redraw() {
-    this.free.showGift(findGift("welfare"));
+    this.freeGift.showGift(findGift("welfare"));
     this.bundle.redraw();
-    this.list.createCellListByData(GameDataWelfares.getDailySpecials().map(giftOf), true);
+    this.list.createCellListByData(GameDataWelfares.getDailySpecials().map(toGift), true);
   }
 
   private showTime() {
@@ -66,7 +66,7 @@ export class DailyDiscountView extends WelfaresSubpage {
   }
 }
 
-function giftOf(special: Product): ConditionalGift {
+function toGift(special: Product): ConditionalGift {
   const canBuy = ShopData.canBuyProduct(special.productId) && !GameDataWelfares.hasBundle();
   const { notCompelte, canTake, hasTaken } = AccumulateStatus;
   const ownedStatus = GameDataWelfares.canTakeDaily(special) ? canTake : hasTaken;

@@ -14,7 +14,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataWelfares } from "./gamedata_welfares";
 
-const SCALE = 0.8;
+const REWARD_SCALE = 0.8;
 
 /** Sells all daily specials of a week in one purchase. The page behind the window shows the result. */
 @component("daily_discount_window")
@@ -37,7 +37,7 @@ export class DailyDiscountWindow extends PopUp {
     if (!fix) return this.close();
     this.formerPrice.text = ShopData.getProductsShowPrice(list);
     this.price.text = ShopData.getProductShowPrice(fix);
-    showItems(this.rewards, contentsOfDay(), { scale: SCALE });
+    showItems(this.rewards, sumDailyRewards(), { scale: REWARD_SCALE });
   }
 
   override onHideFinish() {
@@ -56,7 +56,7 @@ export class DailyDiscountWindow extends PopUp {
 }
 
 /** Total rewards of all specials in one day, by item. */
-function contentsOfDay() {
+function sumDailyRewards() {
   const counts = new Map<number | string, number>();
   for (const entry of GameDataWelfares.getDailySpecials().flatMap(({ content }) => content)) {
     const { item, count = 0 } = parseReward(entry);

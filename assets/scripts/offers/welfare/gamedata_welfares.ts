@@ -58,10 +58,10 @@ const DEFAULT_LABELS = { bundle: 1, specials: 2 };
 /** Values of `labelID` for the versions that also bring the currency. */
 const CURRENCY_LABELS = { bundle: 3, specials: 4 };
 
-const record = () => GameDataPlayer.getGamePlayer();
-const isOn = (row: number) => ConfigLoad.GlobalConfigData.getInt(row) !== 0;
+const getPlayerRecord = () => GameDataPlayer.getGamePlayer();
+const isRowEnabled = (row: number) => ConfigLoad.GlobalConfigData.getInt(row) !== 0;
 
-function productsAt(label: number): Product[] {
+function getProductsByLabel(label: number): Product[] {
   const rows = ShopData.getProductsByStoreId(WELFARE_STORE_ID).filter((row) => row.labelID === label);
   return rows.flatMap(({ productId }) => ShopData.getProductInfo(productId) ?? []);
 }
@@ -69,8 +69,8 @@ function productsAt(label: number): Product[] {
 const hasBought = ({ productId }: Product) => ShopData.getProductBuyCount(productId) > 0;
 
 /** Returns the labels of the current version, or of the one whose bundle the player has bought. */
-const labels = () =>
-  [DEFAULT_LABELS, CURRENCY_LABELS].find(({ bundle }) => productsAt(bundle).some(hasBought)) ??
+const getLabels = () =>
+  [DEFAULT_LABELS, CURRENCY_LABELS].find(({ bundle }) => getProductsByLabel(bundle).some(hasBought)) ??
   (SystemInfo.hwDailyDisCount ? CURRENCY_LABELS : DEFAULT_LABELS);
 
 /** The daily specials, and the gifts for days on which the player has paid for something. */
@@ -95,7 +95,7 @@ export class GameDataWelfares {
 
   static isPageOpen(page: WelfaresWindowPageIdx) {
     const { openId, lock } = WelfaresPagecfg[page];
-    return isOn(openId) && (!lock || SystemLock.isUnlock(lock));
+    return isRowEnabled(openId) && (!lock || SystemLock.isUnlock(lock));
   }
 
   static isCanOpenPrivilegeCard() {
@@ -105,7 +105,7 @@ export class GameDataWelfares {
   }
 
   static canShowEntrance() {
-    if (!SystemInfo.showShop || !isOn(ENABLED_ROW) || !SystemLock.isUnlock(SystemTargetType.WELFARE))
+    if (!SystemInfo.showShop || !isRowEnabled(ENABLED_ROW) || !SystemLock.isUnlock(SystemTargetType.WELFARE))
       return false;
     return WelfaresPagecfg.some((_page, index) => Welfares.isPageOpen(index));
   }
@@ -113,11 +113,11 @@ export class GameDataWelfares {
   // Daily specials
 
   static getDailySpecials() {
-    return productsAt(labels().specials);
+    return getProductsByLabel(getLabels().specials);
   }
 
   static getBundle(): Product | undefined {
-    return productsAt(labels().bundle)[0];
+    return getProductsByLabel(getLabels().bundle)[0];
   }
 
   /** `fix` is the bundle, `list` its content: each special once for each day. */
@@ -139,7 +139,7 @@ export class GameDataWelfares {
 
   static canTakeDaily({ ID }: Product) {
     const dayStart = TimeUtils.getResetTimeStamp() / TIME_ONE_SEC - TIME_ONE_DAY_SEC;
-    return Welfares.hasBundle() && (record().welfareManager.Stats.get(ID)?.LastTake ?? 0) < dayStart;
+    return Welfares.hasBundle() && (getPlayerRecord().welfareManager.Stats.get(ID)?.LastTake ?? 0) < dayStart;
   }
 
   static isDailyDiscountRed() {
@@ -157,13 +157,13 @@ export class GameDataWelfares {
   // Days on which the player has paid
 
   static getSteps(): Step[] {
-    const { round } = record().accumulateMgr;
+    const { round } = getPlayerRecord().accumulateMgr;
     return Object.values(ConfigLoad.AccumulateChargeConfigData.getAll()).filter((row) => row.round === round);
   }
 
   /** Returns the state of a step. The nth step requires n days with a purchase. */
   static getStepStatus(step: Step) {
-    const { Stats, payDays } = record().accumulateMgr;
+    const { Stats, payDays } = getPlayerRecord().accumulateMgr;
     if (Stats.get(step.ID)?.LastTake) return AccumulateStatus.hasTaken;
     const day = Welfares.getSteps().findIndex(({ ID }) => ID === step.ID) + 1;
     return day <= payDays ? AccumulateStatus.canTake : AccumulateStatus.notCompelte;
@@ -171,8 +171,8 @@ export class GameDataWelfares {
 
   static isRechargeRed() {
     if (!Welfares.isPageOpen(WelfaresWindowPageIdx.Accumulate)) return false;
-    const isWaiting = (step: Step) => Welfares.getStepStatus(step) === AccumulateStatus.canTake;
-    return isGiftLeft(findGift("accumulate")) || Welfares.getSteps().some(isWaiting);
+    const isClaimable = (step: Step) => Welfares.getStepStatus(step) === AccumulateStatus.canTake;
+    return isGiftLeft(findGift("accumulate")) || Welfares.getSteps().some(isClaimable);
   }
 
   static takeStep({ ID }: Step) {

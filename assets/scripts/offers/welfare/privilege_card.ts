@@ -22,7 +22,7 @@ export class PrivilegeCardPage extends PrivilegeSubpage {
 
   @ncg("time:lab") time: Label;
   /** Time of the last accepted tap on the price, in milliseconds. */
-  private boughtAt = 0;
+  private lastBuyMs = 0;
 
   override onLoad() {
     super.onLoad();
@@ -37,11 +37,11 @@ export class PrivilegeCardPage extends PrivilegeSubpage {
   override updateView() {
     const { cfg } = this;
     if (!cfg) return;
-    this.boughtAt = 0;
+    this.lastBuyMs = 0;
     this.curState = GameDataPrivilegeCards.getPrivilegeCardStatus(cfg.ID);
     const isForLife = cfg.type === PrivilegeCardType.LifeLong;
     this.discount.active = isForLife;
-    this.time.text = isForLife ? "" : daysLeft(cfg);
+    this.time.text = isForLife ? "" : formatDaysLeft(cfg);
     const product = ShopData.getProductInfo(cfg.productId);
     this.showButtons(product && ShopData.getProductShowPrice(product));
   }
@@ -56,19 +56,19 @@ export class PrivilegeCardPage extends PrivilegeSubpage {
     const product = ShopData.getProductInfo(this.cfg?.productId ?? "");
     if (!product || this.curState !== PrivilegeCardStatus.canBuy) return;
     const now = clock.now();
-    if (now - this.boughtAt < SystemInfo.privilegeCardBuyInterval) return;
-    this.boughtAt = now;
+    if (now - this.lastBuyMs < SystemInfo.privilegeCardBuyInterval) return;
+    this.lastBuyMs = now;
     GF.gamePay(product, {});
   }
 
   private onPurchase({ ProductId }: Purchase) {
     if (ProductId !== this.cfg?.productId) return;
-    this.boughtAt = 0;
+    this.lastBuyMs = 0;
     this.updateView();
   }
 }
 
-function daysLeft({ ID }: PrivilegeCard) {
+function formatDaysLeft({ ID }: PrivilegeCard) {
   const ownedCard = GameDataPrivilegeCards.getPrivilegeCardDataById(ID);
   if (!ownedCard || !GameDataPrivilegeCards.hasPrivilegeCard(ID)) return "";
   // Subtract 1, because no full day is left on the day before the card expires.

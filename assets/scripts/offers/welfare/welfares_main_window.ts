@@ -17,7 +17,7 @@ import { Page } from "#scripts/global/windows/page";
 import { GameDataWelfares, WelfaresPagecfg } from "./gamedata_welfares";
 import { type PageExtra, WelfaresSubpage } from "./welfares_subpage";
 
-const BADGES = [
+const BADGE_KEYS = [
   RedDotKey.DailyDiscount,
   RedDotKey.AccumulateCharge,
   RedDotKey.Fund,
@@ -25,16 +25,16 @@ const BADGES = [
 ];
 const BOUGHT_TEXT = "i18n_862";
 /** Shop for the currency of the daily specials. */
-const EXCHANGE_SHOP = { shopId: 101, costId: 11024001 };
+const EXCHANGE_SHOP_PARAMS = { shopId: 101, costId: 11024001 };
 
-interface JumpTo {
+interface PageTarget {
   pIdx: number;
   extra?: PageExtra;
 }
 
-/** Reads the target of a jump: a `JumpTo`, a tab, or a tab and a tab within it, as in "3,1". */
-function readJump(jumpData: unknown): JumpTo | undefined {
-  if (typeof jumpData === "object") return (jumpData as JumpTo | null) ?? undefined;
+/** Reads the target of a jump: a `PageTarget`, a tab, or a tab and a tab within it, as in "3,1". */
+function parseJump(jumpData: unknown): PageTarget | undefined {
+  if (typeof jumpData === "object") return (jumpData as PageTarget | null) ?? undefined;
   if (jumpData === undefined || jumpData === "") return undefined;
   const [pIdx, tabIndex] = String(jumpData).split(",").map(Number);
   if (!WelfaresPagecfg[pIdx]) return undefined;
@@ -47,21 +47,21 @@ export class WelfaresMainWindow extends Page {
   static readonly resPath = "prefab/hall/shop/welfares/welfares_main_window";
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
-  @ncg({ path: "bottom.pass:but", type: "Node" }) pass: Node;
+  @ncg({ path: "bottom.pass:but", type: "Node" }) passButton: Node;
   @ncg("bottom.pass:but.face.name:lab") passName: Label;
   @ncg("bottom.pass:but.face.price:lab") passPrice: Label;
-  @ncg({ path: "bottom.buyAll:but", type: "Node" }) buyAll: Node;
+  @ncg({ path: "bottom.buyAll:but", type: "Node" }) buyAllButton: Node;
   @ncg("bottom.buyAll:but.face.former.price:lab") formerPrice: Label;
   @ncg("bottom.buyAll:but.face.price:lab") price: Label;
-  @ncg({ path: "bottom.exchange:but", type: "Node" }) exchange: Node;
+  @ncg({ path: "bottom.exchange:but", type: "Node" }) exchangeButton: Node;
   /** Target of the last jump. Used once. */
-  private jump: JumpTo | undefined = undefined;
-  private knowsPrices = false;
+  private pendingJump: PageTarget | undefined = undefined;
+  private hasPrices = false;
 
   override onLoad() {
     super.onLoad();
-    const badgeOf = (tab: number) => this.tabs.getTab(tab)?.getChildByName("redpoint") as Node;
-    showBadges(Object.fromEntries(BADGES.map((key, tab) => [key, badgeOf(tab)])));
+    const getBadge = (tab: number) => this.tabs.getTab(tab)?.getChildByName("redpoint") as Node;
+    showBadges(Object.fromEntries(BADGE_KEYS.map((key, tab) => [key, getBadge(tab)])));
     const { FUND_TOGGLE_SHOW, FUND_PASS_BUY, DAILY_BUY_SHOW, DAILY_DISCOUNT_STATS } = GameEventType;
     Notifier.listen(FUND_TOGGLE_SHOW, this.showPass, this);
     Notifier.listen(FUND_PASS_BUY, this.redrawPass, this);
@@ -69,15 +69,15 @@ export class WelfaresMainWindow extends Page {
     Notifier.listen(DAILY_DISCOUNT_STATS, this.redrawBuyAll, this);
     this.showPass(false);
     this.showBuyAll(false);
-    this.chooseTabs();
+    this.updateTabs();
     this.tabs.setOpenTabCallback((index, page) => this.openPage(index, page));
   }
 
   override onShow({ jumpData }: { jumpData?: unknown } = {}) {
-    const jump = readJump(jumpData);
+    const jump = parseJump(jumpData);
     // A tab that is already open isn't opened again.
     if (!jump || jump.pIdx === this.tabs.getTabIdx()) return;
-    this.jump = jump;
+    this.pendingJump = jump;
     this.tabs.changeTab(jump.pIdx);
   }
 
@@ -94,11 +94,11 @@ export class WelfaresMainWindow extends Page {
 
   @ccg("bottom.exchange:but")
   onClickExchange() {
-    openWindow("guild_shop_window", EXCHANGE_SHOP);
+    openWindow("guild_shop_window", EXCHANGE_SHOP_PARAMS);
   }
 
   /** Starts with the first available page. */
-  private chooseTabs() {
+  private updateTabs() {
     const pages = this.tabs.names_page_script.map((_page, index) => {
       const isOpen = GameDataWelfares.isPageOpen(index);
       this.tabs.setTabActive(index, isOpen);
@@ -110,35 +110,35 @@ export class WelfaresMainWindow extends Page {
   }
 
   private openPage(index: number, page: Node) {
-    const extra = this.jump?.pIdx === index ? this.jump.extra : undefined;
-    if (this.jump?.pIdx === index) this.jump = undefined;
+    const extra = this.pendingJump?.pIdx === index ? this.pendingJump.extra : undefined;
+    if (this.pendingJump?.pIdx === index) this.pendingJump = undefined;
     page.components.find((part) => part instanceof WelfaresSubpage)?.initView(extra);
   }
 
   // Bottom bar
 
   private showPass(isShown: boolean) {
-    this.pass.active = isShown;
+    this.passButton.active = isShown;
     this.redrawPass();
   }
 
   private redrawPass() {
     const fund = getFeature("FundManager");
     const product = ShopData.getProductInfo(fund.getChapterPassId());
-    if (!this.pass.active || !product) return;
+    if (!this.passButton.active || !product) return;
     const isBought = fund.bChapterByPass();
     this.passName.text = product.displayName;
     this.passPrice.text = isBought ? BOUGHT_TEXT : ShopData.getProductShowPrice(product);
-    GF.setNodeGray(this.pass, isBought, true);
+    GF.setNodeGray(this.passButton, isBought, true);
   }
 
   private showBuyAll(isShown: boolean) {
     const isOffered = isShown && Boolean(SystemInfo.hwDailyDisCount);
-    this.buyAll.active = isOffered;
-    this.exchange.active = isOffered;
+    this.buyAllButton.active = isOffered;
+    this.exchangeButton.active = isOffered;
     const { list, fix } = GameDataWelfares.getCfgs();
-    if (isOffered && !this.knowsPrices && fix) {
-      this.knowsPrices = true;
+    if (isOffered && !this.hasPrices && fix) {
+      this.hasPrices = true;
       this.formerPrice.text = ShopData.getProductsShowPrice(list);
       this.price.text = ShopData.getProductShowPrice(fix);
     }
@@ -146,7 +146,7 @@ export class WelfaresMainWindow extends Page {
   }
 
   private redrawBuyAll() {
-    GF.setNodeGray(this.buyAll, !GameDataWelfares.isBuyAllDaily(), true);
+    GF.setNodeGray(this.buyAllButton, !GameDataWelfares.isBuyAllDaily(), true);
   }
 }
 

@@ -14,11 +14,11 @@ import { CropGrowState, GameDataFarm } from "./gamedata_farm";
 /** `Type` for the line-up window when the opponent is a thief. */
 const THIEF_TYPE = 4;
 
-const ripeFigure = ({ CropId }: Crop) =>
+const getRipeFigure = ({ CropId }: Crop) =>
   GameDataFarm.getCropInfo(CropId)?.image.split(",")[CropGrowState.GrowFinsh - 1];
 
 /** Texts that say why the player can't steal a crop. */
-const refusals = {
+const refusalTexts = {
   underWay: "i18n_13519",
   unpaid: "i18n_13519",
   tired: "i18n_13521",
@@ -32,7 +32,7 @@ export function stealCrop(crop: Crop, TarPlayerId: number) {
     stealRecord && findStealObstacle(ConfigLoad, stealRecord, crop, ServerTime.getServerTimeMS());
   // No tip, because the other thief is visible.
   if (!stealRecord || obstacle === "otherThief") return;
-  if (obstacle) return GF.showTip(refusals[obstacle]);
+  if (obstacle) return GF.showTip(refusalTexts[obstacle]);
   openWindow("territory_lineup_window", {
     fight: { fightType: TerritoryFight.Farm, aimUid: TarPlayerId },
     selectedFightType: AppConst.FarmStealType,
@@ -40,19 +40,19 @@ export function stealCrop(crop: Crop, TarPlayerId: number) {
     protoId: ClientProtocols.DomainFarmCropTake,
     aimID: 0,
     aimFp: 0,
-    cropSpinePath: ripeFigure(crop),
+    cropSpinePath: getRipeFigure(crop),
   });
 }
 
 /**
- * Prepares a fight against the thief at another player's crop. `isWanted` returns whether the crop's window
+ * Prepares a fight against the thief at another player's crop. `isWindowOpen` returns whether the crop's window
  * is still open once the thief's power has been loaded.
  */
-export async function prepareThiefFight(crop: Crop, TarPlayerId: number, isWanted: () => boolean) {
+export async function prepareThiefFight(crop: Crop, TarPlayerId: number, isWindowOpen: () => boolean) {
   const aimID = crop.BeStealCropInfo.StealPlayerId || 0;
   const { Code = 1, Data } =
     (await sendRequestOnce("GetFpInfo", { TargetUid: aimID, Scene: socialScene.territory })) ?? {};
-  if (Code || !isWanted()) return;
+  if (Code || !isWindowOpen()) return;
   openWindow("territory_lineup_window", {
     fight: { fightType: TerritoryFight.Farm, aimUid: TarPlayerId },
     selectedFightType: AppConst.FarmStealType,
@@ -61,6 +61,6 @@ export async function prepareThiefFight(crop: Crop, TarPlayerId: number, isWante
     aimID,
     aimFp: Number(Data ?? 0),
     Type: THIEF_TYPE,
-    cropSpinePath: ripeFigure(crop),
+    cropSpinePath: getRipeFigure(crop),
   });
 }

@@ -33,11 +33,11 @@ export class FarmGiftFlight extends BaseComponent {
     const end = node.position;
     node.position = start;
     // Fly in an arc toward the middle, because on a phone there is no room beside the last gift.
-    const bow = from.worldPosition.x > 0 ? -ARC_WIDTH : ARC_WIDTH;
-    const x = (fraction: number) =>
-      start.x + (end.x - start.x) * fraction + bow * Math.sin(Math.PI * fraction);
+    const arcWidth = from.worldPosition.x > 0 ? -ARC_WIDTH : ARC_WIDTH;
+    const getX = (fraction: number) =>
+      start.x + (end.x - start.x) * fraction + arcWidth * Math.sin(Math.PI * fraction);
     tween(node)
-      .to(1, { x, y: end.y })
+      .to(1, { x: getX, y: end.y })
       .hide()
       .call(() => {
         for (const firework of this.fireworks) firework.create();

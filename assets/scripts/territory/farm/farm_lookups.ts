@@ -31,7 +31,7 @@ interface SeedStack {
   cnt: number;
 }
 
-const stacksIn = (items: string | readonly string[]) => parseItems(items).filter(({ itemId }) => itemId);
+const parseStacks = (items: string | readonly string[]) => parseItems(items).filter(({ itemId }) => itemId);
 
 /** Looks up farm data in the tables and in the player's record. */
 export class FarmLookups {
@@ -93,7 +93,7 @@ export class FarmLookups {
   }
 
   getCropDesTip(seedId: number) {
-    return { ID: seedId, incomeList: stacksIn(this.getSeedConfigById(seedId)?.income ?? "") };
+    return { ID: seedId, incomeList: parseStacks(this.getSeedConfigById(seedId)?.income ?? "") };
   }
 
   /** Seeds of this type that the player has. */
@@ -104,7 +104,7 @@ export class FarmLookups {
 
   getOutputList(cropId: number) {
     const { rRewards = [], sRewards = [] } = this.getCropInfo(cropId) ?? {};
-    return stacksIn([...rRewards, ...sRewards]);
+    return parseStacks([...rRewards, ...sRewards]);
   }
 
   getFarmLevel() {

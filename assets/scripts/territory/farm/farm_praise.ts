@@ -32,20 +32,20 @@ export class FarmPraise extends BaseComponent {
       GF.addScriptComponent<TerritoryFarmHistoryItem>(node, TerritoryFarmHistoryItem).initData(spin);
       return node;
     });
-    this.layOut();
-    if (spins.length > VISIBLE_LINES) this.pass();
+    this.positionMessages();
+    if (spins.length > VISIBLE_LINES) this.startScrolling();
   }
 
-  private layOut() {
+  private positionMessages() {
     for (const [index, line] of this.messages.entries()) line.setPosition(0, LINE_HEIGHT * (1 - index));
   }
 
-  private pass() {
+  private startScrolling() {
     const step = tween(this.lines)
       .to(1, { y: LINE_HEIGHT })
       .call(() => {
         this.messages.push(...this.messages.splice(0, 1));
-        this.layOut();
+        this.positionMessages();
       })
       .set({ y: 0 });
     tween(this.lines).forever(step).start();

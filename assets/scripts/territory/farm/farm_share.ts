@@ -65,17 +65,17 @@ export abstract class FarmShareWindow extends BaseWindow {
 
   private showCoolDown() {
     const { lastShareTime } = GameDataFarm;
-    const left = lastShareTime
+    const secondsLeft = lastShareTime
       ? lastShareTime + COOLDOWN_SECONDS - Math.floor(ServerTime.getServerTime())
       : 0;
-    const isFree = left <= 0;
+    const canShare = secondsLeft <= 0;
     for (const [index, button] of this.channels.entries()) {
       const [, text] = this.targets[index];
-      button.interactable = isFree;
-      GF.setNodeGray(button.node, !isFree, true);
-      this.channelLabels[index].text = isFree ? text : `${text}\ni18n_746(${left})`;
+      button.interactable = canShare;
+      GF.setNodeGray(button.node, !canShare, true);
+      this.channelLabels[index].text = canShare ? text : `${text}\ni18n_746(${secondsLeft})`;
     }
     this.unschedule(this.showCoolDown);
-    if (!isFree) this.schedule(this.showCoolDown, 1);
+    if (!canShare) this.schedule(this.showCoolDown, 1);
   }
 }

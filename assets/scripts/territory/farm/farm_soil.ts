@@ -19,13 +19,13 @@ export abstract class FarmSoil extends BaseComponent {
 
   protected clearSoil() {
     this.unscheduleAll();
-    this.setButtons(true);
+    this.setButtonsEnabled(true);
     for (const { node } of [this.crop, this.dan, this.cropChange]) node.active = false;
   }
 
   /** Shows a seed that sprouts, then calls `grow` to show what comes out of it. */
   protected sprout(seed: string, grow: () => void) {
-    this.setButtons(false);
+    this.setButtonsEnabled(false);
     this.crop.node.active = false;
     this.showFigure(this.dan, seed, "stand", () => this.hop(this.dan));
     this.scheduleOnce(() => {
@@ -47,7 +47,7 @@ export abstract class FarmSoil extends BaseComponent {
   protected showCrop(figure: string, animation: string, isNew: boolean) {
     // Enable the buttons again even if the figure can't be loaded.
     this.showFigure(this.crop, figure, animation, () => {
-      this.setButtons(true);
+      this.setButtonsEnabled(true);
       if (isNew) this.hop(this.crop);
     });
   }
@@ -75,7 +75,7 @@ export abstract class FarmSoil extends BaseComponent {
     });
   }
 
-  private setButtons(on: boolean) {
-    for (const button of this.buttons) button.interactable = on;
+  private setButtonsEnabled(isEnabled: boolean) {
+    for (const button of this.buttons) button.interactable = isEnabled;
   }
 }

@@ -6,10 +6,10 @@ import type { Crop } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
 /** Returns the spins left today at an animal's wheel, and the daily maximum. Sharing the farm raises both. */
-export function spinsLeft({ CropId, PlayerWateringRecords }: Crop, owner: number) {
+export function getSpinsLeft({ CropId, PlayerWateringRecords }: Crop, owner: number) {
   const isShared = ButtonEventInterface.getBtnAdStatus(FUNCID.TERRITORY_FARM).cnt !== 0;
   const relation = GameDataFarm.farmTypeCheck(owner);
   const maxCount = ConfigLoad.FarmSpclCropConfigData.getTurningTimes(CropId, relation, isShared) ?? 0;
   const { waterCntPreDay } = GameDataFarm.getWaterRecords(PlayerWateringRecords, core.UserInfo.playerId ?? 0);
-  return { left: Math.max(0, maxCount - waterCntPreDay), most: maxCount };
+  return { left: Math.max(0, maxCount - waterCntPreDay), maxSpins: maxCount };
 }

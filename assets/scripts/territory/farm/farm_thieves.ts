@@ -16,7 +16,7 @@ const WALK_DISTANCE = 350;
 /** Seconds between two steps of a thief. */
 const STEP_SECONDS = 0.05;
 
-const theftAt = ({ BeStealCropInfo }: Crop) =>
+const findCurrentTheft = ({ BeStealCropInfo }: Crop) =>
   findTheft(ConfigLoad.FarmStealTimeConfigData, BeStealCropInfo, ServerTime.getServerTimeMS());
 
 /** Shows thieves sneaking along the field, each according to the progress of their theft. */
@@ -32,10 +32,10 @@ export class FarmThieves extends BaseComponent {
   }
 
   initThief(plots: readonly Plot[]) {
-    this.unschedule(this.step);
+    this.unschedule(this.moveThieves);
     this.plots = plots;
     for (const [plot, { cropInfo }] of plots.entries()) this.positionThief(this.thieves[plot], cropInfo);
-    if (this.thieves.some(({ active }) => active)) this.schedule(this.step, STEP_SECONDS);
+    if (this.thieves.some(({ active }) => active)) this.schedule(this.moveThieves, STEP_SECONDS);
   }
 
   /** Updates the crops only, so that thieves who have left don't appear again. */
@@ -44,7 +44,7 @@ export class FarmThieves extends BaseComponent {
   }
 
   private positionThief(thief: Node, crop: Crop | undefined) {
-    const theft = crop && theftAt(crop);
+    const theft = crop && findCurrentTheft(crop);
     thief.active = Boolean(theft?.left);
     if (!theft?.left || !crop) return;
     const progress = 1 - theft.left / theft.needs;
@@ -56,14 +56,14 @@ export class FarmThieves extends BaseComponent {
     });
   }
 
-  private step() {
+  private moveThieves() {
     for (const [plot, thief] of this.thieves.entries()) {
       if (!thief.active) continue;
       const { cropInfo } = this.plots[plot];
-      const theft = cropInfo && theftAt(cropInfo);
+      const theft = cropInfo && findCurrentTheft(cropInfo);
       if (theft) thief.y -= (1000 * WALK_DISTANCE * STEP_SECONDS) / theft.needs;
       thief.active = theft !== undefined && thief.y > this.origin.y - WALK_DISTANCE;
     }
-    if (!this.thieves.some(({ active }) => active)) this.unschedule(this.step);
+    if (!this.thieves.some(({ active }) => active)) this.unschedule(this.moveThieves);
   }
 }

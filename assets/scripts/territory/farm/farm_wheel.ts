@@ -33,9 +33,9 @@ export interface StageReward {
 }
 
 export type Spin = InstanceType<typeof GameEntity.CropWateringRecord>;
-type Spins = GameMap<Snapshot | Uint8Array>;
+type PackedSpins = GameMap<Snapshot | Uint8Array>;
 
-const sectorRow = (id: number) => ConfigLoad.FarmTurntableConfigData.getWheelByID(id);
+const getSectorRow = (id: number) => ConfigLoad.FarmTurntableConfigData.getWheelByID(id);
 
 /** The wheel of fortune of the special crops: its sectors, its result, and the players who have spun it. */
 export class FarmWheel extends FarmLookups {
@@ -56,10 +56,10 @@ export class FarmWheel extends FarmLookups {
 
   creatWheel(cropId: number): Sector[] {
     const ids = ConfigLoad.FarmSpclCropConfigData.getField(cropId, "turntableID")?.split(",") ?? [];
-    const span = 360 / ids.length;
+    const sectorAngle = 360 / ids.length;
     this.wheel = ids.map(Number).map((wheelId, idx) => {
-      const { scoreLevel: color = 0, score: point = 0 } = sectorRow(wheelId) ?? {};
-      return { idx, wheelId, startAngle: idx * span, endAngle: (idx + 1) * span, color, point };
+      const { scoreLevel: color = 0, score: point = 0 } = getSectorRow(wheelId) ?? {};
+      return { idx, wheelId, startAngle: idx * sectorAngle, endAngle: (idx + 1) * sectorAngle, color, point };
     });
     return this.wheel;
   }
@@ -67,13 +67,13 @@ export class FarmWheel extends FarmLookups {
   /** Degrees that the wheel turns to stop at a sector; undefined if the wheel doesn't have it. */
   getEndAngle(rewardId: number | undefined, cropId: number) {
     const wheel = this.wheel.length > 0 ? this.wheel : this.creatWheel(cropId);
-    const hit = wheel.find(({ wheelId }) => wheelId === rewardId);
-    if (!hit) {
+    const sector = wheel.find(({ wheelId }) => wheelId === rewardId);
+    if (!sector) {
       Log.e("[GameDataFarm]", NO_RESULT_ERROR, rewardId ? wheel : "");
       return undefined;
     }
-    this.wheelobj = hit;
-    const untilFullTurn = 360 - hit.startAngle;
+    this.wheelobj = sector;
+    const untilFullTurn = 360 - sector.startAngle;
     const angle = EXTRA_DEGREES + 360 - this.lastAngle + untilFullTurn;
     this.lastAngle = untilFullTurn;
     return angle;
@@ -82,10 +82,10 @@ export class FarmWheel extends FarmLookups {
   /** Rewards of the second level and all higher ones. The last one is the harvest. */
   getWheelRewards(cropId: number): StageReward[] {
     const levels = ConfigLoad.FarmGrowConfigData.getCfgByFruitID(cropId) ?? [];
-    const whole = levels.at(-1)?.experience ?? 1;
+    const fullExperience = levels.at(-1)?.experience ?? 1;
     return levels.slice(1).map((cfg) => {
       const [{ itemId, count } = { itemId: 0, count: 0 }] = parseItems(cfg.rewards);
-      return { itemId: `${itemId}`, cnt: `${count}`, progress: cfg.experience / whole, cfg };
+      return { itemId: `${itemId}`, cnt: `${count}`, progress: cfg.experience / fullExperience, cfg };
     });
   }
 
@@ -95,8 +95,8 @@ export class FarmWheel extends FarmLookups {
   }
 
   /** The best results, each once per player, and the number of times this player has spun the wheel today. */
-  getWaterRecords(records: Spins, playerId: number) {
-    const spins = records.keys().flatMap((id) => spinsOf(records, id));
+  getWaterRecords(records: PackedSpins, playerId: number) {
+    const spins = records.keys().flatMap((id) => decodeSpins(records, id));
     const best = this.getHighScoreLevel();
     const waterRecords: Spin[] = [];
     for (const spin of spins.filter(({ RewardId }) => best.includes(RewardId))) {
@@ -110,14 +110,14 @@ export class FarmWheel extends FarmLookups {
   }
 
   /** Sum of the scores that a player's spins have given the crop. */
-  sponsorRecord(records: Spins, playerId: number) {
-    const scores = spinsOf(records, playerId).map(({ RewardId }) => sectorRow(RewardId)?.score ?? 0);
+  sponsorRecord(records: PackedSpins, playerId: number) {
+    const scores = decodeSpins(records, playerId).map(({ RewardId }) => getSectorRow(RewardId)?.score ?? 0);
     return scores.reduce((sum, score) => sum + score, 0);
   }
 }
 
 /** Unpacks a player's spins, which are packed in two layers. */
-function spinsOf(records: Spins, playerId: number | string): Spin[] {
+function decodeSpins(records: PackedSpins, playerId: number | string): Spin[] {
   const record = new GameEntity.PlayerWateringRecord();
   record.MsgReadFromBuffer(records.get(playerId));
   return record.Details.values().map((packed) => {

@@ -39,8 +39,8 @@ export class FarmWheelDisc extends BaseComponent {
       GF.setTexture(this.sectors[idx], images[color]);
       this.scores[idx].text = point;
     }
-    this.choose(undefined);
-    this.light();
+    this.highlightSector(undefined);
+    this.startBlinking();
   }
 
   /** Turns the wheel by `angle` degrees while the pointer rattles, then calls `done`. */
@@ -65,15 +65,15 @@ export class FarmWheelDisc extends BaseComponent {
     this.disc.angle = -startAngle;
   }
 
-  choose(sector: Sector | undefined) {
+  highlightSector(sector: Sector | undefined) {
     for (const [index, light] of this.highlights.entries()) light.active = index === sector?.idx;
   }
 
-  private light() {
+  private startBlinking() {
     for (const [index, light] of this.lights.entries()) {
-      const isFirst = index < 2;
+      const isFirstPair = index < 2;
       tweens.stopTarget(light);
-      const blink: Tween<Node> = isFirst
+      const blink: Tween<Node> = isFirstPair
         ? tween(light).delay(1).hide().delay(1).show()
         : tween(light).hide().delay(1).show().delay(1);
       tween(light).forever(blink).start();

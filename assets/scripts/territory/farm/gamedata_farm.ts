@@ -28,9 +28,9 @@ export enum CropGrowState {
 
 const DETAILS_WINDOW = "territory_farm_crops_details_window";
 /** Response `Code` if the farm is locked. */
-const FARM_CLOSED = 2200;
+const FARM_LOCKED_CODE = 2200;
 /** Response `Code` if the player has no spins of the wheel left today. */
-const NO_TURNS_LEFT = 2210;
+const NO_SPINS_LEFT_CODE = 2210;
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 
@@ -112,14 +112,14 @@ export class GameDataFarmClass extends FarmWheel {
 
   async planting(CropSeedId: number, PlotId: number) {
     const response = await requestFarm("DomainFarmCropPlant", { CropSeedId, PlotId });
-    if (response.Code === FARM_CLOSED) GF.showTip("i18n_151");
+    if (response.Code === FARM_LOCKED_CODE) GF.showTip("i18n_151");
     if (response.Code) return undefined;
     this.plantSeed = CropSeedId;
     if (this.getSeedConfigById(CropSeedId)?.type === SeedType.Special) {
-      Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(response.FarmData));
+      Notifier.trigger(GameEventType.FARM_CROP_UPDATE, decodeFarm(response.FarmData));
     } else {
       this.landPos = PlotId;
-      Notifier.trigger(GameEventType.FARM_CROP_LAND_UPDATE, readFarm(response.FarmData));
+      Notifier.trigger(GameEventType.FARM_CROP_LAND_UPDATE, decodeFarm(response.FarmData));
     }
     return response;
   }
@@ -129,13 +129,13 @@ export class GameDataFarmClass extends FarmWheel {
   async watering(TargetUid: number, TargetCropUid: number, RelationShipType: FARMTYPE, cropId: number) {
     const fields = { TargetUid, TargetCropUid, RelationShipType };
     const response = await requestFarm("DomainFarmCropWatering", fields);
-    if (response.Code === NO_TURNS_LEFT)
+    if (response.Code === NO_SPINS_LEFT_CODE)
       GF.showTip(`i18n_12472(${ConfigLoad.GlobalConfigData.getString(FarmSetting.MaxSpinsPerDay)})`);
     if (response.Code) return undefined;
     this.turnId = response.RewardId ?? 0;
     this.Rewards = response.Rewards;
     this.EndAngle = this.getEndAngle(response.RewardId, cropId);
-    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(response.FarmData));
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, decodeFarm(response.FarmData));
     return response;
   }
 
@@ -143,7 +143,7 @@ export class GameDataFarmClass extends FarmWheel {
     const response = await requestFarm("DomainFarmCropGetStageReward", { CropUid, Stage });
     if (response.Code) return undefined;
     this.StageRewards = response.Rewards;
-    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(response.FarmData));
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, decodeFarm(response.FarmData));
     return response;
   }
 
@@ -151,17 +151,17 @@ export class GameDataFarmClass extends FarmWheel {
     const response = await requestFarm("DomainFarmCropHarvest", { CropUid });
     if (response.Code) return undefined;
     this.HarvestRewards = response.Rewards;
-    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(response.FarmData));
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, decodeFarm(response.FarmData));
     Notifier.trigger(GameEventType.RESET_FARM_REWARDS);
     return response;
   }
 
   getSelfWheelInfo() {
-    return this.requestAnimal("DomainQueryMain", {});
+    return this.requestSpecialPlot("DomainQueryMain", {});
   }
 
   getOtherWheelInfo(PlayerUid: number) {
-    return this.requestAnimal("DomainQueryOther", { PlayerUid });
+    return this.requestSpecialPlot("DomainQueryOther", { PlayerUid });
   }
 
   // The plots
@@ -174,7 +174,7 @@ export class GameDataFarmClass extends FarmWheel {
       TarPlayerId: playerId,
     });
     if (Code) return;
-    const cropInfo = Crop && readCrop(Crop);
+    const cropInfo = Crop && decodeCrop(Crop);
     Notifier.trigger(GameEventType.FARM_ONE_CROP_UPDATE, { cropInfo, landPos, playerId });
     if (!cropInfo) {
       ViewFactory.closeWindow(DETAILS_WINDOW);
@@ -188,8 +188,8 @@ export class GameDataFarmClass extends FarmWheel {
   async requestDealEvent(CropUid: number, TarPlayerId: number, RelationShipType: FARMTYPE, landPos: number) {
     const fields = { CropUid, TarPlayerId, RelationShipType };
     const { Code, Crop, FarmData } = await requestFarm("DomainFarmCropDealEvent", fields);
-    if (Code) return handleRefusal(Code);
-    const plot = { cropInfo: readCrop(Crop), landPos, playerId: TarPlayerId };
+    if (Code) return reloadIfOutdated(Code);
+    const plot = { cropInfo: decodeCrop(Crop), landPos, playerId: TarPlayerId };
     Notifier.trigger(GameEventType.FARM_ONE_CROP_UPDATE, plot);
     ViewFactory.closeWindow(DETAILS_WINDOW);
     this.storeOwnFarm(FarmData);
@@ -198,8 +198,8 @@ export class GameDataFarmClass extends FarmWheel {
 
   async requestCropTake(CropUid: number, TarPlayerId: number) {
     const { Code, FarmData, Rewards } = await requestFarm("DomainFarmCropTake", { CropUid, TarPlayerId });
-    if (Code) return handleRefusal(Code);
-    const farm = readFarm(FarmData);
+    if (Code) return reloadIfOutdated(Code);
+    const farm = decodeFarm(FarmData);
     this.selfFarmInfo = farm;
     Notifier.trigger(GameEventType.TERRITORY_FARM_RED_UPDATE);
     if (!Rewards) return;
@@ -224,30 +224,33 @@ export class GameDataFarmClass extends FarmWheel {
 
   // Rewards from other farms
 
-  readonly requestStealRewards = () => this.takeErrand("DomainFarmCropStealTake", false);
-  readonly requestHelpRewards = () => this.takeErrand("DomainFarmCropHelpEventTake", true);
+  readonly requestStealRewards = () => this.claimErrand("DomainFarmCropStealTake", false);
+  readonly requestHelpRewards = () => this.claimErrand("DomainFarmCropHelpEventTake", true);
 
   /** Runs the next waiting claim. Its result window calls this again when it closes. */
   checkCanReward() {
     this.rewardQueue.shift()?.();
   }
 
-  private async takeErrand(name: "DomainFarmCropStealTake" | "DomainFarmCropHelpEventTake", isHelp: boolean) {
+  private async claimErrand(
+    name: "DomainFarmCropStealTake" | "DomainFarmCropHelpEventTake",
+    isHelp: boolean,
+  ) {
     const { Code, FarmData, Rewards } = await requestFarm(name, {});
     if (Code) return;
     this.storeOwnFarm(FarmData);
     openWindow("territory_farm_success_window", { Rewards, isHelp });
   }
 
-  private storeOwnFarm(image: SentSnapshot) {
-    this.selfFarmInfo = readFarm(image);
+  private storeOwnFarm(snapshot: SentSnapshot) {
+    this.selfFarmInfo = decodeFarm(snapshot);
     Notifier.trigger(GameEventType.FARM_HELP_STEAL_UPDATE);
   }
 
-  private async requestAnimal(name: "DomainQueryMain" | "DomainQueryOther", fields: object) {
+  private async requestSpecialPlot(name: "DomainQueryMain" | "DomainQueryOther", fields: object) {
     const response = await requestFarm(name, fields);
     if (response.Code) return undefined;
-    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(response.FarmData));
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, decodeFarm(response.FarmData));
     return response;
   }
 }
@@ -261,19 +264,19 @@ const requestFarm = async <Name extends MessageName>(
   ({ Code: 1 } as NonNullable<Awaited<ReturnType<typeof sendRequestOnce<Name>>>>);
 
 /** Reloads the shown camp if another player was faster. */
-function handleRefusal(code: number) {
+function reloadIfOutdated(code: number) {
   if (OUTDATED_LAND_CODES.includes(code)) Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
 }
 
-export function readFarm(image: SentSnapshot): Farm {
+export function decodeFarm(snapshot: SentSnapshot): Farm {
   const farm = new GameEntity.GameDomainFarm();
-  farm.MsgReadFromBuffer(image);
+  farm.MsgReadFromBuffer(snapshot);
   return farm;
 }
 
-function readCrop(image: SentSnapshot): Crop {
+function decodeCrop(snapshot: SentSnapshot): Crop {
   const crop = new GameEntity.GameDomainCrop();
-  crop.MsgReadFromBuffer(image);
+  crop.MsgReadFromBuffer(snapshot);
   return crop;
 }
 

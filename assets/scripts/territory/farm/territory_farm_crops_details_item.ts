@@ -6,15 +6,15 @@ import { FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
-import { careTexts } from "./care_words";
+import { getCareTexts } from "./care_texts";
 import type { CropLog } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
 /** Log types of events that no player causes. */
-const byNobody: readonly number[] = [FarmLog.Ripe, FarmLog.NeedsCare, FarmLog.Neglected];
+const naturalEvents: readonly number[] = [FarmLog.Ripe, FarmLog.NeedsCare, FarmLog.Neglected];
 
 /** Title and image by log type. All other types are about care. */
-const events: Partial<Record<number, { title: string; picture: string }>> = {
+const labelsByLogType: Partial<Record<number, { title: string; picture: string }>> = {
   [FarmLog.Planted]: { title: "i18n_31830005", picture: "images/icon/seeds" },
   [FarmLog.Harvested]: { title: "i18n_13393", picture: "images/icon/harvest" },
   [FarmLog.Ripe]: { title: "i18n_31830015", picture: "images/icon/harvest" },
@@ -22,11 +22,11 @@ const events: Partial<Record<number, { title: string; picture: string }>> = {
   [FarmLog.ThiefDrivenByOther]: { title: "i18n_13402", picture: "images/icon/weapon" },
 };
 
-function eventOf({ LogType, EventId }: CropLog) {
-  const { title, wanted, missed, picture } = careTexts(GameDataFarm.getEventInfo(EventId)?.type ?? 0);
+function getLabels({ LogType, EventId }: CropLog) {
+  const { title, wanted, missed, picture } = getCareTexts(GameDataFarm.getEventInfo(EventId)?.type ?? 0);
   if (LogType === FarmLog.NeedsCare) return { title: wanted, picture };
   if (LogType === FarmLog.Neglected) return { title: missed, picture };
-  return events[LogType] ?? { title, picture };
+  return labelsByLogType[LogType] ?? { title, picture };
 }
 
 /** An entry in a crop's log. */
@@ -38,10 +38,10 @@ export class TerritoryFarmCropsDetailsItem extends CommonTableCell {
   @ncg({ path: "time", type: "Label" }) time: Label;
 
   override updateView(_index: number, log: CropLog) {
-    const { title, picture } = eventOf(log);
+    const { title, picture } = getLabels(log);
     GF.setTexture(this.icon, picture);
     this.what.text = title;
-    this.who.node.active = !byNobody.includes(log.LogType);
+    this.who.node.active = !naturalEvents.includes(log.LogType);
     setNameText(this.who, log.OperatePlayerNick);
     this.time.text = GameDataFarm.getTimeStr(log.OperateTime);
   }

@@ -23,17 +23,24 @@ import { getItemRow, getTilePath } from "#scripts/global/items/item_rows";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow, type Windows } from "#scripts/global/windows/open_window";
 import { drawAvatar } from "../territory_avatars";
-import { ownId } from "../territory_lands";
-import { careTexts } from "./care_words";
+import { getOwnId } from "../territory_lands";
+import { getCareTexts } from "./care_texts";
 import { prepareThiefFight, stealCrop } from "./crop_raids";
-import { type CropEvent, careUnderWay, figureOf, growthOf, waitingEvents, wantedCare } from "./crop_state";
+import {
+  type CropEvent,
+  findCareInProgress,
+  findWantedCare,
+  getCropFigure,
+  getGrowth,
+  getWaitingEvents,
+} from "./crop_state";
 import { CropGrowState, GameDataFarm } from "./gamedata_farm";
 import "./territory_farm_crops_details_item";
 
 type Opening = Windows["territory_farm_crops_details_window"];
 
 const BUTTONS_PATH = "windowNode.bottom";
-const clockTime = (ms: number) => TimeUtils.getFormatTime(ms / 1000);
+const formatMs = (ms: number) => TimeUtils.getFormatTime(ms / 1000);
 
 /** A crop on a plot, with its yield and its log. The player can care for it, harvest it or steal it here. */
 @component("territory_farm_crops_details_window")
@@ -57,10 +64,10 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   @ncg({ path: `${BUTTONS_PATH}.help_mark.ing`, type: "Label" }) helpLabel: Label;
   @ncg({ path: `${BUTTONS_PATH}.help_mark.icon`, type: "Sprite" }) helpIcon: Sprite;
   @ncg({ path: `${BUTTONS_PATH}.help_mark.time`, type: "Label" }) helpTime: Label;
-  @ncg(`${BUTTONS_PATH}.help_mark.head`) helperHead: Node;
+  @ncg(`${BUTTONS_PATH}.help_mark.head`) helperAvatar: Node;
   @ncg(`${BUTTONS_PATH}.steal_mark`) stealMark: Node;
   @ncg({ path: `${BUTTONS_PATH}.steal_mark.time`, type: "Label" }) stealMarkTime: Label;
-  @ncg(`${BUTTONS_PATH}.steal_mark.head`) thiefHead: Node;
+  @ncg(`${BUTTONS_PATH}.steal_mark.head`) thiefAvatar: Node;
   @ncg(`${BUTTONS_PATH}.layout.growth_btn`) growth: Node;
   @ncg({ path: `${BUTTONS_PATH}.layout.growth_btn.time`, type: "Label" }) growthTime: Label;
   @ncg(`${BUTTONS_PATH}.layout.share_btn`) shareButton: Node;
@@ -72,7 +79,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   @ncg(`${BUTTONS_PATH}.get_turn`) reapButton: Node;
   @ncg(`${BUTTONS_PATH}.get_turn.face.label:lab`) reapLabel: Label;
   private opening: Opening;
-  private waiting: CropEvent[] = [];
+  private waitingEvents: CropEvent[] = [];
   private curEvent = CropEventType.None;
   private drawnState: CropGrowState | undefined = undefined;
 
@@ -93,7 +100,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     this.nameLabel.text = row?.name ?? "";
     this.list.createCellListByData(logList);
     this.noLogs.active = logList.length === 0;
-    this.waiting = waitingEvents(cropInfo);
+    this.waitingEvents = getWaitingEvents(cropInfo);
     this.curEvent = CropEventType.None;
     this.drawnState = undefined;
     this.showEvent(undefined);
@@ -164,20 +171,24 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   /** Shows the helper and the thief, who stay the same while the window is open. */
   private drawWorkers() {
     const { cropInfo } = this.opening;
-    const care = careUnderWay(cropInfo, ServerTime.getServerTimeMS());
+    const care = findCareInProgress(cropInfo, ServerTime.getServerTimeMS());
     if (care) {
-      const { doing, picture } = careTexts(care.type);
-      this.helpLabel.text = doing;
+      const { inProgress, picture } = getCareTexts(care.type);
+      this.helpLabel.text = inProgress;
       GF.setTexture(this.helpIcon, picture);
       drawAvatar(
-        this.helperHead,
-        { ...faceOf(care.event), PlayerUid: care.event.OperatePlayerId },
+        this.helperAvatar,
+        { ...getAvatarFields(care.event), PlayerUid: care.event.OperatePlayerId },
         { scale: 0.8 },
       );
     }
     const { BeStealCropInfo: thief } = cropInfo;
     if (thief.StealState === ErrandState.UnderWay)
-      drawAvatar(this.thiefHead, { ...faceOf(thief), PlayerUid: thief.StealPlayerId }, { scale: 0.8 });
+      drawAvatar(
+        this.thiefAvatar,
+        { ...getAvatarFields(thief), PlayerUid: thief.StealPlayerId },
+        { scale: 0.8 },
+      );
   }
 
   private tick() {
@@ -187,17 +198,17 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   }
 
   private drawEvent(now: number) {
-    const care = careUnderWay(this.opening.cropInfo, now);
-    this.helpMark.active = (care?.left ?? 0) > 0;
+    const care = findCareInProgress(this.opening.cropInfo, now);
+    this.helpMark.active = (care?.msLeft ?? 0) > 0;
     if (care && this.helpMark.active) {
-      this.helpTime.text = clockTime(care.left);
+      this.helpTime.text = formatMs(care.msLeft);
       return;
     }
-    const wanted = wantedCare(this.waiting, now);
+    const wanted = findWantedCare(this.waitingEvents, now);
     const type = wanted?.type ?? CropEventType.None;
     if (type !== this.curEvent) this.showEvent(wanted?.type);
     this.curEvent = type;
-    if (wanted) this.eventTime.text = clockTime(wanted.left);
+    if (wanted) this.eventTime.text = formatMs(wanted.msLeft);
   }
 
   private showEvent(type: CropEventType | undefined) {
@@ -205,17 +216,17 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     this.eventStrip.active = this.helpButton.active = isWanted;
     this.shareButton.active = isWanted && !this.opening.isOther;
     if (!isWanted) return;
-    const { title, mark } = careTexts(type);
+    const { title, mark } = getCareTexts(type);
     this.eventLabel.text = title;
     for (const sprite of this.eventMarks) GF.setTexture(sprite, mark);
   }
 
   private drawGrowth(now: number) {
-    const { left, state } = growthOf(this.opening.cropInfo, now);
+    const { msLeft, state } = getGrowth(this.opening.cropInfo, now);
     this.drawState(state);
-    this.growth.active = left > 0;
-    this.growthTime.text = clockTime(left);
-    if (left > 0) {
+    this.growth.active = msLeft > 0;
+    this.growthTime.text = formatMs(msLeft);
+    if (msLeft > 0) {
       this.stealMark.active = this.stealButton.active = this.reapButton.active = false;
       return;
     }
@@ -229,7 +240,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     if (state === this.drawnState) return;
     this.drawnState = state;
     this.showOutputs(state);
-    const { path, animation } = figureOf(this.opening.cropInfo, state);
+    const { path, animation } = getCropFigure(this.opening.cropInfo, state);
     GF.setSpine(this.figure, path, (_error, _figure, isWanted) => {
       if (isWanted && this.isAlive) this.figure.play(animation, { loop: true });
     });
@@ -238,18 +249,18 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   private drawHarvest(now: number) {
     const { cropInfo, isOther } = this.opening;
     const theft = findTheft(ConfigLoad.FarmStealTimeConfigData, cropInfo.BeStealCropInfo, now)?.left ?? 0;
-    const isThief = cropInfo.BeStealCropInfo.StealPlayerId === ownId();
+    const isThief = cropInfo.BeStealCropInfo.StealPlayerId === getOwnId();
     this.stealMark.active = theft > 0;
-    this.stealMarkTime.text = clockTime(theft);
+    this.stealMarkTime.text = formatMs(theft);
     this.stealButton.active = isOther && theft === 0;
     this.reapButton.active = theft > 0 ? !isThief : !isOther;
     this.reapLabel.text = isOther ? "i18n_13402" : "i18n_13393";
     const stolen = GameDataFarm.selfFarmInfo?.StealCrop.StealCount ?? 0;
-    this.stealTime.text = clockTime(getTheftDuration(ConfigLoad.FarmStealTimeConfigData, stolen));
+    this.stealTime.text = formatMs(getTheftDuration(ConfigLoad.FarmStealTimeConfigData, stolen));
   }
 }
 
-const faceOf = ({
+const getAvatarFields = ({
   GloopImage,
   ImageUrl,
   UsingAvatar,

@@ -14,15 +14,15 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { Member } from "../territory_lands";
-import { type CropEvent, figureOf, growthOf, waitingEvents, wantedCare } from "./crop_state";
+import { type CropEvent, findWantedCare, getCropFigure, getGrowth, getWaitingEvents } from "./crop_state";
 import type { Crop, Farm } from "./farm_events";
 import type { Plot } from "./farm_lookups";
 import { FarmSoil } from "./farm_soil";
 import { CropGrowState, GameDataFarm } from "./gamedata_farm";
 import { TerritoryFarmCropsLandTip } from "./territory_farm_crops_land_tip";
 
-const FIGURES = "animation/farm/";
-const SEED_ANIMATION = `${FIGURES}seed`;
+const FIGURE_FOLDER = "animation/farm/";
+const SEED_FIGURE_PATH = `${FIGURE_FOLDER}seed`;
 /** Scale of a crop at the start of each stage. */
 const START_SCALE = 0.7;
 /** Amount by which the scale grows during a stage. */
@@ -48,7 +48,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
   @ncg("root.clock") clock: Node;
   @ncg({ path: "root.clock.time:lab", type: "Label" }) timeLabel: Label;
   private cropInfo: Crop | undefined = undefined;
-  private waiting: CropEvent[] = [];
+  private waitingEvents: CropEvent[] = [];
   private landPos = 0;
   private isOther = false;
   private owner: Member;
@@ -101,7 +101,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
   private showPlot(crop: Crop | undefined) {
     if (crop?.CropUid !== this.cropInfo?.CropUid) this.cropState = undefined;
     this.cropInfo = crop;
-    this.waiting = crop ? waitingEvents(crop) : [];
+    this.waitingEvents = crop ? getWaitingEvents(crop) : [];
     this.curEvent = CropEventType.None;
     this.robbed.active = Boolean(crop?.BeStealCropInfo.StealCount);
     if (crop) this.showLandEffect(crop);
@@ -118,15 +118,15 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
     const { cropInfo, curEvent } = this;
     if (!cropInfo) return;
     const now = ServerTime.getServerTimeMS();
-    const { state, fraction, left } = growthOf(cropInfo, now);
+    const { state, fraction, msLeft } = getGrowth(cropInfo, now);
     const isRipe = state === CropGrowState.GrowFinsh;
     this.crop.node.scale = START_SCALE + SCALE_GROWTH * fraction;
     if (state !== this.cropState) this.drawCrop(cropInfo, state);
     this.clock.active = !isRipe;
-    this.timeLabel.text = TimeUtils.getFormatTime(left / 1000);
+    this.timeLabel.text = TimeUtils.getFormatTime(msLeft / 1000);
     this.curEvent = isRipe
       ? CropEventType.Harvest
-      : (wantedCare(this.waiting, now)?.type ?? CropEventType.None);
+      : (findWantedCare(this.waitingEvents, now)?.type ?? CropEventType.None);
     this.showCare();
     if (this.curEvent !== curEvent) this.notifyPrompt();
     if (isRipe) this.unschedule(this.tick);
@@ -135,11 +135,11 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
   private drawCrop(crop: Crop, state: CropGrowState) {
     const hasGrown = this.cropState !== undefined;
     this.cropState = state;
-    const { path, animation } = figureOf(crop, state);
+    const { path, animation } = getCropFigure(crop, state);
     if (GameDataFarm.plantSeed && GameDataFarm.landPos === this.landPos && !this.isOther) {
       GameDataFarm.landPos = -1;
       GameDataFarm.plantSeed = 0;
-      return this.sprout(SEED_ANIMATION, () => this.showCrop(path, animation, true));
+      return this.sprout(SEED_FIGURE_PATH, () => this.showCrop(path, animation, true));
     }
     if (hasGrown) this.sparkle();
     this.showCrop(path, animation, hasGrown);
@@ -151,7 +151,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
       this.land.path = "";
       return;
     }
-    GF.setSpine(this.land, FIGURES + effect, (_error, _figure, isWanted) => {
+    GF.setSpine(this.land, FIGURE_FOLDER + effect, (_error, _figure, isWanted) => {
       if (isWanted) this.land.play("animation", { loop: true });
     });
   }

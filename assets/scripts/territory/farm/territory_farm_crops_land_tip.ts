@@ -22,7 +22,7 @@ export class TerritoryFarmCropsLandTip extends FarmPrompt {
   @ncg("bubble.harvest") harvest: Node;
   @ncg("bubble.steal") steal: Node;
   private isOther = false;
-  private shown: PlotPrompt | undefined = undefined;
+  private shownPrompt: PlotPrompt | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
@@ -35,12 +35,12 @@ export class TerritoryFarmCropsLandTip extends FarmPrompt {
   }
 
   private onPrompt(prompt: PlotPrompt) {
-    const { landPos, playerOwner } = this.shown ?? {};
+    const { landPos, playerOwner } = this.shownPrompt ?? {};
     if (prompt.landPos === landPos && prompt.playerOwner === playerOwner) this.show(prompt);
   }
 
   private show(prompt: PlotPrompt) {
-    this.shown = prompt;
+    this.shownPrompt = prompt;
     const { isOccupied, event } = prompt;
     const isRipe = event === CropEventType.Harvest;
     this.showIcons([

@@ -10,8 +10,8 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { TerritoryManager } from "../gamedata_territory";
-import { ownId } from "../territory_lands";
-import { careTexts } from "./care_words";
+import { getOwnId } from "../territory_lands";
+import { getCareTexts } from "./care_texts";
 
 /** What the player is doing on a farm, their own or another one, with the time left. */
 @component("territory_farm_item")
@@ -28,24 +28,24 @@ export class TerritoryFarmItem extends BaseComponent {
     start: number,
     masterId: number,
   ) {
-    const { doing, picture } = careTexts(type);
-    this.begin(picture, doing, start + 1000 * runTime, masterId);
+    const { inProgress, picture } = getCareTexts(type);
+    this.startCountdown(picture, inProgress, start + 1000 * runTime, masterId);
   }
 
   initSteal(end: number, masterId: number) {
-    this.begin("images/icon/steal", "i18n_31830002", end, masterId);
+    this.startCountdown("images/icon/steal", "i18n_31830002", end, masterId);
   }
 
   @ccg("")
   onClick() {
-    if (this.masterId !== ownId()) TerritoryManager.gotoOtherTerritory(this.masterId);
+    if (this.masterId !== getOwnId()) TerritoryManager.gotoOtherTerritory(this.masterId);
   }
 
-  private begin(picture: string, doing: string, end: number, masterId: number) {
+  private startCountdown(iconPath: string, text: string, end: number, masterId: number) {
     this.initParse();
     Object.assign(this, { end, masterId });
-    GF.setTexture(this.icon, picture);
-    this.nameLabel.text = doing;
+    GF.setTexture(this.icon, iconPath);
+    this.nameLabel.text = text;
     this.stopTimer(this.tick);
     this.setTimer(1, this.tick);
   }

@@ -14,11 +14,11 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { readMember } from "../territory_lands";
+import { decodeMember } from "../territory_lands";
 import type { Crop, Farm } from "./farm_events";
 import type { SpecialLand } from "./farm_lookups";
 import { FarmSoil } from "./farm_soil";
-import { spinsLeft } from "./farm_spins_left";
+import { getSpinsLeft } from "./farm_spins_left";
 import { GameDataFarm } from "./gamedata_farm";
 import { TerritoryFarmLandTip } from "./territory_farm_land_tip";
 
@@ -61,7 +61,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
   initData(data: SpecialLand, landPos: number, isOther: boolean, selfInfo: SentSnapshot) {
     this.initParse();
     Object.assign(this, { landPos, isOther, selfInfo });
-    this.playerOwner = readMember(selfInfo).PlayerUid;
+    this.playerOwner = decodeMember(selfInfo).PlayerUid;
     this.showLand(data.cropInfo);
   }
 
@@ -128,7 +128,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
 
   private showSpins() {
     const { cropInfo } = this.data;
-    const { left } = cropInfo && this.playerOwner ? spinsLeft(cropInfo, this.playerOwner) : { left: 0 };
+    const { left } = cropInfo && this.playerOwner ? getSpinsLeft(cropInfo, this.playerOwner) : { left: 0 };
     this.bubble.active = this.bubbleButton.node.active = left > 0;
     this.spinsLabel.text = left;
   }

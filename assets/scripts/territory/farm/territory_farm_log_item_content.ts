@@ -15,12 +15,12 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { TerritoryManager } from "../gamedata_territory";
 import { drawAvatar } from "../territory_avatars";
-import { ownId } from "../territory_lands";
+import { getOwnId } from "../territory_lands";
 import type { CropLog } from "./farm_events";
-import { farmLogText } from "./farm_log_text";
+import { getFarmLogText } from "./farm_log_text";
 import { GameDataFarm } from "./gamedata_farm";
 
-const HEIGHT = 150;
+const CELL_HEIGHT = 150;
 
 const { CaredForOther, CaredByOther, Stole, WasRobbed, DrivenAway, ThiefDrivenByOther, DroveThief } = FarmLog;
 /** Field with the name of the farm's owner, by log type. Only for events on other farms. */
@@ -30,9 +30,10 @@ const ownerFields: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick"
   [DrivenAway]: "FarmMasterNick",
   [DroveThief]: "FarmMasterNick",
 };
-const thankable: readonly number[] = [CaredByOther, ThiefDrivenByOther];
+const thankableTypes: readonly number[] = [CaredByOther, ThiefDrivenByOther];
 /** Whether the helper in this entry hasn't been thanked yet. */
-export const isThankDue = ({ LogType, ThankState }: CropLog) => thankable.includes(LogType) && !ThankState;
+export const isThankDue = ({ LogType, ThankState }: CropLog) =>
+  thankableTypes.includes(LogType) && !ThankState;
 /** Field with the ID of the player that the button leads to, by log type. */
 const targetFields: Partial<Record<number, "FarmMasterId" | "OperatePlayerId">> = {
   [CaredForOther]: "FarmMasterId",
@@ -46,9 +47,9 @@ const targetFields: Partial<Record<number, "FarmMasterId" | "OperatePlayerId">> 
 export class TerritoryFarmLogItemContent extends BaseComponent {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_log_item_content";
 
-  @ncg("head.icon") head: Node;
+  @ncg("head.icon") avatar: Node;
   @ncg("head.icon_other_m") liegeBadge: Node;
-  @ncg("head.icon_other_m.mask.m_icon") liegeHead: Node;
+  @ncg("head.icon_other_m.mask.m_icon") liegeAvatar: Node;
   @ncg({ path: "name", type: "Label" }) farmLabel: Label;
   @ncg({ path: "des", type: "RichText" }) sentence: RichText;
   @ncg({ path: "right.time", type: "Label" }) time: Label;
@@ -56,7 +57,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   @ncg({ path: "right.thank.face.label:lab", type: "Label" }) thankLabel: Label;
   @ncg("right.goto") goButton: Node;
   private logId = -1;
-  private target = -1;
+  private targetId = -1;
 
   override onLoad() {
     super.onLoad();
@@ -67,21 +68,21 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
     this.initParse();
     this.logId = log.LogId;
     this.time.text = GameDataFarm.getTimeStr(log.OperateTime);
-    this.showHeads(log);
+    this.showAvatars(log);
     this.showFarm(log);
     this.sentence.notI18n$ = true;
-    this.sentence.text = farmLogText(log) ?? "";
-    this.thankButton.node.active = thankable.includes(log.LogType);
+    this.sentence.text = getFarmLogText(log) ?? "";
+    this.thankButton.node.active = thankableTypes.includes(log.LogType);
     this.showThanks(log.ThankState !== 0);
     const targetField = targetFields[log.LogType];
     this.goButton.active = targetField !== undefined;
-    this.target = targetField ? log[targetField] : -1;
+    this.targetId = targetField ? log[targetField] : -1;
   }
 
   // Height and position in a list
 
   getHeight() {
-    return HEIGHT;
+    return CELL_HEIGHT;
   }
 
   getPosY() {
@@ -99,13 +100,13 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
 
   @ccg("right.goto")
   onClickGo() {
-    if (this.target >= 0) TerritoryManager.gotoOtherTerritory(this.target);
+    if (this.targetId >= 0) TerritoryManager.gotoOtherTerritory(this.targetId);
   }
 
-  private showHeads(log: CropLog) {
+  private showAvatars(log: CropLog) {
     const { GloopImage, ImageUrl, UsingAvatar } = log;
     const other = { PlayerUid: log.OperatePlayerId, GloopImage, ImageUrl, UsingAvatar };
-    drawAvatar(this.head, ACTIONS_OF_OTHERS.includes(log.LogType) ? other : ownFace());
+    drawAvatar(this.avatar, ACTIONS_OF_OTHERS.includes(log.LogType) ? other : getOwnAvatar());
     this.liegeBadge.active = log.MasterPlayerId !== 0;
     if (!log.MasterPlayerId) return;
     const liege = {
@@ -114,7 +115,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
       ImageUrl: log.MasterImageUrl,
       UsingAvatar: log.MasterUsingAvatar,
     };
-    drawAvatar(this.liegeHead, liege, { scale: 0.5 });
+    drawAvatar(this.liegeAvatar, liege, { scale: 0.5 });
   }
 
   private showFarm(log: CropLog) {
@@ -136,10 +137,10 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   }
 }
 
-function ownFace() {
+function getOwnAvatar() {
   const { StringPropMgr, DecorateManager } = GameDataPlayer.getGamePlayer();
   return {
-    PlayerUid: ownId(),
+    PlayerUid: getOwnId(),
     GloopImage: StringPropMgr.gloop_image,
     ImageUrl: StringPropMgr.image_url,
     UsingAvatar: DecorateManager.UsingAvatar,

@@ -22,12 +22,12 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { TerritoryManager } from "../gamedata_territory";
-import { type OtherLand, type OwnLand, readMember } from "../territory_lands";
+import { decodeMember, type OtherLand, type OwnLand } from "../territory_lands";
 import type { Crop, Farm } from "./farm_events";
 import { FarmHelpers } from "./farm_helpers";
 import type { Plot, SpecialLand } from "./farm_lookups";
 import { FarmThieves } from "./farm_thieves";
-import { GameDataFarm, readFarm } from "./gamedata_farm";
+import { decodeFarm, GameDataFarm } from "./gamedata_farm";
 import { TerritoryFarmCropsLandItem } from "./territory_farm_crops_land_item";
 import { TerritoryFarmItem } from "./territory_farm_item";
 import { TerritoryFarmLandItem } from "./territory_farm_land_item";
@@ -40,9 +40,9 @@ export class TerritoryFarmSection extends BaseComponent {
   @ncg("farm") landHolder: Node;
   @ncg({ list: "farm_plant.plant[1-4]" }) plotHolders: Node[];
   @ncg("farm_plant") plotArea: Node;
-  @ncg("func_bgs.farm") landBack: Node;
+  @ncg("func_bgs.farm") landBackground: Node;
   @ncg("func_lock.farm") landLock: Node;
-  @ncg("func_bgs.farm_plant") plotBack: Node;
+  @ncg("func_bgs.farm_plant") plotBackground: Node;
   @ncg("func_lock.farm_plant") plotLock: Node;
   @ncg("farm_title") title: Node;
   @ncg({ path: ":pro", type: "ProgressBar" }) levelBar: ProgressBar;
@@ -56,7 +56,7 @@ export class TerritoryFarmSection extends BaseComponent {
   private helpers: FarmHelpers;
   private land: Land | undefined = undefined;
   private isOther = false;
-  private owner = readMember(undefined);
+  private owner = decodeMember(undefined);
   private plots: readonly Plot[] = [];
 
   override onLoad() {
@@ -84,15 +84,15 @@ export class TerritoryFarmSection extends BaseComponent {
 
   initFarmLand(land: Land, isOther: boolean) {
     Object.assign(this, { land, isOther });
-    this.owner = readMember(land.Self);
-    const farm = readFarm(land.FarmData);
+    this.owner = decodeMember(land.Self);
+    const farm = decodeFarm(land.FarmData);
     GameDataFarm.isOther = isOther;
-    GameDataFarm.selfFarmInfo = isOther ? readFarm(land.SelfFarmData) : farm;
+    GameDataFarm.selfFarmInfo = isOther ? decodeFarm(land.SelfFarmData) : farm;
     const { landList, cropLandList } = GameDataFarm.getLandList(farm.Crops);
     this.plots = cropLandList;
-    this.plant(landList[0]);
+    this.createPlots(landList[0]);
     this.updateFarmLevel();
-    this.collectErrands();
+    this.claimFinishedErrands();
     this.updateFarmLandsSpane();
     this.thieves.initThief(this.plots);
     this.showOpenParts();
@@ -105,10 +105,10 @@ export class TerritoryFarmSection extends BaseComponent {
     const { HelpCrop, StealCrop } = GameDataFarm.selfFarmInfo ?? {};
     const event =
       HelpCrop?.HelpState === ErrandState.UnderWay && GameDataFarm.getEventInfo(HelpCrop.HelpEventId);
-    const help = this.errandAt(0, Boolean(event));
+    const help = this.showErrand(0, Boolean(event));
     if (HelpCrop && event) help?.initEvent(event, HelpCrop.HelpStartTime, HelpCrop.MasterId);
     const isStealing = StealCrop?.StealState === ErrandState.UnderWay && StealCrop.StealStartTime > 0;
-    const theft = this.errandAt(1, isStealing);
+    const theft = this.showErrand(1, isStealing);
     if (!StealCrop || !isStealing) return;
     const needs = getTheftDuration(ConfigLoad.FarmStealTimeConfigData, StealCrop.StealCount);
     theft?.initSteal(StealCrop.StealStartTime + needs, StealCrop.MasterId);
@@ -147,7 +147,7 @@ export class TerritoryFarmSection extends BaseComponent {
     });
   }
 
-  private plant(special: SpecialLand) {
+  private createPlots(special: SpecialLand) {
     const { landItem, cropsLandItem, isOther, owner } = this;
     for (const holder of [this.landHolder, ...this.plotHolders]) holder.destroyAllChildren();
     if (!landItem || !cropsLandItem) return;
@@ -167,9 +167,9 @@ export class TerritoryFarmSection extends BaseComponent {
       TerritoryManager.isSubFuncUnlock(part, !isOther, owner.PlayerUid);
     const hasLand = isOpen(TerritorySubFuncType.Farm);
     const hasPlots = isOpen(TerritorySubFuncType.FramCrop);
-    this.landHolder.active = this.landBack.active = hasLand;
+    this.landHolder.active = this.landBackground.active = hasLand;
     this.landLock.active = !hasLand;
-    this.plotArea.active = this.plotBack.active = hasPlots;
+    this.plotArea.active = this.plotBackground.active = hasPlots;
     this.plotLock.active = !hasPlots;
     this.levelBar.node.active = hasPlots && !isOther;
     this.title.active = false;
@@ -193,15 +193,16 @@ export class TerritoryFarmSection extends BaseComponent {
   }
 
   /** Shows the helpers at one plot, or at all of them. */
-  private updateFarmLandsSpane(news?: { landPos: number; cropInfo?: Crop; playerId: number }) {
-    if (!news)
+  private updateFarmLandsSpane(changedPlot?: { landPos: number; cropInfo?: Crop; playerId: number }) {
+    if (!changedPlot)
       for (const [plot, { cropInfo }] of this.plots.entries()) this.helpers.updateFarmer(plot, cropInfo);
-    else if (news.playerId === this.owner.PlayerUid) this.helpers.updateFarmer(news.landPos, news.cropInfo);
+    else if (changedPlot.playerId === this.owner.PlayerUid)
+      this.helpers.updateFarmer(changedPlot.landPos, changedPlot.cropInfo);
   }
 
   // The player's tasks
 
-  private errandAt(index: number, isShown: boolean) {
+  private showErrand(index: number, isShown: boolean) {
     const holder = this.errands.children[index];
     const [existing] = holder.children;
     if (existing) existing.active = isShown;
@@ -214,22 +215,22 @@ export class TerritoryFarmSection extends BaseComponent {
 
   private onFarmUpdate(kinds?: number[]) {
     if (this.isOther || !kinds) return;
-    this.claim({
+    this.queueClaims({
       steal: kinds.includes(DomainDataUpdateType.FarmSteal),
       help: kinds.includes(DomainDataUpdateType.FarmEventTake),
     });
   }
 
-  private collectErrands() {
+  private claimFinishedErrands() {
     const { HelpCrop, StealCrop } = GameDataFarm.selfFarmInfo ?? {};
-    this.claim({
+    this.queueClaims({
       help: HelpCrop?.HelpState === ErrandState.Done,
       steal: StealCrop?.StealState === ErrandState.Done,
     });
   }
 
   /** Runs the claims in the given order, one window after the other. */
-  private claim(done: { help: boolean; steal: boolean }) {
+  private queueClaims(done: { help: boolean; steal: boolean }) {
     const { rewardQueue } = GameDataFarm;
     const claims = { help: GameDataFarm.requestHelpRewards, steal: GameDataFarm.requestStealRewards };
     for (const [errand, isDone] of Object.entries(done)) {

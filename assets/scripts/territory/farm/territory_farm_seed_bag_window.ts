@@ -13,7 +13,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataFarm } from "./gamedata_farm";
 import "./territory_farm_seed_cell";
 
-const PER_ROW = 3;
+const ITEMS_PER_ROW = 3;
 
 interface Opening {
   seedType: SeedType;
@@ -45,7 +45,7 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.SELECT_SEED_ITEM, this.showChoice, this);
+    Notifier.listen(GameEventType.SELECT_SEED_ITEM, this.showSelection, this);
     registerGuideTargets(this, { plant_grow: () => this.plantButton.node });
   }
 
@@ -54,8 +54,8 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
     this.plantButton.interactable = true;
     const seeds = GameDataFarm.getSeedList(seedType);
     this.noSeeds.active = seeds.length === 0;
-    this.list.createCellListByData(GF.getTableViewList(seeds, PER_ROW));
-    this.showChoice();
+    this.list.createCellListByData(GF.getTableViewList(seeds, ITEMS_PER_ROW));
+    this.showSelection();
   }
 
   override onClose() {
@@ -66,8 +66,8 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
   async onClickPlant() {
     const { seedItem } = GameDataFarm;
     if (!seedItem) return;
-    const needed = GameDataFarm.getSeedConfigById(seedItem)?.farmLevel ?? 0;
-    if (GameDataFarm.getFarmLevel().curLv < needed) return GF.showTip("i18n_13390");
+    const requiredLevel = GameDataFarm.getSeedConfigById(seedItem)?.farmLevel ?? 0;
+    if (GameDataFarm.getFarmLevel().curLv < requiredLevel) return GF.showTip("i18n_13390");
     this.plantButton.interactable = false;
     // `planting` also resolves without a response.
     const planted = await GameDataFarm.planting(seedItem, this.landPos);
@@ -81,7 +81,7 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
     this.close();
   }
 
-  private showChoice() {
+  private showSelection() {
     const { seedItem } = GameDataFarm;
     GF.setNodeGray(this.plantButton.node, !seedItem, true);
     this.yieldBoard.active = seedItem > 0;

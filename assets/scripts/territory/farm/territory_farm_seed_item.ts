@@ -22,14 +22,14 @@ export class TerritoryFarmSeedItem extends BaseComponent {
   @ncg({ path: "name", type: "Label" }) nameLabel: Label;
   @ncg("time") time: Node;
   @ncg({ path: "time.text", type: "Label" }) timeLabel: Label;
-  @ncg("level") level: Node;
+  @ncg("level") levelLock: Node;
   @ncg({ path: "level.text", type: "Label" }) levelLabel: Label;
-  @ncg("chosen") chosen: Node;
+  @ncg("chosen") selectedMark: Node;
   private seedId = 0;
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.SELECT_SEED_ITEM, this.showChoice, this);
+    Notifier.listen(GameEventType.SELECT_SEED_ITEM, this.showSelection, this);
   }
 
   initData({ ID, cnt }: { ID: number; cnt: number }) {
@@ -42,11 +42,11 @@ export class TerritoryFarmSeedItem extends BaseComponent {
     const { fruitID = 0, farmLevel = 0 } = GameDataFarm.getSeedConfigById(ID) ?? {};
     const growTime = GameDataFarm.getCropInfo(fruitID)?.growTime;
     const isTooEarly = GameDataFarm.getFarmLevel().curLv < farmLevel;
-    this.level.active = isTooEarly;
+    this.levelLock.active = isTooEarly;
     this.levelLabel.text = `i18n_31830007(${farmLevel})`;
     this.time.active = growTime !== undefined && !isTooEarly;
     this.timeLabel.text = TimeUtils.getFormatTime(growTime ?? 0);
-    this.showChoice();
+    this.showSelection();
   }
 
   @ccg("")
@@ -54,7 +54,7 @@ export class TerritoryFarmSeedItem extends BaseComponent {
     GameDataFarm.selectSeed(this.seedId);
   }
 
-  private showChoice() {
-    this.chosen.active = this.seedId === GameDataFarm.seedItem;
+  private showSelection() {
+    this.selectedMark.active = this.seedId === GameDataFarm.seedItem;
   }
 }

@@ -21,7 +21,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 const PAYABLE_COLOR = "#ffffff";
 const TOO_EXPENSIVE_COLOR = "#ff8a7d";
 
-export interface ShopGoods {
+export interface ShopEntry {
   data: GameShopRecord;
   shopId: number;
 }
@@ -40,22 +40,22 @@ export class TerritoryFarmShopItem extends BaseComponent {
   @ncg("buy") buyButton: Node;
   @ncg({ path: "buy.face.price.icon", type: "Sprite" }) costIcon: Sprite;
   @ncg("buy.face.price.count:lab") priceLabel: Label;
-  private goods: ShopGoods;
+  private entry: ShopEntry;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showPrice, this);
   }
 
-  initData(goods: ShopGoods) {
-    this.goods = goods;
+  initData(entry: ShopEntry) {
+    this.entry = entry;
     const { terms } = this;
     if (!terms) return;
     const { given, cost, left, maxCount } = terms;
     showItems(this.reward, given);
     this.nameLabel.text = getItemRow(given.itemId)?.name ?? "";
     GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
-    const { RandomDiscount } = goods.data;
+    const { RandomDiscount } = entry.data;
     this.discount.active = RandomDiscount < 1;
     this.discountLabel.text = formatDiscount(RandomDiscount);
     this.limitLabel.text = limitText(left, maxCount);
@@ -75,13 +75,13 @@ export class TerritoryFarmShopItem extends BaseComponent {
   }
 
   private async exchange(ExcahngeCount: number) {
-    const { data, shopId } = this.goods;
+    const { data, shopId } = this.entry;
     const response = await claim("ShopExchange", { ShopId: shopId, GoodsId: data.GoodsId, ExcahngeCount });
     Notifier.trigger(GameEventType.GUILD_SHOP_UPDATE, response?.GoodsData);
   }
 
   private get terms() {
-    return getOfferTerms(this.goods.data);
+    return getOfferTerms(this.entry.data);
   }
 
   private showPrice() {

@@ -11,7 +11,7 @@ import { getItemRow } from "#scripts/global/items/item_rows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataFarm } from "./gamedata_farm";
 
-const HARVEST_COIN = Const.ITEMS.item_11022037;
+const HARVEST_COIN_ID = Const.ITEMS.item_11022037;
 
 export interface OwnedCrop {
   itemId: number;
@@ -34,7 +34,7 @@ export class TerritoryFarmShopSellItem extends BaseComponent {
     const { itemId, itemNum } = crop;
     showItems(this.reward, { item: itemId, count: itemNum });
     this.nameLabel.text = getItemRow(itemId)?.name ?? "";
-    GF.setTexture(this.coin, GF.getLocalItemPath(HARVEST_COIN));
+    GF.setTexture(this.coin, GF.getLocalItemPath(HARVEST_COIN_ID));
     this.priceLabel.text = this.price;
   }
 
@@ -44,7 +44,7 @@ export class TerritoryFarmShopSellItem extends BaseComponent {
     openWindow("common_exchange_window", {
       costItemId: itemId,
       costItemCount: 1,
-      exchangeItemId: HARVEST_COIN,
+      exchangeItemId: HARVEST_COIN_ID,
       exchangeItemCount: this.price,
       exchangeMaxCount: itemNum,
       callback: (count: number) => GameDataFarm.requestSellCrops(itemId, count),

@@ -23,8 +23,8 @@ import "./territory_farm_shop_cell";
 
 const SHOP_ID = 5;
 /** `refreshType` of a shop that is open for a limited time. */
-const TIME_LIMITED = 3;
-const PER_ROW = 3;
+const TIME_LIMITED_TYPE = 3;
+const ITEMS_PER_ROW = 3;
 /** Seconds until the next request if the server hasn't restocked the shop yet. */
 const RESTOCK_POLL_SECONDS = 5;
 
@@ -47,10 +47,10 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   override animType = AnimationType.Scale;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
-  @ncg("windowNode.coin_bg") coinPurse: Node;
+  @ncg("windowNode.coin_bg") coinPill: Node;
   @ncg({ path: "windowNode.coin_bg.icon", type: "Sprite" }) coinIcon: Sprite;
   @ncg({ path: "windowNode.coin_bg.g_coin", type: "Label" }) coinLabel: Label;
-  @ncg("windowNode.coin_bg_2") gemPurse: Node;
+  @ncg("windowNode.coin_bg_2") gemPill: Node;
   @ncg({ path: "windowNode.coin_bg_2.icon", type: "Sprite" }) gemIcon: Sprite;
   @ncg({ path: "windowNode.coin_bg_2.g_coin", type: "Label" }) gemLabel: Label;
   @ncg("windowNode.timer") timer: Node;
@@ -59,16 +59,16 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   @ncg({ path: "windowNode.list_sell", type: "common_table_view" }) sellList: CommonTableView;
   @ncg("windowNode.no_sell") nothingToSell: Node;
   private page = Page.Buy;
-  private goods: GameShopRecord[] = [];
+  private items: GameShopRecord[] = [];
   /** Time at which the shop is restocked next, in milliseconds; 0 for never. */
   private nextRefresh = 0;
   /**
    * Seconds to wait before the next request for new stock. Only the first request after a restock is
    * immediate, because the server's clock may be slightly behind.
    */
-  private pause = 0;
+  private restockDelay = 0;
   /** Time at which the shop closes, in seconds; 0 for never. */
-  private end = 0;
+  private closingTime = 0;
 
   override onLoad() {
     super.onLoad();
@@ -80,10 +80,11 @@ export class TerritoryFarmShopWindow extends BaseWindow {
 
   override onShow() {
     const { refreshType, endTime } = ConfigLoad.ExchangeStoreConfigData.getOne(SHOP_ID) ?? {};
-    this.end = refreshType === TIME_LIMITED && endTime ? ServerTime.getTimeStampByDate(endTime) : 0;
-    if (this.end <= ServerTime.getServerTime()) this.end = 0;
+    this.closingTime =
+      refreshType === TIME_LIMITED_TYPE && endTime ? ServerTime.getTimeStampByDate(endTime) : 0;
+    if (this.closingTime <= ServerTime.getServerTime()) this.closingTime = 0;
     this.timer.active = false;
-    this.showPurses();
+    this.showBalances();
     this.askForGoods();
     this.setTimer(1, this.tick);
   }
@@ -97,18 +98,18 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     this.list.node.active = isBuying;
     this.sellList.node.active = !isBuying;
     this.nothingToSell.active = false;
-    if (isBuying) this.showGoods();
+    if (isBuying) this.showItems();
     else this.showCrops();
   }
 
   @ccg("windowNode.coin_bg")
   onClickCoins() {
-    GF.showItemTips(Const.ITEMS.item_11022037, this.coinPurse);
+    GF.showItemTips(Const.ITEMS.item_11022037, this.coinPill);
   }
 
   @ccg("windowNode.coin_bg_2")
   onClickGems() {
-    GF.showItemTips(Const.ITEMS.item_11011001, this.gemPurse);
+    GF.showItemTips(Const.ITEMS.item_11011001, this.gemPill);
   }
 
   @ccg("windowNode.btn_close")
@@ -119,22 +120,22 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   private askForGoods = async () => {
     const response = await sendRequestOnce("ShopMainInfo", { ShopId: SHOP_ID });
     if (!response || !this.isAlive) return;
-    if (response.Code === SHOP_CLOSED_CODE) return this.endShop();
+    if (response.Code === SHOP_CLOSED_CODE) return this.closeExpiredShop();
     if (response.Code) return;
     this.nextRefresh = response.NextRefreshTime ?? 0;
-    if (this.nextRefresh > ServerTime.getServerTimeMS()) this.pause = 0;
-    this.fill(response.GoodsData);
-    this.showPurses();
+    if (this.nextRefresh > ServerTime.getServerTimeMS()) this.restockDelay = 0;
+    this.updateItems(response.GoodsData);
+    this.showBalances();
     this.showTime();
   };
 
-  private endShop() {
+  private closeExpiredShop() {
     GF.showTip("i18n_763");
     this.close();
   }
 
   private tick() {
-    if (this.end && ServerTime.getServerTime() >= this.end) return this.endShop();
+    if (this.closingTime && ServerTime.getServerTime() >= this.closingTime) return this.closeExpiredShop();
     this.showTime();
   }
 
@@ -144,27 +145,27 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, msLeft) / 1000);
     if (this.nextRefresh === 0 || msLeft > 0) return;
     this.nextRefresh = 0;
-    this.scheduleOnce(this.askForGoods, this.pause);
-    this.pause = RESTOCK_POLL_SECONDS;
+    this.scheduleOnce(this.askForGoods, this.restockDelay);
+    this.restockDelay = RESTOCK_POLL_SECONDS;
   }
 
   /**
    * Shows the stock that was sent with a purchase. After a refusal, requests it, because the shown stock is
    * outdated.
    */
-  private onPurchase(image?: SentSnapshot) {
-    if (image) this.fill(image);
+  private onPurchase(snapshot?: SentSnapshot) {
+    if (snapshot) this.updateItems(snapshot);
     else void this.askForGoods();
   }
 
-  private fill(image?: SentSnapshot) {
-    this.goods = [...decodeShopGoods(image).values()];
-    this.showGoods();
+  private updateItems(snapshot?: SentSnapshot) {
+    this.items = [...decodeShopGoods(snapshot).values()];
+    this.showItems();
   }
 
-  private showGoods() {
-    const entries = this.goods.map((data) => ({ data, shopId: SHOP_ID }));
-    this.list.createCellListByData(GF.getTableViewList(entries, PER_ROW), true);
+  private showItems() {
+    const entries = this.items.map((data) => ({ data, shopId: SHOP_ID }));
+    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW), true);
   }
 
   private showCrops() {
@@ -173,15 +174,15 @@ export class TerritoryFarmShopWindow extends BaseWindow {
       .map(({ ID }) => ({ itemId: ID, itemNum: GameDataPlayer.getItemCount(ID) }))
       .filter(({ itemNum }) => itemNum > 0);
     this.nothingToSell.active = ownedCrops.length === 0;
-    this.sellList.createCellListByData(GF.getTableViewList(ownedCrops, PER_ROW), true);
+    this.sellList.createCellListByData(GF.getTableViewList(ownedCrops, ITEMS_PER_ROW), true);
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    this.showPurses();
+    this.showBalances();
     if (this.page === Page.Sell && ConfigLoad.FarmCropConfigData.getOne(itemId)) this.showCrops();
   }
 
-  private showPurses() {
+  private showBalances() {
     for (const [item, icon, count] of [
       [Const.ITEMS.item_11022037, this.coinIcon, this.coinLabel],
       [Const.ITEMS.item_11011001, this.gemIcon, this.gemLabel],

@@ -14,7 +14,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { Crop, Farm } from "./farm_events";
-import { rewardsIn } from "./farm_rewards";
+import { toRewards } from "./farm_rewards";
 import type { StageReward } from "./farm_wheel";
 import { GameDataFarm } from "./gamedata_farm";
 
@@ -32,7 +32,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
   @ncg({ path: "item.item_icon", type: "Sprite" }) icon: Sprite;
   @ncg({ path: "item.num", type: "Label" }) countLabel: Label;
   @ncg("best") best: Node;
-  @ncg("got") got: Node;
+  @ncg("got") claimedMark: Node;
   @ncg("mask") mask: Node;
   @ncg("lock") lock: Node;
   private entry: StageReward;
@@ -81,12 +81,12 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
     const { entry, cropUid, stage } = this;
     if (this.isOther || this.isLock || this.isGet) return this.showTip();
     if (entry.cfg.ripe) {
-      if (await GameDataFarm.harvest(cropUid)) showHarvest();
+      if (await GameDataFarm.harvest(cropUid)) showHarvestRewards();
       return;
     }
     if (!(await GameDataFarm.getStageReward(cropUid, stage))) return;
     if (this.isAlive) this.onRedraw();
-    openWindow("territory_farm_reward_show_window", { rewards: rewardsIn(GameDataFarm.StageRewards) });
+    openWindow("territory_farm_reward_show_window", { rewards: toRewards(GameDataFarm.StageRewards) });
   }
 
   private get isLock() {
@@ -121,25 +121,25 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
   private onRedraw(reason?: string) {
     const { isLock, isOther } = this;
     const isReached = isOther ? !isLock : this.isGet;
-    if (reason && isOther && isReached && !this.got.active) {
+    if (reason && isOther && isReached && !this.claimedMark.active) {
       const item = Number(this.entry.itemId);
       Notifier.trigger(GameEventType.FARM_WATERING_REWARD, { item, stage: this.stage });
     }
     this.mask.active = this.lock.active = isLock;
-    this.got.active = isReached;
+    this.claimedMark.active = isReached;
   }
 
   private onHarvest() {
     this.isHarvested = true;
     this.mask.active = this.lock.active = false;
-    this.got.active = true;
+    this.claimedMark.active = true;
   }
 }
 
 /** Shows the rewards of a fully grown animal that has left. After that, its wheel's window closes. */
-export function showHarvest() {
+export function showHarvestRewards() {
   openWindow("territory_farm_reward_show_window", {
-    rewards: rewardsIn(GameDataFarm.HarvestRewards),
+    rewards: toRewards(GameDataFarm.HarvestRewards),
     callback: () => ViewFactory.closeWindow("territory_farm_wheel_window"),
   });
 }

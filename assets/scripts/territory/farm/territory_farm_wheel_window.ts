@@ -21,15 +21,15 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawAvatar } from "../territory_avatars";
-import { ownId, readMember } from "../territory_lands";
+import { decodeMember, getOwnId } from "../territory_lands";
 import type { Crop, Farm } from "./farm_events";
 import { FarmGiftFlight } from "./farm_gift_flight";
 import { FarmPraise } from "./farm_praise";
-import { rewardsIn } from "./farm_rewards";
-import { spinsLeft } from "./farm_spins_left";
+import { toRewards } from "./farm_rewards";
+import { getSpinsLeft } from "./farm_spins_left";
 import { FarmWheelDisc } from "./farm_wheel_disc";
-import { GameDataFarm, readFarm } from "./gamedata_farm";
-import { showHarvest, TerritoryFarmWheelRewardItem } from "./territory_farm_wheel_reward_item";
+import { decodeFarm, GameDataFarm } from "./gamedata_farm";
+import { showHarvestRewards, TerritoryFarmWheelRewardItem } from "./territory_farm_wheel_reward_item";
 import "./territory_farm_reward_show_window";
 import "./territory_farm_seed_tip";
 
@@ -68,7 +68,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   @ncg({ path: "windowNode.progress", type: "ProgressBar" }) progress: ProgressBar;
   @ncg({ path: "windowNode.progress.exp", type: "Label" }) expLabel: Label;
   @ncg("windowNode.progress.gift") markers: Node;
-  @ncg("windowNode.progress.head") head: Node;
+  @ncg("windowNode.progress.head") ownerAvatar: Node;
   @ncg({ path: "windowNode.title", type: "Label" }) nameLabel: Label;
   @ncg("windowNode.bg-005") spinButton: Node;
   @ncg({ path: "windowNode.bg-005.face.cost.wheel_cost_icon", type: "Sprite" }) costIcon: Sprite;
@@ -81,22 +81,22 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   @ncg("windowNode.select.select_dot_icon") skipMark: Node;
   private cropInfo: Crop;
   private isOther = false;
-  private owner = readMember(undefined);
+  private owner = decodeMember(undefined);
   private canWater = false;
   private isSpinning = false;
   /** Whether a spin was requested and its result hasn't been shown yet. */
   private isShowReward = false;
 
   override onShow({ cropInfo, isOther, selfInfo }: Opening) {
-    Object.assign(this, { cropInfo, isOther, owner: readMember(selfInfo) });
+    Object.assign(this, { cropInfo, isOther, owner: decodeMember(selfInfo) });
     this.listen();
     GameDataFarm.cropLv = 0;
     GameDataFarm.resetLastAngle = undefined;
     this.showButtons();
     this.redraw();
     this.wheel.build(GameDataFarm.creatWheel(cropInfo.CropId));
-    this.positionMarkers();
-    this.skipMark.active = this.skips;
+    this.createMarkers();
+    this.skipMark.active = this.isAnimationSkipped;
   }
 
   /** Called once there is an animal, because farm updates may arrive while the window is being built. */
@@ -108,11 +108,11 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     // Update the number of spins, because the daily reset brings new ones.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.refreshCrop, this);
-    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
+    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onTerritoryUpdate, this);
   }
 
   /** Reloads the animal after another player has spun the wheel. */
-  private onNews(kinds: readonly number[] = []) {
+  private onTerritoryUpdate(kinds: readonly number[] = []) {
     if (!this.isOther && kinds.includes(DomainDataUpdateType.FarmCrop)) void this.refreshCrop();
   }
 
@@ -126,7 +126,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     const { CropUid, CropId } = this.cropInfo;
     const owner = this.owner.PlayerUid;
     const response = await GameDataFarm.watering(owner, CropUid, GameDataFarm.farmTypeCheck(owner), CropId);
-    if (!this.isShow) return response && showWin();
+    if (!this.isShow) return response && showSpinRewards();
     if (response) return this.spin();
     this.isShowReward = false;
     void this.refreshCrop();
@@ -137,20 +137,20 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     if (this.isOther) return GF.showTip("i18n_12471");
     if (this.isSpinning || !(await GameDataFarm.harvest(this.cropInfo.CropUid))) return;
     Notifier.trigger(GameEventType.FARM_VIEW_REFRESH, "harvest");
-    showHarvest();
+    showHarvestRewards();
   }
 
   @ccg("windowNode.share")
   onClickShare() {
     const { CropId } = this.cropInfo;
-    openWindow("territory_farm_share_window", { cropId: CropId, level: this.level?.level ?? 1 });
+    openWindow("territory_farm_share_window", { cropId: CropId, level: this.levelRow?.level ?? 1 });
   }
 
   @ccg("windowNode.select")
   onClickSkip() {
     if (this.isSpinning) return;
-    core.Storage.setItem(SKIP_ANIMATION_KEY, this.skips ? "0" : "1");
-    this.skipMark.active = this.skips;
+    core.Storage.setItem(SKIP_ANIMATION_KEY, this.isAnimationSkipped ? "0" : "1");
+    this.skipMark.active = this.isAnimationSkipped;
   }
 
   @ccg("windowNode.btn_close")
@@ -160,7 +160,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
 
   // The wheel
 
-  private get skips() {
+  private get isAnimationSkipped() {
     return Number.parseInt(String(core.Storage.getItem(SKIP_ANIMATION_KEY, 0)), 10) > 0;
   }
 
@@ -168,7 +168,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     const { EndAngle, WheelObj } = GameDataFarm;
     // Show the rewards even if this wheel doesn't have the sector.
     if (EndAngle === undefined || !WheelObj) return this.showResult(false);
-    if (this.skips) {
+    if (this.isAnimationSkipped) {
       this.wheel.jumpTo(WheelObj);
       return this.showResult(true);
     }
@@ -179,8 +179,8 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   private showResult(isOnWheel: boolean) {
     this.isSpinning = false;
     this.isShowReward = false;
-    this.wheel.choose(isOnWheel ? GameDataFarm.WheelObj : undefined);
-    showWin();
+    this.wheel.highlightSector(isOnWheel ? GameDataFarm.WheelObj : undefined);
+    showSpinRewards();
   }
 
   /** Shows the result immediately if the player leaves while the wheel is spinning. */
@@ -190,7 +190,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
 
   // The animal
 
-  private get level() {
+  private get levelRow() {
     const { CropId, Exp } = this.cropInfo;
     return ConfigLoad.FarmGrowConfigData.getLevelCfgByFruitIDAndExp(CropId, Exp);
   }
@@ -212,13 +212,13 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
       ? GameDataFarm.getOtherWheelInfo(PlayerUid)
       : GameDataFarm.getSelfWheelInfo());
     if (!farm || !this.isAlive) return;
-    if (!readFarm(farm.FarmData).Crops.get(this.cropInfo.CropUid)) this.close();
+    if (!decodeFarm(farm.FarmData).Crops.get(this.cropInfo.CropUid)) this.close();
     // The result of the player's own spin is only shown when the wheel stops.
     else if (!this.isShowReward) Notifier.trigger(GameEventType.FARM_VIEW_REFRESH);
   }
 
   private showButtons() {
-    const isRipe = Boolean(this.level?.ripe);
+    const isRipe = Boolean(this.levelRow?.ripe);
     this.harvestButton.active = isRipe;
     this.spinButton.active = !isRipe;
     this.shareButton.active = !isRipe && !this.isOther;
@@ -235,15 +235,15 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     if (cost) GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     this.costLabel.text = cost?.count ?? 0;
     this.showSpins();
-    this.praise.show(GameDataFarm.getWaterRecords(PlayerWateringRecords, ownId()).waterRecords);
-    this.sponsorLabel.text = `i18n_12367：${GameDataFarm.sponsorRecord(PlayerWateringRecords, ownId())}`;
-    drawAvatar(this.head, owner, { scale: 0.7 });
+    this.praise.show(GameDataFarm.getWaterRecords(PlayerWateringRecords, getOwnId()).waterRecords);
+    this.sponsorLabel.text = `i18n_12367：${GameDataFarm.sponsorRecord(PlayerWateringRecords, getOwnId())}`;
+    drawAvatar(this.ownerAvatar, owner, { scale: 0.7 });
     this.nameLabel.notI18n$ = true;
     this.nameLabel.text = getNameForSentence(owner.Name) + I18N.getCfgString(`i18n_12470${name}`);
   }
 
   private showAnimal() {
-    const { fruitID = 0, level = 0 } = this.level ?? {};
+    const { fruitID = 0, level = 0 } = this.levelRow ?? {};
     const hasGrown = level !== GameDataFarm.cropLv;
     if (!hasGrown && this.crop.path) return;
     GameDataFarm.cropLv = level;
@@ -262,39 +262,39 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   }
 
   private showSpins() {
-    const { left, most } = spinsLeft(this.cropInfo, this.owner.PlayerUid);
+    const { left, maxSpins } = getSpinsLeft(this.cropInfo, this.owner.PlayerUid);
     this.canWater = left > 0;
     const isOwn = GameDataFarm.farmTypeCheck(this.owner.PlayerUid) === FARMTYPE.Self;
     this.sharePop.active = left === 0 && isOwn && this.shareButton.active;
-    this.countLabel.text = `i18n_12483：${left}/${most}`;
+    this.countLabel.text = `i18n_12483：${left}/${maxSpins}`;
   }
 
   // Rewards by stage
 
-  private positionMarkers() {
+  private createMarkers() {
     this.markers.destroyAllChildren();
     const { CropId } = this.cropInfo;
     for (const [index, entry] of GameDataFarm.getWheelRewards(CropId).entries()) {
       const node = this.markers.addChild(GF.instantiate(this.reward_item));
-      node.name = this.markerName(index);
+      node.name = this.getMarkerName(index);
       node.setPosition(0, this.progress.node.width * entry.progress);
       node.getComponent(TerritoryFarmWheelRewardItem)?.initData(entry, this.cropInfo, this.isOther);
     }
   }
 
-  private markerName(index: number) {
+  private getMarkerName(index: number) {
     return `${this.cropInfo.CropUid}gift${index + 1}`;
   }
 
   private onGift({ item, stage }: { item: number; stage: number }) {
-    const marker = this.markers.getChildByName(this.markerName(stage - 2));
-    if (marker) this.flight.fly(item, stage, marker, this.head);
+    const marker = this.markers.getChildByName(this.getMarkerName(stage - 2));
+    if (marker) this.flight.fly(item, stage, marker, this.ownerAvatar);
   }
 }
 
 /** Shows the rewards of the last spin. */
-const showWin = () =>
+const showSpinRewards = () =>
   openWindow("territory_farm_reward_show_window", {
-    rewards: rewardsIn(GameDataFarm.Rewards),
+    rewards: toRewards(GameDataFarm.Rewards),
     callback: () => Notifier.trigger(GameEventType.FARM_VIEW_REFRESH, "water"),
   });

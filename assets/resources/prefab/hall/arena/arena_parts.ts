@@ -5,7 +5,7 @@ import { dressedGloop } from "#kit/figures";
 import { inner, row } from "#kit/panels";
 import { outlined, type TextStyleName, textStyles } from "#kit/text";
 
-const ICONS = "images/icon/";
+const ICON_FOLDER = "images/icon/";
 /** Scenery of a fight: the name of its folder in `images/fighting_bg/`. */
 type Scenery = "arena" | "worldboss" | "grass" | "mine" | "palace" | "valley";
 
@@ -14,20 +14,20 @@ export const figure = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 140, height: 130, anchorY: 0, ...options }, [dressedGloop("role")]);
 
 /** Size of the scenery: three images side by side, so that it fills any window. */
-const LAND = { width: 3 * 1440, height: 560 };
+const BACKGROUND_SIZE = { width: 3 * 1440, height: 560 };
 
 /** The scenery of a fight, by default the arena: sky, objects and ground. */
 export const arenaBackground = (options: NodeOptions = {}, scenery: Scenery = "arena") =>
   node(
     "grounds",
-    { ...LAND, ...options },
+    { ...BACKGROUND_SIZE, ...options },
     ["bg0", "bg1", "bg3"].map((layer) =>
-      sprite(layer, `images/fighting_bg/${scenery}/${layer}`, { ...LAND, mode: "tiled" }),
+      sprite(layer, `images/fighting_bg/${scenery}/${layer}`, { ...BACKGROUND_SIZE, mode: "tiled" }),
     ),
   );
 
 /** A section of the scenery with rounded corners, behind `children`. */
-export const stage = (
+export const framedScenery = (
   size: { width: number; height: number; top: number },
   children: NodeData[],
   scenery?: Scenery,
@@ -43,11 +43,11 @@ export const stage = (
 export const iconWithNumber = (
   name: string,
   icon: string,
-  look: TextStyleName | TextStyle,
+  style: TextStyleName | TextStyle,
   { x, y = 0, width, size = 28 }: { x: number; y?: number; width: number; size?: number },
 ): NodeData[] => [
-  sprite(`${name}_icon`, ICONS + icon, { x: x + size / 2, y, width: size, height: size }),
-  label(name, "", look, {
+  sprite(`${name}_icon`, ICON_FOLDER + icon, { x: x + size / 2, y, width: size, height: size }),
+  label(name, "", style, {
     x: x + size + 5,
     y,
     anchorX: 0,
@@ -60,7 +60,7 @@ export const iconWithNumber = (
 /** Medals of the first three ranks. */
 export const medals = (options: NodeOptions) =>
   [1, 2, 3].map((index) =>
-    sprite(`rank_num_bg${index}`, `${ICONS}rank_${index}`, { width: 66, height: 66, ...options }),
+    sprite(`rank_num_bg${index}`, `${ICON_FOLDER}rank_${index}`, { width: 66, height: 66, ...options }),
   );
 
 /** Backgrounds of a row. The player's own one has another color. */
@@ -81,8 +81,8 @@ const step = ({ index, x, height }: (typeof steps)[number]) =>
   node(`place${index}`, { x, bottom: 0, width: COLUMN_WIDTH, height: 320 }, [
     row("step", { y: -160 + height / 2 - 10, width: COLUMN_WIDTH - 8, height: height + 20 }),
     figure("figure", { y: -160 + height - 2, scale: index === 1 ? 1 : 0.9 }),
-    sprite("none", `${ICONS}question`, { y: -160 + height + 50, width: 84, height: 84, opacity: 150 }),
-    sprite("medal", `${ICONS}rank_${index}`, {
+    sprite("none", `${ICON_FOLDER}question`, { y: -160 + height + 50, width: 84, height: 84, opacity: 150 }),
+    sprite("medal", `${ICON_FOLDER}rank_${index}`, {
       x: -COLUMN_WIDTH / 2 + 26,
       y: -160 + height - 2,
       width: 56,

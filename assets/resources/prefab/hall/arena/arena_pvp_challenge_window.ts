@@ -4,20 +4,20 @@ import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
-import { figure, iconWithNumber, stage } from "./arena_parts";
-import challengeItem, { ROW } from "./arena_pvp_challenge_item";
+import { figure, framedScenery, iconWithNumber } from "./arena_parts";
+import challengeItem, { ROW_SIZE } from "./arena_pvp_challenge_item";
 
 const WIDTH = 676;
 const HEIGHT = 1090;
-const STAGE = { width: ROW.width + 12, height: 252, top: 62 };
-const LIST = { width: ROW.width + 12, height: 610 };
+const SCENERY_BOX = { width: ROW_SIZE.width + 12, height: 252, top: 62 };
+const LIST_SIZE = { width: ROW_SIZE.width + 12, height: 610 };
 
 const power = (name: string, x: number) =>
   iconWithNumber(name, "weapon", outlined(24), { x: x - 62, y: -106, width: 150, size: 30 });
 
 export default () =>
   popUp("arena_pvp_challenge_window", "i18n_513", { width: WIDTH, height: HEIGHT }, [
-    stage(STAGE, [
+    framedScenery(SCENERY_BOX, [
       figure("own", { x: -168, y: -50, scale: 0.9 }),
       figure("other", { x: 168, y: -50, scaleX: -0.9, scale: 0.9 }),
       label("versus", "i18n_11201", outlined(54, palette.brightYellow), { y: 10, width: 140, height: 70 }),
@@ -26,8 +26,13 @@ export default () =>
       ...power("own_fp:lab", -168),
       ...power("other_fp:lab", 168),
     ]),
-    inner("board", { top: 324, width: LIST.width, height: LIST.height }),
-    table("list", challengeItem, { top: 326, ...LIST, height: LIST.height - 4, values: { spacing: 8 } }),
+    inner("board", { top: 324, width: LIST_SIZE.width, height: LIST_SIZE.height }),
+    table("list", challengeItem, {
+      top: 326,
+      ...LIST_SIZE,
+      height: LIST_SIZE.height - 4,
+      values: { spacing: 8 },
+    }),
     node("none", { y: -90, width: 400, height: 200 }, [
       sprite("picture", "images/icon/arena", { y: 36, width: 130, height: 130, opacity: 130 }),
       label("text", "i18n_514", "quiet", { y: -60, width: 420, height: 40 }),

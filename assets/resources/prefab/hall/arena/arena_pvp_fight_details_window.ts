@@ -7,8 +7,8 @@ import { popUp } from "#kit/windows";
 
 const WIDTH = 700;
 const HEIGHT = 1010;
-const SIDE = { width: 320, height: HEIGHT - 150 };
-const ROW = { width: SIDE.width - 12, height: 110 };
+const SIDE_SIZE = { width: 320, height: HEIGHT - 150 };
+const ROW_SIZE = { width: SIDE_SIZE.width - 12, height: 110 };
 
 /** Statistics that are shown for each gloop: damage, damage taken and healing. */
 const stats: { color: ButtonColor; text: string }[] = [
@@ -18,8 +18,8 @@ const stats: { color: ButtonColor; text: string }[] = [
 ];
 
 const gloop = (index: number) =>
-  node(`gloop${index + 1}`, { top: 122 + index * (ROW.height + 8), ...ROW }, [
-    row("back", ROW),
+  node(`gloop${index + 1}`, { top: 122 + index * (ROW_SIZE.height + 8), ...ROW_SIZE }, [
+    row("back", ROW_SIZE),
     sprite("icon", "", { left: 8, y: 6, width: 76, height: 76 }),
     sprite("quality", "", { left: 8, y: -34, width: 54, height: 32 }),
     label("support", "i18n_6", outlined(19), { left: 6, y: 40, width: 80, height: 24 }),
@@ -29,7 +29,7 @@ const gloop = (index: number) =>
   ]);
 
 const side = (name: string, x: number, role: string) =>
-  inner(name, { x, top: 112, ...SIDE }, [
+  inner(name, { x, top: 112, ...SIDE_SIZE }, [
     node("head", { left: 12, top: 18, width: 86, height: 86 }),
     label("role", role, "label", { x: 44, top: 16, width: 190, height: 26 }),
     label("name:lab", "", textStyles.strong, { x: 44, top: 42, width: 190, height: 34 }),

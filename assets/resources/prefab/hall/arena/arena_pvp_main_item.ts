@@ -2,13 +2,13 @@ import { label, node } from "#kit/build";
 import { outlined, textStyles } from "#kit/text";
 import { iconWithNumber, medals, rowBackgrounds } from "./arena_parts";
 
-export const ROW = { width: 688, height: 98 };
+export const ROW_SIZE = { width: 688, height: 98 };
 
 /** A player in the league's ranking. */
-export default (width = ROW.width) => {
+export default (width = ROW_SIZE.width) => {
   const left = -width / 2;
-  return node("arena_pvp_main_item", { width, height: ROW.height }, [
-    ...rowBackgrounds({ width, height: ROW.height }),
+  return node("arena_pvp_main_item", { width, height: ROW_SIZE.height }, [
+    ...rowBackgrounds({ width, height: ROW_SIZE.height }),
     label("number:lab", "", textStyles.heading, { x: left + 50, width: 72, height: 40 }),
     ...medals({ x: left + 50 }),
     node("head", { x: left + 132, width: 80, height: 80 }),

@@ -13,7 +13,7 @@ import mainItem from "./arena_pvp_main_item";
 const SHEET_TOP = 510;
 
 const atBottom = { bottom: 26, pinned: true };
-const entrances = [
+const windowButtons = [
   featureButton("record", "images/icon/battle_report", "i18n_507", { x: -302, ...atBottom, color: "orange" }),
   featureButton("reward", "images/icon/gift", "i18n_31460005", { x: -212, ...atBottom, color: "green" }),
   featureButton("kings", "images/icon/crown", "i18n_31460004", { x: -122, ...atBottom, color: "purple" }),
@@ -34,7 +34,7 @@ export default () =>
       gloopList("list", mainItem(), { top: 22, bottom: 256 }, 6),
       label("waiting", "i18n_31460006", "quiet", { y: 60, width: 520, height: 40 }),
       node("own", { bottom: 146, pinned: true, width: 688, height: 98 }, [mainItem()]),
-      ...entrances,
+      ...windowButtons,
       button("challenge:but", "green", "i18n_513", {
         x: 184,
         bottom: 24,

@@ -4,11 +4,11 @@ import { palette } from "#kit/palette";
 import { inner, type RibbonColor, ribbon } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
-import { figure, stage } from "./arena_parts";
+import { figure, framedScenery } from "./arena_parts";
 
 const WIDTH = 656;
 const HEIGHT = 656;
-const STAGE = { width: 608, height: 270, top: 64 };
+const SCENERY_BOX = { width: 608, height: 270, top: 64 };
 
 const outcome = (name: string, text: string, color: RibbonColor) =>
   node(name, { y: HEIGHT / 2 + 2, width: 480, height: 92 }, [
@@ -20,7 +20,7 @@ const score = (name: string, x: number) =>
 
 export default () =>
   popUp("arena_pvp_result_window", "", { width: WIDTH, height: HEIGHT }, [
-    stage(STAGE, [
+    framedScenery(SCENERY_BOX, [
       figure("own", { x: -164, y: -74, scale: 0.9 }),
       figure("other", { x: 164, y: -74, scaleX: -0.9, scale: 0.9 }),
       label("versus", "i18n_11201", outlined(44, palette.brightYellow), { width: 110, height: 60 }),

@@ -3,11 +3,11 @@ import { roundButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { popUp, table, tabs } from "#kit/windows";
-import rewardItem, { ROW } from "./arena_reward_item";
+import rewardItem, { ROW_SIZE } from "./arena_reward_item";
 
 const WIDTH = 676;
 const HEIGHT = 1010;
-const LIST = { width: ROW.width + 12, height: 640 };
+const LIST_SIZE = { width: ROW_SIZE.width + 12, height: 640 };
 
 export default () =>
   popUp("arena_pvp_reward_window", "i18n_31460005", { width: WIDTH, height: HEIGHT, ribbon: "green" }, [
@@ -21,8 +21,13 @@ export default () =>
       roundButton("next:but", "next", { x: 264 }),
     ]),
     tabs("tabs", ["i18n_189", "i18n_762", "i18n_31460004"], { top: 226, tabWidth: 196 }),
-    inner("board", { top: 302, ...LIST, height: LIST.height + 20 }),
-    table("list", rewardItem, { top: 306, ...LIST, height: LIST.height + 12, values: { spacing: 8 } }),
+    inner("board", { top: 302, ...LIST_SIZE, height: LIST_SIZE.height + 20 }),
+    table("list", rewardItem, {
+      top: 306,
+      ...LIST_SIZE,
+      height: LIST_SIZE.height + 12,
+      values: { spacing: 8 },
+    }),
     node("none", { y: -130, width: 520, height: 220 }, [
       sprite("picture", "images/icon/league_6", { y: 44, width: 140, height: 140 }),
       label("text", "i18n_31460025", "quiet", { y: -62, width: 520, height: 40 }),

@@ -3,14 +3,14 @@ import { label, nineSlice, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card, inner } from "#kit/panels";
 
-export const CELL = { width: 204, height: 440 };
+export const CELL_SIZE = { width: 204, height: 440 };
 
-const BUTTON = { bottom: 18, width: 180, height: 80 };
+const BUTTON_AREA = { bottom: 18, width: 180, height: 80 };
 
 /** A blessing, on a tall card beside the others. */
 export default () =>
-  card("blessing_item", CELL, [
-    inner("active_bg", { width: CELL.width - 16, height: CELL.height - 18, y: 1, tone: "leaf" }),
+  card("blessing_item", CELL_SIZE, [
+    inner("active_bg", { width: CELL_SIZE.width - 16, height: CELL_SIZE.height - 18, y: 1, tone: "leaf" }),
     sprite("rays", "images/kit/rays", { top: 4, width: 170, height: 170, opacity: 170 }),
     sprite("icon:spr", "", { top: 34, width: 108, height: 108 }),
     nineSlice("tag", "images/kit/level_tag", { left: 10, top: 10, width: 78, height: 30 }, [
@@ -25,9 +25,9 @@ export default () =>
       sprite("clock", "images/icon/clock", { left: -2, width: 44, height: 44 }),
       label("time:lab", "", "brightSmall", { x: 18, width: 110, height: 34 }),
     ]),
-    button("free:but", "green", "i18n_201", BUTTON),
+    button("free:but", "green", "i18n_201", BUTTON_AREA),
     button("ad:but", "orange", "", {
-      ...BUTTON,
+      ...BUTTON_AREA,
       extra: [
         label("label:lab", "i18n_201", "smallButton", { y: 4, width: 150, height: 50 }),
         sprite("video", "images/kit/badge_video", { x: 78, y: 30, width: 42, height: 42 }),

@@ -3,7 +3,7 @@ import { label, node, part, skeleton, sprite } from "#kit/build";
 import { goButton, pressable } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { popUp } from "#kit/windows";
-import blessingItem, { CELL } from "./blessing_item";
+import blessingItem, { CELL_SIZE } from "./blessing_item";
 
 const WIDTH = 680;
 const HEIGHT = 690;
@@ -30,7 +30,7 @@ export default () =>
       node("cells", {
         y: 52,
         width: 640,
-        height: CELL.height,
+        height: CELL_SIZE.height,
         components: [part("Layout", { type: "row", spacing: 8 })],
       }),
       inner("vip:but", { bottom: 36, width: 628, height: 92, tone: "sky", components: [pressable(0.98)] }, [

@@ -8,21 +8,21 @@ import { card, inner } from "#kit/panels";
  * player's own messages are at the right edge, all others at the left one.
  */
 
-export const WIDTH = 640;
+export const CELL_WIDTH = 640;
 const MAX_LINE_WIDTH = 400;
 const LINE_HEIGHT = 38;
 const BUBBLE_Y = -46;
 /** How much higher a cell is than its bubble. */
 const CELL_PADDING = 80;
-const CARD = { width: 460, height: 140 };
+const CARD_SIZE = { width: 460, height: 140 };
 
 type Side = "my" | "other";
 
-const edge = (side: Side) => ({ anchorX: side === "my" ? 1 : 0 });
+const getEdgeAnchor = (side: Side) => ({ anchorX: side === "my" ? 1 : 0 });
 /** Returns the x position at this distance from the edge of the sender's side. */
-const from = (side: Side, distance: number) => (side === "my" ? 1 : -1) * (WIDTH / 2 - distance);
+const getXFromEdge = (side: Side, distance: number) => (side === "my" ? 1 : -1) * (CELL_WIDTH / 2 - distance);
 
-const writer = (side: Side): NodeData[] => {
+const senderNodes = (side: Side): NodeData[] => {
   const name = [
     label("name:lab", "", "label"),
     sprite("title", "", { width: 130, height: 32 }),
@@ -30,12 +30,12 @@ const writer = (side: Side): NodeData[] => {
   ];
   return [
     label("time:lab", "", "label", { y: -16, width: 360, height: 26 }),
-    node("head", { x: from(side, 44), y: -56, width: 80, height: 80 }, [node("head")]),
+    node("head", { x: getXFromEdge(side, 44), y: -56, width: 80, height: 80 }, [node("head")]),
     node(
       "name",
       {
-        ...edge(side),
-        x: from(side, 104),
+        ...getEdgeAnchor(side),
+        x: getXFromEdge(side, 104),
         y: -26,
         width: MAX_LINE_WIDTH,
         height: 34,
@@ -50,23 +50,23 @@ const writer = (side: Side): NodeData[] => {
 };
 
 const cell = (name: string, side: Side, height: number, children: NodeData[]) =>
-  node(name, { width: WIDTH, height, anchorY: 1 }, [...writer(side), ...children]);
+  node(name, { width: CELL_WIDTH, height, anchorY: 1 }, [...senderNodes(side), ...children]);
 
 /** A bubble that is as large as its text. */
 export function speechBubble(name: string, side: Side) {
-  const bubbleOptions = { ...edge(side), anchorY: 1, y: BUBBLE_Y };
+  const bubbleOptions = { ...getEdgeAnchor(side), anchorY: 1, y: BUBBLE_Y };
   const inward = side === "my" ? -20 : 20;
-  const textOptions: NodeOptions = { ...edge(side), anchorY: 1, x: inward, y: -5 };
+  const textOptions: NodeOptions = { ...getEdgeAnchor(side), anchorY: 1, x: inward, y: -5 };
   return cell(name, side, 48 + CELL_PADDING, [
     nineSlice("bg", "images/hall/decorate/11143000", {
       ...bubbleOptions,
-      x: from(side, 96),
+      x: getXFromEdge(side, 96),
       width: 200,
       height: 48,
     }),
     node(
       "content",
-      { ...bubbleOptions, x: from(side, 106), width: 180, height: 48, components: [pressable(0.98)] },
+      { ...bubbleOptions, x: getXFromEdge(side, 106), width: 180, height: 48, components: [pressable(0.98)] },
       [
         label("chat:lab", "", "text", {
           ...textOptions,
@@ -89,9 +89,15 @@ export function messageCard(
     label("chat:lab", "", "text", { x: 56, y: 30, width: 300, height: 68, align: "left" }),
   ],
 ) {
-  const bubbleOptions = { ...edge(side), anchorY: 1, x: from(side, 96), y: BUBBLE_Y, ...CARD };
-  const middle = { x: side === "my" ? -CARD.width / 2 : CARD.width / 2, y: -CARD.height / 2 };
-  return cell(name, side, CARD.height + 64, [
+  const bubbleOptions = {
+    ...getEdgeAnchor(side),
+    anchorY: 1,
+    x: getXFromEdge(side, 96),
+    y: BUBBLE_Y,
+    ...CARD_SIZE,
+  };
+  const middle = { x: side === "my" ? -CARD_SIZE.width / 2 : CARD_SIZE.width / 2, y: -CARD_SIZE.height / 2 };
+  return cell(name, side, CARD_SIZE.height + 64, [
     card("bg", bubbleOptions),
     node("content", { ...bubbleOptions, components: [part("Button")] }, [
       inner("field", { tone: "sky", x: middle.x - 168, y: middle.y, width: 104, height: 108 }),
@@ -108,24 +114,24 @@ export function messageCard(
   ]);
 }
 
-const callForHelp = [
+const callForHelpTexts = [
   label("chat:lab", "i18n_13176", "strong", { x: 56, y: 42, width: 300, height: 34, align: "left" }),
   label("text:lab", "i18n_13177", "quiet", { x: -28, y: -19, width: 144, height: 80, align: "left" }),
 ];
 
-const buy = { name: "buy", text: "i18n_31120002" };
-const go = { name: "goto", text: "i18n_170" };
-const help = { name: "gotoHelp", text: "i18n_13229", icon: "images/icon/barbecue" };
+const buyAction = { name: "buy", text: "i18n_31120002" };
+const goAction = { name: "goto", text: "i18n_170" };
+const helpAction = { name: "gotoHelp", text: "i18n_13229", icon: "images/icon/barbecue" };
 
 /** A cell for each way to show a message. */
-export const cells: Record<string, NodeData> = {
+export const cellsByKey: Record<string, NodeData> = {
   text_my: speechBubble("chat_type_my_speak", "my"),
   text_other: speechBubble("chat_type_other_speak", "other"),
   sys: speechBubble("chat_type_sys_speak", "other"),
-  charge_my: messageCard("chat_type_my_charge", "my", buy),
-  charge_other: messageCard("chat_type_other_charge", "other", buy),
-  share_my: messageCard("chat_type_my_share", "my", go),
-  share_other: messageCard("chat_type_other_share", "other", go),
-  bbqsos_my: messageCard("chat_type_my_bbqsos", "my", help, callForHelp),
-  bbqsos_other: messageCard("chat_type_other_bbqsos", "other", help, callForHelp),
+  charge_my: messageCard("chat_type_my_charge", "my", buyAction),
+  charge_other: messageCard("chat_type_other_charge", "other", buyAction),
+  share_my: messageCard("chat_type_my_share", "my", goAction),
+  share_other: messageCard("chat_type_other_share", "other", goAction),
+  bbqsos_my: messageCard("chat_type_my_bbqsos", "my", helpAction, callForHelpTexts),
+  bbqsos_other: messageCard("chat_type_other_bbqsos", "other", helpAction, callForHelpTexts),
 };

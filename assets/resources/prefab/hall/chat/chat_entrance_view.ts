@@ -8,7 +8,7 @@ const SIZE = { width: 688, height: 42 };
  * Box of the message, which is already shortened. Chinese characters are wider, so the text may shrink to
  * fit.
  */
-const TEXT_BOX = { width: 470, height: 38, align: "left" } as const;
+const TEXT_OPTIONS = { width: 470, height: 38, align: "left" } as const;
 
 /** The newest message of the chat. */
 export default () =>
@@ -18,6 +18,6 @@ export default () =>
     node(
       "layout",
       { left: 52, width: 600, height: 36, components: [part("Layout", { alignX: "left", spacing: 4 })] },
-      [label("channel:lab", "", "gold"), label("content:lab", "", outlined(28), TEXT_BOX)],
+      [label("channel:lab", "", "gold"), label("content:lab", "", outlined(28), TEXT_OPTIONS)],
     ),
   ]);

@@ -5,20 +5,20 @@ import { badge, inner } from "#kit/panels";
 import { choices } from "#kit/toggles";
 import { fill, popUp, table } from "#kit/windows";
 import { emptyChatNotice } from "./message_list";
-import { action, personRow } from "./people";
+import { actionButton, personRow } from "./people";
 
 const SIZE = { width: 700, height: 1020 };
-const BOARD = { top: 142, bottom: 40, width: 636, height: 838 };
-const LIST = { width: 620, height: 822 };
+const BOARD_OPTIONS = { top: 142, bottom: 40, width: 636, height: 838 };
+const LIST_SIZE = { width: 620, height: 822 };
 
 /** A player with all possible actions. The cell shows those that apply to its list. */
-const cell = personRow("friend_item", LIST.width - 8, [
-  action("chat", "chat", "green"),
-  action("add", "add_friend", "green"),
-  action("accept", "check", "green"),
-  action("refuse", "close", "red"),
-  action("unblock", "unlock", "blue"),
-  action("remove", "remove_friend", "red"),
+const friendRow = personRow("friend_item", LIST_SIZE.width - 8, [
+  actionButton("chat", "chat", "green"),
+  actionButton("add", "add_friend", "green"),
+  actionButton("accept", "check", "green"),
+  actionButton("refuse", "close", "red"),
+  actionButton("unblock", "unlock", "blue"),
+  actionButton("remove", "remove_friend", "red"),
 ]);
 
 export default () =>
@@ -30,9 +30,9 @@ export default () =>
       }),
       badge("redpoint", { x: -6, y: 26, width: 34, height: 34, active: false }),
     ]),
-    inner("board", { ...BOARD, pinned: true }, [
-      node("area", { ...LIST, top: 8, bottom: 8, pinned: true }, [
-        table("list", cell, { ...LIST, components: [fill()] }),
+    inner("board", { ...BOARD_OPTIONS, pinned: true }, [
+      node("area", { ...LIST_SIZE, top: 8, bottom: 8, pinned: true }, [
+        table("list", friendRow, { ...LIST_SIZE, components: [fill()] }),
       ]),
     ]),
     emptyChatNotice("i18n_31500003"),

@@ -4,28 +4,28 @@ import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable, rowLayout } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { fill } from "#kit/windows";
-import { cells, WIDTH } from "./cells";
+import { CELL_WIDTH, cellsByKey } from "./cells";
 
-export const LIST = { width: WIDTH, height: 860 };
+export const LIST_SIZE = { width: CELL_WIDTH, height: 860 };
 
-const BUTTON = { width: 150, height: 60, size: 24 };
+const BUTTON_OPTIONS = { width: 150, height: 60, size: 24 };
 
 /** The menu of a message. Players can't report themselves. */
-const menu = (name: ComponentName, side: number, canReport: boolean): NodeData =>
+const menu = (name: ComponentName, anchorX: number, canReport: boolean): NodeData =>
   card(
     name,
     {
       width: 340,
       height: 84,
-      anchorX: side,
+      anchorX: anchorX,
       anchorY: 0,
       active: false,
       components: [part(name), part("Layout", { type: "row", spacing: 8, padding: 12, fits: true })],
     },
     [
-      button("btn_copy", "blue", "i18n_592", BUTTON),
+      button("btn_copy", "blue", "i18n_592", BUTTON_OPTIONS),
       sprite("divider", "images/kit/divider", { width: 4, height: 44, active: canReport }),
-      button("btn_report", "orange", "i18n_12038", { ...BUTTON, pays: false, active: canReport }),
+      button("btn_report", "orange", "i18n_12038", { ...BUTTON_OPTIONS, pays: false, active: canReport }),
     ],
   );
 
@@ -34,11 +34,11 @@ export const messageList = (name: string): NodeData =>
   node(
     name,
     {
-      ...LIST,
+      ...LIST_SIZE,
       components: [
         part("ScrollView", { content: ref("view.content") }),
         part("chat_scroll_view", {
-          dependsPfbsToThis: Object.entries(cells).map(([key, data]) => ({
+          dependsPfbsToThis: Object.entries(cellsByKey).map(([key, data]) => ({
             key,
             prefabItem: new Prefab(data),
           })),
@@ -47,8 +47,13 @@ export const messageList = (name: string): NodeData =>
       ],
     },
     [
-      node("view", { ...LIST, components: [part("Mask"), fill()] }, [
-        node("content", { anchorY: 1, y: LIST.height / 2, width: LIST.width, height: LIST.height }),
+      node("view", { ...LIST_SIZE, components: [part("Mask"), fill()] }, [
+        node("content", {
+          anchorY: 1,
+          y: LIST_SIZE.height / 2,
+          width: LIST_SIZE.width,
+          height: LIST_SIZE.height,
+        }),
       ]),
       nineSlice(
         "new_msg",

@@ -2,41 +2,47 @@ import type { NodeData } from "#engine/prefab";
 import { label, node, part, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { row } from "#kit/panels";
-import { LIST } from "./message_list";
+import { LIST_SIZE } from "./message_list";
 
-const ROW = { width: LIST.width - 8, height: 118 };
+const ROW_SIZE = { width: LIST_SIZE.width - 8, height: 118 };
 
 /** Arranges lines below each other. Hidden ones leave no gap. */
-const lines = part("Layout", { type: "column", alignX: "left", spacing: 1 });
+const linesLayout = part("Layout", { type: "column", alignX: "left", spacing: 1 });
 
 /** A player in a list, with the possible actions at the right edge. */
 export const personRow = (name: string, width: number, actions: NodeData[]): NodeData =>
-  node(name, { width, height: ROW.height }, [
-    node("friends_item_view", { width, height: ROW.height, components: [part("friends_item_view")] }, [
-      row("bg", { width, height: ROW.height - 8 }),
-      node("content", { width, height: ROW.height }, [
+  node(name, { width, height: ROW_SIZE.height }, [
+    node("friends_item_view", { width, height: ROW_SIZE.height, components: [part("friends_item_view")] }, [
+      row("bg", { width, height: ROW_SIZE.height - 8 }),
+      node("content", { width, height: ROW_SIZE.height }, [
         node("head", { left: 12, width: 88, height: 88 }),
-        node("info", { left: 112, width: width - 300, height: 96, components: [pressable(0.98), lines] }, [
-          node("name", { width: width - 300, height: 34, components: [part("Layout", { alignX: "left" })] }, [
-            label("name:lab", "", "strong"),
-          ]),
-          sprite("title", "", { width: 130, height: 32, active: false }),
-          node(
-            "extra",
-            {
-              width: width - 300,
-              height: 30,
-              components: [part("Layout", { alignX: "left", spacing: 12 })],
-            },
-            [
-              node("fp", { width: 104, height: 30 }, [
-                sprite("icon", "images/icon/weapon", { left: 0, width: 30, height: 30 }),
-                label("fp:lab", "", "label", { left: 32, width: 72, height: 26 }),
-              ]),
-              label("tmp:lab", "", "brightTiny"),
-            ],
-          ),
-        ]),
+        node(
+          "info",
+          { left: 112, width: width - 300, height: 96, components: [pressable(0.98), linesLayout] },
+          [
+            node(
+              "name",
+              { width: width - 300, height: 34, components: [part("Layout", { alignX: "left" })] },
+              [label("name:lab", "", "strong")],
+            ),
+            sprite("title", "", { width: 130, height: 32, active: false }),
+            node(
+              "extra",
+              {
+                width: width - 300,
+                height: 30,
+                components: [part("Layout", { alignX: "left", spacing: 12 })],
+              },
+              [
+                node("fp", { width: 104, height: 30 }, [
+                  sprite("icon", "images/icon/weapon", { left: 0, width: 30, height: 30 }),
+                  label("fp:lab", "", "label", { left: 32, width: 72, height: 26 }),
+                ]),
+                label("tmp:lab", "", "brightTiny"),
+              ],
+            ),
+          ],
+        ),
       ]),
     ]),
     node(
@@ -46,15 +52,18 @@ export const personRow = (name: string, width: number, actions: NodeData[]): Nod
     ),
   ]);
 
-export const action = (name: string, icon: string, color: "blue" | "green" | "red" | "orange" | "grey") =>
-  roundButton(name, color, { icon: `images/icon/${icon}`, iconSize: 48 });
+export const actionButton = (
+  name: string,
+  icon: string,
+  color: "blue" | "green" | "red" | "orange" | "grey",
+) => roundButton(name, color, { icon: `images/icon/${icon}`, iconSize: 48 });
 
 /** A conversation in the list of conversations. */
-export const session: NodeData = node("chat_session_item_view", ROW, [
-  row("bg", { width: ROW.width, height: ROW.height - 8 }),
-  node("content", ROW, [
+export const sessionRow: NodeData = node("chat_session_item_view", ROW_SIZE, [
+  row("bg", { width: ROW_SIZE.width, height: ROW_SIZE.height - 8 }),
+  node("content", ROW_SIZE, [
     node("head", { left: 12, width: 88, height: 88 }),
-    node("info", { left: 112, width: 320, height: 96, components: [lines] }, [
+    node("info", { left: 112, width: 320, height: 96, components: [linesLayout] }, [
       label("name:lab", "", "strong", { width: 310, height: 34, align: "left" }),
       label("msg:lab", "", "quiet", { width: 310, height: 30, align: "left" }),
       label("status:lab", "", "brightTiny", { width: 310, height: 26, align: "left" }),

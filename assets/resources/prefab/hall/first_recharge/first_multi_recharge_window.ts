@@ -6,25 +6,25 @@ import { popUp } from "#kit/windows";
 
 const WIDTH = 676;
 const INNER_WIDTH = WIDTH - 56;
-const TAB = { width: INNER_WIDTH / 3 - 6, height: 64 };
-const SHOW_BOX = { width: INNER_WIDTH, height: 250 };
-const DAY = { width: INNER_WIDTH, height: 134 };
+const TAB_SIZE = { width: INNER_WIDTH / 3 - 6, height: 64 };
+const IMAGE_BOX_SIZE = { width: INNER_WIDTH, height: 250 };
+const DAY_SIZE = { width: INNER_WIDTH, height: 134 };
 const GAP = 8;
-const BUY_BUTTON = { width: 340, height: 112 };
+const BUY_BUTTON_SIZE = { width: 340, height: 112 };
 
 /** Images of the tiers, the cheapest first. */
-const pictures = ["gift_4", "gift_5", "gift_7", "gift_12"];
+const tierImages = ["gift_4", "gift_5", "gift_7", "gift_12"];
 
 const tab = (title: string, index: number) =>
-  row(`tog${index + 1}`, { ...TAB, active: false, components: [pressable(0.96)] }, [
-    nineSlice("mark", "images/kit/chosen", TAB),
-    label("text:lab", title, "strong", { width: TAB.width - 28, height: 40 }),
+  row(`tog${index + 1}`, { ...TAB_SIZE, active: false, components: [pressable(0.96)] }, [
+    nineSlice("mark", "images/kit/chosen", TAB_SIZE),
+    label("text:lab", title, "strong", { width: TAB_SIZE.width - 28, height: 40 }),
     badge("redpoint", { right: -6, top: -10, width: 34, height: 34 }),
   ]);
 
-const day = (title: string, index: number) =>
-  row(`bg_item${index}`, { ...DAY, top: index * (DAY.height + GAP) }, [
-    nineSlice("mask", "images/kit/row_done", { ...DAY, active: false }),
+const dayRow = (title: string, index: number) =>
+  row(`bg_item${index}`, { ...DAY_SIZE, top: index * (DAY_SIZE.height + GAP) }, [
+    nineSlice("mask", "images/kit/row_done", { ...DAY_SIZE, active: false }),
     label("title:lab", title, "strong", { left: 20, width: 128, height: 40 }),
     node("rewards", {
       left: 156,
@@ -43,11 +43,13 @@ export default () =>
     "i18n_31010006",
     { width: WIDTH, height: 984, panelName: "windowNode" },
     [
-      node("multi_tog", { top: 58, width: INNER_WIDTH, height: TAB.height, components: [rowLayout(9)] }, [
-        ...["i18n_25000070", "i18n_25000071", "i18n_25000072"].map(tab),
-      ]),
-      inner("show", { top: 132, ...SHOW_BOX, tone: "sky" }, [
-        ...pictures.map((picture, tier) =>
+      node(
+        "multi_tog",
+        { top: 58, width: INNER_WIDTH, height: TAB_SIZE.height, components: [rowLayout(9)] },
+        [...["i18n_25000070", "i18n_25000071", "i18n_25000072"].map(tab)],
+      ),
+      inner("show", { top: 132, ...IMAGE_BOX_SIZE, tone: "sky" }, [
+        ...tierImages.map((picture, tier) =>
           node(`ui_shouchong${tier}`, { width: 142, height: 142, active: false }, [
             sprite("picture", `images/hall/shop/gift/${picture}`, { width: 210, height: 210 }),
           ]),
@@ -58,17 +60,17 @@ export default () =>
       ]),
       node(
         "first_multi_recharge_item",
-        { top: 392, width: INNER_WIDTH, height: 3 * (DAY.height + GAP) - GAP },
-        ["i18n_462", "i18n_463", "i18n_464"].map(day),
+        { top: 392, width: INNER_WIDTH, height: 3 * (DAY_SIZE.height + GAP) - GAP },
+        ["i18n_462", "i18n_463", "i18n_464"].map(dayRow),
       ),
       label("limit:lab", "", "quiet", { right: 32, bottom: 76, width: 130, height: 30 }),
       button("buy:but", "orange", "", {
-        ...BUY_BUTTON,
+        ...BUY_BUTTON_SIZE,
         bottom: 32,
         extra: [
           label("label:lab", "", outlined(32), {
-            width: BUY_BUTTON.width - 40,
-            height: BUY_BUTTON.height - 22,
+            width: BUY_BUTTON_SIZE.width - 40,
+            height: BUY_BUTTON_SIZE.height - 22,
           }),
         ],
       }),

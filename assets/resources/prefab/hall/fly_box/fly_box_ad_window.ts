@@ -6,7 +6,7 @@ import { popUp } from "#kit/windows";
 
 const WIDTH = 600;
 const HEIGHT = 560;
-const open = button("ad:but", "orange", "", {
+const openButton = button("ad:but", "orange", "", {
   x: 136,
   bottom: 36,
   width: 262,
@@ -30,5 +30,5 @@ export default () =>
     label("desc:lab", "", "text", { y: -66, width: 520, height: 80 }),
     label("buff_desc:lab", "", "text", { y: -66, width: 520, height: 80, lineHeight: 36 }),
     button("cancel:but", "red", "i18n_136", { x: -146, bottom: 36, width: 220, height: 92 }),
-    open,
+    openButton,
   ]);

@@ -5,16 +5,16 @@ import { button, rowLayout } from "#kit/buttons";
 import { outlined } from "#kit/text";
 import { guildWindow } from "./parts";
 
-const BUTTON = { y: -96, width: 340, height: 112 };
+const BUTTON_BOX = { y: -96, width: 340, height: 112 };
 
 /** A button with a line below its text. The window sets that line. */
 const changeButton = (line: NodeData) =>
   button("btn", "green", "", {
-    ...BUTTON,
+    ...BUTTON_BOX,
     fixed: [label("text", "i18n_31710030", outlined(34), { y: 26, width: 300, height: 46 }), line],
   });
 
-const LINE = { y: -20, width: 300, height: 38 };
+const LINE_BOX = { y: -20, width: 300, height: 38 };
 
 export default () =>
   guildWindow(
@@ -26,7 +26,7 @@ export default () =>
         label("caption", "i18n_31710025", "quiet", { y: 108, width: 520, height: 32 }),
         field("nameEdx:edi", "", { y: 46, width: 500, height: 76 }),
         changeButton(
-          node("layout", { ...LINE, components: [rowLayout(6)] }, [
+          node("layout", { ...LINE_BOX, components: [rowLayout(6)] }, [
             sprite("diamond", "images/item/item_11011001", { width: 38, height: 38 }),
             label("cost:lab", "", outlined(24)),
           ]),
@@ -35,7 +35,7 @@ export default () =>
       node("notice_view", { width: 560, height: 340, active: false }, [
         label("caption", "i18n_31710026", "quiet", { y: 108, width: 520, height: 32 }),
         field("noticeEdx:edi", "", { y: 46, width: 560, height: 76 }),
-        changeButton(label("time:lab", "", outlined(24), LINE)),
+        changeButton(label("time:lab", "", outlined(24), LINE_BOX)),
       ]),
     ],
   );

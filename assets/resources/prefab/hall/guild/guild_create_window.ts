@@ -5,10 +5,10 @@ import { outlined } from "#kit/text";
 import { popUp } from "#kit/windows";
 import { iconCell, iconGrid, joiningChoice } from "./parts";
 
-const PANEL = { width: 640, height: 960 };
+const PANEL_SIZE = { width: 640, height: 960 };
 
 /** The button that creates a guild. The window sets its price. */
-const create = button("create", "green", "", {
+const createButton = button("create", "green", "", {
   y: -396,
   width: 380,
   height: 112,
@@ -24,7 +24,7 @@ export default () =>
   popUp(
     "guild_create_window",
     "i18n_31710033",
-    { ...PANEL, panelName: "bg", closeName: "close", ribbon: "green" },
+    { ...PANEL_SIZE, panelName: "bg", closeName: "close", ribbon: "green" },
     [
       node("icon_layer", { y: 216, width: 560, height: 380 }, [
         inner("back", { width: 560, height: 380, tone: "sky" }),
@@ -32,6 +32,6 @@ export default () =>
         iconCell("item", { active: false }),
       ]),
       joiningChoice("con_layer", { y: -134, width: 560 }),
-      create,
+      createButton,
     ],
   );

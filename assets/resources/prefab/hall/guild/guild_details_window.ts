@@ -5,11 +5,11 @@ import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 import { BOARD_SIZE, guildHead, member } from "./guild_head";
 
-const PANEL = { width: 700, height: 1150, y: -10 };
+const PANEL_BOX = { width: 700, height: 1150, y: -10 };
 const { width: INNER_WIDTH } = BOARD_SIZE;
-const LIST = { top: 432, width: INNER_WIDTH - 12, height: 590 };
+const LIST_BOX = { top: 432, width: INNER_WIDTH - 12, height: 590 };
 
-const entrances = node(
+const windowButtons = node(
   "doors",
   {
     top: 306,
@@ -25,15 +25,15 @@ const entrances = node(
     }),
     featureButton("log", "images/icon/guild_log", "i18n_31710011", { color: "purple", labelWidth: 140 }),
     featureButton("settings", "images/icon/settings", "i18n_31710012", { labelWidth: 140 }),
-  ].map((door) => ({ ...door, scaleX: 1.16, scaleY: 1.16 })),
+  ].map((buttonData) => ({ ...buttonData, scaleX: 1.16, scaleY: 1.16 })),
 );
 
 export default () =>
-  popUp("guild_details_window", "i18n_141", { ...PANEL, ribbon: "blue" }, [
+  popUp("guild_details_window", "i18n_141", { ...PANEL_BOX, ribbon: "blue" }, [
     ...guildHead,
-    entrances,
-    inner("back", { top: 426, width: INNER_WIDTH, height: LIST.height + 12 }),
-    table("list", member, LIST),
+    windowButtons,
+    inner("back", { top: 426, width: INNER_WIDTH, height: LIST_BOX.height + 12 }),
+    table("list", member, LIST_BOX),
     node("ends", { bottom: 28, width: INNER_WIDTH, height: 86, components: [rowLayout(30)] }, [
       button("leave", "red", "i18n_31710013", { width: 260, height: 78 }),
       button("disband", "red", "i18n_31710014", { width: 260, height: 78, active: false }),

@@ -8,27 +8,33 @@ import { guildIcon, levelTag } from "./parts";
 /** Size of the boards in a window that shows a guild. */
 export const BOARD_SIZE = { width: 648 };
 const INNER_WIDTH = BOARD_SIZE.width;
-const ROW = { width: INNER_WIDTH - 20, height: 108 };
-const LEFT = -ROW.width / 2;
+const ROW_SIZE = { width: INNER_WIDTH - 20, height: 108 };
+const ROW_LEFT = -ROW_SIZE.width / 2;
 
 const tag = (name: string, tone: "peach" | "violet" | "sky") =>
-  inner(name, { x: LEFT + 178, y: -26, width: 132, height: 38, tone });
+  inner(name, { x: ROW_LEFT + 178, y: -26, width: 132, height: 38, tone });
 
 /** A member in the list. */
-export const member = row("guild_details_item", ROW, [
-  node("icon:spr", { x: LEFT + 58, width: 80, height: 80 }),
-  sprite("online", "images/kit/round_green", { x: LEFT + 92, y: -32, width: 26, height: 26 }),
-  sprite("offline", "images/kit/round_grey", { x: LEFT + 92, y: -32, width: 26, height: 26, active: false }),
+export const member = row("guild_details_item", ROW_SIZE, [
+  node("icon:spr", { x: ROW_LEFT + 58, width: 80, height: 80 }),
+  sprite("online", "images/kit/round_green", { x: ROW_LEFT + 92, y: -32, width: 26, height: 26 }),
+  sprite("offline", "images/kit/round_grey", {
+    x: ROW_LEFT + 92,
+    y: -32,
+    width: 26,
+    height: 26,
+    active: false,
+  }),
   tag("title_bg1", "peach"),
   tag("title_bg2", "violet"),
   tag("title_bg3", "sky"),
   label("g_name:lab", "", "strong", { left: 114, y: 24, width: 210, height: 36 }),
-  label("g_job:lab", "", textStyles.label, { x: LEFT + 178, y: -26, width: 120, height: 30 }),
-  sprite("power", "images/icon/weapon", { x: LEFT + 352, y: 24, width: 38, height: 38 }),
+  label("g_job:lab", "", textStyles.label, { x: ROW_LEFT + 178, y: -26, width: 120, height: 30 }),
+  sprite("power", "images/icon/weapon", { x: ROW_LEFT + 352, y: 24, width: 38, height: 38 }),
   label("g_fp:lab", "", "strong", { left: 376, y: 24, width: 120, height: 36 }),
   label("g_time:lab", "", textStyles.label, { left: 334, y: -26, width: 170, height: 30 }),
-  sprite("sign_up", "images/icon/guild_war", { x: LEFT + 534, width: 54, height: 54 }),
-  roundButton("manage", "blue", { x: LEFT + 592, width: 56, icon: "images/icon/settings" }),
+  sprite("sign_up", "images/icon/guild_war", { x: ROW_LEFT + 534, width: 54, height: 54 }),
+  roundButton("manage", "blue", { x: ROW_LEFT + 592, width: 56, icon: "images/icon/settings" }),
 ]);
 
 const head = row("head", { top: 56, width: INNER_WIDTH, height: 150 }, [

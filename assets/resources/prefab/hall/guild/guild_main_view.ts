@@ -7,7 +7,7 @@ import { badge, plate } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
 import { landButton } from "../territory/territory_parts";
-import { bossCard, CARD, homeCards } from "./home_cards";
+import { bossCard, CARD_SIZE, homeCards } from "./home_cards";
 import { guildIcon } from "./parts";
 
 const HALL_IMAGE = "images/background/guild";
@@ -17,7 +17,7 @@ const CHAT_BOTTOM = 124;
 /** Distance from the lower edge to the cards, above the chat line. */
 const CARDS_BOTTOM = 174;
 /** Distance from the lower edge to the floor, above the cards. */
-const FLOOR_BOTTOM = CARDS_BOTTOM + CARD.height + 58;
+const FLOOR_BOTTOM = CARDS_BOTTOM + CARD_SIZE.height + 58;
 
 const head = plate("top", { top: 104, pinned: true, width: 704, height: 92 }, [
   guildIcon("icon:spr", { left: 8, width: 84 }),
@@ -44,16 +44,21 @@ const head = plate("top", { top: 104, pinned: true, width: 704, height: 92 }, [
   ]),
 ]);
 
-const BUBBLE = { width: 168, height: 72 };
+const BUBBLE_SIZE = { width: 168, height: 72 };
 const bubble = (options: NodeOptions) =>
-  node("popbg", { ...BUBBLE, ...options }, [
-    sprite("tail", "images/kit/tip_arrow", { y: -BUBBLE.height / 2 - 13, width: 30, height: 20, anchorY: 0 }),
-    sprite("bubble", "images/kit/bubble", { ...BUBBLE, mode: "sliced" }),
-    label("talk", "", textStyles.label, { y: 3, width: BUBBLE.width - 34, height: 54, lineHeight: 23 }),
+  node("popbg", { ...BUBBLE_SIZE, ...options }, [
+    sprite("tail", "images/kit/tip_arrow", {
+      y: -BUBBLE_SIZE.height / 2 - 13,
+      width: 30,
+      height: 20,
+      anchorY: 0,
+    }),
+    sprite("bubble", "images/kit/bubble", { ...BUBBLE_SIZE, mode: "sliced" }),
+    label("talk", "", textStyles.label, { y: 3, width: BUBBLE_SIZE.width - 34, height: 54, lineHeight: 23 }),
   ]);
 
 /** A member's gloop, with its feet at the node's position. All speech bubbles have the same size. */
-const stand = (index: number, x: number, height: number, scale: number): NodeData =>
+const memberFigure = (index: number, x: number, height: number, scale: number): NodeData =>
   node(`spineAn${index}`, { x, bottom: FLOOR_BOTTOM + height, pinned: true, scale, active: false }, [
     sprite("shadow", "images/kit/dark", { mode: "sliced", width: 130, height: 26, opacity: 70 }),
     skeleton("wing", "", { y: 62 }),
@@ -68,7 +73,7 @@ const cards = node(
     bottom: CARDS_BOTTOM,
     pinned: true,
     width: DESIGN_SIZE.width,
-    height: CARD.height + 24,
+    height: CARD_SIZE.height + 24,
     components: [
       part("Mask"),
       part("ScrollView", { content: ref("content"), horizontal: true, vertical: false }),
@@ -81,7 +86,7 @@ const cards = node(
         x: -DESIGN_SIZE.width / 2,
         anchorX: 0,
         width: DESIGN_SIZE.width,
-        height: CARD.height + 24,
+        height: CARD_SIZE.height + 24,
         components: [part("Layout", { type: "row", spacing: 12, padding: 14, fits: true })],
       },
       homeCards,
@@ -89,16 +94,16 @@ const cards = node(
   ],
 );
 
-const SIGN = { y: -44, width: 120, height: 52, lineHeight: 24, alignY: "top" } as const;
+const ROOM_NAME_OPTIONS = { y: -44, width: 120, height: 52, lineHeight: 24, alignY: "top" } as const;
 /** A button that opens another room. Some languages need two lines for its name. */
-const roomDoor = (
+const roomButton = (
   name: string,
   icon: string,
   text: string,
   options: Parameters<typeof landButton>[3],
 ): NodeData => {
   const data = landButton(name, icon, text, options);
-  const nameLabel = label("name:lab", text, outlined(22), SIGN);
+  const nameLabel = label("name:lab", text, outlined(22), ROOM_NAME_OPTIONS);
   return {
     ...data,
     children: data.children?.map((child) => (child.name === nameLabel.name ? nameLabel : child)),
@@ -115,15 +120,15 @@ const page = node("win_Node", { ...DESIGN_SIZE, components: [fill()] }, [
       components: [part("glow_rotate_anim", { loadFalse: false })],
     }),
   ]),
-  roomDoor("btn_shop", "guild_shop", "i18n_212", { x: -292, y: 152, color: "green" }),
-  roomDoor("btn_science", "guild_science", "i18n_31710007", { x: 292, y: 152, color: "purple" }),
+  roomButton("btn_shop", "guild_shop", "i18n_212", { x: -292, y: 152, color: "green" }),
+  roomButton("btn_science", "guild_science", "i18n_31710007", { x: 292, y: 152, color: "purple" }),
   node("science", { x: 292, y: 152, width: 116, height: 92 }, [
     badge("redpoint", { x: 32, y: 32, width: 32, height: 32, active: false }),
   ]),
-  stand(3, -264, 34, 1),
-  stand(4, 264, 34, 1),
-  stand(2, 90, 20, 1.04),
-  stand(1, -88, 0, 1.2),
+  memberFigure(3, -264, 34, 1),
+  memberFigure(4, 264, 34, 1),
+  memberFigure(2, 90, 20, 1.04),
+  memberFigure(1, -88, 0, 1.2),
   node("signs", { bottom: FLOOR_BOTTOM, pinned: true }),
   head,
   roundButton("btn_close", "close", { x: 312, top: 118, pinned: true, width: 64 }),
@@ -132,7 +137,7 @@ const page = node("win_Node", { ...DESIGN_SIZE, components: [fill()] }, [
 ]);
 
 /** A neighboring hall, which is visible on wide screens, in dimmer light. */
-const nextDoor = (index: number) =>
+const neighboringHall = (index: number) =>
   sprite(`hall${index}`, HALL_IMAGE, {
     ...DESIGN_SIZE,
     x: index * DESIGN_SIZE.width,
@@ -141,7 +146,7 @@ const nextDoor = (index: number) =>
   });
 
 const hall = node("hall", { ...DESIGN_SIZE, top: 0, bottom: 0, pinned: true }, [
-  ...[-2, -1, 1, 2].map(nextDoor),
+  ...[-2, -1, 1, 2].map(neighboringHall),
   wallpaper("picture", HALL_IMAGE),
 ]);
 

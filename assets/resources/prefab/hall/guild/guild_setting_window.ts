@@ -5,10 +5,10 @@ import { row } from "#kit/panels";
 import { popUp } from "#kit/windows";
 import { guildIcon } from "./parts";
 
-const ROW = { width: 600, height: 122 };
+const ROW_SIZE = { width: 600, height: 122 };
 
 const line = (name: string, caption: string, index: number, value: NodeData) =>
-  row(name, { ...ROW, top: 66 + index * (ROW.height + 14) }, [
+  row(name, { ...ROW_SIZE, top: 66 + index * (ROW_SIZE.height + 14) }, [
     label("caption", caption, "quiet", { left: 26, y: 32, width: 400, height: 32 }),
     value,
     roundButton("edit", "blue", { x: 240, width: 76, icon: "images/icon/edit" }),

@@ -7,29 +7,29 @@ import { inner, plate } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
-const PANEL = { width: 690, height: 1060, y: -40 };
-const LIST = { top: 136, width: 640, height: 894 };
-const ROW = { width: LIST.width - 8, height: 296 };
-const GOODS = { width: 198, height: 250 };
-const BUTTON = { width: 178, height: 72 };
-const KIT = "images/kit/button_orange";
+const PANEL_BOX = { width: 690, height: 1060, y: -40 };
+const LIST_BOX = { top: 136, width: 640, height: 894 };
+const ROW_SIZE = { width: LIST_BOX.width - 8, height: 296 };
+const ITEM_SIZE = { width: 198, height: 250 };
+const BUTTON_SIZE = { width: 178, height: 72 };
+const BUTTON_IMAGE = "images/kit/button_orange";
 
 /** A button that buys an item. Its price moves with it. */
-const buy = (name: string) =>
-  nineSlice("btn_buy", KIT, {
+const buyButton = (name: string) =>
+  nineSlice("btn_buy", BUTTON_IMAGE, {
     bottom: 8,
-    ...BUTTON,
+    ...BUTTON_SIZE,
     components: [
       part("Button", {
-        looks: { up: KIT, down: `${KIT}_down`, off: "images/kit/button_grey" },
+        looks: { up: BUTTON_IMAGE, down: `${BUTTON_IMAGE}_down`, off: "images/kit/button_grey" },
         face: ref(`^${name}.price_bg`),
         pressDrop: 5,
       }),
     ],
   });
 
-const goods = (name: string, x: number): NodeData =>
-  inner(name, { x, y: 16, ...GOODS, tone: "peach" }, [
+const shopItem = (name: string, x: number): NodeData =>
+  inner(name, { x, y: 16, ...ITEM_SIZE, tone: "peach" }, [
     sprite("quality", "images/item/quality_1", {
       top: 14,
       width: TILE_SIZE,
@@ -44,14 +44,14 @@ const goods = (name: string, x: number): NodeData =>
         label("quota_num:lab", "", textStyles.label),
       ]),
     ]),
-    buy(name),
-    node("price_bg", { bottom: 16, width: BUTTON.width - 16, height: 58, components: [rowLayout(4)] }, [
+    buyButton(name),
+    node("price_bg", { bottom: 16, width: BUTTON_SIZE.width - 16, height: 58, components: [rowLayout(4)] }, [
       sprite("cost:spr", "", { width: 46, height: 46 }),
       label("price:lab", "", outlined(28)),
     ]),
     label("sell_out", "i18n_988", outlined(26), {
       bottom: 24,
-      width: BUTTON.width - 20,
+      width: BUTTON_SIZE.width - 20,
       height: 38,
       active: false,
     }),
@@ -62,21 +62,24 @@ const goods = (name: string, x: number): NodeData =>
   ]);
 
 /** Three items on a wooden shelf. */
-const shelf = node("guild_shop_cell", ROW, [
-  nineSlice("board", "images/kit/shelf", { bottom: 6, width: ROW.width, height: 38 }),
-  ...[-1, 0, 1].map((slot, index) => goods(`item${index + 1}`, slot * (GOODS.width + 10))),
+const shelf = node("guild_shop_cell", ROW_SIZE, [
+  nineSlice("board", "images/kit/shelf", { bottom: 6, width: ROW_SIZE.width, height: 38 }),
+  ...[-1, 0, 1].map((slot, index) => shopItem(`item${index + 1}`, slot * (ITEM_SIZE.width + 10))),
 ]);
 
 const keeper = skeleton("keeper", "animation/gloop/quillo", {
   x: -214,
-  y: PANEL.height / 2 + PANEL.y - 18,
+  y: PANEL_BOX.height / 2 + PANEL_BOX.y - 18,
   animation: "stand",
 });
 
 export default () =>
-  popUp("guild_shop_window", "i18n_25000122", { ...PANEL, ribbon: "green", behind: [keeper] }, [
-    plate("bar", { top: 62, width: LIST.width, height: 62 }),
-    { ...pill("held", "", "", { x: -210, width: 190, components: [pressable()] }), y: PANEL.height / 2 - 93 },
+  popUp("guild_shop_window", "i18n_25000122", { ...PANEL_BOX, ribbon: "green", behind: [keeper] }, [
+    plate("bar", { top: 62, width: LIST_BOX.width, height: 62 }),
+    {
+      ...pill("held", "", "", { x: -210, width: 190, components: [pressable()] }),
+      y: PANEL_BOX.height / 2 - 93,
+    },
     countdown("refresh", "", { x: 206, top: 74, width: 200 }),
-    table("list", shelf, LIST),
+    table("list", shelf, LIST_BOX),
   ]);

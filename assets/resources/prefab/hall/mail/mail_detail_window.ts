@@ -5,8 +5,8 @@ import { inner, panel, ribbon } from "#kit/panels";
 
 const WIDTH = 640;
 const HEIGHT = 760;
-const TEXT = { width: WIDTH - 100, height: 230 };
-const REWARDS = { width: WIDTH - 76, height: 172 };
+const TEXT_SIZE = { width: WIDTH - 100, height: 230 };
+const REWARDS_SIZE = { width: WIDTH - 76, height: 172 };
 
 const item = node("mail_detail_item", { width: 104, height: 104 }, [
   sprite("quality", "images/kit/slot", { width: 104, height: 104 }),
@@ -15,23 +15,23 @@ const item = node("mail_detail_item", { width: 104, height: 104 }, [
   sprite("mask", "images/kit/check", { width: 62, height: 62 }),
 ]);
 
-const rewards = node("reward", { bottom: 138, width: REWARDS.width, height: 230 }, [
+const rewards = node("reward", { bottom: 138, width: REWARDS_SIZE.width, height: 230 }, [
   label("title", "i18n_248", "strong", { top: 0, width: 300, height: 36 }),
-  inner("board", { bottom: 0, ...REWARDS }),
+  inner("board", { bottom: 0, ...REWARDS_SIZE }),
   node(
     "ScrollView",
     {
       bottom: 20,
-      width: REWARDS.width - 40,
+      width: REWARDS_SIZE.width - 40,
       height: 132,
       components: [part("ScrollView", { content: ref("view.itemV"), horizontal: true, vertical: false })],
     },
     [
-      node("view", { width: REWARDS.width - 40, height: 132, components: [part("Mask")] }, [
+      node("view", { width: REWARDS_SIZE.width - 40, height: 132, components: [part("Mask")] }, [
         node("itemV", {
-          x: -(REWARDS.width - 40) / 2,
+          x: -(REWARDS_SIZE.width - 40) / 2,
           anchorX: 0,
-          width: REWARDS.width - 40,
+          width: REWARDS_SIZE.width - 40,
           height: 132,
           components: [part("Layout", { type: "row", spacing: 14, fits: true })],
         }),
@@ -45,21 +45,25 @@ const text = node(
   {
     y: HEIGHT / 2 - 76,
     anchorY: 1,
-    ...TEXT,
+    ...TEXT_SIZE,
     components: [part("ScrollView", { content: ref("view.content") })],
   },
   [
     // Dark, because the text is white.
     nineSlice("ground", "images/kit/pill", { left: -16, right: -16, top: -12, bottom: -12, pinned: true }),
-    node("view", { anchorY: 1, ...TEXT, components: [part("Mask")] }, [
-      node("content", { anchorY: 1, ...TEXT, components: [part("Layout", { type: "column", fits: true })] }, [
-        richText("des:ric", "bright", {
-          anchorY: 1,
-          maxWidth: TEXT.width,
-          lineHeight: 38,
-          components: [part("mail_content")],
-        }),
-      ]),
+    node("view", { anchorY: 1, ...TEXT_SIZE, components: [part("Mask")] }, [
+      node(
+        "content",
+        { anchorY: 1, ...TEXT_SIZE, components: [part("Layout", { type: "column", fits: true })] },
+        [
+          richText("des:ric", "bright", {
+            anchorY: 1,
+            maxWidth: TEXT_SIZE.width,
+            lineHeight: 38,
+            components: [part("mail_content")],
+          }),
+        ],
+      ),
     ]),
   ],
 );

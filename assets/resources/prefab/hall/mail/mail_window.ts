@@ -6,20 +6,21 @@ import { popUp, table } from "#kit/windows";
 
 const WIDTH = 672;
 const HEIGHT = 940;
-const LIST = { width: WIDTH - 64, height: HEIGHT - 236 };
-const ROW = { width: LIST.width - 8, height: 140 };
-const BUTTON = { width: 150, height: 66 };
+const LIST_SIZE = { width: WIDTH - 64, height: HEIGHT - 236 };
+const ROW_SIZE = { width: LIST_SIZE.width - 8, height: 140 };
+const BUTTON_SIZE = { width: 150, height: 66 };
 
-const buttons = (name: string, children: NodeData[]) => node(name, { right: 14, ...BUTTON }, children);
+const buttonArea = (name: string, children: NodeData[]) =>
+  node(name, { right: 14, ...BUTTON_SIZE }, children);
 
 /** Content of the button for a mail that requires an ad. */
-const adFace = [
+const adButtonContent = [
   label("title", "i18n_201", "smallButton", { width: 110, height: 40 }),
   sprite("video", "images/kit/badge_video", { width: 44, height: 44 }),
   sprite("share", "images/icon/share", { width: 44, height: 44 }),
 ];
 
-const item = row("mail_item", ROW, [
+const item = row("mail_item", ROW_SIZE, [
   node("item", { left: 14, width: 96, height: 96 }, [
     sprite("slot", "images/kit/slot", { width: 96, height: 96 }),
     sprite("icon", "", { y: 3, width: 76, height: 76 }),
@@ -28,11 +29,11 @@ const item = row("mail_item", ROW, [
   ]),
   label("desc", "", "strong", { left: 127, y: 22, width: 286, height: 62 }),
   label("time", "", "label", { left: 127, y: -34, width: 286, height: 28 }),
-  buttons("normal_bg", [
-    button("get_reward", "green", "i18n_201", BUTTON),
-    button("red_reward", "blue", "i18n_241", BUTTON),
+  buttonArea("normal_bg", [
+    button("get_reward", "green", "i18n_201", BUTTON_SIZE),
+    button("red_reward", "blue", "i18n_241", BUTTON_SIZE),
   ]),
-  buttons("vedio_bg", [button("get_reward_ad", "orange", "", { ...BUTTON, extra: adFace })]),
+  buttonArea("vedio_bg", [button("get_reward_ad", "orange", "", { ...BUTTON_SIZE, extra: adButtonContent })]),
   badge("new", { left: -6, top: -8, width: 36, height: 36 }),
 ]);
 
@@ -42,8 +43,8 @@ export default () =>
     "i18n_244",
     { width: WIDTH, height: HEIGHT, ribbon: "orange", panelName: "win_node", closeName: "close" },
     [
-      inner("board", { top: 64, width: LIST.width + 12, height: LIST.height + 12 }),
-      table("common_table_view", item, { top: 70, ...LIST }),
+      inner("board", { top: 64, width: LIST_SIZE.width + 12, height: LIST_SIZE.height + 12 }),
+      table("common_table_view", item, { top: 70, ...LIST_SIZE }),
       node("none", { y: 40, width: 300, height: 200 }, [
         sprite("picture", "images/icon/mail", { y: 40, width: 130, height: 130, opacity: 150 }),
         label("text", "i18n_243", "quiet", { y: -56, width: 300, height: 40 }),

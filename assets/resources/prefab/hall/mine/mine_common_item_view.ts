@@ -4,16 +4,21 @@ import { payable, pressable } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-const SIZE = 128;
+const TILE_SIZE = 128;
 
 /** A button that opens an ad, with the ad's reward and the number of ads left. */
-const video = (icon: string) =>
-  node("video", { y: -96, width: SIZE, height: 56, active: false }, [
-    nineSlice("video:but", "images/kit/button_yellow", { width: SIZE, height: 56, components: [payable()] }, [
-      sprite("ad", "images/kit/badge_video", { x: -40, y: 3, width: 36, height: 36 }),
-      sprite("free_ad", "images/icon/gift", { x: -40, y: 3, width: 36, height: 36 }),
-      label("cnt:lab", "", outlined(22), { x: 16, y: 3, width: 66, height: 30 }),
-    ]),
+const adButton = (icon: string) =>
+  node("video", { y: -96, width: TILE_SIZE, height: 56, active: false }, [
+    nineSlice(
+      "video:but",
+      "images/kit/button_yellow",
+      { width: TILE_SIZE, height: 56, components: [payable()] },
+      [
+        sprite("ad", "images/kit/badge_video", { x: -40, y: 3, width: 36, height: 36 }),
+        sprite("free_ad", "images/icon/gift", { x: -40, y: 3, width: 36, height: 36 }),
+        label("cnt:lab", "", outlined(22), { x: 16, y: 3, width: 66, height: 30 }),
+      ],
+    ),
     node("tips", { x: -34, y: 40, width: 70, height: 34 }, [
       nineSlice("tag", "images/kit/level_tag", { width: 74, height: 34 }),
       node("item", { width: 70, height: 34 }, [
@@ -29,16 +34,16 @@ export function mineTool(name: string, itemId: number, options: NodeOptions = {}
   return node(
     name,
     {
-      width: SIZE,
-      height: SIZE,
+      width: TILE_SIZE,
+      height: TILE_SIZE,
       ...options,
       components: [part("mine_common_item_view"), pressable(0.96)],
     },
     [
-      row("tile", { width: SIZE, height: SIZE }),
-      nineSlice("selected", "images/kit/chosen", { width: SIZE + 12, height: SIZE + 12 }),
-      video(icon),
-      node("move", { width: SIZE, height: SIZE }, [
+      row("tile", { width: TILE_SIZE, height: TILE_SIZE }),
+      nineSlice("selected", "images/kit/chosen", { width: TILE_SIZE + 12, height: TILE_SIZE + 12 }),
+      adButton(icon),
+      node("move", { width: TILE_SIZE, height: TILE_SIZE }, [
         sprite("spr_item", icon, { y: 8, width: 92, height: 92 }),
         sprite("unusable", "images/kit/close", { x: 30, y: 36, width: 46, height: 46 }),
         label("num:lab", "", outlined(28), { x: 22, y: -42, width: 80, height: 36, align: "right" }),

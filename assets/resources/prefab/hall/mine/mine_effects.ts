@@ -3,11 +3,11 @@ import { rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined, textStyles } from "#kit/text";
 
-const debris = (name: string, picture: string) =>
+const debris = (name: string, imageName: string) =>
   node(name, {
     components: [
       part("gravity_comp", {
-        pictures: [`images/hall/mine/${picture}`],
+        pictures: [`images/hall/mine/${imageName}`],
         flight: { size: [12, 32], speed: [140, 460], life: [0.5, 0.9], spread: 170, gravity: 1300 },
       }),
     ],
@@ -28,6 +28,6 @@ export const rewardTip = node(
   ],
 );
 
-export const flight = node("fly", { components: [part("fly_anim")] });
+export const flyAnimation = node("fly", { components: [part("fly_anim")] });
 
-export const boom = skeleton("boom", "animation/mine/boom");
+export const explosion = skeleton("boom", "animation/mine/boom");

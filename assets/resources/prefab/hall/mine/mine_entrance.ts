@@ -4,12 +4,12 @@ import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-const SIZE = { width: 158, height: 160 };
+const BUTTON_SIZE = { width: 158, height: 160 };
 
 /** Button that opens the mine. In the prefab of the player's camp, its node is called "mine". */
 export const mineEntrance = (name: string, { components = [], ...nodeOptions }: NodeOptions = {}): NodeData =>
-  node(name, { ...SIZE, ...nodeOptions, components: [part("mine_entrance"), ...components] }, [
-    node("mine:but", { ...SIZE, components: [pressable(0.96)] }, [
+  node(name, { ...BUTTON_SIZE, ...nodeOptions, components: [part("mine_entrance"), ...components] }, [
+    node("mine:but", { ...BUTTON_SIZE, components: [pressable(0.96)] }, [
       sprite("picture", "images/territory/mine", { y: 14, width: 154, height: 130 }),
       sprite("cart", "images/icon/mine", { x: 6, y: -20, width: 60, height: 60 }),
     ]),

@@ -6,9 +6,9 @@ import { popUp } from "#kit/windows";
 const WIDTH = 640;
 const HEIGHT = 760;
 
-const line = (name: string, top: number, picture: string, text: string) =>
+const line = (name: string, top: number, imageName: string, text: string) =>
   row(name, { top, width: WIDTH - 76, height: 150 }, [
-    sprite("picture", `images/${picture}`, { left: 22, width: 104, height: 104 }),
+    sprite("picture", `images/${imageName}`, { left: 22, width: 104, height: 104 }),
     label("text:lab", text, "text", {
       left: 150,
       width: WIDTH - 252,

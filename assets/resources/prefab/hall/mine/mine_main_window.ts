@@ -6,18 +6,18 @@ import { badge, blocker, bottomSheet, panel, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
 import { mineTool } from "./mine_common_item_view";
-import { boom, flight, rewardTip, soilDebris, stoneDebris } from "./mine_effects";
+import { explosion, flyAnimation, rewardTip, soilDebris, stoneDebris } from "./mine_effects";
 import { selectFrame, soilBlock, stoneBlock } from "./mine_item";
 
 /** Size of the grid: six blocks across, seven down. */
-const MINE = { width: 544, height: 634 };
+const MINE_SIZE = { width: 544, height: 634 };
 const ZOOM = 1.15;
 const MINE_Y = -14;
 const FRAME_PADDING = 30;
 
 /** Width of the background, enough for any screen. */
 const BACKGROUND_WIDTH = 720 * 5;
-const PIECE_HEIGHT = 488;
+const EARTH_HEIGHT = 488;
 /** Ground level, where the background begins. */
 const GROUND_TOP = 356;
 
@@ -25,8 +25,8 @@ const earth = (name: string) =>
   sprite(name, "images/hall/mine/earth", {
     mode: "tiled",
     width: BACKGROUND_WIDTH,
-    height: PIECE_HEIGHT,
-    anchorY: 1 - GROUND_TOP / PIECE_HEIGHT,
+    height: EARTH_HEIGHT,
+    anchorY: 1 - GROUND_TOP / EARTH_HEIGHT,
   });
 
 /** The sky, which is visible above the ground at the start. */
@@ -51,20 +51,22 @@ const background = node("move_bg", {}, [
 const layer = (name: string, children: NodeData[] = [], options: NodeOptions = {}) =>
   node(name, { anchorX: 0, anchorY: 1, ...options }, children);
 
-const hidden = (name: string, path: string) => skeleton(name, path, { active: false });
+const hiddenSkeleton = (name: string, path: string) => skeleton(name, path, { active: false });
 
 const mask = layer(
   "mask",
   [
     layer("grids", [layer("shake", [layer("soil_bg"), layer("stone_bg"), layer("select")])], {
-      width: MINE.width,
-      height: MINE.height,
+      width: MINE_SIZE.width,
+      height: MINE_SIZE.height,
     }),
     layer("move_anim_down", [layer("boom")]),
-    layer("move_anim_up", [layer("item_dig", [hidden("tiegao_dig_spine", "animation/mine/pickaxe")])]),
+    layer("move_anim_up", [
+      layer("item_dig", [hiddenSkeleton("tiegao_dig_spine", "animation/mine/pickaxe")]),
+    ]),
     layer("anim", [
       layer("item_dig", [
-        hidden("zhayao_dig_spine", "animation/mine/dynamite"),
+        hiddenSkeleton("zhayao_dig_spine", "animation/mine/dynamite"),
         node("zuantou_dig_node", { active: false }, [
           sprite("drill", "images/hall/mine/drill", { width: 120, height: 120, angle: -90 }),
         ]),
@@ -73,14 +75,14 @@ const mask = layer(
       layer("zhafei_xiaoren"),
     ]),
   ],
-  { x: -MINE.width / 2, y: MINE.height / 2, ...MINE, components: [part("Mask")] },
+  { x: -MINE_SIZE.width / 2, y: MINE_SIZE.height / 2, ...MINE_SIZE, components: [part("Mask")] },
 );
 
 const mineArea = node(
   "mine_area",
   {
     y: MINE_Y,
-    ...MINE,
+    ...MINE_SIZE,
     scale: ZOOM,
     components: [
       part("mine_grid", {
@@ -95,12 +97,16 @@ const mineArea = node(
 
 const frame = panel(
   "frame",
-  { y: MINE_Y, width: MINE.width * ZOOM + FRAME_PADDING, height: MINE.height * ZOOM + FRAME_PADDING },
+  {
+    y: MINE_Y,
+    width: MINE_SIZE.width * ZOOM + FRAME_PADDING,
+    height: MINE_SIZE.height * ZOOM + FRAME_PADDING,
+  },
   [
     sprite("dark", "images/hall/mine/tile_dark", {
       mode: "tiled",
-      width: MINE.width * ZOOM,
-      height: MINE.height * ZOOM,
+      width: MINE_SIZE.width * ZOOM,
+      height: MINE_SIZE.height * ZOOM,
     }),
   ],
 );
@@ -113,10 +119,10 @@ const counter = (name: string, itemId: number, options: NodeOptions) =>
   pill(name, `images/item/item_${itemId}`, "0", { iconName: "spr_item", labelName: "num", ...options });
 
 /** Position of the counters, from the upper edge of the screen. */
-const COUNTERS = { top: 163, pinned: true };
+const COUNTER_POSITION = { top: 163, pinned: true };
 const pickaxes = pill("item_tiegao_top", "images/item/item_11070001", "0", {
   x: -236,
-  ...COUNTERS,
+  ...COUNTER_POSITION,
   width: 150,
   iconName: "icon:spr",
   labelName: "num:lab",
@@ -132,8 +138,8 @@ const depth = node("depth", { y: 384, width: 210, height: 56 }, [
   label("text", "", outlined(32), { y: 4, width: 160, height: 42 }),
 ]);
 
-const TOOLS = { bottom: 92, pinned: true };
-const nameBelow = (name: string, text: string, x: number) =>
+const TOOL_POSITION = { bottom: 92, pinned: true };
+const toolName = (name: string, text: string, x: number) =>
   label(name, text, "label", { x, bottom: 57, pinned: true, width: 150, height: 30 });
 
 const items = node("item_node", { ...DESIGN_SIZE, components: [fillScreen()] }, [
@@ -146,14 +152,14 @@ const items = node("item_node", { ...DESIGN_SIZE, components: [fillScreen()] }, 
     ]),
   ]),
   pickaxes,
-  counter("item_huangjin_tiegao_top", 11070011, { x: 80, ...COUNTERS, width: 130 }),
-  counter("item_lingshi", 11070004, { x: 240, ...COUNTERS, width: 160 }),
-  nameBelow("pickaxe:lab", "i18n_21000119", -252),
-  nameBelow("drill:lab", "i18n_21000121", -92),
-  nameBelow("dynamite:lab", "i18n_21000123", 68),
-  mineTool("item_tiegao_bottom", 11070001, { x: -252, ...TOOLS }),
-  mineTool("item_zuantou", 11070002, { x: -92, ...TOOLS }),
-  mineTool("item_zhayao", 11070003, { x: 68, ...TOOLS }),
+  counter("item_huangjin_tiegao_top", 11070011, { x: 80, ...COUNTER_POSITION, width: 130 }),
+  counter("item_lingshi", 11070004, { x: 240, ...COUNTER_POSITION, width: 160 }),
+  toolName("pickaxe:lab", "i18n_21000119", -252),
+  toolName("drill:lab", "i18n_21000121", -92),
+  toolName("dynamite:lab", "i18n_21000123", 68),
+  mineTool("item_tiegao_bottom", 11070001, { x: -252, ...TOOL_POSITION }),
+  mineTool("item_zuantou", 11070002, { x: -92, ...TOOL_POSITION }),
+  mineTool("item_zhayao", 11070003, { x: 68, ...TOOL_POSITION }),
 ]);
 
 /** The button for research. It has the same tile as a tool, in the color of the laboratory. */
@@ -180,8 +186,8 @@ export default () =>
           soilDispPfb: new Prefab(soilDebris),
           stoneDispPfb: new Prefab(stoneDebris),
           rewardTipsPrefab: new Prefab(rewardTip),
-          flyPrefab: new Prefab(flight),
-          boomPrefab: new Prefab(boom),
+          flyPrefab: new Prefab(flyAnimation),
+          boomPrefab: new Prefab(explosion),
         }),
         part("mine_dig_show"),
         part("mine_digging"),

@@ -10,7 +10,7 @@ import { table } from "#kit/windows";
 const WIDTH = 700;
 const HEIGHT = 1180;
 const INNER_WIDTH = WIDTH - 48;
-const ROW = { width: INNER_WIDTH - 12, height: 108 };
+const ROW_SIZE = { width: INNER_WIDTH - 12, height: 108 };
 const TAB_HEIGHT = 112;
 /** Width of the panel's outline, which continues around the bar. */
 const OUTLINE_WIDTH = 5;
@@ -24,7 +24,7 @@ const steps = [
   { index: 2, x: COLUMN_WIDTH, height: 72 },
 ];
 
-const stage = (x: number, y: number, size: number) =>
+const progressLabels = (x: number, y: number, size: number) =>
   node("layout", { x, y, width: 190, height: 34, components: [rowLayout(6)] }, [
     label("colorProgress", "", outlined(size)),
     label("progress", "", outlined(size)),
@@ -47,7 +47,7 @@ const podiumStep = ({ index, x, height }: (typeof steps)[number]): NodeData => {
     ]),
     sprite("title", "", { y: ground + 242, width: 130, height: 33 }),
     label("name", "", outlined(20), { y: ground - 26, width: COLUMN_WIDTH - 30, height: 30 }),
-    stage(0, ground - 54, 18),
+    progressLabels(0, ground - 54, 18),
     sprite("head", "", { y: ground + 198, width: 62, height: 62 }, [
       node("player", { width: 62, height: 62 }),
     ]),
@@ -60,21 +60,21 @@ const podiumStep = ({ index, x, height }: (typeof steps)[number]): NodeData => {
   ]);
 };
 
-const back = [row("normalBg", ROW), inner("selfBg", { ...ROW, tone: "leaf" })];
+const rowBackgrounds = [row("normalBg", ROW_SIZE), inner("selfBg", { ...ROW_SIZE, tone: "leaf" })];
 
 const player = () =>
-  node("rank_list_item", ROW, [
-    ...back,
+  node("rank_list_item", ROW_SIZE, [
+    ...rowBackgrounds,
     label("rank", "", textStyles.heading, { x: -272, width: 84, height: 44 }),
     node("head", { x: -180, width: 84, height: 84 }),
     sprite("title", "", { x: -109, y: 28, anchorX: 0, width: 130, height: 32 }),
     label("name", "", "strong", { left: 215, width: 210, height: 34 }),
-    stage(212, 0, 22),
+    progressLabels(212, 0, 22),
   ]);
 
 const guild = () =>
-  node("guild_rank_list_item", ROW, [
-    ...back,
+  node("guild_rank_list_item", ROW_SIZE, [
+    ...rowBackgrounds,
     label("rank:lab", "", textStyles.heading, { x: -272, width: 84, height: 44 }),
     sprite("icon:spr", "", { x: -180, width: 78, height: 78 }, [
       nineSlice("head_level", "images/kit/level_tag", { y: -34, width: 56, height: 28 }, [
@@ -99,7 +99,7 @@ const toggle = (name: string, text: string, x: number, isChecked: boolean) =>
     ],
   );
 
-const bar = nineSlice(
+const bottomBar = nineSlice(
   "bottom_bg",
   "images/kit/bottom_bar",
   { bottom: OUTLINE_WIDTH, width: WIDTH - 2 * OUTLINE_WIDTH, height: TAB_HEIGHT },
@@ -120,7 +120,7 @@ const bar = nineSlice(
 );
 
 const listTop = 62 + PODIUM_HEIGHT + 10;
-const listHeight = HEIGHT - listTop - TAB_HEIGHT - ROW.height - 46;
+const listHeight = HEIGHT - listTop - TAB_HEIGHT - ROW_SIZE.height - 46;
 
 export default () =>
   node(
@@ -159,15 +159,15 @@ export default () =>
           height: 130,
           opacity: 90,
         }),
-        node("self_item", { bottom: TAB_HEIGHT + 18, ...ROW }, [player()]),
-        node("self", { bottom: TAB_HEIGHT + 18, ...ROW }, [guild()]),
+        node("self_item", { bottom: TAB_HEIGHT + 18, ...ROW_SIZE }, [player()]),
+        node("self", { bottom: TAB_HEIGHT + 18, ...ROW_SIZE }, [guild()]),
         sprite("outline", "images/kit/white", {
           bottom: 0,
           width: WIDTH,
           height: TAB_HEIGHT,
           color: palette.ink,
         }),
-        bar,
+        bottomBar,
         ribbon("ribbon", "i18n_423", { y: HEIGHT / 2 - 2, width: 400, color: "purple" }),
         roundButton("help", "info", { x: -WIDTH / 2 + 42, y: HEIGHT / 2 - 26, width: 60 }),
       ]),

@@ -11,15 +11,15 @@ import circle, { techCircle } from "./research_tech_circle";
 const WIDTH = 700;
 const HEIGHT = 1160;
 const INNER_WIDTH = WIDTH - 52;
-const TREE = { top: 104, width: INNER_WIDTH, height: 590 };
-const DETAIL = { top: 706, width: INNER_WIDTH, height: 262 };
-const PROGRESS = { top: 978, width: INNER_WIDTH, height: 146 };
-const BUTTON = { x: 188, y: -70, width: 240, height: 96, size: 32 };
+const TREE_AREA = { top: 104, width: INNER_WIDTH, height: 590 };
+const DETAIL_AREA = { top: 706, width: INNER_WIDTH, height: 262 };
+const PROGRESS_AREA = { top: 978, width: INNER_WIDTH, height: 146 };
+const BUTTON_OPTIONS = { x: 188, y: -70, width: 240, height: 96, size: 32 };
 
 const layer = (name: string, type?: ComponentName) =>
   node(name, {
     width: INNER_WIDTH,
-    height: TREE.height,
+    height: TREE_AREA.height,
     anchorY: 1,
     components: type ? [part(type)] : [],
   });
@@ -29,11 +29,14 @@ const effect = (name: string, y: number) =>
 
 /** Replaces the button when there is nothing to start. */
 const notice = (name: string, color: string, text: string, width: number) =>
-  nineSlice(name, `images/kit/button_${color}`, { x: 80, y: BUTTON.y, width, height: BUTTON.height }, [
-    label("label:lab", text, outlined(BUTTON.size), { y: 4, width: width - 44, height: 44 }),
-  ]);
+  nineSlice(
+    name,
+    `images/kit/button_${color}`,
+    { x: 80, y: BUTTON_OPTIONS.y, width, height: BUTTON_OPTIONS.height },
+    [label("label:lab", text, outlined(BUTTON_OPTIONS.size), { y: 4, width: width - 44, height: 44 })],
+  );
 
-const detail = row("detail", DETAIL, [
+const detail = row("detail", DETAIL_AREA, [
   techCircle("circle", { x: -232, y: 24 }),
   label("name:lab", "", "heading", { x: 80, y: 94, width: 450, height: 40 }),
   label("effect:lab", "", "text", { x: 80, y: 34, width: 450, height: 60 }),
@@ -43,16 +46,16 @@ const detail = row("detail", DETAIL, [
     effect("now", 20),
     effect("next", -20),
   ]),
-  notice("btn_max", "yellow", "i18n_20", BUTTON.width),
+  notice("btn_max", "yellow", "i18n_20", BUTTON_OPTIONS.width),
   button("btn_strengthen", "green", "i18n_21", {
-    ...BUTTON,
+    ...BUTTON_OPTIONS,
     x: 80,
     cost: { icon: "images/item/item_11070004", text: "" },
   }),
   notice("btn_unlock", "grey", "i18n_22", 300),
 ]);
 
-const progress = row("progress", PROGRESS, [
+const progress = row("progress", PROGRESS_AREA, [
   sprite("clock", "images/icon/clock", { x: -274, y: 8, width: 64, height: 64 }),
   label("caption:lab", "i18n_23", "quiet", { left: 89, y: 42, width: 170 }),
   label("name:lab", "", "strong", { left: 89, y: 9, width: 170, height: 46, lineHeight: 28 }),
@@ -82,9 +85,14 @@ const components = [part("research_main_window", { circlePrefab: new Prefab(circ
 export default () =>
   popUp("research_main_window", "i18n_19", { width: WIDTH, height: HEIGHT, ribbon: "purple", components }, [
     counter("item_bar", { right: 36, top: 50, width: 190 }),
-    inner("field", { ...TREE, tone: "violet" }),
-    scrollArea("tree", TREE, [layer("lines", "Graphics"), layer("nodes"), layer("icons"), layer("labels")]),
+    inner("field", { ...TREE_AREA, tone: "violet" }),
+    scrollArea("tree", TREE_AREA, [
+      layer("lines", "Graphics"),
+      layer("nodes"),
+      layer("icons"),
+      layer("labels"),
+    ]),
     detail,
-    inner("idle", PROGRESS, [label("text:lab", "i18n_31200001", "quiet", { width: INNER_WIDTH - 60 })]),
+    inner("idle", PROGRESS_AREA, [label("text:lab", "i18n_31200001", "quiet", { width: INNER_WIDTH - 60 })]),
     progress,
   ]);

@@ -5,7 +5,7 @@ import { badge } from "#kit/panels";
 import { textStyles } from "#kit/text";
 
 const DISC_SIZE = 112;
-const back = (name: string, color: string) =>
+const disc = (name: string, color: string) =>
   sprite(name, `images/kit/round_${color}`, {
     width: DISC_SIZE,
     height: DISC_SIZE,
@@ -17,9 +17,9 @@ export const techCircle = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 124, height: 130, components: [pressable()], ...options }, [
     sprite("select", "images/kit/skill_ring", { width: 152, height: 152, active: false }),
     node("bg", { width: DISC_SIZE, height: DISC_SIZE }, [
-      back("unlock", "blue"),
-      back("researching", "purple"),
-      back("complete", "yellow"),
+      disc("unlock", "blue"),
+      disc("researching", "purple"),
+      disc("complete", "yellow"),
     ]),
     bar("stage", { y: -52, width: 108, height: 32, color: "green" }),
     node("top_center", { y: 54 }),

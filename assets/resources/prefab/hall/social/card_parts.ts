@@ -4,11 +4,15 @@ import { button, pressable } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { table } from "#kit/windows";
 
-const ICON = "images/icon/";
+const ICON_FOLDER = "images/icon/";
 const INFO_SIZE = { width: 632, height: 184 };
 
 /** A caption, followed by its value. */
-const fact = (name: string, caption: string, options: { left: number; y: number; width: number }): NodeData =>
+const valueWithCaption = (
+  name: string,
+  caption: string,
+  options: { left: number; y: number; width: number },
+): NodeData =>
   node(name, { ...options, height: 30 }, [
     node(
       "layout",
@@ -19,13 +23,13 @@ const fact = (name: string, caption: string, options: { left: number; y: number;
 
 const power: NodeData = node("fp", { x: -28, y: -64, width: 250, height: 34 }, [
   node("layout", { width: 250, height: 34, components: [part("Layout", { alignX: "left", spacing: 6 })] }, [
-    sprite("icon", `${ICON}weapon`, { width: 34, height: 34 }),
+    sprite("icon", `${ICON_FOLDER}weapon`, { width: 34, height: 34 }),
     label("fp:lab", "", "strong"),
   ]),
 ]);
 
 /** A player's avatar, name and other data. */
-export const identity = (name: string, options: NodeOptions): NodeData =>
+export const profileHeader = (name: string, options: NodeOptions): NodeData =>
   node(name, { ...INFO_SIZE, ...options, components: [part("social_personal_topInfo_view")] }, [
     inner("board", INFO_SIZE),
     node("head", { left: 22, y: 12, width: 110, height: 110 }),
@@ -48,9 +52,9 @@ export const identity = (name: string, options: NodeOptions): NodeData =>
       label("guild:lab", "", "quiet", { left: 44, width: 250, height: 32 }),
     ]),
     node("attrs", INFO_SIZE, [
-      fact("server", "i18n_358", { left: 163, y: -18, width: 170 }),
-      fact("mine", "i18n_360", { left: 312, y: -64, width: 312 }),
-      fact("area", "i18n_356", { left: 340, y: -18, width: 284 }),
+      valueWithCaption("server", "i18n_358", { left: 163, y: -18, width: 170 }),
+      valueWithCaption("mine", "i18n_360", { left: 312, y: -64, width: 312 }),
+      valueWithCaption("area", "i18n_356", { left: 340, y: -18, width: 284 }),
       power,
     ]),
   ]);
@@ -67,10 +71,10 @@ export function properties(name: string, options: NodeOptions & { width: number;
   ]);
 }
 
-const choice = (name: string, icon: string, color: "red" | "green" | "blue", text: string): NodeData =>
+const menuButton = (name: string, icon: string, color: "red" | "green" | "blue", text: string): NodeData =>
   node(name, { width: 112, height: 108, components: [pressable()] }, [
     sprite("disc", `images/kit/round_${color}`, { top: 0, width: 72, height: 72 }, [
-      sprite("icon", `${ICON}${icon}`, { width: 52, height: 52, y: 2 }),
+      sprite("icon", `${ICON_FOLDER}${icon}`, { width: 52, height: 52, y: 2 }),
     ]),
     label(`${name}:lab`, text, "label", { bottom: 2, width: 112, height: 28 }),
   ]);
@@ -87,14 +91,14 @@ export const friendsMenu = (options: NodeOptions): NodeData =>
       ...options,
     },
     [
-      choice("chat", "chat", "green", "i18n_12033"),
-      choice("add", "add_friend", "blue", "i18n_12039"),
-      choice("black", "block", "red", "i18n_12036"),
-      choice("report", "warning", "red", "i18n_12038"),
+      menuButton("chat", "chat", "green", "i18n_12033"),
+      menuButton("add", "add_friend", "blue", "i18n_12039"),
+      menuButton("black", "block", "red", "i18n_12036"),
+      menuButton("report", "warning", "red", "i18n_12038"),
     ],
   );
 
-export const visits = (options: NodeOptions): NodeData =>
+export const visitButtons = (options: NodeOptions): NodeData =>
   node(
     "menu",
     {

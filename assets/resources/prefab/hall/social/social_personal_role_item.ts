@@ -3,12 +3,12 @@ import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-const SIZE = { width: 220, height: 200 };
+const CARD_SIZE = { width: 220, height: 200 };
 
 /** A gloop on a card. `further` nodes are in front of it. */
 export const gloopCard = (name: string, further: ReturnType<typeof node>[] = []) =>
-  node(name, SIZE, [
-    card("card", SIZE),
+  node(name, CARD_SIZE, [
+    card("card", CARD_SIZE),
     inner("field", { tone: "sky", top: 12, width: 196, height: 112 }),
     skeleton("wing", "", { y: -3, scale: 0.5 }),
     skeleton("role", "", { y: -12, scale: 0.52 }),

@@ -4,12 +4,12 @@ import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
 import { inner, panel, ribbon } from "#kit/panels";
-import { friendsMenu, identity, properties, visits } from "./card_parts";
+import { friendsMenu, profileHeader, properties, visitButtons } from "./card_parts";
 
-const PANEL = { width: 688, height: 1150 };
+const PANEL_SIZE = { width: 688, height: 1150 };
 const INNER_WIDTH = 632;
-const STAGE = { width: INNER_WIDTH, height: 430 };
-const BOARD = { width: INNER_WIDTH, height: 296 };
+const GLOOP_AREA_SIZE = { width: INNER_WIDTH, height: 430 };
+const BOARD_SIZE = { width: INNER_WIDTH, height: 296 };
 
 /** A slot, whose icon is visible while it is empty. */
 const slotNode = (name: string, icon: string, x: number, y: number, children: NodeData[]) =>
@@ -19,29 +19,33 @@ const slotNode = (name: string, icon: string, x: number, y: number, children: No
     ...children,
   ]);
 
-const worn = { width: 92, height: 92 };
-const wing = sprite("quality", "", { ...worn, active: false }, [
+const itemSize = { width: 92, height: 92 };
+const wing = sprite("quality", "", { ...itemSize, active: false }, [
   sprite("icon", "", { width: 74, height: 74 }),
 ]);
 
 /** The player's gloop on its stage, with its equipment on both sides. */
-const hero = node("top", { top: 0, ...STAGE, components: [part("social_personal_role_equip_view")] }, [
-  inner("sky", { ...STAGE, tone: "sky" }),
-  node("role", { width: 330, height: STAGE.height, components: [pressable(1)] }, [
-    node("role_model", { y: -150 }, [dressedGloop("role")]),
-    sprite("quality", "", { x: -128, y: 176, scale: 0.8 }),
-    label("name:lab", "", "bright", { y: 184, width: 210, height: 36 }),
-    label("level:lab", "", "brightSmall", { y: 152, width: 210, height: 30 }),
-    stars("star", 3, { y: -184, size: 34 }),
-  ]),
-  node("equip", STAGE, [
-    slotNode("weapon", "weapon", -248, 116, [node("icon", worn)]),
-    slotNode("armor", "armor", -248, 0, [node("icon", worn)]),
-    slotNode("mount", "mounts", -248, -116, [node("mount_item", { ...worn, scale: 0.8 })]),
-    slotNode("artifact", "rings", 248, 55, [node("artifact_item", worn)]),
-    slotNode("wing", "wings", 248, -55, [wing]),
-  ]),
-]);
+const hero = node(
+  "top",
+  { top: 0, ...GLOOP_AREA_SIZE, components: [part("social_personal_role_equip_view")] },
+  [
+    inner("sky", { ...GLOOP_AREA_SIZE, tone: "sky" }),
+    node("role", { width: 330, height: GLOOP_AREA_SIZE.height, components: [pressable(1)] }, [
+      node("role_model", { y: -150 }, [dressedGloop("role")]),
+      sprite("quality", "", { x: -128, y: 176, scale: 0.8 }),
+      label("name:lab", "", "bright", { y: 184, width: 210, height: 36 }),
+      label("level:lab", "", "brightSmall", { y: 152, width: 210, height: 30 }),
+      stars("star", 3, { y: -184, size: 34 }),
+    ]),
+    node("equip", GLOOP_AREA_SIZE, [
+      slotNode("weapon", "weapon", -248, 116, [node("icon", itemSize)]),
+      slotNode("armor", "armor", -248, 0, [node("icon", itemSize)]),
+      slotNode("mount", "mounts", -248, -116, [node("mount_item", { ...itemSize, scale: 0.8 })]),
+      slotNode("artifact", "rings", 248, 55, [node("artifact_item", itemSize)]),
+      slotNode("wing", "wings", 248, -55, [wing]),
+    ]),
+  ],
+);
 
 const blop = node("social_personal_blop_Item", { width: 68, height: 68 }, [
   nineSlice("hero_bg", "images/kit/slot", { width: 68, height: 68 }, [
@@ -50,7 +54,7 @@ const blop = node("social_personal_blop_Item", { width: 68, height: 68 }, [
 ]);
 
 const line = (name: string, title: string, y: number): NodeData =>
-  node(name, { y, width: BOARD.width - 24, height: 80 }, [
+  node(name, { y, width: BOARD_SIZE.width - 24, height: 80 }, [
     label("title:lab", title, "strong", { left: 12, width: 146, height: 40 }),
     node("Layout", {
       right: 0,
@@ -62,32 +66,36 @@ const line = (name: string, title: string, y: number): NodeData =>
 
 const collection = part("social_personal_blop_pet_skill_view", { pfbBlopItem: new Prefab(blop) });
 
-const center = node("center", { top: 254, width: INNER_WIDTH, height: STAGE.height + BOARD.height + 12 }, [
-  hero,
-  node("btm", { bottom: 0, ...BOARD }, [
-    inner("board", BOARD),
-    node("blop_pet_skill", { ...BOARD, components: [collection] }, [
-      line("gloop", "i18n_28", 92),
-      line("pet", "i18n_351", 0),
-      line("skill", "i18n_29", -92),
+const center = node(
+  "center",
+  { top: 254, width: INNER_WIDTH, height: GLOOP_AREA_SIZE.height + BOARD_SIZE.height + 12 },
+  [
+    hero,
+    node("btm", { bottom: 0, ...BOARD_SIZE }, [
+      inner("board", BOARD_SIZE),
+      node("blop_pet_skill", { ...BOARD_SIZE, components: [collection] }, [
+        line("gloop", "i18n_28", 92),
+        line("pet", "i18n_351", 0),
+        line("skill", "i18n_29", -92),
+      ]),
+      properties("prop", { ...BOARD_SIZE, active: false }),
+      button("change:but", "blue", "i18n_13845", { right: 12, top: -54, width: 140, height: 60 }),
     ]),
-    properties("prop", { ...BOARD, active: false }),
-    button("change:but", "blue", "i18n_13845", { right: 12, top: -54, width: 140, height: 60 }),
-  ]),
-]);
+  ],
+);
 
-const below = node("btm", { bottom: 40, width: INNER_WIDTH, height: 112 }, [
+const bottomButtons = node("btm", { bottom: 40, width: INNER_WIDTH, height: 112 }, [
   friendsMenu({ left: 0 }),
-  visits({ right: 0 }),
-  roundButton("close:but", "close", { x: PANEL.width / 2 - 22, y: PANEL.height - 118 }),
+  visitButtons({ right: 0 }),
+  roundButton("close:but", "close", { x: PANEL_SIZE.width / 2 - 22, y: PANEL_SIZE.height - 118 }),
 ]);
 
 export default () =>
   node("social_personal_v2_window", DESIGN_SIZE, [
-    panel("windowNode", PANEL, [
-      identity("top", { top: 58 }),
+    panel("windowNode", PANEL_SIZE, [
+      profileHeader("top", { top: 58 }),
       center,
-      below,
-      ribbon("ribbon", "i18n_354", { width: 420, y: PANEL.height / 2 + 2, color: "blue" }),
+      bottomButtons,
+      ribbon("ribbon", "i18n_354", { width: 420, y: PANEL_SIZE.height / 2 + 2, color: "blue" }),
     ]),
   ]);

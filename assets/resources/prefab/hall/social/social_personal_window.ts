@@ -3,14 +3,14 @@ import { DESIGN_SIZE, label, nineSlice, node, part } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { table } from "#kit/windows";
-import { friendsMenu, identity, properties, visits } from "./card_parts";
+import { friendsMenu, profileHeader, properties, visitButtons } from "./card_parts";
 
-const PANEL = { width: 688, height: 1150 };
+const PANEL_SIZE = { width: 688, height: 1150 };
 const INNER_WIDTH = 632;
-const GOODS = { width: INNER_WIDTH, height: 250 };
-const BOARD = { width: INNER_WIDTH, height: 430 };
+const ITEMS_SIZE = { width: INNER_WIDTH, height: 250 };
+const BOARD_SIZE = { width: INNER_WIDTH, height: 430 };
 
-const goods = (name: string, title: string, options: { x: number; y: number; width: number }): NodeData =>
+const itemGroup = (name: string, title: string, options: { x: number; y: number; width: number }): NodeData =>
   node(name, { ...options, height: 110 }, [
     label("title:lab", title, "strong", { left: 10, y: 40, width: 150, height: 30 }),
     node("Layout", {
@@ -39,24 +39,24 @@ const heroes = node("social_personal_role_cell", { width: INNER_WIDTH - 16, heig
 
 export default () =>
   node("social_personal_window", DESIGN_SIZE, [
-    panel("windowNode", PANEL, [
-      identity("info", { top: 58 }),
-      node("goods", { top: 254, ...GOODS }, [
-        inner("board", GOODS),
-        goods("equip", "i18n_63", { x: -196, y: 58, width: 200 }),
-        goods("partner", "i18n_351", { x: 101, y: 58, width: 410 }),
-        goods("skill", "i18n_29", { x: -50, y: -60, width: 500 }),
+    panel("windowNode", PANEL_SIZE, [
+      profileHeader("info", { top: 58 }),
+      node("goods", { top: 254, ...ITEMS_SIZE }, [
+        inner("board", ITEMS_SIZE),
+        itemGroup("equip", "i18n_63", { x: -196, y: 58, width: 200 }),
+        itemGroup("partner", "i18n_351", { x: 101, y: 58, width: 410 }),
+        itemGroup("skill", "i18n_29", { x: -50, y: -60, width: 500 }),
         mount,
       ]),
-      inner("board", { top: 516, ...BOARD }),
-      node("role", { top: 516, ...BOARD }, [
-        table("common_table_view", heroes, { width: BOARD.width - 8, height: BOARD.height - 12 }),
+      inner("board", { top: 516, ...BOARD_SIZE }),
+      node("role", { top: 516, ...BOARD_SIZE }, [
+        table("common_table_view", heroes, { width: BOARD_SIZE.width - 8, height: BOARD_SIZE.height - 12 }),
       ]),
-      properties("prop", { top: 516, ...BOARD }),
+      properties("prop", { top: 516, ...BOARD_SIZE }),
       button("change:but", "blue", "i18n_13845", { right: 28, top: 950, width: 140, height: 52 }),
       friendsMenu({ left: 28, bottom: 40 }),
-      visits({ right: 28, bottom: 50 }),
-      ribbon("ribbon", "i18n_354", { width: 420, y: PANEL.height / 2 + 2, color: "blue" }),
-      roundButton("close:but", "close", { x: PANEL.width / 2 - 22, y: PANEL.height / 2 - 22 }),
+      visitButtons({ right: 28, bottom: 50 }),
+      ribbon("ribbon", "i18n_354", { width: 420, y: PANEL_SIZE.height / 2 + 2, color: "blue" }),
+      roundButton("close:but", "close", { x: PANEL_SIZE.width / 2 - 22, y: PANEL_SIZE.height / 2 - 22 }),
     ]),
   ]);

@@ -5,13 +5,13 @@ import { textStyles } from "#kit/text";
 
 const WIDTH = 600;
 const HEIGHT = 430;
-const ROW = { width: 532, height: 128 };
+const ROW_SIZE = { width: 532, height: 128 };
 
 /** A chat channel for a call for help. */
-const channel = (name: string, text: string, color: ButtonColor, picture: string) =>
-  row(name, ROW, [
+const channel = (name: string, text: string, color: ButtonColor, icon: string) =>
+  row(name, ROW_SIZE, [
     sprite("disc", `images/kit/round_${color}`, { left: 20, width: 88, height: 88 }, [
-      sprite("icon", `images/icon/${picture}`, { y: 3, width: 68, height: 68 }),
+      sprite("icon", `images/icon/${icon}`, { y: 3, width: 68, height: 68 }),
     ]),
     label("name", text, textStyles.heading, { left: 126, width: 180, height: 44 }),
     button("btn_yellow", "yellow", "i18n_13174", { right: 18, width: 206, height: 78, size: 28 }),
@@ -26,7 +26,7 @@ export default () =>
         "layout",
         {
           y: -20,
-          width: ROW.width,
+          width: ROW_SIZE.width,
           height: 280,
           components: [part("Layout", { type: "column", spacing: 18 })],
         },

@@ -5,9 +5,9 @@ import { inner, row } from "#kit/panels";
 import { textStyles } from "#kit/text";
 
 const SIZE = { width: 580, height: 300 };
-const HERO = { width: 88, height: 88 };
+const GLOOP_SIZE = { width: 88, height: 88 };
 
-const troop = (name: string, text: string, x: number): NodeData =>
+const gloopGroup = (name: string, text: string, x: number): NodeData =>
   node(name, { x, y: -72, width: 280, height: 136 }, [
     label("caption", text, textStyles.quiet, { top: 0, width: 260, height: 30 }),
     node("layout", { bottom: 2, width: 280, height: 92, components: [rowLayout(4)] }),
@@ -24,10 +24,10 @@ export default () =>
       sprite("power", "images/icon/weapon", { left: 122, y: -24, width: 36, height: 36 }),
       label("m_fp", "", textStyles.strong, { left: 164, y: -24, width: 280, height: 36 }),
     ]),
-    troop("main_view", "i18n_5", -144),
-    troop("aid_view", "i18n_405", 144),
-    node("hero_item", { ...HERO, active: false }, [
-      row("slot", HERO),
+    gloopGroup("main_view", "i18n_5", -144),
+    gloopGroup("aid_view", "i18n_405", 144),
+    node("hero_item", { ...GLOOP_SIZE, active: false }, [
+      row("slot", GLOOP_SIZE),
       skeleton("figure", "", { y: -34, scale: 0.4 }),
     ]),
     node("btn_det", { y: 62, width: 540, height: 100, components: [pressable(1)] }),

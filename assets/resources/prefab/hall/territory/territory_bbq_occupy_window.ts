@@ -7,9 +7,9 @@ import occupierInfo from "./terriory_occupier_info";
 
 const WIDTH = 640;
 const HEIGHT = 920;
-const CARD = { width: WIDTH - 60, height: 300 };
-const BUTTON = { y: -HEIGHT / 2 + 76, height: 92 };
-const ACTION_BUTTON = { x: 142, ...BUTTON, width: 272, active: false };
+const CARD_SIZE = { width: WIDTH - 60, height: 300 };
+const BUTTON_OPTIONS = { y: -HEIGHT / 2 + 76, height: 92 };
+const ACTION_BUTTON_OPTIONS = { x: 142, ...BUTTON_OPTIONS, width: 272, active: false };
 
 const reward = node("territory_bbq_reward_item", { width: 74, height: 74, components: [pressable()] }, [
   sprite("quality", "images/kit/slot", { width: 74, height: 74 }),
@@ -41,13 +41,13 @@ export default () =>
         label("caption", "i18n_430", textStyles.quiet),
         label("bbq_time", "", textStyles.strong),
       ]),
-      node("occupy_view", { y: 16, ...CARD }),
-      inner("none", { y: 16, ...CARD, tone: "leaf" }, [
+      node("occupy_view", { y: 16, ...CARD_SIZE }),
+      inner("none", { y: 16, ...CARD_SIZE, tone: "leaf" }, [
         sprite("picture", "images/icon/question", { y: 60, width: 110, height: 110 }),
-        label("title", "i18n_433", textStyles.heading, { y: -30, width: CARD.width - 40, height: 42 }),
+        label("title", "i18n_433", textStyles.heading, { y: -30, width: CARD_SIZE.width - 40, height: 42 }),
         label("text", "i18n_434", textStyles.text, {
           y: -84,
-          width: CARD.width - 40,
+          width: CARD_SIZE.width - 40,
           height: 70,
           lineHeight: 32,
         }),
@@ -57,10 +57,10 @@ export default () =>
         inner("slots", { bottom: 0, width: WIDTH - 60, height: 88 }),
         node("content", { y: -21, width: WIDTH - 76, height: 80, components: [rowLayout(6)] }),
       ]),
-      button("btn_goto", "blue", "i18n_363", { x: -142, ...BUTTON, width: 272 }),
-      button("btn_waive", "red", "i18n_435", { ...ACTION_BUTTON, pays: true }),
-      button("btn_attack", "orange", "i18n_436", ACTION_BUTTON),
-      button("btn_sure", "green", "i18n_437", ACTION_BUTTON),
+      button("btn_goto", "blue", "i18n_363", { x: -142, ...BUTTON_OPTIONS, width: 272 }),
+      button("btn_waive", "red", "i18n_435", { ...ACTION_BUTTON_OPTIONS, pays: true }),
+      button("btn_attack", "orange", "i18n_436", ACTION_BUTTON_OPTIONS),
+      button("btn_sure", "green", "i18n_437", ACTION_BUTTON_OPTIONS),
       roundButton("help_btn", "info", { x: -WIDTH / 2 + 28, y: HEIGHT / 2 - 26, width: 62 }),
       roundButton("close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
     ],

@@ -8,17 +8,22 @@ const WIDTH = 600;
 const HEIGHT = 510;
 
 /** Images of what a fight can be about: freedom, a barbecue, a vassal or a crop. */
-const prizes = ["images/icon/liege", "images/farm/dish_3", "images/icon/territory", "images/icon/harvest"];
+const prizeImages = [
+  "images/icon/liege",
+  "images/farm/dish_3",
+  "images/icon/territory",
+  "images/icon/harvest",
+];
 
 const outcome = (
   name: string,
-  look: { title: string; text: string; ribbon: RibbonColor; tone: "leaf" | "sky" },
+  options: { title: string; text: string; ribbon: RibbonColor; tone: "leaf" | "sky" },
 ): NodeData => {
   const isLost = name === "lose";
   return node(name, { width: WIDTH, height: HEIGHT }, [
-    inner("stage", { y: 50, width: WIDTH - 60, height: 290, tone: look.tone }),
+    inner("stage", { y: 50, width: WIDTH - 60, height: 290, tone: options.tone }),
     skeleton("hero", "", { x: -110, y: -62, scale: 1.2 }),
-    ...prizes.map((path, kind) =>
+    ...prizeImages.map((path, kind) =>
       sprite(`${name}${kind + 1}`, path, {
         x: 120,
         y: 40,
@@ -27,8 +32,19 @@ const outcome = (
         opacity: isLost ? 90 : 255,
       }),
     ),
-    label("text", look.text, textStyles.heading, { y: -158, width: WIDTH - 70, height: 84, lineHeight: 38 }),
-    ribbon("ribbon", look.title, { y: HEIGHT / 2 + 2, width: 460, height: 88, size: 46, color: look.ribbon }),
+    label("text", options.text, textStyles.heading, {
+      y: -158,
+      width: WIDTH - 70,
+      height: 84,
+      lineHeight: 38,
+    }),
+    ribbon("ribbon", options.title, {
+      y: HEIGHT / 2 + 2,
+      width: 460,
+      height: 88,
+      size: 46,
+      color: options.ribbon,
+    }),
   ]);
 };
 

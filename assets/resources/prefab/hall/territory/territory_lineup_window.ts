@@ -10,7 +10,7 @@ import { fightButton } from "./territory_parts";
 
 /** Upper edge of the panel with the gloops to choose from. */
 const SHEET_TOP = 560;
-const SIDE = { width: 340, height: 290 };
+const SIDE_SIZE = { width: 340, height: 290 };
 
 const slotRow = (name: string, y: number): NodeData[] =>
   [0, 1, 2].map((index) =>
@@ -19,8 +19,8 @@ const slotRow = (name: string, y: number): NodeData[] =>
 
 /** One side of the fight, on a background of its own color. */
 const side = (name: string, tone: InnerTone, extra: NodeData[] = []) =>
-  node(name, SIDE, [
-    inner("ground", { width: SIDE.width + 4, height: SIDE.height + 10, tone }),
+  node(name, SIDE_SIZE, [
+    inner("ground", { width: SIDE_SIZE.width + 4, height: SIDE_SIZE.height + 10, tone }),
     ...extra,
     ...slotRow("f_main", 70),
     ...slotRow("f_aid", -72),

@@ -5,20 +5,20 @@ import { pressable, rowLayout } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fill } from "#kit/windows";
-import { ground, landPosition, shares, wilds } from "./territory_ground";
+import { ground, landPosition, spaceShares, wilds } from "./territory_ground";
 import {
+  BBQ_SLOT_SIZE,
   bbqSlot,
   buildingButton,
-  closedPart,
-  ERRAND,
-  FARMER,
+  ERRAND_SIZE,
+  FARMER_PATH,
   farmErrand,
-  nextDoor,
-  SLOT,
+  lockedPart,
+  neighborButton,
 } from "./territory_parts";
 
-const PICTURES = "images/territory/";
-const { cottage: COTTAGE, fire: FIRE, farm: FARM, street: STREET } = shares;
+const TERRITORY_FOLDER = "images/territory/";
+const { cottage: COTTAGE_SHARE, fire: FIRE_SHARE, farm: FARM_SHARE, street: STREET_SHARE } = spaceShares;
 
 const owner = node("top", { width: 720, height: 100, ...landPosition(54, 0) }, [
   plate("board", { left: 10, width: 348, height: 88 }, []),
@@ -58,11 +58,15 @@ const defenders = DEFENDER_POSITIONS.map((post, index) => ({ ...post, index: ind
   });
 
 const barbecue = [
-  sprite("fireplace", `${PICTURES}fireplace`, { width: 680, height: 240, ...landPosition(545, FIRE) }),
-  node("spine_view", { width: 720, height: 240, ...landPosition(545, FIRE) }, defenders),
+  sprite("fireplace", `${TERRITORY_FOLDER}fireplace`, {
+    width: 680,
+    height: 240,
+    ...landPosition(545, FIRE_SHARE),
+  }),
+  node("spine_view", { width: 720, height: 240, ...landPosition(545, FIRE_SHARE) }, defenders),
   node(
     "bbq_spine:ske",
-    { scale: 0.86, ...landPosition(592, FIRE, part("Skeleton", { path: "animation/farm/barbecue" })) },
+    { scale: 0.86, ...landPosition(592, FIRE_SHARE, part("Skeleton", { path: "animation/farm/barbecue" })) },
     [
       node("tip_qipaoRoot", { x: 78, y: 150, width: 84, height: 84 }, [
         sprite("bubble", "images/icon/chat", { width: 92, height: 92 }),
@@ -70,44 +74,44 @@ const barbecue = [
       ]),
     ],
   ),
-  plate("bbq", { width: 250, height: 44, ...landPosition(632, FIRE) }, [
+  plate("bbq", { width: 250, height: 44, ...landPosition(632, FIRE_SHARE) }, [
     label("bbq_name:lab", "", textStyles.brightSmall, { width: 230, height: 34 }),
   ]),
-  node("bbq_time", { width: 240, height: 64, active: false, ...landPosition(424, FIRE) }, [
+  node("bbq_time", { width: 240, height: 64, active: false, ...landPosition(424, FIRE_SHARE) }, [
     label("title", "i18n_445", outlined(19), { top: 0, width: 240, height: 24 }),
     countdown("clock", "", { bottom: 0, width: 168 }),
     label("occupy:lab", "", textStyles.brightSmall, { x: 14, bottom: 3, width: 116, height: 32 }),
   ]),
-  node("btn_bbq", { width: 216, height: 190, ...landPosition(530, FIRE, part("Button")) }),
+  node("btn_bbq", { width: 216, height: 190, ...landPosition(530, FIRE_SHARE, part("Button")) }),
 ];
 
-const BANNER = { x: 292, width: 132, height: 148 };
+const BANNER_OPTIONS = { x: 292, width: 132, height: 148 };
 /**
  * The liege's banner and avatar. The button is in front of them, because the avatar would take its touches.
  */
 const liege = [
-  node("liege_banner", { ...BANNER, ...landPosition(272, COTTAGE) }, [
-    sprite("banner", `${PICTURES}banner`),
+  node("liege_banner", { ...BANNER_OPTIONS, ...landPosition(272, COTTAGE_SHARE) }, [
+    sprite("banner", `${TERRITORY_FOLDER}banner`),
     sprite("icon", "images/icon/liege", { y: 12, width: 76, height: 76 }),
   ]),
   node("liege_icon:spr", {
-    x: BANNER.x,
+    x: BANNER_OPTIONS.x,
     width: 84,
     height: 84,
-    ...landPosition(260, COTTAGE, part("Sprite")),
+    ...landPosition(260, COTTAGE_SHARE, part("Sprite")),
   }),
-  node("liege", { ...BANNER, ...landPosition(272, COTTAGE) }, [
+  node("liege", { ...BANNER_OPTIONS, ...landPosition(272, COTTAGE_SHARE) }, [
     label("name:lab", "i18n_411", outlined(22), { bottom: -8, width: 130, height: 28 }),
     badge("redpoint", { right: 4, top: 0, width: 34, height: 34, active: false }),
   ]),
   node("btn_liege", {
-    ...BANNER,
-    ...landPosition(272, COTTAGE, part("Button", { pressScale: 0.94, face: ref("^liege_banner") })),
+    ...BANNER_OPTIONS,
+    ...landPosition(272, COTTAGE_SHARE, part("Button", { pressScale: 0.94, face: ref("^liege_banner") })),
   }),
 ];
 
 /** A row of cells that show what the player is doing in other camps or farms. */
-const line = (name: string, cells: number, cell: { width: number; height: number }) =>
+const cellRow = (name: string, cells: number, cell: { width: number; height: number }) =>
   node(
     name,
     { width: (cell.width + 8) * cells - 8, height: cell.height },
@@ -116,10 +120,10 @@ const line = (name: string, cells: number, cell: { width: number; height: number
     ),
   );
 
-const inColumn = part("Layout", { type: "column", spacing: 6, alignX: "left", alignY: "top" });
-const errands = node("state_layout", { width: 696, height: 150, ...landPosition(182, 0, inColumn) }, [
-  line("bbq_view", 3, SLOT),
-  line("farm_view", 2, ERRAND),
+const columnLayout = part("Layout", { type: "column", spacing: 6, alignX: "left", alignY: "top" });
+const errands = node("state_layout", { width: 696, height: 150, ...landPosition(182, 0, columnLayout) }, [
+  cellRow("bbq_view", 3, BBQ_SLOT_SIZE),
+  cellRow("farm_view", 2, ERRAND_SIZE),
 ]);
 
 // The farm
@@ -134,12 +138,12 @@ const PEN_X = -234;
 const GARDEN_X = 96;
 const THIEVES_X = 326;
 const FARM_SIZE = { width: 720, height: 340 };
-const inFarm = (name: string, children: NodeData[] = []) =>
-  node(name, { ...FARM_SIZE, ...landPosition(820, FARM) }, children);
+const farmLayer = (name: string, children: NodeData[] = []) =>
+  node(name, { ...FARM_SIZE, ...landPosition(820, FARM_SHARE) }, children);
 
 /** A gloop that works on the farm. It faces the crop on its left. */
 const worker = (name: string, options: NodeOptions) =>
-  skeleton(name, FARMER, {
+  skeleton(name, FARMER_PATH, {
     width: 84,
     height: 96,
     anchorY: 0,
@@ -150,9 +154,9 @@ const worker = (name: string, options: NodeOptions) =>
     components: [pressable()],
   });
 
-const experience = bar(
+const experienceBar = bar(
   ":pro",
-  { x: PEN_X, width: 200, height: 36, color: "green", progress: 0, ...landPosition(964, FARM) },
+  { x: PEN_X, width: 200, height: 36, color: "green", progress: 0, ...landPosition(964, FARM_SHARE) },
   [
     node("icon", { x: -96, width: 54, height: 54 }, [
       sprite("disc", "images/kit/round_green", { width: 54, height: 54 }),
@@ -163,12 +167,12 @@ const experience = bar(
 );
 
 const farm = [
-  inFarm("func_bgs", [
-    sprite("farm", `${PICTURES}pen`, { x: PEN_X, width: 252, height: 336 }),
-    sprite("farm_plant", `${PICTURES}garden`, { x: GARDEN_X, width: 412, height: 336 }),
+  farmLayer("func_bgs", [
+    sprite("farm", `${TERRITORY_FOLDER}pen`, { x: PEN_X, width: 252, height: 336 }),
+    sprite("farm_plant", `${TERRITORY_FOLDER}garden`, { x: GARDEN_X, width: 412, height: 336 }),
   ]),
-  node("farm", { x: PEN_X, width: 230, height: 230, ...landPosition(826, FARM) }),
-  inFarm("farm_plant", [
+  node("farm", { x: PEN_X, width: 230, height: 230, ...landPosition(826, FARM_SHARE) }),
+  farmLayer("farm_plant", [
     ...PLOT_POSITIONS.map((position, plot) =>
       node(`plant${plot + 1}`, { ...position, width: 176, height: 150 }),
     ),
@@ -176,33 +180,39 @@ const farm = [
     ...PLOT_POSITIONS.map((_, plot) => worker(`thief_${plot + 1}`, { x: THIEVES_X, y: 150 })),
   ]),
   node("farm_title", { active: false }),
-  experience,
+  experienceBar,
 ];
 
 const locks = node("func_lock", { ...DESIGN_SIZE, components: [fill()] }, [
-  closedPart("bbq", "images/icon/barbecue", "i18n_444", landPosition(545, FIRE)),
-  closedPart("farm", "images/icon/farm", "i18n_13841", { x: PEN_X, ...landPosition(820, FARM) }, wilds.farm),
-  closedPart(
+  lockedPart("bbq", "images/icon/barbecue", "i18n_444", landPosition(545, FIRE_SHARE)),
+  lockedPart(
+    "farm",
+    "images/icon/farm",
+    "i18n_13841",
+    { x: PEN_X, ...landPosition(820, FARM_SHARE) },
+    wilds.farm,
+  ),
+  lockedPart(
     "farm_plant",
     "images/icon/seeds",
     "i18n_21000023",
-    { x: GARDEN_X + 40, ...landPosition(820, FARM) },
+    { x: GARDEN_X + 40, ...landPosition(820, FARM_SHARE) },
     wilds.crops,
   ),
 ]);
 
 // Buttons
 
-const entranceColumn = (name: string, doors: NodeData[]) =>
-  node(name, { width: 440, height: 120, active: false, components: [rowLayout(16)] }, doors);
+const buttonRow = (name: string, buttons: NodeData[]) =>
+  node(name, { width: 440, height: 120, active: false, components: [rowLayout(16)] }, buttons);
 
-const entrances = node("bottom_bg", { width: 720, height: 120, ...landPosition(1044, STREET) }, [
-  entranceColumn("self", [
+const buildingButtons = node("bottom_bg", { width: 720, height: 120, ...landPosition(1044, STREET_SHARE) }, [
+  buttonRow("self", [
     buildingButton("btn_report", "board", "i18n_426"),
     buildingButton("btn_shop", "stall", "i18n_212"),
     buildingButton("btn_nei", "neighbours", "i18n_420"),
   ]),
-  entranceColumn("other", [
+  buttonRow("other", [
     buildingButton("btn_home", "home", "i18n_447"),
     buildingButton("btn_nei", "neighbours", "i18n_420"),
   ]),
@@ -211,8 +221,13 @@ const entrances = node("bottom_bg", { width: 720, height: 120, ...landPosition(1
 /** The neighboring camps, to which the street leads. */
 const neighbors = node(
   "neighbor",
-  { width: 720, height: 130, active: false, ...landPosition(1040, STREET) },
-  [node("change_view", { width: 720, height: 130 }, [nextDoor("left", -288), nextDoor("right", 288)])],
+  { width: 720, height: 130, active: false, ...landPosition(1040, STREET_SHARE) },
+  [
+    node("change_view", { width: 720, height: 130 }, [
+      neighborButton("left", -288),
+      neighborButton("right", 288),
+    ]),
+  ],
 );
 
 /** A camp, the player's own or another one: its owner, the barbecue with its defenders, and the farm. */
@@ -228,7 +243,7 @@ export default () =>
     ...liege,
     owner,
     neighbors,
-    entrances,
+    buildingButtons,
     node("chat_entrance_view", { bottom: 0, pinned: true, width: 720, height: 46 }),
     skeleton("change:ske", "animation/farm/clouds", {
       y: -690,

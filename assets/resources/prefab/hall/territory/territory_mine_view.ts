@@ -1,11 +1,11 @@
 import { DESIGN_SIZE, node } from "#kit/build";
 import { fillScreen } from "#kit/windows";
 import { mineEntrance } from "../mine/mine_entrance";
-import { landPosition, shares } from "./territory_ground";
+import { landPosition, spaceShares } from "./territory_ground";
 
 /** Height of the hall's bar, with the tab that extends above it. */
 const TAB_BAR_HEIGHT = 132;
-const overBar = {
+const areaAboveTabBar = {
   ...DESIGN_SIZE,
   height: DESIGN_SIZE.height - TAB_BAR_HEIGHT,
   left: 0,
@@ -17,6 +17,8 @@ const overBar = {
 
 export default () =>
   node("territory_mine_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
-    node("territory_view", overBar),
-    node("mine_place", overBar, [mineEntrance("mine", { x: -272, ...landPosition(326, shares.cottage) })]),
+    node("territory_view", areaAboveTabBar),
+    node("mine_place", areaAboveTabBar, [
+      mineEntrance("mine", { x: -272, ...landPosition(326, spaceShares.cottage) }),
+    ]),
   ]);

@@ -5,9 +5,9 @@ import { palette } from "#kit/palette";
 import { badge, card } from "#kit/panels";
 import { flat, outlined, textStyles } from "#kit/text";
 
-const KIT = "images/kit/";
-export const DISHES = [1, 2, 3].map((type) => `images/farm/dish_${type}`);
-export const FARMER = "animation/farm/Hero_nongfu";
+const KIT_FOLDER = "images/kit/";
+export const DISH_IMAGES = [1, 2, 3].map((type) => `images/farm/dish_${type}`);
+export const FARMER_PATH = "animation/farm/Hero_nongfu";
 
 /**
  * A button that opens a feature: an icon on a disc, with its name below. Taps are handled by the node itself.
@@ -19,30 +19,30 @@ export const landButton = (
   { color = "blue", ...options }: NodeOptions & { color?: ButtonColor } = {},
 ) =>
   node(name, { width: 116, height: 92, ...options, components: [pressable()] }, [
-    sprite("disc", `${KIT}round_${color}`, { y: 8, width: 72, height: 72 }),
+    sprite("disc", `${KIT_FOLDER}round_${color}`, { y: 8, width: 72, height: 72 }),
     sprite("icon", `images/icon/${icon}`, { y: 12, width: 60, height: 60 }),
     label("name:lab", text, outlined(22), { y: -32, width: 116, height: 28 }),
     badge("redpoint", { x: 32, y: 32, width: 32, height: 32, active: false }),
   ]);
 
 /** A button in the camp: a building, with its name below. Taps are handled by the node itself. */
-export const buildingButton = (name: string, picture: string, text: string) =>
+export const buildingButton = (name: string, image: string, text: string) =>
   node(name, { width: 132, height: 112, components: [pressable()] }, [
-    sprite("picture", `images/territory/${picture}`, { y: 10, scale: 0.78 }),
+    sprite("picture", `images/territory/${image}`, { y: 10, scale: 0.78 }),
     label("name:lab", text, outlined(22), { y: -42, width: 132, height: 28 }),
     badge("redpoint", { x: 40, y: 42, width: 32, height: 32, active: false }),
   ]);
 
-export const SLOT = { width: 226, height: 82 };
-export const ERRAND = { width: 226, height: 50 };
+export const BBQ_SLOT_SIZE = { width: 226, height: 82 };
+export const ERRAND_SIZE = { width: 226, height: 50 };
 
 const dish = (path: string, index: number) =>
   sprite(`type_${index + 1}`, path, { width: 74, height: 54, active: false });
 
 /** A size of barbecue: the one that the player is waiting for, or the chance to find one. */
-export const bbqSlot = card("bbq_state", { ...SLOT, active: false, components: [pressable(0.96)] }, [
-  nineSlice("rec_bg", `${KIT}chosen`, { width: 232, height: 88, active: false }),
-  node("types", { left: 10, width: 74, height: 54 }, DISHES.map(dish)),
+export const bbqSlot = card("bbq_state", { ...BBQ_SLOT_SIZE, active: false, components: [pressable(0.96)] }, [
+  nineSlice("rec_bg", `${KIT_FOLDER}chosen`, { width: 232, height: 88, active: false }),
+  node("types", { left: 10, width: 74, height: 54 }, DISH_IMAGES.map(dish)),
   label("bbq_name", "", flat(18, palette.quiet), { x: 34, y: 17, width: 108, height: 38, lineHeight: 18 }),
   label("bbq_time", "", textStyles.strong, { x: 38, y: -17, width: 122, height: 30 }),
   sprite("rec_search", "images/icon/search", {
@@ -58,8 +58,8 @@ export const bbqSlot = card("bbq_state", { ...SLOT, active: false, components: [
 /** What the player is doing on another farm. */
 export const farmErrand = nineSlice(
   "farm_state",
-  `${KIT}pill`,
-  { ...ERRAND, active: false, components: [pressable(0.96)] },
+  `${KIT_FOLDER}pill`,
+  { ...ERRAND_SIZE, active: false, components: [pressable(0.96)] },
   [
     sprite("icon:spr", "images/icon/farm", { left: 12, width: 40, height: 40 }),
     label("name:lab", "", textStyles.brightTiny, { x: 22, y: 11, width: 138, height: 24 }),
@@ -68,7 +68,7 @@ export const farmErrand = nineSlice(
 );
 
 /** A locked part of the camp. A sign among wild plants shows what could be here. */
-export const closedPart = (
+export const lockedPart = (
   name: string,
   icon: string,
   text: string,
@@ -86,11 +86,11 @@ export const closedPart = (
   ]);
 
 /** One of the neighboring camps, left or right. */
-export const nextDoor = (name: string, x: number) =>
+export const neighborButton = (name: string, x: number) =>
   node(name, { x, width: 104, height: 118 }, [
-    sprite("board", `${KIT}round_yellow`, { width: 100, height: 100 }),
+    sprite("board", `${KIT_FOLDER}round_yellow`, { width: 100, height: 100 }),
     node("icon", { width: 84, height: 84, scale: 0.9 }),
-    node("types", { y: -38, width: 60, height: 44 }, DISHES.map(dish)),
+    node("types", { y: -38, width: 60, height: 44 }, DISH_IMAGES.map(dish)),
     sprite("arrow", `images/icon/arrow_${name}`, {
       x: name === "left" ? -50 : 50,
       width: 40,
@@ -103,12 +103,16 @@ export const nextDoor = (name: string, x: number) =>
 export const fightButton = (name: string, options: NodeOptions & { width: number; height: number }) =>
   nineSlice(
     name,
-    `${KIT}button_green`,
+    `${KIT_FOLDER}button_green`,
     {
       ...options,
       components: [
         part("Button", {
-          looks: { up: `${KIT}button_green`, down: `${KIT}button_green_down`, off: `${KIT}button_grey` },
+          looks: {
+            up: `${KIT_FOLDER}button_green`,
+            down: `${KIT_FOLDER}button_green_down`,
+            off: `${KIT_FOLDER}button_grey`,
+          },
           face: ref("layout"),
           pressDrop: 5,
           pays: true,

@@ -3,12 +3,12 @@ import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
 import giftItem from "#prefab/common/gift_common_item";
 
-export const CARD = { width: 664, height: 304 };
-const PICTURE = { x: -190, y: -4 };
+export const CARD_SIZE = { width: 664, height: 304 };
+const IMAGE_POSITION = { x: -190, y: -4 };
 
-const cell = (scale: number) => new Prefab({ ...giftItem(), scaleX: scale, scaleY: scale });
+const createRewardPrefab = (scale: number) => new Prefab({ ...giftItem(), scaleX: scale, scaleY: scale });
 
-const shelf = (name: string, x: number, width: number) =>
+const rewardRow = (name: string, x: number, width: number) =>
   node(name, {
     x,
     y: 54,
@@ -22,21 +22,28 @@ export default () =>
   node(
     "time_limit_item",
     {
-      ...CARD,
-      components: [part("time_limit_item", { itemPre: cell(0.72), bItemPre: cell(0.84) })],
+      ...CARD_SIZE,
+      components: [
+        part("time_limit_item", { itemPre: createRewardPrefab(0.72), bItemPre: createRewardPrefab(0.84) }),
+      ],
     },
     [
-      sprite("bg:spr", "images/hall/time_limit/bg_1", CARD),
-      sprite("ani_light_star", "images/kit/rays", { ...PICTURE, width: 250, height: 250, opacity: 120 }),
-      node("glow", { ...PICTURE, width: 280, height: 280 }, [
+      sprite("bg:spr", "images/hall/time_limit/bg_1", CARD_SIZE),
+      sprite("ani_light_star", "images/kit/rays", {
+        ...IMAGE_POSITION,
+        width: 250,
+        height: 250,
+        opacity: 120,
+      }),
+      node("glow", { ...IMAGE_POSITION, width: 280, height: 280 }, [
         sprite("light", "images/common/glow", { width: 280, height: 280 }),
       ]),
-      sprite("spr_view:spr", "", { ...PICTURE, width: 200, height: 200 }),
+      sprite("spr_view:spr", "", { ...IMAGE_POSITION, width: 200, height: 200 }),
       sprite("debris:spr", "", { x: -110, y: -70, width: 84, height: 84, active: false }),
       node("title", { x: 128, y: 124, width: 400, height: 40 }, [richText("name:ric", "bright")]),
-      shelf("small_item_view", 128, 360),
-      shelf("two_item_view", 128, 320),
-      shelf("big_item_view", 90, 460),
+      rewardRow("small_item_view", 128, 360),
+      rewardRow("two_item_view", 128, 320),
+      rewardRow("big_item_view", 90, 460),
       nineSlice("rebates", "images/kit/ribbon_red", { x: -232, y: 120, width: 176, height: 50 }, [
         label(":lab", "", "brightSmall", { y: 4, width: 110, height: 34 }),
       ]),
@@ -53,6 +60,6 @@ export default () =>
         height: 84,
         labelName: "price:lab",
       }),
-      nineSlice("mask", "images/kit/dark", { ...CARD, active: false }),
+      nineSlice("mask", "images/kit/dark", { ...CARD_SIZE, active: false }),
     ],
   );

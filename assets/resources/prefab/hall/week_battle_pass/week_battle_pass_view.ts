@@ -10,8 +10,8 @@ import { table } from "#kit/windows";
 const WIDTH = 640;
 const HEIGHT = 890;
 const HEADER_HEIGHT = 186;
-const LIST = { width: WIDTH - 16, height: HEIGHT - HEADER_HEIGHT - 12 };
-const CELL = { width: LIST.width, height: 132 };
+const LIST_SIZE = { width: WIDTH - 16, height: HEIGHT - HEADER_HEIGHT - 12 };
+const CELL_SIZE = { width: LIST_SIZE.width, height: 132 };
 const SLOT_SIZE = 108;
 /** Center of the column with free rewards. */
 const FREE_X = -216;
@@ -20,7 +20,7 @@ const TRACK_X = -92;
 /** Center of the column with the pass's rewards. */
 const PREMIUM_X = 138;
 
-const slot = (index: number, x: number) =>
+const rewardSlot = (index: number, x: number) =>
   node(`reward${index}`, { x, width: SLOT_SIZE, height: SLOT_SIZE }, [
     sprite("glow", "images/common/glow", { width: SLOT_SIZE * 1.35, height: SLOT_SIZE * 1.35 }),
     nineSlice("bg:spr", "images/kit/button_grey", { width: SLOT_SIZE, height: SLOT_SIZE }),
@@ -31,7 +31,7 @@ const slot = (index: number, x: number) =>
     node("click:but", { width: SLOT_SIZE, height: SLOT_SIZE, components: [pressable()] }),
   ]);
 
-const looks = part("week_battle_pass_item", {
+const itemComponent = part("week_battle_pass_item", {
   bgGod: "images/kit/button_yellow",
   bgGray: "images/kit/button_grey",
   bgBlue: "images/kit/button_blue",
@@ -44,24 +44,24 @@ const looks = part("week_battle_pass_item", {
  */
 const track = (() => {
   const strip = (name: string, width: number, color: string, options: NodeOptions = {}) =>
-    sprite(name, "images/kit/white", { width, height: CELL.height, color, ...options });
-  const filling = strip("filling", 16, palette.green, { y: CELL.height / 2, anchorY: 1 });
+    sprite(name, "images/kit/white", { width, height: CELL_SIZE.height, color, ...options });
+  const filling = strip("filling", 16, palette.green, { y: CELL_SIZE.height / 2, anchorY: 1 });
   const components = [part("ProgressBar", { bar: ref("filling", "Sprite"), upright: true })];
-  return node("ProgressBar:pro", { x: TRACK_X, width: 28, height: CELL.height, components }, [
+  return node("ProgressBar:pro", { x: TRACK_X, width: 28, height: CELL_SIZE.height, components }, [
     strip("rim", 28, palette.ink),
     strip("trough", 16, palette.wood),
     filling,
   ]);
 })();
 
-const cell = node("week_battle_pass_item", { ...CELL, components: [looks] }, [
+const cell = node("week_battle_pass_item", { ...CELL_SIZE, components: [itemComponent] }, [
   track,
   sprite("lv_bg", "images/kit/round_blue", { x: TRACK_X, width: 62, height: 62 }, [
     label("count:lab", "", outlined(26), { y: 3, width: 50, height: 34 }),
   ]),
-  slot(0, FREE_X),
-  slot(1, PREMIUM_X - SLOT_SIZE / 2 - 16),
-  slot(2, PREMIUM_X + SLOT_SIZE / 2 + 16),
+  rewardSlot(0, FREE_X),
+  rewardSlot(1, PREMIUM_X - SLOT_SIZE / 2 - 16),
+  rewardSlot(2, PREMIUM_X + SLOT_SIZE / 2 + 16),
 ]);
 
 const BUY_BUTTON = { width: 236, height: 104 };
@@ -70,7 +70,7 @@ const buyTexts = [
   label("price:lab", "", outlined(28), { y: -22, width: BUY_BUTTON.width - 36, height: 38 }),
 ];
 
-const column = (name: string, text: string, color: string, options: NodeOptions & { width: number }) =>
+const columnTitle = (name: string, text: string, color: string, options: NodeOptions & { width: number }) =>
   nineSlice(name, `images/kit/ribbon_${color}`, { top: 126, height: 54, ...options }, [
     label("text:lab", text, "brightSmall", { y: 4, width: options.width - 76, height: 32 }),
   ]);
@@ -82,9 +82,9 @@ export default () =>
     label("refresh_title:lab", "i18n_9000238", "quiet", { left: 12, top: 86, width: 140 }),
     countdown("refresh", "", { left: 152, top: 82, width: 190 }),
     button("buyPass:but", "orange", "", { right: 8, top: 10, ...BUY_BUTTON, extra: buyTexts }),
-    inner("board", { bottom: 0, width: WIDTH, height: LIST.height + 12 }),
-    column("free", "i18n_8000726", "blue", { x: FREE_X, width: 170 }),
-    column("premium", "i18n_8000727", "purple", { x: PREMIUM_X, width: 300 }),
+    inner("board", { bottom: 0, width: WIDTH, height: LIST_SIZE.height + 12 }),
+    columnTitle("free", "i18n_8000726", "blue", { x: FREE_X, width: 170 }),
+    columnTitle("premium", "i18n_8000727", "purple", { x: PREMIUM_X, width: 300 }),
     sprite("lock", "images/icon/lock", { x: PREMIUM_X + 96, top: 122, width: 48, height: 48 }),
-    table("common_table_view", cell, { bottom: 6, ...LIST, values: { vertical: true, spacing: 0 } }),
+    table("common_table_view", cell, { bottom: 6, ...LIST_SIZE, values: { vertical: true, spacing: 0 } }),
   ]);

@@ -6,20 +6,28 @@ import { outlined, textStyles } from "#kit/text";
 import { page } from "#kit/windows";
 import { arenaBackground } from "../arena/arena_parts";
 import guildItem from "./worldboss_rank_guild_item";
-import playerItem, { ROW } from "./worldboss_rank_list_item";
+import playerItem, { ROW_SIZE } from "./worldboss_rank_list_item";
 
 /** Distance from the top of the screen to the sheet. The boss is visible above it. */
 const SHEET_TOP = 730;
 
-const atBottom = { bottom: 32, pinned: true };
-const entrances = [
-  featureButton("ranking", "images/icon/ranking", "i18n_11552", { x: -300, ...atBottom, color: "purple" }),
-  featureButton("reward", "images/icon/gift", "i18n_376", { x: -202, ...atBottom, color: "green" }),
-  featureButton("team", "images/icon/line_up", "i18n_31460003", { x: -104, ...atBottom, color: "blue" }),
+const BUTTON_POSITION = { bottom: 32, pinned: true };
+const buttons = [
+  featureButton("ranking", "images/icon/ranking", "i18n_11552", {
+    x: -300,
+    ...BUTTON_POSITION,
+    color: "purple",
+  }),
+  featureButton("reward", "images/icon/gift", "i18n_376", { x: -202, ...BUTTON_POSITION, color: "green" }),
+  featureButton("team", "images/icon/line_up", "i18n_31460003", {
+    x: -104,
+    ...BUTTON_POSITION,
+    color: "blue",
+  }),
 ];
 
 /** The rewards of the first fight each day. */
-const daily = inner("daily", { y: 107, width: ROW.width, height: 116, tone: "peach" }, [
+const daily = inner("daily", { y: 107, width: ROW_SIZE.width, height: 116, tone: "peach" }, [
   label("text:lab", "", textStyles.strong, { left: 20, width: 380, height: 70, lineHeight: 32 }),
   node("items", {
     x: 176,
@@ -43,12 +51,12 @@ export default () =>
       label("text:lab", "", textStyles.brightTiny, { width: 664, height: 30 }),
     ]),
     bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }, [
-      node("middle", { top: 18, bottom: 162, pinned: true, width: ROW.width, height: 370 }, [
+      node("middle", { top: 18, bottom: 162, pinned: true, width: ROW_SIZE.width, height: 370 }, [
         daily,
         { ...playerItem(), name: "player_item", y: -10 },
         { ...guildItem(), name: "guild_item", y: -116 },
       ]),
-      ...entrances,
+      ...buttons,
       button("fight:but", "green", "i18n_513", {
         x: 160,
         bottom: 28,

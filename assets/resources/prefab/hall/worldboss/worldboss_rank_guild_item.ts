@@ -2,16 +2,16 @@ import { label, nineSlice, node, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { textStyles } from "#kit/text";
 import { rowBackgrounds } from "../arena/arena_parts";
-import { damage, ROW } from "./worldboss_rank_list_item";
+import { damage, ROW_SIZE } from "./worldboss_rank_list_item";
 
-const LEFT = -ROW.width / 2;
+const LEFT_EDGE = -ROW_SIZE.width / 2;
 
 /** A guild in the ranking. */
 export default () =>
-  node("worldboss_rank_guild_item", ROW, [
-    ...rowBackgrounds(ROW),
-    label("rank:lab", "", textStyles.heading, { x: LEFT + 52, width: 90, height: 40 }),
-    node("icon", { x: LEFT + 142, width: 80, height: 80 }, [
+  node("worldboss_rank_guild_item", ROW_SIZE, [
+    ...rowBackgrounds(ROW_SIZE),
+    label("rank:lab", "", textStyles.heading, { x: LEFT_EDGE + 52, width: 90, height: 40 }),
+    node("icon", { x: LEFT_EDGE + 142, width: 80, height: 80 }, [
       sprite("icon:spr", "", { y: 4, width: 76, height: 76 }),
       nineSlice("head_level", "images/kit/level_tag", { y: -32, width: 56, height: 28 }, [
         label("g_level:lab", "", textStyles.brightTiny, { width: 50, height: 24 }),

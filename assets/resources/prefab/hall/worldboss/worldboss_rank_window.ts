@@ -7,7 +7,7 @@ import { page } from "#kit/windows";
 import { arenaBackground, iconWithNumber } from "../arena/arena_parts";
 import { gloopList } from "../personal/role/personal_role_cell";
 import guildItem from "./worldboss_rank_guild_item";
-import playerItem, { ROW } from "./worldboss_rank_list_item";
+import playerItem, { ROW_SIZE } from "./worldboss_rank_list_item";
 
 /** Distance from the top of the screen to the sheet. The podium is visible above it. */
 const SHEET_TOP = 530;
@@ -18,23 +18,23 @@ const PODIUM_HEIGHT = 400;
 const HIDDEN_HEIGHT = 100;
 
 /** Horizontal positions by rank. The first rank is in the middle. */
-const columns = [0, -COLUMN_WIDTH, COLUMN_WIDTH];
+const columnPositions = [0, -COLUMN_WIDTH, COLUMN_WIDTH];
 /** Heights to which the window moves the boards. */
-const heights = [57, 41, 29];
+const boardHeights = [57, 41, 29];
 
 const amount = (name: string, icon: string, y: number) =>
   iconWithNumber(name, icon, outlined(20), { x: -44, y, width: 142, size: 26 });
 
 /** Position of the avatar, below the name and beside the numbers. */
-const HEAD_POSITION = { x: -76, y: -48 };
+const AVATAR_POSITION = { x: -76, y: -48 };
 
 /** The board below one of the best three players, with their name and results. */
 const board = () =>
   node("btm", { width: COLUMN_WIDTH - 8, height: 190 }, [
     row("back", { y: -94, width: COLUMN_WIDTH - 8, height: 230 }),
     label("name:lab", "", textStyles.strong, { y: 0, width: 196, height: 30 }),
-    sprite("head", "", { ...HEAD_POSITION, width: 56, height: 56 }),
-    node("icon", { ...HEAD_POSITION, width: 56, height: 56 }, [
+    sprite("head", "", { ...AVATAR_POSITION, width: 56, height: 56 }),
+    node("icon", { ...AVATAR_POSITION, width: 56, height: 56 }, [
       nineSlice("head_level", "images/kit/level_tag", { y: -26, width: 46, height: 26 }, [
         label("level:lab", "", textStyles.brightTiny, { width: 40, height: 24 }),
       ]),
@@ -51,9 +51,9 @@ const board = () =>
   ]);
 
 const podiumStep = (x: number, index: number) => {
-  const ground = heights[index] + 18;
+  const ground = boardHeights[index] + 18;
   return node(`rank_item${index}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [
-    { ...board(), y: heights[index] },
+    { ...board(), y: boardHeights[index] },
     skeleton("wing", "", { y: ground + 56, scale: 0.62 }),
     skeleton("role", "", { y: ground }),
     sprite("medal", `images/icon/rank_${index + 1}`, { x: 84, y: ground + 34, width: 56, height: 56 }),
@@ -98,9 +98,11 @@ const bar = nineSlice(
 
 /** The player's own row, above the bar. */
 const ownRow = (name: string, item: ReturnType<typeof playerItem>) =>
-  node(name, { bottom: TAB_HEIGHT + 10, pinned: true, width: ROW.width, height: ROW.height }, [item]);
+  node(name, { bottom: TAB_HEIGHT + 10, pinned: true, width: ROW_SIZE.width, height: ROW_SIZE.height }, [
+    item,
+  ]);
 
-const none = { width: 300, height: 40, active: false };
+const emptyTextOptions = { width: 300, height: 40, active: false };
 const rows = gloopList(
   "common_table_view",
   playerItem(),
@@ -109,7 +111,7 @@ const rows = gloopList(
 );
 const list = {
   ...rows,
-  children: [...(rows.children ?? []), label("none", "i18n_498", "quiet", none)],
+  children: [...(rows.children ?? []), label("none", "i18n_498", "quiet", emptyTextOptions)],
 };
 
 const components = [
@@ -120,10 +122,10 @@ const components = [
 ];
 
 /** Leave out the page's back button, because there is one in the bar below. */
-const looks = { background: "images/kit/white", ribbon: "purple", hideBack: true, components } as const;
+const pageOptions = { background: "images/kit/white", ribbon: "purple", hideBack: true, components } as const;
 
 export default () =>
-  page("worldboss_rank_window", "i18n_11552", looks, [
+  page("worldboss_rank_window", "i18n_11552", pageOptions, [
     arenaBackground({ top: 0, pinned: true }, "worldboss"),
     node(
       "content",
@@ -133,11 +135,11 @@ export default () =>
         width: 3 * COLUMN_WIDTH,
         height: PODIUM_HEIGHT,
       },
-      columns.map(podiumStep),
+      columnPositions.map(podiumStep),
     ),
     bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }),
     list,
-    label("none", "i18n_498", "quiet", { y: -120, ...none }),
+    label("none", "i18n_498", "quiet", { y: -120, ...emptyTextOptions }),
     ownRow("player", { ...playerItem(), name: "player_item" }),
     ownRow("guild", { ...guildItem(), name: "guild_item" }),
     bar,

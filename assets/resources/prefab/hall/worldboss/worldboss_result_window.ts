@@ -4,16 +4,16 @@ import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
-import { stage } from "../arena/arena_parts";
+import { framedScenery } from "../arena/arena_parts";
 
 const WIDTH = 656;
 const HEIGHT = 760;
-const STAGE = { width: 608, height: 300, top: 64 };
+const STAGE_AREA = { width: 608, height: 300, top: 64 };
 
 export default () =>
   popUp("worldboss_result_window", "i18n_11578", { width: WIDTH, height: HEIGHT, ribbon: "orange" }, [
-    stage(
-      STAGE,
+    framedScenery(
+      STAGE_AREA,
       [
         sprite("rays", "images/kit/rays", { width: 290, height: 290, opacity: 110 }),
         skeleton("boss", "", { y: -120, scale: 0.8 }),

@@ -8,14 +8,14 @@ import claimSingleReward from "#prefab/common/claim_reward_single_item";
 
 const WIDTH = 690;
 const ROW_HEIGHT = 148;
-const BUTTON = { width: 158, height: 80 };
+const BUTTON_SIZE = { width: 158, height: 80 };
 /** Distances of the list from the upper and the lower edge of the screen. The buttons are below it. */
-const LIST = { top: 408, bottom: 130 };
+const LIST_MARGINS = { top: 408, bottom: 130 };
 
 const cell = (name: string) => {
   const claim = button("click_btn_gree", "green", "i18n_201", {
     right: 18,
-    ...BUTTON,
+    ...BUTTON_SIZE,
     fixed: [badge("redpoint", { x: 68, y: 30, width: 34, height: 34, active: false })],
   });
   return card(name, { width: WIDTH, height: ROW_HEIGHT }, [
@@ -36,7 +36,7 @@ const cell = (name: string) => {
       height: 116,
       components: [part("Layout", { type: "row", spacing: 4, countsScale: true })],
     }),
-    button("click_btn_yellow", "yellow", "i18n_170", { right: 18, ...BUTTON }),
+    button("click_btn_yellow", "yellow", "i18n_170", { right: 18, ...BUTTON_SIZE }),
     claim,
   ]);
 };
@@ -59,10 +59,10 @@ export const rechargePage = (name: string, title: string, cellName: string) =>
     label("money:lab", "", "heading", { x: 10, top: 246, pinned: true, width: 270, height: 80 }),
     freeReward(),
     table("list", cell(cellName), {
-      ...LIST,
+      ...LIST_MARGINS,
       pinned: true,
       width: WIDTH,
-      height: DESIGN_SIZE.height - LIST.top - LIST.bottom,
+      height: DESIGN_SIZE.height - LIST_MARGINS.top - LIST_MARGINS.bottom,
       values: { spacing: 10 },
     }),
     button("shop:but", "blue", "i18n_212", { x: -166, bottom: 22, pinned: true, width: 300, height: 88 }),

@@ -4,13 +4,13 @@ import { badgedButton, roundButton } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 
-export const BANNER = { width: 620, height: 232 };
+export const BANNER_SIZE = { width: 620, height: 232 };
 
 /** An event's banner in the list of events. The left half of its image is free for the text. */
 export default () =>
-  node("banner_item_common", BANNER, [
-    row("back", BANNER),
-    sprite("banner:spr", "", BANNER),
+  node("banner_item_common", BANNER_SIZE, [
+    row("back", BANNER_SIZE),
+    sprite("banner:spr", "", BANNER_SIZE),
     label("bannerTitle:lab", "", outlined(32), { left: 26, top: 20, width: 420, height: 44 }),
     label("bannerDes:lab", "", textStyles.brightSmall, {
       left: 26,

@@ -5,7 +5,7 @@ import { fill, table } from "#kit/windows";
 
 /** Distance from the upper edge to the panel with the list. */
 export const PANEL_TOP = 566;
-const LIST = { width: 692, height: DESIGN_SIZE.height - PANEL_TOP - 44 };
+const LIST_SIZE = { width: 692, height: DESIGN_SIZE.height - PANEL_TOP - 44 };
 
 /** The speech bubble of a gloop on the shop floor. */
 const speech = (lines: string[]): NodeData =>
@@ -34,9 +34,9 @@ export const factoryPage = (
       countdown("time", "", { x: -246, top: 124, width: 192, height: 46, labelName: "txt:lab" }),
       ...more,
     ]),
-    node("BTM", { ...LIST, top: PANEL_TOP + 22, bottom: 22, pinned: true }, [
+    node("BTM", { ...LIST_SIZE, top: PANEL_TOP + 22, bottom: 22, pinned: true }, [
       table("common_table_view", cell, {
-        ...LIST,
+        ...LIST_SIZE,
         components: [fill()],
         values: { spacing, PaddingUp: spacing, PaddingDown: 10 },
       }),

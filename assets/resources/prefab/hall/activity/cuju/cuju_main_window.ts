@@ -8,25 +8,25 @@ import { outlined } from "#kit/text";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
 import cujuBox from "./cuju_box";
 
-const PICTURES = "images/hall/activity/cuju/";
+const IMAGE_FOLDER = "images/hall/activity/cuju/";
 
 /** The prize that the player is looking for, on top of the Sky City. */
-const PRIZE = { y: 406, width: 200, height: 210 };
-const choose = { bottom: 0, width: 216, height: 62, size: 23 };
+const PRIZE_AREA = { y: 406, width: 200, height: 210 };
+const chooseButtonOptions = { bottom: 0, width: 216, height: 62, size: 23 };
 
-const unselected = node("big_unselect", { ...PRIZE, components: [pressable()] }, [
+const unselected = node("big_unselect", { ...PRIZE_AREA, components: [pressable()] }, [
   sprite("tile", "images/kit/slot_plus", {
     top: 16,
     width: 120,
     height: 124,
     components: [part("breathe_anim")],
   }),
-  button("choose", "orange", "i18n_173", { ...choose, pays: false }),
+  button("choose", "orange", "i18n_173", { ...chooseButtonOptions, pays: false }),
 ]);
 
-const selected = node("big_select", { ...PRIZE, active: false }, [
+const selected = node("big_select", { ...PRIZE_AREA, active: false }, [
   node("item", { top: 22, width: 112, height: 112 }),
-  button("unget", "blue", "i18n_173", choose),
+  button("unget", "blue", "i18n_173", chooseButtonOptions),
   plate("get", { bottom: 6, width: 190, height: 48 }, [
     sprite("tick", "images/kit/check", { left: 6, width: 42, height: 42 }),
     label("text", "i18n_210", "bright", { x: 20, width: 130, height: 36 }),
@@ -61,9 +61,9 @@ export default () =>
       components: [fillScreen(), part("cuju_main_window", { boxPrefab: new Prefab(cujuBox()) })],
     },
     [
-      wallpaper("sky", `${PICTURES}sky`),
+      wallpaper("sky", `${IMAGE_FOLDER}sky`),
       node("winNode", { ...DESIGN_SIZE, components: [fill()] }, [
-        sprite("castle", `${PICTURES}castle`, { y: -66, width: 720, height: 800 }),
+        sprite("castle", `${IMAGE_FOLDER}castle`, { y: -66, width: 720, height: 800 }),
         node("item_root", { y: -16, width: 560, height: 560 }),
         unselected,
         selected,

@@ -4,7 +4,7 @@ import { row } from "#kit/panels";
 import selectItem from "./cuju_reward_select_item";
 
 const SIZE = { width: 632, height: 238 };
-const STRIP = { width: 600, height: 178 };
+const LIST_SIZE = { width: 600, height: 178 };
 
 /** The prizes of a tier. They scroll to the right. */
 export default () =>
@@ -27,15 +27,15 @@ export default () =>
         "ScrollView",
         {
           bottom: 8,
-          ...STRIP,
+          ...LIST_SIZE,
           components: [part("ScrollView", { content: ref("view.grid"), horizontal: true, vertical: false })],
         },
         [
-          node("view", { ...STRIP, components: [part("Mask")] }, [
+          node("view", { ...LIST_SIZE, components: [part("Mask")] }, [
             node("grid", {
               x: -300,
               anchorX: 0,
-              ...STRIP,
+              ...LIST_SIZE,
               components: [part("Layout", { type: "row", spacing: 10, alignX: "left", fits: true })],
             }),
           ]),

@@ -4,7 +4,7 @@ import { palette } from "#kit/palette";
 import { blocker } from "#kit/panels";
 import { scrollArea } from "#kit/windows";
 
-const LIST = { width: 640, height: 600 };
+const LIST_SIZE = { width: 640, height: 600 };
 
 const firework = (name: string, x: number) => node(name, { x, y: 250, components: [part("gravity_comp")] });
 
@@ -20,7 +20,7 @@ export default () =>
         components: [part("Layout", { type: "row", spacing: 24 })],
       }),
       scrollArea("scroll_view", {
-        ...LIST,
+        ...LIST_SIZE,
         layout: part("Layout", { type: "grid", columns: 4, spacing: [26, 22], padding: 14, fits: true }),
         active: false,
       }),

@@ -13,21 +13,21 @@ import rewardCell from "./dig_treasure_reward_cell";
 import rewardTips from "./dig_treasure_reward_tips";
 import topGem from "./dig_treasure_top_gem";
 
-const PICTURES = "images/hall/activity/dig_treasure/";
+const IMAGE_FOLDER = "images/hall/activity/dig_treasure/";
 
 /** Position and size of the board with the blocks. */
-const BOARD = { y: -186, width: 640, height: 640 };
+const BOARD_AREA = { y: -186, width: 640, height: 640 };
 /** Y position of the chest, which has the slots for treasures around it. */
-const CHEST_HEIGHT = 262;
-const blocks = part("Layout", { type: "grid", spacing: 0, alignX: "left", alignY: "top" });
+const CHEST_Y = 262;
+const blockGridLayout = part("Layout", { type: "grid", spacing: 0, alignX: "left", alignY: "top" });
 
 /** Position and width of the progress bar. Each chest is above the share at which it opens. */
-const PROGRESS_BAR = { y: 474, width: 480 };
+const PROGRESS_BAR_AREA = { y: 474, width: 480 };
 
-const sand = node("burst", {
+const sandBurst = node("burst", {
   components: [
     part("gravity_comp", {
-      pictures: [`${PICTURES}sand_1`, `${PICTURES}sand_2`],
+      pictures: [`${IMAGE_FOLDER}sand_1`, `${IMAGE_FOLDER}sand_2`],
       flight: { speed: [140, 420], size: [12, 26], life: [0.35, 0.7], spread: 170 },
     }),
   ],
@@ -37,16 +37,13 @@ const prefabs = {
   tilePrefab: new Prefab(boxBg()),
   blockPrefab: new Prefab(box()),
   gemPrefab: new Prefab(gem()),
-  burstPrefab: new Prefab(sand),
+  burstPrefab: new Prefab(sandBurst),
   rewardPrefab: new Prefab(rewardCell()),
 };
 
-const chest = skeleton(
-  "ani:ske",
-  "animation/dig_treasure/chest",
-  { y: CHEST_HEIGHT - 66, animation: "loop" },
-  [button("top_reward_bg", "green", "i18n_201", { y: -26, width: 210, height: 76, active: false })],
-);
+const chest = skeleton("ani:ske", "animation/dig_treasure/chest", { y: CHEST_Y - 66, animation: "loop" }, [
+  button("top_reward_bg", "green", "i18n_201", { y: -26, width: 210, height: 76, active: false }),
+]);
 
 const bottom = node("bottom", { bottom: 0, pinned: true, width: 720, height: 120 }, [
   label("caption", "i18n_15917", outlined(21), { y: 40, width: 680, height: 30 }),
@@ -71,16 +68,16 @@ export default () =>
     "dig_treasure_window",
     { ...DESIGN_SIZE, components: [fillScreen(), part("dig_treasure_window", prefabs)] },
     [
-      wallpaper("beach", `${PICTURES}beach`),
+      wallpaper("beach", `${IMAGE_FOLDER}beach`),
       bar("reward:pro", {
-        ...PROGRESS_BAR,
-        y: PROGRESS_BAR.y - 26,
+        ...PROGRESS_BAR_AREA,
+        y: PROGRESS_BAR_AREA.y - 26,
         height: 26,
         color: "orange",
         progress: 0,
       }),
       node("reward_root", {
-        ...PROGRESS_BAR,
+        ...PROGRESS_BAR_AREA,
         width: 600,
         height: 104,
         components: [part("Layout", { type: "row", spacing: 24 })],
@@ -88,19 +85,19 @@ export default () =>
       chest,
       node(
         "gem_bg",
-        { y: CHEST_HEIGHT, width: 440, height: 300 },
+        { y: CHEST_Y, width: 440, height: 300 },
         Array.from({ length: 7 }, (_, i) => topGem(`gem_${i + 1}`)),
       ),
-      panel("box_bg", { ...BOARD, width: 672, height: 672 }),
-      node("box_bg_root", { ...BOARD, components: [blocks] }),
-      node("gem_root", BOARD),
-      node("box_root", { ...BOARD, components: [blocks] }),
-      node("ani_root", BOARD, [
+      panel("box_bg", { ...BOARD_AREA, width: 672, height: 672 }),
+      node("box_bg_root", { ...BOARD_AREA, components: [blockGridLayout] }),
+      node("gem_root", BOARD_AREA),
+      node("box_root", { ...BOARD_AREA, components: [blockGridLayout] }),
+      node("ani_root", BOARD_AREA, [
         skeleton("dig:ske", "animation/dig_treasure/shovel", { active: false }),
         rewardTips(),
       ]),
-      node("gem_ani_root", BOARD),
-      plate("level_cleared", { y: BOARD.y, width: 480, height: 110, active: false }, [
+      node("gem_ani_root", BOARD_AREA),
+      plate("level_cleared", { y: BOARD_AREA.y, width: 480, height: 110, active: false }, [
         label("text", "i18n_15939", outlined(50, palette.brightYellow), { width: 440, height: 70 }),
       ]),
       ribbon("title", "i18n_15938", { top: 18, pinned: true, width: 360, color: "orange" }),

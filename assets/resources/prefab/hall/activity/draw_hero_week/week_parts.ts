@@ -9,13 +9,13 @@ import { page, pageTabs, table } from "#kit/windows";
 import { milestoneCell } from "#prefab/hall/task/milestone_cell";
 import { dayCard } from "../../shop/day/day_card";
 
-const PAGE = { width: 692, height: 1000 };
+const PAGE_SIZE = { width: 692, height: 1000 };
 const HEADER_HEIGHT = 270;
-const FOOT_HEIGHT = 104;
-const BOARD = { width: PAGE.width, height: PAGE.height - HEADER_HEIGHT - FOOT_HEIGHT };
+const FOOTER_HEIGHT = 104;
+const BOARD_SIZE = { width: PAGE_SIZE.width, height: PAGE_SIZE.height - HEADER_HEIGHT - FOOTER_HEIGHT };
 
 /** An event's image in the list of events, and the text that invites the player. */
-export interface Week {
+export interface WeekEvent {
   banner: string;
   invitation: string;
 }
@@ -24,53 +24,53 @@ export interface Week {
  * The upper part of a page: the event's image, whose left half is free for the remaining time and the
  * invitation.
  */
-const head = ({ banner, invitation }: Week): NodeData[] => [
+const header = ({ banner, invitation }: WeekEvent): NodeData[] => [
   sprite("banner", `images/hall/activity/bannerlist/${banner}`, {
     top: 0,
-    width: PAGE.width,
+    width: PAGE_SIZE.width,
     height: HEADER_HEIGHT - 14,
   }),
   countdown("time", "", { left: 14, top: 14, width: 210, height: 46 }),
   label("invitation:lab", invitation, outlined(24), { left: 22, top: 70, width: 332, height: 108 }),
 ];
 
-export const taskView = (name: string, cell: string, week: Week) =>
-  node(name, PAGE, [
-    ...head(week),
+export const taskView = (name: string, cell: string, week: WeekEvent) =>
+  node(name, PAGE_SIZE, [
+    ...header(week),
     nineSlice("round", "images/kit/dark", { left: 14, top: 190, width: 250, height: 50, active: false }, [
       label("text", "i18n_214", "brightSmall", { left: 12, width: 160, height: 36 }),
       label("count:lab", "", "bright", { right: 12, width: 66, height: 36 }),
     ]),
     roundButton("help:but", "info", { right: 14, top: 12, width: 58 }),
-    inner("board", { bottom: FOOT_HEIGHT, ...BOARD }),
-    table("list", milestoneCell(cell, BOARD.width - 16), {
-      bottom: FOOT_HEIGHT + 4,
-      width: BOARD.width - 16,
-      height: BOARD.height - 8,
+    inner("board", { bottom: FOOTER_HEIGHT, ...BOARD_SIZE }),
+    table("list", milestoneCell(cell, BOARD_SIZE.width - 16), {
+      bottom: FOOTER_HEIGHT + 4,
+      width: BOARD_SIZE.width - 16,
+      height: BOARD_SIZE.height - 8,
       values: { spacing: 8, PaddingUp: 8, PaddingDown: 8 },
     }),
     button("go:but", "green", "i18n_215", { bottom: 0, width: 320, height: 90 }),
     button("test:but", "grey", "+1", { right: 20, bottom: 8, width: 120, height: 70, active: false }),
   ]);
 
-export const storeView = (name: string, cell: string, week: Week) =>
-  node(name, PAGE, [
-    ...head(week),
+export const storeView = (name: string, cell: string, week: WeekEvent) =>
+  node(name, PAGE_SIZE, [
+    ...header(week),
     table("list", dayCard(cell, false), {
       bottom: 0,
-      width: PAGE.width,
-      height: PAGE.height - HEADER_HEIGHT,
+      width: PAGE_SIZE.width,
+      height: PAGE_SIZE.height - HEADER_HEIGHT,
       values: { spacing: 34, PaddingUp: 38, PaddingDown: 10 },
     }),
   ]);
 
-export const heroWeek: Week = { banner: "DrawHeroWeek", invitation: "i18n_26000043" };
-export const summonWeek: Week = { banner: "DiamondDrawWeek", invitation: "i18n_26000045" };
+export const heroWeek: WeekEvent = { banner: "DrawHeroWeek", invitation: "i18n_26000043" };
+export const summonWeek: WeekEvent = { banner: "DiamondDrawWeek", invitation: "i18n_26000045" };
 
 /** A window with both pages under their tabs. */
 export function weekWindow(name: string, title: string, tabs: [string, string], pages: ComponentName[]) {
   return page(name, title, { background: "images/background/shop", ribbon: "purple" }, [
-    node("pages", { bottom: 44, ...PAGE }),
+    node("pages", { bottom: 44, ...PAGE_SIZE }),
     pageTabs(tabs, pages, {
       top: 122,
       pinned: true,

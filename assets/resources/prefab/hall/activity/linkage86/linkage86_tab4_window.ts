@@ -2,9 +2,9 @@ import { Prefab } from "#engine/prefab";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import place, { SLOT_SIZE } from "./linkage86_tab4_item";
-import { PAGE, pipFigure, stage } from "./parts";
+import { PAGE_SIZE, pipFigure, stage } from "./parts";
 
-const STAGE = { width: PAGE.width, height: 390 };
+const STAGE_SIZE = { width: PAGE_SIZE.width, height: 390 };
 const GAP = 12;
 
 const box = sprite(
@@ -22,19 +22,19 @@ export default () =>
   node(
     "linkage86_tab4_window",
     {
-      ...PAGE,
+      ...PAGE_SIZE,
       components: [part("linkage86_tab4_window", { linkage86_tab4_item: new Prefab(place()) })],
     },
     [
-      node("bg", PAGE, [
-        stage("stage", { top: 0, ...STAGE }, [pipFigure({ x: -180, y: -120, scale: 1.5 })]),
+      node("bg", PAGE_SIZE, [
+        stage("stage", { top: 0, ...STAGE_SIZE }, [pipFigure({ x: -180, y: -120, scale: 1.5 })]),
         node("glow", { x: 130, top: 146, width: 180, height: 180 }),
         box,
         label("reward:lab", "i18n_376", "bright", { x: 130, top: 344, width: 220, height: 36 }),
-        label("title:lab", "i18n_1197", "title", { top: 16, width: STAGE.width - 60, height: 56 }),
+        label("title:lab", "i18n_1197", "title", { top: 16, width: STAGE_SIZE.width - 60, height: 56 }),
         label("hint:lab", "i18n_1198", "bright", {
           top: 70,
-          width: STAGE.width - 60,
+          width: STAGE_SIZE.width - 60,
           height: 40,
         }),
         node("layout", {

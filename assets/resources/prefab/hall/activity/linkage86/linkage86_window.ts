@@ -4,7 +4,7 @@ import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable, roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, panel } from "#kit/panels";
-import { fan, PAGE, pipFigure, suits } from "./parts";
+import { fan, PAGE_SIZE, pipFigure, suits } from "./parts";
 
 const WIDTH = 704;
 const HEIGHT = 934;
@@ -25,15 +25,15 @@ const tabs = [
 
 const tab = ({ title, width }: (typeof tabs)[number], index: number): NodeData => {
   const size = { width, height: TAB_HEIGHT };
-  const words = { width: width - 16, height: 54, lineHeight: 25 };
+  const textOptions = { width: width - 16, height: 54, lineHeight: 25 };
   return nineSlice(
     `Toggle${index + 1}`,
     "images/kit/tab_off",
     { ...size, components: [part("Toggle", { mark: ref("checked"), isChecked: index === 1 })] },
     [
-      label("off:lab", title, "label", { y: -8, ...words, color: palette.text }),
+      label("off:lab", title, "label", { y: -8, ...textOptions, color: palette.text }),
       nineSlice("checked", "images/kit/tab_on", size, [
-        label("on:lab", title, "label", { y: -6, ...words, color: palette.text }),
+        label("on:lab", title, "label", { y: -6, ...textOptions, color: palette.text }),
       ]),
       badge("redpoint", { x: width / 2 - 18, y: 26, width: 34, height: 34, active: false }),
     ],
@@ -72,7 +72,7 @@ export default () =>
         },
         tabs.map(tab),
       ),
-      node("content", { top: 24, ...PAGE }),
+      node("content", { top: 24, ...PAGE_SIZE }),
       suits({ right: 34, bottom: 33 }),
       time,
       nineSlice(

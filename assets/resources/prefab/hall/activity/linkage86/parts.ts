@@ -2,42 +2,43 @@ import type { NodeData } from "#engine/prefab";
 import { type NodeOptions, node, part, skeleton, sprite } from "#kit/build";
 
 /** Size of each page in the event's window. */
-export const PAGE = { width: 664, height: 800 };
+export const PAGE_SIZE = { width: 664, height: 800 };
 
 export const PIP_PATH = "animation/linkage86/pip";
 
-const CARDS = "images/linkage_card/card_";
+const CARD_PATH_PREFIX = "images/linkage_card/card_";
 
 /** The visitor, with its feet at the node's position. */
 export const pipFigure = (options: NodeOptions = {}) =>
   skeleton("pip", PIP_PATH, { ...options, animation: "stand" });
 
 /** A fan of cards, as if held in a hand, from left to right. */
-export function fan(
-  pictures: readonly string[],
-  options: NodeOptions & { cardWidth?: number } = {},
-): NodeData {
+export function fan(images: readonly string[], options: NodeOptions & { cardWidth?: number } = {}): NodeData {
   const { cardWidth = 120, ...nodeOptions } = options;
-  const middle = (pictures.length - 1) / 2;
+  const middle = (images.length - 1) / 2;
   const height = cardWidth * 1.4;
   return node(
     "fan",
     nodeOptions,
-    pictures.map((picture, index) => {
-      const aside = index - middle;
+    images.map((image, index) => {
+      const stepsFromMiddle = index - middle;
       return node(
         `card${index + 1}`,
-        { x: aside * cardWidth * 0.62, y: -(aside ** 2) * cardWidth * 0.08, angle: -aside * 9 },
+        {
+          x: stepsFromMiddle * cardWidth * 0.62,
+          y: -(stepsFromMiddle ** 2) * cardWidth * 0.08,
+          angle: -stepsFromMiddle * 9,
+        },
         [
           sprite("edge", "images/kit/card", { width: cardWidth + 12, height: height + 12, mode: "sliced" }),
-          sprite("face", CARDS + picture, { width: cardWidth - 6, height: height - 6 }),
+          sprite("face", CARD_PATH_PREFIX + image, { width: cardWidth - 6, height: height - 6 }),
         ],
       );
     }),
   );
 }
 
-const SKY = { width: 664, height: 800 };
+const SKY_SIZE = { width: 664, height: 800 };
 
 /** The sky of the visitors' world. `rise` moves its light up from the center. */
 export const stage = (
@@ -54,7 +55,7 @@ export const stage = (
         height: nodeOptions.height,
         components: [part("Mask", { shape: "rounded" })],
       },
-      [sprite("picture", "images/hall/activity/linkage86/sky", { y: rise - 70, ...SKY })],
+      [sprite("picture", "images/hall/activity/linkage86/sky", { y: rise - 70, ...SKY_SIZE })],
     ),
     ...children,
   ]);

@@ -1,22 +1,24 @@
 import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { stage } from "../linkage86/parts";
-import { CARD, cardFace } from "./linkage_card_cell_item";
+import { CARD_SIZE, cardFace } from "./linkage_card_cell_item";
 import { cardWindow } from "./parts";
 
 const SIZE = { width: 560, height: 740 };
-const SCALE = 1.45;
-const SKY = { width: SIZE.width - 56, height: CARD.height * SCALE + 50 };
+const CARD_SCALE = 1.45;
+const SKY_SIZE = { width: SIZE.width - 56, height: CARD_SIZE.height * CARD_SCALE + 50 };
 
 /** The background of a single card, as large as the panel allows. */
-export const showcase = () => stage("sky", { top: 58, rise: 70, ...SKY });
+export const cardBackground = () => stage("sky", { top: 58, rise: 70, ...SKY_SIZE });
 
 export const framedCard = () =>
-  node("sharebount", { top: 58 + (SKY.height - CARD.height) / 2, ...CARD }, [cardFace({ scale: SCALE })]);
+  node("sharebount", { top: 58 + (SKY_SIZE.height - CARD_SIZE.height) / 2, ...CARD_SIZE }, [
+    cardFace({ scale: CARD_SCALE }),
+  ]);
 
 export default () =>
   cardWindow("linkage_card_details_window", SIZE, [
-    showcase(),
+    cardBackground(),
     framedCard(),
     label("des:lab", "", "text", { bottom: 136, width: SIZE.width - 80, height: 76, lineHeight: 34 }),
     button("btn_giveAway", "orange", "i18n_11462", { bottom: 34, width: 280 }),

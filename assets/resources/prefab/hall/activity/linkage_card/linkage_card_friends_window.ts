@@ -4,10 +4,10 @@ import { table } from "#kit/windows";
 import { cardWindow, emptyListNotice } from "./parts";
 
 const SIZE = { width: 640, height: 860 };
-const LIST = { width: SIZE.width - 50, height: SIZE.height - 140 };
-const FRIEND = { width: LIST.width - 12, height: 118 };
+const LIST_SIZE = { width: SIZE.width - 50, height: SIZE.height - 140 };
+const CELL_SIZE = { width: LIST_SIZE.width - 12, height: 118 };
 
-const friend = row("linkage_card_friends_cell", FRIEND, [
+const friendCell = row("linkage_card_friends_cell", CELL_SIZE, [
   node("head", { left: 16, width: 92, height: 92 }),
   label("name:lab", "", "strong", { left: 126, top: 20, width: 210, height: 38 }),
   label("server:lab", "", "label", { left: 126, bottom: 20, width: 210, height: 30 }),
@@ -25,11 +25,11 @@ export default () =>
       height: 34,
       align: "right",
     }),
-    inner("board", { bottom: 32, ...LIST }),
-    table("common_table_view", friend, {
+    inner("board", { bottom: 32, ...LIST_SIZE }),
+    table("common_table_view", friendCell, {
       bottom: 38,
-      width: FRIEND.width,
-      height: LIST.height - 12,
+      width: CELL_SIZE.width,
+      height: LIST_SIZE.height - 12,
       values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
     }),
     emptyListNotice("i18n_31660013", { y: -20 }),

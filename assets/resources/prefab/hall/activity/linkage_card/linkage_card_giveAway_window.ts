@@ -1,13 +1,13 @@
 import { label } from "#kit/build";
 import { button } from "#kit/buttons";
-import { framedCard, showcase } from "./linkage_card_details_window";
+import { cardBackground, framedCard } from "./linkage_card_details_window";
 import { cardWindow, codeRow } from "./parts";
 
 const SIZE = { width: 560, height: 830 };
 
 export default () =>
   cardWindow("linkage_card_giveAway_window", { ...SIZE, title: "i18n_11462" }, [
-    showcase(),
+    cardBackground(),
     framedCard(),
     label("des:lab", "i18n_31660012", "text", {
       bottom: 222,

@@ -4,22 +4,22 @@ import { table } from "#kit/windows";
 import { cardWindow, emptyListNotice } from "./parts";
 
 const SIZE = { width: 660, height: 860 };
-const LIST = { width: SIZE.width - 50, height: SIZE.height - 96 };
-const RECORD_ROW = { width: LIST.width - 12, height: 104 };
+const LIST_SIZE = { width: SIZE.width - 50, height: SIZE.height - 96 };
+const CELL_SIZE = { width: LIST_SIZE.width - 12, height: 104 };
 
-const move = row("linkage_card_record_cell", RECORD_ROW, [
+const recordCell = row("linkage_card_record_cell", CELL_SIZE, [
   label("time:lab", "", "label", { left: 20, top: 12, width: 300, height: 28 }),
   node(
     "Layout0",
     {
       left: 20,
       bottom: 14,
-      width: RECORD_ROW.width - 40,
+      width: CELL_SIZE.width - 40,
       height: 44,
       components: [part("Layout", { type: "row", spacing: 8, alignX: "left" })],
     },
     [
-      label("txt1:lab", "", "text", { width: RECORD_ROW.width - 172, height: 38, align: "left" }),
+      label("txt1:lab", "", "text", { width: CELL_SIZE.width - 172, height: 38, align: "left" }),
       sprite("flag", "", { width: 40, height: 40 }),
       label("txt2:lab", "", "heading", { width: 76, height: 40, align: "left" }),
     ],
@@ -28,11 +28,11 @@ const move = row("linkage_card_record_cell", RECORD_ROW, [
 
 export default () =>
   cardWindow("linkage_card_record_window", { ...SIZE, title: "i18n_507" }, [
-    inner("board", { bottom: 32, ...LIST }),
-    table("common_table_view", move, {
+    inner("board", { bottom: 32, ...LIST_SIZE }),
+    table("common_table_view", recordCell, {
       bottom: 38,
-      width: RECORD_ROW.width,
-      height: LIST.height - 12,
+      width: CELL_SIZE.width,
+      height: LIST_SIZE.height - 12,
       values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
     }),
     emptyListNotice("i18n_31660014", { y: -10 }),

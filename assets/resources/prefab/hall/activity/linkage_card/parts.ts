@@ -3,7 +3,7 @@ import { DESIGN_SIZE, label, nineSlice, node, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { panel, ribbon } from "#kit/panels";
 
-interface Board {
+interface CardWindowOptions {
   width: number;
   height: number;
   /** Title of the window. Without it, the screen sets one. */
@@ -12,7 +12,7 @@ interface Board {
 }
 
 /** A small window of the card event: panel, purple ribbon, close button. */
-export function cardWindow(name: string, options: Board, children: NodeData[]) {
+export function cardWindow(name: string, options: CardWindowOptions, children: NodeData[]) {
   const { width, height, title = "", closeName = "btn_close" } = options;
   return node(name, DESIGN_SIZE, [
     panel("windowNode", { width, height }, [

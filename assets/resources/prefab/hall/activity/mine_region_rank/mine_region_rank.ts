@@ -12,14 +12,14 @@ import strip from "./mine_region_pro";
 import cell from "./mine_region_rank_cell";
 
 const SHEET_TOP = 470;
-const FOOT_HEIGHT = 150;
+const FOOTER_HEIGHT = 150;
 
 /** Icon that shows whose milestone it is. */
-const iconNode = (name: string, picture: string, x: number) =>
-  sprite(name, `images/${picture}`, { x: x - 82, top: 326, width: 64, height: 64 });
+const iconNode = (name: string, image: string, x: number) =>
+  sprite(name, `images/${image}`, { x: x - 82, top: 326, width: 64, height: 64 });
 
 /** Plate behind today's amounts: that of all players together, and this player's own. */
-const today = plate("today", { top: 190, width: 560, height: 56 }, []);
+const countsPlate = plate("today", { top: 190, width: 560, height: 56 }, []);
 const counts = node("layout", { top: 190, width: 560, height: 56, components: [rowLayout(14)] }, [
   sprite("all", "images/icon/neighbors", { width: 46, height: 46 }),
   label("value0", "0", outlined(28)),
@@ -33,7 +33,7 @@ const top = node("top", { top: 0, pinned: true, width: 720, height: SHEET_TOP },
   ribbon("ribbon", "i18n_26000030", { top: 20, width: 420, color: "orange" }),
   countdown("clock", "", { top: 122, width: 220, labelName: "none" }),
   label("LeftTime", "", outlined(24), { x: 18, top: 126, width: 160, height: 34 }),
-  today,
+  countsPlate,
   counts,
   node("pro_1", { x: -176, top: 290, width: 330, height: 150 }),
   node("pro_2", { x: 176, top: 290, width: 330, height: 150 }),
@@ -41,9 +41,9 @@ const top = node("top", { top: 0, pinned: true, width: 720, height: SHEET_TOP },
   iconNode("own", "item/item_11070001", 176),
 ]);
 
-const at = { bottom: 20, pinned: true };
+const atBottom = { bottom: 20, pinned: true };
 
-const share = node("share", { width: 104, height: 104, components: [pressable()] }, [
+const shareButton = node("share", { width: 104, height: 104, components: [pressable()] }, [
   sprite("disc", "images/kit/round_yellow", { width: 88, height: 88 }),
   sprite("icon", "images/icon/share", { y: 2, width: 58, height: 58 }),
   node("tips", { y: 52, width: 96, height: 36 }, [
@@ -57,13 +57,13 @@ const share = node("share", { width: 104, height: 104, components: [pressable()]
 
 const bottom = node("btm", { ...DESIGN_SIZE, components: [fill()] }, [
   roundButton("btn_close", "back", { x: -304, top: 26, pinned: true }),
-  node("Layout-txt", { x: -262, ...at, width: 160, height: 110 }, [
+  node("Layout-txt", { x: -262, ...atBottom, width: 160, height: 110 }, [
     sprite("home", "images/icon/hall", { y: 22, width: 62, height: 62 }),
     label("myRegion", "", textStyles.strong, { y: -32, width: 160, height: 36 }),
   ]),
-  node("Layout", { x: 80, ...at, width: 540, height: 110, components: [rowLayout(18)] }, [
+  node("Layout", { x: 80, ...atBottom, width: 540, height: 110, components: [rowLayout(18)] }, [
     roundButton("location", "blue", { width: 88, icon: "images/icon/target" }),
-    share,
+    shareButton,
     button("goto", "green", "i18n_154", { width: 300, height: 104, icon: "images/icon/mine" }),
   ]),
 ]);
@@ -79,7 +79,7 @@ export default () =>
       wallpaper("background", "images/kit/white", { color: palette.inner }),
       top,
       bottomSheet("board", { top: SHEET_TOP }),
-      gloopList("common_table_view", cell(), { top: SHEET_TOP + 24, bottom: FOOT_HEIGHT }, 6),
+      gloopList("common_table_view", cell(), { top: SHEET_TOP + 24, bottom: FOOTER_HEIGHT }, 6),
       bottom,
     ],
   );

@@ -5,11 +5,11 @@ import { card, plate, ribbon } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import { podiumScreen } from "../run_championship_rank/podium_screen";
-import { type Step, topPlayer } from "../run_championship_rank/run_championship_rank_top_player_item";
+import { type PodiumStep, topPlayer } from "../run_championship_rank/run_championship_rank_top_player_item";
 import rankCell from "./mining_rank_table_item";
 
 /** One of the best three players, without the wings that other podiums show. */
-const best = (step: Step) => {
+const bestPlayer = (step: PodiumStep) => {
   const player = topPlayer(step);
   return { ...player, children: player.children?.filter(({ name }) => name !== "wing") };
 };
@@ -27,7 +27,7 @@ const title = [
 ];
 
 /** Mined items that bring points. Each shows the player's amount, and the points for one of them. */
-const FIND_KINDS = [
+const SCORING_ITEMS = [
   "ore_11080004",
   "ore_11080005",
   "ore_11080006",
@@ -35,11 +35,11 @@ const FIND_KINDS = [
   "ore_11080019",
   "ore_11080020",
 ];
-const finds = card("tips", { x: 0, y: -330, width: 660, height: 300, active: false }, [
+const pointsCard = card("tips", { x: 0, y: -330, width: 660, height: 300, active: false }, [
   node(
     "lab",
     { width: 660, height: 300 },
-    FIND_KINDS.flatMap((ore, i) => {
+    SCORING_ITEMS.flatMap((ore, i) => {
       const x = ((i % 3) - 1) * 208;
       const y = i < 3 ? 68 : -68;
       return [
@@ -53,14 +53,14 @@ const finds = card("tips", { x: 0, y: -330, width: 660, height: 300, active: fal
   node("tipsBtn", { width: 660, height: 300, components: [pressable(1)] }),
 ]);
 
-const round = (name: string, x: number, color: "blue" | "purple" | "yellow", icon: string) =>
+const smallRoundButton = (name: string, x: number, color: "blue" | "purple" | "yellow", icon: string) =>
   roundButton(name, color, { x, bottom: 28, pinned: true, width: 84, icon });
 
 const controls = [
-  finds,
+  pointsCard,
   roundButton("close", "back", { x: -304, top: 26, pinned: true }),
-  round("location", -296, "blue", "images/icon/target"),
-  round("box", -200, "purple", "images/hall/mine/ore_11080006"),
+  smallRoundButton("location", -296, "blue", "images/icon/target"),
+  smallRoundButton("box", -200, "purple", "images/hall/mine/ore_11080006"),
   node("reward", { x: -104, bottom: 28, pinned: true, width: 84, height: 84 }, [
     roundButton("click", "yellow", { width: 84, icon: "images/icon/gift" }),
   ]),
@@ -80,8 +80,8 @@ const controls = [
 
 export default () =>
   podiumScreen("mining_rank", {
-    land: "mine",
-    player: best,
+    scenery: "mine",
+    player: bestPlayer,
     league,
     title,
     list: [gloopList("common_table_view", rankCell(), { top: 22, bottom: 140 }, 6)],

@@ -8,11 +8,11 @@ const cell = rankCell("mining_rank_table_item", [
 ]);
 
 /** Moves the score, to leave space for the league that the rank leads to. */
-const narrow = (child: NodeData): NodeData => (child.name === "score:lab" ? { ...child, x: 104 } : child);
+const moveScore = (child: NodeData): NodeData => (child.name === "score:lab" ? { ...child, x: 104 } : child);
 
 export default (): NodeData => ({
   ...cell,
-  children: cell.children?.map(narrow),
+  children: cell.children?.map(moveScore),
   components: [
     part("mining_rank_table_item", {
       downSpr: "images/icon/arrow_down",

@@ -5,10 +5,10 @@ import { outlined, textStyles } from "#kit/text";
 import { figure } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import { podiumScreen } from "../run_championship_rank/podium_screen";
-import { podiumStep, type Step } from "../run_championship_rank/run_championship_rank_top_player_item";
+import { type PodiumStep, podiumStep } from "../run_championship_rank/run_championship_rank_top_player_item";
 import rankCell from "./progress_champion_rank_cell";
 
-const best = (step: Step) =>
+const bestPlayer = (step: PodiumStep) =>
   podiumStep(step, (feet) => [
     figure("figure", feet),
     sprite("choose", "images/icon/edit", {
@@ -62,8 +62,8 @@ const controls = [
 
 export default () =>
   podiumScreen("progress_champion_rank_window", {
-    land: "valley",
-    player: best,
+    scenery: "valley",
+    player: bestPlayer,
     league,
     title,
     list,

@@ -12,7 +12,7 @@ import { gloopList } from "../../personal/role/personal_role_cell";
 /** Upper edge of the panel with the gloops to choose from. */
 const SHEET_TOP = 440;
 
-interface Looks {
+interface GloopChoiceOptions {
   ribbon: "green" | "orange";
   scenery: "valley" | "grass";
   /** Instructions, if they are always the same. */
@@ -23,7 +23,7 @@ interface Looks {
 export const gloopChoice = (
   name: string,
   title: string,
-  { ribbon, scenery, hint = "" }: Looks,
+  { ribbon, scenery, hint = "" }: GloopChoiceOptions,
   more: readonly NodeData[] = [],
 ) =>
   page(name, title, { ribbon }, [

@@ -4,13 +4,13 @@ import { palette } from "#kit/palette";
 import { bottomSheet } from "#kit/panels";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
 import { arenaBackground } from "../../arena/arena_parts";
-import { COLUMN_WIDTH, type Step, steps } from "./run_championship_rank_top_player_item";
+import { COLUMN_WIDTH, type PodiumStep, podiumSteps } from "./run_championship_rank_top_player_item";
 
 const PODIUM_HEIGHT = 540;
 
-interface PodiumScreen {
-  land: Parameters<typeof arenaBackground>[1];
-  player: (step: Step) => NodeData;
+interface PodiumScreenOptions {
+  scenery: Parameters<typeof arenaBackground>[1];
+  player: (step: PodiumStep) => NodeData;
   /** The player's league, above the podium. */
   league: NodeData[];
   /** The title above the podium, with its help button. */
@@ -22,8 +22,8 @@ interface PodiumScreen {
 }
 
 /** Light on a step. Only visible on the player's own one. */
-const light = ({ index, x }: Step) =>
-  sprite(`bg_ligh${index}`, "images/common/glow", {
+const light = ({ rank, x }: PodiumStep) =>
+  sprite(`bg_ligh${rank}`, "images/common/glow", {
     x,
     y: -14,
     width: 320,
@@ -33,14 +33,17 @@ const light = ({ index, x }: Step) =>
   });
 
 /** A championship: the best three players on a podium, the others in a list. */
-export const podiumScreen = (name: string, { land, player, league, title, list, controls }: PodiumScreen) =>
+export const podiumScreen = (
+  name: string,
+  { scenery, player, league, title, list, controls }: PodiumScreenOptions,
+) =>
   node(name, { ...DESIGN_SIZE, components: [fillScreen()] }, [
     wallpaper("background", "images/kit/white", { color: palette.inner }),
     node("top", { top: 0, pinned: true, width: 720, height: PODIUM_HEIGHT }, [
-      arenaBackground({ y: -10 }, land),
-      ...steps.map(light),
+      arenaBackground({ y: -10 }, scenery),
+      ...podiumSteps.map(light),
       ...league,
-      node("content", { width: 3 * COLUMN_WIDTH, height: 330, bottom: -2 }, steps.map(player)),
+      node("content", { width: 3 * COLUMN_WIDTH, height: 330, bottom: -2 }, podiumSteps.map(player)),
       ...title,
     ]),
     bottomSheet("content_node", { left: 0, right: 0, top: PODIUM_HEIGHT }, list),

@@ -4,19 +4,19 @@ import { palette } from "#kit/palette";
 import { bottomSheet } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fillScreen } from "#kit/windows";
-import rankCell, { ROW } from "./run_championship_rank_cell";
+import rankCell, { ROW_SIZE } from "./run_championship_rank_cell";
 
 /** Height of the visible race, including the skill bar. */
 const RACE_HEIGHT = 574;
-const BOARD = DESIGN_SIZE.height - RACE_HEIGHT;
+const BOARD_HEIGHT = DESIGN_SIZE.height - RACE_HEIGHT;
 const FIRST_ROW_TOP = 128;
 
 const runner = (_: unknown, i: number) => {
-  const top = FIRST_ROW_TOP + i * (ROW.height + 6);
+  const top = FIRST_ROW_TOP + i * (ROW_SIZE.height + 6);
   return {
     ...rankCell(),
     name: `runner${i + 1}`,
-    y: BOARD / 2 - top - ROW.height / 2,
+    y: BOARD_HEIGHT / 2 - top - ROW_SIZE.height / 2,
     components: [part("Align", { top })],
   };
 };

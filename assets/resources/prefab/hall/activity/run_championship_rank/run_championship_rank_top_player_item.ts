@@ -8,31 +8,31 @@ export const COLUMN_WIDTH = 226;
 const HEIGHT = 330;
 const PRIZE_SIZE = 70;
 
-export interface Step {
+export interface PodiumStep {
   /** The player's 1-based rank. */
-  index: number;
+  rank: number;
   x: number;
   height: number;
 }
 
 /** The steps, by rank. The first one is in the middle. */
-export const steps: readonly Step[] = [
-  { index: 1, x: 0, height: 172 },
-  { index: 2, x: -COLUMN_WIDTH, height: 160 },
-  { index: 3, x: COLUMN_WIDTH, height: 150 },
+export const podiumSteps: readonly PodiumStep[] = [
+  { rank: 1, x: 0, height: 172 },
+  { rank: 2, x: -COLUMN_WIDTH, height: 160 },
+  { rank: 3, x: COLUMN_WIDTH, height: 150 },
 ];
 
 /** Creates the nodes of a gloop. Its feet are at `y`. */
-type Figure = (feet: { y: number; scale: number }) => NodeData[];
+type CreateFigure = (feet: { y: number; scale: number }) => NodeData[];
 
 /** One of the best three players: the gloop on a step, with the player's name and prize on its front. */
-export const podiumStep = ({ index, x, height }: Step, figure: Figure) => {
+export const podiumStep = ({ rank, x, height }: PodiumStep, figure: CreateFigure) => {
   const top = height - HEIGHT / 2;
   const prize = { x: 62, y: top - 84, width: PRIZE_SIZE, height: PRIZE_SIZE };
-  return node(`rank_item${index - 1}`, { x, bottom: 0, width: COLUMN_WIDTH, height: HEIGHT }, [
+  return node(`rank_item${rank - 1}`, { x, bottom: 0, width: COLUMN_WIDTH, height: HEIGHT }, [
     row("step", { y: (height - HEIGHT) / 2 - 10, width: COLUMN_WIDTH - 6, height: height + 20 }),
-    ...figure({ y: top - 2, scale: index === 1 ? 0.84 : 0.78 }),
-    sprite("medal", `images/icon/rank_${index}`, { x: 28 - COLUMN_WIDTH / 2, y: top, width: 56, height: 56 }),
+    ...figure({ y: top - 2, scale: rank === 1 ? 0.84 : 0.78 }),
+    sprite("medal", `images/icon/rank_${rank}`, { x: 28 - COLUMN_WIDTH / 2, y: top, width: 56, height: 56 }),
     label("name:lab", "", textStyles.strong, { x: 18, y: top - 28, width: COLUMN_WIDTH - 74, height: 32 }),
     node("head", { x: -66, y: top - 84, width: 62, height: 62 }),
     label("score:lab", "", outlined(26), { y: top - 132, width: COLUMN_WIDTH - 20, height: 34 }),
@@ -50,7 +50,7 @@ export const podiumStep = ({ index, x, height }: Step, figure: Figure) => {
 };
 
 /** One of the best three players in the run. */
-export const topPlayer = (step: Step) =>
+export const topPlayer = (step: PodiumStep) =>
   podiumStep(step, ({ y, scale }) => [
     skeleton("wing", "", { y: y + 54 * scale, scale }),
     skeleton("role", "", {

@@ -8,19 +8,19 @@ import { page, wallpaper } from "#kit/windows";
 import { arenaBackground } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import rankCell from "./run_championship_rank_cell";
-import { COLUMN_WIDTH, steps, topPlayer } from "./run_championship_rank_top_player_item";
+import { COLUMN_WIDTH, podiumSteps, topPlayer } from "./run_championship_rank_top_player_item";
 
 /** Upper edge of the sheet. The course is visible above it. */
 const SHEET_TOP = 540;
 
 const atBottom = { bottom: 26, pinned: true };
-const entrances = [
+const featureButtons = [
   featureButton("runners", "images/icon/line_up", "i18n_31580002", { x: -302, ...atBottom, color: "blue" }),
   featureButton("star", "images/icon/crown", "i18n_31580011", { x: -212, ...atBottom, color: "purple" }),
   featureButton("reward", "images/icon/gift", "i18n_31460005", { x: -122, ...atBottom, color: "green" }),
 ];
 
-const main = { x: 138, bottom: 24, pinned: true, width: 400, height: 108 };
+const mainButtonArea = { x: 138, bottom: 24, pinned: true, width: 400, height: 108 };
 
 export default () =>
   page("run_championship_rank_window", "i18n_811", { background: "images/kit/white", ribbon: "orange" }, [
@@ -29,7 +29,7 @@ export default () =>
     node(
       "podium",
       { top: SHEET_TOP - 328, pinned: true, width: 3 * COLUMN_WIDTH, height: 330 },
-      steps.map(topPlayer),
+      podiumSteps.map(topPlayer),
     ),
     plate("league", { top: 116, pinned: true, width: 430, height: 76, components: [pressable(0.96)] }, [
       sprite("icon", "images/icon/race", { x: -172, width: 76, height: 76 }),
@@ -39,9 +39,11 @@ export default () =>
     bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }, [
       gloopList("list", rankCell(), { top: 22, bottom: 256 }, 6),
       node("own", { bottom: 146, pinned: true, width: 688, height: 98 }, [rankCell()]),
-      ...entrances,
-      button("run:but", "green", "i18n_31580001", { ...main, icon: "images/icon/race" }),
-      button("claim:but", "orange", "i18n_68", { ...main, icon: "images/icon/gift", pays: false }),
-      node("rest", main, [label("text", "i18n_31580012", textStyles.heading, { width: 360, height: 60 })]),
+      ...featureButtons,
+      button("run:but", "green", "i18n_31580001", { ...mainButtonArea, icon: "images/icon/race" }),
+      button("claim:but", "orange", "i18n_68", { ...mainButtonArea, icon: "images/icon/gift", pays: false }),
+      node("rest", mainButtonArea, [
+        label("text", "i18n_31580012", textStyles.heading, { width: 360, height: 60 }),
+      ]),
     ]),
   ]);

@@ -8,7 +8,7 @@ import { BORROWED_GLOOP } from "./tiangong_parts";
 
 const WIDTH = 620;
 
-interface Result {
+interface JourneyResultOptions {
   title: string;
   ribbon: RibbonColor;
   height: number;
@@ -19,7 +19,7 @@ interface Result {
 /** The result of a floor. The tickets show whether another attempt is possible. */
 export const journeyResult = (
   name: string,
-  { title, ribbon, height, animation }: Result,
+  { title, ribbon, height, animation }: JourneyResultOptions,
   children: NodeData[],
 ) =>
   popUp(

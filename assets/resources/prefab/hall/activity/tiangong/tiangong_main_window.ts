@@ -4,7 +4,7 @@ import { button, roundButton } from "#kit/buttons";
 import { badge, bottomSheet, ribbon } from "#kit/panels";
 import { fill, fillScreen } from "#kit/windows";
 import { gloopList } from "../../personal/role/personal_role_cell";
-import { BORROWED_GLOOP, heaven } from "./tiangong_parts";
+import { BORROWED_GLOOP, palaceBackground } from "./tiangong_parts";
 import rewardCell from "./tiangong_reward_cell";
 
 /** Distance from the top of the screen to the sheet. The palace is visible above it. */
@@ -12,7 +12,7 @@ const SHEET_TOP = 430;
 
 export default () =>
   node("tiangong_main_window", { ...DESIGN_SIZE, components: [fillScreen()] }, [
-    heaven(),
+    palaceBackground(),
     node("top", { top: 0, pinned: true, width: 720, height: SHEET_TOP }, [
       node("role", { y: -190, width: 140, height: 130, anchorY: 0, scale: 1.15 }, [
         skeleton("role_spine", BORROWED_GLOOP, { animation: "stand" }),

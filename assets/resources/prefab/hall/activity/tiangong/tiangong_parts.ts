@@ -1,7 +1,7 @@
 import { arenaBackground } from "../../arena/arena_parts";
 
 /** The clouds on which the palace stands. */
-export const heaven = () => arenaBackground({ top: 0, pinned: true }, "palace");
+export const palaceBackground = () => arenaBackground({ top: 0, pinned: true }, "palace");
 
 /** The gloop that every player borrows for the journey. */
 export const BORROWED_GLOOP = "animation/gloop/nimbo";

@@ -7,33 +7,37 @@ import { blocker, panel } from "#kit/panels";
 import { page, tabs } from "#kit/windows";
 import tokenCell from "./token_cell";
 
-const CHEST = "animation/token_event/token_chest";
-const TOKEN_COIN = 11011007;
+const CHEST_PATH = "animation/token_event/token_chest";
+const TOKEN_COIN_ID = 11011007;
 /** Larger than the design size, so that the backdrop also covers taller screens. */
-const VEIL = { width: 1440, height: 2560 };
-const PACKS = { width: 680, height: 230 };
-const WAY = { width: 300, height: 86 };
+const BACKDROP_SIZE = { width: 1440, height: 2560 };
+const PACKS_SIZE = { width: 680, height: 230 };
+const BUTTON_SIZE = { width: 300, height: 86 };
 
 /**
  * The player's coins, as a button that opens the shop. Without the button, a tap would explain the coins
  * instead.
  */
-const coins = node("token:but", { x: 250, y: 488, width: 176, height: 46, components: [pressable()] }, [
-  counter("count", { itemId: TOKEN_COIN, width: 176, add: true }),
+const coinCounter = node("token:but", { x: 250, y: 488, width: 176, height: 46, components: [pressable()] }, [
+  counter("count", { itemId: TOKEN_COIN_ID, width: 176, add: true }),
 ]);
 
-const packs = panel("packs", { y: -392, ...PACKS }, [
-  tabs("toggles", ["i18n_15538", "i18n_15539"], { y: PACKS.height / 2 + 26, tabWidth: 230 }),
+const packs = panel("packs", { y: -392, ...PACKS_SIZE }, [
+  tabs("toggles", ["i18n_15538", "i18n_15539"], { y: PACKS_SIZE.height / 2 + 26, tabWidth: 230 }),
   node("rewards", { left: 50, width: 112, height: 112 }),
   label("amount:lab", "", "heading", { left: 176, width: 150, height: 44 }),
   button("buy:but", "orange", "$49.99", { right: 40, width: 290, height: 108 }),
 ]);
 
 /** Overlay in which the larger pack appears, in front of everything else. */
-const gift = node("gift", { ...DESIGN_SIZE, active: false }, [
-  blocker("blocker", VEIL),
-  sprite("veil", "images/kit/white", { ...VEIL, color: palette.backdrop, opacity: BACKDROP_OPACITY }),
-  skeleton("chest", CHEST),
+const giftOverlay = node("gift", { ...DESIGN_SIZE, active: false }, [
+  blocker("blocker", BACKDROP_SIZE),
+  sprite("veil", "images/kit/white", {
+    ...BACKDROP_SIZE,
+    color: palette.backdrop,
+    opacity: BACKDROP_OPACITY,
+  }),
+  skeleton("chest", CHEST_PATH),
 ]);
 
 export default () =>
@@ -44,14 +48,14 @@ export default () =>
       background: "images/background/shop",
       ribbon: "orange",
       helpName: "help:but",
-      above: [gift],
+      above: [giftOverlay],
       components: [part("token_window", { cellPrefab: new Prefab(tokenCell()) })],
     },
     [
       // The chest is behind the counters, because its rays reach that far.
-      skeleton("figure", CHEST, { y: 342, scale: 0.5, animation: "loop" }),
+      skeleton("figure", CHEST_PATH, { y: 342, scale: 0.5, animation: "loop" }),
       countdown("time", "", { x: -190, y: 488, width: 300, height: 46 }),
-      coins,
+      coinCounter,
       bar("progress", { y: 222, width: 640, height: 48, color: "yellow", text: "" }),
       node("grades", {
         y: -8,
@@ -60,9 +64,9 @@ export default () =>
         components: [part("Layout", { type: "grid", columns: 3, spacing: [18, 12] })],
       }),
       packs,
-      node("celebration", { y: -568, width: 680, height: WAY.height }, [
-        button("enter:but", "green", "i18n_26000046", { x: -166, ...WAY }),
-        button("exchange:but", "blue", "i18n_31070001", { x: 166, ...WAY }),
+      node("celebration", { y: -568, width: 680, height: BUTTON_SIZE.height }, [
+        button("enter:but", "green", "i18n_26000046", { x: -166, ...BUTTON_SIZE }),
+        button("exchange:but", "blue", "i18n_31070001", { x: 166, ...BUTTON_SIZE }),
       ]),
     ],
   );

@@ -5,27 +5,28 @@ import { badge, row } from "#kit/panels";
 import { scrollArea } from "#kit/windows";
 
 /** Width of the lists in the event's windows. */
-export const WIDTH = 640;
+export const LIST_WIDTH = 640;
 const HEIGHT = 112;
-const BUTTON = { right: 14, width: 152, height: 72 };
+const BUTTON_AREA = { right: 14, width: 152, height: 72 };
 
-const line = (spacing = 6) => part("Layout", { type: "row", spacing, countsScale: true, alignX: "left" });
+const rewardLayout = (spacing = 6) =>
+  part("Layout", { type: "row", spacing, countsScale: true, alignX: "left" });
 
 export function taskRow(name: string) {
   const claim = button("get_reward:but", "green", "i18n_201", {
-    ...BUTTON,
+    ...BUTTON_AREA,
     fixed: [badge("redpoint", { x: 66, y: 28, width: 34, height: 34 })],
   });
   const textBox = { left: 212, width: 252 };
-  return node(name, { width: WIDTH, height: HEIGHT }, [
-    row("bg", { width: WIDTH, height: HEIGHT }),
-    node("rewards", { left: 12, width: 190, height: 92, components: [line()] }),
+  return node(name, { width: LIST_WIDTH, height: HEIGHT }, [
+    row("bg", { width: LIST_WIDTH, height: HEIGHT }),
+    node("rewards", { left: 12, width: 190, height: 92, components: [rewardLayout()] }),
     label("desc:lab", "", "strong", { ...textBox, top: 10, height: 52 }),
     bar("bar:pro", { ...textBox, bottom: 14, height: 30, color: "green" }),
     label("progress:lab", "", "brightTiny", { ...textBox, bottom: 14, height: 30, align: "center" }),
     claim,
-    goButton("goto:but", BUTTON),
-    node("received", BUTTON, [
+    goButton("goto:but", BUTTON_AREA),
+    node("received", BUTTON_AREA, [
       sprite("check", "images/kit/check", { y: 12, width: 52, height: 52 }),
       label("text:lab", "i18n_210", "gain", { y: -26, width: 146, height: 28 }),
     ]),
@@ -39,8 +40,8 @@ const rankNodes = () => [
 ];
 
 export const rankRow = (name: string) =>
-  node(name, { width: WIDTH, height: 92 }, [
-    row("bg:spr", { width: WIDTH, height: 92 }),
+  node(name, { width: LIST_WIDTH, height: 92 }, [
+    row("bg:spr", { width: LIST_WIDTH, height: 92 }),
     ...rankNodes(),
     node("head", { left: 100, width: 76, height: 76 }),
     label("name:lab", "", "strong", { left: 192, width: 230, height: 44 }),
@@ -49,8 +50,8 @@ export const rankRow = (name: string) =>
   ]);
 
 export const rewardRow = (name: string) =>
-  node(name, { width: WIDTH, height: HEIGHT }, [
-    row("bg:spr", { width: WIDTH, height: HEIGHT }),
+  node(name, { width: LIST_WIDTH, height: HEIGHT }, [
+    row("bg:spr", { width: LIST_WIDTH, height: HEIGHT }),
     ...rankNodes(),
     scrollArea("items:scroll", {
       x: 56,

@@ -1,13 +1,13 @@
 import { label, node, sprite } from "#kit/build";
 import { goButton, pressable } from "#kit/buttons";
 import { inner } from "#kit/panels";
-import { WIDTH } from "./rows";
+import { LIST_WIDTH } from "./rows";
 
 const HEIGHT = 96;
 
 export default () =>
-  node("ultimate_adventurer_event_item", { width: WIDTH, height: HEIGHT }, [
-    inner("plate", { width: WIDTH, height: HEIGHT }),
+  node("ultimate_adventurer_event_item", { width: LIST_WIDTH, height: HEIGHT }, [
+    inner("plate", { width: LIST_WIDTH, height: HEIGHT }),
     sprite("icon:but", "images/item/item_11190112", {
       left: 16,
       width: 66,

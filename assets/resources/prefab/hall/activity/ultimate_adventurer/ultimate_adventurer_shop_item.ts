@@ -2,7 +2,7 @@ import { label, node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { badge, row } from "#kit/panels";
 import { scrollArea } from "#kit/windows";
-import { WIDTH } from "./rows";
+import { LIST_WIDTH } from "./rows";
 
 const HEIGHT = 172;
 
@@ -14,8 +14,8 @@ export default () => {
     height: 78,
     fixed: [badge("redpoint", { x: 82, y: 30, width: 34, height: 34 })],
   });
-  return node("ultimate_adventurer_shop_item", { width: WIDTH, height: HEIGHT }, [
-    row("bg", { width: WIDTH, height: HEIGHT }),
+  return node("ultimate_adventurer_shop_item", { width: LIST_WIDTH, height: HEIGHT }, [
+    row("bg", { width: LIST_WIDTH, height: HEIGHT }),
     label("title:lab", "", "strong", { left: 20, top: 8, width: 400, height: 38 }),
     label("limit:lab", "", "quiet", { right: 14, top: 12, width: 190, height: 32, align: "center" }),
     scrollArea("items:scroll", {

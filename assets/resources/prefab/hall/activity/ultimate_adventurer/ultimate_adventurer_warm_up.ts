@@ -7,7 +7,7 @@ import { seasonPage } from "./season_page";
 const UNIT_SIZE = { width: 120, height: 112 };
 
 /** One unit of the remaining time. */
-const unit = (name: string, text: string) =>
+const timeUnit = (name: string, text: string) =>
   inner(name, { ...UNIT_SIZE, tone: "violet" }, [
     label("value:lab", "0", outlined(48), { y: 14, width: 110, height: 58 }),
     label("unit:lab", text, "quiet", { y: -36, width: 110, height: 30 }),
@@ -27,10 +27,10 @@ const champion = node("champion", { y: 250, width: 600, height: 390 }, [
 const countdown = panel("countdown", { y: -62, width: 660, height: 226 }, [
   label("title:lab", "i18n_13949", "heading", { top: 14, width: 600, height: 42 }),
   ...[
-    unit("days", "i18n_31780003"),
-    unit("hours", "i18n_31780004"),
-    unit("minutes", "i18n_31780005"),
-    unit("seconds", "i18n_31780006"),
+    timeUnit("days", "i18n_31780003"),
+    timeUnit("hours", "i18n_31780004"),
+    timeUnit("minutes", "i18n_31780005"),
+    timeUnit("seconds", "i18n_31780006"),
   ].map((data, index) => ({ ...data, x: (index - 1.5) * (UNIT_SIZE.width + 18), y: -1 })),
   label("hint:lab", "i18n_13950", "quiet", { bottom: 22, width: 600, height: 28 }),
 ]);

@@ -5,13 +5,13 @@ import { pressable } from "#kit/buttons";
 import { featureButton } from "#kit/feature_buttons";
 import { badge, card, inner, panel, plate } from "#kit/panels";
 import { table } from "#kit/windows";
-import { WIDTH } from "./rows";
+import { LIST_WIDTH } from "./rows";
 import { seasonPage } from "./season_page";
 import rankItem from "./ultimate_adventurer_rank_item";
 import targetItem from "./ultimate_adventurer_target_item";
 
-const NAME = "ultimate_adventurer_window";
-const TAB = { width: 164, height: 72 };
+const WINDOW_NAME = "ultimate_adventurer_window";
+const TAB_SIZE = { width: 164, height: 72 };
 
 const season = node("season", { y: 362, width: 640, height: 230 }, [
   sprite("picture", "images/hall/activity/bannerlist/ultimateAdventurer", { width: 614, height: 230 }),
@@ -44,7 +44,7 @@ const ownCard = card("own", { y: 176, width: 700, height: 118 }, [
   }),
 ]);
 
-const entrances = node(
+const featureButtons = node(
   "doors",
   { y: 70, width: 700, height: 82, components: [part("Layout", { spacing: 50 })] },
   [
@@ -60,11 +60,11 @@ const tab = (_: unknown, index: number): NodeData =>
   nineSlice(
     `Toggle${index + 1}`,
     "images/kit/button_blue",
-    { ...TAB, components: [part("Toggle", { mark: ref("checked"), pressScale: 0.96 })] },
+    { ...TAB_SIZE, components: [part("Toggle", { mark: ref("checked"), pressScale: 0.96 })] },
     [
-      label("off:lab", "", "bright", { y: 4, width: TAB.width - 24, height: 44 }),
-      nineSlice("checked", "images/kit/button_orange", TAB, [
-        label("on:lab", "", "bright", { y: 4, width: TAB.width - 24, height: 44 }),
+      label("off:lab", "", "bright", { y: 4, width: TAB_SIZE.width - 24, height: 44 }),
+      nineSlice("checked", "images/kit/button_orange", TAB_SIZE, [
+        label("on:lab", "", "bright", { y: 4, width: TAB_SIZE.width - 24, height: 44 }),
       ]),
       badge("redpoint", { x: 70, y: 28, width: 34, height: 34, active: false }),
     ],
@@ -75,7 +75,7 @@ const tabs = node(
   {
     y: -16,
     width: 690,
-    height: TAB.height,
+    height: TAB_SIZE.height,
     components: [part("ToggleContainer"), part("Layout", { type: "row", spacing: 8 })],
   },
   Array.from({ length: 4 }, tab),
@@ -86,7 +86,7 @@ const board = panel("board", { y: -344, width: 704, height: 572 }, [
   label("state:lab", "", "strong", { right: 36, top: 24, width: 280, height: 40, align: "right" }),
   table("list", targetItem, {
     top: 74,
-    width: WIDTH,
+    width: LIST_WIDTH,
     height: 400,
     values: { spacing: 8, PaddingUp: 4, PaddingDown: 4 },
   }),
@@ -106,7 +106,7 @@ const board = panel("board", { y: -344, width: 704, height: 572 }, [
 
 export default () =>
   seasonPage(
-    NAME,
-    [season, ownCard, entrances, tabs, board],
-    [part(NAME, { targetPre: new Prefab(targetItem()), rankPre: new Prefab(rankItem()) })],
+    WINDOW_NAME,
+    [season, ownCard, featureButtons, tabs, board],
+    [part(WINDOW_NAME, { targetPre: new Prefab(targetItem()), rankPre: new Prefab(rankItem()) })],
   );

@@ -9,8 +9,8 @@ import { partPage } from "../page_size";
 import { CELL_STEP, figure } from "./bingo_figure_item";
 
 const GRID_SIZE = 5;
-const CHIP = "images/item/item_11022046";
-const BOARD = { width: 708, height: 580 };
+const CHIP_IMAGE = "images/item/item_11022046";
+const BOARD_SIZE = { width: 708, height: 580 };
 /** Y position of the grid's center. It leaves space for the columns' rewards below the grid. */
 const CENTER_Y = 44;
 const REWARD_SIZE = 82;
@@ -22,9 +22,9 @@ const cells = Array.from({ length: GRID_SIZE * GRID_SIZE }, (_, i) => ({
   y: (2 - Math.floor(i / GRID_SIZE)) * CELL_STEP,
 }));
 
-const field = { y: CENTER_Y, width: GRID_SIZE * CELL_STEP, height: GRID_SIZE * CELL_STEP };
+const gridArea = { y: CENTER_Y, width: GRID_SIZE * CELL_STEP, height: GRID_SIZE * CELL_STEP };
 
-const ground = ({ x, y }: (typeof cells)[number], i: number) =>
+const cellBackground = ({ x, y }: (typeof cells)[number], i: number) =>
   node(
     `grid${i + 1}`,
     {
@@ -43,7 +43,7 @@ const ground = ({ x, y }: (typeof cells)[number], i: number) =>
  * Position of each line's reward, and angle of the line: rows end at the right, columns at the bottom, and
  * diagonals in the lower corners.
  */
-const ends = [
+const lineEnds = [
   ...[2, 1, 0, -1, -2].map((row) => ({ x: OUTER_OFFSET, y: row * CELL_STEP, angle: 0 })),
   ...[-2, -1, 0, 1, 2].map((column) => ({ x: column * CELL_STEP, y: -OUTER_OFFSET, angle: 90 })),
   { x: OUTER_OFFSET, y: -OUTER_OFFSET, angle: -45 },
@@ -51,7 +51,7 @@ const ends = [
 ];
 
 /** Drawn through the numbers of a complete line. */
-const stroke = ({ x, y, angle }: (typeof ends)[number], i: number) =>
+const stroke = ({ x, y, angle }: (typeof lineEnds)[number], i: number) =>
   nineSlice(`line${i}`, "images/kit/fill_yellow", {
     x: angle === 90 ? x : 0,
     y: angle === 0 ? y : 0,
@@ -63,18 +63,18 @@ const stroke = ({ x, y, angle }: (typeof ends)[number], i: number) =>
   });
 
 /** Marks a reward as claimed, and receives its taps. */
-const mark = (size: number): NodeData[] => [
+const claimState = (size: number): NodeData[] => [
   nineSlice("mask", "images/kit/dark", { width: size, height: size, opacity: 130, active: false }),
   sprite("received", "images/kit/check", { width: size * 0.62, height: size * 0.62, active: false }),
   node("btn", { width: size, height: size, components: [pressable()] }),
 ];
 
-const lineReward = ({ x, y }: (typeof ends)[number], i: number) =>
+const lineReward = ({ x, y }: (typeof lineEnds)[number], i: number) =>
   node(`reward${i}`, { x, y, width: REWARD_SIZE, height: REWARD_SIZE }, [
     sprite("slot", "images/kit/slot", { width: REWARD_SIZE, height: REWARD_SIZE }),
     sprite("icon", "", { y: 6, width: 56, height: 56 }),
     label("count:lab", "", outlined(20), { y: -26, width: REWARD_SIZE - 10, height: 26 }),
-    ...mark(REWARD_SIZE),
+    ...claimState(REWARD_SIZE),
   ]);
 
 /** Glows that are shown one after the other when a line is complete. */
@@ -88,7 +88,7 @@ const bursts = [220, 360, 500].map((size, i) =>
 );
 
 /** The start of each row, in the row's color, with an arrow towards its reward. */
-const starts = (["red", "orange", "yellow", "green", "blue"] as const).map((color, i) =>
+const rowStarts = (["red", "orange", "yellow", "green", "blue"] as const).map((color, i) =>
   sprite(
     `start${i + 1}`,
     `images/kit/round_${color}`,
@@ -97,34 +97,34 @@ const starts = (["red", "orange", "yellow", "green", "blue"] as const).map((colo
   ),
 );
 
-const board = panel("board", { ...BOARD, y: -44 }, [
-  node("bingo_arrow", field, starts),
-  node("grid_content", field, cells.map(ground)),
-  node("lines", field, ends.map(stroke)),
+const board = panel("board", { ...BOARD_SIZE, y: -44 }, [
+  node("bingo_arrow", gridArea, rowStarts),
+  node("grid_content", gridArea, cells.map(cellBackground)),
+  node("lines", gridArea, lineEnds.map(stroke)),
   node(
     "figure_content",
-    field,
+    gridArea,
     cells.map(({ x, y }, i) => figure(`figure${i + 1}`, x, y)),
   ),
-  node("ani_content", field, bursts),
-  node("circle_rewards", field, ends.map(lineReward)),
+  node("ani_content", gridArea, bursts),
+  node("circle_rewards", gridArea, lineEnds.map(lineReward)),
 ]);
 
 const BOX_SIZE = 88;
 const STEP_TEXTS = ["i18n_395", "i18n_394", "i18n_393", "i18n_392", "i18n_391"];
-const BAR = { width: 500, step: 500 / STEP_TEXTS.length };
-const boxAt = (i: number) => (i + 1) * BAR.step - BAR.width / 2;
+const PROGRESS_BAR = { width: 500, step: 500 / STEP_TEXTS.length };
+const getBoxX = (i: number) => (i + 1) * PROGRESS_BAR.step - PROGRESS_BAR.width / 2;
 
 const box = (i: number) =>
-  node(`box${i}`, { x: boxAt(i), width: BOX_SIZE, height: BOX_SIZE }, [
+  node(`box${i}`, { x: getBoxX(i), width: BOX_SIZE, height: BOX_SIZE }, [
     sprite("quality", "", { width: BOX_SIZE, height: BOX_SIZE }),
     sprite("icon", "", { y: 3, width: 60, height: 60 }),
     label("count:lab", "", outlined(20), { y: -28, width: BOX_SIZE - 12, height: 26, align: "right" }),
-    ...mark(BOX_SIZE),
+    ...claimState(BOX_SIZE),
     badge("redpoint", { x: 36, y: 36, width: 36, height: 36, active: false }),
   ]);
 
-const track = { x: 36, y: 14, width: BAR.width, height: BOX_SIZE };
+const barArea = { x: 36, y: 14, width: PROGRESS_BAR.width, height: BOX_SIZE };
 
 const progress = panel("progress_content", { y: 382, width: 708, height: 166 }, [
   inner("des", { left: 22, y: 0, width: 112, height: 122, tone: "rose" }, [
@@ -132,35 +132,35 @@ const progress = panel("progress_content", { y: 382, width: 708, height: 166 }, 
     label("sum:lab", "0", outlined(52, palette.brightYellow), { bottom: 12, width: 100, height: 62 }),
   ]),
   sprite("hot", "images/common/glow", {
-    x: track.x + boxAt(STEP_TEXTS.length - 1),
-    y: track.y,
+    x: barArea.x + getBoxX(STEP_TEXTS.length - 1),
+    y: barArea.y,
     width: BOX_SIZE * 1.35,
     height: BOX_SIZE * 1.35,
     color: palette.brightYellow,
   }),
-  bar("progressBar", { ...track, height: 34, color: "purple", progress: 0 }),
+  bar("progressBar", { ...barArea, height: 34, color: "purple", progress: 0 }),
   node(
     "rewards",
-    track,
+    barArea,
     STEP_TEXTS.map((_, i) => box(i)),
   ),
   node(
     "nums",
-    { ...track, y: -50, height: 32 },
+    { ...barArea, y: -50, height: 32 },
     STEP_TEXTS.map((text, i) =>
-      label(`num${i}`, text, "quiet", { x: boxAt(i), width: BAR.step - 6, height: 30 }),
+      label(`num${i}`, text, "quiet", { x: getBoxX(i), width: PROGRESS_BAR.step - 6, height: 30 }),
     ),
   ),
 ]);
 
-const play = (name: string, text: string, count: number, x: number) =>
+const playButton = (name: string, text: string, count: number, x: number) =>
   button(name, "green", text, {
     x,
     y: -414,
     width: 344,
     height: 108,
     size: 32,
-    cost: { icon: CHIP, text: `x${count}` },
+    cost: { icon: CHIP_IMAGE, text: `x${count}` },
   });
 
 export default () =>
@@ -174,6 +174,6 @@ export default () =>
       }),
     ]),
     board,
-    play("one_btn", "i18n_396", 1, -178),
-    play("ten_btn", "i18n_397", 10, 178),
+    playButton("one_btn", "i18n_396", 1, -178),
+    playButton("ten_btn", "i18n_397", 10, 178),
   ]);

@@ -6,7 +6,7 @@ import { popUp } from "#kit/windows";
 import { choice, choiceList, chosenName, LIST_SIZE } from "#prefab/common/select_reward/choices";
 
 const HEIGHT = 520;
-const BUTTON = { bottom: 34, width: 252, height: 92 };
+const BUTTON_AREA = { bottom: 34, width: 252, height: 92 };
 
 const components = [
   part("bingo_select_reward_window", { preItem: new Prefab(choice("bingo_select_reward_item")) }),
@@ -22,7 +22,7 @@ export default () =>
       inner("board", { ...LIST_SIZE, top: 176 }),
       { ...choiceList("ScrollView"), y: HEIGHT / 2 - 176 - LIST_SIZE.height / 2 },
       chosenName(176),
-      button("cancel_btn", "blue", "i18n_136", { x: -138, ...BUTTON }),
-      button("sure_btn", "green", "i18n_27", { x: 138, ...BUTTON }),
+      button("cancel_btn", "blue", "i18n_136", { x: -138, ...BUTTON_AREA }),
+      button("sure_btn", "green", "i18n_27", { x: 138, ...BUTTON_AREA }),
     ],
   );

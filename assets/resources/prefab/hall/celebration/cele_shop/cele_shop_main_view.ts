@@ -1,16 +1,16 @@
 import { node, part } from "#kit/build";
 import { table } from "#kit/windows";
-import { BOARD, themedBoard } from "../board";
+import { BOARD_SIZE, themedBoard } from "../board";
 import { partPage } from "../page_size";
-import { CARD } from "./cele_shop_item";
+import { CARD_SIZE } from "./cele_shop_item";
 
 const GAP = 8;
-const LIST = { width: 3 * CARD.width + 2 * GAP, height: BOARD.height - 20 };
+const LIST_SIZE = { width: 3 * CARD_SIZE.width + 2 * GAP, height: BOARD_SIZE.height - 20 };
 
-const cellRow = node("cele_shop_cell", { width: LIST.width, height: CARD.height }, [
+const cellRow = node("cele_shop_cell", { width: LIST_SIZE.width, height: CARD_SIZE.height }, [
   node("content", {
-    width: LIST.width,
-    height: CARD.height,
+    width: LIST_SIZE.width,
+    height: CARD_SIZE.height,
     components: [part("Layout", { type: "row", spacing: GAP, alignX: "left" })],
   }),
 ]);
@@ -24,7 +24,7 @@ export default () =>
       ["images/event/balloon", 250, 110, 164],
     ]),
     table("table_list", cellRow, {
-      ...LIST,
+      ...LIST_SIZE,
       bottom: 10,
       pinned: true,
       values: { spacing: GAP, PaddingUp: 10, PaddingDown: 10 },

@@ -3,10 +3,10 @@ import { button } from "#kit/buttons";
 import { textStyles } from "#kit/text";
 import { table } from "#kit/windows";
 import { dailyTaskCell } from "#prefab/hall/task/daily_task_cell";
-import { BOARD, themedBoard } from "../board";
+import { BOARD_SIZE, themedBoard } from "../board";
 import { partPage } from "../page_size";
 
-const LIST = { width: 672, height: BOARD.height - 100 };
+const LIST_SIZE = { width: 672, height: BOARD_SIZE.height - 100 };
 
 const reward = node("reward", { left: 14, width: 96, height: 96 });
 
@@ -17,8 +17,8 @@ export default () =>
       ["images/hall/celebration/icon/CelebrationTasks", 0, 210, 210],
       ["images/event/lantern", 236, 118, 166],
     ]),
-    table("common_table_view", dailyTaskCell("cele_task_item", LIST.width - 8, [reward]), {
-      ...LIST,
+    table("common_table_view", dailyTaskCell("cele_task_item", LIST_SIZE.width - 8, [reward]), {
+      ...LIST_SIZE,
       bottom: 84,
       pinned: true,
       values: { spacing: 8, PaddingUp: 8, PaddingDown: 8 },

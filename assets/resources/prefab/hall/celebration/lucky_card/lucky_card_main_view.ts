@@ -7,10 +7,10 @@ import { outlined } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 import { MIN_PAGE_SIZE, partPage } from "../page_size";
 
-const CARD = { width: 260, height: 360 };
-const BOARD = { width: 712, height: 462 };
-const STAGE_HEIGHT = MIN_PAGE_SIZE.height - BOARD.height;
-const TITLES = { gold: "images/kit/ribbon_orange", silver: "images/kit/ribbon_blue" };
+const CARD_SIZE = { width: 260, height: 360 };
+const BOARD_SIZE = { width: 712, height: 462 };
+const STAGE_HEIGHT = MIN_PAGE_SIZE.height - BOARD_SIZE.height;
+const TITLE_IMAGES = { gold: "images/kit/ribbon_orange", silver: "images/kit/ribbon_blue" };
 
 type CardOptions = { x?: number; y?: number; angle?: number; scale?: number };
 
@@ -24,18 +24,18 @@ const card = (
   sprite(
     name,
     type ? `images/hall/celebration/lucky_card/card_type_${type}` : "",
-    { ...CARD, ...options, components },
+    { ...CARD_SIZE, ...options, components },
     [badge("red", { right: 2, top: 2, width: 52, height: 52, active: false })],
   );
 
 /** One card on top of the other. A tap on the lower one brings it to the front. */
-const pair = (name: string, front: number, back: number) =>
+const cardPair = (name: string, front: number, back: number) =>
   node(name, {}, [
     card("back", back, { x: 118, y: 8, angle: -12, scale: 0.86 }, [pressable()]),
     card("front", front, { x: -30, angle: 3 }),
   ]);
 
-const mark = (_: unknown, index: number) =>
+const pageMark = (_: unknown, index: number) =>
   sprite(`mark${index + 1}`, "images/kit/round_grey", { width: 24, height: 24 }, [
     sprite("light", "images/kit/round_yellow", { width: 30, height: 30, active: false }),
   ]);
@@ -45,12 +45,12 @@ const circle = node("more", { active: false }, [
   card("next", undefined, { x: 176, scale: 0.7 }, [pressable()]),
   card("chosen", undefined, { y: 10 }),
   node("marks", { y: -198, width: 200, height: 30, components: [part("Layout", { spacing: 12 })] }, [
-    ...Array.from({ length: 4 }, mark),
+    ...Array.from({ length: 4 }, pageMark),
   ]),
 ]);
 
 /** Reward for the purchase itself, in addition to the daily ones. */
-const special = node("special", { x: -272, y: -150, width: 160, height: 150 }, [
+const purchaseBonus = node("special", { x: -272, y: -150, width: 160, height: 150 }, [
   sprite("glow", "images/common/glow", { y: 20, width: 130, height: 130 }),
   sprite("icon:spr", "", { y: 22, width: 84, height: 84 }),
   label("count:lab", "", outlined(28, palette.brightYellow), { y: -24, width: 156, height: 38 }),
@@ -59,12 +59,12 @@ const special = node("special", { x: -272, y: -150, width: 160, height: 150 }, [
 
 const stage = node(
   "stage",
-  { top: 0, bottom: BOARD.height, pinned: true, width: 720, height: STAGE_HEIGHT },
+  { top: 0, bottom: BOARD_SIZE.height, pinned: true, width: 720, height: STAGE_HEIGHT },
   [
     sprite("balloon1", "images/event/balloon", { x: -276, y: 160, width: 92, height: 138, angle: 8 }),
     sprite("balloon2", "images/event/balloon", { x: 284, y: 160, width: 92, height: 138, angle: -8 }),
-    node("deck", { y: 26 }, [pair("gold", 1, 2), pair("silver", 2, 1), circle]),
-    special,
+    node("deck", { y: 26 }, [cardPair("gold", 1, 2), cardPair("silver", 2, 1), circle]),
+    purchaseBonus,
     roundButton("last", "back", { x: -310, y: 26 }),
     roundButton("next", "next", { x: 310, y: 26 }),
   ],
@@ -78,14 +78,14 @@ const day = (_: unknown, index: number): NodeData =>
     sprite("taken", "images/kit/check", { width: 56, height: 56, active: false }),
   ]);
 
-const REWARDS = { width: 668, height: 124 };
-const rewardsPlace = { top: 174 };
-const BUTTON = { bottom: 22, height: 94 };
+const REWARDS_SIZE = { width: 668, height: 124 };
+const rewardsPosition = { top: 174 };
+const BUTTON_AREA = { bottom: 22, height: 94 };
 
-const board = panel("board", { ...BOARD, bottom: 0, pinned: true }, [
-  nineSlice("title_bg1", TITLES.gold, { y: BOARD.height / 2 - 8, width: 560, height: 60 }),
-  nineSlice("title_bg2", TITLES.gold, { y: BOARD.height / 2 + 8, width: 430, height: 76 }),
-  label("title:lab", "i18n_386", outlined(36), { y: BOARD.height / 2 + 12, width: 310, height: 54 }),
+const board = panel("board", { ...BOARD_SIZE, bottom: 0, pinned: true }, [
+  nineSlice("title_bg1", TITLE_IMAGES.gold, { y: BOARD_SIZE.height / 2 - 8, width: 560, height: 60 }),
+  nineSlice("title_bg2", TITLE_IMAGES.gold, { y: BOARD_SIZE.height / 2 + 8, width: 430, height: 76 }),
+  label("title:lab", "i18n_386", outlined(36), { y: BOARD_SIZE.height / 2 + 12, width: 310, height: 54 }),
   node(
     "claims",
     {
@@ -100,30 +100,30 @@ const board = panel("board", { ...BOARD, bottom: 0, pinned: true }, [
   label("received:lab", "0/7", "heading", { right: 26, top: 46, width: 130, height: 40, align: "right" }),
   node(
     "days",
-    { top: 92, width: REWARDS.width, height: 74, components: [part("Layout", { spacing: 26 })] },
+    { top: 92, width: REWARDS_SIZE.width, height: 74, components: [part("Layout", { spacing: 26 })] },
     Array.from({ length: 7 }, day),
   ),
-  inner("shelf", { ...rewardsPlace, ...REWARDS, tone: "sand" }),
+  inner("shelf", { ...rewardsPosition, ...REWARDS_SIZE, tone: "sand" }),
   node("row", {
-    ...rewardsPlace,
-    ...REWARDS,
+    ...rewardsPosition,
+    ...REWARDS_SIZE,
     components: [part("Layout", { spacing: 26, countsScale: true })],
   }),
   scrollArea("scroll", {
-    ...rewardsPlace,
-    width: REWARDS.width - 16,
-    height: REWARDS.height,
+    ...rewardsPosition,
+    width: REWARDS_SIZE.width - 16,
+    height: REWARDS_SIZE.height,
     horizontal: true,
     layout: part("Layout", { spacing: 14, padding: 8, countsScale: true, fits: true, alignX: "left" }),
   }),
   label("buy_des:lab", "i18n_384", "quiet", { top: 304, width: 650, height: 32 }),
   label("claimed", "i18n_210", "gain", { top: 304, width: 650, height: 32 }),
-  button("all", "blue", "i18n_383", { x: -202, width: 272, size: 28, ...BUTTON }),
-  button("buy", "orange", "￥0", { x: 142, width: 392, ...BUTTON }),
+  button("all", "blue", "i18n_383", { x: -202, width: 272, size: 28, ...BUTTON_AREA }),
+  button("buy", "orange", "￥0", { x: 142, width: 392, ...BUTTON_AREA }),
   button("get", "green", "i18n_201", {
     x: 142,
     width: 392,
-    ...BUTTON,
+    ...BUTTON_AREA,
     extra: [badge("red", { x: 186, y: 38, active: false })],
   }),
 ]);
@@ -132,5 +132,5 @@ export default () =>
   partPage(
     "lucky_card_main_view",
     [stage, board],
-    [part("lucky_card_main_view", { title_bg1: TITLES.gold, title_bg2: TITLES.silver })],
+    [part("lucky_card_main_view", { title_bg1: TITLE_IMAGES.gold, title_bg2: TITLE_IMAGES.silver })],
   );

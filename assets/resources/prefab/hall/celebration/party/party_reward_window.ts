@@ -4,23 +4,23 @@ import { textStyles } from "#kit/text";
 import { popUp, scrollArea, table } from "#kit/windows";
 import { rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 
-const ICON = "images/icon/rank_";
-const ROW = { width: 600, height: 108 };
-const LIST = { width: ROW.width + 12, height: 760 };
-const ITEMS = { width: 400, height: 96 };
+const RANK_ICON_PREFIX = "images/icon/rank_";
+const ROW_SIZE = { width: 600, height: 108 };
+const LIST_SIZE = { width: ROW_SIZE.width + 12, height: 760 };
+const ITEMS_SIZE = { width: 400, height: 96 };
 
 const medals = part("party_reward_item", {
-  spfRank: ["images/icon/medal", `${ICON}1`, `${ICON}2`, `${ICON}3`],
+  spfRank: ["images/icon/medal", `${RANK_ICON_PREFIX}1`, `${RANK_ICON_PREFIX}2`, `${RANK_ICON_PREFIX}3`],
 });
 
 const row = () =>
-  node("party_reward_item", { ...ROW, components: [medals] }, [
-    ...rowBackgrounds(ROW),
+  node("party_reward_item", { ...ROW_SIZE, components: [medals] }, [
+    ...rowBackgrounds(ROW_SIZE),
     sprite("rank", "", { x: -236, width: 70, height: 70 }),
     label("rank:lab", "", textStyles.strong, { x: -232, width: 120, height: 40 }),
     scrollArea("scroll", {
       x: 86,
-      ...ITEMS,
+      ...ITEMS_SIZE,
       horizontal: true,
       layout: part("Layout", { type: "row", spacing: 10, fits: true, countsScale: true, alignX: "left" }),
     }),
@@ -28,6 +28,6 @@ const row = () =>
 
 export default () =>
   popUp("party_reward_window", "i18n_12504", { width: 664, height: 900, ribbon: "purple" }, [
-    inner("board", { top: 68, ...LIST }),
-    table("list", row, { top: 74, ...LIST, height: LIST.height - 12, values: { spacing: 8 } }),
+    inner("board", { top: 68, ...LIST_SIZE }),
+    table("list", row, { top: 74, ...LIST_SIZE, height: LIST_SIZE.height - 12, values: { spacing: 8 } }),
   ]);

@@ -11,7 +11,7 @@ const TILE_SIZE = 104;
 const WIDTH = 680;
 
 /** A reward in a row from left to right. `height` leaves space for further nodes below it. */
-export const rewardStep = (name: string, height: number, more: NodeData[] = []) =>
+export const rewardStep = (name: string, height: number, extraNodes: NodeData[] = []) =>
   node(name, { width: STEP_WIDTH, height }, [
     inner("ground", { top: 10, width: STEP_WIDTH - 10, height: height - 20, tone: "sand" }),
     label("level:lab", "", textStyles.strong, { top: 18, width: STEP_WIDTH - 24, height: 32 }),
@@ -28,7 +28,7 @@ export const rewardStep = (name: string, height: number, more: NodeData[] = []) 
     sprite("check", "images/kit/check", { top: 76, width: 64, height: 64 }),
     bar("progress", { top: 172, width: STEP_WIDTH + 4, height: 26, color: "green", progress: 0 }),
     sprite("arrow", "images/icon/arrow_right", { x: STEP_WIDTH / 2 - 4, top: 168, width: 34, height: 34 }),
-    ...more,
+    ...extraNodes,
   ]);
 
 /** A window with a list of rewards from left to right, and a line of text above it. */

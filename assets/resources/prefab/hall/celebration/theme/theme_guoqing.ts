@@ -7,20 +7,20 @@ import { outlined } from "#kit/text";
 import { fill, rays, table } from "#kit/windows";
 import { CURRENCY_ROW_HEIGHT, layer, TAB_BAR_HEIGHT } from "../page_size";
 
-const ICON = { width: 112, height: TAB_BAR_HEIGHT };
-const STRIP = { width: 628, height: TAB_BAR_HEIGHT + 14 };
+const ICON_SIZE = { width: 112, height: TAB_BAR_HEIGHT };
+const STRIP_SIZE = { width: 628, height: TAB_BAR_HEIGHT + 14 };
 
-const icon = node("celebration_theme_icon_item", { ...ICON, components: [pressable()] }, [
+const partIcon = node("celebration_theme_icon_item", { ...ICON_SIZE, components: [pressable()] }, [
   nineSlice("selected", "images/kit/bottom_tab", {
     bottom: 0,
-    width: ICON.width,
+    width: ICON_SIZE.width,
     height: TAB_BAR_HEIGHT + 8,
     active: false,
   }),
   sprite("icon", "", { top: 12, width: 82, height: 82 }),
   label("title:lab", "", outlined(20), {
     bottom: 8,
-    width: ICON.width - 10,
+    width: ICON_SIZE.width - 10,
     height: 44,
     lineHeight: 21,
     alignY: "middle",
@@ -31,20 +31,20 @@ const icon = node("celebration_theme_icon_item", { ...ICON, components: [pressab
 /** A decoration that hangs from the upper edge, on screens of any height. */
 const hanging = (
   name: string,
-  picture: string,
+  imageName: string,
   x: number,
   top: number,
   size: { width: number; height: number },
-) => sprite(name, `images/event/${picture}`, { x, ...size, top, pinned: true });
+) => sprite(name, `images/event/${imageName}`, { x, ...size, top, pinned: true });
 
-const LANTERN = { width: 74, height: 104 };
+const LANTERN_SIZE = { width: 74, height: 104 };
 
 const sky: NodeData[] = [
   sprite("sky", "images/kit/white", { ...DESIGN_SIZE, color: palette.blue, components: [fill()] }),
   rays(260),
-  hanging("lantern1", "lantern", -318, -18, LANTERN),
-  hanging("lantern2", "lantern", -244, -44, LANTERN),
-  hanging("lantern3", "lantern", 236, -44, LANTERN),
+  hanging("lantern1", "lantern", -318, -18, LANTERN_SIZE),
+  hanging("lantern2", "lantern", -244, -44, LANTERN_SIZE),
+  hanging("lantern3", "lantern", 236, -44, LANTERN_SIZE),
 ];
 
 const bottom = node("bottom", { bottom: 0, pinned: true, width: 720, height: TAB_BAR_HEIGHT }, [
@@ -72,9 +72,9 @@ export default () =>
       width: 720,
       height: TAB_BAR_HEIGHT,
     }),
-    table("icon_table_view", icon, {
-      x: (STRIP.width - 720) / 2,
-      ...STRIP,
+    table("icon_table_view", partIcon, {
+      x: (STRIP_SIZE.width - 720) / 2,
+      ...STRIP_SIZE,
       bottom: 0,
       pinned: true,
       horizontal: true,

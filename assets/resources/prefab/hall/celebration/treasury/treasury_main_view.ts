@@ -8,15 +8,15 @@ import { outlined, textStyles } from "#kit/text";
 import { tickBox } from "#kit/toggles";
 import { partPage } from "../page_size";
 
-const VAULT = { width: 640, height: 420 };
-const POOL = { width: 708, height: 132 };
+const VAULT_SIZE = { width: 640, height: 420 };
+const POOL_SIZE = { width: 708, height: 132 };
 /** The vault's window, through which two or three slots of the belt are visible. */
-const WINDOW = { y: 42, width: 464, height: 188 };
+const WINDOW_AREA = { y: 42, width: 464, height: 188 };
 const BELT_SCALE = 1.46;
 const TILE_SIZE = 112;
 
 /** Moves a node from the right over the center to the left. The node is small at both ends. */
-const gliding: Clip = {
+const glideClip: Clip = {
   name: "glide",
   seconds: 1.1,
   tracks: [
@@ -60,22 +60,27 @@ const gliding: Clip = {
   ],
 };
 
-const slot = node(
+const beltSlot = node(
   "treasury_reward_item",
-  { width: TILE_SIZE, height: TILE_SIZE, opacity: 0, components: [part("Animation", { clips: [gliding] })] },
+  {
+    width: TILE_SIZE,
+    height: TILE_SIZE,
+    opacity: 0,
+    components: [part("Animation", { clips: [glideClip] })],
+  },
   [
     sprite("glow", "images/kit/rays", { width: 190, height: 190, active: false }),
     node("reward", { width: TILE_SIZE, height: TILE_SIZE }),
   ],
 );
 
-const treasure = node("treasury_pool_item", { width: 96, height: 110 }, [
+const poolItem = node("treasury_pool_item", { width: 96, height: 110 }, [
   sprite("flash", "images/common/glow", { y: 10, width: 120, height: 120, active: false }),
   node("reward", { y: 10, width: 84, height: 84 }),
   label("left:lab", "", textStyles.label, { y: -43, width: 90, height: 24 }),
 ]);
 
-const swapping: Clip[] = [
+const swapClips: Clip[] = [
   {
     name: "baoku_gaoji_scle_chuxian",
     seconds: 0.35,
@@ -105,18 +110,18 @@ const swapping: Clip[] = [
 ];
 
 const vault = (kind: "common" | "super", title: string, clips: Clip[] = []): NodeData =>
-  node(kind, { ...VAULT, components: [part("treasury_vault"), part("Animation", { clips })] }, [
-    sprite("picture", `images/hall/celebration/treasury/vault_${kind}`, VAULT),
-    node("belt", { ...WINDOW, components: [part("Mask", { shape: "rounded", radius: 30 })] }, [
+  node(kind, { ...VAULT_SIZE, components: [part("treasury_vault"), part("Animation", { clips })] }, [
+    sprite("picture", `images/hall/celebration/treasury/vault_${kind}`, VAULT_SIZE),
+    node("belt", { ...WINDOW_AREA, components: [part("Mask", { shape: "rounded", radius: 30 })] }, [
       node("area", { scale: BELT_SCALE }),
     ]),
     sprite("pointer", "images/icon/arrow_down", {
-      y: WINDOW.y + WINDOW.height / 2 + 4,
+      y: WINDOW_AREA.y + WINDOW_AREA.height / 2 + 4,
       width: 46,
       height: 46,
     }),
     ribbon("name", title, {
-      y: VAULT.height / 2 - 8,
+      y: VAULT_SIZE.height / 2 - 8,
       width: 420,
       height: 68,
       size: 32,
@@ -136,14 +141,14 @@ const vault = (kind: "common" | "super", title: string, clips: Clip[] = []): Nod
 const guard = (name: string, x: number, scaleX: number) =>
   skeleton(name, `animation/gloop/${name}`, {
     x,
-    y: -VAULT.height / 2 - 22,
+    y: -VAULT_SIZE.height / 2 - 22,
     scale: Math.abs(scaleX),
     scaleX,
     animation: "stand",
   });
 
 /** A button that draws prizes. The page sets its price and the player's amount. */
-const draw = (name: string, text: string, x: number) =>
+const drawButton = (name: string, text: string, x: number) =>
   button(name, "orange", text, {
     x,
     bottom: 10,
@@ -154,15 +159,15 @@ const draw = (name: string, text: string, x: number) =>
     cost: { icon: "", text: "", iconName: "icon:spr", labelName: "count:lab" },
   });
 
-const above = (bottom: number, height: number) => ({ bottom, pinned: true, height });
+const pinToBottom = (bottom: number, height: number) => ({ bottom, pinned: true, height });
 
 const pool = panel(
   "pool",
   {
-    ...POOL,
+    ...POOL_SIZE,
     top: -4,
     pinned: true,
-    components: [part("treasury_pool_view", { itemPrefab: new Prefab(treasure) })],
+    components: [part("treasury_pool_view", { itemPrefab: new Prefab(poolItem) })],
   },
   [
     inner("view", {
@@ -175,7 +180,7 @@ const pool = panel(
   ],
 );
 
-const prize = plate("prize", { top: 135, pinned: true, width: 700, height: 46 }, [
+const grandPrize = plate("prize", { top: 135, pinned: true, width: 700, height: 46 }, [
   richText("text:ric", "brightSmall", { width: 680, height: 40, maxWidth: 680, align: "center" }),
 ]);
 
@@ -183,26 +188,32 @@ export default () =>
   partPage(
     "treasury_main_view",
     [
-      node("vaults", { y: 8, ...VAULT }, [
+      node("vaults", { y: 8, ...VAULT_SIZE }, [
         vault("common", "i18n_11923"),
-        vault("super", "i18n_11924", swapping),
+        vault("super", "i18n_11924", swapClips),
         guard("pockets", -256, 0.66),
         guard("sir_rollo", 262, -0.66),
       ]),
       pool,
-      prize,
+      grandPrize,
       skeleton("change:ske", "animation/celebration/burst", { y: 40, scale: 1.7, active: false, speed: 2 }),
-      plate("total", { ...above(132, 52), width: 290 }, [
+      plate("total", { ...pinToBottom(132, 52), width: 290 }, [
         label("draws:lab", "", textStyles.brightSmall, { width: 270, height: 36 }),
       ]),
-      node("skip_row", { ...above(132, 56), x: -256, width: 190 }, [
+      node("skip_row", { ...pinToBottom(132, 56), x: -256, width: 190 }, [
         tickBox("skip", { left: 0, width: 48 }),
         label("text", "i18n_14187", outlined(20), { left: 54, width: 140, height: 50, lineHeight: 23 }),
       ]),
-      button("odds", "blue", "i18n_11927", { ...above(130, 58), x: 204, width: 108, size: 22 }),
-      button("shop", "orange", "i18n_388", { ...above(130, 58), x: 302, width: 96, size: 22, pays: false }),
-      draw("one", "i18n_11968", -178),
-      draw("ten", "i18n_11969", 178),
+      button("odds", "blue", "i18n_11927", { ...pinToBottom(130, 58), x: 204, width: 108, size: 22 }),
+      button("shop", "orange", "i18n_388", {
+        ...pinToBottom(130, 58),
+        x: 302,
+        width: 96,
+        size: 22,
+        pays: false,
+      }),
+      drawButton("one", "i18n_11968", -178),
+      drawButton("ten", "i18n_11969", 178),
     ],
-    [part("treasury_main_view", { rewardPrefab: new Prefab(slot) })],
+    [part("treasury_main_view", { rewardPrefab: new Prefab(beltSlot) })],
   );

@@ -4,11 +4,11 @@ import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { popUp } from "#kit/windows";
-import { stage } from "../../arena/arena_parts";
+import { framedScenery } from "../../arena/arena_parts";
 
 export default () =>
   popUp("guild_boss_win_window", "i18n_626", { width: 656, height: 740, ribbon: "orange" }, [
-    stage(
+    framedScenery(
       { width: 608, height: 300, top: 64 },
       [
         sprite("rays", "images/kit/rays", { width: 290, height: 290, opacity: 110 }),

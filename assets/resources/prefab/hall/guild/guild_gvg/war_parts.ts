@@ -1,9 +1,9 @@
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { plate } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { stage } from "../../arena/arena_parts";
+import { framedScenery } from "../../arena/arena_parts";
 
-const MAP = "gvg/images/map/";
+const MAP_FOLDER = "gvg/images/map/";
 
 /** Time until the war. */
 export const timer = (options: NodeOptions & { width: number }) => {
@@ -15,18 +15,18 @@ export const timer = (options: NodeOptions & { width: number }) => {
 
 /** The scene of the war, with two strongholds. */
 export const battlefield = (size: { width: number; height: number; top: number }) =>
-  stage(
+  framedScenery(
     size,
     [
       node(
         "teams",
         { ...size, top: undefined, components: [part("Mask", { shape: "rounded", radius: 22 })] },
         [
-          sprite("ours", `${MAP}build_4`, { x: -200, y: 20, width: 160, height: 152 }),
-          sprite("theirs", `${MAP}build_4`, { x: 200, y: 20, width: 160, height: 152, scaleX: -1 }),
-          sprite("our_team", `${MAP}troop`, { x: -112, y: -48, width: 142, height: 84 }),
-          sprite("their_team", `${MAP}troop`, { x: 112, y: -48, width: 142, height: 84, scaleX: -1 }),
-          sprite("swords", `${MAP}crossed_swords`, { y: 4, width: 100, height: 90 }),
+          sprite("ours", `${MAP_FOLDER}build_4`, { x: -200, y: 20, width: 160, height: 152 }),
+          sprite("theirs", `${MAP_FOLDER}build_4`, { x: 200, y: 20, width: 160, height: 152, scaleX: -1 }),
+          sprite("our_team", `${MAP_FOLDER}troop`, { x: -112, y: -48, width: 142, height: 84 }),
+          sprite("their_team", `${MAP_FOLDER}troop`, { x: 112, y: -48, width: 142, height: 84, scaleX: -1 }),
+          sprite("swords", `${MAP_FOLDER}crossed_swords`, { y: 4, width: 100, height: 90 }),
         ],
       ),
     ],

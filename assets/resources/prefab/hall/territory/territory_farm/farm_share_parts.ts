@@ -57,5 +57,5 @@ export function shareWindow(
 }
 
 /** The text that the other players will read. */
-export const words = (name: string, text: string) =>
+export const messageLabel = (name: string, text: string) =>
   label(name, text, "text", { top: 372, width: INNER_WIDTH - 20, height: 70, lineHeight: 32 });

@@ -2,10 +2,10 @@ import { Prefab } from "#engine/prefab";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { outlined } from "#kit/text";
-import { figure, PICTURES, prompt } from "./farm_parts";
+import { FARM_FOLDER, figure, prompt } from "./farm_parts";
 
 const SIZE = { width: 176, height: 150 };
-const SOIL = { y: -34, width: 174, height: 82 };
+const SOIL_OPTIONS = { y: -34, width: 174, height: 82 };
 /** Height at which crops grow. */
 const CROPS_Y = -36;
 
@@ -14,7 +14,7 @@ const tip = prompt(
   {
     plant: "images/icon/seeds",
     water: "images/icon/water",
-    pest: `${PICTURES}pest`,
+    pest: `${FARM_FOLDER}pest`,
     harvest: "images/icon/harvest",
     steal: "images/icon/steal",
   },
@@ -22,7 +22,7 @@ const tip = prompt(
 );
 
 const bug = (name: string, x: number, y: number, scaleX: number) =>
-  sprite(name, `${PICTURES}pest`, { x, y, width: 44, height: 38, scaleX });
+  sprite(name, `${FARM_FOLDER}pest`, { x, y, width: 44, height: 38, scaleX });
 
 /** A plot of a farm: the soil, the crop, and the crop's problems. */
 export default () =>
@@ -31,8 +31,8 @@ export default () =>
     { ...SIZE, components: [part("territory_farm_crops_land_item", { cropLandTip: new Prefab(tip) })] },
     [
       node("root", SIZE, [
-        sprite("dry", `${PICTURES}plot_ploughed`, SOIL),
-        sprite("wet", `${PICTURES}plot_wet`, { ...SOIL, active: false }),
+        sprite("dry", `${FARM_FOLDER}plot_ploughed`, SOIL_OPTIONS),
+        sprite("wet", `${FARM_FOLDER}plot_wet`, { ...SOIL_OPTIONS, active: false }),
         figure("land", { y: CROPS_Y, scale: 0.5 }),
         figure("crop", { y: CROPS_Y, scale: 0.7 }),
         figure("dan", { y: CROPS_Y, scale: 0.7 }),

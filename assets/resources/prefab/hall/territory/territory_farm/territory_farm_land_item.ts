@@ -2,7 +2,7 @@ import { Prefab } from "#engine/prefab";
 import { label, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { outlined } from "#kit/text";
-import { figure, PICTURES, prompt } from "./farm_parts";
+import { FARM_FOLDER, figure, prompt } from "./farm_parts";
 
 const SIZE = { width: 230, height: 230 };
 /** Height of the animal's feet. */
@@ -27,7 +27,7 @@ export default () =>
         figure("cropChange", { y: GROUND_Y, scale: 1.1, path: "animation/farm/sparkles" }),
         sprite("isLock", "images/icon/lock", { y: GROUND_Y + 10, width: 70, height: 70, active: false }),
         node("soil", { ...SIZE, components: [pressable(1)] }),
-        sprite("tip", `${PICTURES}bubble`, { x: 72, y: 84, width: 86, height: 86, active: false }, [
+        sprite("tip", `${FARM_FOLDER}bubble`, { x: 72, y: 84, width: 86, height: 86, active: false }, [
           sprite("wheel", "images/icon/wheel", { y: 6, width: 48, height: 48 }),
           label("count:lab", "", outlined(22), { x: 24, y: -16, width: 44, height: 28 }),
         ]),

@@ -1,8 +1,8 @@
 import { button } from "#kit/buttons";
 import { badge } from "#kit/panels";
-import { shareWindow, words } from "./farm_share_parts";
+import { messageLabel, shareWindow } from "./farm_share_parts";
 
-const platform = button("jump_btn3", "blue", "i18n_202", {
+const platformButton = button("jump_btn3", "blue", "i18n_202", {
   y: -302,
   width: 300,
   height: 88,
@@ -15,9 +15,9 @@ export default () =>
     "territory_farm_share_window",
     {
       height: 780,
-      words: [words("words", "i18n_12370")],
+      words: [messageLabel("words", "i18n_12370")],
       figure: "",
       world: ["event", "blue"],
     },
-    [platform],
+    [platformButton],
   );

@@ -3,24 +3,24 @@ import { label, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp, table, tabs } from "#kit/windows";
-import { GOODS } from "./territory_farm_shop_item";
+import { ITEM_SIZE } from "./territory_farm_shop_item";
 
 const WIDTH = 690;
 const HEIGHT = 1060;
 const GAP = 10;
-const LIST = { width: 3 * GOODS.width + 2 * GAP, height: HEIGHT - 256 };
-const SHELVES = { bottom: 46, ...LIST };
+const LIST_SIZE = { width: 3 * ITEM_SIZE.width + 2 * GAP, height: HEIGHT - 256 };
+const LIST_OPTIONS = { bottom: 46, ...LIST_SIZE };
 
-const line = (name: string) =>
-  node(name, { width: LIST.width, height: GOODS.height }, [
+const itemRow = (name: string) =>
+  node(name, { width: LIST_SIZE.width, height: ITEM_SIZE.height }, [
     node("content", {
-      width: LIST.width,
-      height: GOODS.height,
+      width: LIST_SIZE.width,
+      height: ITEM_SIZE.height,
       components: [part("Layout", { type: "row", spacing: GAP, alignX: "left" })],
     }),
   ]);
 
-const purse = (name: string, x: number) =>
+const currencyPill = (name: string, x: number) =>
   pill(name, "", "", {
     x,
     top: 72,
@@ -41,14 +41,14 @@ export default () =>
     "i18n_25000126",
     { width: WIDTH, height: HEIGHT, ribbon: "green", panelName: "windowNode", closeName: "btn_close" },
     [
-      purse("coin_bg", -226),
-      purse("coin_bg_2", -38),
+      currencyPill("coin_bg", -226),
+      currencyPill("coin_bg_2", -38),
       timer,
       tabs("toggleGroup", ["i18n_13406", "i18n_13407"], { top: 134, tabWidth: 230 }),
-      inner("board", { bottom: 36, width: LIST.width + 20, height: LIST.height + 20 }),
-      table("list", line("territory_farm_shop_cell"), { ...SHELVES, values: { spacing: GAP } }),
-      table("list_sell", line("territory_farm_shop_sell_cell"), {
-        ...SHELVES,
+      inner("board", { bottom: 36, width: LIST_SIZE.width + 20, height: LIST_SIZE.height + 20 }),
+      table("list", itemRow("territory_farm_shop_cell"), { ...LIST_OPTIONS, values: { spacing: GAP } }),
+      table("list_sell", itemRow("territory_farm_shop_sell_cell"), {
+        ...LIST_OPTIONS,
         active: false,
         values: { spacing: GAP },
       }),

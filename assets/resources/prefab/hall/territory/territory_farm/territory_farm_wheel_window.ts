@@ -6,29 +6,29 @@ import { palette } from "#kit/palette";
 import { plate, ribbon } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
-import { figure, PICTURES } from "./farm_parts";
+import { FARM_FOLDER, figure } from "./farm_parts";
 import rewardItem from "./territory_farm_wheel_reward_item";
 
-const SECTORS = [0, 1, 2, 3, 4, 5, 6, 7];
+const SECTOR_INDEXES = [0, 1, 2, 3, 4, 5, 6, 7];
 const WHEEL_POSITION = { y: -142 };
 const SCORE_RADIUS = 176;
 const LIGHT_COUNT = 16;
 const RIM_RADIUS = 252;
-const BAR = { y: 226, width: 600, height: 44 };
+const BAR_OPTIONS = { y: 226, width: 600, height: 44 };
 
 /** Returns a position on the wheel, at this angle counterclockwise from the top. */
-const around = (degrees: number, radius: number) => {
+const getWheelPosition = (degrees: number, radius: number) => {
   const radians = (degrees * Math.PI) / 180;
   return { x: -radius * Math.sin(radians), y: radius * Math.cos(radians) };
 };
 
-const sectors = SECTORS.flatMap((slot): NodeData[] => {
+const sectors = SECTOR_INDEXES.flatMap((slot): NodeData[] => {
   const angle = 45 * slot;
   return [
-    sprite(`di${slot}`, `${PICTURES}wheel_sector_0`, { angle, anchorY: 4 / 248 }),
-    sprite(`select${slot}`, `${PICTURES}wheel_chosen`, { angle, anchorY: 10 / 260, active: false }),
+    sprite(`di${slot}`, `${FARM_FOLDER}wheel_sector_0`, { angle, anchorY: 4 / 248 }),
+    sprite(`select${slot}`, `${FARM_FOLDER}wheel_chosen`, { angle, anchorY: 10 / 260, active: false }),
     label(`point${slot}`, "", outlined(32), {
-      ...around(angle, SCORE_RADIUS),
+      ...getWheelPosition(angle, SCORE_RADIUS),
       angle,
       width: 116,
       height: 42,
@@ -46,14 +46,14 @@ const lights = [1, 2, 3, 4].map((group) =>
       .map((light) =>
         sprite(
           `light${light}`,
-          `${PICTURES}wheel_light_${group > 2 ? 2 : 1}`,
-          around((360 / LIGHT_COUNT) * light, RIM_RADIUS),
+          `${FARM_FOLDER}wheel_light_${group > 2 ? 2 : 1}`,
+          getWheelPosition((360 / LIGHT_COUNT) * light, RIM_RADIUS),
         ),
       ),
   ),
 );
 
-const praised = node("territory_farm_history_item", { width: 310, height: 34 }, [
+const praiseRow = node("territory_farm_history_item", { width: 310, height: 34 }, [
   label("name", "", textStyles.brightSmall, { left: 12, width: 160, height: 32 }),
   label("des", "", textStyles.brightSmall, { right: 12, width: 118, height: 32, align: "right" }),
 ]);
@@ -65,7 +65,7 @@ const history = node("page_content", { x: 176, y: 474, width: 324, height: 112 }
     {
       width: 324,
       height: 108,
-      components: [part("Mask"), part("farm_praise", { history_item: new Prefab(praised) })],
+      components: [part("Mask"), part("farm_praise", { history_item: new Prefab(praiseRow) })],
     },
     [
       node("lines", { width: 310, height: 108 }),
@@ -76,19 +76,19 @@ const history = node("page_content", { x: 176, y: 474, width: 324, height: 112 }
 
 const gift = (number: number) => sprite(`gift${number}`, "", { width: 74, height: 74, active: false });
 
-const experience = bar("progress", { ...BAR, color: "green", progress: 0 }, [
+const experienceBar = bar("progress", { ...BAR_OPTIONS, color: "green", progress: 0 }, [
   // Below the bar, where the owner's avatar never covers it.
   label("exp", "", outlined(26), { x: 196, y: -46, width: 200, height: 36, align: "right" }),
   // Rotated, because its gifts are positioned upwards.
-  node("gift", { x: -BAR.width / 2, y: 62, angle: -90 }),
-  node("head", { x: -BAR.width / 2 + 18, y: -4, width: 76, height: 76 }),
+  node("gift", { x: -BAR_OPTIONS.width / 2, y: 62, angle: -90 }),
+  node("head", { x: -BAR_OPTIONS.width / 2 + 18, y: -4, width: 76, height: 76 }),
   node("gifts", {}, [1, 2, 3, 4].map(gift)),
 ]);
 
-const way = {
-  ...experience,
+const growthBar = {
+  ...experienceBar,
   // Move the owner's avatar with the end of the bar.
-  components: experience.components?.map((component) =>
+  components: experienceBar.components?.map((component) =>
     component.type === "ProgressBar"
       ? { ...component, values: { ...component.values, head: ref("head") } }
       : component,
@@ -96,7 +96,7 @@ const way = {
 };
 
 const firework = (name: string, x: number) => node(name, { x, y: 200, components: [part("gravity_comp")] });
-const BUTTON = { y: -548, width: 300, height: 108 };
+const BUTTON_OPTIONS = { y: -548, width: 300, height: 108 };
 
 /** An animal that is growing, and the wheel of fortune that feeds it. */
 export default () =>
@@ -119,7 +119,7 @@ export default () =>
             part(
               "farm_wheel_disc",
               Object.fromEntries(
-                [0, 1, 2, 3].map((tier) => [`spr${tier}`, `${PICTURES}wheel_sector_${tier}`]),
+                [0, 1, 2, 3].map((tier) => [`spr${tier}`, `${FARM_FOLDER}wheel_sector_${tier}`]),
               ),
             ),
             part("farm_gift_flight", { box: "images/icon/gift" }),
@@ -139,23 +139,23 @@ export default () =>
           history,
           plate("sponsor_bg", { x: 176, y: 394, width: 324, height: 40 }),
           label("sponsor", "", textStyles.brightSmall, { x: 176, y: 394, width: 300, height: 32 }),
-          sprite("rim", `${PICTURES}wheel_rim`, WHEEL_POSITION),
+          sprite("rim", `${FARM_FOLDER}wheel_rim`, WHEEL_POSITION),
           ...lights,
           node("content", WHEEL_POSITION, [node("page_content", {}, sectors)]),
-          sprite("hub", `${PICTURES}wheel_hub`, WHEEL_POSITION),
-          sprite("bg-009", `${PICTURES}wheel_pointer`, { y: WHEEL_POSITION.y + 262, anchorY: 0.86 }),
-          way,
+          sprite("hub", `${FARM_FOLDER}wheel_hub`, WHEEL_POSITION),
+          sprite("bg-009", `${FARM_FOLDER}wheel_pointer`, { y: WHEEL_POSITION.y + 262, anchorY: 0.86 }),
+          growthBar,
           plate("count_bg", { y: -450, width: 330, height: 44 }),
           label("wheel_cnt", "", textStyles.bright, { y: -450, width: 310, height: 36 }),
           button("bg-005", "orange", "i18n_31830009", {
-            ...BUTTON,
+            ...BUTTON_OPTIONS,
             cost: { icon: "", text: "", iconName: "wheel_cost_icon", labelName: "wheel_cost" },
           }),
-          button("bg-006", "green", "i18n_13393", { ...BUTTON, active: false }),
+          button("bg-006", "green", "i18n_13393", { ...BUTTON_OPTIONS, active: false }),
           roundButton("share", "blue", { x: 258, y: -548, width: 84, icon: "images/icon/share" }),
           sprite(
             "share_pop",
-            `${PICTURES}bubble`,
+            `${FARM_FOLDER}bubble`,
             { x: 300, y: -476, width: 66, height: 66, active: false },
             [sprite("wheel", "images/icon/wheel", { y: 5, width: 38, height: 38 })],
           ),

@@ -3,11 +3,11 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 const NOT_RANKED_TEXT = "i18n_876";
-const PLATE_IMAGE = "images/kit/inner";
+const RANK_BACKGROUND_IMAGE = "images/kit/inner";
 const MEDAL_COUNT = 3;
 
 /** Shows a medal for the first three ranks, otherwise a rank or a range of ranks. */
-export function showRankIcon(label: Label, medal: Sprite, first: number, last = first) {
+export function showRankRange(label: Label, medal: Sprite, first: number, last = first) {
   const hasMedal = first === last && first >= 1 && first <= MEDAL_COUNT;
   medal.node.active = hasMedal;
   if (hasMedal) GF.setTexture(medal, `images/icon/rank_${first}`);
@@ -18,11 +18,11 @@ export function showRankIcon(label: Label, medal: Sprite, first: number, last = 
 
 /** Shows a player's rank: a medal, or a number on a background image. */
 export function showRank(label: Label, icon: Sprite, rank: number) {
-  showRankIcon(label, icon, rank);
+  showRankRange(label, icon, rank);
   if (rank <= MEDAL_COUNT) return;
   icon.node.active = true;
-  GF.setTexture(icon, PLATE_IMAGE);
+  GF.setTexture(icon, RANK_BACKGROUND_IMAGE);
 }
 
 /** Background image of a row. The player's own row stands out. */
-export const rowPicture = (isOwn: boolean) => (isOwn ? "images/kit/inner_leaf" : "images/kit/row");
+export const getRowImage = (isOwn: boolean) => (isOwn ? "images/kit/inner_leaf" : "images/kit/row");

@@ -9,37 +9,38 @@ const SCROLL_SECONDS = 0.25;
 const MAX_MESSAGES = 300;
 
 /** Adds new messages to a list. While the player reads further up, it shows a hint instead of scrolling. */
-export function updateTalkList(
+export function updateMessageList(
   list: ChatScrollView,
   { isHistory, data }: ChatChange,
   messages: readonly StoredMessage[],
 ) {
-  if (isHistory) showHistory(list, messages);
-  else showNew(list, data, messages);
+  if (isHistory) mergeHistory(list, messages);
+  else addNewMessages(list, data, messages);
 }
 
-function showNew(list: ChatScrollView, data: StoredMessage[], messages: readonly StoredMessage[]) {
+function addNewMessages(list: ChatScrollView, data: StoredMessage[], messages: readonly StoredMessage[]) {
   const isOwn = data.some(({ commonPart }) => ChatMgr.isSelf(commonPart?.senderUserId));
   if (isOwn) list.hideMenu();
   // Don't scroll while a menu is open next to a message, or while the player is dragging the list.
   const isBusy = list.isPopMenuShowing() || list.scrView.isTouched;
-  const follows = isOwn || (list.isScrollEnd() && !isBusy);
+  const mustScroll = isOwn || (list.isScrollEnd() && !isBusy);
   if (list.getItems().length + data.length > MAX_MESSAGES) return list.setData(messages);
   list.appendData(data);
-  if (follows) list.scrollToEnd(SCROLL_SECONDS);
+  if (mustScroll) list.scrollToEnd(SCROLL_SECONDS);
   else list.showScrollToEnd(true);
 }
 
 /** Inserts older messages above, and missed ones below. In any other case, the list is replaced. */
-function showHistory(list: ChatScrollView, messages: readonly StoredMessage[]) {
-  const shown = list.getItems().map((item) => ChatMgr.getMessageId(item.data));
+function mergeHistory(list: ChatScrollView, messages: readonly StoredMessage[]) {
+  const shownIds = list.getItems().map((item) => ChatMgr.getMessageId(item.data));
   const stored = messages.filter(({ key }) => key);
   const ids = stored.map(ChatMgr.getMessageId);
-  const end = ids.indexOf(shown[shown.length - 1]) + 1;
-  const begin = Math.max(0, end - shown.length);
-  const common = ids.slice(begin, end);
-  const isKnown = end > 0 && common.every((id, index) => id === shown[shown.length - common.length + index]);
-  if (!isKnown) return list.setData(messages);
+  const end = ids.indexOf(shownIds[shownIds.length - 1]) + 1;
+  const begin = Math.max(0, end - shownIds.length);
+  const commonIds = ids.slice(begin, end);
+  const isContinuous =
+    end > 0 && commonIds.every((id, index) => id === shownIds[shownIds.length - commonIds.length + index]);
+  if (!isContinuous) return list.setData(messages);
   list.insertData(0, stored.slice(0, begin));
-  if (end < stored.length) showNew(list, stored.slice(end), messages);
+  if (end < stored.length) addNewMessages(list, stored.slice(end), messages);
 }

@@ -3,7 +3,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import type { Product } from "#scripts/commons/shop/shop_data";
 import type { OfferRow } from "./gamedata_time_limit";
 
-export const PICTURES = "images/hall/time_limit/";
+export const IMAGE_FOLDER = "images/hall/time_limit/";
 
 /** Offer types whose image also depends on the item. */
 export const OfferKind = { Fragments: 8, Items: 9 } as const;
@@ -12,7 +12,7 @@ const violet = toColor(243, 175, 255);
 const yellow = toColor(255, 232, 151);
 const cyan = toColor(195, 255, 249);
 
-const glows: Record<string, Color | undefined> = {
+const glowColors: Record<string, Color | undefined> = {
   bg_1: violet,
   bg_2: violet,
   bg_6: violet,
@@ -23,17 +23,17 @@ const glows: Record<string, Color | undefined> = {
   bg_10: toColor(154, 115, 154),
 };
 
-export const glowOf = ({ pic }: Pick<Product, "pic">) => glows[pic] ?? toColor(255, 255, 255);
+export const getGlowColor = ({ pic }: Pick<Product, "pic">) => glowColors[pic] ?? toColor(255, 255, 255);
 
 /** ID of the item that an offer is about: the first one in its condition. */
-export const itemOf = ({ condition }: Pick<OfferRow, "condition">) =>
+export const getOfferItemId = ({ condition }: Pick<OfferRow, "condition">) =>
   Number.parseInt(condition.split(",")[0].split("|")[0], 10) || 0;
 
-export function pictureOf({ spineID }: Pick<Product, "spineID">, row: OfferRow | undefined) {
-  if (spineID) return PICTURES + spineID;
-  if (row?.type !== OfferKind.Items) return `${PICTURES}type_${row?.type ?? 1}`;
-  const item = itemOf(row);
-  if (item) return `${PICTURES}type_${row.type}_${item}`;
+export function getOfferImagePath({ spineID }: Pick<Product, "spineID">, row: OfferRow | undefined) {
+  if (spineID) return IMAGE_FOLDER + spineID;
+  if (row?.type !== OfferKind.Items) return `${IMAGE_FOLDER}type_${row?.type ?? 1}`;
+  const item = getOfferItemId(row);
+  if (item) return `${IMAGE_FOLDER}type_${row.type}_${item}`;
   Log.e(`timelimit cfg is error id : ${row.ID}`);
-  return `${PICTURES}type_1`;
+  return `${IMAGE_FOLDER}type_1`;
 }

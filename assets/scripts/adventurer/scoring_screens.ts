@@ -10,14 +10,17 @@ const MAIN_WINDOW = "ultimate_adventurer_window";
  * Opens the feature where points are earned: "target" or "target:parameter". The event's windows close, and
  * the main one opens again afterwards.
  */
-export function openScoringScreen(screenName: string, ownWindows: readonly ComponentName[] = [MAIN_WINDOW]) {
-  const [target, parameter] = screenName.split(":");
+export function openScoringScreen(
+  destination: string,
+  eventWindows: readonly ComponentName[] = [MAIN_WINDOW],
+) {
+  const [target, parameter] = destination.split(":");
   if (!target) return;
   // Pacts are on a page of the hall, not in a window, so the windows above it have to be closed.
   if (target === JumpTarget.Contract) closeAllWindows();
   Jump.to(target, parameter, {
     onJumpCheck(code) {
-      if (code === 0) for (const window of ownWindows) ViewFactory.closeWindow(window);
+      if (code === 0) for (const window of eventWindows) ViewFactory.closeWindow(window);
     },
     onViewClosed() {
       openWindow(MAIN_WINDOW);

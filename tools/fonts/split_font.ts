@@ -3,16 +3,16 @@
  * first the characters of the game's texts, language by language with the most frequent together, then all
  * others.
  *
- * Run `npx tsx tools/fonts/cut_signs.ts` when the font changes, or after many new texts. Every character is
+ * Run `npx tsx tools/fonts/split_font.ts` when the font changes, or after many new texts. Every character is
  * always in one of the files, so older ones stay correct.
  */
 import { readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { cutFont, glyphsByCodePoint, readTables } from "./truetype";
-import { woff2 } from "./woff2";
+import { createSubset, readGlyphs, readTables } from "./truetype";
+import { encodeWoff2 } from "./woff2";
 
-const resources = join(import.meta.dirname, "../../assets/resources");
-const folder = join(resources, "images/common_font");
+const resourcesFolder = join(import.meta.dirname, "../../assets/resources");
+const fontFolder = join(resourcesFolder, "images/common_font");
 const GLYPHS_PER_SLICE = 300;
 const FONT_WEIGHTS = [600, 700];
 /**
@@ -21,15 +21,17 @@ const FONT_WEIGHTS = [600, 700];
  */
 const CHINESE_PUNCTUATION = [..."、【】（），：！？"].map((codePoint) => codePoint.codePointAt(0) ?? 0);
 /** Characters that the font's Latin files already contain. */
-const latin = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
+const LATIN_CODE_POINTS = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
 
-const tables = readTables(readFileSync(join(folder, "fzcy_jt.ttf")));
+const tables = readTables(readFileSync(join(fontFolder, "fzcy_jt.ttf")));
 const remaining = new Set(
-  [...glyphsByCodePoint(tables).keys()].filter((codePoint) => codePoint > 0x206f && !latin.has(codePoint)),
+  [...readGlyphs(tables).keys()].filter(
+    (codePoint) => codePoint > 0x206f && !LATIN_CODE_POINTS.has(codePoint),
+  ),
 );
-const texts = readdirSync(join(resources, "ClientConfig"))
+const texts = readdirSync(join(resourcesFolder, "ClientConfig"))
   .filter((file) => file.endsWith(".tsv"))
-  .flatMap((file) => readFileSync(join(resources, "ClientConfig", file), "utf8").split("\n"));
+  .flatMap((file) => readFileSync(join(resourcesFolder, "ClientConfig", file), "utf8").split("\n"));
 const columns = texts[0].trimEnd().split("\t");
 
 /** Returns the characters of one language that no file contains yet, the most frequent ones first. */
@@ -46,11 +48,11 @@ function takeFrequentGlyphs(language: string): number[] {
   return codePoints;
 }
 
-function* slicesOf(codePoints: number[], size = GLYPHS_PER_SLICE) {
+function* split(codePoints: number[], size = GLYPHS_PER_SLICE) {
   for (let i = 0; i < codePoints.length; i += size) yield codePoints.slice(i, i + size);
 }
 
-function rangeOf(codePoints: number[]) {
+function formatUnicodeRange(codePoints: number[]) {
   const runs: [number, number][] = [];
   for (const codePoint of [...codePoints].sort((a, b) => a - b)) {
     const last = runs.at(-1);
@@ -65,29 +67,29 @@ function rangeOf(codePoints: number[]) {
  * Writes a font file and returns its `@font-face` rules. Browsers only combine Chinese characters and letters
  * if the rules name exactly the same weight.
  */
-function rules(name: string, codePoints: number[]) {
+function writeFontFile(name: string, codePoints: number[]) {
   const file = `signs_${name}.woff2`;
-  writeFileSync(join(folder, file), woff2(cutFont(tables, codePoints)));
-  const source = `src:url(${file}) format("woff2");unicode-range:${rangeOf(codePoints)}`;
+  writeFileSync(join(fontFolder, file), encodeWoff2(createSubset(tables, codePoints)));
+  const source = `src:url(${file}) format("woff2");unicode-range:${formatUnicodeRange(codePoints)}`;
   return FONT_WEIGHTS.map(
     (weight) => `@font-face{font-family:"Fredoka";font-weight:${weight};${source}}\n`,
   ).join("");
 }
 
-for (const file of readdirSync(folder)) if (file.startsWith("signs")) rmSync(join(folder, file));
-const ofTexts = ["zh", "zh_tw"].flatMap((language) =>
-  [...slicesOf(takeFrequentGlyphs(language))].map((codePoints, i) =>
-    rules(`${language}_${i + 1}`, codePoints),
+for (const file of readdirSync(fontFolder)) if (file.startsWith("signs")) rmSync(join(fontFolder, file));
+const textRules = ["zh", "zh_tw"].flatMap((language) =>
+  [...split(takeFrequentGlyphs(language))].map((codePoints, i) =>
+    writeFontFile(`${language}_${i + 1}`, codePoints),
   ),
 );
-const others = [
-  ...slicesOf(
+const otherRules = [
+  ...split(
     [...remaining].sort((a, b) => a - b),
     2 * GLYPHS_PER_SLICE,
   ),
-].map((codePoints, i) => rules(`other_${i + 1}`, codePoints));
+].map((codePoints, i) => writeFontFile(`other_${i + 1}`, codePoints));
 // Keep this order: if several rules contain a character, the last one applies.
 writeFileSync(
-  join(folder, "signs.css"),
-  [...ofTexts, ...others, rules("marks_1", CHINESE_PUNCTUATION)].join(""),
+  join(fontFolder, "signs.css"),
+  [...textRules, ...otherRules, writeFontFile("marks_1", CHINESE_PUNCTUATION)].join(""),
 );

@@ -11,11 +11,11 @@ import { Players } from "#server/game/players";
 import { Store } from "#server/store";
 import { printRatio } from "../ratio";
 
-const USER = 1;
+const USER_ID = 1;
 const folder = mkdtempSync(join(tmpdir(), "bench-"));
 
 /** Returns a function that sends a request which changes the player's record. */
-function changingClient(folderName: string, isSaved: boolean) {
+function createChangingClient(folderName: string, isSaved: boolean) {
   const store = new Store(join(folder, folderName));
   const accounts = new Accounts(store);
   const players = new Players(store);
@@ -26,11 +26,11 @@ function changingClient(folderName: string, isSaved: boolean) {
     const info = ClientProtocols[name];
     socket.emit(
       "message",
-      Buffer.from(writeFrame(info.protoId, USER, pack(orderFields(info, fields)))),
+      Buffer.from(writeFrame(info.protoId, USER_ID, pack(orderFields(info, fields)))),
       true,
     );
   };
-  send("Login", { UserId: USER, AuthorCode: accounts.login(USER, "secret")?.authorCode });
+  send("Login", { UserId: USER_ID, AuthorCode: accounts.login(USER_ID, "secret")?.authorCode });
   if (!isSaved) Object.assign(players, { commit: () => true, keepDelta: () => {} });
   let count = 0;
   return () => send("Synchronization_Guide", { ID: 10_000 + (count++ % 9), Data: `{"flag":${count}}` });
@@ -40,8 +40,8 @@ function changingClient(folderName: string, isSaved: boolean) {
 // machine's memory and disk that day.
 printRatio(
   "request that changes a player, relative to the same without saving",
-  changingClient("kept", true),
-  changingClient("lost", false),
+  createChangingClient("kept", true),
+  createChangingClient("lost", false),
   2,
 );
 rmSync(folder, { recursive: true, force: true });

@@ -13,21 +13,21 @@ import { GuildJoinType, GuildSetting, parseJoinConditions } from "#scripts/game_
 type AvatarInfo = Pick<GameGuildMember, "PlayerUid" | "GloopImage" | "ImageUrl" | "UsingAvatar">;
 
 /** Shows a player's avatar. A tap on it opens the player's card. */
-export function drawHead(
+export function showMemberAvatar(
   parent: Node,
   { PlayerUid, GloopImage, ImageUrl, UsingAvatar }: AvatarInfo,
   scale = 0.8,
 ) {
-  const face = { playerId: PlayerUid, scene: socialScene.guild, GloopImage, ImageUrl, UsingAvatar };
-  showPlayerAvatar(parent, face, scale);
+  const avatar = { playerId: PlayerUid, scene: socialScene.guild, GloopImage, ImageUrl, UsingAvatar };
+  showPlayerAvatar(parent, avatar, scale);
 }
 
-/** Shows a boss, scaled down if it doesn't fit into `room`. */
-export const showBoss = (skeleton: Skeleton, bossId: number, room: Size, largest: number) =>
-  fitFigure(skeleton, getGuildBossUnitId(bossId), room, largest);
+/** Shows a boss, scaled down if it doesn't fit into `maxSize`. */
+export const showBoss = (skeleton: Skeleton, bossId: number, maxSize: Size, maxScale: number) =>
+  fitFigure(skeleton, getGuildBossUnitId(bossId), maxSize, maxScale);
 
 /** Path of the boss's figure; "" if there is no boss. */
-export function bossFigure(bossId: number) {
+export function getBossFigurePath(bossId: number) {
   const unit = getGuildBossUnitId(bossId);
   return (unit && GameDataRole.getRoleSpinePath(unit)) || "";
 }
@@ -36,22 +36,22 @@ export function bossFigure(bossId: number) {
  * Returns the share of the boss's health that is left after this total damage. A beaten boss recovers at the
  * next hit, and `isUpAgain` is true from then on.
  */
-export function bossHealth(bossId: number, damage: number) {
+export function getRemainingHealth(bossId: number, damage: number) {
   const health = getGuildBossHealth(bossId);
   if (health <= 0) return { isUpAgain: false, fraction: 0 };
   const isUpAgain = damage > health;
   return { isUpAgain, fraction: (health - (isUpAgain ? damage % health : damage)) / health };
 }
 
-export const joinTypeText = (type: GuildJoinType) =>
+export const getJoinTypeText = (type: GuildJoinType) =>
   type === GuildJoinType.Approval ? "i18n_892" : "i18n_633";
 
-export const conditions = () =>
+export const getJoinConditions = () =>
   parseJoinConditions(ConfigLoad.GlobalConfigData.getString(GuildSetting.JoinConditions));
 
-export const conditionText = (condition: number) =>
-  conditions().find(({ id }) => id === condition)?.text ?? "";
+export const getConditionText = (condition: number) =>
+  getJoinConditions().find(({ id }) => id === condition)?.text ?? "";
 
 /** Returns a number from the settings, or `defaultValue` if it is missing or 0. */
-export const settingOr = (row: GuildSetting, defaultValue: number) =>
+export const getSetting = (row: GuildSetting, defaultValue: number) =>
   ConfigLoad.GlobalConfigData.getInt(row) || defaultValue;

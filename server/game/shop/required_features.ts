@@ -1,7 +1,7 @@
 import { parseItems } from "#scripts/game_data/tables/items";
 
 /** Items that are useless until a feature is unlocked, by its unlock key. */
-const FEATURE_ITEMS: Record<string, readonly number[]> = {
+const ITEMS_BY_FEATURE: Record<string, readonly number[]> = {
   TerritoryMine: [11070001, 11070002, 11070011],
   DungeonVillage: [11021003],
   ContractPos1: [11011003, 11011004],
@@ -15,9 +15,9 @@ const FEATURE_ITEMS: Record<string, readonly number[]> = {
 };
 
 /** Returns the unlock keys of the features that a player needs to use everything in a pack. */
-export function featuresFor(content: readonly string[]) {
+export function getRequiredFeatures(content: readonly string[]) {
   const inside = parseItems(content).map(({ itemId }) => itemId);
-  return Object.keys(FEATURE_ITEMS).filter((key) =>
-    FEATURE_ITEMS[key].some((itemId) => inside.includes(itemId)),
+  return Object.keys(ITEMS_BY_FEATURE).filter((key) =>
+    ITEMS_BY_FEATURE[key].some((itemId) => inside.includes(itemId)),
   );
 }

@@ -5,7 +5,7 @@ import type { Node } from "#engine/node";
 interface View {
   visible: boolean;
   painters: {
-    awake: boolean;
+    isEnabled: boolean;
     visual: { kind: string; node?: Node };
     painting?: { key: string; texture?: unknown };
   }[];
@@ -30,7 +30,7 @@ interface MeasuredPage {
 }
 
 /** Runs in the page. From now on, records what each drawn frame shows. */
-export function watch() {
+export function recordFrames() {
   const page = globalThis as unknown as MeasuredPage;
   const context = WebGL2RenderingContext.prototype;
   const { drawElements } = context;
@@ -65,7 +65,7 @@ export function watch() {
       Math.abs(x + width / 2) < screen.width / 2 && Math.abs(y + height / 2) < screen.height / 2;
     if (isInside)
       for (const painter of view.painters)
-        if (painter.awake && showsImage(painter, width * height) && !painter.painting?.texture)
+        if (painter.isEnabled && showsImage(painter, width * height) && !painter.painting?.texture)
           frame.missingImages.push(painter);
     for (const child of node.children) visit(child, frame);
   };
@@ -97,7 +97,7 @@ export function measureLoading(screen: string) {
   const completeAt = screenFrames[last + 1]?.time ?? Number.POSITIVE_INFINITY;
   return {
     frames: lateImages.filter(({ length }) => length > 0).length,
-    pictures: [...new Set(lateImages.flat())],
+    lateImageKeys: [...new Set(lateImages.flat())],
     seconds: (completeAt - tappedAt) / 1000,
   };
 }

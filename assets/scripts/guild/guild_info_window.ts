@@ -11,7 +11,7 @@ import { setNameText } from "#scripts/global/widgets/name_text";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** Base of the windows that show a guild with its notice and its members. */
-export abstract class GuildBoard extends PopUp {
+export abstract class GuildInfoWindow extends PopUp {
   @ncg("window.head.icon:spr") icon: Sprite;
   @ncg("window.head.level.text:lab") level: Label;
   @ncg("window.head.name:lab") nameLabel: Label;

@@ -4,7 +4,7 @@ import { gunzipSync } from "node:zlib";
 import { findCenter, type RunningGame, startGame } from "../../tests/browser/running_game";
 import { reportRatio } from "../ratio";
 import { copySavedWorld } from "../simulation/enter";
-import { closeWindows, measureLoading, watch } from "./page/whole";
+import { closeWindows, measureLoading, recordFrames } from "./page/loading";
 
 /**
  * Saved game of a keen player on day 21, so that runs stay comparable when the tables change. To create this
@@ -36,9 +36,9 @@ const times: number[] = [];
 
 async function measureScreen({ page }: RunningGame, name: string, screen: string) {
   await page.waitForTimeout(MAX_LOADING_MS);
-  const { frames, pictures, seconds } = await page.evaluate(measureLoading, screen);
+  const { frames, lateImageKeys, seconds } = await page.evaluate(measureLoading, screen);
   console.log(
-    `  ${name}: complete after ${seconds.toFixed(2)} s, ${frames} frames with missing images: ${pictures.join(", ") || "-"}`,
+    `  ${name}: complete after ${seconds.toFixed(2)} s, ${frames} frames with missing images: ${lateImageKeys.join(", ") || "-"}`,
   );
   incompleteFrames += frames;
   return seconds;
@@ -58,7 +58,7 @@ async function openScreen({ page, tap }: RunningGame, button: string, screen: st
 
 const savedWorld = copySavedWorld(SAVED_GAME);
 writeFileSync(
-  join(savedWorld.data, "players.db"),
+  join(savedWorld.dataFolder, "players.db"),
   gunzipSync(readFileSync(join(SAVED_GAME, "players.db.gz"))),
 );
 const game = await startGame("", savedWorld);
@@ -71,7 +71,7 @@ try {
   await session.send("Emulation.setCPUThrottlingRate", { rate: CPU_SLOWDOWN });
   await page.reload();
   await page.waitForFunction("globalThis.game");
-  await page.evaluate(watch);
+  await page.evaluate(recordFrames);
   await waitForNode("hall_main_view");
   await measureScreen(game, "hall", "hall_main_view");
   for (const [name, [button, screen]] of Object.entries(screens)) {

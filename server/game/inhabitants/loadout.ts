@@ -5,8 +5,8 @@ import { getLineup } from "../fights/lineups";
 import type { Players } from "../players";
 import { propertyNames } from "../properties";
 import { gloopBook, loaded, tables } from "../tables";
-import { type Robot, robotAt } from "./robots";
-import { pickRandomWith, type RandomSource, seededRandom, shuffleWith } from "./seeded_random";
+import { findNearestRobot, type Robot } from "./robots";
+import { createSeededRandom, pickRandomWith, type RandomSource, shuffleWith } from "./seeded_random";
 import type { PlayerStep } from "./strength_curve";
 
 /*
@@ -24,46 +24,47 @@ const MAX_STEP_DISTANCE = 15;
 /** Factor by which all possessions grow with each step. */
 const GROWTH_FACTOR = 1.02;
 /** Maximum share by which an inhabitant's levels are randomly reduced. */
-const MAX_LACK_SHARE = 0.3;
+const MAX_REDUCTION_SHARE = 0.3;
 /** Share of the items that are exchanged for others of the same kind and quality. */
 const EXCHANGED_ITEMS_SHARE = 0.3;
 /** Share of the gloops that are exchanged for others of the same quality. */
 const EXCHANGED_GLOOPS_SHARE = 0.85;
 
 /** Returns what an inhabitant owns. `others` are the players that they may resemble. */
-export function appearanceOf(
+export function createLoadout(
   id: number,
   step: number,
   others: readonly PlayerStep[],
   players: Players,
 ): Loadout {
-  const random = seededRandom("look", id);
-  const distanceTo = (player: PlayerStep) => Math.abs(player.step - step);
+  const random = createSeededRandom("look", id);
+  const getDistance = (player: PlayerStep) => Math.abs(player.step - step);
   const nearest = others.reduce<PlayerStep | undefined>(
-    (best, player) => (best && distanceTo(best) <= distanceTo(player) ? best : player),
+    (best, player) => (best && getDistance(best) <= getDistance(player) ? best : player),
     undefined,
   );
-  const { robot, distance } = robotAt(step);
-  const isShown = nearest && (distanceTo(nearest) <= MAX_STEP_DISTANCE || distance >= MAX_STEP_DISTANCE);
-  const record = isShown ? players.get(nearest.id)?.record : undefined;
+  const { robot, distance } = findNearestRobot(step);
+  const resemblesPlayer =
+    nearest && (getDistance(nearest) <= MAX_STEP_DISTANCE || distance >= MAX_STEP_DISTANCE);
+  const record = resemblesPlayer ? players.get(nearest.id)?.record : undefined;
   return record && nearest
-    ? randomVariation(rowOf(record), GROWTH_FACTOR ** (step - nearest.step), random)
-    : randomVariation(robot, 1, random);
+    ? createVariation(toLoadout(record), GROWTH_FACTOR ** (step - nearest.step), random)
+    : createVariation(robot, 1, random);
 }
 
 /** Converts a player's possessions to the form of the robots' table. */
-function rowOf(record: GamePlayer): Loadout {
+function toLoadout(record: GamePlayer): Loadout {
   const { EquipManager, PartnerManager, SkillManager, GloopManager, MineManager } = record;
-  const wornItems = (goods: typeof EquipManager.Equips, ids: readonly unknown[]) =>
+  const formatWornItems = (items: typeof EquipManager.Equips, ids: readonly unknown[]) =>
     ids.flatMap((id) => {
-      const { ID, Level } = goods.get(Number(id)) ?? {};
+      const { ID, Level } = items.get(Number(id)) ?? {};
       return ID ? `${ID}:${Level}` : [];
     });
   return {
     MineDepth: MineManager.Deep,
-    Equips: wornItems(EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]),
-    Partners: wornItems(PartnerManager.Partners, PartnerManager.BattleRecord.values()),
-    Skills: wornItems(SkillManager.Skills, SkillManager.WearSkillRecord.values()),
+    Equips: formatWornItems(EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]),
+    Partners: formatWornItems(PartnerManager.Partners, PartnerManager.BattleRecord.values()),
+    Skills: formatWornItems(SkillManager.Skills, SkillManager.WearSkillRecord.values()),
     Gloops: getLineup(record, AppConst.MainFieldType).flatMap((id) => {
       const { ID, Level, Star, ArtifactId, AwakenArtifact } = GloopManager.get(id) ?? {};
       return ID ? [ID, Level, Star, AwakenArtifact ? 0 : ArtifactId].join(":") : [];
@@ -76,46 +77,46 @@ function rowOf(record: GamePlayer): Loadout {
 }
 
 /** Returns a random variation of these possessions, scaled by `growthFactor`. */
-function randomVariation(appearance: Loadout, growthFactor: number, random: RandomSource): Loadout {
+function createVariation(loadout: Loadout, growthFactor: number, random: RandomSource): Loadout {
   const [digging, training] = [growthFactor, Math.min(1, growthFactor)].map(
-    (factor) => factor * (1 - MAX_LACK_SHARE * random()),
+    (factor) => factor * (1 - MAX_REDUCTION_SHARE * random()),
   );
-  const trained = (ID: number, level: number, ...others: readonly number[]) =>
+  const formatTrained = (ID: number, level: number, ...others: readonly number[]) =>
     [ID, Math.max(1, Math.round(level * training)), ...others].join(":");
   const exchangeSome = (
-    goods: readonly string[],
-    equalsOf: (id: number) => readonly number[],
+    items: readonly string[],
+    findEquals: (id: number) => readonly number[],
     exchangedShare: number,
   ) => {
-    const ids = goods.map((text) => numbersIn(text)[0]);
-    return goods.map((text, index) => {
-      const [id, level, ...others] = numbersIn(text);
-      const candidates = equalsOf(id).filter((other) => !ids.includes(other));
+    const ids = items.map((text) => parseNumbers(text)[0]);
+    return items.map((text, index) => {
+      const [id, level, ...others] = parseNumbers(text);
+      const candidates = findEquals(id).filter((other) => !ids.includes(other));
       if (candidates.length > 0 && random() < exchangedShare) ids[index] = pickRandomWith(random, candidates);
-      return trained(ids[index], level, ...others);
+      return formatTrained(ids[index], level, ...others);
     });
   };
   return {
-    ...appearance,
-    MineDepth: Math.round(appearance.MineDepth * digging),
-    Equips: exchangeSome(appearance.Equips, equalGoods, EXCHANGED_ITEMS_SHARE),
-    Partners: shuffleWith(random, exchangeSome(appearance.Partners, equalGoods, EXCHANGED_ITEMS_SHARE)),
-    Skills: shuffleWith(random, exchangeSome(appearance.Skills, equalGoods, EXCHANGED_ITEMS_SHARE)),
-    Gloops: exchangeSome(appearance.Gloops, equalGloops, EXCHANGED_GLOOPS_SHARE),
+    ...loadout,
+    MineDepth: Math.round(loadout.MineDepth * digging),
+    Equips: exchangeSome(loadout.Equips, findEqualItems, EXCHANGED_ITEMS_SHARE),
+    Partners: shuffleWith(random, exchangeSome(loadout.Partners, findEqualItems, EXCHANGED_ITEMS_SHARE)),
+    Skills: shuffleWith(random, exchangeSome(loadout.Skills, findEqualItems, EXCHANGED_ITEMS_SHARE)),
+    Gloops: exchangeSome(loadout.Gloops, findEqualGloops, EXCHANGED_GLOOPS_SHARE),
   };
 }
 
-export const numbersIn = (text: string) => text.split(":").map(Number);
+export const parseNumbers = (text: string) => text.split(":").map(Number);
 
 /** Returns the items of the same kind and quality. */
-function equalGoods(id: number) {
+function findEqualItems(id: number) {
   const { ItemConfigData: items } = tables;
   const kinds = [items.getAllWeapon(), items.getAllArmor(), items.getAllPartner(), items.getAllSill()];
   const kind = kinds.find((all) => all.includes(id)) ?? [];
   return kind.filter((other) => items.getItemQuality(other) === items.getItemQuality(id));
 }
 
-function equalGloops(id: number) {
+function findEqualGloops(id: number) {
   const quality = gloopBook.getField(id, "quality");
   return (loaded.GloopHandBookData ?? []).filter((row) => row.quality === quality).map(({ ID }) => ID);
 }

@@ -10,14 +10,15 @@ import { TerritoryManager } from "./gamedata_territory";
 
 /** Number of slots in a line-up: fighters first, then helpers. */
 export const SLOT_COUNT = 6;
-const BARBECUES = [1, 2, 3];
+const BARBECUE_TYPES = [1, 2, 3];
 
-const isForBarbecue = (fightType: number) => BARBECUES.some((type) => getBBQFightType(type) === fightType);
+const isForBarbecue = (fightType: number) =>
+  BARBECUE_TYPES.some((type) => getBBQFightType(type) === fightType);
 
 /** IDs of the gloops that can't join because they guard a barbecue of another size. */
-export function busyGloops(fightType: number): number[] {
+export function getBusyGloops(fightType: number): number[] {
   if (!isForBarbecue(fightType)) return [];
-  const others = BARBECUES.filter(
+  const others = BARBECUE_TYPES.filter(
     (type) => getBBQFightType(type) !== fightType && TerritoryManager.bHaveBBQType(type),
   );
   return others.flatMap((type) => TerritoryManager.getLineInfo(getBBQFightType(type)));
@@ -27,19 +28,19 @@ export function busyGloops(fightType: number): number[] {
  * Returns the line-up saved for this kind of fight, without gaps. If none is saved, returns the player's
  * first gloop, or for the camp's defense the main line's team, which has defended the camp until then.
  */
-export function initialLineup(fightType: number, busy: readonly number[], helpers: number) {
+export function getInitialLineup(fightType: number, busy: readonly number[], maxHelpers: number) {
   const isFree = (id: number) => id > 0 && !busy.includes(id);
   const saved = TerritoryManager.getLineInfo(fightType);
   if (saved.length > 0) return saved.filter(isFree).slice(0, SLOT_COUNT);
   if (fightType !== AppConst.DomainFight) return [FIRST_GLOOP_ID].filter(isFree);
   const list: number[] = [];
   for (const id of GameDataLineup.getLineByType(AppConst.MainFieldType).filter(isFree))
-    toggleGloop(list, id, helpers);
+    toggleGloop(list, id, maxHelpers);
   return list;
 }
 
 /** Adds a gloop to the line-up, or removes it. If it can't join, returns a text that says why. */
-export function toggleGloop(list: number[], id: number, helpers: number): string | undefined {
+export function toggleGloop(list: number[], id: number, maxHelpers: number): string | undefined {
   const slot = list.indexOf(id);
   if (slot >= 0) {
     list.splice(slot, 1);
@@ -47,7 +48,7 @@ export function toggleGloop(list: number[], id: number, helpers: number): string
   }
   if (list.length >= SLOT_COUNT) return `i18n_752(${SLOT_COUNT})`;
   if (list.length >= FIGHTER_COUNT) {
-    if (list.length - FIGHTER_COUNT >= helpers) return "i18n_1004";
+    if (list.length - FIGHTER_COUNT >= maxHelpers) return "i18n_1004";
     if (ConfigLoad.ArenaCommonData.getOne(ArenaType.PVP1)?.BanList.includes(id)) return "i18n_755";
     if (!GameDataRole.isSkillUnlock(id, 0, 1)) return "i18n_756";
   }

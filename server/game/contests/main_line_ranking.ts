@@ -2,24 +2,24 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
-import { isInhabitant, type Person, playerDirectory } from "../inhabitants/player_directory";
-import { headOf, type PlayerSummary } from "../inhabitants/player_summary";
+import { getPlayerDirectory, isInhabitant, type Person } from "../inhabitants/player_directory";
+import { getAvatarFields, type PlayerSummary } from "../inhabitants/player_summary";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
 
 /** Maximum length of the list. Players below that still get their own rank. */
-const MAX_LENGTH = 200;
+const MAX_RANKING_LENGTH = 200;
 /** Number of inhabitants in the ranking. Each one requires a whole record. */
-export const INHABITANT_COUNT = 100;
+export const RANKED_INHABITANT_COUNT = 100;
 
 /** Returns the name of the list with a server's players, by progress on the main line. */
-const progressListName = (server: number) => `road ${server}`;
+const getProgressListName = (server: number) => `road ${server}`;
 
 export const entries = (_player: Player, { server, stage, power }: PlayerSummary): ListEntry[] => [
-  { list: progressListName(server), score: stage, tie: power },
+  { list: getProgressListName(server), score: stage, tie: power },
 ];
 
-function entryOf({ id, summary }: Person) {
+function toEntry({ id, summary }: Person) {
   const { gloop, fashion, wing, seniorWing } = summary.leader;
   return Object.assign(new GameEntity.ProgressRankInfo(), {
     Uid: id,
@@ -27,7 +27,7 @@ function entryOf({ id, summary }: Person) {
     FightProp: Math.round(summary.power),
     Name: summary.name,
     BlopId: gloop,
-    ...headOf(summary),
+    ...getAvatarFields(summary),
     UsingTitle: summary.title,
     UsingFashion: fashion,
     UsingWing: wing,
@@ -42,37 +42,39 @@ function entryOf({ id, summary }: Person) {
  */
 const byProgress = (a: Person, b: Person) => b.summary.stage - a.summary.stage || b.power - a.power;
 
-/** Returns how many people are ahead of a player outside the list. `inhabitants` has the strongest first. */
-function countBefore({ record, players }: Player, inhabitants: readonly Person[]) {
+/** Returns how many people are ahead of a player outside the list. `getInhabitants` has the strongest first. */
+function countPeopleAhead({ record, players }: Player, inhabitants: readonly Person[]) {
   const { MaxProgress: stage, ServerId } = record;
   const power = getFightingPower(record);
   const isAhead = ({ summary, power: other }: Person) =>
     summary.stage > stage || (summary.stage === stage && other > power);
-  const inhabitantsAhead = inhabitants.slice(0, INHABITANT_COUNT).filter(isAhead).length;
+  const inhabitantsAhead = inhabitants.slice(0, RANKED_INHABITANT_COUNT).filter(isAhead).length;
   // Compare with the power of all other inhabitants, because their progress would require a record for each.
   const inhabitantCount =
-    inhabitantsAhead < INHABITANT_COUNT
+    inhabitantsAhead < RANKED_INHABITANT_COUNT
       ? inhabitantsAhead
       : Math.max(inhabitantsAhead, inhabitants.filter((one) => one.power > power).length);
-  return players.countBefore(progressListName(ServerId), stage, power) + inhabitantCount;
+  return players.countBefore(getProgressListName(ServerId), stage, power) + inhabitantCount;
 }
 
-export const prepare = (players: Players) => playerDirectory(players).prepare();
+export const prepare = (players: Players) => getPlayerDirectory(players).prepare();
 
 export const handlers: Handlers = {
   Get_progress_rank(player) {
     const { id, record, players } = player;
-    const people = playerDirectory(players);
-    const progressList = progressListName(record.ServerId);
-    const real = people.listed(progressList, MAX_LENGTH).map(({ person }) => person);
-    const others = [...people.inhabitants()].sort((a, b) => b.power - a.power);
-    const ranked = [...real, ...others.slice(0, INHABITANT_COUNT)].sort(byProgress);
+    const people = getPlayerDirectory(players);
+    const progressList = getProgressListName(record.ServerId);
+    const real = people.getListedPeople(progressList, MAX_RANKING_LENGTH).map(({ person }) => person);
+    const others = [...people.getInhabitants()].sort((a, b) => b.power - a.power);
+    const ranked = [...real, ...others.slice(0, RANKED_INHABITANT_COUNT)].sort(byProgress);
     // Cut the list after its last inhabitant. Below that, inhabitants would be missing between the players.
     const listed = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
     const rank = listed.findIndex((person) => person.id === id) + 1;
     return {
-      RankInfo: encodeList(listed.slice(0, MAX_LENGTH).map((person) => entryOf(person).MsgWriteAll())),
-      RankIndex: rank || 1 + countBefore(player, others),
+      RankInfo: encodeList(
+        listed.slice(0, MAX_RANKING_LENGTH).map((person) => toEntry(person).MsgWriteAll()),
+      ),
+      RankIndex: rank || 1 + countPeopleAhead(player, others),
     };
   },
 };

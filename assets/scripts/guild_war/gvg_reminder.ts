@@ -6,10 +6,10 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { WarSchedule } from "./gvg_schedule";
-import { warSetting } from "./gvg_settings";
+import { getWarSetting } from "./gvg_settings";
 
 /** Reminds the player of the war at login. */
-export class WarGreeting {
+export class WarReminder {
   constructor(private readonly schedule: WarSchedule) {}
 
   init() {
@@ -20,7 +20,7 @@ export class WarGreeting {
   async tryToPopGvgTip(): Promise<boolean> {
     const { GuildManager } = GameDataPlayer.getGamePlayer();
     if (!this.schedule.isServerOpen() || GuildManager?.GuildId <= 0) return false;
-    if (!warSetting(GVGParamEnum.PVP_GAME_POP_WINDOW)) return false;
+    if (!getWarSetting(GVGParamEnum.PVP_GAME_POP_WINDOW)) return false;
     const isSignUp = this.schedule.isRunning(GVGTimeNodeType.Signup);
     if (!isSignUp && !this.schedule.isWarEvening()) return false;
     const guild = getFeature("GuildManager");

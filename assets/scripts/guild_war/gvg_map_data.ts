@@ -44,9 +44,9 @@ export class WarMapData {
   }
 
   /** Replaces the map with a full snapshot. If that can't be read, the old map stays. */
-  read(image: SentSnapshot) {
+  loadSnapshot(snapshot: SentSnapshot) {
     const main = new GameEntity.GVGMain();
-    main.MsgReadFromBuffer(image, true);
+    main.MsgReadFromBuffer(snapshot, true);
     this.gvgMain = main;
     this.initLocalData();
   }

@@ -6,7 +6,11 @@ import type { PartyGuest } from "./party_data";
 type AvatarInfo = Pick<PartyGuest, "PlayerId" | "GloopImage" | "Icon" | "UsingAvatar">;
 
 /** Shows a guest's avatar. A tap on it opens the guest's card. */
-export function showGuest(parent: Node, { PlayerId, GloopImage, Icon, UsingAvatar }: AvatarInfo, scale = 1) {
+export function showGuestAvatar(
+  parent: Node,
+  { PlayerId, GloopImage, Icon, UsingAvatar }: AvatarInfo,
+  scale = 1,
+) {
   const whose = { playerId: PlayerId, scene: socialScene.progressRank };
   showPlayerAvatar(parent, { ...whose, GloopImage, ImageUrl: Icon, UsingAvatar }, scale);
 }

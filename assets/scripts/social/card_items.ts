@@ -6,7 +6,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
  * Shows an item, pet or skill of another player. Taps are disabled, because the details would be those of the
  * player's own one.
  */
-export function showGoods(parent: Node, { ID: itemId }: GameGoods, scale = 1) {
+export function showCardItem(parent: Node, { ID: itemId }: GameGoods, scale = 1) {
   const data = { itemId, count: 0, level: 0 };
   const options = { isPool: true, showOther: false, noClick: true, showCount: false, scale };
   RewardItemFactory.createItems(data, { parent, ...options });

@@ -31,7 +31,7 @@ declare global {
   function showNotice(notice: "start"): void;
 }
 
-// Handles scripts that failed to load when they were needed. The build reports each of them.
+// Reloads the page if a script can't be loaded when it is needed. Vite reports each of them with an event.
 const lostScripts = new PageReloader(
   (reason) => {
     // Save drafts only when the page closes, because the player can go on typing until then.

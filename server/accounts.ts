@@ -1,13 +1,14 @@
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import type { Store } from "./store";
 
-/** Shelf of the store with the password hashes, by user ID. */
+/** Collection in the store with the password hashes, by user ID. */
 const PASSWORDS_SHELF = "passwords";
 /**
- * Shelf of the store with the secret that signs passwords, tokens and codes. It never leaves this machine.
+ * Collection in the store with the secret that signs passwords, tokens and codes. It never leaves this
+ * machine.
  */
 const SECRET_SHELF = "world";
-/** Key of the secret on its shelf. */
+/** Key of the secret in its collection. */
 const SECRET_KEY = "key";
 
 /** Prefix that is signed into author codes. */

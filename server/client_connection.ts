@@ -19,8 +19,8 @@ const POLL_MS = 100;
 /** Overhead in bytes of a connection, of a buffered chunk, and of a message that waits for its response. */
 const OVERHEAD_BYTES = { connection: 1 << 15, chunk: 300, message: 500 };
 /**
- * Extra bytes held for a message in many small fragments: `times` its length, but at most `most`, because the
- * number of fragments is limited.
+ * Extra bytes held for a message in many small fragments: its length multiplied by `times`, but at most
+ * `most`, because the number of fragments is limited.
  */
 const FRAGMENT_OVERHEAD = { times: 30, most: 1 << 16 };
 

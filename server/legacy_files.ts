@@ -37,7 +37,7 @@ const FILES = { accounts: "accounts.json", players: "players.msgpack", chat: "ch
 /** Temporary files of a server that was killed while it wrote them. */
 const TEMPORARY_FILE = /^(accounts\.json|players\.msgpack|chat\.msgpack)\.\d+$/;
 
-/** Shelf of the store with the hashes of the imported files, by name. */
+/** Collection in the store with the hashes of the imported files, by name. */
 const IMPORTED_SHELF = "old files";
 
 export function migrateLegacyFiles(folder: string, store: Store) {

@@ -11,9 +11,11 @@ export const MAX_UNREAD_BYTES = 1 << 21;
 export class Outbox {
   private waiting: Uint8Array[] = [];
 
-  /** The chat's clients expect one frame per message. All others accept many. */
   constructor(
     private readonly socket: Pick<WebSocket, "send" | "bufferedAmount" | "terminate">,
+    /**
+     * Whether each frame needs a socket message of its own, as in the chat. Other clients accept many in one.
+     */
     private readonly isOneByOne = false,
   ) {}
 

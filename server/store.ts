@@ -47,6 +47,8 @@ export const bufferOf = ({ buffer, byteOffset, byteLength }: Uint8Array) =>
 
 export const packed = (content: unknown) => bufferOf(pack(content));
 
+// The names in these tables are fixed, because existing databases have them. Each shelf is a collection of
+// values.
 const CREATE_TABLES = `
 CREATE TABLE IF NOT EXISTS shelves (shelf TEXT, key TEXT, value BLOB, PRIMARY KEY (shelf, key));
 CREATE TABLE IF NOT EXISTS records (id INTEGER PRIMARY KEY, image BLOB);
@@ -141,7 +143,7 @@ export class Store {
     return this.first(`SELECT 1 FROM shelves LIMIT 1`) === undefined;
   }
 
-  // Values that belong to no list, by shelf and key
+  // Values that belong to no list, by collection and key
 
   read(shelf: string, key: string | number) {
     return this.first(`SELECT value FROM shelves WHERE shelf = ? AND key = ?`, shelf, String(key)) as

@@ -19,15 +19,18 @@ import { Players } from "./players";
 import { settle, startDayIfDue } from "./settle";
 import { noteAddress } from "./shared_address";
 
-/** Milliseconds between two checks of all players, even idle ones, for days and blessings that have ended. */
+/**
+ * Milliseconds between two checks of all online players, even idle ones, for days and blessings that have
+ * ended.
+ */
 const SETTLE_INTERVAL_MS = 10_000;
 
 /** Minimum number of milliseconds between two pieces of background work. */
 const MIN_WORK_INTERVAL_MS = 100;
 
 /**
- * A pause after background work is this many times as long as the work, because hundreds of players may come
- * back at the same time.
+ * A pause after background work is this many times as long as the work. So requests find the server mostly
+ * idle, even if there is work for hundreds of players who come back at the same time.
  */
 const PAUSE_FACTOR = 10;
 
@@ -126,7 +129,7 @@ export class GameService {
     runSafely(`The time-based update of player ${player.id}`, () => runAll([startDayIfDue, settle], player));
   }
 
-  /** Checks all players immediately, for example after the clock was moved on. */
+  /** Checks all online players immediately, for example after the clock was moved on. */
   settleOnlinePlayers() {
     for (const id of this.online.keys()) this.settlePlayer(id);
     this.deliver();

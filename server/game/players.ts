@@ -20,7 +20,7 @@ declare module "./shared_store" {
   }
 }
 
-/** Shelf of the store with the `serverState` of each player. */
+/** Collection in the store with the `serverState` of each player. */
 const NOTES_SHELF = "notes";
 
 /**
@@ -34,7 +34,7 @@ const NO_DELTAS = { count: 0, bytes: 0 };
 /** Milliseconds between two attempts to write after one has failed. */
 const RETRY_DELAY_MS = 5000;
 
-/** Stored data about a player, except entries in lists. */
+/** What the store holds about a player, except entries in lists. Shows what needs to be written. */
 interface StoredSizes {
   notes?: Buffer;
   /** Deltas since the whole record was written. Undefined if it is still to be written. */

@@ -77,7 +77,7 @@ const allSteps = [...steps, refreshPlayerProperties, ({ record }: Player) => upd
 export const COUNTER_FIELDS = ["BagManager", "GameSimpleTaskManager", "CurProgress", "RandomSeed"];
 const derivedFields = playerFields.filter(({ _prop_name }) => !COUNTER_FIELDS.includes(_prop_name));
 
-/** Number of changes in all other parts when the player was last settled. */
+/** Number of changes in all parts of the record but `COUNTER_FIELDS` when the player was last settled. */
 const changesWhenSettled = new WeakMap<Player, number>();
 
 /** When the player was last settled, in seconds. */

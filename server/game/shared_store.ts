@@ -9,7 +9,7 @@ export interface SharedValues {}
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface SharedCollections {}
 
-/** Shelf of the store that holds the shared values. */
+/** Collection in the store with the shared values. */
 const SLOTS_SHELF = "slots";
 
 /**

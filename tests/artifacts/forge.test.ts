@@ -62,7 +62,7 @@ it("shows its badge as soon as the free draw is available", async () => {
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
 });
 
-it("notifies a link's callbacks when it opens and closes, or that it can't open", async () => {
+it("notifies a link's callbacks when the forge opens and closes, or if it can't open", async () => {
   await game.logIn(game.player);
   const events: unknown[] = [];
   const extra = {
@@ -134,7 +134,7 @@ it("shows the rewards even if the player has switched to the shop or left", asyn
 
   await press(view.find("sheet.draw1"));
   await game.server.respond("ArtifactDraw", { Code: 0, Rewards: { 11133012: 1 } });
-  // Close the window during the hammer's animation.
+  // Close the window during the anvil's animation.
   window.close();
   const others = await game.findWindow<BaseWindow>("reward_show_window");
   expect(others.showParam).toEqual({ rewards: { 11133012: 1 } });

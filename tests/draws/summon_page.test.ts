@@ -58,7 +58,7 @@ it.each([
   await game.play(1.1);
 });
 
-it("draws once at a time, even for an ad, and shows the reward if the player has left the page", async () => {
+it("allows one draw at a time, even for an ad, and shows the reward if the player has left the page", async () => {
   const btnClickEvent = vi.spyOn(ButtonEventInterface, "btnClickEvent").mockResolvedValue(undefined);
   draw();
   expect(await drawWithAd("2", "skill")).toBe(false);
@@ -146,7 +146,7 @@ it.each([
   },
 );
 
-it("shows only the selected pool, but a badge on the tab of each pool", async () => {
+it("shows only the selected pool, and a badge on the tab of each pool", async () => {
   vi.spyOn(GameDataDraw, "getRedDotStateByType").mockImplementation((name) => (name === "equip" ? 2 : 1));
   const page = await openPage();
   const activePools = () => page.pools.map(({ active }) => active);

@@ -447,7 +447,7 @@ it("doesn't apply the result of an abandoned fight to the next one", async () =>
   await game.waitUntil(isOnMainLine);
 });
 
-it("makes way for the fight against the guild's boss, and shows a late reward without ending it", async () => {
+it("lets the guild's boss replace a dungeon's fight, and shows the late reward without ending the new fight", async () => {
   const deliverReward = await winWithDelayedReward(COINS);
   const isWithBoss = () => FightManager.getCurrentType() === AppConst.GuildBossType;
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, GUILD_BOSS]);
@@ -460,7 +460,7 @@ it("makes way for the fight against the guild's boss, and shows a late reward wi
   expect(find(page, "bottom.fightState").active).toBe(false);
 });
 
-it("opens with the last selected level, or with the highest available one", async () => {
+it("opens a dungeon at the last selected level, or at the highest available one", async () => {
   record.DungeonMgr.Records.add(BOSSES, 5);
   services.service.deliver();
   await game.play(0.2);

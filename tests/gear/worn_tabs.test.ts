@@ -160,7 +160,7 @@ it("announces new levels, or only those of bulk upgrades if configured", async (
   expect(find("btn_enhance_all").getComponent<Button>("Button")?.interactable).toBe(true);
 });
 
-it("provides the newest book as a target of the tutorial", async () => {
+it("provides the owned book with the highest ID as a target of the tutorial", async () => {
   addGoods(game.player.SkillManager.Skills, [PEBBLE], [BUBBLE]);
   const { itemOf, tab } = await openTab("personal_skill_view");
   const target = (type: string) => GuideTargetHandler.getTarget({ type });

@@ -77,7 +77,7 @@ it("grants a gloop with every ten draws, and a rare one within the first ninetee
 
 it("draws legends only for players who have chosen one", () => {
   const draw = () => call("LegendBlopDraw", { DrawCount: 10 });
-  // The legends of this machine require the highest VIP levels.
+  // The legends require the highest VIP levels.
   expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(Code.Locked);
   give(player.record, [
     { itemId: LEGEND_TICKET, count: 20 },

@@ -51,7 +51,7 @@ it("lets players choose from the legends that they have unlocked", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   draw.selectedItem = FOR_ALL;
   const { window, items } = await choose();
-  // The selection from an earlier visit is forgotten.
+  // The selection from an earlier visit was discarded.
   expect([window.empty.active, items.map(({ lock }) => lock.active)]).toEqual([true, [true, false]]);
   game.tap(items[0].node);
   await game.play(0.4);
@@ -131,7 +131,7 @@ async function wait() {
 it.each([
   ["VIP level", spend],
   ["day", wait],
-])("lights the badge when the player reaches the %s that opens the machine", async (_what, reach) => {
+])("lights the badge when the player reaches the %s that unlocks the legend draw", async (_what, reach) => {
   player.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 29 * TIME_ONE_DAY_MSEC;
   await game.logIn(player);
   expect([draw.isUnLock(), draw.isRed()]).toEqual([false, 0]);

@@ -186,7 +186,7 @@ it("places a gloop on its mount, and on the ground without one", async () => {
   figure.setComp({ roleId: 19010001, SeniorWingId: 1123000105 });
   await game.play(0.5);
   expect([node.y, shown()]).toEqual([0, [false, false, expect.any(String), false]]);
-  // Even on its mount, the gloop isn't taller than `room`.
+  // Even on its mount, the gloop isn't taller than `availableHeight`.
   figure.setComp({ roleId: 19010001, mountId: DEER, availableHeight: 200 });
   await game.play(0.5);
   expect(node.y + measureFigure(figure.roleSpine).top * node.scale).toBeCloseTo(200);

@@ -70,7 +70,7 @@ it.each([
   [2, 20, 2, undefined],
   [2, 20, 1, SEAL],
   [2, 19, 0, PACT_SCROLL],
-])("checks both costs of two locks on page %i (paper %i, seals %i)", async (page, paper, seals, lack) => {
+])("checks both costs of two locks on page %i (%i scrolls, %i seals)", async (page, paper, seals, lack) => {
   game.setItemCount(PACT_SCROLL, paper);
   game.setItemCount(SEAL, seals);
   const [first, second] = Contract.ContractConfigData.getContractCfg(page);

@@ -7,7 +7,7 @@ import { PACT_SCROLL } from "../support/items";
 import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
 
-it("signs a page repeatedly until the paper is used up", { timeout: 60_000 }, async () => {
+it("signs a page repeatedly until the scrolls are used up", { timeout: 60_000 }, async () => {
   const game = await openGame();
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;

@@ -77,7 +77,7 @@ it("shows the slots, and can lock all of them except one", async () => {
   await press(cells()[1].node);
   expect([tips, game.server.requests()]).toEqual([["i18n_937"], []]);
 
-  // Eight sheets aren't enough for both costs, so the button is gray and shows where to get more.
+  // Eight scrolls aren't enough for both costs, so the button is gray and shows where to get more.
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
   await press(view.refineButton);
   expect(showObtainWay).toHaveBeenCalledWith(PACT_SCROLL);

@@ -155,7 +155,7 @@ it.each([
     () => play.player.record.GuardMgr.Guards.get(1)?.Rules.get(1)?.ComprehendCount ?? 0,
   ],
   ["ArenaRefreshList", {}, () => dailyCounter(play.player.record, REFRESH_COUNTER)],
-  // The next upgrade costs more, of rare items.
+  // A second upgrade would cost more, and the items are rare.
   ["GloopPromote", { GloopId: HERO }, () => play.player.record.GloopManager.get(HERO)?.Star ?? 0],
   ["WingUpgrade", { WingId: WING }, () => play.player.record.WingsManager.Wings.get(WING)?.Level ?? 0],
   ["Mount_Upgrade", { MountId: MOUNT }, () => play.player.record.MountMgr.MountLevel],

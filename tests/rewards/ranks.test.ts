@@ -90,7 +90,7 @@ it.each([
   expect([top > 0, window.list.getScrollOffset().y]).toEqual([true, top]);
 });
 
-it("shows a player's row", async () => {
+it("shows a player's name, title and progress in their row", async () => {
   rank([], 0);
   const { ownRow } = await open();
   const draw = (entry: Partial<ProgressEntry>) => {

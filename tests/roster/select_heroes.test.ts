@@ -111,7 +111,7 @@ describe("a line-up with helpers", () => {
     expect(saves).toEqual([true, false]);
   });
 
-  it("needs a captain", async () => {
+  it("can't be saved without a captain", async () => {
     const { pick, press, chosen } = await open("select_heroes_window2", {
       aidCount: 1,
       fightType: MountType,

@@ -38,12 +38,15 @@ describe("the choice of a login", () => {
     ["with one that has no token", "{}", "hwGoogle", false],
     ["with one that can't be read", "{", "hwGoogle", false],
     ["with one, in the other store", account, "apple", false],
-  ])("%s", async (_case, changeAccount, channel, mayClose) => {
-    SystemInfo.channel = channel;
-    const window = await game.openWindow<LoginAccountWindow>("login_account_window", { changeAccount });
-    expect(activeNames(window.channels.children)).toEqual(["google:but", "facebook:but", "guest:but"]);
-    expect(window.closeButton.active).toBe(mayClose);
-  });
+  ])(
+    "can only be closed if there is a stored account of the same store: %s",
+    async (_case, changeAccount, channel, mayClose) => {
+      SystemInfo.channel = channel;
+      const window = await game.openWindow<LoginAccountWindow>("login_account_window", { changeAccount });
+      expect(activeNames(window.channels.children)).toEqual(["google:but", "facebook:but", "guest:but"]);
+      expect(window.closeButton.active).toBe(mayClose);
+    },
+  );
 
   it("returns the chosen channel to the caller, and can go back to the old account", async () => {
     const callback = vi.fn();

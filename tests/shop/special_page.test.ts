@@ -62,7 +62,7 @@ it("opens the available summons until they end", async () => {
   limited.onClickEnter();
   expect(tip).toHaveBeenLastCalledWith("i18n_982");
 
-  // The period for new players ends at midnight, even while the page is open.
+  // The pool for new players may end while the page is open, and another one takes its place.
   const titles: string[] = [];
   for (const isNew of [true, false]) {
     pools.isInNewHandTime = () => isNew;

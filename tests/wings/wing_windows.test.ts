@@ -149,9 +149,12 @@ it.each([
   [5, 0, 5],
   [6, 5, 1],
   [30, 25, 5],
-])("splits level %i into full steps of five and the rest", (level, before, reached) => {
-  expect(splitLevel(level, 5)).toEqual({ before, reached });
-});
+])(
+  "splits level %i into %i levels of finished periods and %i of the current one",
+  (level, before, reached) => {
+    expect(splitLevel(level, 5)).toEqual({ before, reached });
+  },
+);
 
 it("draws wings, lists them all, and offers another draw", async () => {
   seedRandom(1);
@@ -182,7 +185,7 @@ it("draws wings, lists them all, and offers another draw", async () => {
   await game.play(2);
 });
 
-it("can be used again after a refused draw", async () => {
+it("leaves the draw window usable after a refused draw", async () => {
   wings().WingsDraw.NextFreeTime = 4_000_000_000;
   stackOf(MAGIC_FEATHER).Count = 10;
   await sync();

@@ -42,7 +42,7 @@ function wearWings(group: number, gloop: number) {
   game.player.WingsManager.GloopToWing.add(gloop, group);
 }
 
-it("sorts worn wings first, then by level, then by missing fragments", async () => {
+it("sorts worn wings first, then by level, then by number of fragments", async () => {
   getOrCreateStack(game.player, 11151003).Count = 5;
   await game.logIn(game.player);
   const order = () => wings.getShowData()[3];

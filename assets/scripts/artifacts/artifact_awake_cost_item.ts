@@ -10,7 +10,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** Number of copies that can be spent. Artifacts aren't in the bag, and worn ones don't count. */
+/** Number of items that can be spent. Artifacts aren't in the bag, and worn ones don't count. */
 export const getOwnedCount = (itemId: number) =>
   ArtifactManager.getArtifactConfig(itemId)
     ? ArtifactManager.getUnusedArtifactCount(itemId)

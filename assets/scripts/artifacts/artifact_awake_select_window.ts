@@ -33,7 +33,10 @@ function copiesNeeded() {
   return needed;
 }
 
-/** Selects materials up to a quality, cheapest first, and no more than the level needs. */
+/**
+ * Selects materials up to a quality, least valuable first, until they fill the level. Copies that further
+ * levels will cost are left out.
+ */
 function selectMaterials(highestQuality: number) {
   const { curExps, maxExps } = ArtifactManager.getSelectAwakenCostCfg();
   const needed = copiesNeeded();

@@ -10,8 +10,10 @@ import { ArtifactShopView } from "./artifact_shop_view";
 import { ArtifactSummonView } from "./artifact_summon_view";
 
 const TABS = [1, 2].map((index) => `windowNode.bottom.tabs.Toggle${index}`);
+/** Image that players look for during the crossover event. */
 const HIDDEN_VISITOR = { index: 3, pos: { x: 145, y: 40 }, scale: { x: -1, y: 1, z: 1 } };
 
+/** The forge, with a page for draws and one for its shop. */
 @component("artifact_forge_window")
 export class ArtifactForgeWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/artifact/artifact_forge_window";

@@ -31,7 +31,9 @@ const MAX_STARS = 5;
 export class ArtifactStock {
   /** Last result of `getUnusedList`. */
   awakeUnusedList: ArtifactMaterial[] = [];
+  /** IDs of the table rows by the artifact's item ID, in order of their awakening levels. */
   private awakenings: Map<number, number[]> | undefined = undefined;
+  /** Item IDs of the one-star artifacts, by group. */
   private oneStars: Map<number, number> | undefined = undefined;
 
   getArtifactManager() {
@@ -164,6 +166,7 @@ export class ArtifactStock {
     return count - itself - this.wearersOf(oneStarId).length;
   }
 
+  /** ID of the first gloop that wears a one-star copy of the artifact; 0 for none. */
   getUseGloopId(artifactId: number) {
     return this.wearersOf(this.getGroupOneStarId(artifactId))[0] ?? 0;
   }

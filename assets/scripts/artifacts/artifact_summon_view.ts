@@ -22,7 +22,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import Forge from "./gamedata_artifact_forge";
 
-/** Duration of the hammer's way down, and also of its way up, in seconds. */
+/** Each blow of the hammer shrinks the anvil for this many seconds, and restores its size for as long. */
 const HALF_BLOW_SECONDS = 0.12;
 const BLOW_COUNT = 3;
 const FORGE_TYPES = [Forge.norId, Forge.senId];
@@ -63,7 +63,7 @@ export class ArtifactSummonView extends BaseView {
   override onDisable() {
     super.onDisable();
     this.unscheduleAll();
-    // Stop the hammer, because the player may leave the page while it is moving.
+    // Stop the anvil's animation, because the player may leave the page before it ends.
     tweens.stopTarget(this.anvil);
     this.anvil.scale = 1;
     if (this.window) this.window.block.active = false;
@@ -116,7 +116,7 @@ export class ArtifactSummonView extends BaseView {
   private onDrawn({ Code, Rewards }: ResponseFields<typeof ClientProtocols.ArtifactDraw>) {
     if (Code || !Rewards) return;
     const show = () => openWindow("reward_show_window", { rewards: Rewards });
-    // Skip the hammer's animation if the player has switched to another page.
+    // Skip the anvil's animation if the player has switched to another page.
     if (!this.node.activeInHierarchy) return void show();
     const { block } = this.window ?? {};
     if (block) block.active = true;

@@ -102,6 +102,7 @@ export class ArtifactManagerClass extends ArtifactStock {
     if (awakenArtifactId >= 1) return isDone;
     const { Code, AwakenArtifactId } = await response;
     if (Code === CONNECTION_LOST) await waitForLogin();
+    // If the response was lost, the record's counter is the key of the new awakened artifact.
     const { Counter } = this.getArtifactManager();
     const awakenId = AwakenArtifactId || (Counter > before ? Counter : 0);
     if (!awakenId || selectAwaken !== this.selectAwaken) return isDone;
@@ -121,8 +122,8 @@ export class ArtifactManagerClass extends ArtifactStock {
   // Awakening
 
   /**
-   * Returns the experience so far and the cost of the next awakening level. A copy without experience hasn't
-   * reached the first level.
+   * Returns the experience so far, and what the next awakening level costs. An artifact that isn't awakened
+   * yet starts with the first row.
    */
   getAwakenCostCfg(artifactId: number, awakenId: number) {
     const curExps = (awakenId > 0 && this.getAwakenArtifact(awakenId)?.Exps) || 0;

@@ -22,7 +22,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 
 const WINDOW = "artifact_forge_window";
 
-/** Row of `GlobalConfigData`: number of senior draws that guarantee a rare artifact. */
+/** Row of `GlobalConfigData`: number of senior draws that guarantee a legendary artifact. */
 const SENIOR_GUARANTEE_ROW = 5022;
 /** Row of `GlobalConfigData`: item ID of the ticket for a normal draw. */
 const NORMAL_TICKET_ROW = 5024;
@@ -92,7 +92,9 @@ export default class GamedataArtifactForge {
     return setting(DRAWS_TO_EXTRA_ROW);
   }
 
-  /** Number of senior draws without a rare artifact after which the next draw is guaranteed to give one. */
+  /**
+   * Number of senior draws without a legendary artifact after which the next draw is guaranteed to give one.
+   */
   static getSenMinimum() {
     return setting(SENIOR_GUARANTEE_ROW);
   }

@@ -111,7 +111,7 @@ export class DebugServerWindow extends BaseWindow {
     if (isWebTest()) Object.assign(core.Device.testSystemInfo ?? {}, device);
   }
 
-  /** Uses a server that isn't in the list. */
+  /** Puts the typed server first in the list of servers. */
   onServerTyped() {
     core.Storage.setItemToLocalStorage(SERVER_KEY, this.serverField.text);
     this.ownServer = testServerUrl(this.serverField.text);

@@ -37,7 +37,10 @@ export function testServerUrl(text: string) {
   return `http://${[...addressParts.slice(0, Math.max(0, addressParts.length - last.length)), ...last].join(".")}:${PORT}/`;
 }
 
-/** The account that the tester used last. A new device has an account of its own. */
+/**
+ * Returns the account that the tester used last, and selects it for the login. A new device gets an account
+ * of its own.
+ */
 export function storedAccount() {
   const { Frame, Storage } = core;
   Frame.SNSLoginCode = Storage.getItem(ACCOUNT_KEY, Storage.getLocalUUID());

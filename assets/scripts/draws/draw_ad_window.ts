@@ -19,7 +19,7 @@ interface AdDraw {
   drawMode: DrawMode;
 }
 
-/** Asks whether to watch an ad, and shows the draw that it pays for. */
+/** Asks whether to watch an ad, and shows the number of items that its draw grants. */
 @component("draw_ad_window")
 export class DrawAdWindow extends PopUp {
   static readonly resPath = "prefab/hall/draw/draw_ad_window";

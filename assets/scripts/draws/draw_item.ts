@@ -25,7 +25,7 @@ export interface CardData {
   drawCard: GameDrawCard | undefined;
 }
 
-/** The current state of the three pools. */
+/** Returns the player's progress in the three pools. */
 export const allCards = (): CardData[] =>
   POOLS.map(({ drawType, drawStringType }) => ({ drawType, drawStringType, drawCard: cardOf(drawType) }));
 
@@ -33,7 +33,8 @@ const constant = (name: Parameters<typeof ConfigLoad.DrawCardConstData.getConst>
   ConfigLoad.DrawCardConstData.getConst(name) ?? 0;
 
 /**
- * Number of items in a free draw, or in one that an ad pays for. It grows with each ad watched for the pool.
+ * Returns the number of items in a free draw or in one for an ad. It grows with each ad watched for the pool.
+ * `more` is the number of further ads to count.
  */
 export function adDrawSize(name: PoolName, more = 0) {
   const { totalCnt } = ButtonEventInterface.getBtnAdStatus(DrawConst.DrawTypeFuncId[name]);
@@ -51,7 +52,7 @@ export function initDrawButton(button: DrawButton, drawType: string, size: "min"
   );
 }
 
-/** Shows the progress of a pool to its next level, on a bar and as a label. */
+/** Shows a pool's level, and the progress to the next one on a bar and as a label. */
 export function showLevel(card: CardData, level: Label, bar: ProgressBar, textLabel: Label) {
   const reached = card.drawCard?.level ?? 0;
   const exp = Number(card.drawCard?.exp ?? 0);

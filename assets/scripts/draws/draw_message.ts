@@ -19,7 +19,7 @@ interface Drawn {
 let isLocked = false;
 
 export const DrawMessage = {
-  /** The pool of the last draw, no matter how it was paid for. */
+  /** Pool of the last draw, including draws for ads and free ones. */
   reqDrawType: "1",
 
   reqDrawCard(drawType: string, drawMode: DrawMode) {

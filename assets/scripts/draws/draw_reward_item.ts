@@ -13,7 +13,10 @@ export class DrawRewardItem extends BaseComponent {
   @ncg("new") newTag: Node;
   @ncg("better") better: Node;
 
-  /** Marks only the first copy of an item, and lets only the best one glow, so that they stand out. */
+  /**
+   * `isFirst`: whether this is the first copy of the item, as only that one is marked as new or better.
+   * `isBest`: whether it glows.
+   */
   updateItem({ itemId, itemNum }: DrawReward, { isFirst, isBest }: { isFirst: boolean; isBest: boolean }) {
     this.initParse();
     const cell = this.getComponent(RewardItem) ?? this.addComponent(RewardItem);

@@ -29,7 +29,7 @@ const EXTRA_SECONDS = 0.5;
 const DIM_DELAY_SECONDS = 0.6;
 /** Items in a row of the list. Each row plays one sound. */
 const ITEMS_PER_ROW = 5;
-/** With at least this many items, the list has to scroll. */
+/** Number of items that fit into the list. It scrolls if there are more. */
 const MIN_SCROLLING_ITEMS = 35;
 
 /** Shows the drawn items one by one, and offers the next draw. */
@@ -84,8 +84,8 @@ export class DrawRewardWindow extends BaseWindow {
   }
 
   /**
-   * Closes the window, because its results are older than the lost draw. Its buttons would let the player pay
-   * again before seeing that the draw counted.
+   * Closes the window if the response to the next draw is lost. The window shows the previous results, and
+   * its buttons would let the player pay again before seeing that the draw counted.
    */
   private onAnswerLost(name: MessageName) {
     if (name === "Draw_Card" && this.isShow) this.onClickClose();

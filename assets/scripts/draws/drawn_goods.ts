@@ -1,7 +1,7 @@
 import { getFeature } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
-/** What the player owned before the draw. */
+/** IDs of the equipment, skill books and pets that the player owned before the last draw. */
 let knownIds: ReadonlySet<string> | undefined;
 
 export function rememberGoods() {

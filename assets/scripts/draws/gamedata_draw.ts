@@ -99,7 +99,7 @@ export class GameDataDrawClass {
     scheduler.once(this, this.updateRedDotState, pause);
   }
 
-  /** Whether the player has more free draws than `used`. */
+  /** Whether free draws are enabled, and the player has more than `used` of them per day. */
   isCanFreeCall(used = 0) {
     const isOn = Number(ConfigLoad.GlobalConfigData.getOne(FREE_CALLS_ROW)?.Value) > 0;
     return isOn && freeCalls() > used;

@@ -32,7 +32,10 @@ export class Zhtw_DrawButton extends DrawButton {
     super.init(drawType, drawMode, itemId, price, count);
   }
 
-  /** Price in tickets. It is lower than the number of items, because the extra ones are free. */
+  /**
+   * Price in tickets. It is the number of items rounded down to its first digit, such as 10 for 11, because
+   * the additional items are free.
+   */
   get newDrawCnt() {
     const digits = `${this.drawCnt}`;
     return Number(digits[0]) * 10 ** (digits.length - 1);
@@ -46,7 +49,7 @@ export class Zhtw_DrawButton extends DrawButton {
 
   override checkEnough() {
     const canPay = super.checkEnough();
-    // Ignore hasty taps after the last ticket, because the next draw costs gems.
+    // Ignore a tap right after the last ticket was spent, because the next draw costs gems.
     (this.getComponent("Button") as Button).actionKey = this.tickets > 0;
     if (this.tickets <= 0) return canPay;
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(this.drawType)));

@@ -7,7 +7,10 @@ import type { DrawReward } from "./draw_rewards";
 import { GameDataDraw } from "./gamedata_draw";
 import { DollarCoinSpin } from "./zhtw_draw";
 
-/** The results of a draw on the summon page. After a good one, the player is asked to share it. */
+/**
+ * The results of a draw on the summon page. After an item of orange quality or better, the player is asked to
+ * rate the game.
+ */
 @component("zhtw_draw_reward_window")
 export class Zhtw_DrawRewardWindow extends DrawRewardWindow {
   static override readonly resPath = "prefab/hall/draw_zhtw/zhtw_draw_reward_window";

@@ -31,11 +31,11 @@ import { Zhtw_DrawItemProgress } from "./zhtw_draw_item_progress";
 
 const WIDTH = 720;
 const REWARDS_WINDOW = "zhtw_draw_reward_window";
-/** Seconds that the prize takes to jump off the altar. */
+/** Seconds from the start of the draw's animation until the results are shown. */
 const LEAP_SECONDS = 1.3;
-/** Seconds until the altar is at rest again. */
+/** Seconds from the start of the draw's animation until the altar is reset. */
 const CALM_DOWN_SECONDS = 1.5;
-/** Position of a hidden visitor from the crossover, among the items on the shelf. */
+/** Position of a hidden visitor from the crossover, among the items on the shelf in the shop's background. */
 const HIDDEN_VISITOR = { index: 0, pos: { x: 207, y: 113 } };
 
 /** The first page of the shop. It shows one pool at a time, on an altar. */
@@ -106,7 +106,7 @@ export class Zhtw_DrawView extends TabsPageView {
     this.altars[this.selectIndex].fadeIn();
   }
 
-  /** Slides to a pool. The others are hidden at rest, because a wide window would show them as well. */
+  /** Slides to a pool. Afterwards, the others are hidden, because a wide window would show them as well. */
   private slideTo(x: number, seconds: number) {
     const showSelected = () => {
       for (const [index, pool] of this.pools.entries()) pool.active = index === this.selectIndex;

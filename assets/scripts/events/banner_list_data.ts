@@ -43,7 +43,9 @@ export class BannerListDataClass extends ActivityData {
     return Number(SystemInfo.bannerlist) === 1 && this.isUnLock() && this.getValidActivitys(tab).length > 0;
   }
 
-  /** The banners of a tab, by ID. The banner for the race of new servers comes last. */
+  /**
+   * Returns the banners of a tab, in the order of their IDs. The one for the race of new servers comes last.
+   */
   getValidActivitys(tab = 0): BannerEntry[] {
     const all = Object.values(ConfigLoad.ActivityConfigData.getAll());
     const rows = all.filter((row) => row.Type === tab && isShown(row));

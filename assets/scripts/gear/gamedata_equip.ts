@@ -84,7 +84,7 @@ export class GameDataEquipClass extends GoodsManager {
     return isSlotOpen(sort) && this.ownedOf(sort).some((piece) => this.isGoodsCanUpgrade(piece));
   }
 
-  /** Upgrades an item, or all items of this sort if `itemId` is 0. */
+  /** Upgrades an item, or all items of this type if `itemId` is 0. */
   override upgradeItem(itemId: number, sort: number) {
     return sendRequestOnce("EquipUpgrade", { ItemId: itemId, itemDetailType: sort });
   }
@@ -125,7 +125,7 @@ export class GameDataEquipClass extends GoodsManager {
 
   // Bonuses
 
-  /** Total bonus of all pieces of this sort that the player owns. */
+  /** Total bonus of all pieces of this type that the player owns. */
   getAllOwnAdd(sort: number) {
     return this.ownedOf(sort).reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
   }

@@ -112,7 +112,7 @@ export class GameDataPartnerClass extends WornGoods {
     return this.allIds.filter((id) => this.getPartnerType(id).includes(type));
   }
 
-  /** ID of the newest pet; 0 without one. */
+  /** Highest ID among the player's pets; 0 without any. */
   getMaxPartner() {
     return this.newestId;
   }

@@ -110,7 +110,7 @@ export class GameDataSkillClass extends WornGoods {
     this.wearSelected(slot);
   }
 
-  /** ID of the newest book; 0 without one. */
+  /** Highest ID among the player's books; 0 without any. */
   getMaxSkill() {
     return this.newestId;
   }

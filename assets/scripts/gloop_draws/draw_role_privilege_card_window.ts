@@ -17,7 +17,7 @@ import DrawCard, { CARD_ID } from "./gamedata_draw_role_privilege_card";
 
 const { canBuy, canTake } = PrivilegeCardStatus;
 
-/** Sells the card that gives tickets for gloop draws, and lets its owner claim the tickets of later days. */
+/** Sells the card that gives tickets for gloop draws, and lets its owner claim the daily tickets. */
 @component("draw_role_privilege_card_window")
 export default class DrawRolePrivilegeCardWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_privilege_card_window";
@@ -71,7 +71,7 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
   }
 }
 
-/** Shows the items, and a line for each with its name and count. */
+/** Shows items, and below them a line with the name and count of each. */
 function showContents(block: Node, content: readonly string[]) {
   const parent = block.getChildByName("items") as Node;
   RewardItemFactory.createItems(content, { parent, showCount: false });

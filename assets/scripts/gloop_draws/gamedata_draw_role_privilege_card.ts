@@ -33,7 +33,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends DrawCardSettings {}
 }
 
-/** The card that gives tickets immediately, and more on three later days. */
+/** The card that gives tickets immediately, and more that can be claimed on three days. */
 export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCards {
   static getPrivilegeMgr() {
     return GameDataPlayer.getGamePlayer()?.PrivilegeMgr;
@@ -86,7 +86,7 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
 
 bus.setModule("gamedata_draw_role_privilege_card", GamedataDrawRolePrivilegeCard);
 
-// Whether the player owns a card, because owners don't have to watch ads.
+// Lets `game_data` check for a card, whose owners needn't watch ads, although it can't import this folder.
 providers.hasPrivilegeCard = (id) => GamedataDrawRolePrivilegeCard.hasPrivilegeCard(id);
 
 bus.setModule("GamedataDrawRolePrivilegeCard", GamedataDrawRolePrivilegeCard);

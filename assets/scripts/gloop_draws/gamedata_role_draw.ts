@@ -39,7 +39,10 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends HeroPoolSettings {}
 }
 
-/** Boxes with a fixed number of prizes, each open for some days. New players first get their own. */
+/**
+ * The hero pools. Each player draws from a box of their own with a fixed number of prizes, which the pool's
+ * current board defines. New players first get a separate pool.
+ */
 class RoleDraw {
   readonly actId = 7;
   readonly newHandId = 9999;
@@ -62,7 +65,7 @@ class RoleDraw {
     return SystemLock.isUnlock(SystemTargetType.HERO_DRAW);
   }
 
-  /** Whether the pool with fixed dates is open. The one for new players replaces it. */
+  /** Whether the pool with fixed dates is open. It is closed for new players, who have a separate pool. */
   isOpen() {
     if (!this.isUnLock() || this.isInNewHandTime()) return false;
     const poolId = Number(ConfigLoad.SpecialStoreConfigData.getOne(CURRENT_HERO_POOL_ROW)?.activityid);
@@ -84,8 +87,8 @@ class RoleDraw {
   }
 
   /**
-   * Start and end of the pool for new players, in milliseconds. It is open for whole days, from the day on
-   * which the account was created.
+   * Start and end of the pool for new players, in milliseconds. Its first and last day are counted from the
+   * day on which the account was created.
    */
   getNewHandTime() {
     const created = GameDataPlayer.getGamePlayer()?.timeManger?.CreateTime ?? 0;
@@ -99,7 +102,10 @@ class RoleDraw {
     };
   }
 
-  /** Start and end of a pool, as dates in server time. */
+  /**
+   * Returns the start and end of a pool, as dates in server time. By default, these are the times of the new
+   * players' pool if the player has one.
+   */
   getPoolTime(poolId: number, checksNewHand = true): string[] {
     if (!checksNewHand || !this.isInNewHandTime()) return this.getDatedTime(poolId);
     const { start, end } = this.getNewHandTime();
@@ -107,7 +113,8 @@ class RoleDraw {
   }
 
   /**
-   * Returns when the pool starts, and when its current box ends. Then the pool continues with the next box.
+   * Returns the start of the pool and the end of its current board. After that, the pool continues with the
+   * next board.
    */
   private getDatedTime(poolId: number) {
     const [start, end] = this.getPoolInfoById(poolId)?.condition ?? [];

@@ -4,7 +4,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { ItemCounts } from "#scripts/protocol/message_fields";
 import type { DrawnCards } from "./gamedata_role_draw";
 
-/** Rewards of a draw. The server sends each one as a map of its own, from item ID to count. */
+/** Converts the rewards of a draw. The server sends each one as a map of its own, from item ID to count. */
 export const rewardsIn = (results: readonly ItemCounts[] | undefined): Reward[] =>
   (results ?? []).flatMap((entry) =>
     Object.entries(entry).map(([itemId, count]): Reward => [Number(itemId), count]),
@@ -16,7 +16,7 @@ const shown = (name: "role_receive_window" | "reward_show_window", rewards: Rewa
 /**
  * Shows the result of a draw in a series of windows: the gloops, all drawn items, the extra rewards, and the
  * contents of the boxes. Parts without rewards are skipped. Before each of the last two, it waits for
- * `pause`. Returns whether a great gloop was drawn.
+ * `pause`. Returns whether an item or extra reward is a gloop of high quality.
  */
 export async function presentDraw(drawn: DrawnCards, pause: () => Promise<void>) {
   const { ItemData, ExtraData, BoxData } = drawn;

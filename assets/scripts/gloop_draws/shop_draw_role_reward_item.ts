@@ -26,7 +26,7 @@ export class ShopDrawRoleRewardItem extends BaseComponent {
   @ncg("count:lab") count: Label;
   @ncg("role:lab") nameLabel: Label;
   @ncg("remain:lab") remain: Label;
-  /** Shown when none is left. */
+  /** Shown when all prizes of this kind have been drawn. */
   @ncg("has") has: Node;
   @ncg("bg1") plain: Node;
   @ncg("bg2") great: Node;

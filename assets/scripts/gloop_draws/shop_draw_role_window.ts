@@ -56,7 +56,10 @@ export class ShopDrawRoleWindow extends Page {
   @ncg({ path: "block.egg", type: "Skeleton" }) egg: Skeleton;
   private cardPoolId = 0;
   private costItemId = 0;
-  /** Start and end of the shown box in seconds, stored because they change with the next box. */
+  /**
+   * Times of the shown board in seconds: the pool's start, and the board's end. Stored, because `getPoolTime`
+   * returns the next board's end as soon as this one is over.
+   */
   private times: number[] = [];
 
   override onLoad() {
@@ -99,7 +102,10 @@ export class ShopDrawRoleWindow extends Page {
     openWindow("activity_shop", { actId: pools.actId, itemId: this.costItemId });
   }
 
-  /** The current box, because a pool can continue with another one. */
+  /**
+   * The board that the player's box belongs to, with its title and its price. A pool has one board after the
+   * other.
+   */
   private get pool() {
     return pools.getPoolInfoById(pools.getCurPoolIndexById(this.cardPoolId) ?? 0);
   }

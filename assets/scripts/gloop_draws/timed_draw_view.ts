@@ -28,7 +28,7 @@ const RUMBLE_SECONDS = 1;
 const MULTI_DRAW_COUNT = 10;
 const TITLES: Record<number, string> = { 1: "i18n_310", [MULTI_DRAW_COUNT]: "i18n_311" };
 
-/** The machine that gives gloops, with its buttons. */
+/** Base class of the pages that draw gloops for tickets, with a free draw from time to time. */
 export abstract class TimedDrawView extends SubPageView {
   @ncg("held") ownedItemNode: Node;
   @ncg({ path: "held", type: "common_item_view" }) ownedItemView: CommonItemView;
@@ -91,8 +91,8 @@ export abstract class TimedDrawView extends SubPageView {
 
   protected async drawGloops(count: number) {
     this._drawTag = false;
-    // Only one draw per tap, however late the response is, and even if the player leaves the page and
-    // returns.
+    // Allow only one draw until the response arrives, even if it takes long, or the player leaves the page
+    // and returns.
     const response = await runExclusively(this.draw, () => {
       rememberGloops();
       return holdPopupsDuring(this.request(count));

@@ -19,11 +19,11 @@ import { GuideTargetHandler } from "./guide_target_handler";
 
 const { MainFieldType, EndReason } = AppConst;
 
-/** IDs of guide steps that aren't part of a chain. */
+/** IDs of the steps that give this advice. They belong to no lesson. */
 const step = { attack: -1, health: -2, speech: -3, call: -4, chest: -5, blessing: -6 };
 /**
- * Weaker attempts count as having dealt this share of the boss's health. Otherwise the player would have to
- * become many times as strong before the next one.
+ * Minimum share of the boss's health that an attempt counts as having dealt. Otherwise, after a very weak
+ * attempt, the player would have to become many times as strong before the next one.
  */
 const MIN_DAMAGE_SHARE = 0.5;
 /** Margin on the required strength, so that the player isn't sent into a second defeat. */

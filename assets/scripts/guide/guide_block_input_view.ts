@@ -4,7 +4,10 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { GuideEntity } from "./guide_entity";
 
-/** Maximum seconds for which touches are blocked. A list may need that long to fill. */
+/**
+ * Maximum seconds for which touches are blocked, unless the step has its own value. A list may need that long
+ * to fill.
+ */
 const MAX_BLOCK_SECONDS = 1;
 
 /** Blocks the player's touches while a forced step is waiting for its target. */

@@ -16,6 +16,7 @@ export const GuideCondHandler = {
     registered.set(name, check.bind(owner));
   },
 
+  /** Whether all start conditions are met. Of the conditions in an inner list, one is enough. */
   canStart({ ID, startConds }: GuideRow) {
     return startConds.every((group) => {
       const isMet = [group].flat().some((condition) => {
@@ -28,6 +29,7 @@ export const GuideCondHandler = {
     });
   },
 
+  /** Whether the step can end without the player, because one of the conditions for that is met. */
   isDone({ ID, autoFinishConds }: GuideRow) {
     return autoFinishConds.some((condition) => {
       const result = GuideCondHandler.check(condition.type, condition);

@@ -42,7 +42,7 @@ function compare(measured: number | undefined, { operator = "", value }: GuideCo
   return operators[operator]?.(measured, Number(value)) ?? false;
 }
 
-/** Whether a setting has this value. A missing setting has none. */
+/** Whether a setting has this value. A missing setting never does. */
 function isSetTo({ key = "", value }: GuideCondition) {
   const setting = (SystemInfo as unknown as Record<string, unknown>)[key];
   if (setting === undefined || setting === null || value === undefined) return false;

@@ -47,7 +47,7 @@ const NEXT_STEP_SECONDS = 5;
 
 /** Leads a new player through the game: finds the next step, shows it, and continues when it is done. */
 export const GuideManager = {
-  /** Whether the first attack of the first fight has been shown. */
+  /** Whether the player's first attack has started the tutorial. */
   guideTriggered: false,
   current: undefined as GuideEntity | undefined,
   view: undefined as GuideView | undefined,
@@ -383,7 +383,7 @@ const continuesIn = (id: number, screen = "") =>
     ?.startConds.flat()
     .some(({ name }) => name === screen);
 
-/** The next step that isn't done yet. Finishes those before it. */
+/** Returns the next step that isn't done yet, and finishes those before it. */
 function nextRow(): GuideRow | undefined {
   for (;;) {
     const row = rowOf(GameDataGuide.getNextGuideId());

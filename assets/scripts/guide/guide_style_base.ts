@@ -66,7 +66,9 @@ export class GuideStyleBase extends BaseComponent {
     else this.giveUp();
   }
 
-  /** Moves the light and the pointer to a node. Called in each frame, because the target may still move. */
+  /**
+   * Shows the pointer and the light on a node. They then follow it in each frame, because it may still move.
+   */
   updateMask(target: Node) {
     this.target = target;
     const isForced = this.guideEntity?.isForced() ?? false;

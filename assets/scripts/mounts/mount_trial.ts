@@ -83,7 +83,7 @@ export class MountTrial extends MountStable {
   private async fight(level: number, callback: (step: TrialStep) => void) {
     callback(TrialStep.Asked);
     this.trial = undefined;
-    // Read this before the request, because the response brings new levels.
+    // Read these before the request, because its response updates the player's record.
     const blopInfo = fighters();
     const isFirstFight = level > this.getDungeonMountMaxLevel();
     const { FightResult, FightInfo, FightEndTime } = await this.c2sMountJourneyFightResult(level);

@@ -16,7 +16,6 @@ import { GameDataMount } from "./gamedata_mount";
 import { PersonalMountEquipBattleItem } from "./personal_mount_equip_battle_item";
 import { goToSource } from "./personal_mount_senior_view";
 
-/** Number of mounts per row. */
 const PER_ROW = 5;
 
 /** Three slots for the skills of senior mounts, one for each type. */

@@ -17,7 +17,7 @@ const TABS = "windowNode.toggleGroup";
 /** Tab of the junior line. */
 const JUNIOR_TAB = 0;
 
-/** The player's mounts, on three pages. The window opens with the mount that the player rides. */
+/** The player's mounts on three pages: the junior line, the senior mounts, and their skill slots. */
 @component("personal_mount_window")
 export class PersonalMountWindow extends PagedWindow {
   static readonly resPath = "prefab/hall/mount/personal_mount_window";
@@ -82,7 +82,7 @@ function pageOf(itemId = 0) {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    /** ID of the mount to show first. */
+    /** ID of a mount. The window opens on the page that lists it. */
     personal_mount_window: number | undefined;
   }
 }

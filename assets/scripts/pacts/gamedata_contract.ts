@@ -131,8 +131,8 @@ export class ContractModuleClass extends PactPages {
   }
 
   /**
-   * Signs a page, which rolls its unlocked attributes again. `fromWindow` is 1 if good attributes may be
-   * lost.
+   * Signs a page, which rolls its unlocked attributes again. `fromWindow` is 1 if that may replace good
+   * attributes, otherwise 0.
    */
   async reqRefine(page: number, fromWindow = 0, callback?: Answered) {
     if (this.isSigning) return;

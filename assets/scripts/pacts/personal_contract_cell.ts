@@ -19,10 +19,13 @@ import { Contract } from "./gamedata_contract";
 import { isLocked, type SlotEntry } from "./pact_pages";
 import { showMarks } from "./recommend_marks";
 
-/** Minus a grade's ID, this is the grade's index in `QualityColor`, which starts with the lowest grade. */
+/**
+ * Number of grades plus one. Minus a grade's ID, it is the grade's index in `QualityColor`, because the best
+ * grade has the lowest ID but the highest index.
+ */
 const GRADE_COUNT_PLUS_ONE = 9;
 
-/** Font size. Longer texts get a smaller one; their length includes the markup. */
+/** Returns the font size for a text, which is smaller for longer ones. The length includes markup. */
 function sizeFor({ length }: string) {
   if (length >= 160) return 18;
   return length >= 150 ? 20 : 22;

@@ -35,7 +35,7 @@ export abstract class BubbleWindow extends BaseWindow {
     this.arrow.x = x - offsetX;
   }
 
-  /** Fits the height to the texts, plus `room`. */
+  /** Fits the bubble's height to its texts, plus `room` for the margins. */
   protected fit(room: number) {
     this.layout.updateLayout();
     (this.windowNode as Node).height = this.layout.node.height + room;

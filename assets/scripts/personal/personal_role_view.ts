@@ -32,13 +32,14 @@ import { getWornWing } from "#scripts/commons/heroes/worn_wing";
 import { showLock } from "#scripts/global/widgets/show_lock";
 
 const PROPS_PER_ROW = 2;
-/** Scale of the gloop. It is smaller on a mount, which needs space of its own. */
+/** Scale of the gloop without a mount. */
 const SCALE_ON_FOOT = 1.5;
+/** Smaller, because the mount needs space as well. */
 const SCALE_ON_MOUNT = 1;
-/** Space between the highest head and the tab bar at the page's upper edge. */
+/** Minimum space between the figure's head and the tabs at the page's upper edge. */
 const GAP = 14;
 
-/** Slots of the gloops that support them, in the second row. */
+/** Line-up slots of the supporting gloops, which are shown in the second row. */
 const SUPPORTER_SLOTS = [3, 4, 5];
 
 const RECOMMENDATIONS_VIEW = "lineup_recommend_entrance";

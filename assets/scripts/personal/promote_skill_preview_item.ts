@@ -12,7 +12,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 export interface SkillLevelEntry {
   level: number;
   skillId: number;
-  /** Star that unlocks the level, or 0 if the gloop's own level does. */
+  /** Star that unlocks the level. 0: the gloop's own level does. `AppConst.InfiniteStar`: nothing does. */
   star: number;
   /** Gloop level that unlocks this skill level if `star` is 0. */
   gloopLevel: number;

@@ -24,6 +24,7 @@ declare module "#scripts/client_core/settings/system_info" {
 
 /** `GlobalConfigData` row with the last server on which all types are unlocked from the start. */
 const LAST_SERVER_WITH_ALL_TYPES_ROW = 8000039;
+/** Used if that row is missing. */
 const LAST_OLD_SERVER = 15;
 const RELIC_TYPES = [1, 2, 3, 4, 5, 6, 7];
 const RELICS_PER_TYPE = 4;

@@ -12,6 +12,7 @@ interface Collection {
 
 const EXPANDED_HEIGHT = 660;
 const COLLAPSED_HEIGHT = 70;
+/** Distance between two types until `updateScroll` places them. */
 const PAGE_HEIGHT = 600;
 /** Seconds between two items appearing. */
 const INTERVAL_SECONDS = 0.015;

@@ -22,7 +22,7 @@ export function splitRewards(rewards: unknown) {
   return { coins, items };
 }
 
-/** Animates the coins to their counter, and the items to the gloops, which use them. */
+/** Animates the coins to their counter, and the items to the tab of the gloops. */
 export function animateRewards(from: Node, coinIcons: number, items: readonly ItemStack[]) {
   if (coinIcons > 0)
     Notifier.trigger(GameEventType.FlyItem, {

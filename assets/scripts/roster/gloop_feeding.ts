@@ -61,7 +61,10 @@ export class GloopFeeding {
     this.debug("roleLevel", id, gloop.Level, gloop.Exp);
   }
 
-  /** Ends a press of `steps` steps, as counted by the button. Returns the number of items reported. */
+  /**
+   * Ends a press, and reports it to the server. `steps` is the number of steps that the button has counted,
+   * of which each can use several items. Returns the number of items reported.
+   */
   end(id: number, steps: number) {
     const { press, curLevelUp: fed } = this;
     this.curLevelUp = 0;

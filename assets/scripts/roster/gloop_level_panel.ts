@@ -117,7 +117,10 @@ export class GloopLevelPanel extends BaseComponent {
     if (sent > 0) this.updateLongPressState(sent);
   }
 
-  /** `count` is the number of items used in the last press. */
+  /**
+   * Shows or hides the hint that the button can be held. `count` is the number of items used in the last
+   * press; 0 resets the hint.
+   */
   private updateLongPressState(count: number) {
     const isTap = count === 1 && this.showLongPressTips < TAPS_UNTIL_HINT;
     if (isTap) this.showLongPressTips++;

@@ -6,10 +6,10 @@ import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { JumpModule } from "#scripts/global/definitions/jump_module";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 
-/** Codes that `onJumpCheck` receives. */
+/** Codes that `onJumpCheck` receives from the temple. */
 enum JumpCheck {
   Opens = 0,
-  /** The feature is unlocked, but not this part. The message says why. */
+  /** The temple isn't unlocked yet. The message tells how to unlock it. */
   PartLocked = 2,
 }
 
@@ -47,14 +47,14 @@ function sourceOfItem(id: number) {
   return screenPath ? { itemId, way: screenPath } : undefined;
 }
 
-/** Returns how to get a gloop, or "" if that isn't possible now. */
+/** Returns how to get a gloop, such as "shop", or "" if that isn't possible now. */
 export function getPathOf(id: number) {
   const path = GameDataRole.getRoleCfgDataById(id)?.getPath ?? "";
   const isClosed = path === "firstpay" && SystemInfo.closeFirstRecharge;
   return sourceOfItem(id)?.way ?? (isClosed ? "" : path);
 }
 
-/** Opens the place where the player can get the gloop. */
+/** Opens the screen on which the player can get the gloop. */
 export function goToGloop(id: number) {
   const item = sourceOfItem(id);
   if (item) return Jump.goToItemGetWay(item.itemId);

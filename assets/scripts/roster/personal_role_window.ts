@@ -46,7 +46,7 @@ interface RosterOpening {
   gloopId?: number;
 }
 
-/** All gloops of the game, and the selected one in full size, with everything that a player can do for it. */
+/** All gloops of the game, with the selected one in full size and the buttons to improve it. */
 @component("personal_role_window")
 export class PersonalRoleWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_window";
@@ -91,7 +91,7 @@ export class PersonalRoleWindow extends BaseWindow {
   /** Whether a new skill is being shown. */
   openSkillUnlock = false;
   private viewRoleId = 0;
-  /** The line-up when the window opened. */
+  /** The main line-up when the window opened, as text. */
   private lineupText = "";
   private gloops: readonly number[] = [];
   private wingHolder: Point = { x: 0, y: 0 };

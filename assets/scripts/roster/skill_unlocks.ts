@@ -1,6 +1,8 @@
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 
-/** What a gloop has unlocked between two levels: its own skill, or else the last bonus for all gloops. */
+/**
+ * Returns what a gloop has unlocked between two levels: its own skill, or else the last bonus for all gloops.
+ */
 export function skillUnlockedBetween(id: number, before: number, after: number) {
   const isNews = (level: number) => before < level && level <= after;
   const { skillId, unlockLevel } = GameDataRole.getSelfSkillData(id);

@@ -3,7 +3,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 
 const percent = (fraction: number) => `+${Math.round(100 * fraction)}%`;
 
-/** What a star adds to a gloop, compared with the star before. */
+/**
+ * Returns what a star adds to a gloop, compared with the previous star. Undefined if there is no such star.
+ */
 export function gainOfStar(gloopId: number, star: number) {
   const stars = ConfigLoad.GloopPromoteConfigData;
   const quality = GameDataRole.getQuality(gloopId);

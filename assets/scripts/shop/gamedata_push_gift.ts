@@ -23,7 +23,7 @@ const WINDOW = "push_gift_window";
 
 /** A pack whose conditions aren't met yet. */
 export interface PendingGift extends ConditionList {
-  /** ID of the pack's row on the shelf. */
+  /** ID of the pack's row in `StoreConfigData`. */
   id: number;
   productId: string;
 }

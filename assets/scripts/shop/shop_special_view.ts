@@ -23,7 +23,10 @@ export class ShopSpecialView extends BaseView {
     this.list.createCellListByData(specialRows());
   }
 
-  /** Updates the list every hour, because another pool follows the one for new players some hours later. */
+  /**
+   * Updates the list every hour, because the pool for new players ends at midnight, and the next one opens
+   * some hours later.
+   */
   private onNewHour() {
     if (this.node.activeInHierarchy) this.list.createCellListByData(specialRows(), true);
   }

@@ -9,7 +9,7 @@ import { StorePack } from "./store_pack";
 
 const PICTURES = "images/hall/shop/token_coin/token_coin_icon";
 
-/** A pack of token coins. The first purchase of each kind includes a bonus. */
+/** A pack of token coins. The first purchase of most packs includes a bonus. */
 @component("shop_token_coin_item")
 export default class ShopTokenCoinItem extends StorePack {
   static readonly resPath = "prefab/hall/shop/token_coin/shop_token_coin_item";

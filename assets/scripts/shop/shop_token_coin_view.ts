@@ -20,10 +20,11 @@ import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { type Cell, CellPage } from "./cell_page";
 
+/** Product whose purchase is celebrated with flying coins. */
 const GREAT_PACK = "H5_P20551_DB1998";
 const FLYING_COIN_COUNT = 60;
 
-/** Token coins and diamonds for sale, and the progress that they bring toward the next VIP level. */
+/** Token coins and gems for sale, and the progress that they bring toward the next VIP level. */
 @component("shop_token_coin_view")
 export class ShopTokenView extends CellPage {
   static readonly resPath = "prefab/hall/shop/token_coin/shop_token_coin_view";

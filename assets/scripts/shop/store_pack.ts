@@ -9,7 +9,7 @@ import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { parseReward } from "#scripts/global/items/reward_entry";
 
-/** A pack of currency, which is only sold through the phone's store. */
+/** A pack of gems or token coins, which can't be paid with token coins. */
 export abstract class StorePack extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
   @ncg("amount:lab") amount: Label;

@@ -28,7 +28,7 @@ import "./temple_settings";
 
 export type Gloop = TableRow<"GloopHandBookData">;
 
-/** Fragments that the player could give to the temple. */
+/** Fragments of an SS gloop that the player can give to the temple. */
 export interface Offering {
   /** ID of the gloop that would receive them. */
   toInjectRoleId: number;

@@ -12,7 +12,10 @@ import { type Offering, RoleTemple } from "./role_temple";
 
 const ENOUGH_TEXT = "i18n_15438";
 
-/** Fragments of one gloop. A tap selects all of them, or as many as are still needed. */
+/**
+ * Fragments of one gloop. A tap selects all of them, or as many as are still needed. Another tap deselects
+ * them.
+ */
 @component("role_temple_fragment_item")
 export default class RoleTempleFragmentItem extends BaseComponent {
   static readonly resPath = "prefab/hall/role_temple/role_temple_fragment_item";

@@ -44,7 +44,7 @@ export class RoleTempleView extends SubPageView {
   @ncg({ path: "summon:ske", type: "Skeleton" }) light: Skeleton;
   @ncg("stage") stage: Node;
   private gloop: Gloop | undefined = undefined;
-  /** Rewards that haven't been shown yet. The first entry is being shown. */
+  /** Rewards of summons whose animation hasn't ended, in order. The animation of the first one is playing. */
   private readonly summoned: Rewards[] = [];
 
   override onLoad() {

@@ -14,6 +14,7 @@ import { TenThousandDraw } from "./ten_thousand_draw_manager";
 /** Hall icon of the event, shown while it is running. */
 @component("TenThousandDrawEntrance")
 export class TenThousandDrawEntrance extends BaseComponent {
+  /** Window that the button opens. The hall preloads it if the button is visible. */
   readonly opens = "ten_thousand_draw_window";
   @ncg("inner:but.redpoint") redpoint: Node;
 

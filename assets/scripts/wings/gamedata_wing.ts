@@ -51,7 +51,7 @@ export class GameDataWingClass extends WingFigures {
     register_handler("GameWingsManager", "SeniorWings", tellSenior);
     register_handler("GameWingsManager", "SeniorWingToWing", tellSenior);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
-    // Check the badges again, because the player may have feathers long before gloops can wear wings.
+    // Check the badges again, because the player may have fragments long before gloops can wear wings.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.checkBadges, this);
     JumpModule.registerTarget(JumpTarget.WingDraw, this);
   }

@@ -21,7 +21,10 @@ import { WingSkillInfoItem } from "./wing_skill_info_item";
 
 const BOARD = "windowNode.middle_bg";
 
-/** Splits a level into the levels before the current period of skills, and those reached in it. */
+/**
+ * Skills improve after each period of levels. Returns the number of levels in finished periods, and in the
+ * current one.
+ */
 export function splitLevel(level: number, period: number) {
   const before = level > 0 ? Math.floor((level - 1) / period) * period : 0;
   return { before, reached: level - before };

@@ -9,5 +9,6 @@ export class WingReceiveItem extends PersonalWingItem {
     for (const mark of [this.selection, this.redpoint, this.wearer, this.seniorBadge]) mark.active = false;
   }
 
+  /** Does nothing, because there is nothing to select. */
   override onClickSelect() {}
 }

@@ -14,7 +14,7 @@ import titleView from "#prefab/fight/fight_title_view";
 import flyBox from "#prefab/hall/fly_box/fly_box_item";
 import recorder from "#prefab/settings/byte_record_node";
 
-/** Height of the fight, with the shelf of its skills. */
+/** Height of the fight, including the bar with its skills. */
 const FIGHT_HEIGHT = 574;
 const SHELF_HEIGHT = 78;
 const TAB_BAR_HEIGHT = 120;
@@ -45,7 +45,10 @@ const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
 const entrance: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { width: OFFER_WIDTH, labelWidth: 74, ...options });
 
-/** A reward with a narrow name, so that all rewards fit between the chest and the buttons on the right. */
+/**
+ * A button for a reward, with a narrow name, so that all of them fit between the chest and the buttons on the
+ * right.
+ */
 const reward: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { labelWidth: 72, ...options });
 

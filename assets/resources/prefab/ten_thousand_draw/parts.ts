@@ -3,7 +3,7 @@ import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 /** Size of each page of the window. */
 export const PAGE = { width: 664, height: 760 };
 
-/** The time when something ends, with a text before it. */
+/** A remaining time, with a text before it. */
 export const endTimeLabel = (options: NodeOptions) =>
   nineSlice("time", "images/kit/pill", { ...options, width: 400, height: 46 }, [
     sprite("clock", "images/icon/clock", { left: -2, width: 46, height: 46 }),

@@ -35,7 +35,10 @@ const maps = {
 
 const isOpen = (key: string) => !key || SystemLock.isUnlock(key);
 
-/** Name and total of a bonus that counts `times` times: "ATK" and "+4%" for "AttackProp:0.02:5" and 2. */
+/**
+ * Returns the name and total of a bonus that counts `times` times: "ATK" and "+4%" for "AttackProp:0.02:5"
+ * and 2.
+ */
 function bonusOf(text: string, times: number) {
   const [prop, value] = text.split(":");
   const name = GameDataConst.FightBaseProp[prop]?.name ?? prop;

@@ -33,7 +33,7 @@ export class HandbookCell extends BaseView {
   @ncg("up_arrow") upNode: Node;
   @ncg("name:lab") nameLab: Label;
   @ncg({ path: "add_content.des:lab", type: "RichText" }) addLab: RichText;
-  /** Prefab of an item, set by the page that contains the list. */
+  /** Prefab of an item of the unit, set by the prefab of the page. */
   declare item_prefab: Prefab;
   data: CollectionUnit | undefined = undefined;
   /** Number of levels that the button adds now. */
@@ -61,7 +61,7 @@ export class HandbookCell extends BaseView {
   onClickUp() {
     if (!this.data || this.canUpLevel < 1) return;
     GameDataHandbook.upgradeItem(this.data.ID);
-    // Two quick taps should both make a sound.
+    // Don't limit how often the sound plays, so that two quick taps make two sounds.
     AudioHelper.playEffect(Const.Music.Intensify, 1, false);
   }
 

@@ -10,7 +10,7 @@ const SHEET_HEIGHT = 470 + TABS_HEIGHT;
 const HALF_WIDTH = 322;
 const BUTTON_X = 169;
 
-/** One way to draw: its tickets, a text about the odds, and a button. */
+/** One way to draw: the player's number of tickets, and the button that uses them. */
 const draw = (index: number, text: string, color: "green" | "orange") => {
   const x = index === 1 ? -BUTTON_X : BUTTON_X;
   return [

@@ -8,7 +8,7 @@ import { textStyles } from "#kit/text";
 
 export const POOLS = ["equip", "skill", "partner"];
 
-/** A prize on its altar, which "draw_altar" animates. */
+/** A prize on its altar. The component "draw_altar" animates the nodes "light", "prize" and "flash". */
 export function altar(name: string, pool: string, options: NodeOptions = {}): NodeData {
   return node(name, { width: 420, height: 400, ...options }, [
     node("light", {}, [sprite("rays", "images/kit/rays", { y: 46, width: 460, height: 460, opacity: 150 })]),
@@ -20,7 +20,7 @@ export function altar(name: string, pool: string, options: NodeOptions = {}): No
   ]);
 }
 
-/** The prizes of all pools. A screen shows one of them. */
+/** The prizes of all pools at the same position. A screen hides all but one. */
 export function prizes(name: string, size: number, options: NodeOptions = {}): NodeData {
   return node(
     name,

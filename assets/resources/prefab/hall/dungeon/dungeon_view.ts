@@ -4,9 +4,8 @@ import { badge, bottomSheet, inner, ribbon, row } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fillScreen, table } from "#kit/windows";
 
-/** Height of the battle above the page, with the shelf of its skills. */
+/** Height of the fight above the page, including the bar with its skills. */
 const FIGHT_HEIGHT = 574;
-/** Height of the hall's bar. */
 const TAB_BAR_HEIGHT = 120;
 const HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 const LIST_TOP = 62;

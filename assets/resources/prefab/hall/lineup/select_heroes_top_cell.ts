@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 export const SLOT_SIZE = { width: 212, height: 176 };
 const KIT = "images/kit/";
 
-/** A line-up slot. The plate shows the role of its gloop. */
+/** A line-up slot. The plate at its bottom tells whether it is for a fighting or a supporting gloop. */
 export function lineupSlot(name: string, plate: string, text: string, size = 22) {
   return node(name, { ...SLOT_SIZE, components: [pressable(0.96)] }, [
     card("board", { ...SLOT_SIZE, opacity: 225 }),

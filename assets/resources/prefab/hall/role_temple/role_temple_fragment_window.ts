@@ -11,7 +11,7 @@ const SHELF = { top: 194, width: INNER_WIDTH, height: 424 };
 const BUTTON = { bottom: 34, width: 280, height: 96 };
 const STAR_SIZE = 40;
 
-/** Nine stars are shown as three of the third color. */
+/** Required stars of the gloops whose fragments count: nine, which are shown as three of the third color. */
 const nineStars = ["star1", "star2", "star3"].map((name) =>
   sprite(name, "images/star/star_3", { width: STAR_SIZE, height: STAR_SIZE }),
 );

@@ -106,7 +106,7 @@ export const greatDayCell = (name: string, component: ComponentName) =>
     ...stamps(LARGE_SIZE, { x: 130 }),
   ]);
 
-/** The rewards of seven days in front of a house, without anything that distracts from them. */
+/** A page with the rewards of seven days, in front of the hall. */
 export function presentsWindow(
   name: ComponentName,
   title: string,

@@ -6,7 +6,7 @@ import { card, inner, tagRibbon } from "#kit/panels";
 /** Width of a page of the shop. */
 export const ROW_WIDTH = 692;
 
-/** Layout that depends on the size of a product's card. */
+/** Size and layout of a product's card. */
 interface CardSize {
   width: number;
   height: number;

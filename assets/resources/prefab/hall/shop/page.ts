@@ -13,8 +13,8 @@ const BOTTOM_MARGIN = 48;
 const BANNER = { width: 720, height: 84 };
 
 /**
- * The top of a page: a title, unless the shelves are clear enough without one, and the legal notice where the
- * law requires it.
+ * The top of a page: its title, and a button for the legal notice that some countries require. Without a
+ * `title`, there is no ribbon.
  */
 export const banner = (title: string, children: NodeData[] = [], options: NodeOptions = {}) =>
   node("banner", { ...BANNER, ...options, top: -22, pinned: true }, [

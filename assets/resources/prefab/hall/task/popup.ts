@@ -5,7 +5,7 @@ import { card, inner } from "#kit/panels";
 
 const SIZE = { width: 560, height: 132 };
 
-/** A notification about a task. `extra` is before the text. */
+/** A notification about a task. `extra` is to the left of the text. */
 export const popup = (name: string, extra: NodeData): NodeData =>
   node(name, SIZE, [
     card("bg", SIZE, [inner("bg2", { width: SIZE.width - 16, height: SIZE.height - 16, tone: "leaf" })]),

@@ -9,7 +9,7 @@ const HEIGHT = 900;
 const BOARD = { width: WIDTH - 56, height: 8 * (CELL.height + 10) + 32 };
 const CAPS = { width: WIDTH - 56, height: 6 * 38 + 28 };
 
-/** The window copies this line for each further page. */
+/** The window copies this line for each further pact. */
 const line = richText("line1:ric", outlined(22), { maxWidth: CAPS.width - 40, lineHeight: 30 });
 
 export default () =>

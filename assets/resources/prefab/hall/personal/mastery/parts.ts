@@ -19,7 +19,8 @@ const back = (name: string, color: string) =>
   });
 
 /**
- * A talent. The content of its layers may be moved to shared ones, so that all talents are drawn together.
+ * A talent. The tree may move the content of its layers to shared nodes, so that all talents are drawn
+ * together.
  */
 export const masteryPoint = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 116, height: 124, components: [pressable()], ...options }, [
@@ -45,13 +46,16 @@ interface TreeArea {
   area: { top: number; width: number; height: number };
   /** Names of the nodes with the talents, their images and their labels. */
   layers: [talents: string, icons: string, labels: string];
-  /** The component of the tree. */
+  /** Replaces the button if the talent can't be upgraded. */
   tree: ComponentName;
   /** The component of each talent. */
   point: ComponentName;
 }
 
-/** The area of a tree. Similar nodes of all talents share a layer, so that they are drawn together. */
+/**
+ * The scrollable area of a talent tree. Similar nodes of all talents share a layer, so that they are drawn
+ * together.
+ */
 export function treeArea(name: string, { area, layers, tree, point }: TreeArea) {
   const { width, height } = area;
   const layer = (title: string, type?: ComponentName) =>

@@ -4,7 +4,7 @@ import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
 
-/** A figure in a beam of light, with texts about it below. */
+/** A window with a gloop in a beam of light, and `children` with details below it. */
 export const newsWindow = (name: string, title: string, children: NodeData[]) =>
   node(name, DESIGN_SIZE, [
     node("window", { width: 720, height: 1180 }, [

@@ -165,7 +165,7 @@ const placesOf = (row: number, slotName: string) =>
 const board = { top: CARDS_TOP, width: 720, height: SHEET.height - CARDS_TOP };
 const belowHead = () => [part("Align", { top: share(CARDS_TOP, SHEET.height), bottom: 0 })];
 
-/** The free slots are in front of the list, which would otherwise take their taps. */
+/** The line-up. Its free slots are in front of the list, which would otherwise take their taps. */
 const team = node("team", { ...board, components: belowHead() }, [
   gloopList("list", personalRoleViewBlopCell(), { top: 0, bottom: 0 }, ROW_GAP),
   node("places", { top: 0, pinned: true, width: 720, height: 2 * ROW_STEP + 14 }, [

@@ -4,7 +4,7 @@ import { timedTitle } from "../titles";
 import shopDayItem4 from "./shop_day_item4";
 import shopDayItem5 from "./shop_day_item5";
 
-/** The page's title. It has no ribbon, because the shelves below have some. */
+/** The page's title. It has no ribbon, because the headings of the sections have ribbons. */
 const title = label("title", "i18n_320", "bright", { width: 480, height: 40 });
 
 export default () =>

@@ -4,7 +4,7 @@ export const MEDIUM_SIZE = { width: 220, height: 106 };
 
 const TILE = { x: -64, width: 78, height: 78 };
 
-/** A prize that is in the box many times. */
+/** One of the normal prizes. */
 export default () =>
   poolPrize("shop_draw_role_middle_item", MEDIUM_SIZE, {
     role: { x: -64, y: -36, scale: 0.4 },

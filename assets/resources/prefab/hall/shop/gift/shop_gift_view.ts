@@ -6,7 +6,10 @@ import { banner, shopPage } from "../page";
 import shopGiftItem from "./shop_gift_item";
 
 const SCENE = { width: 680, height: 420 };
-/** Length after which the moving strip repeats: a whole number of the images below. */
+/**
+ * Length after which the moving background repeats. It contains each image a whole number of times, and
+ * equals the distance that `empty_shop` moves it.
+ */
 const STRIP_LENGTH = 3636;
 const SIGHT_IMAGES = ["images/event/lantern", "images/event/balloon", "images/farm/flower_pot"];
 const IMAGE_STEP = STRIP_LENGTH / 12;

@@ -23,7 +23,7 @@ export const restOfPage = (cell: () => NodeData, top: number) =>
     values: { spacing: 8 },
   });
 
-/** Items side by side on their shelf. */
+/** Items side by side, on a background of their own. */
 export const shelf = (options: Placement & { width: number; height: number }): NodeData[] => [
   inner("shelf", { ...options, tone: "peach" }),
   node("rewards", {

@@ -23,7 +23,7 @@ const scriptGroups = [
 ];
 
 /** Returns the file name of a script. Ad blockers block scripts by name, so none may be named after an ad. */
-const scriptName = ({ name }: { name: string }) => `assets/${name.replace(/(?<=^|_)ad_/g, "")}-[hash].js`;
+const getScriptName = ({ name }: { name: string }) => `assets/${name.replace(/(?<=^|_)ad_/g, "")}-[hash].js`;
 
 /** Moves the style sheet out of the head, where it would keep the page white until it has loaded. */
 const styleSheetLast: Plugin = {
@@ -39,7 +39,7 @@ const styleSheetLast: Plugin = {
 };
 
 /** Each core's share of half the memory, in megabytes. A container may have less memory than its machine. */
-const memoryOfCore =
+const memoryPerCoreMB =
   Math.min(totalmem(), process.constrainedMemory() || totalmem()) / 2 ** 21 / availableParallelism();
 
 // Vite loads this file and its imports with Node itself, which requires file extensions.
@@ -51,7 +51,7 @@ export default defineConfig({
     target: ["es2022", "safari16"],
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 1500,
-    rolldownOptions: { output: { codeSplitting: { groups: scriptGroups }, chunkFileNames: scriptName } },
+    rolldownOptions: { output: { codeSplitting: { groups: scriptGroups }, chunkFileNames: getScriptName } },
   },
   test: {
     environment: "node",
@@ -62,7 +62,7 @@ export default defineConfig({
     hookTimeout: 60_000,
     // Limit the memory of each process. Without a limit, they don't collect their garbage and take a gigabyte
     // or more. None needs 500 MB.
-    execArgv: [`--max-old-space-size=${Math.max(500, Math.round(memoryOfCore))}`],
+    execArgv: [`--max-old-space-size=${Math.max(500, Math.round(memoryPerCoreMB))}`],
     include: ["tests/**/*.test.ts"],
     exclude: ["tests/browser/**"],
     globalSetup: "tools/resources/test_setup.ts",

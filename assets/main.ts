@@ -32,7 +32,7 @@ declare global {
 }
 
 // Reloads the page if a script can't be loaded when it is needed. Vite reports each of them with an event.
-const lostScripts = new PageReloader(
+const pageReloader = new PageReloader(
   (reason) => {
     // Save drafts only when the page closes, because the player can go on typing until then.
     window.addEventListener("pagehide", saveDrafts);
@@ -40,8 +40,8 @@ const lostScripts = new PageReloader(
   },
   () => waitForNotices().then(waitForFightEnd),
 );
-window.addEventListener("vite:preloadError", ({ payload }) => lostScripts.onScriptFailed(payload.message));
-Notifier.listen(FrameEvent.TCP_OPENED, () => lostScripts.onConnected());
+window.addEventListener("vite:preloadError", ({ payload }) => pageReloader.onScriptFailed(payload.message));
+Notifier.listen(FrameEvent.TCP_OPENED, () => pageReloader.onConnected());
 
 const canvas = document.body.appendChild(document.createElement("canvas"));
 await Promise.all([
@@ -58,34 +58,34 @@ Object.assign(globalThis, { game, screenReveal });
 // Remove a notice about a failed start, because the game has started by now.
 document.getElementById("notice")?.remove();
 
-const stopWaiting = () => document.getElementById("waiting")?.remove();
+const removeWaitingNotice = () => document.getElementById("waiting")?.remove();
 const query = new URLSearchParams(location.search);
 if (import.meta.env.DEV && query.has("show")) {
   const { show } = await import("./show");
   await show(query);
-  stopWaiting();
+  removeWaitingNotice();
 } else {
-  const readable = new Promise<void>((resolve) => whenTextsLoaded(resolve, {}));
-  const inHall = new Promise<void>((resolve) => {
+  const textsLoaded = new Promise<void>((resolve) => whenTextsLoaded(resolve, {}));
+  const hallShown = new Promise<void>((resolve) => {
     const onSceneChange = () =>
       game.scene.name === Const.SCENE_NAME.HALL && screenReveal.whenShown(game.scene, resolve);
     Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, onSceneChange);
   });
   const loadGame = async () => {
-    const { hallScreens, screens } = await import("#scripts/load_list").catch((error) => {
+    const { loadHallScreens, loadScreens } = await import("#scripts/load_list").catch((error) => {
       if (!isNetworkError(error)) showNotice("start");
       throw error;
     });
-    hallScripts.load([() => readable.then(hallScreens)]);
+    hallScripts.load([() => textsLoaded.then(loadHallScreens)]);
     // Load the hall first if the connection is slow.
-    screenScripts.load([() => (downloadQueue.isSlow ? inHall : readable).then(screens)]);
+    screenScripts.load([() => (downloadQueue.isSlow ? hallShown : textsLoaded).then(loadScreens)]);
   };
   const onFirstScene = () => {
     // Load the game only now, so that it doesn't delay the first frame. Its screens must not delay the texts
     // of the first dialog either.
     gameScripts.load([loadGame]);
     // Remove the notice in the same frame in which the scene becomes visible.
-    screenReveal.whenShown(game.scene, stopWaiting);
+    screenReveal.whenShown(game.scene, removeWaitingNotice);
   };
   // Mark each scene, so that the browser's tools and `npm run bench` show the steps up to the hall.
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => performance.mark(game.scene.name));

@@ -9,7 +9,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
-import { hallScreens, screens } from "#scripts/load_list";
+import { loadHallScreens, loadScreens } from "#scripts/load_list";
 
 /** Calls `start`, and resolves once the event has occurred. */
 function waitForEvent(event: AnyEvent, start: () => void) {
@@ -21,7 +21,7 @@ function waitForEvent(event: AnyEvent, start: () => void) {
 
 /** Starts the framework as the launch scene does, but without a login. */
 async function boot(language: string) {
-  hallScripts.load([hallScreens, screens]);
+  hallScripts.load([loadHallScreens, loadScreens]);
   const [main, sub] = language.split("_");
   await waitForEvent(FrameEvent.SYS_LAN_CONFIG_LOADED, () => {
     Notifier.trigger(FrameEvent.SYS_START_BOOT);

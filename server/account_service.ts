@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { isIPv4 } from "node:net";
 import { setImmediate as nextEventLoopTurn } from "node:timers/promises";
 import type { Account, Accounts } from "./accounts";
-import { clientAddress, isEncrypted } from "./client_address";
+import { getClientAddress, isEncrypted } from "./client_address";
 import type { WebServer } from "./http";
 import { readBody, sendJson } from "./json";
 import { SignUpLimit } from "./sign_ups";
@@ -22,7 +22,7 @@ export interface Purchase {
  */
 export type CreditPurchase = (purchase: Purchase) => boolean | Promise<boolean>;
 
-const REFUSED = { ret: 1 };
+const REFUSED_RESPONSE = { ret: 1 };
 
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 
@@ -41,31 +41,31 @@ const COOKIE_SECONDS = 400 * 24 * 60 * 60;
 /** Credits purchases one at a time, and lets the server handle other clients in between. */
 class PurchaseQueue {
   /** Orders that are still to be credited, by user ID of the buyer. */
-  private readonly buyers = new Map<number, (() => Promise<boolean>)[]>();
+  private readonly ordersByBuyer = new Map<number, (() => Promise<boolean>)[]>();
   private isServing = false;
 
   constructor(private readonly credit: CreditPurchase) {}
 
   add(purchase: Purchase) {
     return new Promise<boolean>((resolve) => {
-      const orders = this.buyers.get(purchase.userId) ?? [];
-      this.buyers.set(purchase.userId, orders);
+      const orders = this.ordersByBuyer.get(purchase.userId) ?? [];
+      this.ordersByBuyer.set(purchase.userId, orders);
       orders.push(() => {
         const credited = nextEventLoopTurn().then(() => this.credit(purchase));
         resolve(credited);
         return credited;
       });
-      if (!this.isServing) void this.serve();
+      if (!this.isServing) void this.creditAll();
     });
   }
 
-  private async serve() {
+  private async creditAll() {
     this.isServing = true;
-    for (const [buyer, orders] of this.buyers) {
+    for (const [buyer, orders] of this.ordersByBuyer) {
       const next = orders.shift();
-      this.buyers.delete(buyer);
+      this.ordersByBuyer.delete(buyer);
       // Move the buyer to the end of the map, so that the loop serves the others first.
-      if (orders.length > 0) this.buyers.set(buyer, orders);
+      if (orders.length > 0) this.ordersByBuyer.set(buyer, orders);
       await next?.().catch(() => {});
     }
     this.isServing = false;
@@ -77,14 +77,14 @@ class PurchaseQueue {
  * the player's game connection hasn't received the items yet.
  */
 export function serveAccounts(
-  port: WebServer,
+  webServer: WebServer,
   accounts: Accounts,
   credit: CreditPurchase = () => false,
   hasReceivedAll: (userId: number) => Promise<boolean> = async () => true,
 ) {
   const signUps = new SignUpLimit();
   const purchases = new PurchaseQueue(credit);
-  port.route(LOGIN_PATH, async (request, response, { searchParams }) => {
+  webServer.route(LOGIN_PATH, async (request, response, { searchParams }) => {
     // Testers, and pages loaded before 30 December 2026, send the login in the query string.
     const login = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
     const method = LOGIN_METHODS.find((name) => login.has(name));
@@ -96,13 +96,13 @@ export function serveAccounts(
     const userId = Number(login.get("userId"));
     const password = login.get("password") ?? "";
     const isNew = !cookieAccount && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
-    if (isNew && !signUps.take(clientAddress(request))) {
+    if (isNew && !signUps.take(getClientAddress(request))) {
       // No reason is needed, because the client retries by itself, as it does when the connection is down.
       response.writeHead(429).end();
       return;
     }
     const account = cookieAccount || accounts.login(userId, password);
-    if (!account) return sendJson(response, REFUSED);
+    if (!account) return sendJson(response, REFUSED_RESPONSE);
     // Wait until the account is on the disk. Otherwise a power cut could lose it, and the next player to sign
     // up with this ID would get it.
     if (isNew) await accounts.flushToDisk();
@@ -111,29 +111,29 @@ export function serveAccounts(
     const isLink = request.headers.accept?.includes("text/html");
     if (method && !isLink) setLoginCookie(method, cookieAccount ? cookie : account, request, response);
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };
-    sendJson(response, { ret: 0, result: { ...result, tcpsrv: gameServerFor(request) } });
+    sendJson(response, { ret: 0, result: { ...result, tcpsrv: getGameServer(request) } });
   });
 
-  port.route("/api/gloop/lobby/v1/get_server_info", (request, response, { searchParams }) => {
+  webServer.route("/api/gloop/lobby/v1/get_server_info", (request, response, { searchParams }) => {
     const isAuthor = accounts.isAuthor(
       Number(searchParams.get("user_id")),
       searchParams.get("author_code") ?? "",
     );
-    sendJson(response, isAuthor ? { ret: 0, game_id: 1, tcpsrv: gameServerFor(request) } : REFUSED);
+    sendJson(response, isAuthor ? { ret: 0, game_id: 1, tcpsrv: getGameServer(request) } : REFUSED_RESPONSE);
   });
 
-  port.route("/open/v6/pay/Purchase", async (request, response) => {
+  webServer.route("/open/v6/pay/Purchase", async (request, response) => {
     const order = new URLSearchParams(await readBody(request));
-    const textOf = (name: string) => order.get(name) ?? "";
+    const getText = (name: string) => order.get(name) ?? "";
     const purchase = {
-      userId: Number(textOf("userId")),
-      product: textOf("product"),
-      extraProduct: textOf("extraProduct"),
-      order: textOf("order"),
+      userId: Number(getText("userId")),
+      product: getText("product"),
+      extraProduct: getText("extraProduct"),
+      order: getText("order"),
     };
-    const isKnown = accounts.isAuthor(purchase.userId, textOf("authorCode"));
+    const isKnown = accounts.isAuthor(purchase.userId, getText("authorCode"));
     const paid = isKnown && purchase.order.length <= MAX_ORDER_LENGTH && (await purchases.add(purchase));
-    if (!paid) return sendJson(response, REFUSED);
+    if (!paid) return sendJson(response, REFUSED_RESPONSE);
     // The store deletes the order after a successful response, so save everything first.
     await accounts.flushToDisk();
     sendJson(response, (await hasReceivedAll(purchase.userId)) ? { ret: 0 } : { ret: 0, unheard: true });
@@ -168,7 +168,7 @@ function setLoginCookie(
  * unencrypted to IP addresses, so a page loaded over http needs an IP address, and one loaded over https a
  * name. An IP address with a trailing dot passes for a name.
  */
-function gameServerFor(request: IncomingMessage) {
+function getGameServer(request: IncomingMessage) {
   const isEncryptedRequest = isEncrypted(request);
   const requestedUrl = new URL(`http://${request.headers.host}`);
   const port = Number(requestedUrl.port) || (isEncryptedRequest ? 443 : 80);

@@ -2,22 +2,22 @@ import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import type { Store } from "./store";
 
 /** Collection in the store with the password hashes, by user ID. */
-const PASSWORDS_SHELF = "passwords";
+const PASSWORDS_COLLECTION = "passwords";
 /**
  * Collection in the store with the secret that signs passwords, tokens and codes. It never leaves this
  * machine.
  */
-const SECRET_SHELF = "world";
+const SECRET_COLLECTION = "world";
 /** Key of the secret in its collection. */
 const SECRET_KEY = "key";
 
 /** Prefix that is signed into author codes. */
-const AUTHOR_PREFIX = "author 2";
+const AUTHOR_CODE_PREFIX = "author 2";
 /**
  * Prefix in the author codes of pages that were loaded before fight reports were compressed and the chat
  * required a proof of identity. Needed as long as a host may update from a version before 26 December 2026.
  */
-const OLD_AUTHOR_PREFIX = "author";
+const OLD_AUTHOR_CODE_PREFIX = "author";
 
 /** A client's credentials after a login. */
 export interface Account {
@@ -30,9 +30,9 @@ export interface Account {
 
 /** Imports the secret and the password hashes of an older version. */
 export function importAccounts(store: Store, key: string, passwords: Record<string, string>) {
-  store.put(SECRET_SHELF, SECRET_KEY, Buffer.from(key));
+  store.put(SECRET_COLLECTION, SECRET_KEY, Buffer.from(key));
   for (const [userId, hash] of Object.entries(passwords))
-    store.put(PASSWORDS_SHELF, userId, Buffer.from(hash));
+    store.put(PASSWORDS_COLLECTION, userId, Buffer.from(hash));
 }
 
 /**
@@ -40,8 +40,8 @@ export function importAccounts(store: Store, key: string, passwords: Record<stri
  * credentials issued there aren't valid in the game.
  */
 export function prepareInspectionCopy(store: Store, userId: number) {
-  store.remove(PASSWORDS_SHELF, userId);
-  store.remove(SECRET_SHELF, SECRET_KEY);
+  store.remove(PASSWORDS_COLLECTION, userId);
+  store.remove(SECRET_COLLECTION, SECRET_KEY);
 }
 
 /** The players' accounts. An unknown user ID is signed up with the first password that comes with it. */
@@ -49,13 +49,13 @@ export class Accounts {
   private readonly key: string;
 
   constructor(private readonly store: Store) {
-    const key = store.read(SECRET_SHELF, SECRET_KEY);
+    const key = store.read(SECRET_COLLECTION, SECRET_KEY);
     this.key = key?.toString() ?? randomBytes(32).toString("hex");
-    if (!key) this.save(SECRET_SHELF, SECRET_KEY, this.key);
+    if (!key) this.save(SECRET_COLLECTION, SECRET_KEY, this.key);
   }
 
   hasAccount(userId: number) {
-    return this.store.read(PASSWORDS_SHELF, userId) !== undefined;
+    return this.store.read(PASSWORDS_COLLECTION, userId) !== undefined;
   }
 
   /** Whether the user ID and the password have a valid form. */
@@ -68,23 +68,25 @@ export class Accounts {
     if (!this.isWellFormed(userId, password)) return undefined;
     const hash = this.sign("password", `${userId} ${password}`);
     const token = this.sign("token", userId);
-    const storedHash = this.store.read(PASSWORDS_SHELF, userId)?.toString();
+    const storedHash = this.store.read(PASSWORDS_COLLECTION, userId)?.toString();
     if (storedHash === undefined) {
-      this.save(PASSWORDS_SHELF, userId, hash);
+      this.save(PASSWORDS_COLLECTION, userId, hash);
     } else if (!isSameSecret(storedHash, hash) && !isSameSecret(token, password)) {
       return undefined;
     }
-    return { userId, token, authorCode: this.sign(AUTHOR_PREFIX, userId) };
+    return { userId, token, authorCode: this.sign(AUTHOR_CODE_PREFIX, userId) };
   }
 
   /** Whether the author code belongs to the user ID. Codes stay valid when the server restarts. */
   isAuthor(userId: number, authorCode: string) {
-    return isSameSecret(this.sign(AUTHOR_PREFIX, userId), authorCode) || this.isOldPage(userId, authorCode);
+    return (
+      isSameSecret(this.sign(AUTHOR_CODE_PREFIX, userId), authorCode) || this.isOldPage(userId, authorCode)
+    );
   }
 
   /** Whether the user's page was loaded before an update that it isn't compatible with. */
   isOldPage(userId: number, authorCode: string) {
-    return isSameSecret(this.sign(OLD_AUTHOR_PREFIX, userId), authorCode);
+    return isSameSecret(this.sign(OLD_AUTHOR_CODE_PREFIX, userId), authorCode);
   }
 
   /** Resolves when everything stored so far would survive a power cut. Doesn't block the server. */
@@ -92,9 +94,9 @@ export class Accounts {
     return this.store.flushToDisk();
   }
 
-  private save(shelf: string, key: string | number, text: string) {
+  private save(collection: string, key: string | number, text: string) {
     try {
-      this.store.put(shelf, key, Buffer.from(text));
+      this.store.put(collection, key, Buffer.from(text));
       this.store.commit();
     } catch (error) {
       this.store.rollBack();

@@ -11,7 +11,7 @@ export const isLocalAddress = (address = "") => LOCAL_HOST.test(address.replace(
  * Returns what a proxy on this machine reports about its client. Other machines could claim anything in this
  * header, and so could the client itself, so only the last entry counts: the proxy's own.
  */
-function forwardedHeader({ headers, socket }: IncomingMessage, field: "for" | "proto") {
+function getForwardedValue({ headers, socket }: IncomingMessage, field: "for" | "proto") {
   if (!isLocalAddress(socket.remoteAddress) && socket.remoteAddress !== socket.localAddress) return undefined;
   return String(headers[`x-forwarded-${field}`] ?? "")
     .split(",")
@@ -20,8 +20,8 @@ function forwardedHeader({ headers, socket }: IncomingMessage, field: "for" | "p
 }
 
 /** Returns the client's IP address. */
-export const clientAddress = (request: IncomingMessage) =>
-  forwardedHeader(request, "for") || request.socket.remoteAddress;
+export const getClientAddress = (request: IncomingMessage) =>
+  getForwardedValue(request, "for") || request.socket.remoteAddress;
 
 /**
  * Whether the client connected by https, which only a proxy can handle here. Not every proxy sends the header
@@ -29,10 +29,10 @@ export const clientAddress = (request: IncomingMessage) =>
  * open encrypted sockets.
  */
 export const isEncrypted = (request: IncomingMessage) =>
-  forwardedHeader(request, "proto") === "https" || Boolean(request.headers.origin?.startsWith("https:"));
+  getForwardedValue(request, "proto") === "https" || Boolean(request.headers.origin?.startsWith("https:"));
 
 /** Returns the same value for all of a person's addresses: only the first half of an IPv6 address counts. */
-export function addressKey(address: string) {
+export function getAddressKey(address: string) {
   const plain = address.replace("::ffff:", "");
   if (!isIPv6(plain)) return plain;
   const zeros = "0:".repeat(9 - plain.split(":").length);
@@ -40,13 +40,13 @@ export function addressKey(address: string) {
 }
 
 /** Returns this machine's host names in its network, and the one that its operator sets in `NAME`. */
-export function ownHostNames() {
+export function getOwnHostNames() {
   const full = hostname().toLowerCase();
   const [short] = full.split(".");
   return [full, short, `${short}.local`, process.env.NAME?.toLowerCase() ?? ""].filter(Boolean);
 }
 
-const hostNameIn = (address: string) => (URL.canParse(address) ? new URL(address).hostname : "");
+const parseHostName = (address: string) => (URL.canParse(address) ? new URL(address).hostname : "");
 
 /**
  * Whether a request comes from a page of this server. Browsers let any page open a socket to any address, but
@@ -56,11 +56,11 @@ const hostNameIn = (address: string) => (URL.canParse(address) ? new URL(address
 export function isOwnOrigin(request: IncomingMessage) {
   const { origin, host } = request.headers;
   if (origin === undefined) return true;
-  const [pageHost, requestHost] = [hostNameIn(origin), hostNameIn(`http://${host}`)];
-  if (ownHostNames().includes(pageHost)) return true;
+  const [pageHost, requestHost] = [parseHostName(origin), parseHostName(`http://${host}`)];
+  if (getOwnHostNames().includes(pageHost)) return true;
   if (LOCAL_HOST.test(pageHost) && LOCAL_HOST.test(requestHost)) return true;
-  const isNumber = isIP(pageHost.replace(/[[\]]/g, "")) > 0;
-  return pageHost !== "" && pageHost === requestHost && (isNumber || isEncrypted(request));
+  const isIpAddress = isIP(pageHost.replace(/[[\]]/g, "")) > 0;
+  return pageHost !== "" && pageHost === requestHost && (isIpAddress || isEncrypted(request));
 }
 
 /**
@@ -68,7 +68,7 @@ export function isOwnOrigin(request: IncomingMessage) {
  * any name, so only simple ones are logged.
  */
 export function warnOfHostName({ headers: { origin = "" } }: IncomingMessage) {
-  const pageHost = hostNameIn(origin);
+  const pageHost = parseHostName(origin);
   if (isIP(pageHost) || LOCAL_HOST.test(pageHost) || !/^[a-z\d.-]{1,100}$/.test(pageHost)) return;
   warnOnce(
     "Connections from a page with an unknown host name are refused. If the name is yours, set NAME to it and restart:",
@@ -79,7 +79,7 @@ export function warnOfHostName({ headers: { origin = "" } }: IncomingMessage) {
 /** Warns about headers that the proxy drops. Players would only see that there is no connection. */
 export function warnOfProxy({ headers }: IncomingMessage) {
   const { origin = "", host } = headers;
-  const [pageHost, requestOrigin] = [hostNameIn(origin), `${origin.split("//")[0]}//${host}`];
+  const [pageHost, requestOrigin] = [parseHostName(origin), `${origin.split("//")[0]}//${host}`];
   // The proxy must pass on the page's port. Otherwise players would be sent to another one.
   const isSame = URL.canParse(requestOrigin) && new URL(requestOrigin).origin === origin;
   const isHostLost = pageHost !== "" && !LOCAL_HOST.test(pageHost) && !isSame;

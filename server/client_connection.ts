@@ -2,8 +2,8 @@ import type { IncomingMessage, Server, ServerResponse } from "node:http";
 import type { Socket } from "node:net";
 import { Duplex } from "node:stream";
 import { clock } from "#engine/clock";
-import { addressKey } from "./client_address";
-import { fairScheduler, RecentLoad, type ScheduledClient } from "./fair_scheduler";
+import { getAddressKey } from "./client_address";
+import { fairScheduler, LongestTurn, type ScheduledClient } from "./fair_scheduler";
 import { MAX_UNREAD_BYTES } from "./outbox";
 import { runEvery } from "./run_safely";
 
@@ -19,10 +19,10 @@ const POLL_MS = 100;
 /** Overhead in bytes of a connection, of a buffered chunk, and of a message that waits for its response. */
 const OVERHEAD_BYTES = { connection: 1 << 15, chunk: 300, message: 500 };
 /**
- * Extra bytes held for a message in many small fragments: its length multiplied by `times`, but at most
- * `most`, because the number of fragments is limited.
+ * Extra bytes held for a message in many small fragments: its length multiplied by `factor`, but at most
+ * `maxBytes`, because the number of fragments is limited.
  */
-const FRAGMENT_OVERHEAD = { times: 30, most: 1 << 16 };
+const FRAGMENT_OVERHEAD = { factor: 30, maxBytes: 1 << 16 };
 
 /** Maximum number of bytes that a client may send on a socket before it identifies itself. */
 const MAX_UNIDENTIFIED_BYTES = 1 << 14;
@@ -42,7 +42,7 @@ const connections = new Set<ClientConnection>();
 export class ClientConnection extends Duplex implements ScheduledClient {
   /** The client's address, or the player ID once the client has identified itself. */
   clientKey: string | number;
-  readonly longestTurn = new RecentLoad();
+  readonly longestTurn = new LongestTurn();
   /** When data last arrived. Outgoing data says little: a dead connection accepts it for a while. */
   lastReceivedAt = clock.steady();
   /** When data was last received or sent. */
@@ -64,7 +64,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
 
   constructor(private readonly socket: Socket) {
     super();
-    this.clientKey = addressKey(socket.remoteAddress ?? "");
+    this.clientKey = getAddressKey(socket.remoteAddress ?? "");
     connections.add(this);
     socket.on("data", (bytes) => {
       this.lastReceivedAt = this.lastActiveAt = clock.steady();
@@ -87,14 +87,15 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   }
 
   /** Memory use in bytes, rounded up. */
-  get memoryUse() {
-    const inPieces = Math.min(FRAGMENT_OVERHEAD.times * this.pendingBytes, FRAGMENT_OVERHEAD.most);
-    const waiting = this.messages.length * OVERHEAD_BYTES.message + this.unread.length + this.writableLength;
-    return OVERHEAD_BYTES.connection + this.pendingBytes + inPieces + waiting;
+  get memoryBytes() {
+    const fragmentBytes = Math.min(FRAGMENT_OVERHEAD.factor * this.pendingBytes, FRAGMENT_OVERHEAD.maxBytes);
+    const bufferedBytes =
+      this.messages.length * OVERHEAD_BYTES.message + this.unread.length + this.writableLength;
+    return OVERHEAD_BYTES.connection + this.pendingBytes + fragmentBytes + bufferedBytes;
   }
 
   /** Milliseconds since data was last received or sent. */
-  get idleTime() {
+  get idleMs() {
     return clock.steady() - this.lastActiveAt;
   }
 
@@ -117,7 +118,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   }
 
   /** Handles a message in this client's turns, one step at a time. */
-  answer(steps: Iterator<unknown>) {
+  addMessage(steps: Iterator<unknown>) {
     this.messages.push(steps);
     this.schedule();
   }
@@ -232,7 +233,7 @@ export function assignPlayer(connection: ClientConnection, player: number) {
   const playersConnections = [...connections]
     .filter(({ clientKey }) => clientKey === player)
     .sort((one, other) => other.lastReceivedAt - one.lastReceivedAt);
-  for (const old of playersConnections.slice(MAX_CONNECTIONS)) old.destroy();
+  for (const silentConnection of playersConnections.slice(MAX_CONNECTIONS)) silentConnection.destroy();
 }
 
 /**
@@ -241,28 +242,28 @@ export function assignPlayer(connection: ClientConnection, player: number) {
  */
 export function freeMemory(maxBytes = MAX_TOTAL_BYTES) {
   let totalBytes = 0;
-  for (const { memoryUse } of connections) totalBytes += memoryUse;
+  for (const { memoryBytes } of connections) totalBytes += memoryBytes;
   if (totalBytes <= maxBytes) return;
   const usageByClient = new Map<
     ClientConnection["clientKey"],
     { bytes: number; weights: ConnectionWeight[] }
   >();
   for (const connection of connections) {
-    const { clientKey, memoryUse: holds, idleTime } = connection;
+    const { clientKey, memoryBytes: bytes, idleMs } = connection;
     const usage = usageByClient.get(clientKey) ?? { bytes: 0, weights: [] };
     usageByClient.set(clientKey, usage);
-    usage.bytes += holds;
-    usage.weights.push({ connection, bytes: holds, weight: holds * idleTime });
+    usage.bytes += bytes;
+    usage.weights.push({ connection, bytes: bytes, weight: bytes * idleMs });
   }
   for (const { weights } of usageByClient.values()) weights.sort((one, other) => one.weight - other.weight);
   while (totalBytes > maxBytes) {
     const largest = [...usageByClient.values()].reduce((one, other) =>
       other.bytes > one.bytes ? other : one,
     );
-    const { connection: guest, bytes: holds } = largest.weights.pop() as ConnectionWeight;
-    totalBytes -= holds;
-    largest.bytes -= holds;
-    guest.destroy();
+    const { connection, bytes } = largest.weights.pop() as ConnectionWeight;
+    totalBytes -= bytes;
+    largest.bytes -= bytes;
+    connection.destroy();
   }
 }
 

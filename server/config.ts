@@ -1,8 +1,8 @@
 import { chatSettings } from "./chat/daily_messages";
 import { chatNotLimitUid } from "./chat/limits";
-import { clientAddress } from "./client_address";
+import { getClientAddress } from "./client_address";
 import { survey } from "./game/account/surveys";
-import { timeZone } from "./game/days";
+import { getTimeZone } from "./game/days";
 import { createSeededRandom, pickRandomWith } from "./game/inhabitants/seeded_random";
 import { money } from "./game/shop/prices";
 import { tables } from "./game/tables";
@@ -10,10 +10,10 @@ import type { WebServer } from "./http";
 import { sendJson } from "./json";
 
 /** Version of the only server configuration. */
-const VERSION = "local";
+const CONFIG_VERSION = "local";
 
 /** Version of the server configuration, by client ID and client version. */
-const route = { default: { default: VERSION } };
+const route = { default: { default: CONFIG_VERSION } };
 
 /** Settings that replace those of the client while it uses this server. */
 const serverConfig = {
@@ -35,7 +35,7 @@ const serverConfig = {
   showGVGSubscribe: 0,
   // Sent here as well as with the login, because the client checks before the login when notices start and
   // end.
-  useTimeZone: timeZone(),
+  useTimeZone: getTimeZone(),
   chatNotLimitUid,
   survey,
   // The server uses these values, too.
@@ -43,26 +43,26 @@ const serverConfig = {
   ...chatSettings,
 };
 
-const configs: Record<string, object> = { "v.route": route, [VERSION]: serverConfig };
+const configs: Record<string, object> = { "v.route": route, [CONFIG_VERSION]: serverConfig };
 
 /** Returns the text key of a province, the same for all players at this address. */
-function provinceFor(address = "") {
+function pickProvince(address = "") {
   const names = Object.values(tables.ProvinceConfigData.getAll()).map(({ name }) => name);
   return pickRandomWith(createSeededRandom("home", address), names);
 }
 
 /** Serves the operators' settings and the player's location, and accepts the client's reports. */
-export function serveConfig(port: WebServer) {
+export function serveConfig(webServer: WebServer) {
   // Clients also request settings of their own by version. There are none, so the response is empty.
-  port.route("/api/storage5/conf/get/ver", (_request, response, { searchParams }) =>
+  webServer.route("/api/storage5/conf/get/ver", (_request, response, { searchParams }) =>
     sendJson(response, { val: JSON.stringify(configs[searchParams.get("ver") ?? ""] ?? {}) }),
   );
-  port.route("/api/ip", (request, response) => {
-    const ip = clientAddress(request);
-    sendJson(response, { ok: 1, ip, city: "Gloopville", province: provinceFor(ip) });
+  webServer.route("/api/ip", (request, response) => {
+    const ip = getClientAddress(request);
+    sendJson(response, { ok: 1, ip, city: "Gloopville", province: pickProvince(ip) });
   });
   for (const path of ["/api/bilog5/", "/robot/send"]) {
-    port.route(path, (request, response) => {
+    webServer.route(path, (request, response) => {
       request.resume();
       sendJson(response, {});
     });

@@ -10,11 +10,11 @@ const MAX_ACCEPT_MS = 10;
 const HALF_LIFE_MS = 3000;
 
 /** Each queue holds the clients whose longest turn is within a range of this many milliseconds. */
-const STEP_MS = 0.5;
+const QUEUE_RANGE_MS = 0.5;
 
 /** A client that is served in turns. */
 export interface ScheduledClient {
-  readonly longestTurn: RecentLoad;
+  readonly longestTurn: LongestTurn;
   /** Whether there is anything to do for the client now. */
   readonly isWaiting: boolean;
   /** Does one step, as small as possible. */
@@ -22,24 +22,24 @@ export interface ScheduledClient {
 }
 
 /** A client's longest recent turn. */
-export class RecentLoad {
+export class LongestTurn {
   /** A new client starts with most of a turn used, so that it only goes before heavy users. */
-  private longest = 0.7 * SERVICE_MS;
+  private longestMs = 0.7 * SERVICE_MS;
   private updatedAt = clock.steady();
 
   /** Length of the client's longest recent turn, in milliseconds. It decays over time. */
-  get current() {
+  get currentMs() {
     // Otherwise turns would become longer when the clock is set back, as in tests.
     const elapsed = Math.max(0, clock.steady() - this.updatedAt);
-    return this.longest * 0.5 ** (elapsed / HALF_LIFE_MS);
+    return this.longestMs * 0.5 ** (elapsed / HALF_LIFE_MS);
   }
 
   addTurn(milliseconds: number) {
     // Count at most one full turn. A response may take longer, as after a login, which isn't the client's
     // fault.
     const counted = Math.min(milliseconds, SERVICE_MS);
-    if (counted <= this.current) return;
-    this.longest = counted;
+    if (counted <= this.currentMs) return;
+    this.longestMs = counted;
     this.updatedAt = clock.steady();
   }
 }
@@ -51,10 +51,10 @@ export class RecentLoad {
  */
 class FairScheduler {
   /** Clients in order of arrival, each with its queue. One that has used up its turn moves to the end. */
-  private readonly waiting = new Map<ScheduledClient, Set<ScheduledClient>>();
+  private readonly queueByClient = new Map<ScheduledClient, Set<ScheduledClient>>();
   /** Queues of waiting clients by the length of their turns, shortest first. */
   private readonly queues = Array.from(
-    { length: SERVICE_MS / STEP_MS + 1 },
+    { length: SERVICE_MS / QUEUE_RANGE_MS + 1 },
     () => new Set<ScheduledClient>(),
   );
   /** Milliseconds that are reserved for the clients with the shortest turns. */
@@ -63,16 +63,16 @@ class FairScheduler {
   private hasArrived = false;
 
   add(client: ScheduledClient) {
-    if (!this.waiting.has(client)) {
-      const queue = this.queues[Math.ceil(client.longestTurn.current / STEP_MS)];
-      this.waiting.set(client, queue.add(client));
+    if (!this.queueByClient.has(client)) {
+      const queue = this.queues[Math.ceil(client.longestTurn.currentMs / QUEUE_RANGE_MS)];
+      this.queueByClient.set(client, queue.add(client));
     }
     if (!this.nextRun) this.serveAfterArrivals();
   }
 
   remove(client: ScheduledClient) {
-    this.waiting.get(client)?.delete(client);
-    this.waiting.delete(client);
+    this.queueByClient.get(client)?.delete(client);
+    this.queueByClient.delete(client);
   }
 
   /** Notes that a client was accepted, because more may be waiting behind it. */
@@ -86,15 +86,16 @@ class FairScheduler {
       if (this.hasArrived && clock.steady() < end) return this.serveAfterArrivals(end);
       this.serveAll();
       this.nextRun = undefined;
-      if (this.waiting.size > 0) this.serveAfterArrivals();
+      if (this.queueByClient.size > 0) this.serveAfterArrivals();
     });
   }
 
   private serveAll() {
     const end = clock.steady() + SERVICE_MS;
-    while (this.waiting.size > 0 && clock.steady() < end) {
+    while (this.queueByClient.size > 0 && clock.steady() < end) {
       const hasReservedTime = this.reservedMs > 0;
-      const [client] = (hasReservedTime && this.queues.find(({ size }) => size > 0)) || this.waiting.keys();
+      const [client] =
+        (hasReservedTime && this.queues.find(({ size }) => size > 0)) || this.queueByClient.keys();
       const begin = clock.steady();
       while (client.isWaiting) {
         client.runStep();

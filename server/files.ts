@@ -28,7 +28,7 @@ export const isBuilt = (folder: string) => existsSync(join(folder, "index.html")
 export function serveFolder(folder: string): RequestHandler {
   const root = resolve(folder) + sep;
   return async (request, response, { pathname }) => {
-    const path = pathIn(pathname);
+    const path = decodePath(pathname);
     const file = join(root, path ?? "");
     const contentType = contentTypes[extname(file)];
     const found = contentType && file.startsWith(root) ? await findFile(file, request) : undefined;
@@ -54,7 +54,7 @@ export function serveFolder(folder: string): RequestHandler {
     }
     if (encoding) response.setHeader("content-encoding", encoding);
     else response.setHeader("accept-ranges", "bytes");
-    const part = encoding ? undefined : rangeOf(request.headers.range, info.size);
+    const part = encoding ? undefined : parseRange(request.headers.range, info.size);
     if (part) response.setHeader("content-range", `bytes ${part.start}-${part.end}/${info.size}`);
     response.setHeader("content-length", part ? part.end - part.start + 1 : info.size);
     response.writeHead(part ? 206 : 200);
@@ -64,7 +64,7 @@ export function serveFolder(folder: string): RequestHandler {
   };
 }
 
-function pathIn(pathname: string): string | undefined {
+function decodePath(pathname: string): string | undefined {
   try {
     return decodeURIComponent(pathname).replace(/\/$/, "/index.html");
   } catch {
@@ -90,7 +90,7 @@ async function findFile(file: string, request: IncomingMessage): Promise<FoundFi
 }
 
 /** Parses a `Range` header, with which browsers request parts of sound files. */
-function rangeOf(header: string | undefined, size: number) {
+function parseRange(header: string | undefined, size: number) {
   const [, from, to] = header?.match(/^bytes=(\d+)-(\d*)$/) ?? [];
   if (from === undefined || Number(from) >= size || (to && Number(to) < Number(from))) return undefined;
   return { start: Number(from), end: Math.min(to ? Number(to) : size - 1, size - 1) };

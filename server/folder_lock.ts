@@ -12,7 +12,7 @@ export async function lockFolder(folder: string) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   // Fail early: without this permission, no player could log in.
   accessSync(folder, constants.W_OK);
-  const address = lockAddress(folder);
+  const address = getLockAddress(folder);
   await acquireLock(folder, address);
   process.on("exit", () => removeLock(address));
 }
@@ -34,7 +34,7 @@ async function acquireLock(folder: string, address: string) {
  * in the players' folder, because not every file system supports sockets. Linux and Windows have socket names
  * that need no file.
  */
-function lockAddress(folder: string) {
+function getLockAddress(folder: string) {
   const name = `gloops-${createHash("sha256").update(realpathSync(folder)).digest("hex").slice(0, 16)}`;
   if (process.platform === "win32") return `\\\\.\\pipe\\${name}`;
   // Padded to the maximum length, because Node.js versions pad shorter names differently.

@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
 import { MAX_MESSAGE_BYTES } from "#scripts/protocol/message_proto_info";
-import { addressKey, clientAddress, isOwnOrigin, warnOfHostName, warnOfProxy } from "./client_address";
+import { getAddressKey, getClientAddress, isOwnOrigin, warnOfHostName, warnOfProxy } from "./client_address";
 import { assignPlayer, type ClientConnection, useFairConnections } from "./client_connection";
 import { logFailure, runEvery, runSafely } from "./run_safely";
 
@@ -48,11 +48,11 @@ interface SocketState {
 
 const socketStates = new WeakMap<WebSocket, SocketState>();
 
-export const connectionOf = (socket: WebSocket) => socketStates.get(socket)?.connection;
+export const getConnection = (socket: WebSocket) => socketStates.get(socket)?.connection;
 
 /** Assigns the socket to a player. Sockets without a player are closed after a short time. */
 export function markAuthenticated(socket: WebSocket, player: number) {
-  const connection = connectionOf(socket);
+  const connection = getConnection(socket);
   if (connection) assignPlayer(connection, player);
 }
 
@@ -89,7 +89,7 @@ export class WebServer {
     maxPayload: MAX_MESSAGE_BYTES,
     maxFragments: MAX_FRAGMENTS,
   });
-  readonly server: Server = createServer((request, response) => this.answer(request, response));
+  readonly server: Server = createServer((request, response) => this.handleRequest(request, response));
 
   constructor() {
     useFairConnections(this.server);
@@ -101,7 +101,7 @@ export class WebServer {
     this.server.on("checkExpectation", ({ socket }) => socket.destroy());
     this.server.on("upgrade", (request, socket, head) => {
       socket.on("error", () => socket.destroy());
-      const address = addressOf(request);
+      const address = parseUrl(request);
       const [folder = address.pathname] = /^\/[^/]+\//.exec(address.pathname) ?? [];
       const handler = this.socketHandlers.get(folder);
       if (handler && !isOwnOrigin(request)) {
@@ -148,13 +148,13 @@ export class WebServer {
     });
   }
 
-  private async answer(request: IncomingMessage, response: ServerResponse) {
+  private async handleRequest(request: IncomingMessage, response: ServerResponse) {
     const connection = identifyClient(request);
     connection.trackRequest(request, response);
     warnOfProxy(request);
     try {
-      const address = addressOf(request);
-      const route = this.find(address.pathname);
+      const address = parseUrl(request);
+      const route = this.findRoute(address.pathname);
       if (route) await route(request, response, address);
       else response.writeHead(404).end();
     } catch (error) {
@@ -164,14 +164,14 @@ export class WebServer {
     }
   }
 
-  private find(path: string): RequestHandler | undefined {
+  private findRoute(path: string): RequestHandler | undefined {
     const matches = (start: string) => path === start || (start.endsWith("/") && path.startsWith(start));
     const starts = [...this.routes.keys()].filter(matches).sort((a, b) => b.length - a.length);
     return this.routes.get(starts[0]);
   }
 }
 
-function addressOf(request: IncomingMessage) {
+function parseUrl(request: IncomingMessage) {
   const path = request.url?.startsWith("/") ? request.url : "/";
   return new URL(`http://localhost${path}`);
 }
@@ -179,6 +179,6 @@ function addressOf(request: IncomingMessage) {
 /** Returns the client of a request. Behind a proxy, only the request has its address. */
 function identifyClient(request: IncomingMessage) {
   const connection = request.socket as unknown as ClientConnection;
-  connection.clientKey = addressKey(clientAddress(request) ?? "");
+  connection.clientKey = getAddressKey(getClientAddress(request) ?? "");
   return connection;
 }

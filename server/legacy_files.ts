@@ -33,15 +33,15 @@ interface OldPlayers {
   };
 }
 
-const FILES = { accounts: "accounts.json", players: "players.msgpack", chat: "chat.msgpack" };
+const FILE_NAMES = { accounts: "accounts.json", players: "players.msgpack", chat: "chat.msgpack" };
 /** Temporary files of a server that was killed while it wrote them. */
 const TEMPORARY_FILE = /^(accounts\.json|players\.msgpack|chat\.msgpack)\.\d+$/;
 
 /** Collection in the store with the hashes of the imported files, by name. */
-const IMPORTED_SHELF = "old files";
+const IMPORTED_FILES_COLLECTION = "old files";
 
 export function migrateLegacyFiles(folder: string, store: Store) {
-  const names = Object.values(FILES).filter((name) => existsSync(join(folder, name)));
+  const names = Object.values(FILE_NAMES).filter((name) => existsSync(join(folder, name)));
   if (names.length === 0) return;
   // The files hold private data, so only their owner may read them.
   for (const name of names) chmodSync(join(folder, name), 0o600);
@@ -50,9 +50,11 @@ export function migrateLegacyFiles(folder: string, store: Store) {
     importFiles(folder, store, names);
   }
   // Some files may already be imported, if the server was killed before it renamed them.
-  const [imported, notImported] = [true, false].map((isTaken) =>
+  const [imported, notImported] = [true, false].map((isImported) =>
     names.filter(
-      (name) => Boolean(store.read(IMPORTED_SHELF, name)?.equals(hashOf(folder, name))) === isTaken,
+      (name) =>
+        Boolean(store.read(IMPORTED_FILES_COLLECTION, name)?.equals(computeHash(folder, name))) ===
+        isImported,
     ),
   );
   for (const name of imported) renameToBackup(join(folder, name));
@@ -66,7 +68,7 @@ export function migrateLegacyFiles(folder: string, store: Store) {
   );
 }
 
-const hashOf = (folder: string, name: string) =>
+const computeHash = (folder: string, name: string) =>
   createHash("sha256")
     .update(readFileSync(join(folder, name)))
     .digest();
@@ -78,9 +80,11 @@ function renameToBackup(file: string) {
 }
 
 function importFiles(folder: string, store: Store, names: string[]) {
-  const accounts = read<OldAccounts>(folder, FILES.accounts, (bytes) => JSON.parse(bytes.toString()));
-  const oldPlayers = read<OldPlayers>(folder, FILES.players, unpack);
-  const chat = read<LegacyChat>(folder, FILES.chat, unpack);
+  const accounts = readLegacyFile<OldAccounts>(folder, FILE_NAMES.accounts, (bytes) =>
+    JSON.parse(bytes.toString()),
+  );
+  const oldPlayers = readLegacyFile<OldPlayers>(folder, FILE_NAMES.players, unpack);
+  const chat = readLegacyFile<LegacyChat>(folder, FILE_NAMES.chat, unpack);
   const players = new Players(store, oldPlayers?.opened);
   if (accounts) importAccounts(store, accounts.key, accounts.passwords);
   const { farms = {}, lands, guilds, ...slots } = oldPlayers?.shared ?? {};
@@ -92,16 +96,16 @@ function importFiles(folder: string, store: Store, names: string[]) {
   const collections = { farms, grills: lands?.grills, homes: lands?.homes, guilds: guilds?.guilds };
   for (const [name, contents = {}] of Object.entries(collections))
     for (const [id, content] of Object.entries(contents))
-      shared.collection(name as keyof SharedCollections).put(id, content as never);
+      shared.getCollection(name as keyof SharedCollections).put(id, content as never);
   if (chat) importLegacyChat(chat, players);
   for (const [id, { record, notes }] of Object.entries(oldPlayers?.players ?? {}))
     players.importPlayer(Number(id), record, notes);
-  for (const name of names) store.put(IMPORTED_SHELF, name, hashOf(folder, name));
+  for (const name of names) store.put(IMPORTED_FILES_COLLECTION, name, computeHash(folder, name));
   if (!players.commit(true)) throw new Error(`The players in ${folder} could not be moved into a database.`);
 }
 
 /** Returns undefined for a file that doesn't exist. */
-function read<Content>(folder: string, name: string, decode: (bytes: Buffer) => unknown) {
+function readLegacyFile<Content>(folder: string, name: string, decode: (bytes: Buffer) => unknown) {
   const file = join(folder, name);
   if (!existsSync(file)) return undefined;
   const bytes = readFileSync(file);

@@ -3,22 +3,22 @@ import { fileURLToPath } from "node:url";
 import { convertTables } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 
-const clientConfig = new URL("../assets/resources/ClientConfig/", import.meta.url);
+const tablesFolder = new URL("../assets/resources/ClientConfig/", import.meta.url);
 /** Declares the type of each table. The server can read it, because it always runs from its source files. */
-const declarations = new URL("../assets/scripts/game_data/tables/table_rows.ts", import.meta.url);
+const declarationsFile = new URL("../assets/scripts/game_data/tables/table_rows.ts", import.meta.url);
 
 /**
  * Reads all data tables from the client's files. Throws an error with the file and the row if a table is
  * missing or damaged, because the game would lack everything that refers to it.
  */
-export function loadTablesFromFolder(folder = clientConfig): LoadedTables {
+export function loadTablesFromFolder(folder = tablesFolder): LoadedTables {
   const files: Record<string, unknown> = {};
   for (const file of readdirSync(folder)) {
     const [name, ending] = file.split(".");
     // Skip the `i18` files, which belong to a language.
     if (ending === "json" && !name.startsWith("i18")) files[name] = readTable(new URL(file, folder));
   }
-  const missing = declaredTables().filter((name) => !(name in files));
+  const missing = getDeclaredTables().filter((name) => !(name in files));
   if (missing.length > 0) {
     const names = missing.map((name) => `${name}.json`).join(", ");
     throw new Error(
@@ -29,8 +29,8 @@ export function loadTablesFromFolder(folder = clientConfig): LoadedTables {
 }
 
 /** Returns the names of all tables in `TableRows`, which is the first declaration in its file. */
-function declaredTables() {
-  const [tableRows] = readFileSync(declarations, "utf8").split("\n}");
+function getDeclaredTables() {
+  const [tableRows] = readFileSync(declarationsFile, "utf8").split("\n}");
   return [...tableRows.matchAll(/^ {2}(\w+):/gm)].map(([, name]) => name);
 }
 

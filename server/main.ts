@@ -4,7 +4,7 @@ import type { Plugin } from "vite";
 import { serveAccounts } from "./account_service";
 import { Accounts } from "./accounts";
 import { serveChat } from "./chat/chat_service";
-import { ownHostNames } from "./client_address";
+import { getOwnHostNames } from "./client_address";
 import { serveConfig } from "./config";
 import { isBuilt, serveFolder } from "./files";
 import { lockFolder } from "./folder_lock";
@@ -16,16 +16,16 @@ import { migrateLegacyFiles } from "./legacy_files";
 import { runSafely } from "./run_safely";
 import { Store } from "./store";
 
-const project = join(import.meta.dirname, "..");
+const projectFolder = join(import.meta.dirname, "..");
 /** Folder in which accounts and players are stored. */
-const dataFolder = process.env.DATA ?? join(project, ".local");
-const port = new WebServer();
+const dataFolder = process.env.DATA ?? join(projectFolder, ".local");
+const webServer = new WebServer();
 
 /** Whether to ignore changed files, so that a restart doesn't interrupt the game. */
 const ignoresChanges = Boolean(process.env.STILL);
 
 /** Removes Vite's client from the page. It would try to connect to a socket that isn't open. */
-const withoutReload: Plugin = {
+const removeViteClient: Plugin = {
   name: "still",
   transformIndexHtml: {
     order: "post",
@@ -37,18 +37,21 @@ const withoutReload: Plugin = {
 async function serveDevClient(): Promise<RequestHandler> {
   const { createServer } = await import("vite");
   const { middlewares } = await createServer({
-    root: project,
-    plugins: ignoresChanges ? [withoutReload] : [],
+    root: projectFolder,
+    plugins: ignoresChanges ? [removeViteClient] : [],
     server: {
       middlewareMode: true,
-      allowedHosts: ownHostNames(),
+      allowedHosts: getOwnHostNames(),
       // Never serve the database: `DATA` may point into these folders, and it holds the key of all logins.
       fs: { allow: ["assets", "engine", "node_modules", "tools/bench/page"], deny: ["players.db*"] },
       // Vite's socket needs a path of its own, because the game uses the root.
       ...(ignoresChanges
         ? { hmr: false, ws: false, watch: null }
         : // A changed table restarts the server, which reloads the page.
-          { hmr: { server: port.server, path: "changes" }, watch: { ignored: "**/ClientConfig/*.json" } }),
+          {
+            hmr: { server: webServer.server, path: "changes" },
+            watch: { ignored: "**/ClientConfig/*.json" },
+          }),
     },
   });
   return (request, response) => middlewares(request, response);
@@ -58,14 +61,14 @@ async function serveDevClient(): Promise<RequestHandler> {
 const CONTAINER_NETWORKS = /^(docker|podman|br-|veth|virbr|vmnet|vEthernet \((WSL|Default))/;
 
 /** Addresses at which players find the game. For a host like 0.0.0.0, these are all of this machine. */
-function addressesOf(host: string) {
+function getAddresses(host: string) {
   if (!["", "0.0.0.0", "::"].includes(host)) return [host];
-  const open = Object.entries(networkInterfaces()).flatMap(([name, addresses = []]) =>
+  const reachable = Object.entries(networkInterfaces()).flatMap(([name, addresses = []]) =>
     addresses.filter(
       ({ family, internal }) => family === "IPv4" && !internal && !CONTAINER_NETWORKS.test(name),
     ),
   );
-  return open.length > 0 ? open.map(({ address }) => address) : ["127.0.0.1"];
+  return reachable.length > 0 ? reachable.map(({ address }) => address) : ["127.0.0.1"];
 }
 
 const OWNER_ERROR = "The players' folder and all files in it must belong to the user who runs the game.";
@@ -93,9 +96,9 @@ function giveUp(error: Error): never {
 }
 
 /** Runs a startup step that needs the stored data. If it fails, the server exits with advice for the host. */
-function startOrExit<Service>(begin: () => Service) {
+function startOrExit<Service>(start: () => Service) {
   try {
-    return begin();
+    return start();
   } catch (error) {
     return giveUp(error as Error);
   }
@@ -111,11 +114,11 @@ const store = startOrExit(() => {
   return opened;
 });
 const accounts = startOrExit(() => new Accounts(store));
-serveConfig(port);
-const game = startOrExit(() => serveGame(port, accounts, store));
-serveAccounts(port, accounts, createCreditPurchase(game), game.hasReceivedAll);
-serveChat(port, game);
-const battle = serveBattle(port, game);
+serveConfig(webServer);
+const game = startOrExit(() => serveGame(webServer, accounts, store));
+serveAccounts(webServer, accounts, createCreditPurchase(game), game.hasReceivedAll);
+serveChat(webServer, game);
+const battle = serveBattle(webServer, game);
 
 process.on("exit", () => {
   runSafely("Saving the guild war", () => battle.close());
@@ -125,14 +128,14 @@ process.on("exit", () => {
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => process.exit());
 
 const isDevMode = process.argv.includes("--dev");
-const client = join(project, "dist");
-port.route("/", isDevMode ? await serveDevClient() : serveFolder(client));
+const clientFolder = join(projectFolder, "dist");
+webServer.route("/", isDevMode ? await serveDevClient() : serveFolder(clientFolder));
 
 const { HOST = "127.0.0.1", PORT } = process.env;
-const usedPort = await port.listen(Number(PORT ?? 8080), HOST, PORT === undefined).catch(giveUp);
-const addresses = addressesOf(HOST).map((host) => `http://${host}:${usedPort}/`);
+const usedPort = await webServer.listen(Number(PORT ?? 8080), HOST, PORT === undefined).catch(giveUp);
+const addresses = getAddresses(HOST).map((host) => `http://${host}:${usedPort}/`);
 console.log(`\n  The game is at ${addresses.join(" and ")}\n`);
-if (!isDevMode && !isBuilt(client))
+if (!isDevMode && !isBuilt(clientFolder))
   console.warn(
-    `  ${client} has no client yet. Run "npm run build" to create it: nobody can play until then.\n`,
+    `  ${clientFolder} has no client yet. Run "npm run build" to create it: nobody can play until then.\n`,
   );

@@ -9,31 +9,31 @@ export const MAX_UNREAD_BYTES = 1 << 21;
 
 /** Holds messages for a client until the related changes are saved. */
 export class Outbox {
-  private waiting: Uint8Array[] = [];
+  private pendingFrames: Uint8Array[] = [];
 
   constructor(
     private readonly socket: Pick<WebSocket, "send" | "bufferedAmount" | "terminate">,
     /**
      * Whether each frame needs a socket message of its own, as in the chat. Other clients accept many in one.
      */
-    private readonly isOneByOne = false,
+    private readonly sendsSeparately = false,
   ) {}
 
   add(frame: Uint8Array) {
-    this.waiting.push(frame);
+    this.pendingFrames.push(frame);
   }
 
   /** Drops the waiting messages, because the related changes were undone. */
   clear() {
-    this.waiting = [];
+    this.pendingFrames = [];
   }
 
   flush() {
-    const frames = this.waiting;
+    const frames = this.pendingFrames;
     if (frames.length === 0) return;
-    this.waiting = [];
+    this.pendingFrames = [];
     // Check this before sending, so that a single long response doesn't close the connection.
     if (this.socket.bufferedAmount > MAX_UNREAD_BYTES) return this.socket.terminate();
-    for (const message of this.isOneByOne ? frames : [Buffer.concat(frames)]) this.socket.send(message);
+    for (const message of this.sendsSeparately ? frames : [Buffer.concat(frames)]) this.socket.send(message);
   }
 }

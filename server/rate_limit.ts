@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { addressKey, isLocalAddress } from "./client_address";
+import { getAddressKey, isLocalAddress } from "./client_address";
 
 /** A rate limiter: allows each action once per interval, and some more times in a burst. */
 export class RateLimit {
@@ -35,7 +35,7 @@ export class AddressRateLimit {
    * have none, because they can do anything anyway.
    */
   take(address = "", to = "") {
-    const key = `${addressKey(address)} ${to}`;
+    const key = `${getAddressKey(address)} ${to}`;
     return isLocalAddress(address) || this.limit.take(key, this.interval, (this.burst - 1) * this.interval);
   }
 }

@@ -1,6 +1,6 @@
 import type { WebSocket } from "ws";
 import { type ClientRequest, type Frame, readFrames, readRequest } from "#scripts/protocol/frame_codec";
-import { connectionOf } from "./http";
+import { getConnection } from "./http";
 import { runSafely, warnOnce } from "./run_safely";
 
 /** Calls `receive` for each message of the client, in order. */
@@ -9,8 +9,8 @@ export const receiveMessages = (socket: WebSocket, receive: (bytes: Uint8Array) 
 
 /** Calls `handle` for each request to the game. A message may hold many. */
 export const receiveRequests = (socket: WebSocket, handle: (request: ClientRequest) => void) =>
-  receiveParts(socket, framesIn, (frame) => {
-    const request = requestIn(frame);
+  receiveParts(socket, splitFrames, (frame) => {
+    const request = decodeRequest(frame);
     if (request) handle(request);
   });
 
@@ -24,20 +24,20 @@ function receiveParts<Piece>(
   }
   socket.on("message", (bytes: Buffer, isBinary: boolean) => {
     if (!isBinary) return;
-    const connection = connectionOf(socket);
-    if (connection) connection.answer(handleEach(bytes));
+    const connection = getConnection(socket);
+    if (connection) connection.addMessage(handleEach(bytes));
     // A client within this process has no connection that takes turns, so it is answered immediately.
     else Array.from(handleEach(bytes));
   });
 }
 
 /** Lazy, because a message may hold 70,000 frames. */
-function* framesIn(bytes: Uint8Array): Generator<Frame> {
+function* splitFrames(bytes: Uint8Array): Generator<Frame> {
   const broken = yield* readFrames(bytes);
   if (broken) warnOnce("A client sent data that is not a valid message.");
 }
 
-function requestIn(frame: Frame) {
+function decodeRequest(frame: Frame) {
   try {
     return readRequest(frame);
   } catch (error) {

@@ -18,13 +18,13 @@ import { pack } from "#scripts/protocol/message_pack";
 /**
  * Types that a column accepts. With any other, even a plain `Uint8Array`, the package ends the whole process.
  */
-type Value = string | number | Buffer | null;
+type ColumnValue = string | number | Buffer | null;
 
 /**
  * A player's entry in a list, such as the players in a season, the friends that a player has invited, or all
  * players by progress.
  */
-export interface Entry {
+export interface StoredEntry {
   /** Name of the list, such as "arena 270104 2 5". */
   list: string;
   /** Lists are sorted by descending score, and equal scores by descending `tie`. */
@@ -34,7 +34,7 @@ export interface Entry {
   value?: Buffer;
 }
 
-export interface Listed extends Required<Omit<Entry, "list" | "value">> {
+export interface ListedEntry extends Required<Omit<StoredEntry, "list" | "value">> {
   id: number;
   value?: Buffer;
   /** Final rank, once the list is closed. */
@@ -42,10 +42,10 @@ export interface Listed extends Required<Omit<Entry, "list" | "value">> {
 }
 
 /** Returns the same bytes as a `Buffer`, which the store needs. */
-export const bufferOf = ({ buffer, byteOffset, byteLength }: Uint8Array) =>
+export const toBuffer = ({ buffer, byteOffset, byteLength }: Uint8Array) =>
   Buffer.from(buffer, byteOffset, byteLength);
 
-export const packed = (content: unknown) => bufferOf(pack(content));
+export const packToBuffer = (content: unknown) => toBuffer(pack(content));
 
 // The names in these tables are fixed, because existing databases have them. Each shelf is a collection of
 // values.
@@ -75,7 +75,7 @@ const DAMAGED_CODES = [11, 26];
 export const hasStore = (folder: string) => existsSync(join(folder, FILE_NAME));
 
 /** Milliseconds to wait for a locked file, which another program may be copying. */
-const TIMEOUT_MS = 2000;
+const LOCK_TIMEOUT_MS = 2000;
 
 /**
  * The database in which the server stores everything. Only this module knows how it works; the others request
@@ -89,7 +89,7 @@ export class Store {
   private readonly database: Database.Database;
   private readonly statements = new Map<string, Database.Statement>();
   private isInTransaction = false;
-  private lockTimeout = TIMEOUT_MS;
+  private lockTimeout = LOCK_TIMEOUT_MS;
   /** The flush to disk that is under way. */
   private currentFlush: Promise<unknown> = Promise.resolve();
   /** The next flush to disk, which hasn't started yet. */
@@ -108,13 +108,13 @@ export class Store {
         mkdirSync(folder, { recursive: true });
         const exists = existsSync(this.file);
         // Refuse an empty file: SQLite would take it for a new database, and delete the log beside it.
-        if (exists && statSync(this.file).size === 0) throw this.damageError();
+        if (exists && statSync(this.file).size === 0) throw this.createDamageError();
         // Open the file first: if this fails, the error states the reason, which the package's own errors
         // lack.
         closeSync(openSync(this.file, "a"));
         isCreated = !exists;
       }
-      database = new Database(this.file, { timeout: TIMEOUT_MS });
+      database = new Database(this.file, { timeout: LOCK_TIMEOUT_MS });
       database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
       database.exec(CREATE_TABLES);
       this.database = database;
@@ -134,67 +134,72 @@ export class Store {
     }
   }
 
-  private get log() {
+  private get logPath() {
     return `${this.file}-wal`;
   }
 
   /** Whether nothing was ever stored in the database. */
   get isNew() {
-    return this.first(`SELECT 1 FROM shelves LIMIT 1`) === undefined;
+    return this.selectValue(`SELECT 1 FROM shelves LIMIT 1`) === undefined;
   }
 
   // Values that belong to no list, by collection and key
 
-  read(shelf: string, key: string | number) {
-    return this.first(`SELECT value FROM shelves WHERE shelf = ? AND key = ?`, shelf, String(key)) as
-      | Buffer
-      | undefined;
+  read(collection: string, key: string | number) {
+    return this.selectValue(
+      `SELECT value FROM shelves WHERE shelf = ? AND key = ?`,
+      collection,
+      String(key),
+    ) as Buffer | undefined;
   }
 
-  readAll(shelf: string) {
-    return this.rows(`SELECT key, value FROM shelves WHERE shelf = ?`, shelf) as [string, Buffer][];
+  readAll(collection: string) {
+    return this.selectRows(`SELECT key, value FROM shelves WHERE shelf = ?`, collection) as [
+      string,
+      Buffer,
+    ][];
   }
 
-  put(shelf: string, key: string | number, value: Buffer) {
-    this.change(
+  put(collection: string, key: string | number, value: Buffer) {
+    this.write(
       `INSERT INTO shelves VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value`,
-      ...[shelf, String(key), value],
+      ...[collection, String(key), value],
     );
   }
 
-  remove(shelf: string, key: string | number) {
-    this.change(`DELETE FROM shelves WHERE shelf = ? AND key = ?`, shelf, String(key));
+  remove(collection: string, key: string | number) {
+    this.write(`DELETE FROM shelves WHERE shelf = ? AND key = ?`, collection, String(key));
   }
 
   // Records: a snapshot, and the changes since
 
-  record(id: number) {
-    const image = this.first(`SELECT image FROM records WHERE id = ?`, id) as Buffer | undefined;
+  readRecord(id: number) {
+    const image = this.selectValue(`SELECT image FROM records WHERE id = ?`, id) as Buffer | undefined;
     if (!image) return undefined;
-    const deltas = this.rows(`SELECT delta FROM deltas WHERE id = ? ORDER BY number`, id);
+    const deltas = this.selectRows(`SELECT delta FROM deltas WHERE id = ? ORDER BY number`, id);
     return { image, deltas: deltas.map(([delta]) => delta as Buffer) };
   }
 
   putSnapshot(id: number, image: Buffer) {
-    this.change(
+    this.write(
       `INSERT INTO records VALUES (?, ?) ON CONFLICT DO UPDATE SET image = excluded.image`,
       ...[id, image],
     );
-    this.change(`DELETE FROM deltas WHERE id = ?`, id);
+    this.write(`DELETE FROM deltas WHERE id = ?`, id);
   }
 
   putDelta(id: number, number: number, delta: Buffer) {
-    this.change(`INSERT INTO deltas VALUES (?, ?, ?)`, id, number, delta);
+    this.write(`INSERT INTO deltas VALUES (?, ?, ?)`, id, number, delta);
   }
 
   // People, as others see them
 
-  summary(id: number) {
-    return this.first(`SELECT face FROM people WHERE id = ?`, id) as Buffer | undefined;
+  readSummary(id: number) {
+    return this.selectValue(`SELECT face FROM people WHERE id = ?`, id) as Buffer | undefined;
   }
 
   putSummary(id: number, name: string, summary: Buffer) {
-    this.change(
+    this.write(
       `INSERT INTO people VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET name = excluded.name, face = excluded.face`,
       ...[id, name.toLowerCase(), summary],
     );
@@ -202,14 +207,14 @@ export class Store {
 
   /** Removes the player from the search and from all lists. */
   removeFromLists(id: number) {
-    this.change(`DELETE FROM people WHERE id = ?`, id);
-    this.change(`DELETE FROM entries WHERE id = ?`, id);
+    this.write(`DELETE FROM people WHERE id = ?`, id);
+    this.write(`DELETE FROM entries WHERE id = ?`, id);
   }
 
   /** Finds people by ID or by a part of their name; exact matches come first. */
   search(id: number, text: string, limit: number) {
     const name = text.toLowerCase();
-    const found = this.rows(
+    const found = this.selectRows(
       `SELECT id FROM people WHERE id = ? OR instr(name, ?) > 0
        ORDER BY (id = ?) + (name = ?) DESC, id LIMIT ?`,
       ...[id, name, id, name, limit],
@@ -219,8 +224,8 @@ export class Store {
 
   // Lists
 
-  putEntry(id: number, { list, score = 0, tie = 0, value }: Entry) {
-    this.change(
+  putEntry(id: number, { list, score = 0, tie = 0, value }: StoredEntry) {
+    this.write(
       `INSERT INTO entries VALUES (?, ?, ?, ?, ?, NULL)
        ON CONFLICT DO UPDATE SET score = excluded.score, tie = excluded.tie, value = excluded.value`,
       ...[list, id, score, tie, value ?? null],
@@ -228,16 +233,16 @@ export class Store {
   }
 
   removeEntry(id: number, list: string) {
-    this.change(`DELETE FROM entries WHERE list = ? AND id = ?`, list, id);
+    this.write(`DELETE FROM entries WHERE list = ? AND id = ?`, list, id);
   }
 
-  listsOf(id: number) {
-    return this.rows(`SELECT list FROM entries WHERE id = ?`, id).map(([list]) => list as string);
+  getListNames(id: number) {
+    return this.selectRows(`SELECT list FROM entries WHERE id = ?`, id).map(([list]) => list as string);
   }
 
   /** Returns the first entries of a list, by default all. */
-  listed(list: string, limit = -1): Listed[] {
-    const found = this.rows(
+  getEntries(list: string, limit = -1): ListedEntry[] {
+    const found = this.selectRows(
       `SELECT id, score, tie, value, place FROM entries WHERE list = ? ORDER BY score DESC, tie DESC, id DESC LIMIT ?`,
       ...[list, limit],
     ) as [number, number, number, Buffer | null, number | null][];
@@ -253,12 +258,12 @@ export class Store {
   /**
    * Returns the entries with the nearest scores: up to `limit` at or above `score`, and up to `limit` below it.
    */
-  around(list: string, score: number, limit: number) {
-    const above = this.rows(
+  getNearestEntries(list: string, score: number, limit: number) {
+    const above = this.selectRows(
       `SELECT id, score FROM entries WHERE list = ? AND score >= ? ORDER BY score LIMIT ?`,
       ...[list, score, limit],
     );
-    const below = this.rows(
+    const below = this.selectRows(
       `SELECT id, score FROM entries WHERE list = ? AND score < ? ORDER BY score DESC LIMIT ?`,
       ...[list, score, limit],
     );
@@ -270,21 +275,21 @@ export class Store {
 
   /** Returns the number of entries in a list that rank before this score. */
   countBefore(list: string, score: number, tie: number) {
-    return this.first(
+    return this.selectValue(
       `SELECT count(*) FROM entries WHERE list = ? AND (score, tie) > (?, ?)`,
       ...[list, score, tie],
     ) as number;
   }
 
   /** Returns the player's rank at the time when the list was closed. */
-  finalRank(list: string, id: number) {
-    const rank = this.first(`SELECT place FROM entries WHERE list = ? AND id = ?`, list, id);
+  getFinalRank(list: string, id: number) {
+    const rank = this.selectValue(`SELECT place FROM entries WHERE list = ? AND id = ?`, list, id);
     return (rank as number | null | undefined) ?? undefined;
   }
 
   /** Stores a player's final rank in a closed list. Later changes in the scores don't affect it. */
   putFinalRank(list: string, id: number, rank: number) {
-    this.change(`UPDATE entries SET place = ? WHERE list = ? AND id = ? AND place IS NULL`, rank, list, id);
+    this.write(`UPDATE entries SET place = ? WHERE list = ? AND id = ? AND place IS NULL`, rank, list, id);
   }
 
   // Transactions
@@ -294,10 +299,10 @@ export class Store {
    * `isSafe`, which waits for the disk, it survives a power cut, too.
    */
   commit(isSafe = false) {
-    if (this.isInTransaction) this.statement("COMMIT").run();
+    if (this.isInTransaction) this.getStatement("COMMIT").run();
     this.isInTransaction = false;
-    if (!isSafe || !existsSync(this.log)) return;
-    const file = openSync(this.log, "r+");
+    if (!isSafe || !existsSync(this.logPath)) return;
+    const file = openSync(this.logPath, "r+");
     try {
       fsyncSync(file);
     } finally {
@@ -320,8 +325,8 @@ export class Store {
   }
 
   private async syncLog() {
-    if (!existsSync(this.log)) return;
-    const file = await open(this.log, "r+");
+    if (!existsSync(this.logPath)) return;
+    const file = await open(this.logPath, "r+");
     await file.sync().finally(() => file.close());
   }
 
@@ -345,7 +350,7 @@ export class Store {
     // The draft needs no lock, since no other process knows of it, and some network folders support none.
     const unlocked = `file:${encodeURIComponent(draft)}?nolock=1`;
     try {
-      this.run(() => this.statement(`VACUUM INTO ?`).run(unlocked));
+      this.run(() => this.getStatement(`VACUUM INTO ?`).run(unlocked));
       // Remove the log of the last copy. A server may have run on that copy, and its log doesn't belong to
       // the new one.
       for (const suffix of LOG_SUFFIXES) rmSync(file + suffix, { force: true });
@@ -372,12 +377,12 @@ export class Store {
     this.database.close();
   }
 
-  private change(sql: string, ...values: Value[]) {
+  private write(sql: string, ...values: ColumnValue[]) {
     if (!this.isInTransaction) {
       this.begin();
       this.isInTransaction = true;
     }
-    this.run(() => this.statement(sql).run(...checkValues(values)));
+    this.run(() => this.getStatement(sql).run(...checkValues(values)));
   }
 
   /**
@@ -386,17 +391,17 @@ export class Store {
    */
   private begin() {
     try {
-      this.statement("BEGIN IMMEDIATE").run();
+      this.getStatement("BEGIN IMMEDIATE").run();
     } catch (error) {
       this.setLockTimeout(0);
       throw error;
     }
-    this.setLockTimeout(TIMEOUT_MS);
+    this.setLockTimeout(LOCK_TIMEOUT_MS);
   }
 
   /** Makes the next attempt wait for a locked file again. Meant for writes that can't be retried later. */
   resetLockTimeout() {
-    this.setLockTimeout(TIMEOUT_MS);
+    this.setLockTimeout(LOCK_TIMEOUT_MS);
   }
 
   private setLockTimeout(milliseconds: number) {
@@ -404,16 +409,16 @@ export class Store {
     this.lockTimeout = milliseconds;
   }
 
-  private rows(sql: string, ...values: Value[]) {
-    return this.run(() => this.statement(sql).all(...checkValues(values))) as unknown[][];
+  private selectRows(sql: string, ...values: ColumnValue[]) {
+    return this.run(() => this.getStatement(sql).all(...checkValues(values))) as unknown[][];
   }
 
   /** Returns the first column of the first row. */
-  private first(sql: string, ...values: Value[]) {
-    return this.rows(sql, ...values)[0]?.[0];
+  private selectValue(sql: string, ...values: ColumnValue[]) {
+    return this.selectRows(sql, ...values)[0]?.[0];
   }
 
-  private statement(sql: string) {
+  private getStatement(sql: string) {
     let statement = this.statements.get(sql);
     if (!statement) {
       statement = this.database.prepare(sql);
@@ -440,10 +445,10 @@ export class Store {
   private explainError(error: unknown) {
     // The last byte is the kind of error; the higher ones locate the damage.
     const kind = Number((error as { rawCode?: number }).rawCode) & 255;
-    return DAMAGED_CODES.includes(kind) ? this.damageError() : error;
+    return DAMAGED_CODES.includes(kind) ? this.createDamageError() : error;
   }
 
-  private damageError() {
+  private createDamageError() {
     const logs = LOG_SUFFIXES.map((suffix) => FILE_NAME + suffix).join(" and ");
     return new DamageError(
       `${this.file} is damaged. Stop the game, delete ${logs}, and replace ${FILE_NAME} with a copy. Without a copy, delete ${FILE_NAME} too: the game then starts with no players.`,
@@ -452,7 +457,7 @@ export class Store {
 }
 
 /** Throws for values that would make the database package end the process, or store nothing. */
-export function checkValues(values: readonly Value[]) {
+export function checkValues(values: readonly ColumnValue[]) {
   for (const value of values) {
     const isKnown =
       value === null ||

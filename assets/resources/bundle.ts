@@ -1,15 +1,15 @@
 import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
-import { placeholderItem } from "./stand_in";
+import { createItemPlaceholder } from "./item_placeholder";
 
 /** Folders that are also bundles. A language without images of its own has an empty one. */
-const bundles = ["gvg", "i18n_en", "i18n_ja", "i18n_pt"];
+const bundleNames = ["gvg", "i18n_en", "i18n_ja", "i18n_pt"];
 
 /** Opens the resources: their index, and the prefabs and scenes, as modules that load on demand. */
 export async function openResources(files: Files) {
   assets.initialize(JSON.parse(await files.readText("resource_index.json")), files);
   assets.addModules("prefab", "./", import.meta.glob("./*/**/*.ts"));
   assets.addModules("scene", "../scene/", import.meta.glob("../scene/*.ts"));
-  for (const name of bundles) assets.addBundle(name);
-  assets.findPlaceholder = placeholderItem;
+  for (const name of bundleNames) assets.addBundle(name);
+  assets.findPlaceholder = createItemPlaceholder;
 }

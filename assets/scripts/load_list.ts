@@ -83,5 +83,5 @@ import "./launch/privacy_window";
 import "./launch/login_scene";
 
 /** The hall's screens load after the first scene, and all other screens after the hall. */
-export const hallScreens = () => import("./hall_screens");
-export const screens = () => import("./screens");
+export const loadHallScreens = () => import("./hall_screens");
+export const loadScreens = () => import("./screens");

@@ -12,7 +12,7 @@ import {
   SYSTEM_USER_ID,
 } from "#scripts/protocol/chat_codes";
 import type { Player } from "#server/game/player";
-import { shareAddress } from "#server/game/shared_address";
+import { isSameAddress } from "#server/game/shared_address";
 import { Outbox } from "#server/outbox";
 import type { ChatStore, Message, MessageHead } from "./chat_store";
 
@@ -122,7 +122,7 @@ export class ChatClient {
 
   canSee(channelId: string, { id, sender, isKeptBack, isLoud }: MessageHead) {
     if (isKeptBack && sender !== this.id) return false;
-    if (isLoud && !shareAddress(sender, this.id)) return false;
+    if (isLoud && !isSameAddress(sender, this.id)) return false;
     return id > (this.member.forgotten[channelId] ?? 0);
   }
 }

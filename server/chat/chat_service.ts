@@ -12,7 +12,7 @@ import { CommonOpCode, OWN_APP_IDS } from "#scripts/protocol/chat_codes";
 import { maxChatRequestBytes } from "#scripts/protocol/chat_schema";
 import { DEFAULT_MAX_BYTES } from "#scripts/protocol/message_proto_info";
 import { isSameSecret } from "#server/accounts";
-import { clientAddress } from "#server/client_address";
+import { getClientAddress } from "#server/client_address";
 import type { GameService } from "#server/game/game_service";
 import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
 import { markAuthenticated, type WebServer } from "#server/http";
@@ -78,7 +78,7 @@ export class ChatService {
   isOnline = (id: number) => this.online.has(id);
 
   connect = (socket: WebSocket, request: IncomingMessage, address: URL) => {
-    const client = this.identify(socket, address, clientAddress(request));
+    const client = this.identify(socket, address, getClientAddress(request));
     if (!client) return socket.close();
     const { id } = client;
     markAuthenticated(socket, id);
@@ -121,7 +121,7 @@ export class ChatService {
       (name) => searchParams.get(name) ?? "",
     );
     const [, , proof = ""] = pathname.split("/");
-    const player = this.game.onlinePlayer(Number(roleId));
+    const player = this.game.findOnlinePlayer(Number(roleId));
     const isSigned = sign === md5(md5(appId + roleId) + signTime);
     const hasProof = player && isSameSecret(md5(player.record.Token), proof);
     return hasProof && isSigned && OWN_APP_IDS.includes(Number(appId))

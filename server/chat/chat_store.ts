@@ -2,7 +2,7 @@ import { clock } from "#engine/clock";
 import { emChatChannelType, parsePrivatePartner } from "#scripts/protocol/chat_codes";
 import { isInhabitant } from "#server/game/inhabitants/player_directory";
 import type { Players } from "#server/game/players";
-import { findCrowd, selectByProgress, shareAddress, sortCrowdsLast } from "#server/game/shared_address";
+import { findCrowd, isSameAddress, selectByProgress, sortCrowdsLast } from "#server/game/shared_address";
 import type { SharedCollection, SharedStore } from "#server/game/shared_store";
 
 export interface Message {
@@ -151,10 +151,10 @@ export class ChatStore {
   constructor(private readonly players: Players) {
     const { shared } = players;
     this.shared = shared;
-    this.messages = shared.collection("chatMessages");
-    this.channels = shared.collection("chatChannels");
-    this.members = shared.collection("chatMembers");
-    this.groups = shared.collection("chatGroups");
+    this.messages = shared.getCollection("chatMessages");
+    this.channels = shared.getCollection("chatChannels");
+    this.members = shared.getCollection("chatMembers");
+    this.groups = shared.getCollection("chatGroups");
   }
 
   getMember(id: number): Readonly<Member> {
@@ -198,10 +198,10 @@ export class ChatStore {
    */
   private hideFlood(channel: MessageHead[], speakerId: number) {
     const visible = channel.filter(({ isLoud }) => !isLoud);
-    const others = visible.filter(({ sender }) => !isInhabitant(sender) && !shareAddress(sender, speakerId));
+    const others = visible.filter(({ sender }) => !isInhabitant(sender) && !isSameAddress(sender, speakerId));
     let slots = Math.max(MIN_PER_ADDRESS, FIRST_PAGE_SIZE - others.length);
     for (const head of visible.reverse())
-      if (!shareAddress(head.sender, speakerId)) slots += 1;
+      if (!isSameAddress(head.sender, speakerId)) slots += 1;
       else if (slots > 0) slots -= 1;
       else head.isLoud = true;
   }
@@ -215,7 +215,7 @@ export class ChatStore {
       MAX_KEPT_PER_ADDRESS,
     );
     if (crowdedSpeaker === undefined) return channel[0];
-    const crowdMessages = channel.filter(({ sender }) => shareAddress(sender, crowdedSpeaker));
+    const crowdMessages = channel.filter(({ sender }) => isSameAddress(sender, crowdedSpeaker));
     const speakers = crowdMessages.map(({ sender }) => sender);
     const priorityIds = selectByProgress(this.players, speakers, MAX_PRIORITY_SPEAKERS);
     return crowdMessages.find(({ sender }) => !priorityIds.includes(sender)) ?? crowdMessages[0];
@@ -224,7 +224,7 @@ export class ChatStore {
   /** Whether the player is among the `maxSpeakers` speakers who have priority at their address. */
   hasPriority(channelId: string, id: number, maxSpeakers = MAX_PRIORITY_SPEAKERS) {
     const speakers = this.getHeads(channelId).map(({ sender }) => sender);
-    const neighbors = speakers.filter((speakerId) => shareAddress(speakerId, id));
+    const neighbors = speakers.filter((speakerId) => isSameAddress(speakerId, id));
     return selectByProgress(this.players, [...neighbors, id], maxSpeakers).includes(id);
   }
 
@@ -234,7 +234,7 @@ export class ChatStore {
    */
   writesToAcquaintances(channelId: string, id: number) {
     const { friends } = this.getMember(id);
-    const elsewhere = this.getGroup(channelId)?.members.filter((member) => !shareAddress(member, id));
+    const elsewhere = this.getGroup(channelId)?.members.filter((member) => !isSameAddress(member, id));
     const others = elsewhere ?? [parsePrivatePartner(channelId, id) ?? 0];
     const hasSpoken = (other: number) => this.getHeads(channelId).some(({ sender }) => sender === other);
     return others.every((other) => friends.includes(other)) || others.some(hasSpoken);
@@ -338,7 +338,7 @@ export class ChatStore {
   /** Stores a report for the operators. */
   addReport(report: Report) {
     const slot = this.counters.reports++ % MAX_REPORTS;
-    this.shared.collection("chatReports").put(slot, report);
+    this.shared.getCollection("chatReports").put(slot, report);
   }
 
   /**

@@ -39,7 +39,7 @@ const canJoinGroup = ({ store }: ChatService, id: number) => store.getMember(id)
 const getInvitableIds = (chat: ChatService, ids: readonly Long[]) =>
   [...new Set(ids.map(Number))]
     .slice(0, MAX_MEMBERS)
-    .filter((id) => chat.players.summaryOf(id) && canJoinGroup(chat, id));
+    .filter((id) => chat.players.getSummary(id) && canJoinGroup(chat, id));
 
 /** Returns the members among these IDs, without duplicates. */
 const filterMembers = ({ members }: Readonly<Group>, ids: readonly Long[]) =>

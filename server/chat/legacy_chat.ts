@@ -27,9 +27,9 @@ export function importLegacyChat(
     shared.edit("chat", () => ({ lastId: 0, reports: 0 })),
     { lastId, reports: reports.length },
   );
-  for (const [index, report] of reports.entries()) shared.collection("chatReports").put(index, report);
+  for (const [index, report] of reports.entries()) shared.getCollection("chatReports").put(index, report);
 
-  const memberStore = shared.collection("chatMembers");
+  const memberStore = shared.getCollection("chatMembers");
   for (const [id, member] of Object.entries(members)) memberStore.put(id, { ...createMember(), ...member });
   for (const [id, { applies }] of Object.entries(members))
     for (const { from } of applies) {
@@ -47,14 +47,14 @@ export function importLegacyChat(
     }
     const remaining = group.members.filter(canJoinGroup);
     const admins = group.admins.filter((id) => remaining.includes(id));
-    shared.collection("chatGroups").put(channelId, { ...group, admins, members: remaining });
+    shared.getCollection("chatGroups").put(channelId, { ...group, admins, members: remaining });
     for (const member of remaining.map((id) => memberStore.edit(id, createMember)))
       member.groups = [...member.groups, channelId];
   }
 
   for (const [channelId, messages] of Object.entries(channels)) {
     if (droppedGroups.has(channelId)) continue;
-    shared.collection("chatChannels").put(channelId, messages.map(toMessageHead));
-    for (const message of messages) shared.collection("chatMessages").put(message.id, message);
+    shared.getCollection("chatChannels").put(channelId, messages.map(toMessageHead));
+    for (const message of messages) shared.getCollection("chatMessages").put(message.id, message);
   }
 }

@@ -4,7 +4,7 @@ import { CHAT_PAYMENT_ROW } from "#scripts/game_data/rules/unlocks";
 import { CommonOpCode, chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp, readPurchase, readShare } from "#scripts/protocol/chat_contents";
 import type { Player } from "#server/game/player";
-import { setting, tables } from "#server/game/tables";
+import { getSetting, tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { AddressRateLimit, RateLimit } from "#server/rate_limit";
 import type { ChatClient } from "./chat_client";
@@ -94,7 +94,7 @@ export function limitLineBreaks(content: string, sender: number) {
  * for which clients have a text, `Mute` fits best.
  */
 export function checkMayChat(record: GamePlayer) {
-  const hasPaid = record.PayStatsManager.TotalPayCNY >= setting(CHAT_PAYMENT_ROW);
+  const hasPaid = record.PayStatsManager.TotalPayCNY >= getSetting(CHAT_PAYMENT_ROW);
   if (!hasPaid && !isUnlocked(record, "ChatSpeak")) throw new ChatRequestError(CommonOpCode.Mute);
 }
 

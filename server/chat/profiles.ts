@@ -72,7 +72,7 @@ function searchPeople({ players }: ChatService, key: string, matches: (person: P
   const getRank = ({ id, name }: Person) =>
     Number(id !== parsePlayerId(key)) + Number(name.toLowerCase() !== text);
   const people = getPlayerDirectory(players);
-  const ids = sortCrowdsLast(players, players.search(parsePlayerId(key), text, MAX_SEARCHED));
+  const ids = sortCrowdsLast(players, players.searchIds(parsePlayerId(key), text, MAX_SEARCHED));
   const matchingPlayers = ids.flatMap((id) => people.find(id) ?? []);
   const inhabitants = people
     .getInhabitants()

@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import { ChatReportReason, CommonOpCode } from "#scripts/protocol/chat_codes";
-import { dayEnd } from "#server/game/days";
+import { getDayEnd } from "#server/game/days";
 import type { ChatClient } from "./chat_client";
 import { type ChatHandlers, ChatRequestError } from "./chat_handler";
 
@@ -20,7 +20,10 @@ export const handlers: ChatHandlers = {
     const report = `${reportedId} ${messageId || source}`;
     if (getTodaysReports(client).includes(report)) throw new ChatRequestError(CommonOpCode.ReportRepeat);
     if (countReportsLeft(client) <= 0) throw new ChatRequestError(CommonOpCode.NoReportRemaining);
-    store.editMember(client.id).reports = { until: dayEnd(), about: [...getTodaysReports(client), report] };
+    store.editMember(client.id).reports = {
+      until: getDayEnd(),
+      about: [...getTodaysReports(client), report],
+    };
     store.addReport({ by: client.id, about: reportedId, messageId, source, reasons, time: clock.now() });
     return { remainTimes: countReportsLeft(client) };
   },

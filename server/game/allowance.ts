@@ -16,18 +16,18 @@ const HEAD_START_MS = 5_000;
  * and the coins that they bring. It grows with the clock, up to `limit` milliseconds, and each claim uses some
  * of it. So splitting a claim into several messages gains nothing.
  */
-export function allowance({ serverState }: Player, purpose: string, limit: number) {
+export function getAllowance({ serverState }: Player, purpose: string, limit: number) {
   const now = clock.now();
   serverState.usedUntil ??= {};
-  const used = serverState.usedUntil;
+  const usedUntil = serverState.usedUntil;
   // If the clock was ahead for a moment, the stored time may lie in the future. Don't make the player wait
   // for it.
-  used[purpose] = Math.min(used[purpose] ?? now - HEAD_START_MS, now);
-  const from = Math.max(used[purpose], now - limit);
+  usedUntil[purpose] = Math.min(usedUntil[purpose] ?? now - HEAD_START_MS, now);
+  const freeSince = Math.max(usedUntil[purpose], now - limit);
   return {
-    left: now - from,
+    left: now - freeSince,
     use(milliseconds: number) {
-      used[purpose] = Math.min(from + milliseconds, now);
+      usedUntil[purpose] = Math.min(freeSince + milliseconds, now);
     },
   };
 }

@@ -5,7 +5,7 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { convertCopies, getCountByQuality } from "#scripts/game_data/rules/possessions";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { contentsOf, isAutoOpened } from "./boxes";
+import { isAutoOpened, rollBoxContents } from "./boxes";
 import type { Handlers } from "./handler";
 import { advanceQuests } from "./quest_progress";
 import { Code, RequestError, requireInteger } from "./request_error";
@@ -15,10 +15,10 @@ import { gloopBook, tables } from "./tables";
 /** Counts by item ID. Most responses carry rewards in this form. */
 export type Rewards = Record<number, number>;
 
-export type Goods = GameObjectMap<InstanceType<typeof GameEntity.GameGoods>>;
+export type ItemMap = GameObjectMap<InstanceType<typeof GameEntity.GameGoods>>;
 
 /** Maps of items that aren't stored in the bag, by type. */
-const itemMaps: Partial<Record<ItemType, (record: GamePlayer) => Goods>> = {
+const itemMaps: Partial<Record<ItemType, (record: GamePlayer) => ItemMap>> = {
   [ItemType.equip]: (record) => record.EquipManager.Equips,
   [ItemType.partner]: (record) => record.PartnerManager.Partners,
   [ItemType.skill]: (record) => record.SkillManager.Skills,
@@ -29,13 +29,13 @@ const itemMaps: Partial<Record<ItemType, (record: GamePlayer) => Goods>> = {
 /** Types of items whose further copies raise the level of the first one. */
 const TYPES_WITH_LEVELS: readonly (number | null)[] = [ItemType.equip, ItemType.partner, ItemType.skill];
 
-export const countOf = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
+export const countItem = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
 /** Takes the whole price, or throws and takes nothing. A price may contain the same item twice. */
 export function pay(record: GamePlayer, price: readonly ItemCount[]) {
-  const costs = Object.entries(countsOf(price)).map(([id, count]) => ({ itemId: Number(id), count }));
+  const costs = Object.entries(sumItems(price)).map(([id, count]) => ({ itemId: Number(id), count }));
   // A mistake in a table can make a count NaN. Refuse such a price.
-  if (costs.some(({ itemId, count }) => !(countOf(record, itemId) >= count)))
+  if (costs.some(({ itemId, count }) => !(countItem(record, itemId) >= count)))
     throw new RequestError(Code.TooFewItems);
   for (const { itemId, count } of costs) {
     if (count <= 0) continue;
@@ -63,7 +63,7 @@ export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
 /** Returns the contents of a box. Boxes with a choice stay closed until `OpenItemBox`. */
 function unpackBox(record: GamePlayer, item: ItemCount): ItemCount[] {
   if (!isAutoOpened(item.itemId)) return [item];
-  return contentsOf(record, item.itemId, item.count).flatMap((inner) => unpackBox(record, inner));
+  return rollBoxContents(record, item.itemId, item.count).flatMap((inner) => unpackBox(record, inner));
 }
 
 function store(record: GamePlayer, itemId: number, count: number) {
@@ -71,14 +71,14 @@ function store(record: GamePlayer, itemId: number, count: number) {
   const itemMap = itemMaps[type as ItemType]?.(record);
   if (itemMap) return addToMap(itemMap, itemId, count, TYPES_WITH_LEVELS.includes(type));
   if (type === ItemType.Wing) return storeWing(record, itemId, count);
-  const gloop = type === ItemType.Hero ? gloopOf(itemId) : undefined;
+  const gloop = type === ItemType.Hero ? findGloop(itemId) : undefined;
   if (!gloop) {
     getOrCreateStack(record, itemId).Count += count;
     return;
   }
   const spare = record.GloopManager.get(gloop.ID) ? count : count - 1;
   if (spare < count) addGloop(record, gloop.ID);
-  if (spare > 0) getOrCreateStack(record, gloop.fragmentID).Count += spare * fragmentsFor(gloop.quality);
+  if (spare > 0) getOrCreateStack(record, gloop.fragmentID).Count += spare * getFragmentCount(gloop.quality);
 }
 
 /**
@@ -90,11 +90,11 @@ function storeWing(record: GamePlayer, itemId: number, count: number) {
   const isNew = !Wings.get(itemId);
   Wings.getOrCreate(itemId, { ID: itemId, Level: 1 });
   const row = tables.WingsAttributeConfigData.getOne(100 * itemId);
-  const spare = count - Number(isNew);
-  if (row && spare > 0) getOrCreateStack(record, row.DebrisID).Count += spare * row.CostCount;
+  const spareCount = count - Number(isNew);
+  if (row && spareCount > 0) getOrCreateStack(record, row.DebrisID).Count += spareCount * row.CostCount;
 }
 
-function addToMap(itemMap: Goods, itemId: number, count: number, isLevelled: boolean) {
+function addToMap(itemMap: ItemMap, itemId: number, count: number, isLevelled: boolean) {
   const ownedItem = itemMap.get(itemId);
   const Level = isLevelled ? 1 : 0;
   if (ownedItem) ownedItem.Count += count;
@@ -104,12 +104,12 @@ function addToMap(itemMap: Goods, itemId: number, count: number, isLevelled: boo
 export function getOrCreateStack(record: GamePlayer, itemId: number) {
   const existing = record.BagManager.get(itemId);
   if (existing) return existing;
-  const stack = newStack(itemId, 0);
+  const stack = createStack(itemId, 0);
   record.BagManager.add(itemId, stack);
   return stack;
 }
 
-export function newStack(itemId: number, count: number) {
+export function createStack(itemId: number, count: number) {
   const stack = new GameEntity.GameItem();
   stack.ItemId = itemId;
   stack.Count = count;
@@ -117,7 +117,7 @@ export function newStack(itemId: number, count: number) {
   return stack;
 }
 
-const gloopOf = (itemId: number) =>
+const findGloop = (itemId: number) =>
   Object.values(gloopBook.getAll()).find((gloop) => gloop.noumenonId === itemId);
 
 export const addGloop = ({ GloopManager }: GamePlayer, id: number) =>
@@ -131,12 +131,12 @@ export function requireGloop({ GloopManager }: GamePlayer, value: unknown) {
 }
 
 /** Returns the number of fragments that a gloop of this quality is worth. */
-export const fragmentsFor = (quality: string) => getCountByQuality(tables, 6005, quality);
+export const getFragmentCount = (quality: string) => getCountByQuality(tables, 6005, quality);
 
-export const countsOf = (items: readonly ItemCount[]): Rewards =>
-  addUp(items.map(({ itemId, count }) => ({ [itemId]: count })));
+export const sumItems = (items: readonly ItemCount[]): Rewards =>
+  sumRewards(items.map(({ itemId, count }) => ({ [itemId]: count })));
 
-export function addUp(rewards: readonly Rewards[]): Rewards {
+export function sumRewards(rewards: readonly Rewards[]): Rewards {
   const sum: Rewards = {};
   for (const [id, count] of rewards.flatMap(Object.entries<number>)) sum[+id] = (sum[+id] ?? 0) + count;
   return sum;
@@ -146,7 +146,7 @@ export function addUp(rewards: readonly Rewards[]): Rewards {
 export function encodeStacks(rewards: Rewards) {
   const stacks = Object.entries(rewards).map(([id, count]) => [
     id,
-    newStack(Number(id), count).MsgWriteAll(),
+    createStack(Number(id), count).MsgWriteAll(),
   ]);
   return encodeSnapshot(Object.fromEntries(stacks));
 }
@@ -155,8 +155,8 @@ export const handlers: Handlers = {
   /** Opens boxes with a choice. All others open when they are received. */
   OpenItemBox({ record }, { boxId, count, itemId }) {
     const box = { itemId: requireInteger(boxId), count: requireInteger(count) };
-    if (countOf(record, box.itemId) < box.count) throw new RequestError(Code.TooFewItems);
-    const contents = contentsOf(record, box.itemId, box.count, requireInteger(itemId));
+    if (countItem(record, box.itemId) < box.count) throw new RequestError(Code.TooFewItems);
+    const contents = rollBoxContents(record, box.itemId, box.count, requireInteger(itemId));
     pay(record, [box]);
     give(record, contents);
   },

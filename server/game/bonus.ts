@@ -15,16 +15,16 @@ export function parseBonuses(text: string, level = 1): Bonus[] {
   const entries = text.match(/[A-Za-z]+:[^A-Za-z|]+/g) ?? [];
   return entries.map((entry) => {
     const [prop, value, area] = entry.split(":");
-    return { prop, value: valueAt(value, level), area: Number.parseInt(area, 10) };
+    return { prop, value: parseValue(value, level), area: Number.parseInt(area, 10) };
   });
 }
 
 /** Parses "property:value" strings, for bonuses that all have the same area. */
-export const bonusesIn = (area: number, texts: readonly string[]): Bonus[] =>
+export const parseBonusesOfArea = (area: number, texts: readonly string[]): Bonus[] =>
   texts.flatMap((text) => parseBonuses(text)).map((bonus) => ({ ...bonus, area }));
 
 /** Parses "5%", "0.05", or the four numbers of a curve over the level. */
-function valueAt(text: string, level: number) {
+function parseValue(text: string, level: number) {
   const numbers = text.split(",").map(Number.parseFloat);
   if (numbers.length === 1) return text.endsWith("%") ? numbers[0] / 100 : numbers[0];
   const [a, b, c, d = 0] = numbers;

@@ -2,8 +2,8 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { getCoinsPerMinute } from "./fights/income";
-import { COIN } from "./items";
-import { pickByWeight, randomInteger } from "./random";
+import { COIN_ID } from "./items";
+import { pickByWeight, rollInteger } from "./random";
 import { Code, RequestError, requireInteger } from "./request_error";
 import { tables } from "./tables";
 
@@ -14,45 +14,50 @@ export function isAutoOpened(itemId: number) {
 }
 
 /** Returns what the boxes contain. `chosen` is the item that the player takes from a box with a choice. */
-export function contentsOf(record: GamePlayer, boxId: number, boxes: number, chosen?: number): ItemCount[] {
+export function rollBoxContents(
+  record: GamePlayer,
+  boxId: number,
+  boxCount: number,
+  chosen?: number,
+): ItemCount[] {
   const box = tables.BoxConfigData.getOne(boxId);
   if (!box) throw new RequestError(Code.BoxNotOpened);
   const rows = box.rewards.flatMap((id) => tables.BoxRewardConfigData.getOne(id) ?? []);
   if (box.type === "optional") {
     const row = rows.find((each) => each.itemId === chosen);
     if (!row) throw new RequestError(Code.BoxNotOpened);
-    return [{ itemId: row.itemId, count: boxes * countIn(row) }];
+    return [{ itemId: row.itemId, count: boxCount * rollCount(row) }];
   }
   const contents: ItemCount[] = [];
-  for (let opened = 0; opened < boxes; opened++) {
-    const drawnRows = box.type === "random_box" ? drawn(rows, box.times) : rows;
-    for (const row of drawnRows) contents.push({ itemId: row.itemId, count: countIn(row) });
+  for (let opened = 0; opened < boxCount; opened++) {
+    const drawnRows = box.type === "random_box" ? drawRows(rows, box.times) : rows;
+    for (const row of drawnRows) contents.push({ itemId: row.itemId, count: rollCount(row) });
   }
   // Income boxes contain minutes of idle income, which are paid in coins.
   if (box.type !== "income_box") return contents;
   const minutes = contents.reduce((sum, { count }) => sum + count, 0);
-  return [{ itemId: COIN, count: Math.floor(minutes * getCoinsPerMinute(record)) }];
+  return [{ itemId: COIN_ID, count: Math.floor(minutes * getCoinsPerMinute(record)) }];
 }
 
 type Gift = string | readonly string[];
 
 /** Replaces boxes with a choice by the chosen items. `selects` holds a position for each box, in order. */
-export function withChoices(record: GamePlayer, gift: Gift, selects: unknown) {
+export function applyChoices(record: GamePlayer, gift: Gift, selects: unknown) {
   const positions = Array.isArray(selects) ? selects.map(requireInteger) : [];
-  return openChosen(record, gift, ({ rewards }) =>
+  return replaceChoiceBoxes(record, gift, ({ rewards }) =>
     tables.BoxRewardConfigData.getField(rewards[positions.shift() ?? -1] ?? 0, "itemId"),
   );
 }
 
 /** Replaces boxes with a choice by the chosen item, for clients that send its ID. */
-export const withChosen = (record: GamePlayer, gift: Gift, itemId: number) =>
-  openChosen(record, gift, () => itemId);
+export const applyChoice = (record: GamePlayer, gift: Gift, itemId: number) =>
+  replaceChoiceBoxes(record, gift, () => itemId);
 
 /**
  * Opens one box of each stack. The others stay closed, so that the player doesn't get many copies of a single
  * item.
  */
-function openChosen(
+function replaceChoiceBoxes(
   record: GamePlayer,
   gift: Gift,
   choose: (box: TableRow<"BoxConfigData">) => number | undefined,
@@ -60,18 +65,18 @@ function openChosen(
   return parseItems(gift).flatMap(({ itemId, count }) => {
     const box = tables.BoxConfigData.getOne(itemId);
     if (box?.type !== "optional") return [{ itemId, count }];
-    const contents = contentsOf(record, itemId, 1, choose(box));
+    const contents = rollBoxContents(record, itemId, 1, choose(box));
     return count > 1 ? [...contents, { itemId, count: count - 1 }] : contents;
   });
 }
 
 type RewardRow = TableRow<"BoxRewardConfigData">;
 
-const drawn = (rows: RewardRow[], times: number) =>
+const drawRows = (rows: RewardRow[], times: number) =>
   Array.from({ length: times }, () => pickByWeight(rows, ({ weight }) => weight));
 
-function countIn({ range, fix }: RewardRow) {
+function rollCount({ range, fix }: RewardRow) {
   if (!range) return fix;
   const [low, high] = range.split(",").map(Number);
-  return randomInteger(low, high);
+  return rollInteger(low, high);
 }

@@ -10,12 +10,12 @@ import { writeResponse } from "#server/write_response";
 import { handlers } from "./features";
 import type { GameService } from "./game_service";
 import type { AnyHandler } from "./handler";
-import { openHandlers } from "./login";
+import { loginHandlers } from "./login";
 import type { Player } from "./player";
 import { Code, RequestError } from "./request_error";
 import { settleIfDue } from "./settle";
 
-type OpenHandler = (service: GameService, connection: Connection, fields: object) => object;
+type LoginHandler = (service: GameService, connection: Connection, fields: object) => object;
 
 /**
  * Requests that are answered before the record's changes are sent, because the client shows a dig's rewards
@@ -60,7 +60,7 @@ export class Connection {
   }
 
   /** Sends the client the reason, and ends the connection. */
-  tickOut(Reason: number) {
+  disconnect(Reason: number) {
     this.send(writeResponse("TickOut", { Reason }, this.player?.id ?? 0));
     this.flush();
     this.player = undefined;
@@ -72,13 +72,13 @@ export class Connection {
     // Ignore a login that was still on its way when this connection closed. It would disconnect the client
     // that has replaced this one.
     if (this.isClosed) return;
-    const response = this.answer(request);
+    const response = this.respond(request);
     const isFirst = response !== undefined && ANSWERED_BEFORE_CHANGES.includes(request.info.className);
     if (isFirst) this.send(response);
     this.service.deliver(this, isFirst ? undefined : response);
   }
 
-  private answer({ info, fields, values, isTooLong }: ClientRequest): Uint8Array | undefined {
+  private respond({ info, fields, values, isTooLong }: ClientRequest): Uint8Array | undefined {
     const name = info.className as MessageName;
     try {
       if (isTooLong) throw new RequestError(Code.IllegalParameter);
@@ -87,16 +87,16 @@ export class Connection {
         info.response && writeResponse(name, { Code: Code.Ok, Msg: "OK", ...response }, this.player?.id ?? 0)
       );
     } catch (error) {
-      if (error instanceof RequestError) return this.refuse(info, error.code);
+      if (error instanceof RequestError) return this.createRefusal(info, error.code);
       logFailure(name, error);
       this.service.players.rollBackTurn();
-      return this.refuse(info, Code.IllegalParameter);
+      return this.createRefusal(info, Code.IllegalParameter);
     }
   }
 
   private handle(name: MessageName, fields: object, values: unknown[]) {
-    if (name in openHandlers) {
-      const handler = openHandlers[name as keyof typeof openHandlers] as OpenHandler;
+    if (name in loginHandlers) {
+      const handler = loginHandlers[name as keyof typeof loginHandlers] as LoginHandler;
       const response = handler(this.service, this, fields);
       if (this.player) markAuthenticated(this.socket, this.player.id);
       return response;
@@ -112,7 +112,7 @@ export class Connection {
   }
 
   /** Responds with an error code. If the response has no field for it, sends an `ErrorMsg` instead. */
-  private refuse(info: MessageInfo, code: Code) {
+  private createRefusal(info: MessageInfo, code: Code) {
     const id = this.player?.id ?? 0;
     if (info.response?.includes("Code")) {
       return writeResponse(info.className as MessageName, { Code: code, Msg: Code[code] }, id);

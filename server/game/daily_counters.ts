@@ -9,12 +9,12 @@ import { tables } from "./tables";
 const DAILY_PREFIX = "1_";
 
 /** Returns today's value of a counter. */
-export const dailyCounter = (record: GamePlayer, id: number) =>
+export const getDailyCounter = (record: GamePlayer, id: number) =>
   record.CycleManager.get(DAILY_PREFIX + id)?.CurrValue ?? 0;
 
 export function addToDailyCounter(record: GamePlayer, id: number, count = 1) {
   const item = new GameEntity.CycleItem();
-  item.CurrValue = dailyCounter(record, id) + count;
+  item.CurrValue = getDailyCounter(record, id) + count;
   item.LastChange = clock.now();
   record.CycleManager.add(DAILY_PREFIX + id, item);
 }

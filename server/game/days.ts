@@ -5,74 +5,74 @@ import {
   TIME_ONE_HOUR_MSEC,
   TIME_ONE_HOUR_SEC,
 } from "#scripts/client_core/time/time_const";
-import { setting } from "./tables";
+import { getSetting } from "./tables";
 
-export const seconds = () => Math.floor(clock.now() / 1000);
+export const getNowInSeconds = () => Math.floor(clock.now() / 1000);
 
 /**
  * Returns the start time for something that begins now, in seconds. It is slightly in the past, so that it
  * has also come for clients whose clock is behind.
  */
-export const justNow = () => seconds() - 30;
+export const getStartTime = () => getNowInSeconds() - 30;
 
 /**
  * Returns this machine's time zone in whole hours east of UTC, because clients know no others. Daylight
  * saving time doesn't count: it would make days of 23 or 25 hours, and move the tables' dates while an event
  * runs.
  */
-export function timeZone() {
+export function getTimeZone() {
   const [january, july] = [0, 6].map((month) => -new Date(2026, month).getTimezoneOffset());
   return Math.round(Math.min(january, july) / 60);
 }
 
 /** Converts a date of the tables to milliseconds. These dates are in this machine's time zone. */
-export const timeOf = (date: string) =>
-  Date.parse(`${date.replace(" ", "T")}Z`) - timeZone() * TIME_ONE_HOUR_MSEC;
+export const parseDateMs = (date: string) =>
+  Date.parse(`${date.replace(" ", "T")}Z`) - getTimeZone() * TIME_ONE_HOUR_MSEC;
 
 /** Converts a date of the tables to seconds. */
-export const secondsAt = (date: string) => timeOf(date) / 1000;
+export const parseDateSeconds = (date: string) => parseDateMs(date) / 1000;
 
 /** Returns the last midnight before `instant`, in seconds. */
-export function midnightBefore(instant: number) {
-  const zone = timeZone() * TIME_ONE_HOUR_SEC;
+export function getMidnightBefore(instant: number) {
+  const zone = getTimeZone() * TIME_ONE_HOUR_SEC;
   return instant - ((instant + zone) % TIME_ONE_DAY_SEC);
 }
 
 /** Returns the end of the current day, or of the day of `instant`, in milliseconds. */
-export function dayEnd(instant = clock.now()) {
-  const day = Math.floor((instant - dayOffset()) / TIME_ONE_DAY_MSEC);
-  return (day + 1) * TIME_ONE_DAY_MSEC + dayOffset();
+export function getDayEnd(instant = clock.now()) {
+  const day = Math.floor((instant - getDayOffset()) / TIME_ONE_DAY_MSEC);
+  return (day + 1) * TIME_ONE_DAY_MSEC + getDayOffset();
 }
 
 /** Returns when the current day began, in seconds. */
-export const dayStart = () => dayEnd() / 1000 - TIME_ONE_DAY_SEC;
+export const getDayStart = () => getDayEnd() / 1000 - TIME_ONE_DAY_SEC;
 
 /**
  * Returns the reset that is nearest to a stored one, in milliseconds, because the time zone may have changed
  * since.
  */
-export const nearestReset = (time: number) => dayNumberOfReset(time) * TIME_ONE_DAY_MSEC + dayOffset();
+export const getNearestReset = (time: number) => getDayNumber(time) * TIME_ONE_DAY_MSEC + getDayOffset();
 
 /** Returns the consecutive number of the day that ends with a reset. */
-export const dayNumberOfReset = (reset: number) => Math.round((reset - dayOffset()) / TIME_ONE_DAY_MSEC);
+export const getDayNumber = (reset: number) => Math.round((reset - getDayOffset()) / TIME_ONE_DAY_MSEC);
 
 /** Returns the Monday on or before a day, as day numbers. Day 0 was a Thursday. */
-export const mondayBefore = (day: number) => day - ((day + 3) % 7);
+export const getMondayBefore = (day: number) => day - ((day + 3) % 7);
 
 /** Returns the first weekly reset after `instant`, in milliseconds. */
-export function nextWeek(instant = clock.now()) {
-  const day = Math.floor((instant - dayOffset()) / TIME_ONE_DAY_MSEC);
-  return (mondayBefore(day) + 7) * TIME_ONE_DAY_MSEC + dayOffset();
+export function getNextWeeklyReset(instant = clock.now()) {
+  const day = Math.floor((instant - getDayOffset()) / TIME_ONE_DAY_MSEC);
+  return (getMondayBefore(day) + 7) * TIME_ONE_DAY_MSEC + getDayOffset();
 }
 
 /** Returns when the calendar week began, in seconds. */
-export function mondayMidnight() {
-  const zone = timeZone() * TIME_ONE_HOUR_SEC;
-  const day = Math.floor((seconds() + zone) / TIME_ONE_DAY_SEC);
-  return mondayBefore(day) * TIME_ONE_DAY_SEC - zone;
+export function getWeekStart() {
+  const zone = getTimeZone() * TIME_ONE_HOUR_SEC;
+  const day = Math.floor((getNowInSeconds() + zone) / TIME_ONE_DAY_SEC);
+  return getMondayBefore(day) * TIME_ONE_DAY_SEC - zone;
 }
 
 /** Returns the milliseconds from midnight UTC to the hour at which a day begins here. */
-function dayOffset() {
-  return (setting(3) - timeZone()) * TIME_ONE_HOUR_MSEC;
+function getDayOffset() {
+  return (getSetting(3) - getTimeZone()) * TIME_ONE_HOUR_MSEC;
 }

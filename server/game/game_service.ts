@@ -6,13 +6,13 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseInput } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
-import { clientAddress } from "#server/client_address";
+import { getClientAddress } from "#server/client_address";
 import type { WebServer } from "#server/http";
 import { runAll, runEvery, runSafely } from "#server/run_safely";
 import type { Store } from "#server/store";
 import { writeResponse } from "#server/write_response";
 import { Connection } from "./connection";
-import { seconds } from "./days";
+import { getNowInSeconds } from "./days";
 import { features } from "./features";
 import type { Player } from "./player";
 import { Players } from "./players";
@@ -35,16 +35,16 @@ const MIN_WORK_INTERVAL_MS = 100;
 const PAUSE_FACTOR = 10;
 
 /** `Reason` for a client whose player has logged in with another one. */
-const LOGGED_IN_ELSEWHERE = 1;
+const LOGGED_IN_ELSEWHERE_REASON = 1;
 
 /** The game server: one socket per client, and one record per player. */
 export class GameService {
   /** If set, the response to each login: maintenance, a queue, or a client that is too old. */
   closedResponse?: ResponseInput<typeof ClientProtocols.Login>;
-  private readonly online = new Map<number, Connection>();
+  private readonly connectionsByPlayerId = new Map<number, Connection>();
   private readonly timer = runEvery(SETTLE_INTERVAL_MS, "The periodic check of all players", () => {
     if (this.uncheckedIds.length > 0) return;
-    this.uncheckedIds = [...this.online.keys()];
+    this.uncheckedIds = [...this.connectionsByPlayerId.keys()];
     this.settleNextPlayer();
   });
   /** IDs of the players who are still to be checked in this round. */
@@ -56,21 +56,22 @@ export class GameService {
   ) {}
 
   connect = (socket: WebSocket, request?: IncomingMessage) =>
-    void new Connection(this, socket, request?.headers.host, request && clientAddress(request));
+    void new Connection(this, socket, request?.headers.host, request && getClientAddress(request));
 
   /** Returns the player if they are in the game. */
-  onlinePlayer(id: number) {
-    return this.online.get(id)?.player;
+  findOnlinePlayer(id: number) {
+    return this.connectionsByPlayerId.get(id)?.player;
   }
 
   /** Whether the player's client has received everything that was sent. */
-  hasReceivedAll = async (id: number) => (await this.online.get(id)?.hasReceivedAll()) ?? false;
+  hasReceivedAll = async (id: number) =>
+    (await this.connectionsByPlayerId.get(id)?.hasReceivedAll()) ?? false;
 
   enter(player: Player, connection: Connection) {
     if (connection.player !== player) this.leave(connection);
-    const before = this.online.get(player.id);
-    if (before !== connection) before?.tickOut(LOGGED_IN_ELSEWHERE);
-    this.online.set(player.id, connection);
+    const previousConnection = this.connectionsByPlayerId.get(player.id);
+    if (previousConnection !== connection) previousConnection?.disconnect(LOGGED_IN_ELSEWHERE_REASON);
+    this.connectionsByPlayerId.set(player.id, connection);
     connection.player = player;
     player.host = connection.host;
     noteAddress(player.id, connection.address);
@@ -80,11 +81,11 @@ export class GameService {
   leave(connection: Connection) {
     connection.hasRecord = false;
     const { player } = connection;
-    if (!player || this.online.get(player.id) !== connection) return;
-    this.online.delete(player.id);
+    if (!player || this.connectionsByPlayerId.get(player.id) !== connection) return;
+    this.connectionsByPlayerId.delete(player.id);
     player.isOnline = false;
     this.players.markActive(player);
-    player.record.timeManger.LastOfflineTime = seconds();
+    player.record.timeManger.LastOfflineTime = getNowInSeconds();
     this.deliver();
   }
 
@@ -95,12 +96,12 @@ export class GameService {
   deliver(requester?: Connection, response?: Uint8Array) {
     // Connections keep their players in memory, so a player may have changed without being requested from
     // `players`.
-    for (const { player } of this.online.values())
+    for (const { player } of this.connectionsByPlayerId.values())
       if (player && !player.record._isClean) this.players.markActive(player);
-    for (const player of this.players.changed())
+    for (const player of this.players.getChangedPlayers())
       runSafely(`Sending the changes of player ${player.id}`, () => this.sendChanges(player));
     this.players.commit();
-    for (const connection of this.online.values()) {
+    for (const connection of this.connectionsByPlayerId.values()) {
       for (const push of connection.player?.takePushes() ?? []) connection.send(push);
       if (connection !== requester) connection.flush();
     }
@@ -117,8 +118,8 @@ export class GameService {
     const delta = takeDelta(player.record);
     if (!delta) return;
     const Buff = encodeSnapshot(delta);
-    this.players.keepDelta(player, Buff);
-    this.online.get(player.id)?.send(writeResponse("SynData", { Buff }, player.id));
+    this.players.saveDelta(player, Buff);
+    this.connectionsByPlayerId.get(player.id)?.send(writeResponse("SynData", { Buff }, player.id));
   }
 
   /**
@@ -131,7 +132,7 @@ export class GameService {
 
   /** Checks all online players immediately, for example after the clock was moved on. */
   settleOnlinePlayers() {
-    for (const id of this.online.keys()) this.settlePlayer(id);
+    for (const id of this.connectionsByPlayerId.keys()) this.settlePlayer(id);
     this.deliver();
   }
 
@@ -145,7 +146,7 @@ export class GameService {
   }
 
   private settlePlayer(id: number) {
-    const player = this.online.get(id)?.player;
+    const player = this.connectionsByPlayerId.get(id)?.player;
     if (player) this.bringUpToDate(player);
   }
 
@@ -153,15 +154,15 @@ export class GameService {
     clearInterval(this.timer);
     this.uncheckedIds = [];
     // Log out all connected players.
-    for (const connection of [...this.online.values()]) this.leave(connection);
+    for (const connection of [...this.connectionsByPlayerId.values()]) this.leave(connection);
     this.players.commit(true);
   }
 }
 
 /** Serves the game on the root path, where clients expect it. */
-export function serveGame(port: WebServer, accounts: Accounts, store: Store) {
+export function serveGame(webServer: WebServer, accounts: Accounts, store: Store) {
   const service = new GameService(accounts, new Players(store));
-  port.socket("/", service.connect);
+  webServer.socket("/", service.connect);
   const deferredWork: (() => void)[] = [];
   service.players.runWhenIdle = (work) => void deferredWork.push(work);
   // Schedule the next run only after the work is done. Otherwise a busy machine would never pause, and

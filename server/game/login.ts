@@ -7,7 +7,7 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseInput } from "#scripts/protocol/message_fields";
 import { isSameSecret } from "#server/accounts";
 import type { Connection } from "./connection";
-import { seconds, timeZone } from "./days";
+import { getNowInSeconds, getTimeZone } from "./days";
 import type { GameService } from "./game_service";
 import type { UncheckedFields } from "./handler";
 import { isInhabitant } from "./inhabitants/player_directory";
@@ -15,7 +15,9 @@ import { createPlayer } from "./new_player";
 import type { Player } from "./player";
 import { Code, RequestError, requireInteger, requireText } from "./request_error";
 
-type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = ResponseInput<(typeof ClientProtocols)[Name]>;
+type LoginResponse<Name extends "Login" | "Reconnect" | "HeartBeat"> = ResponseInput<
+  (typeof ClientProtocols)[Name]
+>;
 
 /**
  * `Reason` for a client whose player has moved to another server, which makes its page reload. The script of
@@ -23,29 +25,33 @@ type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = ResponseInput<(t
  * itself. A page loaded between the update and the server's start has the window, and reloads when the player
  * agrees.
  */
-const SERVER_SWITCHED = 104;
+const SERVER_SWITCHED_REASON = 104;
 
 /** Reads a player ID. Refuses the IDs of inhabitants and of the game itself. */
-function playerId(value: unknown) {
+function requirePlayerId(value: unknown) {
   const id = requireInteger(value);
   if (isInhabitant(id) || id === SYSTEM_USER_ID) throw new RequestError(Code.InvalidPlayer);
   return id;
 }
 
 /** Requests that are accepted before the player is known. */
-export const openHandlers = {
+export const loginHandlers = {
   /**
    * Logs a player in. Clients may send this several times for one login, but the record is only sent once,
    * because on a slow connection each copy would take seconds.
    */
-  Login(service: GameService, connection: Connection, fields: UncheckedFields<"Login">): Answer<"Login"> {
+  Login(
+    service: GameService,
+    connection: Connection,
+    fields: UncheckedFields<"Login">,
+  ): LoginResponse<"Login"> {
     if (service.closedResponse) return service.closedResponse;
-    const userId = playerId(fields.UserId);
+    const userId = requirePlayerId(fields.UserId);
     const authorCode = requireText(fields.AuthorCode);
     if (!service.accounts.isAuthor(userId, authorCode)) throw new RequestError(Code.InvalidPlayer);
     // Make the page reload and sign up again. A restored older copy of the players may lack the account.
     if (service.accounts.isOldPage(userId, authorCode) || !service.accounts.hasAccount(userId)) {
-      connection.tickOut(SERVER_SWITCHED);
+      connection.disconnect(SERVER_SWITCHED_REASON);
       throw new RequestError(Code.InvalidPlayer);
     }
     const player = service.players.get(userId) ?? createPlayer(service.players, userId);
@@ -54,10 +60,15 @@ export const openHandlers = {
     let GamePlayer: Uint8Array | undefined;
     if (!connection.hasRecord) {
       record.Token = randomBytes(24).toString("hex");
-      GamePlayer = loginSnapshot(service, player);
+      GamePlayer = createLoginSnapshot(service, player);
       connection.hasRecord = true;
     }
-    return { ServerTs: clock.now(), GamePlayer, TargetTimeZone: timeZone(), OxPlayerUid: record.PlayerUid };
+    return {
+      ServerTs: clock.now(),
+      GamePlayer,
+      TargetTimeZone: getTimeZone(),
+      OxPlayerUid: record.PlayerUid,
+    };
   },
 
   /**
@@ -68,23 +79,23 @@ export const openHandlers = {
     service: GameService,
     connection: Connection,
     fields: UncheckedFields<"Reconnect">,
-  ): Answer<"Reconnect"> {
-    const player = service.players.get(playerId(fields.PlayerId));
+  ): LoginResponse<"Reconnect"> {
+    const player = service.players.get(requirePlayerId(fields.PlayerId));
     if (!player || !isSameSecret(player.record.Token, requireText(fields.Token)))
       throw new RequestError(Code.InvalidPlayer);
     service.enter(player, connection);
-    player.push("SynData", { Buff: loginSnapshot(service, player) });
+    player.push("SynData", { Buff: createLoginSnapshot(service, player) });
     return {};
   },
 
-  HeartBeat: (): Answer<"HeartBeat"> => ({ ServerTs: clock.now() }),
+  HeartBeat: (): LoginResponse<"HeartBeat"> => ({ ServerTs: clock.now() }),
 };
 
 /** Brings the player up to date, and returns their encoded record. */
-function loginSnapshot(service: GameService, player: Player) {
-  player.record.timeManger.LastLoginTime = seconds();
+function createLoginSnapshot(service: GameService, player: Player) {
+  player.record.timeManger.LastLoginTime = getNowInSeconds();
   service.bringUpToDate(player);
-  const image = encodeSnapshot(takeSnapshot(player.record));
-  service.players.keepSnapshot(player, image);
-  return image;
+  const snapshot = encodeSnapshot(takeSnapshot(player.record));
+  service.players.saveSnapshot(player, snapshot);
+  return snapshot;
 }

@@ -3,9 +3,9 @@ import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { addUp, countsOf, give, newStack, type Rewards } from "./bag";
+import { createStack, give, type Rewards, sumItems, sumRewards } from "./bag";
 import type { Handlers } from "./handler";
-import { readItemPairs } from "./items";
+import { parseItemPairs } from "./items";
 import type { Player } from "./player";
 import { Code, RequestError, requireInteger } from "./request_error";
 import { tables, unlockRules } from "./tables";
@@ -13,20 +13,20 @@ import { isUnlocked } from "./unlocks";
 
 type Mail = InstanceType<typeof GameEntity.GameMail>;
 
-export const WELCOME_MAIL = 1;
+export const WELCOME_MAIL_ID = 1;
 /** IDs of mails that are sent once, when the unlock rule of the same name is met. */
-const UNLOCKED_MAILS = Object.keys(unlockRules.getAll()).flatMap((key) =>
+const UNLOCKED_MAIL_IDS = Object.keys(unlockRules.getAll()).flatMap((key) =>
   key.startsWith("Mail") ? Number(key.slice("Mail".length)) : [],
 );
 
 /** Sends a mail from the mail table, with the table's rewards and those in `extraItems`. */
 export function sendMail(
   { record, isOnline }: Player,
-  mailRow: number,
+  mailId: number,
   extraItems: readonly ItemCount[] = [],
 ) {
-  const row = tables.MailConfigData.getOne(mailRow);
-  if (!row) throw new Error(`MailConfigData has no mail ${mailRow}`);
+  const row = tables.MailConfigData.getOne(mailId);
+  if (!row) throw new Error(`MailConfigData has no mail ${mailId}`);
   const mail = new GameEntity.GameMail();
   const { MailMgr } = record;
   MailMgr.counter += 1;
@@ -34,10 +34,10 @@ export function sendMail(
   mail.MailDes = row.des;
   mail.Model = row.ADSModel;
   mail.Source = "SystemMail";
-  mail.ConfId = mailRow;
+  mail.ConfId = mailId;
   mail.Readable = Number(row.ADSModel === 0);
-  for (const [id, count] of Object.entries(countsOf([...readItemPairs(row.rewards), ...extraItems]))) {
-    if (count > 0) mail.MailRewards.add(Number(id), newStack(Number(id), count));
+  for (const [id, count] of Object.entries(sumItems([...parseItemPairs(row.rewards), ...extraItems]))) {
+    if (count > 0) mail.MailRewards.add(Number(id), createStack(Number(id), count));
   }
   if (isOnline) startExpiry(mail);
   MailMgr.Mails.add(mail.MailID, mail);
@@ -49,21 +49,21 @@ function startExpiry(mail: Mail) {
   mail.ExpireTime = clock.now() + minutes * TIME_ONE_MIN_MSEC;
 }
 
-const isOver = ({ ExpireTime }: Mail) => ExpireTime > 0 && ExpireTime <= clock.now();
+const isExpired = ({ ExpireTime }: Mail) => ExpireTime > 0 && ExpireTime <= clock.now();
 
 export function settle(player: Player) {
   const { record } = player;
   const { SystemMailState: sent, Mails } = record.MailMgr;
-  for (const mailRow of UNLOCKED_MAILS) {
+  for (const mailRow of UNLOCKED_MAIL_IDS) {
     if (sent.get(mailRow) || !isUnlocked(record, `Mail${mailRow}`)) continue;
     sent.add(mailRow, 1);
     sendMail(player, mailRow);
   }
   for (const mail of Mails.values()) {
     if (!mail.ExpireTime) startExpiry(mail);
-    if (!isOver(mail)) continue;
+    if (!isExpired(mail)) continue;
     // Pay a mail's unclaimed rewards before removing it, except those that require an ad.
-    open(record, mail, 0);
+    claimRewards(record, mail, 0);
     Mails.remove(mail.MailID);
   }
 }
@@ -71,17 +71,17 @@ export function settle(player: Player) {
 /** Claims the rewards attached to a mail. `placement` is the ad placement, or 0 without an ad. */
 export function claimMail(record: GamePlayer, mailId: number, placement = 0): Rewards {
   const mail = requireMail(record, mailId);
-  if (isOver(mail)) throw new RequestError(Code.NotServed);
+  if (isExpired(mail)) throw new RequestError(Code.NotServed);
   // Refuse an ad if there is nothing to claim, because it must not count as watched.
   if (placement && (mail.GetState || mail.Model !== placement)) throw new RequestError(Code.AlreadyClaimed);
-  return open(record, mail, placement);
+  return claimRewards(record, mail, placement);
 }
 
 /**
  * Claims a mail's rewards. Returns none for mails without rewards or with claimed ones, because clients
  * request those, too.
  */
-function open(record: GamePlayer, mail: Mail, placement: number): Rewards {
+function claimRewards(record: GamePlayer, mail: Mail, placement: number): Rewards {
   mail.IsSee = 1;
   if (mail.GetState || mail.Model !== placement || mail.MailRewards.keys().length === 0) return {};
   mail.GetState = 1;
@@ -102,8 +102,8 @@ export const handlers: Handlers = {
   Get_Mail_Rewards({ record }, fields) {
     const MailId = requireInteger(fields.MailId);
     if (MailId) return { MailId, Rewards: claimMail(record, MailId) };
-    const mails = record.MailMgr.Mails.values().filter((mail) => !isOver(mail) && !mail.Model);
-    return { MailId, Rewards: addUp(mails.map((mail) => open(record, mail, 0))) };
+    const mails = record.MailMgr.Mails.values().filter((mail) => !isExpired(mail) && !mail.Model);
+    return { MailId, Rewards: sumRewards(mails.map((mail) => claimRewards(record, mail, 0))) };
   },
 
   See_Mail({ record }, { MailId }) {

@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerFields } from "#scripts/entity/player_props";
 
-const slots = new Map(playerFields.map(({ _prop_name, slot }) => [_prop_name, slot]));
+const slotsByName = new Map(playerFields.map(({ _prop_name, slot }) => [_prop_name, slot]));
 
 /**
  * A result, with what it depends on: the change counters of the record's parts that were read, and the given
@@ -31,18 +31,18 @@ export function memoizeByRecord<Argument, Result>(work: (record: GamePlayer, arg
       cached.dependencies.every(([slot, count]) => changes[slot] === count)
     )
       return cached.result;
-    const read = new Set<number>();
+    const readSlots = new Set<number>();
     const trackedRecord = new Proxy(record, {
       get(_, name) {
-        const slot = slots.get(name as string);
-        if (slot !== undefined) read.add(slot);
+        const slot = slotsByName.get(name as string);
+        if (slot !== undefined) readSlots.add(slot);
         return Reflect.get(record, name);
       },
     });
     const result = work(trackedRecord, argument);
     cache.set(record, {
       result,
-      dependencies: [...read].map((slot) => [slot, changes[slot]]),
+      dependencies: [...readSlots].map((slot) => [slot, changes[slot]]),
       argument: key,
     });
     return result;

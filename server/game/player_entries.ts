@@ -1,5 +1,5 @@
 import { runSafely } from "#server/run_safely";
-import { checkValues, packed, type Store } from "#server/store";
+import { checkValues, packToBuffer, type Store } from "#server/store";
 import { features } from "./features";
 import { getSummary, type PlayerSummary } from "./inhabitants/player_summary";
 import type { Player } from "./player";
@@ -18,49 +18,54 @@ interface StoredEntries {
 
 /** Stores how others see and find the players: their summaries, and their entries in lists. */
 export class PlayerEntries {
-  private readonly stored = new WeakMap<Player, StoredEntries>();
+  private readonly storedEntries = new WeakMap<Player, StoredEntries>();
 
   constructor(private readonly store: Store) {}
 
   /** Forgets what was last written for the player, because it was undone. */
   forget(player: Player) {
-    this.stored.delete(player);
+    this.storedEntries.delete(player);
   }
 
   write(player: Player) {
     const { id, record } = player;
-    const now = runSafely(`Updating the public profile of player ${id}`, () => {
+    const current = runSafely(`Updating the public profile of player ${id}`, () => {
       const face = getSummary(record);
       const entries = featuresWithLists.flatMap((one) => one.entries?.(player, face) ?? []);
       for (const { score = 0, tie = 0 } of entries) checkValues([score, tie]);
       return { face, entries };
     });
-    if (!now) return;
+    if (!current) return;
     const storedEntries = this.loadEntries(player);
-    if (storedEntries.shown !== now.face) {
-      const face = packed(now.face);
+    if (storedEntries.shown !== current.face) {
+      const face = packToBuffer(current.face);
       if (!storedEntries.face?.equals(face)) this.store.putSummary(id, record.StringPropMgr.nick, face);
-      Object.assign(storedEntries, { face, shown: now.face });
+      Object.assign(storedEntries, { face, shown: current.face });
     }
     for (const list of storedEntries.entries.keys()) {
-      if (now.entries.some((entry) => entry.list === list)) continue;
+      if (current.entries.some((entry) => entry.list === list)) continue;
       this.store.removeEntry(id, list);
       storedEntries.entries.delete(list);
     }
-    for (const { list, score, tie, about } of now.entries) {
-      const encodedEntry = packed([score, tie, about]);
+    for (const { list, score, tie, about } of current.entries) {
+      const encodedEntry = packToBuffer([score, tie, about]);
       if (storedEntries.entries.get(list)?.equals(encodedEntry)) continue;
-      this.store.putEntry(id, { list, score, tie, value: about === undefined ? undefined : packed(about) });
+      this.store.putEntry(id, {
+        list,
+        score,
+        tie,
+        value: about === undefined ? undefined : packToBuffer(about),
+      });
       storedEntries.entries.set(list, encodedEntry);
     }
   }
 
   private loadEntries(player: Player): StoredEntries {
-    const loaded = this.stored.get(player);
+    const loaded = this.storedEntries.get(player);
     if (loaded) return loaded;
-    const entries = this.store.listsOf(player.id).map((list) => [list, undefined] as const);
-    const storedEntries = { face: this.store.summary(player.id), entries: new Map(entries) };
-    this.stored.set(player, storedEntries);
+    const entries = this.store.getListNames(player.id).map((list) => [list, undefined] as const);
+    const storedEntries = { face: this.store.readSummary(player.id), entries: new Map(entries) };
+    this.storedEntries.set(player, storedEntries);
     return storedEntries;
   }
 }

@@ -5,10 +5,10 @@ import { pruneTo } from "#scripts/entity/prune";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { unpack } from "#scripts/protocol/message_pack";
 import { runSafely } from "#server/run_safely";
-import { bufferOf, packed, type Store } from "#server/store";
+import { packToBuffer, type Store, toBuffer } from "#server/store";
+import { getSafeImage } from "./image_address";
 import { getDefaultName } from "./inhabitants/names";
 import { getSummary, type PlayerSummary } from "./inhabitants/player_summary";
-import { safePicture } from "./pictures";
 import { Player, type ServerState } from "./player";
 import { PlayerEntries } from "./player_entries";
 import { SharedStore } from "./shared_store";
@@ -21,7 +21,7 @@ declare module "./shared_store" {
 }
 
 /** Collection in the store with the `serverState` of each player. */
-const NOTES_SHELF = "notes";
+const SERVER_STATE_COLLECTION = "notes";
 
 /**
  * Maximum number and total size of a player's deltas, which are read one by one when the player comes back.
@@ -35,8 +35,8 @@ const NO_DELTAS = { count: 0, bytes: 0 };
 const RETRY_DELAY_MS = 5000;
 
 /** What the store holds about a player, except entries in lists. Shows what needs to be written. */
-interface StoredSizes {
-  notes?: Buffer;
+interface StoredState {
+  serverState?: Buffer;
   /** Deltas since the whole record was written. Undefined if it is still to be written. */
   deltas?: Readonly<typeof NO_DELTAS>;
 }
@@ -50,7 +50,7 @@ export interface ListEntry {
   about?: unknown;
 }
 
-export interface Listed<About> {
+export interface ListedPlayer<About> {
   id: number;
   score: number;
   tie: number;
@@ -66,13 +66,13 @@ export class Players {
   /** Data that belongs to no single player. */
   readonly shared: SharedStore;
   /** When the game was opened to players, in milliseconds. */
-  readonly opened: number;
+  readonly openedAt: number;
   /** Players in memory. Weak references don't keep them there, but ensure that no player is loaded twice. */
   private readonly inMemory = new Map<number, WeakRef<Player>>();
   private readonly unloadedPlayers = new FinalizationRegistry<number>((id) => {
     if (!this.inMemory.get(id)?.deref()) this.inMemory.delete(id);
   });
-  private readonly storedSizes = new WeakMap<Player, StoredSizes>();
+  private readonly storedStates = new WeakMap<Player, StoredState>();
   private readonly playerEntries: PlayerEntries;
   /**
    * Summaries of absent players that were read since the last commit, because lists compare them again and
@@ -82,24 +82,24 @@ export class Players {
   /** Players who may have changed since the last commit. */
   private readonly possiblyChanged = new Set<Player>();
   /** Players whose entries in lists may be outdated. */
-  private readonly outdated = new Set<Player>();
+  private readonly playersWithOutdatedEntries = new Set<Player>();
   /** Runs slow work when the server has time for it, or immediately if no server is running. */
   runWhenIdle = (work: () => void) => work();
   /** The player who was last marked as active. They may change at any time until another player is marked. */
-  private current?: Player;
+  private activePlayer?: Player;
   private readonly damagedIds = new Set<number>();
   /** When the store last failed to write, by the monotonic clock. */
   private failedAt = Number.NEGATIVE_INFINITY;
 
   constructor(
     readonly store: Store,
-    now = clock.now(),
+    openedAt = clock.now(),
   ) {
     this.shared = new SharedStore(store);
     this.playerEntries = new PlayerEntries(store);
-    const world = this.shared.collection("world");
-    this.opened = world.read("opened") ?? now;
-    if (this.opened === now) world.put("opened", now);
+    const world = this.shared.getCollection("world");
+    this.openedAt = world.read("opened") ?? openedAt;
+    if (this.openedAt === openedAt) world.put("opened", openedAt);
   }
 
   /**
@@ -129,97 +129,97 @@ export class Players {
    * Imports a player from an older version without keeping them in memory. Weak references last until the end
    * of an event loop turn, so thousands would pile up.
    */
-  importPlayer(id: number, image: Uint8Array, notes: ServerState) {
-    this.store.putSnapshot(id, bufferOf(image));
-    this.store.put(NOTES_SHELF, id, packed(notes));
+  importPlayer(id: number, snapshot: Uint8Array, serverState: ServerState) {
+    this.store.putSnapshot(id, toBuffer(snapshot));
+    this.store.put(SERVER_STATE_COLLECTION, id, packToBuffer(serverState));
     const player = this.read(id);
     if (player) this.playerEntries.write(player);
   }
 
   /** Marks a player who is about to change. Call it even if you already hold the player. */
   markActive(player: Player) {
-    if (this.current) this.outdated.add(this.current);
-    this.current = player;
+    if (this.activePlayer) this.playersWithOutdatedEntries.add(this.activePlayer);
+    this.activePlayer = player;
     this.markChanged(player);
   }
 
   /** Players with changes since their last snapshot or delta was taken. */
-  changed() {
+  getChangedPlayers() {
     return [...this.possiblyChanged].filter((player) => !player.record._isClean);
   }
 
   // Lists
 
   /** Returns what others see of a player, or undefined if there is none. */
-  summaryOf(id: number): PlayerSummary | undefined {
+  getSummary(id: number): PlayerSummary | undefined {
     const player = this.findInMemory(id);
     if (player) return getSummary(player.record);
-    const bytes = this.summaries.has(id) ? undefined : this.store.summary(id);
+    const bytes = this.summaries.has(id) ? undefined : this.store.readSummary(id);
     if (bytes) this.summaries.set(id, unpack(bytes) as PlayerSummary);
     return this.summaries.get(id);
   }
 
   /** Returns the entries of a list, the highest first, with the data that a feature has declared for them. */
-  listed<About>(list: string, limit?: number): Listed<About>[] {
-    this.refresh();
+  getEntries<About>(list: string, limit?: number): ListedPlayer<About>[] {
+    this.updateEntries();
     return this.store
-      .listed(list, limit)
+      .getEntries(list, limit)
       .map(({ value, ...entry }) => ({ ...entry, about: (value && unpack(value)) as About }));
   }
 
   /** Returns the players whose scores in a list are nearest to a number, on either side. */
-  around(list: string, score: number, limit: number) {
-    this.refresh();
-    return this.store.around(list, score, limit);
+  getNearestEntries(list: string, score: number, limit: number) {
+    this.updateEntries();
+    return this.store.getNearestEntries(list, score, limit);
   }
 
   countBefore(list: string, score: number, tie = 0) {
-    this.refresh();
+    this.updateEntries();
     return this.store.countBefore(list, score, tie);
   }
 
-  search(id: number, text: string, limit: number) {
-    this.refresh();
+  searchIds(id: number, text: string, limit: number) {
+    this.updateEntries();
     return this.store.search(id, text, limit);
   }
 
   /** Stores the final ranks of a contest. */
   closeList(list: string, ranks: readonly (readonly [id: number, place: number])[]) {
-    this.refresh();
+    this.updateEntries();
     for (const [id, rank] of ranks) this.store.putFinalRank(list, id, rank);
   }
 
-  finalRank(list: string, id: number) {
-    return this.store.finalRank(list, id);
+  getFinalRank(list: string, id: number) {
+    return this.store.getFinalRank(list, id);
   }
 
   // Saving
 
   /** Saves a snapshot that was made for the client, so that it needn't be made again. */
-  keepSnapshot(player: Player, image: Uint8Array) {
+  saveSnapshot(player: Player, snapshot: Uint8Array) {
     this.tryWrite(() => {
-      this.store.putSnapshot(player.id, bufferOf(image));
-      this.storedSizesOf(player).deltas = NO_DELTAS;
+      this.store.putSnapshot(player.id, toBuffer(snapshot));
+      this.getStoredState(player).deltas = NO_DELTAS;
     });
   }
 
   /** Saves what has changed for a player, as it is sent to the client. */
-  keepDelta(player: Player, delta: Uint8Array) {
+  saveDelta(player: Player, delta: Uint8Array) {
     this.tryWrite(() => {
-      const sizes = this.storedSizesOf(player);
-      if (sizes.deltas === undefined) return;
-      const count = sizes.deltas.count + 1;
-      const bytes = sizes.deltas.bytes + delta.length;
-      const hasRoom = count <= MAX_DELTAS.count && bytes <= MAX_DELTAS.bytes;
-      sizes.deltas = hasRoom ? { count, bytes } : undefined;
-      if (hasRoom) this.store.putDelta(player.id, count, bufferOf(delta));
+      const storedState = this.getStoredState(player);
+      if (storedState.deltas === undefined) return;
+      const count = storedState.deltas.count + 1;
+      const bytes = storedState.deltas.bytes + delta.length;
+      const fits = count <= MAX_DELTAS.count && bytes <= MAX_DELTAS.bytes;
+      storedState.deltas = fits ? { count, bytes } : undefined;
+      if (fits) this.store.putDelta(player.id, count, toBuffer(delta));
     });
   }
 
   /** Makes the next commit write the whole record. */
   rewriteRecord(player: Player) {
     this.markChanged(player);
-    this.storedSizesOf(player).deltas = undefined;
+    this.getStoredState(player).deltas = undefined;
   }
 
   /**
@@ -228,7 +228,7 @@ export class Players {
    * changes also survive a power cut.
    */
   commit(isSafe = false) {
-    this.current = undefined;
+    this.activePlayer = undefined;
     this.summaries.clear();
     if (!isSafe && this.isWaitingToRetry) {
       this.rollBack();
@@ -244,12 +244,12 @@ export class Players {
       this.shared.write();
       this.store.commit(isSafe);
     } catch (error) {
-      this.undo(error);
+      this.handleWriteError(error);
       return false;
     }
     this.failedAt = Number.NEGATIVE_INFINITY;
-    this.shared.forget();
-    this.outdated.clear();
+    this.shared.forgetEdits();
+    this.playersWithOutdatedEntries.clear();
     // Keep players marked until their last changes have been sent to them.
     for (const player of writtenPlayers) if (player.record._isClean) this.possiblyChanged.delete(player);
     return true;
@@ -274,17 +274,17 @@ export class Players {
    */
   private restore(player: Player) {
     const { id, record, serverState } = player;
-    const before = this.read(id);
-    if (!before) {
+    const storedPlayer = this.read(id);
+    if (!storedPlayer) {
       // The player was created after the last commit, so remove them. The next login creates them again.
       if (!player.isOnline) this.removeFromMemory(player);
       return;
     }
-    const image = before.record.MsgWriteAll();
-    pruneTo(record, image);
-    record.MsgReadFromBuffer(image, true);
+    const snapshot = storedPlayer.record.MsgWriteAll();
+    pruneTo(record, snapshot);
+    record.MsgReadFromBuffer(snapshot, true);
     for (const name of Object.keys(serverState)) delete serverState[name as keyof ServerState];
-    Object.assign(serverState, before.serverState);
+    Object.assign(serverState, storedPlayer.serverState);
     takeSpending(record);
   }
 
@@ -302,11 +302,11 @@ export class Players {
     try {
       write();
     } catch (error) {
-      this.undo(error);
+      this.handleWriteError(error);
     }
   }
 
-  private undo(error: unknown) {
+  private handleWriteError(error: unknown) {
     if (this.failedAt < 0) console.error("Saving the players failed. The server keeps trying:", error);
     this.failedAt = clock.steady();
     this.rollBack();
@@ -319,9 +319,9 @@ export class Players {
   private rollBack() {
     this.store.rollBack();
     for (const player of this.possiblyChanged) {
-      this.storedSizes.delete(player);
+      this.storedStates.delete(player);
       this.playerEntries.forget(player);
-      this.outdated.add(player);
+      this.playersWithOutdatedEntries.add(player);
     }
   }
 
@@ -332,10 +332,14 @@ export class Players {
   }
 
   private read(id: number) {
-    const stored = this.damagedIds.has(id) ? undefined : this.store.record(id);
+    const stored = this.damagedIds.has(id) ? undefined : this.store.readRecord(id);
     if (!stored) return undefined;
-    const notes = this.store.read(NOTES_SHELF, id);
-    const player = new Player(new GameEntity.GamePlayer(), (notes ? unpack(notes) : {}) as ServerState, this);
+    const encodedState = this.store.read(SERVER_STATE_COLLECTION, id);
+    const player = new Player(
+      new GameEntity.GamePlayer(),
+      (encodedState ? unpack(encodedState) : {}) as ServerState,
+      this,
+    );
     const { record } = player;
     try {
       record.MsgReadFromBuffer(stored.image, true);
@@ -347,12 +351,15 @@ export class Players {
       return undefined;
     }
     const { StringPropMgr } = record;
-    StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
+    StringPropMgr.image_url = getSafeImage(StringPropMgr.image_url);
     StringPropMgr.nick ||= getDefaultName(id);
     // Reading a record doesn't count as a change.
     clearChanges(record);
     const bytes = stored.deltas.reduce((sum, { length }) => sum + length, 0);
-    this.storedSizes.set(player, { notes, deltas: { count: stored.deltas.length, bytes } });
+    this.storedStates.set(player, {
+      serverState: encodedState,
+      deltas: { count: stored.deltas.length, bytes },
+    });
     return player;
   }
 
@@ -364,43 +371,46 @@ export class Players {
 
   private markChanged(player: Player) {
     this.possiblyChanged.add(player);
-    this.outdated.add(player);
+    this.playersWithOutdatedEntries.add(player);
   }
 
   private removeFromMemory(player: Player) {
     this.inMemory.delete(player.id);
     this.possiblyChanged.delete(player);
-    this.outdated.delete(player);
-    if (this.current === player) this.current = undefined;
+    this.playersWithOutdatedEntries.delete(player);
+    if (this.activePlayer === player) this.activePlayer = undefined;
   }
 
-  private storedSizesOf(player: Player) {
-    const sizes = this.storedSizes.get(player) ?? {};
-    this.storedSizes.set(player, sizes);
+  private getStoredState(player: Player) {
+    const sizes = this.storedStates.get(player) ?? {};
+    this.storedStates.set(player, sizes);
     return sizes;
   }
 
   /** Updates the lists with all changes up to now, including uncommitted ones. */
-  private refresh() {
-    if (this.current) this.outdated.add(this.current);
+  private updateEntries() {
+    if (this.activePlayer) this.playersWithOutdatedEntries.add(this.activePlayer);
     this.tryWrite(() => {
-      for (const player of this.outdated) this.playerEntries.write(player);
-      this.outdated.clear();
+      for (const player of this.playersWithOutdatedEntries) this.playerEntries.write(player);
+      this.playersWithOutdatedEntries.clear();
     });
   }
 
   private writeRecord(player: Player) {
     const { id, record } = player;
-    const sizes = this.storedSizesOf(player);
-    const notes = packed(player.serverState);
-    if (!sizes.notes?.equals(notes)) this.store.put(NOTES_SHELF, id, notes);
-    sizes.notes = notes;
+    const storedState = this.getStoredState(player);
+    const serverState = packToBuffer(player.serverState);
+    if (!storedState.serverState?.equals(serverState))
+      this.store.put(SERVER_STATE_COLLECTION, id, serverState);
+    storedState.serverState = serverState;
     // Write the whole record if there are changes since the last delta. The client gets them with the next
     // delta.
-    if (sizes.deltas !== undefined && record._isClean) return;
-    const image = runSafely(`Writing the record of player ${id}`, () => encodeSnapshot(record.MsgWriteAll()));
-    if (!image) return;
-    this.store.putSnapshot(id, bufferOf(image));
-    sizes.deltas = NO_DELTAS;
+    if (storedState.deltas !== undefined && record._isClean) return;
+    const snapshot = runSafely(`Writing the record of player ${id}`, () =>
+      encodeSnapshot(record.MsgWriteAll()),
+    );
+    if (!snapshot) return;
+    this.store.putSnapshot(id, toBuffer(snapshot));
+    storedState.deltas = NO_DELTAS;
   }
 }

@@ -30,7 +30,7 @@ export const propertyNames = [...playerFields, ...getRecordClass("GameOtherPropM
 
 export const isUpgradable = (name: string) => tables.MainPlayerData.getPropMaxLevel(name) > 0;
 
-export const propValue = (record: GamePlayer, name: string) => getPlayerProp(record, name)?.Value ?? 0;
+export const getPropValue = (record: GamePlayer, name: string) => getPlayerProp(record, name)?.Value ?? 0;
 
 /** Computes all properties from their levels and these bonuses. */
 export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[]) {
@@ -75,5 +75,5 @@ function computeValue(record: GamePlayer, name: string, { BaseVal, Delta }: Game
     else value += bonus;
   }
   value += Delta;
-  return name === "CritDmgProp" ? value * Math.max(1, propValue(record, "CritExtProp")) : value;
+  return name === "CritDmgProp" ? value * Math.max(1, getPropValue(record, "CritExtProp")) : value;
 }

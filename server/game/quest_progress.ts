@@ -3,18 +3,18 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { getPlayerProp } from "#scripts/entity/player_props";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { seconds } from "./days";
-import { readItemPairs } from "./items";
+import { getNowInSeconds } from "./days";
+import { parseItemPairs } from "./items";
 import { questsByPool, tables } from "./tables";
 
 export type Quest = TableRow<"TaskConfigData">;
 type Task = InstanceType<typeof GameEntity.GameSimpleTask>;
 
 /** Type of quest that is completed by logging in. */
-const SIGN_IN_QUEST = "week_sign";
+const SIGN_IN_QUEST_TYPE = "week_sign";
 
 /** Progress in quests that measure a state instead of counting events, by type. */
-const questProgress: Record<string, (record: GamePlayer, quest: Quest) => number> = {
+const measuresByType: Record<string, (record: GamePlayer, quest: Quest) => number> = {
   strengthen_base_attr_level: (record, quest) => getPlayerProp(record, quest.argument_1)?.Level ?? 0,
   challenge_designated_chapter_level: (record, quest) =>
     Number(record.MaxProgress > Number(quest.argument_1)),
@@ -31,20 +31,20 @@ const questProgress: Record<string, (record: GamePlayer, quest: Quest) => number
  * Returns the function that measures a quest's state. Undefined for quests with "add", which only count later
  * events.
  */
-const measureOf = (quest: Quest) => (quest.argument_2 === "add" ? undefined : questProgress[quest.typeId]);
+const findMeasure = (quest: Quest) => (quest.argument_2 === "add" ? undefined : measuresByType[quest.typeId]);
 
 /**
  * Reports an event to the player's quests. `times` is how often it happened, and `target` its subject, for
  * quests that require a certain property, pool, dungeon or item. Returns whether this has completed a quest.
  */
 export function advanceQuests(record: GamePlayer, event: string, times = 1, target: string | number = "") {
-  let isOneDone = false;
-  for (const [task, quest] of unclaimedQuests(record)) {
-    if (quest.typeId !== event || measureOf(quest)) continue;
+  let hasCompletedQuest = false;
+  for (const [task, quest] of getUnclaimedQuests(record)) {
+    if (quest.typeId !== event || findMeasure(quest)) continue;
     if (quest.argument_1 && quest.argument_1 !== `${target}`) continue;
-    if (setCount(task, quest, task.count + times)) isOneDone = true;
+    if (setCount(task, quest, task.count + times)) hasCompletedQuest = true;
   }
-  return isOneDone;
+  return hasCompletedQuest;
 }
 
 /**
@@ -52,14 +52,14 @@ export function advanceQuests(record: GamePlayer, event: string, times = 1, targ
  * their guild since, or if the quest now requires something else.
  */
 export function updateStateQuests(record: GamePlayer) {
-  for (const [task, quest] of unclaimedQuests(record)) {
-    const measure = measureOf(quest);
+  for (const [task, quest] of getUnclaimedQuests(record)) {
+    const measure = findMeasure(quest);
     if (measure && task.count < quest.count)
       setCount(task, quest, task.finishTime ? quest.count : measure(record, quest));
   }
 }
 
-function unclaimedQuests(record: GamePlayer) {
+function getUnclaimedQuests(record: GamePlayer) {
   return record.GameSimpleTaskManager.values().flatMap((task): [Task, Quest][] => {
     const quest = tables.TaskConfigData.getOne(task.ID);
     return quest && !task.getReward ? [[task, quest]] : [];
@@ -71,7 +71,7 @@ function setCount(task: Task, quest: Quest, count: number) {
   const before = task.count;
   task.count = Math.min(count, quest.count);
   const isDone = before < quest.count && task.count === quest.count;
-  if (isDone) task.finishTime = seconds();
+  if (isDone) task.finishTime = getNowInSeconds();
   return isDone;
 }
 
@@ -87,7 +87,7 @@ export function startDailyQuestPool(record: GamePlayer, poolId: number) {
   restartQuestPool(record, poolId);
   for (const { ID, count, typeId } of questsByPool[poolId] ?? []) {
     const task = record.GameSimpleTaskManager.get(ID);
-    if (task && typeId === SIGN_IN_QUEST) Object.assign(task, { count, finishTime: seconds() });
+    if (task && typeId === SIGN_IN_QUEST_TYPE) Object.assign(task, { count, finishTime: getNowInSeconds() });
   }
 }
 
@@ -99,7 +99,7 @@ export function removeQuest(
   const task = tasks.get(ID);
   if (!task) return [];
   tasks.remove(ID);
-  return !task.getReward && task.count >= count ? readItemPairs(rewards) : [];
+  return !task.getReward && task.count >= count ? parseItemPairs(rewards) : [];
 }
 
 /** Removes a pool's quests, and returns the rewards of those that were complete and not claimed. */

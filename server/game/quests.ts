@@ -2,10 +2,10 @@ import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { AppConst } from "#scripts/protocol/app_const";
-import { addUp, give, type Rewards } from "./bag";
-import { dayStart, seconds } from "./days";
+import { give, type Rewards, sumRewards } from "./bag";
+import { getDayStart, getNowInSeconds } from "./days";
 import type { Handlers } from "./handler";
-import { readItemPairs } from "./items";
+import { parseItemPairs } from "./items";
 import type { Player } from "./player";
 import { addQuest, advanceQuests, isSequentialPool, type Quest, restartQuestPool } from "./quest_progress";
 import { Code, RequestError, requireIdList, requireInteger, requireText } from "./request_error";
@@ -15,21 +15,21 @@ import { questsByPool, tables } from "./tables";
 import { renewQuestPool } from "./unclaimed_rewards";
 import { isUnlocked } from "./unlocks";
 
-const DAILY_QUEST_POOL = 1;
-const WEEKLY_QUEST_POOL = 82;
+const DAILY_QUEST_POOL_ID = 1;
+const WEEKLY_QUEST_POOL_ID = 82;
 
 /** Events that a client may report. The server detects all others itself. */
 const REPORTABLE_EVENTS = ["share_game", "summon_week", "role_draw"];
 
 export function onNewDay({ record }: Player) {
-  restartQuestPool(record, DAILY_QUEST_POOL);
+  restartQuestPool(record, DAILY_QUEST_POOL_ID);
   // If a player has completed all main quests, continue as soon as new ones are added.
   const last = record.GameSimpleTaskManager.values().find((task) => task.getReward && isMain(task.ID));
   const quest = last && tables.TaskConfigData.getOne(last.ID);
   if (quest) openNextQuest(record, quest);
 }
 
-export const onNewWeek = (player: Player) => renewQuestPool(player, WEEKLY_QUEST_POOL);
+export const onNewWeek = (player: Player) => renewQuestPool(player, WEEKLY_QUEST_POOL_ID);
 
 const isMain = (id: number) => tables.TaskConfigData.isTaskType(id, AppConst.TaskType.Main);
 
@@ -37,7 +37,7 @@ const isMain = (id: number) => tables.TaskConfigData.isTaskType(id, AppConst.Tas
  * Returns the next quest that isn't locked. After a pool's last quest, this may be an earlier one from which
  * the pool repeats.
  */
-function nextOf(record: GamePlayer, { ID: completedId, poolId }: Quest) {
+function findNextQuest(record: GamePlayer, { ID: completedId, poolId }: Quest) {
   if (!isSequentialPool(poolId)) return undefined;
   const repeatFrom = Number(tables.TaskPoolConfigData.getField(poolId, "argument_1"));
   const later = questsByPool[poolId].filter(({ ID }) => ID > completedId);
@@ -47,7 +47,7 @@ function nextOf(record: GamePlayer, { ID: completedId, poolId }: Quest) {
 
 /** Opens the quest that follows this one. */
 function openNextQuest(record: GamePlayer, quest: Quest) {
-  const next = nextOf(record, quest);
+  const next = findNextQuest(record, quest);
   if (!next) return;
   // Remove a completed main quest, because the hall shows the first main quest in the record, claimed or not.
   if (isMain(quest.ID)) record.GameSimpleTaskManager.remove(quest.ID);
@@ -61,11 +61,13 @@ function isClaimable(record: GamePlayer, id: number) {
   return task.count >= quest.count && canClaimQuest(record, quest);
 }
 
-function refusalCode({ count, getReward }: GameSimpleTask, { poolId }: Quest) {
+function getRefusalCode({ count, getReward }: GameSimpleTask, { poolId }: Quest) {
   if (getReward) return Code.AlreadyClaimed;
   // If the day has changed just before the tap, show no error.
-  const isNew = count === 0 && seconds() < dayStart() + TIME_ONE_MIN_SEC;
-  return isNew && [DAILY_QUEST_POOL, WEEKLY_QUEST_POOL].includes(poolId) ? Code.NotServed : Code.QuestNotDone;
+  const isNew = count === 0 && getNowInSeconds() < getDayStart() + TIME_ONE_MIN_SEC;
+  return isNew && [DAILY_QUEST_POOL_ID, WEEKLY_QUEST_POOL_ID].includes(poolId)
+    ? Code.NotServed
+    : Code.QuestNotDone;
 }
 
 export function claimQuest(record: GamePlayer, id: number): Rewards {
@@ -74,14 +76,14 @@ export function claimQuest(record: GamePlayer, id: number): Rewards {
   if (!quest) throw new RequestError(Code.NoSuchQuest);
   // The next quest has already replaced this one.
   if (!task) throw new RequestError(Code.NotServed);
-  if (!isClaimable(record, id)) throw new RequestError(refusalCode(task, quest));
+  if (!isClaimable(record, id)) throw new RequestError(getRefusalCode(task, quest));
   task.getReward = 1;
   scoreQuest(record, quest);
   openNextQuest(record, quest);
-  return give(record, readItemPairs(quest.rewards));
+  return give(record, parseItemPairs(quest.rewards));
 }
 
-function report(record: GamePlayer, value: unknown) {
+function reportEvent(record: GamePlayer, value: unknown) {
   const event = requireText(value);
   if (!REPORTABLE_EVENTS.includes(event)) throw new RequestError(Code.IllegalParameter);
   advanceQuests(record, event);
@@ -96,14 +98,14 @@ export const handlers: Handlers = {
     const claimable = ids.filter((id) => isClaimable(record, id));
     // If none can be claimed, respond with the error of the first one.
     const claimed = claimable.length > 0 ? claimable : ids.slice(0, 1);
-    return { Rewards: addUp(claimed.map((id) => claimQuest(record, id))) };
+    return { Rewards: sumRewards(claimed.map((id) => claimQuest(record, id))) };
   },
 
   TaskTest({ record }, { typeId }) {
-    report(record, typeId);
+    reportEvent(record, typeId);
   },
 
   Up_Task({ record }, { typeId }) {
-    report(record, typeId);
+    reportEvent(record, typeId);
   },
 };

@@ -1,7 +1,7 @@
-let draw = Math.random;
+let nextRandom = Math.random;
 
 /** Returns a generator of numbers from 0 to 1, which are always the same for a seed. */
-export function randomFrom(seed: number) {
+export function createRandom(seed: number) {
   let state = seed;
   return () => {
     state = (state + 0x6d2b79f5) | 0;
@@ -13,20 +13,20 @@ export function randomFrom(seed: number) {
 
 /** Makes all following random numbers repeatable. Without a seed, they are random again. */
 export function seedRandom(seed?: number) {
-  draw = seed === undefined ? Math.random : randomFrom(seed);
+  nextRandom = seed === undefined ? Math.random : createRandom(seed);
 }
 
 /** Returns a random whole number, both ends included. */
-export function randomInteger(low: number, high: number) {
-  return low + Math.floor(draw() * (high - low + 1));
+export function rollInteger(low: number, high: number) {
+  return low + Math.floor(nextRandom() * (high - low + 1));
 }
 
 export function pickRandom<Entry>(entries: readonly Entry[]): Entry {
-  return entries[randomInteger(0, entries.length - 1)];
+  return entries[rollInteger(0, entries.length - 1)];
 }
 
 /** Returns the index of a random entry. Larger weights are more likely. */
-export function indexByWeight(weights: readonly number[], random = draw) {
+export function pickIndexByWeight(weights: readonly number[], random = nextRandom) {
   let remaining = random() * weights.reduce((sum, weight) => sum + weight, 0);
   const index = weights.findIndex((weight) => {
     remaining -= weight;
@@ -38,6 +38,6 @@ export function indexByWeight(weights: readonly number[], random = draw) {
 /** Returns a random entry. Larger weights are more likely. With `random` the result is repeatable. */
 export const pickByWeight = <Entry>(
   entries: readonly Entry[],
-  weightOf: (entry: Entry) => number,
+  getWeight: (entry: Entry) => number,
   random?: () => number,
-): Entry => entries[indexByWeight(entries.map(weightOf), random)];
+): Entry => entries[pickIndexByWeight(entries.map(getWeight), random)];

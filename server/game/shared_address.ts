@@ -1,4 +1,4 @@
-import { addressKey } from "#server/client_address";
+import { getAddressKey } from "#server/client_address";
 import type { Players } from "./players";
 
 /*
@@ -13,38 +13,38 @@ const connectionOrder = new Map<number, number>();
 
 export function noteAddress(id: number, address?: string) {
   if (!address) return;
-  addressKeys.set(id, addressKey(address));
+  addressKeys.set(id, getAddressKey(address));
   if (!connectionOrder.has(id)) connectionOrder.set(id, connectionOrder.size);
 }
 
 /** Returns a function that counts how many of these players share a player's address. */
-function countSharedAddresses(ids: readonly number[]) {
+function createAddressCounter(ids: readonly number[]) {
   const counts = new Map<string | number, number>();
-  const addressOf = (id: number) => addressKeys.get(id) ?? id;
-  for (const address of ids.map(addressOf)) counts.set(address, (counts.get(address) ?? 0) + 1);
-  return (id: number) => counts.get(addressOf(id)) ?? 0;
+  const getAddress = (id: number) => addressKeys.get(id) ?? id;
+  for (const address of ids.map(getAddress)) counts.set(address, (counts.get(address) ?? 0) + 1);
+  return (id: number) => counts.get(getAddress(id)) ?? 0;
 }
 
-export const shareAddress = (one: number, other: number) =>
+export const isSameAddress = (one: number, other: number) =>
   one === other || (addressKeys.has(one) && addressKeys.get(one) === addressKeys.get(other));
 
 /** Returns a player from an address that more than `limit` of these players share, or undefined. */
 export function findCrowd(ids: readonly number[], limit: number) {
-  const countAtAddress = countSharedAddresses(ids);
+  const countAtAddress = createAddressCounter(ids);
   return ids.find((id) => countAtAddress(id) > limit);
 }
 
 /** Sorts players by progress, the farthest first. Players with equal progress keep their order. */
 export function sortByProgress(players: Players, ids: readonly number[]) {
-  const stages = new Map(ids.map((id) => [id, players.summaryOf(id)?.stage ?? 0]));
-  const stageOf = (id: number) => stages.get(id) ?? 0;
-  return ids.toSorted((one, other) => stageOf(other) - stageOf(one));
+  const stages = new Map(ids.map((id) => [id, players.getSummary(id)?.stage ?? 0]));
+  const getStage = (id: number) => stages.get(id) ?? 0;
+  return ids.toSorted((one, other) => getStage(other) - getStage(one));
 }
 
 /** Returns up to `limit` players: those with the most progress, and among equals those who connected first. */
 export function selectByProgress(players: Players, ids: readonly number[], limit: number) {
-  const orderOf = (id: number) => connectionOrder.get(id) ?? connectionOrder.size;
-  const inOrder = [...new Set(ids)].sort((one, other) => orderOf(one) - orderOf(other));
+  const getOrder = (id: number) => connectionOrder.get(id) ?? connectionOrder.size;
+  const inOrder = [...new Set(ids)].sort((one, other) => getOrder(one) - getOrder(other));
   return sortByProgress(players, inOrder).slice(0, limit);
 }
 
@@ -54,6 +54,6 @@ export function selectByProgress(players: Players, ids: readonly number[], limit
  * out its own members.
  */
 export function sortCrowdsLast(players: Players, ids: readonly number[]) {
-  const countAtAddress = countSharedAddresses(ids);
+  const countAtAddress = createAddressCounter(ids);
   return sortByProgress(players, ids).sort((one, other) => countAtAddress(one) - countAtAddress(other));
 }

@@ -1,5 +1,5 @@
 import { unpack } from "#scripts/protocol/message_pack";
-import { packed, type Store } from "#server/store";
+import { packToBuffer, type Store } from "#server/store";
 
 /** Data that many players see, such as a season or a boss. Each feature declares its own value. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
@@ -10,7 +10,7 @@ export interface SharedValues {}
 export interface SharedCollections {}
 
 /** Collection in the store with the shared values. */
-const SLOTS_SHELF = "slots";
+const SHARED_VALUES_COLLECTION = "slots";
 
 /**
  * Stores data that belongs to no single player, as plain objects. It is saved together with the players, so
@@ -33,8 +33,8 @@ export class SharedStore {
    * Returns a value for changes until the next commit. Creates it if necessary. Changes after the commit
    * aren't saved.
    */
-  edit<Name extends keyof SharedValues>(name: Name, make: () => SharedValues[Name]): SharedValues[Name] {
-    return this.values.edit(name, make) as SharedValues[Name];
+  edit<Name extends keyof SharedValues>(name: Name, create: () => SharedValues[Name]): SharedValues[Name] {
+    return this.values.edit(name, create) as SharedValues[Name];
   }
 
   /** Returns a value for reading, until the next commit. */
@@ -42,8 +42,8 @@ export class SharedStore {
     return this.values.read(name) as SharedValues[Name] | undefined;
   }
 
-  collection<Name extends keyof SharedCollections>(name: Name): SharedCollection<SharedCollections[Name]> {
-    return this.findCollection(name) as SharedCollection<SharedCollections[Name]>;
+  getCollection<Name extends keyof SharedCollections>(name: Name): SharedCollection<SharedCollections[Name]> {
+    return this.getOrCreateCollection(name) as SharedCollection<SharedCollections[Name]>;
   }
 
   write() {
@@ -51,8 +51,8 @@ export class SharedStore {
   }
 
   /** Forgets which values were edited, because they were committed. */
-  forget() {
-    for (const collection of this.collections.values()) collection.forget();
+  forgetEdits() {
+    for (const collection of this.collections.values()) collection.forgetEdits();
   }
 
   /** Undoes all changes since the last commit. */
@@ -61,10 +61,10 @@ export class SharedStore {
   }
 
   private get values() {
-    return this.findCollection(SLOTS_SHELF);
+    return this.getOrCreateCollection(SHARED_VALUES_COLLECTION);
   }
 
-  private findCollection(name: string) {
+  private getOrCreateCollection(name: string) {
     const collection = this.collections.get(name) ?? new SharedCollection<unknown>(this.store, name);
     this.collections.set(name, collection);
     return collection;
@@ -91,8 +91,8 @@ export class SharedCollection<Content> {
   }
 
   /** Returns an entry for changes until the next commit. Creates it if necessary. */
-  edit(id: string | number, make: () => Content): Content {
-    const content = this.find(String(id)) ?? make();
+  edit(id: string | number, create: () => Content): Content {
+    const content = this.find(String(id)) ?? create();
     this.put(id, content);
     return content;
   }
@@ -114,7 +114,7 @@ export class SharedCollection<Content> {
   }
 
   /** Returns all entries, by ID. */
-  all(): [id: string, content: Readonly<Content>][] {
+  getAll(): [id: string, content: Readonly<Content>][] {
     if (!this.hasAll)
       for (const [key, bytes] of this.store.readAll(this.name))
         if (!this.loaded.has(key)) this.loaded.set(key, unpack(bytes) as Content);
@@ -126,7 +126,7 @@ export class SharedCollection<Content> {
     for (const key of this.edited) {
       const content = this.loaded.get(key);
       if (content === undefined) this.store.remove(this.name, key);
-      else this.store.put(this.name, key, packed(content));
+      else this.store.put(this.name, key, packToBuffer(content));
     }
   }
 
@@ -140,7 +140,7 @@ export class SharedCollection<Content> {
    * Forgets which entries were edited, because they were committed. Drops all entries from memory if there
    * are too many.
    */
-  forget() {
+  forgetEdits() {
     this.edited.clear();
     if (this.loaded.size <= MAX_HELD_ENTRIES) return;
     this.loaded.clear();

@@ -3,21 +3,21 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 /** Amounts by item ID. */
 type Spending = Map<number, number>;
 
-const open = new WeakMap<GamePlayer, Spending>();
+const spendingByRecord = new WeakMap<GamePlayer, Spending>();
 
 /**
  * Records what a player has spent. The adventurer event converts it into points with the player's next
  * update.
  */
 export function noteSpending(record: GamePlayer, itemId: number, count: number) {
-  const spending: Spending = open.get(record) ?? new Map();
+  const spending: Spending = spendingByRecord.get(record) ?? new Map();
   spending.set(itemId, (spending.get(itemId) ?? 0) + count);
-  open.set(record, spending);
+  spendingByRecord.set(record, spending);
 }
 
 /** Returns what was spent since the last call. */
 export function takeSpending(record: GamePlayer): Spending {
-  const spending = open.get(record);
-  open.delete(record);
+  const spending = spendingByRecord.get(record);
+  spendingByRecord.delete(record);
   return spending ?? new Map();
 }

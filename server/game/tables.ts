@@ -6,19 +6,19 @@ import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";
 import { loadTablesFromFolder } from "#server/load_tables";
 
 /** The rows as loaded, by table. */
-export const loaded = loadTablesFromFolder();
-buildConfigLoad(loaded);
+export const loadedTables = loadTablesFromFolder();
+buildConfigLoad(loadedTables);
 
 /** The accessors through which the client reads the tables. */
 export const tables = ConfigLoad;
 
 /** Returns a number from the global settings, by row ID. */
-export const setting = (row: number) => tables.GlobalConfigData.getInt(row);
+export const getSetting = (row: number) => tables.GlobalConfigData.getInt(row);
 
 // Tables that the client reads through its own code for fights and unlocks. Here the rows are enough.
-export const stages = new ConfigData(loaded.FieldStateConfigData);
-export const dungeons = new ConfigData(loaded.ZonesConfigData);
-export const gloopBook = new ConfigData(loaded.GloopHandBookData);
-export const unlockRules = new ConfigData(loaded.UnlockSystemData, "TargetType");
-export const shardRules = new ShardRules(loaded);
-export const questsByPool = groupRows(loaded.TaskConfigData ?? [], "poolId");
+export const stages = new ConfigData(loadedTables.FieldStateConfigData);
+export const dungeons = new ConfigData(loadedTables.ZonesConfigData);
+export const gloopBook = new ConfigData(loadedTables.GloopHandBookData);
+export const unlockRules = new ConfigData(loadedTables.UnlockSystemData, "TargetType");
+export const shardRules = new ShardRules(loadedTables);
+export const questsByPool = groupRows(loadedTables.TaskConfigData ?? [], "poolId");

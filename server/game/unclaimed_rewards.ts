@@ -8,11 +8,11 @@ import { removeQuest, restartQuestPool } from "./quest_progress";
 import { questsByPool } from "./tables";
 
 /** ID of the mail with unclaimed rewards. */
-const UNCLAIMED_MAIL = 6;
+const UNCLAIMED_MAIL_ID = 6;
 
 /** Mails a player what they earned but didn't claim in time. */
 export function mailUnclaimedRewards(player: Player, items: readonly ItemCount[]) {
-  if (items.some(({ count }) => count > 0)) sendMail(player, UNCLAIMED_MAIL, items);
+  if (items.some(({ count }) => count > 0)) sendMail(player, UNCLAIMED_MAIL_ID, items);
 }
 
 /**
@@ -52,9 +52,9 @@ export function updateEventRun(
   { edition, collect, begin }: EventProgress,
 ) {
   const { record } = player;
-  const latest = getCurrentEdition(record, row);
-  const isOn = isRunningFor(record, row);
-  if (isAheadOfClock(edition) || (isOn && isSameEdition(row, edition, latest))) return;
+  const latestEdition = getCurrentEdition(record, row);
+  const isRunning = isRunningFor(record, row);
+  if (isAheadOfClock(edition) || (isRunning && isSameEdition(row, edition, latestEdition))) return;
   mailUnclaimedRewards(player, collect());
-  if (isOn) begin(latest);
+  if (isRunning) begin(latestEdition);
 }

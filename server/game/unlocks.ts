@@ -11,10 +11,10 @@ import {
 import { AppConst } from "#scripts/protocol/app_const";
 import { getPlayerGuildLevel } from "./guild/guild_levels";
 import { getVipLevelRow } from "./shop/vip_level";
-import { gloopBook, setting, tables, unlockRules } from "./tables";
+import { getSetting, gloopBook, tables, unlockRules } from "./tables";
 
 /** A class instead of an object with closures, because some forty are created with each change. */
-class RecordUnlockCase implements UnlockContext {
+class RecordUnlockContext implements UnlockContext {
   readonly now = clock.now();
 
   constructor(readonly record: GamePlayer) {}
@@ -38,21 +38,25 @@ class RecordUnlockCase implements UnlockContext {
 
 export function isUnlocked(record: GamePlayer, key: string) {
   const rule = unlockRules.getOne(key);
-  const on = new RecordUnlockCase(record);
-  const firstGated = setting(FIRST_GATED_SERVER_ROW);
-  return rule !== undefined && isServerOldEnough(on, rule, firstGated) && areConditionsMet(on, rule);
+  const context = new RecordUnlockContext(record);
+  const firstGatedServer = getSetting(FIRST_GATED_SERVER_ROW);
+  return (
+    rule !== undefined &&
+    isServerOldEnough(context, rule, firstGatedServer) &&
+    areConditionsMet(context, rule)
+  );
 }
 
 /** Whether a condition with its argument is met, such as "MainFieldState:220101015". */
 export const isMet = (record: GamePlayer, condition: string) =>
-  isConditionMet(new RecordUnlockCase(record), condition);
+  isConditionMet(new RecordUnlockContext(record), condition);
 
 /** Whether a property is locked until another one has reached a level. */
 export function isPropertyLocked(record: GamePlayer, property: string) {
   const rule = unlockRules.getOne(property);
   if (!rule) return false;
-  const [needed, level] = rule.UnlockCondition.split(":");
-  return (getPlayerProp(record, needed)?.Level ?? 0) < Number(level);
+  const [requiredProperty, level] = rule.UnlockCondition.split(":");
+  return (getPlayerProp(record, requiredProperty)?.Level ?? 0) < Number(level);
 }
 
 /** Whether a main quest is done. They follow one another, and the record only holds the latest. */

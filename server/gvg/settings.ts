@@ -1,5 +1,5 @@
 import { GVGParamEnum, type GVGTimeNodeType, getTimeNode } from "#scripts/game_data/rules/guild_war_rules";
-import { mondayMidnight } from "#server/game/days";
+import { getWeekStart } from "#server/game/days";
 import { tables } from "#server/game/tables";
 
 export const getWarSetting = (name: keyof typeof GVGParamEnum) =>
@@ -9,7 +9,7 @@ export const getWarSetting = (name: keyof typeof GVGParamEnum) =>
 export function getPhaseTime(phase: GVGTimeNodeType) {
   const row = tables.GVGTimeConfigData.getOne(phase);
   if (!row) throw new Error(`GVGTimeConfigData has no phase ${phase} of the guild war.`);
-  return getTimeNode(mondayMidnight(), row);
+  return getTimeNode(getWeekStart(), row);
 }
 
 export const getPhaseStart = (phase: GVGTimeNodeType) => getPhaseTime(phase).startTs;

@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { seconds } from "#server/game/days";
+import { getNowInSeconds } from "#server/game/days";
 import { addMember } from "#server/game/guild/guild_members";
 import { editGuild, getGuilds } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
@@ -19,7 +19,11 @@ export function skipToPhase(player: Player, phaseName: string) {
   );
   if (!phase || typeof phase[1] === "string") throw new RequestError(Code.IllegalParameter);
   const phaseStart = getPhaseStart(phase[1]) + 1;
-  moveClock(phaseStart >= seconds() ? phaseStart - seconds() : phaseStart + TIME_ONE_WEEK_SEC - seconds());
+  moveClock(
+    phaseStart >= getNowInSeconds()
+      ? phaseStart - getNowInSeconds()
+      : phaseStart + TIME_ONE_WEEK_SEC - getNowInSeconds(),
+  );
   joinAnyGuild(player);
   if (phase[1] === GVGTimeNodeType.Signup) return;
   const warRoom = getWarRoom(player.players);

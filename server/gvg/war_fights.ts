@@ -61,7 +61,7 @@ export class WarFights {
   /** Returns the list of all replays. `address` is where clients find the files. */
   createReport(address: string): GvGReport {
     const list = new GameEntity.GvGReport();
-    for (const [index, [key, { entry }]] of this.storedFights.all().entries()) {
+    for (const [index, [key, { entry }]] of this.storedFights.getAll().entries()) {
       const fight = new GameEntity.GVGReportUnit();
       fight.MsgReadFromBuffer(entry, true);
       fight.URL = address + key;
@@ -71,7 +71,7 @@ export class WarFights {
   }
 
   clear() {
-    for (const [key] of this.storedFights.all()) this.storedFights.remove(key);
+    for (const [key] of this.storedFights.getAll()) this.storedFights.remove(key);
   }
 
   getFile(key: string) {
@@ -79,7 +79,7 @@ export class WarFights {
   }
 
   private get storedFights() {
-    return this.sharedStore.collection("warFights");
+    return this.sharedStore.getCollection("warFights");
   }
 
   private storeFight(
@@ -105,7 +105,7 @@ export class WarFights {
     for (const [index, gloop] of ownGloops.entries()) entry.AttackReportGloop.add(index, gloop);
     for (const [index, gloop] of otherGloops.entries()) entry.DefendReportGloop.add(index, gloop);
     this.storedFights.put(randomUUID(), { time: now, entry: encodeSnapshot(entry.MsgWriteAll()), file });
-    const latest = this.storedFights.all().sort(([, a], [, b]) => b.time - a.time);
+    const latest = this.storedFights.getAll().sort(([, a], [, b]) => b.time - a.time);
     for (const [key] of latest.slice(MAX_FIGHTS)) this.storedFights.remove(key);
   }
 }

@@ -3,7 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { mondayMidnight } from "#server/game/days";
+import { getWeekStart } from "#server/game/days";
 import { getPlayerDirectory, isInhabitant } from "#server/game/inhabitants/player_directory";
 import type { Players } from "#server/game/players";
 import { selectParties } from "./participants";
@@ -60,7 +60,7 @@ export class WarRoom {
     return this.storedState?.signUps[playerId] ?? 0;
   }
 
-  hasSignedUp = (playerId: number) => this.getSignUpTime(playerId) >= 1000 * mondayMidnight();
+  hasSignedUp = (playerId: number) => this.getSignUpTime(playerId) >= 1000 * getWeekStart();
 
   signUp(playerId: number) {
     this.editState().signUps[playerId] = clock.now();

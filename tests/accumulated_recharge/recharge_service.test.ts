@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { getOrCreateStack } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settleIfDue } from "#server/game/settle";
@@ -37,7 +37,7 @@ const claim = (TaskId: unknown, ActId: unknown = NEW_PLAYER_EVENT_ID) =>
 const claimGift = (ExchangeId: number) =>
   sendRequest(player, "ExchangeItem", { ExchangeId, ExchangeCount: 1 });
 
-function spend(us_price: number, content = [`${GEM}:1`]) {
+function spend(us_price: number, content = [`${GEM_ID}:1`]) {
   const product = { productId: "pack", content, us_price } as Parameters<(typeof purchaseEffects)[number]>[1];
   settleIfDue(player);
   for (const effect of purchaseEffects) effect(player, product);
@@ -49,7 +49,7 @@ it("grants each spending reward once, and doesn't count purchases of token coins
   expect([getPeriodPayments()[0], claim(FIRST_STEP_ID).Code]).toEqual([3, Code.Locked]);
   spend(1.99);
   expect(getPeriodPayments()[0]).toBe(5);
-  expect(claim(FIRST_STEP_ID)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 3000 } });
+  expect(claim(FIRST_STEP_ID)).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 3000 } });
   expect(claim(FIRST_STEP_ID).Code).toBe(Code.AlreadyClaimed);
   expect(claim(SECOND_STEP_ID).Code).toBe(Code.Locked);
   expect(claim(FIRST_STEP_ID, RECURRING_EVENT_ID).Code).toBe(Code.IllegalParameter);

@@ -3,7 +3,7 @@ import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { getOrCreateStack, pay } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
@@ -85,7 +85,7 @@ it("ranks players with enough points, rewards them once, and resets the points f
   advanceTo(2 * TIME_ONE_DAY_MSEC);
   advanceTo(TIME_ONE_DAY_MSEC);
   const results = player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === RESULTS_MAIL_ID);
-  const gems = results.map(({ MailRewards }) => MailRewards.get(GEM)?.Count);
+  const gems = results.map(({ MailRewards }) => MailRewards.get(GEM_ID)?.Count);
   expect([ranking().RankIndex, gems]).toEqual([1, [50_000]]);
   advanceTo(6 * TIME_ONE_DAY_MSEC);
   expect([
@@ -108,7 +108,7 @@ it("ends the season for all players at the same time, and carries nothing over t
   advanceTo(TIME_ONE_DAY_MSEC);
   const prizes = ({ record }: Player) =>
     record.MailMgr.Mails.values().flatMap(({ ConfId, MailRewards }) =>
-      ConfId === RESULTS_MAIL_ID ? [MailRewards.get(GEM)?.Count] : [],
+      ConfId === RESULTS_MAIL_ID ? [MailRewards.get(GEM_ID)?.Count] : [],
     );
   expect([prizes(rival), prizes(player)]).toEqual([[50_000], [36_000]]);
   const mailedItems = player.record.MailMgr.Mails.values().flatMap(({ MailRewards }) => MailRewards.keys());

@@ -23,8 +23,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { getOrCreateStack } from "#server/game/bag";
-import { timeOf } from "#server/game/days";
-import { GEM } from "#server/game/items";
+import { parseDateMs } from "#server/game/days";
+import { GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
@@ -44,7 +44,7 @@ let services: RealServices;
 beforeAll(async () => {
   game = await openGame();
   // A Tuesday morning.
-  device.shiftWallClock(timeOf("2027-01-05 09:00:00") - clock.now());
+  device.shiftWallClock(parseDateMs("2027-01-05 09:00:00") - clock.now());
   ({ player, services } = await playUnlockedGame(game));
   SystemInfo.guideOpen = 0;
   player.record.MaxProgress = 220301011;
@@ -128,7 +128,7 @@ it("a fight leads from the league to its result, and on to the next opponent", a
 
 it("the opponents can be replaced for free, but quick taps never spend diamonds on that", async () => {
   const { window } = await openOpponents();
-  const diamonds = getOrCreateStack(player.record, GEM);
+  const diamonds = getOrCreateStack(player.record, GEM_ID);
   diamonds.Count = 1000;
   services.service.deliver();
   await game.play(0.5);
@@ -211,7 +211,7 @@ it("an attack by a player who has just joined the league is shown, with the chan
 
 it("a player without free fights and tickets can buy tickets, and sees how many they have", async () => {
   vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  getOrCreateStack(player.record, GEM).Count = 250;
+  getOrCreateStack(player.record, GEM_ID).Count = 250;
   getOrCreateStack(player.record, TICKET_ID).Count = 0;
   services.service.deliver();
   await game.play(0.5);
@@ -223,7 +223,7 @@ it("a player without free fights and tickets can buy tickets, and sees how many 
   await game.tapAndWait(shop.node.find("window.max:but"));
   await game.tapAndWait(shop.node.find("window.sure:but"));
   await game.play(0.5);
-  expect([arena.getOwnCostItemCount(), getOrCreateStack(player.record, GEM).Count]).toEqual([2, 50]);
+  expect([arena.getOwnCostItemCount(), getOrCreateStack(player.record, GEM_ID).Count]).toEqual([2, 50]);
   expect(main.cost.text).toBe("2");
 }, 60_000);
 
@@ -244,7 +244,7 @@ it("the rewards of each league are shown, with the player's rank marked in their
 
 it("a player who is waiting for a new season sees its league when it begins", async () => {
   const pass = async (time: string, seconds: number) => {
-    device.shiftWallClock(timeOf(time) - clock.now());
+    device.shiftWallClock(parseDateMs(time) - clock.now());
     for (let second = 0; second < seconds; second++) {
       services.service.settleOnlinePlayers();
       await game.play(1);

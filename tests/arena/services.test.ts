@@ -3,9 +3,9 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
-import { timeOf } from "#server/game/days";
+import { parseDateMs } from "#server/game/days";
 import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
@@ -18,7 +18,7 @@ const TICKET_ID = 11021006;
 const MONDAY_DATE = "2026-12-28";
 
 function setTime(text: string) {
-  vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
+  vi.spyOn(clock, "now").mockReturnValue(parseDateMs(text));
 }
 
 const advanceHours = (hours: number) => {
@@ -151,7 +151,7 @@ describe("a challenge", () => {
 
   it("offers weaker opponents to a player who keeps losing", () => {
     setItemCount(player, TICKET_ID, 20);
-    setItemCount(player, GEM, 1000);
+    setItemCount(player, GEM_ID, 1000);
     // High health alone gives a lot of power, but wins no fights.
     player.record.AttackProp.Level = 1;
     const people = getPlayerDirectory(player.players);
@@ -201,12 +201,12 @@ describe("a challenge", () => {
   });
 
   it("offers other opponents, at a price that rises during the day", () => {
-    setItemCount(player, GEM, 350);
+    setItemCount(player, GEM_ID, 350);
     const refresh = () => {
       const before = getOfferedOpponents(player);
       const { Code } = sendRequest(player, "ArenaRefreshList");
       const after = getOfferedOpponents(player);
-      return [Code, countItem(player, GEM), after.length, after.some((id) => before.includes(id))];
+      return [Code, countItem(player, GEM_ID), after.length, after.some((id) => before.includes(id))];
     };
     expect([1, 2, 3, 4, 5].map(refresh)).toEqual([
       [Code.Ok, 350, 5, false],
@@ -259,12 +259,12 @@ it("mails rewards every day and at the end of the season, and promotes successfu
   receiveAll();
   // There is a single mail for Tuesday to Saturday. The player was first every day.
   expect(
-    getArenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count]),
+    getArenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM_ID)?.Count]),
   ).toEqual([[9, 500]]);
   setTime("2027-01-06 12:00:00");
   sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
   expect(
-    getArenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count]),
+    getArenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM_ID)?.Count]),
   ).toEqual([
     [9, 500],
     [9, 200],

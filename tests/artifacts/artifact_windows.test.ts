@@ -10,26 +10,33 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { addAwakened, LEAF, openArtifacts, SPROUT, setSpareCopies, wearArtifact } from "./open_artifacts";
+import {
+  addAwakened,
+  LEAF_ID,
+  openArtifacts,
+  SPROUT_ID,
+  setSpareCopies,
+  wearArtifact,
+} from "./open_artifacts";
 
-const RARE = 11133011;
-const RARE_2 = 11133012;
-const EPIC = 11134011;
-const MYTHIC_5 = 11136015;
-const KEY = 3;
+const RARE_ID = 11133011;
+const RARE_2_ID = 11133012;
+const EPIC_ID = 11134011;
+const MYTHIC_5_ID = 11136015;
+const AWAKENED_KEY = 3;
 
-const stoneStack = (Count: number) => Object.assign(new GameEntity.GameItem(), { ItemId: 11012003, Count });
+const createStones = (Count: number) => Object.assign(new GameEntity.GameItem(), { ItemId: 11012003, Count });
 
 let game: Awaited<ReturnType<typeof openArtifacts>>;
 beforeEach(async () => {
   game = await openArtifacts();
 });
 
-const helpers = (window: BaseWindow) => {
+const createHelpers = (window: BaseWindow) => {
   const find = (path: string) => window.node.find(path) as Node;
   return {
     find,
-    textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    getText: (path: string) => find(path).getComponent<Label>("Label")?.text,
     canPress: (path: string) =>
       find(path).activeInHierarchy && find(path).getComponent<Button>("Button")?.interactable,
     async press(node: Node | string) {
@@ -42,13 +49,13 @@ const helpers = (window: BaseWindow) => {
 
 async function open(artifactId = 0, awakened = 0) {
   await game.logIn(game.player);
-  const param = { gloopId: LEAF, artifactId, awaken: awakened };
+  const param = { gloopId: LEAF_ID, artifactId, awaken: awakened };
   const window = await game.openWindow<BaseWindow>("personal_artifact_window", param);
   const items = () =>
     window.node
       .getComponentsInChildren<PersonalArtifactItem>("personal_artifact_item")
       .filter((item) => item.node.activeInHierarchy);
-  return { ...helpers(window), window, items };
+  return { ...createHelpers(window), window, items };
 }
 
 it("sends players without artifacts to the forge", async () => {
@@ -59,87 +66,93 @@ it("sends players without artifacts to the forge", async () => {
 });
 
 it("lets a gloop take an artifact from another one, and shows it afterwards", async () => {
-  setSpareCopies(game.player, { [RARE]: 1, [EPIC]: 1 });
-  wearArtifact(game.player, SPROUT, EPIC);
-  const { items, press, find, textAt } = await open();
+  setSpareCopies(game.player, { [RARE_ID]: 1, [EPIC_ID]: 1 });
+  wearArtifact(game.player, SPROUT_ID, EPIC_ID);
+  const { items, press, find, getText } = await open();
   await game.waitUntil(() => items().length === 2);
   expect(find("windowNode.unselected").active).toBe(true);
   await press(items()[0].node.find("btn") as Node);
-  expect(textAt("windowNode.detail.take.row1.value:lab")).toBe("+50%");
-  expect(textAt("windowNode.detail.battle.row1.value:lab")).toBe("+40%");
+  expect(getText("windowNode.detail.take.row1.value:lab")).toBe("+50%");
+  expect(getText("windowNode.detail.battle.row1.value:lab")).toBe("+40%");
   await press("windowNode.buttons.btn_equip");
   expect(game.server.requests()).toEqual([
-    { name: "ArtifactReplace", ItemId: EPIC, GloopId: LEAF, FromGloopId: SPROUT, AwakenArtifactId: 0 },
+    {
+      name: "ArtifactReplace",
+      ItemId: EPIC_ID,
+      GloopId: LEAF_ID,
+      FromGloopId: SPROUT_ID,
+      AwakenArtifactId: 0,
+    },
   ]);
-  wearArtifact(game.player, SPROUT, 0);
-  wearArtifact(game.player, LEAF, EPIC);
+  wearArtifact(game.player, SPROUT_ID, 0);
+  wearArtifact(game.player, LEAF_ID, EPIC_ID);
   await game.sync();
   await game.server.respond("ArtifactReplace", { Code: 0 });
   await game.play(0.5);
-  expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC, gloopId: LEAF, awakenId: 0 });
-  expect(items().map(({ select, worn }) => [select.active, worn.active])).toEqual([
+  expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC_ID, gloopId: LEAF_ID, awakenId: 0 });
+  expect(items().map(({ selection, worn }) => [selection.active, worn.active])).toEqual([
     [true, true],
     [false, false],
   ]);
   expect(find("windowNode.buttons.btn_unequip").active).toBe(true);
 
   // The artifact was taken off, but the response was lost. After the login, no gloop wears it.
-  wearArtifact(game.player, LEAF, 0);
+  wearArtifact(game.player, LEAF_ID, 0);
   await game.logIn(game.player);
   expect(ArtifactManager.selectObj).toEqual({ itemId: 0, gloopId: 0, awakenId: 0 });
   expect(find("windowNode.unselected").active).toBe(true);
 });
 
 it("takes nothing from another gloop if there is an equal spare copy, or if the gloop wears one already", async () => {
-  setSpareCopies(game.player, { [EPIC]: 2 });
-  wearArtifact(game.player, SPROUT, EPIC);
+  setSpareCopies(game.player, { [EPIC_ID]: 2 });
+  wearArtifact(game.player, SPROUT_ID, EPIC_ID);
   const { items, press } = await open();
-  const lent = await game.waitUntil(() => items().find((item) => item.lent.active));
+  const lent = await game.waitUntil(() => items().find((item) => item.wornByOther.active));
   await press(lent.node.find("btn") as Node);
   await press("windowNode.buttons.btn_equip");
   expect(game.server.requests()).toEqual([
-    { name: "ArtifactWear", ItemId: EPIC, GloopId: LEAF, AwakenArtifactId: 0 },
+    { name: "ArtifactWear", ItemId: EPIC_ID, GloopId: LEAF_ID, AwakenArtifactId: 0 },
   ]);
-  wearArtifact(game.player, LEAF, EPIC);
+  wearArtifact(game.player, LEAF_ID, EPIC_ID);
   await game.sync();
   await game.server.respond("ArtifactWear", { Code: 0 });
   await game.play(0.5);
 
   await press(
     items()
-      .find((item) => item.lent.active)
+      .find((item) => item.wornByOther.active)
       ?.node.find("btn") as Node,
   );
   await press("windowNode.buttons.btn_equip");
   expect(game.server.requests()).toEqual([]);
-  expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC, gloopId: LEAF, awakenId: 0 });
+  expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC_ID, gloopId: LEAF_ID, awakenId: 0 });
 });
 
 it("keeps the artifact that the player selected after sending the request", async () => {
-  setSpareCopies(game.player, { [RARE]: 11, [EPIC]: 1 });
-  wearArtifact(game.player, LEAF, RARE);
-  const { items, press } = await open(RARE);
+  setSpareCopies(game.player, { [RARE_ID]: 11, [EPIC_ID]: 1 });
+  wearArtifact(game.player, LEAF_ID, RARE_ID);
+  const { items, press } = await open(RARE_ID);
   await press("windowNode.buttons.btn_upgrade");
   const other = await game.waitUntil(() => items().find((item) => !item.worn.active));
   await press(other.node.find("btn") as Node);
   const selection = { ...ArtifactManager.selectObj };
-  setSpareCopies(game.player, { [RARE]: 0, [RARE_2]: 1 });
-  wearArtifact(game.player, LEAF, RARE_2);
+  setSpareCopies(game.player, { [RARE_ID]: 0, [RARE_2_ID]: 1 });
+  wearArtifact(game.player, LEAF_ID, RARE_2_ID);
   await game.sync();
   await game.server.respond("ArtifactUpgrade", { Code: 0 });
   expect(ArtifactManager.selectObj).toEqual(selection);
 });
 
 it("raises stars, and resets them after a confirmation", async () => {
-  setSpareCopies(game.player, { [RARE]: 11 });
-  wearArtifact(game.player, LEAF, RARE);
-  const { press, textAt, canPress } = await open(RARE);
-  expect(textAt("windowNode.buttons.btn_upgrade.face.cost.cost:lab")).toBe("10/10");
+  setSpareCopies(game.player, { [RARE_ID]: 11 });
+  wearArtifact(game.player, LEAF_ID, RARE_ID);
+  const { press, getText, canPress } = await open(RARE_ID);
+  expect(getText("windowNode.buttons.btn_upgrade.face.cost.cost:lab")).toBe("10/10");
   expect(canPress("windowNode.buttons.btn_reset")).toBe(false);
   await press("windowNode.buttons.btn_upgrade");
-  expect(game.server.requests()).toEqual([{ name: "ArtifactUpgrade", ItemId: RARE, GloopId: LEAF }]);
-  setSpareCopies(game.player, { [RARE]: 0, [RARE_2]: 1 });
-  wearArtifact(game.player, LEAF, RARE_2);
+  expect(game.server.requests()).toEqual([{ name: "ArtifactUpgrade", ItemId: RARE_ID, GloopId: LEAF_ID }]);
+  setSpareCopies(game.player, { [RARE_ID]: 0, [RARE_2_ID]: 1 });
+  wearArtifact(game.player, LEAF_ID, RARE_2_ID);
   await game.sync();
   await game.server.respond("ArtifactUpgrade", { Code: 0 });
   // The tip blocks touches while it appears.
@@ -147,21 +160,21 @@ it("raises stars, and resets them after a confirmation", async () => {
   expect(canPress("windowNode.buttons.btn_upgrade")).toBe(false);
 
   await press("windowNode.buttons.btn_reset");
-  const question = helpers(await game.findWindow<BaseWindow>("artifact_refund_window"));
-  expect(question.textAt("window.count:lab")).toBe("x10");
+  const question = createHelpers(await game.findWindow<BaseWindow>("artifact_refund_window"));
+  expect(question.getText("window.count:lab")).toBe("x10");
   await question.press("window.sure:but");
-  expect(game.server.requests()).toEqual([{ name: "ArtifactReset", ItemId: RARE_2, GloopId: LEAF }]);
+  expect(game.server.requests()).toEqual([{ name: "ArtifactReset", ItemId: RARE_2_ID, GloopId: LEAF_ID }]);
   await game.server.respond("ArtifactReset", { Code: 0 });
-  expect(ArtifactManager.selectObj).toEqual({ itemId: RARE, gloopId: LEAF, awakenId: 0 });
+  expect(ArtifactManager.selectObj).toEqual({ itemId: RARE_ID, gloopId: LEAF_ID, awakenId: 0 });
 });
 
 it("melts down as much as a level needs, and announces the new level", async () => {
-  setSpareCopies(game.player, { [MYTHIC_5]: 1, [RARE]: 1, 11135015: 1, 11136011: 2 });
+  setSpareCopies(game.player, { [MYTHIC_5_ID]: 1, [RARE_ID]: 1, 11135015: 1, 11136011: 2 });
   const { press, items } = await open();
-  const mythic = await game.waitUntil(() => items().find(({ entry }) => entry?.ID === MYTHIC_5));
+  const mythic = await game.waitUntil(() => items().find(({ entry }) => entry?.ID === MYTHIC_5_ID));
   await press(mythic.node.find("btn") as Node);
   await press("windowNode.buttons.btn_awake");
-  const awaking = helpers(await game.findWindow<BaseWindow>("artifact_awake_window"));
+  const awaking = createHelpers(await game.findWindow<BaseWindow>("artifact_awake_window"));
   const growth = "windowNode.growth";
   expect(["btn_charge", "btn_awake"].map((name) => awaking.canPress(`${growth}.${name}`))).toEqual([
     false,
@@ -172,67 +185,67 @@ it("melts down as much as a level needs, and announces the new level", async () 
   expect([longName?.text, longName?.fitScale]).toEqual(["Damage Reflection", 1]);
 
   await awaking.press(`${growth}.btn_select`);
-  const choice = helpers(await game.findWindow<BaseWindow>("artifact_awake_select_window"));
+  const choice = createHelpers(await game.findWindow<BaseWindow>("artifact_awake_select_window"));
   await choice.press("window.qualities.Toggle3");
   await choice.press("window.ok:but");
-  const melted = () =>
+  const getSelectedIds = () =>
     awaking
       .find(growth)
       .getComponentsInChildren<ArtifactAwakeItem>("artifact_awake_item")
-      .flatMap(({ select, material }) => (select.active ? material?.id : []));
-  expect(melted()).toEqual([RARE, 11135015]);
+      .flatMap(({ selection, material }) => (selection.active ? material?.id : []));
+  expect(getSelectedIds()).toEqual([RARE_ID, 11135015]);
   await awaking.press(`${growth}.btn_charge`);
   expect(game.server.requests()).toEqual([
     {
       name: "ArtifactCharge",
-      ItemId: MYTHIC_5,
+      ItemId: MYTHIC_5_ID,
       GloopId: 0,
       AwakenArtifactId: 0,
-      Materials: [RARE, 11135015],
+      Materials: [RARE_ID, 11135015],
     },
   ]);
-  setSpareCopies(game.player, { [MYTHIC_5]: 0, [RARE]: 0, 11135015: 0 });
-  addAwakened(game.player, KEY, 11137000, 2705);
-  game.player.BagManager.add(11012003, stoneStack(10));
+  setSpareCopies(game.player, { [MYTHIC_5_ID]: 0, [RARE_ID]: 0, 11135015: 0 });
+  addAwakened(game.player, AWAKENED_KEY, 11137000, 2705);
+  game.player.BagManager.add(11012003, createStones(10));
   await game.sync();
-  await game.server.respond("ArtifactCharge", { Code: 0, AwakenArtifactId: KEY });
+  await game.server.respond("ArtifactCharge", { Code: 0, AwakenArtifactId: AWAKENED_KEY });
   await game.play(0.5);
-  expect(ArtifactManager.selectObj).toEqual({ itemId: 11137000, gloopId: 0, awakenId: KEY });
+  expect(ArtifactManager.selectObj).toEqual({ itemId: 11137000, gloopId: 0, awakenId: AWAKENED_KEY });
   await awaking.press(`${growth}.btn_awake`);
-  expect(game.server.requests()).toEqual([{ name: "ArtifactAwaken", AwakenArtifactId: KEY }]);
-  addAwakened(game.player, KEY, 11137001, 1705);
+  expect(game.server.requests()).toEqual([{ name: "ArtifactAwaken", AwakenArtifactId: AWAKENED_KEY }]);
+  addAwakened(game.player, AWAKENED_KEY, 11137001, 1705);
   await game.sync();
   await game.server.respond("ArtifactAwaken", { Code: 0 });
-  const popup = helpers(await game.findWindow<BaseWindow>("artifact_awake_up_window"));
-  expect(popup.textAt("window.name:lab")).toMatch(/ \+1$/);
+  const popup = createHelpers(await game.findWindow<BaseWindow>("artifact_awake_up_window"));
+  expect(popup.getText("window.name:lab")).toMatch(/ \+1$/);
 });
 
 it("never proposes to melt copies that an awakening needs, now or later", async () => {
-  const needed = 11136011;
-  const other = 11136021;
-  const free = 11136031;
-  setSpareCopies(game.player, { [MYTHIC_5]: 1, [needed]: 10, [other]: 1 });
+  const neededId = 11136011;
+  const otherId = 11136021;
+  const freeId = 11136031;
+  setSpareCopies(game.player, { [MYTHIC_5_ID]: 1, [neededId]: 10, [otherId]: 1 });
   await game.logIn(game.player);
   ArtifactManager.selectAwaken = { artifactId: 11137000, gloopId: 0, awakenId: 0 };
   await game.openWindow<BaseWindow>("artifact_awake_window");
-  const proposed = async () => {
-    const choice = helpers(await game.openWindow<BaseWindow>("artifact_awake_select_window"));
+  const getProposedIds = async () => {
+    const choice = createHelpers(await game.openWindow<BaseWindow>("artifact_awake_select_window"));
     await choice.press("window.qualities.Toggle4");
     await choice.press("window.ok:but");
     return ArtifactManager.awakeUnusedList.flatMap(({ id, select }) => (select ? id : []));
   };
-  expect(await proposed()).toEqual([other]);
-  addAwakened(game.player, KEY, 11137100);
-  setSpareCopies(game.player, { [free]: 1 });
+  expect(await getProposedIds()).toEqual([otherId]);
+  addAwakened(game.player, AWAKENED_KEY, 11137100);
+  setSpareCopies(game.player, { [freeId]: 1 });
   await game.sync();
-  expect(await proposed()).toEqual([free]);
-  setSpareCopies(game.player, { [needed]: 11, [other]: 0, [free]: 0 });
+  expect(await getProposedIds()).toEqual([freeId]);
+  setSpareCopies(game.player, { [neededId]: 11, [otherId]: 0, [freeId]: 0 });
   await game.sync();
-  expect(await proposed()).toEqual([needed]);
+  expect(await getProposedIds()).toEqual([neededId]);
   const tip = vi.spyOn(GF, "showTip");
-  setSpareCopies(game.player, { [needed]: 10 });
+  setSpareCopies(game.player, { [neededId]: 10 });
   await game.sync();
-  expect([await proposed(), tip.mock.lastCall]).toEqual([[], ["i18n_31160006"]]);
+  expect([await getProposedIds(), tip.mock.lastCall]).toEqual([[], ["i18n_31160006"]]);
 });
 
 it("draws a worn artifact from its item ID and key alone", async () => {
@@ -246,7 +259,7 @@ it("draws a worn artifact from its item ID and key alone", async () => {
   const visibleParts = () => ["frame", "tag"].map((name) => icon.find(`face.${name}`)?.active);
   item.initData({ artifactId: 77, awakenId: 11137106 });
   expect([visibleParts(), item.face.level.text]).toEqual([[true, true], "+6"]);
-  item.initData({ artifactId: RARE_2, awakenId: 0 });
+  item.initData({ artifactId: RARE_2_ID, awakenId: 0 });
   expect([visibleParts(), icon.find("face.star")?.children.filter(({ active }) => active).length]).toEqual([
     [false, false],
     2,

@@ -13,7 +13,7 @@ import { Code } from "#server/game/request_error";
 import { RING_DUST } from "../support/items";
 import { openArtifacts } from "./open_artifacts";
 
-const RADIANT = 11022010;
+const SENIOR_TICKET_ID = 11022010;
 
 let game: Awaited<ReturnType<typeof openArtifacts>>;
 let tips: unknown[];
@@ -85,7 +85,7 @@ it("notifies a link's callbacks when the forge opens and closes, or if it can't 
 
 it("draws for free, with the only ticket, or with as many as the player chooses", async () => {
   setNextFreeTime(0);
-  setItemCount(RADIANT, 25);
+  setItemCount(SENIOR_TICKET_ID, 25);
   game.player.ArtifactManager.ArtifactExtra.Count = 12;
   await game.logIn(game.player);
   const { window, view, press, textAt } = await openForge();

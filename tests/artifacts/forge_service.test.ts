@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { clock } from "#engine/clock";
-import { countOf, give } from "#server/game/bag";
-import { EXPERIENCE_CRYSTAL } from "#server/game/items";
+import { countItem, give } from "#server/game/bag";
+import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
@@ -9,11 +9,11 @@ import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { RING_DUST } from "../support/items";
 
-const RADIANT = 11022010;
-const EMBER = 11022011;
+const SENIOR_TICKET_ID = 11022010;
+const EMBER_ID = 11022011;
 const SHOP_ID = 2;
-const DUST_GOODS = 11;
-const CRYSTALS = 16;
+const DUST_OFFER_ID = 11;
+const CRYSTAL_OFFER_ID = 16;
 
 let player: Player;
 beforeEach(() => {
@@ -24,18 +24,18 @@ beforeEach(() => {
 
 const draw = (DrawType: unknown, DrawCount: unknown) =>
   sendRequest(player, "ArtifactDraw", { DrawType, DrawCount });
-const state = (type: number) => player.record.ArtifactManager.ArtifactDraw.get(type);
-const tierOf = (id: string | number) => Math.floor(Number(id) / 1000) % 10;
+const getDrawState = (type: number) => player.record.ArtifactManager.ArtifactDraw.get(type);
+const getTier = (id: string | number) => Math.floor(Number(id) / 1000) % 10;
 
 it("opens with a free draw, and offers the next one eight hours later", () => {
-  expect([draw(1, 1).Code, state(1)]).toEqual([Code.Locked, undefined]);
+  expect([draw(1, 1).Code, getDrawState(1)]).toEqual([Code.Locked, undefined]);
   setMainProgress(player.record, 220999999, 51010045);
   // Even a refused draw opens the forge.
-  expect([draw(1, 2).Code, state(1)?.NextFreeTime]).toEqual([Code.TooFewItems, 0]);
+  expect([draw(1, 2).Code, getDrawState(1)?.NextFreeTime]).toEqual([Code.TooFewItems, 0]);
   const { Code: code, Rewards } = draw(1, 1);
   const [[id, count]] = Object.entries(Rewards);
   expect([code, count, player.record.ArtifactManager.Artifacts.get(id)?.Count]).toEqual([Code.Ok, 1, 1]);
-  expect(state(1)?.NextFreeTime).toBe(Math.floor(clock.now() / 1000) + 8 * 3600);
+  expect(getDrawState(1)?.NextFreeTime).toBe(Math.floor(clock.now() / 1000) + 8 * 3600);
   expect(draw(1, 1).Code).toBe(Code.TooFewItems);
 });
 
@@ -43,22 +43,22 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
   setMainProgress(player.record, 220999999, 51010045);
   give(player.record, [
     { itemId: RING_DUST, count: 3 },
-    { itemId: RADIANT, count: 400 },
+    { itemId: SENIOR_TICKET_ID, count: 400 },
   ]);
   expect(draw(3, 1).Code).toBe(Code.IllegalParameter);
   expect(draw(2, 0).Code).toBe(Code.IllegalParameter);
   expect(draw(2, -1).Code).toBe(Code.IllegalParameter);
   expect(draw(2, 401).Code).toBe(Code.TooFewItems);
-  expect([draw(1, 3).Code, countOf(player.record, RING_DUST)]).toEqual([Code.Ok, 0]);
+  expect([draw(1, 3).Code, countItem(player.record, RING_DUST)]).toEqual([Code.Ok, 0]);
   let unlucky = 0;
   for (let i = 0; i < 400; i++) {
-    const [tier] = Object.keys(draw(2, 1).Rewards).map(tierOf);
+    const [tier] = Object.keys(draw(2, 1).Rewards).map(getTier);
     expect(tier).toBeGreaterThanOrEqual(4);
     unlucky = tier >= 5 ? 0 : unlucky + 1;
     expect(unlucky).toBeLessThanOrEqual(9);
   }
   const { ArtifactExtra } = player.record.ArtifactManager;
-  expect([ArtifactExtra.Count, countOf(player.record, RADIANT)]).toEqual([403, 0]);
+  expect([ArtifactExtra.Count, countItem(player.record, SENIOR_TICKET_ID)]).toEqual([403, 0]);
   ArtifactExtra.Count = 21;
   expect(sendRequest(player, "ArtifactExtraReward").Code).toBe(Code.Ok);
   expect(sendRequest(player, "ArtifactExtraReward").Code).toBe(Code.TooFewItems);
@@ -68,25 +68,25 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
 it("exchanges the embers from its draws for items, up to a weekly limit", () => {
   const exchange = (GoodsId: unknown, ExcahngeCount: unknown, ShopId: unknown = SHOP_ID) =>
     sendRequest(player, "ShopExchange", { ShopId, GoodsId, ExcahngeCount }).Code;
-  expect(exchange(DUST_GOODS, 1)).toBe(Code.Locked);
+  expect(exchange(DUST_OFFER_ID, 1)).toBe(Code.Locked);
   setMainProgress(player.record, 220999999, 51010045);
   give(player.record, [{ itemId: RING_DUST, count: 100 }]);
   draw(1, 100);
-  expect(countOf(player.record, EMBER)).toBe(100);
+  expect(countItem(player.record, EMBER_ID)).toBe(100);
   const { Code: code, NextRefreshTime } = sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID });
   expect([code, NextRefreshTime > clock.now()]).toEqual([Code.Ok, true]);
   const shopItems = player.record.ShopMgr.get(SHOP_ID)?.CircleStats;
-  const stock = shopItems?.get(DUST_GOODS);
+  const stock = shopItems?.get(DUST_OFFER_ID);
   for (const item of shopItems?.values() ?? []) item.RandomDiscount = 0.8;
 
-  expect(exchange(DUST_GOODS, 6)).toBe(Code.SoldOut);
-  expect(exchange(DUST_GOODS, 0)).toBe(Code.IllegalParameter);
+  expect(exchange(DUST_OFFER_ID, 6)).toBe(Code.SoldOut);
+  expect(exchange(DUST_OFFER_ID, 0)).toBe(Code.IllegalParameter);
   expect(exchange(41, 1)).toBe(Code.IllegalParameter);
   expect(exchange(41, 1, 99)).toBe(Code.Locked);
-  expect(exchange(DUST_GOODS, 5)).toBe(Code.Ok);
-  expect(countOf(player.record, EMBER)).toBe(60);
-  expect(countOf(player.record, RING_DUST)).toBe(25);
-  expect([exchange(DUST_GOODS, 1), stock?.CircleBuyCount]).toEqual([Code.SoldOut, 5]);
+  expect(exchange(DUST_OFFER_ID, 5)).toBe(Code.Ok);
+  expect(countItem(player.record, EMBER_ID)).toBe(60);
+  expect(countItem(player.record, RING_DUST)).toBe(25);
+  expect([exchange(DUST_OFFER_ID, 1), stock?.CircleBuyCount]).toEqual([Code.SoldOut, 5]);
 
   // Permanent offers of other shops have no random discount, because it would be permanent as well.
   const lasting = [101, 102, 103].flatMap((ShopId) => {
@@ -95,23 +95,28 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   });
   expect(lasting.length).toBeGreaterThan(5);
   expect(lasting.every(({ RandomDiscount }) => RandomDiscount === 1)).toBe(true);
-  expect([exchange(CRYSTALS, 31), exchange(CRYSTALS, 30)]).toEqual([Code.TooFewItems, Code.Ok]);
-  expect([countOf(player.record, EMBER), countOf(player.record, EXPERIENCE_CRYSTAL)]).toEqual([0, 300]);
+  expect([exchange(CRYSTAL_OFFER_ID, 31), exchange(CRYSTAL_OFFER_ID, 30)]).toEqual([
+    Code.TooFewItems,
+    Code.Ok,
+  ]);
+  expect([countItem(player.record, EMBER_ID), countItem(player.record, EXPERIENCE_CRYSTAL_ID)]).toEqual([
+    0, 300,
+  ]);
 
   const expireStock = () => {
     (player.record.ShopMgr.get(SHOP_ID) as { NextRefreshTime: number }).NextRefreshTime = clock.now();
   };
   expireStock();
   sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID });
-  const refilled = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.get(DUST_GOODS);
+  const refilled = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.get(DUST_OFFER_ID);
   expect(refilled?.CircleBuyCount).toBe(0);
 
   // If a discount ends while the player is choosing, the exchange is refused instead of charging a price they
   // haven't seen.
-  give(player.record, [{ itemId: EMBER, count: 100 }]);
+  give(player.record, [{ itemId: EMBER_ID, count: 100 }]);
   Object.assign(refilled ?? {}, { RandomDiscount: 0.1 });
   expireStock();
-  expect(exchange(DUST_GOODS, 1)).toBe(Code.Wait);
-  expect(countOf(player.record, EMBER)).toBe(100);
-  expect(exchange(DUST_GOODS, 1)).toBe(Code.Ok);
+  expect(exchange(DUST_OFFER_ID, 1)).toBe(Code.Wait);
+  expect(countItem(player.record, EMBER_ID)).toBe(100);
+  expect(exchange(DUST_OFFER_ID, 1)).toBe(Code.Ok);
 });

@@ -14,15 +14,15 @@ import { RING_DUST } from "../support/items";
 import { openGame } from "../support/open_game";
 import { playUnlockedGame } from "../support/real_services";
 
-const EMBER = 11022011;
-const DUST_GOODS = 11;
+const EMBER_ID = 11022011;
+const DUST_OFFER_ID = 11;
 
 it("exchanges embers, and updates its items after a restock", { timeout: 60_000 }, async () => {
   const game = await openGame();
   const { player, services } = await playUnlockedGame(game);
   player.record.UgcManager.serverOpenTime = 1;
   setMainProgress(player.record, 220999999, 51010045);
-  getOrCreateStack(player.record, EMBER).Count = 100;
+  getOrCreateStack(player.record, EMBER_ID).Count = 100;
   services.service.deliver();
   await game.play(0.5);
 
@@ -33,7 +33,7 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   const [dust] = (await game.waitUntil(() => items().length > 3 && items())) as ArtifactShopItem[];
   const stock = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
   const price = 10 * (stock[0]?.RandomDiscount ?? 1);
-  expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 5/5", price]);
+  expect([dust.limitLabel.text, Number(dust.priceLabel.text)]).toEqual(["Limit 5/5", price]);
 
   const list = window.node.getComponentInChildren(ArtifactShopView)?.list;
   await game.waitUntil(() => list?.isItemInitCompleted());
@@ -43,8 +43,8 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   game.tap(chooser.node.find("window.max:but") as Node);
   game.tap(chooser.node.find("window.sure:but") as Node);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  expect([EMBER, RING_DUST].map((id) => GameDataPlayer.getItemCount(id))).toEqual([100 - 5 * price, 25]);
-  expect([dust.limit.text, dust.soldOut.active, dust.buyButton.node.active]).toEqual([
+  expect([EMBER_ID, RING_DUST].map((id) => GameDataPlayer.getItemCount(id))).toEqual([100 - 5 * price, 25]);
+  expect([dust.limitLabel.text, dust.soldOut.active, dust.buyButton.node.active]).toEqual([
     "Limit 0/5",
     true,
     false,
@@ -52,14 +52,14 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
 
   game.clock.advance(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
-  expect([dust.limit.text, dust.soldOut.active]).toEqual(["Limit 5/5", false]);
+  expect([dust.limitLabel.text, dust.soldOut.active]).toEqual(["Limit 5/5", false]);
 
   // The player buys on another device while this one is asleep.
   services.disconnect();
   for (const item of player.record.ShopMgr.get(2)?.CircleStats.values() ?? []) item.CircleBuyCount = 2;
   services.signIn(player.id);
   await game.play(2);
-  expect(dust.limit.text).toBe("Limit 3/5");
+  expect(dust.limitLabel.text).toBe("Limit 3/5");
 
   // A discount ends while the player is choosing. The exchange is refused, and the new price is shown before
   // the next tap.
@@ -67,11 +67,11 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   dust.onClickBuy();
   (await game.findWindow<CommonExchangeWindow>("common_exchange_window")).onClickSure();
   await game.play(0.5);
-  const newPrice = 10 * (player.record.ShopMgr.get(2)?.CircleStats.get(DUST_GOODS)?.RandomDiscount ?? 0);
-  expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 5/5", newPrice]);
+  const newPrice = 10 * (player.record.ShopMgr.get(2)?.CircleStats.get(DUST_OFFER_ID)?.RandomDiscount ?? 0);
+  expect([dust.limitLabel.text, Number(dust.priceLabel.text)]).toEqual(["Limit 5/5", newPrice]);
 
   // On a slow connection, the player buys the next item before the first one has arrived.
-  getOrCreateStack(player.record, EMBER).Count = 10_000;
+  getOrCreateStack(player.record, EMBER_ID).Count = 10_000;
   services.service.deliver();
   await game.play(0.5);
   await services.delayResponses(async () => {

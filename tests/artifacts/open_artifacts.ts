@@ -2,13 +2,13 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { openGear } from "../gear/open_gear";
 
-export const LEAF = 19010001;
-export const SPROUT = 19010002;
+export const LEAF_ID = 19010001;
+export const SPROUT_ID = 19010002;
 
 /** Starts the game with a player who has two gloops. */
 export async function openArtifacts() {
   const game = await openGear();
-  for (const ID of [LEAF, SPROUT])
+  for (const ID of [LEAF_ID, SPROUT_ID])
     game.player.GloopManager.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level: 1 }));
   return game;
 }

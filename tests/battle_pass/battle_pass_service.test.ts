@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { clock, installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
-import { countOf, give } from "#server/game/bag";
-import { GEM, TOKEN_COIN } from "#server/game/items";
+import { countItem, give } from "#server/game/bag";
+import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { startDayIfDue } from "#server/game/settle";
@@ -22,7 +22,7 @@ let time: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
   time = installFakeClock(Date.parse("2026-12-20T12:00:00"));
   player = createNewPlayer();
-  give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
+  give(player.record, [{ itemId: TOKEN_COIN_ID, count: 100_000 }]);
 });
 afterEach(() => time.restore());
 
@@ -48,13 +48,13 @@ it("starts the current season, and counts the experience items of any season in 
     30 * TIME_ONE_DAY_MSEC,
   ]);
   addExperience(45);
-  expect([getProgress(), countOf(player.record, PASS_EXPERIENCE)]).toEqual([[11110012, 3, 5], 0]);
+  expect([getProgress(), countItem(player.record, PASS_EXPERIENCE)]).toEqual([[11110012, 3, 5], 0]);
   addExperience(20 * 27 + 30);
   expect(getProgress()).toEqual([11110012, 30, 35]);
 });
 
 it("grants each reward once, and only to players with its level and its pass", () => {
-  expect(claimReward(1201, FREE_TRACK)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 200 } });
+  expect(claimReward(1201, FREE_TRACK)).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 200 } });
   expect(claimReward(1201, FREE_TRACK).Code).toBe(Code.AlreadyClaimed);
   expect(claimReward(1202, FREE_TRACK).Code).toBe(Code.Locked);
   expect(claimReward(1201, ADVANCED_TRACK).Code).toBe(Code.Locked);
@@ -67,7 +67,7 @@ it("grants each reward once, and only to players with its level and its pass", (
   expect(buy("BP12")).toBe(Code.Ok);
   expect(getProgress()).toEqual([11110012, 11, 0]);
   // The first reward is a box. Choosing an item that isn't in it is refused, and costs nothing.
-  expect(claimReward(1201, ADVANCED_TRACK, GEM).Code).toBe(Code.BoxNotOpened);
+  expect(claimReward(1201, ADVANCED_TRACK, GEM_ID).Code).toBe(Code.BoxNotOpened);
   expect(claimReward(1201, ADVANCED_TRACK, 11061008).Code).toBe(Code.Ok);
   // The reward is five boxes. The choice opens one of them.
   expect(claimReward(1210, ADVANCED_TRACK, 11062002).Rewards).toEqual({ 11062002: 10, 12000115: 4 });
@@ -128,10 +128,10 @@ it("continues a season until there is another theme, and returns to the first th
   ]);
 
   // When the theme returns, its pass is for sale again.
-  expect([buy("BP02"), buy("BP02"), countOf(player.record, 11091002)]).toEqual([Code.Ok, Code.SoldOut, 1]);
+  expect([buy("BP02"), buy("BP02"), countItem(player.record, 11091002)]).toEqual([Code.Ok, Code.SoldOut, 1]);
   time.advance(607 * TIME_ONE_DAY_MSEC);
   updateSeason();
-  expect([getPassRecord().BattlePassId, getProgress()[1], countOf(player.record, 11091002)]).toEqual([
+  expect([getPassRecord().BattlePassId, getProgress()[1], countItem(player.record, 11091002)]).toEqual([
     2, 1, 0,
   ]);
   expect(buy("BP02")).toBe(Code.Ok);
@@ -145,7 +145,7 @@ it.each([
   updateSeason();
   time.advance(TIME_ONE_SEC + late);
   expect([buy("BP121"), buy("BP121"), getPassRecord().BattlePassId]).toEqual([Code.Ok, Code.SoldOut, 13]);
-  expect([countOf(player.record, 11091112), countOf(player.record, 11091113)]).toEqual([0, 1]);
+  expect([countItem(player.record, 11091112), countItem(player.record, 11091113)]).toEqual([0, 1]);
   expect(claimReward(1301, SENIOR_TRACK).Code).toBe(Code.Ok);
 });
 

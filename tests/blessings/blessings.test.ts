@@ -8,7 +8,7 @@ import { BlessingData } from "#scripts/offers/blessings/blessing_data";
 import { BlessingItem } from "#scripts/offers/blessings/blessing_item";
 import type { BlessingWindow } from "#scripts/offers/blessings/blessing_window";
 import { give } from "#server/game/bag";
-import { seconds } from "#server/game/days";
+import { getNowInSeconds } from "#server/game/days";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { getTextAt } from "../support/screen_contents";
@@ -63,7 +63,7 @@ it("offers each blessing for free once a day, and then for an ad", async () => {
   expect(shownIcons()).toEqual([false, false, false]);
 
   await play.change(() => {
-    getBlessing(2).ExpireTime = seconds() - 1;
+    getBlessing(2).ExpireTime = getNowInSeconds() - 1;
     play.player.record.ADSManager.ADSInfos.remove(152);
   });
   expect(getButtonStates(cells[0])).toEqual([false, true, false]);
@@ -84,8 +84,8 @@ it("offers a free blessing again if it expires on the next day, even in an open 
   await play.change(
     () =>
       void Object.assign(getBlessing(2), {
-        ExpireTime: seconds() + 3,
-        GetTime: seconds() - TIME_ONE_DAY_SEC,
+        ExpireTime: getNowInSeconds() + 3,
+        GetTime: getNowInSeconds() - TIME_ONE_DAY_SEC,
       }),
   );
   const [cell] = await openBlessings();
@@ -98,7 +98,7 @@ it("reports blessings as available only if all have expired and a free one is du
   const setAllTimes = (left: number, got: number) =>
     play.change(() => {
       for (const one of play.player.record.BlessMgr.CurrBless.values())
-        Object.assign(one, { ExpireTime: seconds() + left, GetTime: seconds() - got });
+        Object.assign(one, { ExpireTime: getNowInSeconds() + left, GetTime: getNowInSeconds() - got });
     });
   await setAllTimes(-1, 0);
   expect(BlessingData.isBlessingAvailable()).toBe(false);
@@ -109,10 +109,13 @@ it("reports blessings as available only if all have expired and a free one is du
 it("offers free blessings again after the reset, and makes them permanent for players who have bought them", async () => {
   await play.change(() => {
     for (const one of play.player.record.BlessMgr.CurrBless.values())
-      Object.assign(one, { ExpireTime: seconds() - TIME_ONE_DAY_SEC, GetTime: seconds() - TIME_ONE_DAY_SEC });
+      Object.assign(one, {
+        ExpireTime: getNowInSeconds() - TIME_ONE_DAY_SEC,
+        GetTime: getNowInSeconds() - TIME_ONE_DAY_SEC,
+      });
   });
   expect(BlessingData.isBlessingRed()).toBe(true);
-  await play.change(() => Object.assign(getBlessing(2), { ExpireTime: seconds() + 2 }));
+  await play.change(() => Object.assign(getBlessing(2), { ExpireTime: getNowInSeconds() + 2 }));
   const [cell] = await openBlessings();
   await play.change(() => void give(play.player.record, [{ itemId: AUTO_BLESSING_ID, count: 1 }]));
   await game.play(1);

@@ -19,7 +19,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { give } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { createCreditPurchase } from "#server/game/shop/purchases";
 import { expireShop } from "../support/expire_shop";
 import { COOKIE, CREAM } from "../support/items";
@@ -105,7 +105,12 @@ it("shows both cards with all their rewards", async () => {
   // The best reward comes first. More than four have to be scrolled.
   expect([page.row.active, page.scroll.active]).toEqual([false, true]);
   const preview = await readRewards(page.scroll);
-  expect([preview.length, ...preview.slice(0, 3)]).toEqual([9, [12000114, 1], [GEM, 70_000], [CREAM, 3200]]);
+  expect([preview.length, ...preview.slice(0, 3)]).toEqual([
+    9,
+    [12000114, 1],
+    [GEM_ID, 70_000],
+    [CREAM, 3200],
+  ]);
 
   game.tap(findNodeAt(page.node, "stage.deck.gold.back"));
   expect([readBoard(page).title, page.deck.silver.active]).toEqual(["Silver Card", true]);
@@ -125,7 +130,7 @@ it("shows both cards with all their rewards", async () => {
     "Day 1",
     [
       [CREAM, 800],
-      [GEM, 10_000],
+      [GEM_ID, 10_000],
       [11014001, 10],
     ],
   ]);
@@ -134,7 +139,7 @@ it("shows both cards with all their rewards", async () => {
 it("grants a bought card's rewards day by day", async () => {
   const page = await openCards();
   await buy("LC_1");
-  expect(await closeRewards()).toEqual({ [GEM]: 10_000, [CREAM]: 400 });
+  expect(await closeRewards()).toEqual({ [GEM_ID]: 10_000, [CREAM]: 400 });
   expect(readBoard(page)).toMatchObject({ claims: "1", received: "0/7", buttons: ["get"] });
   expect(isLit(RedDotKey.CeleLuckyCard)).toBe(true);
 
@@ -146,7 +151,7 @@ it("grants a bought card's rewards day by day", async () => {
     expect(ViewFactory.findView("reward_show_window")).toEqual([]);
     return rewards;
   };
-  expect(await claim()).toEqual({ [CREAM]: 800, [GEM]: 10_000, 11014001: 10 });
+  expect(await claim()).toEqual({ [CREAM]: 800, [GEM_ID]: 10_000, 11014001: 10 });
   expect([readBoard(page).received, isLit(RedDotKey.CeleLuckyCard)]).toEqual(["1/7", false]);
   expect((await readRewards(page.row)).every(([, , state]) => state === "taken")).toBe(true);
 
@@ -155,7 +160,7 @@ it("grants a bought card's rewards day by day", async () => {
     "3",
     "Quick Claim",
     [
-      [GEM, 10_000],
+      [GEM_ID, 10_000],
       [11014002, 60],
       [CREAM, 400],
     ],
@@ -164,7 +169,7 @@ it("grants a bought card's rewards day by day", async () => {
   const tip = vi.spyOn(GF, "showTip");
   game.tap(findNodeAt(page.node, "board.get"));
   expect(tip).toHaveBeenCalledWith("i18n_12109");
-  expect(await claim()).toMatchObject({ [GEM]: 30_000, [CREAM]: 1200 });
+  expect(await claim()).toMatchObject({ [GEM_ID]: 30_000, [CREAM]: 1200 });
   expect(readBoard(page).received).toBe("4/7");
 });
 
@@ -243,7 +248,7 @@ it("exchanges cookies, and lists sold-out items last", async () => {
     await game.waitUntil(() => page.list.itemInitCompleted);
     return rewards;
   };
-  expect(await exchange(GEMS_GOODS_ID, "step4", "step2", "step2")).toEqual({ [GEM]: 900 });
+  expect(await exchange(GEMS_GOODS_ID, "step4", "step2", "step2")).toEqual({ [GEM_ID]: 900 });
   expect(ids().at(-1)).toBe(GEMS_GOODS_ID);
   await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 14_000 }]));
   expect(Object.keys(await exchange(FRAME_GOODS_ID))).toEqual(["11141003"]);

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { countOf, give } from "#server/game/bag";
+import { countItem, give } from "#server/game/bag";
 import { giveDugCookies, reserveIdleCookies } from "#server/game/celebration/cookie_factory";
-import { GEM, TOKEN_COIN } from "#server/game/items";
+import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/open_gear";
@@ -37,7 +37,7 @@ function unlockWithItems(...items: [itemId: number, count: number][]) {
   sendRequest(player, "VipFlag");
   give(
     player.record,
-    [[TOKEN_COIN, 100_000] as const, ...items].map(([itemId, count]) => ({ itemId, count })),
+    [[TOKEN_COIN_ID, 100_000] as const, ...items].map(([itemId, count]) => ({ itemId, count })),
   );
 }
 
@@ -51,7 +51,7 @@ const getCardDays = (type: number) => {
 const getCardMails = () =>
   player.record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID)
-    .map(({ MailRewards }) => [CREAM, GEM].map((id) => MailRewards.get(id)?.Count))
+    .map(({ MailRewards }) => [CREAM, GEM_ID].map((id) => MailRewards.get(id)?.Count))
     .filter(([cream]) => cream);
 
 it("grants a card's rewards on each of seven days", () => {
@@ -66,7 +66,7 @@ it("grants a card's rewards on each of seven days", () => {
     Code.SoldOut,
     [1, 0],
   ]);
-  expect(claim(GOLD_CARD_TYPE).Rewards).toEqual({ [CREAM]: 800, [GEM]: 10_000, 11014001: 10 });
+  expect(claim(GOLD_CARD_TYPE).Rewards).toEqual({ [CREAM]: 800, [GEM_ID]: 10_000, 11014001: 10 });
   expect([claim(GOLD_CARD_TYPE).Code, getCardDays(GOLD_CARD_TYPE), getCardDays(SILVER_CARD_TYPE)]).toEqual([
     Code.AlreadyClaimed,
     [0, 1],
@@ -77,7 +77,7 @@ it("grants a card's rewards on each of seven days", () => {
   clock.advance(3 * TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
   expect(getCardDays(GOLD_CARD_TYPE)).toEqual([3, 1]);
-  expect(claim(GOLD_CARD_TYPE).Rewards).toMatchObject({ [CREAM]: 1200, [GEM]: 30_000, 11014002: 60 });
+  expect(claim(GOLD_CARD_TYPE).Rewards).toMatchObject({ [CREAM]: 1200, [GEM_ID]: 30_000, 11014002: 60 });
   clock.advance(9 * TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
   expect(getCardDays(GOLD_CARD_TYPE)).toEqual([3, 4]);
@@ -124,7 +124,7 @@ it("gives players cookies while the factory is open, and restocks its shop in ev
   // Each source has a daily limit.
   unlockWithItems();
   const found = Object.values(giveDugCookies(player.record, blocks)).map(([[, count]]) => count);
-  expect([found.reduce((sum, count) => sum + count), countOf(player.record, COOKIE)]).toEqual([300, 300]);
+  expect([found.reduce((sum, count) => sum + count), countItem(player.record, COOKIE)]).toEqual([300, 300]);
   expect([reserveCookies(3600), reserveCookies(36_000), reserveCookies(3600)]).toEqual([20, 180, 0]);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { BingoAllList } from "#scripts/game_data/rules/bingo";
-import { countOf, give } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { countItem, give } from "#server/game/bag";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
@@ -79,9 +79,9 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
   unlockWithItems([BINGO_CHIP, 200]);
   expect(playBingo(2).Code).toBe(Code.IllegalParameter);
   expect(playBingo("x").Code).toBe(Code.IllegalParameter);
-  expect(countOf(player.record, BINGO_CHIP)).toBe(200);
+  expect(countItem(player.record, BINGO_CHIP)).toBe(200);
   const { GridIds, GridRewards } = playBingo(10);
-  expect([new Set(GridIds).size, countOf(player.record, BINGO_CHIP)]).toEqual([10, 190]);
+  expect([new Set(GridIds).size, countItem(player.record, BINGO_CHIP)]).toEqual([10, 190]);
   expect(Object.keys(GridRewards).length).toBeGreaterThan(0);
   expect(
     getBoard()
@@ -90,18 +90,18 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
       .sort((a, b) => a - b),
   ).toEqual([...GridIds].sort((a, b) => a - b));
 
-  const gems = countOf(player.record, GEM);
+  const gems = countItem(player.record, GEM_ID);
   while (getBoard().GridRecords.keys().length < 24) playBingo(1);
   // At least one of eight calls reveals a new number, even if only one is left.
   getBoard().NewGridPlayCount = 7;
   playBingo(1);
   expect(getBoard().GridRecords.keys()).toHaveLength(25);
   // No number took more than eight calls.
-  expect(200 - countOf(player.record, BINGO_CHIP)).toBeLessThan(10 + 15 * 8);
+  expect(200 - countItem(player.record, BINGO_CHIP)).toBeLessThan(10 + 15 * 8);
   expect(getBoard().LineRecords.keys()).toHaveLength(BingoAllList.length);
-  expect(countOf(player.record, GEM) - gems).toBeGreaterThanOrEqual(100 + 200 + 200 + 300 + 300);
+  expect(countItem(player.record, GEM_ID) - gems).toBeGreaterThanOrEqual(100 + 200 + 200 + 300 + 300);
 
-  expect(openBox(1).Rewards).toEqual({ [GEM]: 300 });
+  expect(openBox(1).Rewards).toEqual({ [GEM_ID]: 300 });
   expect([openBox(1).Code, openBox(2).Code]).toEqual([Code.AlreadyClaimed, Code.QuestNotDone]);
   // A box with a choice requires the choice in the request.
   expect(openBox(12).Code).not.toBe(Code.Ok);
@@ -140,8 +140,8 @@ it("sells limited amounts of items in a run, and restocks them for the next one"
   expect(exchange(COSTUME_GOODS_ID, 2).Code).toBe(Code.SoldOut);
   expect(exchange(COSTUME_GOODS_ID, 1).Code).toBe(Code.Ok);
   expect(exchange(COSTUME_GOODS_ID, 1).Code).toBe(Code.SoldOut);
-  expect([exchange(GEMS_GOODS_ID, 20).ExchangeAwards, countOf(player.record, TOKEN_ID)]).toEqual([
-    { [GEM]: 2000 },
+  expect([exchange(GEMS_GOODS_ID, 20).ExchangeAwards, countItem(player.record, TOKEN_ID)]).toEqual([
+    { [GEM_ID]: 2000 },
     6000,
   ]);
   const shopItems = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.values() ?? [];
@@ -151,7 +151,7 @@ it("sells limited amounts of items in a run, and restocks them for the next one"
   clock.advance(TIME_ONE_DAY_MSEC / 2);
   expect(exchange(COSTUME_GOODS_ID, 1).Code).toBe(Code.SoldOut);
   clock.advance(RUN_MS);
-  expect([exchange(COSTUME_GOODS_ID, 1).Code, countOf(player.record, TOKEN_ID)]).toEqual([Code.Ok, 3000]);
+  expect([exchange(COSTUME_GOODS_ID, 1).Code, countItem(player.record, TOKEN_ID)]).toEqual([Code.Ok, 3000]);
 });
 
 it("offers new tasks every day, for the part that is open", () => {

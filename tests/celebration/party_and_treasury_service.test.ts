@@ -3,8 +3,8 @@ import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { findTreasuryRound, getWeight, type TreasuryBarType } from "#scripts/game_data/rules/treasury_rules";
-import { countOf, give } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { countItem, give } from "#server/game/bag";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
@@ -64,7 +64,7 @@ it("only lets players take part who have unlocked the party, and rewards each le
   expect(build(100).Code).toBe(Code.TooFewItems);
   expect([claimReward(0).Code, claimReward(2).Code]).toEqual([Code.QuestNotDone, Code.IllegalParameter]);
   for (const count of [50, 10, 10]) expect(build(count).Code).toBe(Code.Ok);
-  expect([getParty().Score, countOf(player.record, CREAM)]).toEqual([70, 0]);
+  expect([getParty().Score, countItem(player.record, CREAM)]).toEqual([70, 0]);
   expect(
     [claimReward(0), claimReward(0), claimReward(0), claimReward(0)].map(
       ({ Rewards }) => Rewards?.[BALLOON_ID],
@@ -120,7 +120,7 @@ it("mails unclaimed rewards and the prize for the rank, and starts the next part
   expect([getMails(RANK_PRIZE_MAIL_ID), balloons()]).toEqual([[], []]);
   goToNextRun();
   const [prize] = getMails(RANK_PRIZE_MAIL_ID);
-  expect(prize.MailRewards.get(GEM)?.Count).toBe(30_000);
+  expect(prize.MailRewards.get(GEM_ID)?.Count).toBe(30_000);
   expect(balloons()).toEqual([9690 - 20]);
   expect([getParty().Score, getParty().RewardLevel, getParty().ServerRewardLevel]).toEqual([0, 1, 0]);
   expect(getParty().ServerLevel).toBeLessThan(2000);
@@ -149,10 +149,10 @@ it("draws from the open treasury, and grants guaranteed rewards in time", () => 
   const getRewardRow = (id: number) => tables.BaoKuRewardPoolData.getOne(id);
   expect(draw(2).Code).toBe(Code.IllegalParameter);
   expect(draw("x").Code).toBe(Code.IllegalParameter);
-  expect(countOf(player.record, KEY_ID)).toBe(700);
+  expect(countItem(player.record, KEY_ID)).toBe(700);
   const { ExtReward, Data } = draw(1);
   const prize = getRewardRow(Data[0][0]);
-  expect([ExtReward, countOf(player.record, prize?.ItemId ?? 0)]).toEqual([undefined, prize?.Count]);
+  expect([ExtReward, countItem(player.record, prize?.ItemId ?? 0)]).toEqual([undefined, prize?.Count]);
   // These draws fill three bars.
   expect(draw(10).ExtReward).toEqual({ 11022043: 30 });
 
@@ -178,7 +178,7 @@ it("draws from the open treasury, and grants guaranteed rewards in time", () => 
   for (const [id, times] of wonAt)
     expect(times.length).toBeLessThanOrEqual(getRewardRow(id)?.MaxRewardTimes ?? 0);
   expect(draw(10).Code).toBe(Code.Ok);
-  expect([treasury.ConsumeItemCnt, countOf(player.record, KEY_ID)]).toEqual([670, 30]);
+  expect([treasury.ConsumeItemCnt, countItem(player.record, KEY_ID)]).toEqual([670, 30]);
 
   // When the player has won everything, the treasury is refilled.
   for (const { ID, MaxRewardTimes } of tables.BaoKuRewardPoolData.getArray())

@@ -3,7 +3,7 @@ import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { timeOf } from "#server/game/days";
+import { parseDateMs } from "#server/game/days";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
@@ -15,7 +15,7 @@ import { sendRequest } from "../server/game/new_player";
 /** Start of a round. On the first servers, a round takes 70 hours, and the break after it two. */
 const ROUND_START = "2026-12-21 00:00:00";
 const setHour = (hours: number) =>
-  void vi.spyOn(clock, "now").mockReturnValue(timeOf(ROUND_START) + hours * 3_600_000);
+  void vi.spyOn(clock, "now").mockReturnValue(parseDateMs(ROUND_START) + hours * 3_600_000);
 
 let player: Player;
 

@@ -27,7 +27,7 @@ import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
-import { timeOf } from "#server/game/days";
+import { parseDateMs } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -42,7 +42,7 @@ let services: RealServices;
 beforeAll(async () => {
   game = await openGame();
   // The first hours of a season.
-  device.shiftWallClock(timeOf("2026-12-25 07:00:00") - clock.now());
+  device.shiftWallClock(parseDateMs("2026-12-25 07:00:00") - clock.now());
   ({ player, services } = await playUnlockedGame(game));
   SystemInfo.guideOpen = 0;
   player.record.MaxProgress = 220301011;
@@ -272,7 +272,7 @@ it("grants the reward for the rank between the seasons", async () => {
   // The next season begins while the window is open, and everybody starts again. The player's new division
   // has one more slot.
   Object.assign(player.serverState.runs?.now ?? {}, { division: 11 });
-  device.shiftWallClock(timeOf("2026-12-28 05:00:00") - clock.now());
+  device.shiftWallClock(parseDateMs("2026-12-28 05:00:00") - clock.now());
   services.service.settleOnlinePlayers();
   await game.play(3);
   expect([ranks.runButton.node.active, ranks.ownRow.score.text]).toEqual([true, "0M"]);

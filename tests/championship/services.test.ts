@@ -2,8 +2,8 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { settle } from "#server/game/contests/run_championship";
-import { timeOf } from "#server/game/days";
-import { GEM } from "#server/game/items";
+import { parseDateMs } from "#server/game/days";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle as settleAll } from "#server/game/settle";
@@ -12,7 +12,7 @@ import { sendRequest } from "../server/game/new_player";
 
 /** A season begins at 5 am and ends at midnight. The next one begins three days later. */
 const SEASON_START = "2026-12-25 05:00:00";
-const hoursLater = (hours: number) => timeOf(SEASON_START) + hours * 3_600_000;
+const hoursLater = (hours: number) => parseDateMs(SEASON_START) + hours * 3_600_000;
 const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(hoursLater(hours));
 
 const GLOOP_ID = 19010001;
@@ -125,9 +125,9 @@ it("grants the reward for a rank once, between the seasons", () => {
   enterRace();
   reportStretch(FIRST_STRETCH_ID, 1, 10);
   setHour(20);
-  const gems = player.record.BagManager.get(GEM)?.Count ?? 0;
+  const gems = player.record.BagManager.get(GEM_ID)?.Count ?? 0;
   expect(claimReward()).toMatchObject({ Code: Code.Ok, RewardType: 1 });
-  expect(player.record.BagManager.get(GEM)?.Count).toBeGreaterThan(gems);
+  expect(player.record.BagManager.get(GEM_ID)?.Count).toBeGreaterThan(gems);
   expect(claimReward().Code).toBe(Code.AlreadyClaimed);
   setHour(73);
   settle(player);

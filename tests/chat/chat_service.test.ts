@@ -802,7 +802,7 @@ it("reads the conversations, friends and groups of an older chat from its file",
   expect(store.getMessages("C1").map(({ id }) => id)).toEqual([4000, 4001]);
   expect(store.add(say(0, "C1")).id).toBeGreaterThan(5000);
   for (const id of [7, 8, 9]) expect(store.getMember(id).groups).toEqual(crowdIds.slice(0, MAX_GROUPS));
-  expect([shared.collection("chatGroups").all().length, store.getMessage(4002)]).toEqual([
+  expect([shared.getCollection("chatGroups").getAll().length, store.getMessage(4002)]).toEqual([
     MAX_GROUPS,
     undefined,
   ]);

@@ -3,7 +3,7 @@ import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { HIDDEN_EDITION } from "#scripts/game_data/rules/crossover_rules";
 import { getOrCreateStack } from "#server/game/bag";
-import { timeOf } from "#server/game/days";
+import { parseDateMs } from "#server/game/days";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import type { Players } from "#server/game/players";
@@ -23,7 +23,7 @@ const LOGIN_QUEST_ID = 51032001;
 const SUMMON_QUEST_ID = 51032004;
 const INVITATION_QUEST_ID = 51026007;
 
-const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
+const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(parseDateMs(text));
 
 let players: Players;
 let [anna, ben]: Player[] = [];

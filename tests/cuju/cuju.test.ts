@@ -8,10 +8,10 @@ import type { CuJuRewardSelectWindow } from "#scripts/cuju/cuju_reward_select_wi
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
-import { countOf } from "#server/game/bag";
-import { seconds } from "#server/game/days";
+import { countItem } from "#server/game/bag";
+import { getNowInSeconds } from "#server/game/days";
 import { handlers } from "#server/game/events/cuju";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { SKY_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
@@ -74,7 +74,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   expect([again.isShow, getTier()?.SuperRewardIndex]).toEqual([false, 2]);
 
   await play.change(() => Object.assign(getTier() ?? {}, { SuperRewardAppearCnt: 3 }));
-  const gems = countOf(play.player.record, GEM);
+  const gems = countItem(play.player.record, GEM_ID);
   const tapDoor = (door: number) => game.tap(getDoors()[door].find("door") as Node);
   for (const door of [4, 4, 9]) {
     tapDoor(door);
@@ -93,8 +93,8 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
     ItemState.Click,
     ItemState.BigReward,
   ]);
-  expect(countOf(play.player.record, GEM) - gems).toBeGreaterThanOrEqual(1000);
-  expect([countOf(play.player.record, SKY_TICKET), CujuData.checkLevelState()]).toEqual([
+  expect(countItem(play.player.record, GEM_ID) - gems).toBeGreaterThanOrEqual(1000);
+  expect([countItem(play.player.record, SKY_TICKET), CujuData.checkLevelState()]).toEqual([
     497,
     LevelState.Got,
   ]);
@@ -197,7 +197,7 @@ it("leads through all tiers, and starts again with the next run of the event", a
   if (!row) throw new Error(`ActivityConfigData has no event ${CujuData.actId}`);
   const startTime = (CujuData.getActivityTime()?.startTs ?? 0) as number;
   const mailCount = player.record.MailMgr.Mails.size;
-  row.RunTime = (seconds() - startTime + 30) / 60;
+  row.RunTime = (getNowInSeconds() - startTime + 30) / 60;
   await game.openWindow("cuju_reward_select_window");
   window.onClickShop();
   await game.play(32);

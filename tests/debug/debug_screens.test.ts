@@ -16,19 +16,19 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { DebugCompAnalyse } from "#scripts/debug/debug_comp_analyse";
 import { DebugTxtFinder } from "#scripts/debug/debug_txt_finder";
 import "#scripts/debug/main";
-import { testServerUrl } from "#scripts/debug/test_server";
+import { toServerUrl } from "#scripts/debug/test_server";
 import { type OpenGame, openGame } from "../support/open_game";
 
 // Silences the log, because debug mode logs everything.
 Log.logFuncs = Log.logFuncs.map(() => () => {});
 
 /** The menu's page for hiding screens, saved before a test empties the menu. */
-const screensPage = DebugList.find(({ title }) => title === "界面显隐");
+const hideScreensPage = DebugList.find(({ title }) => title === "界面显隐");
 
 let game: OpenGame;
 const requests: ViewRequest[] = [];
 Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => requests.push(request));
-const tips = () =>
+const getTips = () =>
   requests.filter(({ name }) => name === "msg_box_tip").map(({ param }) => (param as { text: string }).text);
 
 beforeEach(async () => {
@@ -38,17 +38,18 @@ beforeEach(async () => {
 });
 
 const find = (window: BaseWindow, path: string) => window.node.find(path) as Node;
-const textOf = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
-const field = (window: BaseWindow, path: string) =>
+const getText = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
+const getField = (window: BaseWindow, path: string) =>
   find(window, path).getComponent("EditBox") as unknown as EditBox;
 
 describe("the debug menu", () => {
-  const textLines = (window: BaseWindow) =>
+  const getMenuRows = (window: BaseWindow) =>
     find(window, "window.menu:scroll.view.content").children.filter(
       ({ name, active }) => name === "item" && active,
     );
-  const titles = (window: BaseWindow) => textLines(window).map((line) => textOf(line, "title:lab"));
-  const display = (window: BaseWindow) => textOf(window.node, "window.display:scroll.view.text:lab");
+  const getTitles = (window: BaseWindow) => getMenuRows(window).map((line) => getText(line, "title:lab"));
+  const getDisplayedText = (window: BaseWindow) =>
+    getText(window.node, "window.display:scroll.view.text:lab");
 
   it("opens groups, runs actions, and shows their results", async () => {
     const state = { on: 0 };
@@ -63,18 +64,22 @@ describe("the debug menu", () => {
     ]);
     regDebugList([{ title: "inside" }], "Group");
     const window = await game.openWindow<BaseWindow>("debug_window");
-    expect(display(window)).toContain(`version: ${SystemInfo.version}`);
-    expect(titles(window)).toEqual(["0、switch on", "1、【both】", "2、【Group】"]);
-    game.tap(textLines(window)[0]);
-    game.tap(textLines(window)[1]);
+    expect(getDisplayedText(window)).toContain(`version: ${SystemInfo.version}`);
+    expect(getTitles(window)).toEqual(["0、switch on", "1、【both】", "2、【Group】"]);
+    game.tap(getMenuRows(window)[0]);
+    game.tap(getMenuRows(window)[1]);
     await game.play(0.1);
-    expect([titles(window)[0], run.mock.calls.length, display(window)]).toEqual(["0、switch off", 1, "done"]);
-    game.tap(textLines(window)[2]);
-    expect(titles(window)).toEqual(["0、【返回】/主菜单/Group", "1、inside"]);
-    game.tap(textLines(window)[0]);
-    expect(titles(window)).toHaveLength(3);
+    expect([getTitles(window)[0], run.mock.calls.length, getDisplayedText(window)]).toEqual([
+      "0、switch off",
+      1,
+      "done",
+    ]);
+    game.tap(getMenuRows(window)[2]);
+    expect(getTitles(window)).toEqual(["0、【返回】/主菜单/Group", "1、inside"]);
+    game.tap(getMenuRows(window)[0]);
+    expect(getTitles(window)).toHaveLength(3);
     Notifier.trigger(FrameEvent.UPDATE_DEBUG_WINDOW_RIGHT, "news");
-    expect(display(window)).toBe("news");
+    expect(getDisplayedText(window)).toBe("news");
   });
 
   it("has a switch for each log tag, and masks secrets in the settings", () => {
@@ -83,12 +88,12 @@ describe("the debug menu", () => {
     Log.setTagLevel("Battle", LogLevel.Debug);
     ConsoleTool.$actDWP = "open sesame";
     core.Debug.onModuleInitEnd();
-    const entries = (group: string) => DebugList.find(({ title }) => title === group)?.list ?? [];
-    const battle = () => entries("Log").at(-1) as DebugEntry;
-    const title = () => (battle().title as () => string)();
+    const getEntries = (group: string) => DebugList.find(({ title }) => title === group)?.list ?? [];
+    const getBattleEntry = () => getEntries("Log").at(-1) as DebugEntry;
+    const getBattleTitle = () => (getBattleEntry().title as () => string)();
     const states = [1, 2, 3].map(() => {
-      battle().callfunc?.();
-      return [title(), Log.tagLevels.get("Battle"), Log.tagForceLevelMap.get("Battle")];
+      getBattleEntry().callfunc?.();
+      return [getBattleTitle(), Log.tagLevels.get("Battle"), Log.tagForceLevelMap.get("Battle")];
     });
     expect(states).toEqual([
       ["开Battle", LogLevel.Error, undefined],
@@ -98,7 +103,7 @@ describe("the debug menu", () => {
     expect(core.Debug.updateLogMenu()).toBe(0);
     Log.setTagLevel("Hall", LogLevel.Debug);
     expect([core.Debug.updateLogMenu(), DebugList[0].title]).toEqual([1, "Log"]);
-    const settings = entries("Modules配置")
+    const settings = getEntries("Modules配置")
       .find((entry) => entry.title === "ConsoleTool")
       ?.callfunc?.();
     expect(settings).toContain("$warnDrawCall : 150");
@@ -134,11 +139,11 @@ it("the scene's components are counted, the most frequent first", async () => {
 
 it("an open screen can be hidden and shown again", async () => {
   const box = await game.openWindow<BaseWindow>("msg_box_window");
-  const titles = () => screensPage?.list?.map(({ title }) => (title as () => string)());
-  const [entry] = screensPage?.list ?? [];
+  const getEntryTitles = () => hideScreensPage?.list?.map(({ title }) => (title as () => string)());
+  const [entry] = hideScreensPage?.list ?? [];
   const seen = [0, 1].map(() => {
     entry.callfunc?.();
-    return [titles(), box.node.opacity];
+    return [getEntryTitles(), box.node.opacity];
   });
   expect(seen).toEqual([
     [["显示msg_box_window"], 0],
@@ -146,7 +151,7 @@ it("an open screen can be hidden and shown again", async () => {
   ]);
   box.close();
   await game.play(0.5);
-  expect([entry.callfunc?.(), titles()]).toEqual(["界面已关闭", []]);
+  expect([entry.callfunc?.(), getEntryTitles()]).toEqual(["界面已关闭", []]);
 });
 
 describe("the text input window", () => {
@@ -156,18 +161,18 @@ describe("the text input window", () => {
       confirmTitle: "Go",
       closeCallback,
     });
-    expect(textOf(window.node, "window.confirm:but.face.label:lab")).toBe("Go");
+    expect(getText(window.node, "window.confirm:but.face.label:lab")).toBe("Go");
     game.tap(find(window, "window.confirm:but"));
-    expect([tips(), closeCallback.mock.calls]).toEqual([["请重新输入...."], []]);
+    expect([getTips(), closeCallback.mock.calls]).toEqual([["请重新输入...."], []]);
     await game.play(1);
-    field(window, "window.input:edi").text = "typed";
+    getField(window, "window.input:edi").text = "typed";
     game.tap(find(window, "window.confirm:but"));
     expect(closeCallback.mock.calls).toEqual([["typed"]]);
   });
 });
 
 it("the last errors are listed", async () => {
-  const shown = async () => {
+  const getShownErrors = async () => {
     const window = await game.openWindow<BaseWindow>("debug_error_window");
     const lines = find(window, "window.list:scroll.view.content").children.filter(({ active }) => active);
     const texts = lines.map((line) => line.getComponent<Label>("Label")?.text);
@@ -176,10 +181,10 @@ it("the last errors are listed", async () => {
     return [find(window, "window.none")?.active, texts];
   };
   const count = vi.spyOn(core.ErrorModule, "getErrorCount").mockReturnValue(0);
-  expect((await shown())[1]).toEqual([]);
+  expect((await getShownErrors())[1]).toEqual([]);
   count.mockReturnValue(2);
   vi.spyOn(core.ErrorModule, "getErrors").mockReturnValue(["first", "second"]);
-  expect((await shown())[1]).toEqual(["first", "second"]);
+  expect((await getShownErrors())[1]).toEqual(["first", "second"]);
   vi.restoreAllMocks();
 });
 
@@ -190,15 +195,15 @@ it.each([
   ["1700000000", "", ""],
 ])("the time %s in the zone %s is shown as %s, and converted back", async (stamp, zone, date) => {
   const window = await game.openWindow<BaseWindow>("debug_time_window");
-  field(window, "window.stamp:edi").text = stamp;
-  field(window, "window.stampZone:edi").text = zone;
+  getField(window, "window.stamp:edi").text = stamp;
+  getField(window, "window.stampZone:edi").text = zone;
   game.tap(find(window, "window.toDate:but"));
-  expect(textOf(window.node, "window.stampDate:lab")).toBe(date);
+  expect(getText(window.node, "window.stampDate:lab")).toBe(date);
   if (!date) return;
-  field(window, "window.date:edi").text = date;
-  field(window, "window.dateZone:edi").text = zone;
+  getField(window, "window.date:edi").text = date;
+  getField(window, "window.dateZone:edi").text = zone;
   game.tap(find(window, "window.toStamp:but"));
-  expect(textOf(window.node, "window.dateStamp:lab")).toBe("1700000000");
+  expect(getText(window.node, "window.dateStamp:lab")).toBe("1700000000");
 });
 
 describe("the testers' login", () => {
@@ -219,7 +224,7 @@ describe("the testers' login", () => {
     ["host:80", "http://host:80/"],
     ["https://there/", "https://there/"],
   ])("accepts %o as the server %s", (text, url) => {
-    expect(testServerUrl(text)).toBe(url);
+    expect(toServerUrl(text)).toBe(url);
   });
 
   const open = async () => {
@@ -230,14 +235,14 @@ describe("the testers' login", () => {
 
   it("offers servers, configurations and test accounts", async () => {
     const { window, closeCallback, tap } = await open();
-    const checked = (index: number) =>
+    const isChecked = (index: number) =>
       (find(window, `window.servers.Toggle${index}`).getComponent("Toggle") as unknown as Toggle).isChecked;
-    expect([checked(1), checked(2)]).toEqual([false, true]);
+    expect([isChecked(1), isChecked(2)]).toEqual([false, true]);
     tap("servers.Toggle4");
     expect(SystemInfo.loginUrl).toBe("http://online/");
     tap("routes.Toggle3");
     expect(SystemInfo.forceRouteKey).toBe("v.test");
-    field(window, "window.usual.id:edi").text = "wx:tester";
+    getField(window, "window.usual.id:edi").text = "wx:tester";
     tap("login:but");
     expect([SystemInfo.loginTestPlatform, core.Frame.SNSLoginCode]).toEqual(["wx", "tester"]);
     expect([SystemInfo.loginUrl, closeCallback.mock.calls.length]).toEqual(["http://online/", 1]);
@@ -248,8 +253,8 @@ describe("the testers' login", () => {
     const setItem = vi.spyOn(core.Storage, "setItem");
     tap("modes.Toggle2");
     expect([SystemInfo.isSuperLogin, find(window, "window.usual").active]).toEqual([true, false]);
-    field(window, "window.pass.user:edi").text = "77";
-    field(window, "window.pass.password:edi").text = "s3cret";
+    getField(window, "window.pass.user:edi").text = "77";
+    getField(window, "window.pass.password:edi").text = "s3cret";
     tap("login:but");
     expect(SystemInfo.superLogin).toEqual({ userId: "77", password: "s3cret" });
     expect(setItem.mock.calls.flat()).not.toContain("s3cret");
@@ -258,32 +263,33 @@ describe("the testers' login", () => {
 });
 
 describe("the on-screen console", () => {
-  const box = () => game.roots.window.parent?.getChildByName("ConsoleBtn") as Node;
-  const label = () => box().find("debug_console_btn.label")?.getComponent<Label>("Label");
+  const getConsoleBox = () => game.roots.window.parent?.getChildByName("ConsoleBtn") as Node;
+  const findConsoleLabel = () =>
+    getConsoleBox().find("debug_console_btn.label")?.getComponent<Label>("Label");
 
   it("shows the latest lines in the color of the most severe one, also in the next scene", async () => {
     DEBUG_MODEL = true;
     ConsoleTool.updateDebug(true);
-    await game.waitUntil(() => label());
+    await game.waitUntil(() => findConsoleLabel());
     ConsoleTool.print("plain", 1);
     ConsoleTool.printWarn("careful", "");
     await game.play(0.3);
-    expect(label()?.text).toContain("\nplain:1\n【W】careful");
-    expect(label()?.color).toBe("#ffff00");
+    expect(findConsoleLabel()?.text).toContain("\nplain:1\n【W】careful");
+    expect(findConsoleLabel()?.color).toBe("#ffff00");
     ConsoleTool.updateShowDebug(false);
-    expect(box().active).toBe(false);
+    expect(getConsoleBox().active).toBe(false);
     game = await openGame();
     await game.play(0.3);
-    await game.waitUntil(() => label());
+    await game.waitUntil(() => findConsoleLabel());
     ConsoleTool.updateDebug(false);
-    expect(box().active).toBe(false);
+    expect(getConsoleBox().active).toBe(false);
   });
 
   it("opens the menu when tapped, and returns to the screen when dragged out of it", async () => {
     ConsoleTool.updateDebug(true);
-    await game.waitUntil(() => label());
+    await game.waitUntil(() => findConsoleLabel());
     await game.play(0.3);
-    const { x, y, width, height } = (box().children[0] as Node).worldBox;
+    const { x, y, width, height } = (getConsoleBox().children[0] as Node).worldBox;
     const middleX = x + width / 2;
     const middleY = y + height / 2;
     touches.start(1, middleX, middleY);
@@ -295,10 +301,10 @@ describe("the on-screen console", () => {
     touches.end(1, middleX + 900, middleY - 300);
     await game.play(0.5);
     expect(requests).toEqual([]);
-    const moved = (box().children[0] as Node).worldBox;
+    const moved = (getConsoleBox().children[0] as Node).worldBox;
     // The text contains the frame rate, so its width changes slightly all the time.
     expect(moved.x + moved.width).toBeCloseTo(360, 0);
-    expect(JSON.parse(String(core.Storage.getItem("ConsoleNodePosKey")))).toEqual(box().position);
+    expect(JSON.parse(String(core.Storage.getItem("ConsoleNodePosKey")))).toEqual(getConsoleBox().position);
     ConsoleTool.updateDebug(false);
   });
 });

@@ -14,15 +14,16 @@ import { openGame } from "../support/open_game";
 it("testers control the units of a fight by hand", async () => {
   const game = await openGame();
   debugEntries.find(({ title }) => title === "进入战斗测试场景")?.callfunc?.();
-  const roleNodes = () => engine.scene.find("Canvas.fightLayerPre.fight_main_layer.roleNode")?.children ?? [];
-  const active = () => roleNodes().filter((node: Node) => node.active).length;
-  await game.waitUntil(() => active() === 2);
+  const getFighterNodes = () =>
+    engine.scene.find("Canvas.fightLayerPre.fight_main_layer.roleNode")?.children ?? [];
+  const countActive = () => getFighterNodes().filter((node: Node) => node.active).length;
+  await game.waitUntil(() => countActive() === 2);
   const console = engine.scene.getComponentInChildren<FightConsoleLayer>("fight_console_layer");
   console?.onAddEnemy();
-  expect(active()).toBe(3);
+  expect(countActive()).toBe(3);
   console?.onStrike();
   console?.onCoins();
-  await game.waitUntil(() => active() === 2);
+  await game.waitUntil(() => countActive() === 2);
   console?.onAutoPlay();
   console?.onAutoPlay();
 }, 60_000);

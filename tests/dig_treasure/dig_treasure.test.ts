@@ -13,10 +13,10 @@ import type { DigTreasureHelp } from "#scripts/dig_treasure/dig_treasure_help";
 import type { RewardShowWindow } from "#scripts/dig_treasure/dig_treasure_reward_window";
 import type { DigTreasureWindow } from "#scripts/dig_treasure/dig_treasure_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { countOf } from "#server/game/bag";
-import { seconds } from "#server/game/days";
+import { countItem } from "#server/game/bag";
+import { getNowInSeconds } from "#server/game/days";
 import { handlers } from "#server/game/events/dig_treasure";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { SHOVEL } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
@@ -96,12 +96,12 @@ it("opens the chest once all treasures are in their slots", async () => {
   ]);
   const blocks = getCoveredBlocks();
   const emptyBlock = window.blocks.children.findIndex((_node, block) => !blocks.includes(block));
-  const shovels = countOf(play.player.record, SHOVEL);
+  const shovels = countItem(play.player.record, SHOVEL);
   const tips = vi.spyOn(UIUtils, "showTip");
   // Taps all treasures at the same time, one of them twice, and one block without a treasure.
   for (const block of [blocks[0], ...blocks, emptyBlock]) game.tap(getBlockNode(window, block));
   await game.play(0.5);
-  expect(countOf(play.player.record, SHOVEL)).toBe(shovels - blocks.length);
+  expect(countItem(play.player.record, SHOVEL)).toBe(shovels - blocks.length);
   await game.play(3);
   expect(tips).not.toHaveBeenCalled();
   expect(isBadgeLit()).toBe(true);
@@ -137,14 +137,14 @@ it("doesn't dig with the second tap of a double tap on the rewards", async () =>
   // Move the button up onto a block, as in later layers, where the board is larger.
   if (okButton.parent) okButton.parent.y += 150;
   const { x, y, width, height } = okButton.worldBox;
-  const shovels = countOf(play.player.record, SHOVEL);
+  const shovels = countItem(play.player.record, SHOVEL);
   const spent: number[] = [];
   for (const seconds of [0, 0.3, 0.6]) {
     await game.play(seconds);
     touches.start(1, x + width / 2, y + height / 2);
     touches.end(1, x + width / 2, y + height / 2);
     await game.play(0.1);
-    spent.push(shovels - countOf(play.player.record, SHOVEL));
+    spent.push(shovels - countItem(play.player.record, SHOVEL));
   }
   expect(spent).toEqual([0, 0, 1]);
 });
@@ -236,14 +236,14 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
   if (!row) throw new Error(`ActivityConfigData has no event ${EVENT_ID}`);
   const { Mails } = play.player.record.MailMgr;
   const mailCount = Mails.size;
-  row.RunTime = (seconds() - (DigTreasureData.getActTimeData()?.startTs ?? 0) + 30) / 60;
+  row.RunTime = (getNowInSeconds() - (DigTreasureData.getActTimeData()?.startTs ?? 0) + 30) / 60;
   DigTreasureData.initActTime();
   await game.play(32);
   expect(ViewFactory.findView("dig_treasure_window")).toEqual([]);
   await play.change(() => play.services.service.bringUpToDate(play.player));
   expect(Mails.size).toBe(mailCount + 1);
   const gems = Mails.values().flatMap(({ MailRewards }) =>
-    MailRewards.values().filter(({ ItemId }) => ItemId === GEM),
+    MailRewards.values().filter(({ ItemId }) => ItemId === GEM_ID),
   );
   expect(gems.at(-1)?.Count, "gems of all unclaimed chests").toBe(3000 + 5000 + 8000 + 12_000);
   expect([getHunt().Level, getHunt().MaxLevel, getHunt().TotalRewardsRecords.size]).toEqual([1, 0, 0]);

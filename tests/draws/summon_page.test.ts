@@ -19,12 +19,12 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { getOrCreateStack } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const TICKET = 11024102;
-const SWORD = 11031001;
-const BEST = 11031020;
+const TICKET_ID = 11024102;
+const SWORD_ID = 11031001;
+const RARE_SWORD_ID = 11031020;
 const DRAW_REQUEST = { drawType: "1", drawMode: "min_draw" } as const;
 
 let game: OpenGame;
@@ -71,18 +71,18 @@ it("allows one draw at a time, even for an ad, and shows the reward if the playe
 });
 
 it("reveals the items one by one, with a sound for each row and a pause after a rare item", async () => {
-  vi.spyOn(GameDataDraw, "isRareAtCurrentLevel").mockImplementation((_pool, id) => id === BEST);
+  vi.spyOn(GameDataDraw, "isRareAtCurrentLevel").mockImplementation((_pool, id) => id === RARE_SWORD_ID);
   const playEffect = vi.spyOn(AudioHelper, "playEffect");
-  const rewards = Array.from({ length: 40 }, (_, index) => ({ index, itemId: SWORD, itemNum: 1 }));
-  rewards[10].itemId = BEST;
+  const rewards = Array.from({ length: 40 }, (_, index) => ({ index, itemId: SWORD_ID, itemNum: 1 }));
+  rewards[10].itemId = RARE_SWORD_ID;
   const window = await game.openWindow<DrawRewardWindow>("zhtw_draw_reward_window", { rewards });
   const cells = () => window.content.children;
   await game.waitUntil(() => cells().length === 11);
-  game.tap(window.block);
+  game.tap(window.blocker);
   await game.play(0.4);
-  expect([cells().length, window.block.active]).toEqual([11, true]);
+  expect([cells().length, window.blocker.active]).toEqual([11, true]);
   await game.play(3);
-  expect([cells().length, window.block.active]).toEqual([40, false]);
+  expect([cells().length, window.blocker.active]).toEqual([40, false]);
   expect(playEffect.mock.calls).toEqual(Array(8).fill(["sounds/research_complete"]));
   expect(cells()[39].worldBox.y, "last cell visible").toBeGreaterThanOrEqual(window.list.node.worldBox.y);
 });
@@ -136,8 +136,8 @@ it.each([
 ])(
   "leads a player with $gems gems and $tickets tickets to the largest affordable draw",
   async ({ gems, tickets, node, grey }) => {
-    getOrCreateStack(player, GEM).Count = gems;
-    getOrCreateStack(player, TICKET).Count = tickets;
+    getOrCreateStack(player, GEM_ID).Count = gems;
+    getOrCreateStack(player, TICKET_ID).Count = tickets;
     await game.logIn(player);
     const { cards } = await openPage();
     expect(GuideTargetHandler.getTarget({ type: "draw", index: 0 })).toMatchObject({ name: node });
@@ -161,8 +161,8 @@ it("shows only the selected pool, and a badge on the tab of each pool", async ()
 });
 
 it("doesn't ask again on the same day whether gems may replace tickets, once the player has agreed", async () => {
-  getOrCreateStack(player, GEM).Count = 5000;
-  getOrCreateStack(player, TICKET).Count = 1;
+  getOrCreateStack(player, GEM_ID).Count = 5000;
+  getOrCreateStack(player, TICKET_ID).Count = 1;
   await game.logIn(player);
   const { cards } = await openPage();
   const click = async () => {
@@ -175,7 +175,7 @@ it("doesn't ask again on the same day whether gems may replace tickets, once the
   const findQuestion = () => game.findWindow<Zhtw_DrawHintWindow>("zhtw_draw_hint_window");
   const respond = async (name: "onClickCancel" | "onClickOk") => {
     const question = await findQuestion();
-    game.tap(question.never.node);
+    game.tap(question.neverToggle.node);
     question[name]();
     await game.play(0.5);
   };

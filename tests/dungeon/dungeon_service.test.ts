@@ -5,30 +5,34 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
-import { countOf, getOrCreateStack, pay } from "#server/game/bag";
-import { COIN } from "#server/game/items";
+import { countItem, getOrCreateStack, pay } from "#server/game/bag";
+import { COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { VIP_EXPERIENCE } from "../support/items";
 
-const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
-const BOSS_KEY = 11021001;
-const COIN_KEY = 11021002;
-const LAMP_KEY = 11021004;
-const KILL_QUEST = 51001002;
-const FIRST_BOSS = 310101001;
-const SECOND_BOSS = 310101002;
-const GUARD = 320101001;
-const LAMP_BOSS = 340101001;
+const {
+  DungeonTypeBossRushId: BOSS_RUSH_ID,
+  DungeonTypeCoinId: COIN_CAVE_ID,
+  DungeonTypeLampId: LAMP_DUNGEON_ID,
+} = AppConst;
+const BOSS_KEY_ID = 11021001;
+const COIN_KEY_ID = 11021002;
+const LAMP_KEY_ID = 11021004;
+const KILL_QUEST_ID = 51001002;
+const FIRST_BOSS_STAGE = 310101001;
+const SECOND_BOSS_STAGE = 310101002;
+const GUARD_STAGE = 320101001;
+const LAMP_BOSS_STAGE = 340101001;
 
 /** Level of attack and health that is enough for the first level of each dungeon, but not for the second. */
 const STRONG_LEVEL = 1000;
 
-const time = installFakeClock();
+const fakeClock = installFakeClock();
 let player: Player;
-let fights = 0;
+let fightCount = 0;
 
 beforeEach(() => {
   player = createNewPlayer();
@@ -40,9 +44,9 @@ beforeEach(() => {
 });
 
 /** Reports the result of a stage, as a client does. */
-function reportStage(stage: number, level = 1, won = true, fight = ++fights, damage = 0) {
-  time.advance(10_000);
-  const begin = Object.assign(new GameEntity.FieldBeginInfo(), { FightLevel: level, RandomSeed: fight });
+function reportStage(stage: number, level = 1, won = true, seed = ++fightCount, damage = 0) {
+  fakeClock.advance(10_000);
+  const begin = Object.assign(new GameEntity.FieldBeginInfo(), { FightLevel: level, RandomSeed: seed });
   const report = pack({ 0: encodeSnapshot(begin.MsgWriteAll()) });
   player.takePushes();
   const { Code } = sendRequest(player, "FightDataCheck", {}, [won ? 1 : 2, stage, 1, 0, damage, report]);
@@ -52,83 +56,86 @@ function reportStage(stage: number, level = 1, won = true, fight = ++fights, dam
 const finishDungeon = (Id: number, Level = 1) => sendRequest(player, "DungeonFinish", { Id, Level });
 
 it("grants one reward for a won run, which costs one ticket", () => {
-  expect(finishDungeon(COINS).Code).toBeGreaterThan(0);
-  expect(reportStage(GUARD)).toMatchObject({ Code: Code.Ok, pushes: 1 });
-  expect(finishDungeon(COINS, 2).Code).toBeGreaterThan(0);
-  const coins = countOf(player.record, COIN);
+  expect(finishDungeon(COIN_CAVE_ID).Code).toBeGreaterThan(0);
+  expect(reportStage(GUARD_STAGE)).toMatchObject({ Code: Code.Ok, pushes: 1 });
+  expect(finishDungeon(COIN_CAVE_ID, 2).Code).toBeGreaterThan(0);
+  const coins = countItem(player.record, COIN_ID);
   // The client requests this again because the first response was lost.
   for (let attempt = 0; attempt < 2; attempt++)
-    expect(finishDungeon(COINS)).toEqual({ Code: Code.Ok, Update: { [COIN]: 200_000 } });
-  expect(countOf(player.record, COIN)).toBe(coins + 200_000);
+    expect(finishDungeon(COIN_CAVE_ID)).toEqual({ Code: Code.Ok, Update: { [COIN_ID]: 200_000 } });
+  expect(countItem(player.record, COIN_ID)).toBe(coins + 200_000);
   const { DungeonMgr } = player.record;
-  expect([DungeonMgr.Records.get(COINS), DungeonMgr.MaxRecords.get(COINS)]).toEqual([2, 1]);
-  expect(countOf(player.record, COIN_KEY)).toBe(1);
+  expect([DungeonMgr.Records.get(COIN_CAVE_ID), DungeonMgr.MaxRecords.get(COIN_CAVE_ID)]).toEqual([2, 1]);
+  expect(countItem(player.record, COIN_KEY_ID)).toBe(1);
 
   // The player is too weak to have won this level.
-  reportStage(GUARD, 2);
-  expect([finishDungeon(COINS, 2).Code > 0, countOf(player.record, COIN_KEY)]).toEqual([true, 1]);
+  reportStage(GUARD_STAGE, 2);
+  expect([finishDungeon(COIN_CAVE_ID, 2).Code > 0, countItem(player.record, COIN_KEY_ID)]).toEqual([true, 1]);
 });
 
 it.each<[string, () => unknown]>([
-  ["a level that is still closed", () => reportStage(FIRST_BOSS, 2)],
-  ["a stage before the previous one is won", () => reportStage(SECOND_BOSS)],
-  ["the next stage of another level", () => reportStage(FIRST_BOSS) && reportStage(SECOND_BOSS, 2)],
+  ["a level that is still closed", () => reportStage(FIRST_BOSS_STAGE, 2)],
+  ["a stage before the previous one is won", () => reportStage(SECOND_BOSS_STAGE)],
+  [
+    "the next stage of another level",
+    () => reportStage(FIRST_BOSS_STAGE) && reportStage(SECOND_BOSS_STAGE, 2),
+  ],
   [
     "a run without a ticket",
-    () => pay(player.record, [{ itemId: BOSS_KEY, count: 2 }]) ?? reportStage(FIRST_BOSS),
+    () => pay(player.record, [{ itemId: BOSS_KEY_ID, count: 2 }]) ?? reportStage(FIRST_BOSS_STAGE),
   ],
 ])("refuses %s", (_what, claim) => {
   expect(claim()).toMatchObject({ Code: expect.any(Number), pushes: 0 });
-  expect(finishDungeon(BOSSES).Code).toBeGreaterThan(0);
+  expect(finishDungeon(BOSS_RUSH_ID).Code).toBeGreaterThan(0);
 });
 
 it("refuses a repeated report again, and ignores impossible damage", () => {
-  const { Code } = reportStage(SECOND_BOSS, 1, true, 55);
-  expect([Code > 0, reportStage(SECOND_BOSS, 1, true, 55).Code]).toEqual([true, Code]);
+  const { Code } = reportStage(SECOND_BOSS_STAGE, 1, true, 55);
+  expect([Code > 0, reportStage(SECOND_BOSS_STAGE, 1, true, 55).Code]).toEqual([true, Code]);
   player.record.MaxProgress = 220601015;
   player.record.UgcManager.serverOpenTime = 0;
-  const lamp = reportStage(LAMP_BOSS, 0, true, 56, 1e300).run?.level ?? 0;
+  const lamp = reportStage(LAMP_BOSS_STAGE, 0, true, 56, 1e300).run?.level ?? 0;
   expect([lamp > 0, lamp < 20]).toEqual([true, true]);
 });
 
 it("counts killed enemies toward goals, as the client does", () => {
-  const goal = Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_QUEST });
-  player.record.GameSimpleTaskManager.add(KILL_QUEST, goal);
-  reportStage(GUARD);
+  const goal = Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_QUEST_ID });
+  player.record.GameSimpleTaskManager.add(KILL_QUEST_ID, goal);
+  reportStage(GUARD_STAGE);
   expect(goal.count).toBe(1);
 });
 
 it("repeats its response to a report if the first one was lost", () => {
-  const response = reportStage(FIRST_BOSS, 1, true, 77);
-  expect(reportStage(FIRST_BOSS, 1, true, 77)).toEqual(response);
+  const response = reportStage(FIRST_BOSS_STAGE, 1, true, 77);
+  expect(reportStage(FIRST_BOSS_STAGE, 1, true, 77)).toEqual(response);
 });
 
 it("sweeps only cleared levels, and only for players with the pass", () => {
   const sweep = (Level: number, SweepCount: number) =>
-    sendRequest(player, "DungeonSweep", { Id: COINS, Level, SweepCount }).Code;
-  player.record.DungeonMgr.MaxRecords.add(COINS, 3);
+    sendRequest(player, "DungeonSweep", { Id: COIN_CAVE_ID, Level, SweepCount }).Code;
+  player.record.DungeonMgr.MaxRecords.add(COIN_CAVE_ID, 3);
   expect(sweep(3, 1)).toBeGreaterThan(0);
   player.record.PrivilegeMgr.add(3, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
-  sendRequest(player, "DungeonEnter", { Id: COINS });
+  sendRequest(player, "DungeonEnter", { Id: COIN_CAVE_ID });
   // The player has two tickets and two ads, enough for four sweeps.
   expect([sweep(4, 1), sweep(3, 0), sweep(3, 5)].every((code) => code > 0)).toBe(true);
-  expect([sweep(3, 4), countOf(player.record, COIN_KEY)]).toEqual([Code.Ok, 0]);
+  expect([sweep(3, 4), countItem(player.record, COIN_KEY_ID)]).toEqual([Code.Ok, 0]);
 });
 
 it("refills the tickets every day, and keeps those above the limit", () => {
-  getOrCreateStack(player.record, BOSS_KEY).Count = 1;
-  getOrCreateStack(player.record, COIN_KEY).Count = 9;
-  time.advance(TIME_ONE_DAY_MSEC);
-  sendRequest(player, "DungeonEnter", { Id: COINS });
-  expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([2, 9]);
+  getOrCreateStack(player.record, BOSS_KEY_ID).Count = 1;
+  getOrCreateStack(player.record, COIN_KEY_ID).Count = 9;
+  fakeClock.advance(TIME_ONE_DAY_MSEC);
+  sendRequest(player, "DungeonEnter", { Id: COIN_CAVE_ID });
+  expect([BOSS_KEY_ID, COIN_KEY_ID].map((key) => countItem(player.record, key))).toEqual([2, 9]);
 });
 
 it("gives more tickets to players whose VIP level includes them", () => {
   getOrCreateStack(player.record, VIP_EXPERIENCE).Count = 60_000;
-  sendRequest(player, "DungeonEnter", { Id: COINS });
-  time.advance(TIME_ONE_DAY_MSEC);
-  sendRequest(player, "DungeonEnter", { Id: COINS });
-  expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([3, 2]);
+  sendRequest(player, "DungeonEnter", { Id: COIN_CAVE_ID });
+  fakeClock.advance(TIME_ONE_DAY_MSEC);
+  sendRequest(player, "DungeonEnter", { Id: COIN_CAVE_ID });
+  expect([BOSS_KEY_ID, COIN_KEY_ID].map((key) => countItem(player.record, key))).toEqual([3, 2]);
 });
 
 it("repeats the same lamp trial for the same ticket until its reward is claimed", () => {
@@ -139,8 +146,8 @@ it("repeats the same lamp trial for the same ticket until its reward is claimed"
   const again = fight();
   expect(again).toEqual(first);
   expect(again.FightInfo, "the fight is not simulated again").toBe(first.FightInfo);
-  expect(countOf(player.record, LAMP_KEY)).toBe(1);
-  expect(finishDungeon(LAMP, first.FightLevel).Code).toBe(Code.Ok);
+  expect(countItem(player.record, LAMP_KEY_ID)).toBe(1);
+  expect(finishDungeon(LAMP_DUNGEON_ID, first.FightLevel).Code).toBe(Code.Ok);
   fight();
-  expect(countOf(player.record, LAMP_KEY)).toBe(0);
+  expect(countItem(player.record, LAMP_KEY_ID)).toBe(0);
 });

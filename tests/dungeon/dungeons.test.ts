@@ -24,19 +24,23 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
-import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
+import { addGloop, countItem, getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
-import { COIN, GEM } from "#server/game/items";
+import { COIN_ID, GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { PACT_SCROLL } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
-const TICKETS = { [BOSSES]: 11021001, [COINS]: 11021002, [LAMP]: 11021004 };
-const COIN_AD = 102;
+const {
+  DungeonTypeBossRushId: BOSS_RUSH_ID,
+  DungeonTypeCoinId: COIN_CAVE_ID,
+  DungeonTypeLampId: LAMP_DUNGEON_ID,
+} = AppConst;
+const TICKET_IDS = { [BOSS_RUSH_ID]: 11021001, [COIN_CAVE_ID]: 11021002, [LAMP_DUNGEON_ID]: 11021004 };
+const COIN_AD_PLACEMENT = 102;
 /** Stage with the guild's boss. */
-const GUILD_BOSS = 370101001;
+const GUILD_BOSS_STAGE = 370101001;
 /** A stage after all those that unlock a dungeon. */
 const LATE_STAGE = 220601015;
 
@@ -72,19 +76,19 @@ function strengthen(level: number) {
   services.service.settleOnlinePlayers();
 }
 
-function setTickets(id: keyof typeof TICKETS, count: number) {
-  getOrCreateStack(record, TICKETS[id]).Count = count;
+function setTickets(id: keyof typeof TICKET_IDS, count: number) {
+  getOrCreateStack(record, TICKET_IDS[id]).Count = count;
   services.service.deliver();
 }
 
-const text = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
+const getText = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
 const find = (root: { node: Node }, path: string) => root.node.find(path) as Node;
 const openDungeon = (id: number) => game.openWindow<DungeonWindow>("dungeon_detail_window", { id });
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
-const enter = (window: DungeonWindow) => game.tap(find(window, "windowNode.b_content.Layout.btn_go"));
+const enterDungeon = (window: DungeonWindow) => game.tap(find(window, "windowNode.b_content.Layout.btn_go"));
 
 /** Wins a dungeon fight while the server is slow. Returns a function that lets the reward arrive. */
-async function winWithDelayedReward(id: keyof typeof TICKETS) {
+async function winWithDelayedReward(id: keyof typeof TICKET_IDS) {
   setTickets(id, 1);
   await game.play(0.2);
   const { DungeonListData: config } = ConfigLoad;
@@ -96,7 +100,7 @@ async function winWithDelayedReward(id: keyof typeof TICKETS) {
     });
     return finish(...args);
   });
-  enter(await openDungeon(id));
+  enterDungeon(await openDungeon(id));
   return game.waitUntil(() => deliverReward);
 }
 
@@ -111,7 +115,7 @@ it("lists the dungeons in order, each with a button to its window", async () => 
   expect(shown.slice(0, 4)).toEqual([1001, 1002, 1003, 1004]);
   game.tap(cells[1].getBtnGoNode());
   const window = await game.findWindow<DungeonWindow>("dungeon_detail_window");
-  expect(text(window.node, "windowNode.t_content.name:lab")).toBe("Coin Cave");
+  expect(getText(window.node, "windowNode.t_content.name:lab")).toBe("Coin Cave");
 });
 
 it("keeps its scroll offset when the player returns to the list", async () => {
@@ -126,52 +130,55 @@ it("keeps its scroll offset when the player returns to the list", async () => {
 describe("a fight", () => {
   it("leads through all bosses to the reward, and then to the next level", { timeout: 60_000 }, async () => {
     for (const friend of [19010002, 19010004]) addGloop(record, friend);
-    setTickets(BOSSES, 1);
-    const gems = countOf(record, GEM);
-    enter(await openDungeon(BOSSES));
+    setTickets(BOSS_RUSH_ID, 1);
+    const gems = countItem(record, GEM_ID);
+    enterDungeon(await openDungeon(BOSS_RUSH_ID));
     await game.waitUntil(() => find(page, "bottom.fightState").active);
     const shownTexts = ["name:lab", "stands.count:lab"].map((path) =>
-      text(page.node, `bottom.fightState.${path}`),
+      getText(page.node, `bottom.fightState.${path}`),
     );
     const watching = page.stands.gloops.filter(({ node }) => node.active);
     expect([...shownTexts, watching.length]).toEqual(["Boss Rush 1", "100", 2]);
     expect(bottomBar.active).toBe(false);
     expect(GameDataMain.isInForbidJumpFightType()).toBe(true);
     const result = await game.findWindow("dungeon_result_window");
-    expect(countOf(record, GEM)).toBe(gems + 100);
-    expect(countOf(record, TICKETS[BOSSES])).toBe(0);
+    expect(countItem(record, GEM_ID)).toBe(gems + 100);
+    expect(countItem(record, TICKET_IDS[BOSS_RUSH_ID])).toBe(0);
     game.tap(find(result, "window.ok:but"));
     const window = await game.findWindow("dungeon_detail_window");
-    expect(text(window.node, "windowNode.c_content.lv_node.lv:lab")).toBe("2");
-    expect(ConfigLoad.DungeonListData.getSelectedLvById(BOSSES), "the selected level is remembered").toBe(2);
+    expect(getText(window.node, "windowNode.c_content.lv_node.lv:lab")).toBe("2");
+    expect(
+      ConfigLoad.DungeonListData.getSelectedLvById(BOSS_RUSH_ID),
+      "the selected level is remembered",
+    ).toBe(2);
     expect([bottomBar.active, GameDataMain.challengeInstanceId]).toEqual([true, 0]);
     await game.waitUntil(isOnMainLine);
   });
 
   it("continues after a lost connection", { timeout: 60_000 }, async () => {
-    setTickets(BOSSES, 1);
-    enter(await openDungeon(BOSSES));
+    setTickets(BOSS_RUSH_ID, 1);
+    enterDungeon(await openDungeon(BOSS_RUSH_ID));
     await game.waitUntil(() => find(page, "bottom.fightState").active);
     await game.play(4);
     services.disconnect();
     await game.play(3);
     services.reconnect();
     const result = await game.findWindow("dungeon_result_window");
-    expect(countOf(record, TICKETS[BOSSES])).toBe(0);
+    expect(countItem(record, TICKET_IDS[BOSS_RUSH_ID])).toBe(0);
     game.tap(find(result, "window.ok:but"));
     await game.waitUntil(isOnMainLine);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
-    expect(cells.find((cell) => cell.getZoneID() === BOSSES)?.record.text).toBe("Stage 3");
+    expect(cells.find((cell) => cell.getZoneID() === BOSS_RUSH_ID)?.record.text).toBe("Stage 3");
   });
 
   it("that is lost costs nothing and leads back to its window", { timeout: 60_000 }, async () => {
-    setTickets(COINS, 1);
+    setTickets(COIN_CAVE_ID, 1);
     strengthen(1);
-    enter(await openDungeon(COINS));
+    enterDungeon(await openDungeon(COIN_CAVE_ID));
     await game.waitUntil(() => find(page, "bottom.fightState").active);
     await game.findWindow("dungeon_detail_window");
     expect(isOpen("dungeon_result_window")).toBe(false);
-    expect(countOf(record, TICKETS[COINS])).toBe(1);
+    expect(countItem(record, TICKET_IDS[COIN_CAVE_ID])).toBe(1);
     strengthen(50_000);
     await game.waitUntil(isOnMainLine);
   });
@@ -180,31 +187,31 @@ describe("a fight", () => {
     ["takes too long", () => Notifier.trigger(GameEventType.DUNGEON_TIME_OUT)],
     [
       "is refused by the server",
-      () => Object.assign(getOrCreateStack(record, TICKETS[BOSSES]), { Count: 0 }),
+      () => Object.assign(getOrCreateStack(record, TICKET_IDS[BOSS_RUSH_ID]), { Count: 0 }),
     ],
   ])("that %s leads back to its window, without a reward", async (_, end) => {
-    setTickets(BOSSES, 1);
-    const gems = countOf(record, GEM);
-    enter(await openDungeon(BOSSES));
+    setTickets(BOSS_RUSH_ID, 1);
+    const gems = countItem(record, GEM_ID);
+    enterDungeon(await openDungeon(BOSS_RUSH_ID));
     await game.waitUntil(() => find(page, "bottom.fightState").active);
     end();
     await game.findWindow("dungeon_detail_window");
     await game.waitUntil(isOnMainLine);
     expect([find(page, "bottom.fightState").active, bottomBar.active]).toEqual([false, true]);
-    expect([isOpen("dungeon_result_window"), countOf(record, GEM)]).toEqual([false, gems]);
+    expect([isOpen("dungeon_result_window"), countItem(record, GEM_ID)]).toEqual([false, gems]);
   });
 
   it("can be left, and late messages about it are ignored", async () => {
-    enter(await openDungeon(COINS));
+    enterDungeon(await openDungeon(COIN_CAVE_ID));
     const runAway = await game.waitUntil(() => {
       const button = find(page, "bottom.fightState.btn_runAway");
       return button.activeInHierarchy ? button : undefined;
     });
     // In the meantime, another dungeon's window has changed the selection.
-    (page as unknown as { config: { selectedId: number } }).config.selectedId = BOSSES;
+    (page as unknown as { config: { selectedId: number } }).config.selectedId = BOSS_RUSH_ID;
     game.tap(runAway);
     const window = await game.findWindow("dungeon_detail_window");
-    expect(text(window.node, "windowNode.t_content.name:lab")).toBe("Coin Cave");
+    expect(getText(window.node, "windowNode.t_content.name:lab")).toBe("Coin Cave");
     const request = vi.spyOn(core.TCP, "sendMsg");
     Notifier.trigger("DungeonCheck", { End: 2, CurrProcess: 0 });
     expect(request).not.toHaveBeenCalled();
@@ -212,26 +219,26 @@ describe("a fight", () => {
 });
 
 it("shows the lamp's trial, which the server simulates, and its score", { timeout: 60_000 }, async () => {
-  setTickets(LAMP, 1);
-  const scrolls = countOf(record, PACT_SCROLL);
-  enter(await openDungeon(LAMP));
+  setTickets(LAMP_DUNGEON_ID, 1);
+  const scrolls = countItem(record, PACT_SCROLL);
+  enterDungeon(await openDungeon(LAMP_DUNGEON_ID));
   const view = await game.findWindow("fight_lamp_view");
   await game.waitUntil(() => find(page, "bottom.fightState").active);
   expect(find(page, "bottom.fightState.btn_runAway").active).toBe(false);
   await game.play(3);
   game.tap(find(view, "skip:but"));
   const result = await game.findWindow("dungeon_result_window2");
-  const level = record.DungeonMgr.MaxRecords.get(LAMP) ?? 0;
+  const level = record.DungeonMgr.MaxRecords.get(LAMP_DUNGEON_ID) ?? 0;
   expect(level).toBeGreaterThan(0);
-  expect(countOf(record, PACT_SCROLL)).toBe(scrolls + 20 + level);
-  expect(text(result.node, "window.level:lab")).toBe(`Stage ${level}`);
+  expect(countItem(record, PACT_SCROLL)).toBe(scrolls + 20 + level);
+  expect(getText(result.node, "window.level:lab")).toBe(`Stage ${level}`);
   game.tap(find(result, "window.ok:but"));
   await game.findWindow("dungeon_detail_window");
   await game.waitUntil(isOnMainLine);
 });
 
 it("returns to the dungeons if the player skips the lamp's trial immediately", async () => {
-  const deliverReward = await winWithDelayedReward(LAMP);
+  const deliverReward = await winWithDelayedReward(LAMP_DUNGEON_ID);
   await game.waitUntil(() => currentFight.type === AppConst.DungeonTypeLamp);
   const view = ViewFactory.findView("fight_lamp_view")[0].getMainComp() as never;
   game.tap(find(view, "skip:but"));
@@ -242,8 +249,8 @@ it("returns to the dungeons if the player skips the lamp's trial immediately", a
 });
 
 it("shows the lamp's reward even if another fight has replaced the trial", async () => {
-  setTickets(LAMP, 1);
-  enter(await openDungeon(LAMP));
+  setTickets(LAMP_DUNGEON_ID, 1);
+  enterDungeon(await openDungeon(LAMP_DUNGEON_ID));
   await game.waitUntil(() => find(page, "bottom.fightState").active);
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.WestJourney);
   await game.play(0.5);
@@ -253,27 +260,27 @@ it("shows the lamp's reward even if another fight has replaced the trial", async
 });
 
 it("shows the lamp's reward even if the player enters another dungeon before the trial has arrived", async () => {
-  for (const id of [LAMP, COINS] as const) setTickets(id, 1);
+  for (const id of [LAMP_DUNGEON_ID, COIN_CAVE_ID] as const) setTickets(id, 1);
   await game.play(0.2);
-  const scrolls = countOf(record, PACT_SCROLL);
+  const scrolls = countItem(record, PACT_SCROLL);
   await services.delayResponses(async () => {
-    for (const id of [LAMP, COINS]) {
-      enter(await openDungeon(id));
+    for (const id of [LAMP_DUNGEON_ID, COIN_CAVE_ID]) {
+      enterDungeon(await openDungeon(id));
       await game.play(0.5);
     }
   });
   game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
   await game.findWindow("dungeon_result_window2");
-  expect(countOf(record, PACT_SCROLL)).toBeGreaterThan(scrolls);
+  expect(countItem(record, PACT_SCROLL)).toBeGreaterThan(scrolls);
   await game.waitUntil(isOnMainLine);
 });
 
 it("starts no other dungeon while the images of the lamp's trial load", async () => {
-  for (const id of [LAMP, COINS] as const) setTickets(id, 1);
+  for (const id of [LAMP_DUNGEON_ID, COIN_CAVE_ID] as const) setTickets(id, 1);
   await game.play(0.2);
   const load = vi.spyOn(fightPlayers, "loadReplayRes").mockImplementationOnce(() => {});
-  for (const id of [LAMP, COINS]) {
-    enter(await openDungeon(id));
+  for (const id of [LAMP_DUNGEON_ID, COIN_CAVE_ID]) {
+    enterDungeon(await openDungeon(id));
     await game.play(0.5);
   }
   expect(isOnMainLine()).toBe(true);
@@ -287,14 +294,14 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
   timeout: 60_000,
 }, async () => {
   SystemInfo.serverLampFight = false;
-  setTickets(LAMP, 1);
-  const scrolls = countOf(record, PACT_SCROLL);
-  enter(await openDungeon(LAMP));
+  setTickets(LAMP_DUNGEON_ID, 1);
+  const scrolls = countItem(record, PACT_SCROLL);
+  enterDungeon(await openDungeon(LAMP_DUNGEON_ID));
   const result = await game.findWindow("dungeon_result_window2");
   SystemInfo.serverLampFight = true;
   const level = services.players.get(1001)?.serverState.dungeonRun?.level ?? 0;
   expect(level).toBeGreaterThan(1);
-  expect([text(result.node, "window.level:lab"), countOf(record, PACT_SCROLL)]).toEqual([
+  expect([getText(result.node, "window.level:lab"), countItem(record, PACT_SCROLL)]).toEqual([
     `Stage ${level}`,
     scrolls + 20 + level,
   ]);
@@ -304,10 +311,10 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
 });
 
 it("lets the player leave if the lamp's trial is refused", async () => {
-  setTickets(LAMP, 1);
-  const window = await openDungeon(LAMP);
-  getOrCreateStack(record, TICKETS[LAMP]).Count = 0;
-  enter(window);
+  setTickets(LAMP_DUNGEON_ID, 1);
+  const window = await openDungeon(LAMP_DUNGEON_ID);
+  getOrCreateStack(record, TICKET_IDS[LAMP_DUNGEON_ID]).Count = 0;
+  enterDungeon(window);
   expect(GameDataMain.challengeInstanceId).toBe(AppConst.DungeonTypeLamp);
   await game.waitUntil(() => GameDataMain.challengeInstanceId === 0);
   expect([bottomBar.active, isOnMainLine()]).toEqual([true, true]);
@@ -316,24 +323,24 @@ it("lets the player leave if the lamp's trial is refused", async () => {
 it("shows the lamp's trial and its reward even if the connection is lost at each response", {
   timeout: 60_000,
 }, async () => {
-  setTickets(LAMP, 1);
-  const scrolls = countOf(record, PACT_SCROLL);
+  setTickets(LAMP_DUNGEON_ID, 1);
+  const scrolls = countItem(record, PACT_SCROLL);
   const { service } = services;
   const { serverState } = services.players.get(1001) as Player;
   const run = () => serverState.dungeonRun;
   /** Cuts the connection when the server has done its work, but before it can respond. */
-  const loseAnswer = (isDone: () => unknown) =>
+  const loseResponse = (isDone: () => unknown) =>
     vi.spyOn(service, "deliver").mockImplementation((...response) => {
       if (!isDone()) return GameService.prototype.deliver.apply(service, response);
       vi.mocked(service.deliver).mockRestore();
       services.disconnect();
     });
   delete serverState.dungeonRun;
-  loseAnswer(() => serverState.lampSeed);
-  enter(await openDungeon(LAMP));
+  loseResponse(() => serverState.lampSeed);
+  enterDungeon(await openDungeon(LAMP_DUNGEON_ID));
   await game.waitUntil(run);
   await game.play(3);
-  loseAnswer(() => run()?.rewards);
+  loseResponse(() => run()?.rewards);
   services.reconnect();
   await game.waitUntil(() => run()?.rewards);
   await game.play(3);
@@ -341,37 +348,40 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
   const result = await game.findWindow("dungeon_result_window2");
   const level = run()?.level ?? 0;
-  expect(text(result.node, "window.level:lab")).toBe(`Stage ${level}`);
-  expect([countOf(record, PACT_SCROLL), countOf(record, TICKETS[LAMP])]).toEqual([scrolls + 20 + level, 0]);
+  expect(getText(result.node, "window.level:lab")).toBe(`Stage ${level}`);
+  expect([countItem(record, PACT_SCROLL), countItem(record, TICKET_IDS[LAMP_DUNGEON_ID])]).toEqual([
+    scrolls + 20 + level,
+    0,
+  ]);
 });
 
 describe("the entry", () => {
   /** Returns the price text, and whether the buttons for a ticket and for an ad are visible. */
-  const entranceState = (window: DungeonWindow) => [
-    text(window.node, "windowNode.c_content.progress.count:lab"),
+  const getEntryState = (window: DungeonWindow) => [
+    getText(window.node, "windowNode.c_content.progress.count:lab"),
     ...["btn_go", "btn_vedio"].map((name) => find(window, `windowNode.b_content.Layout.${name}`).active),
   ];
 
   it("costs a ticket, then an ad, and then stays closed until there is a ticket", async () => {
-    setTickets(COINS, 1);
-    const window = await openDungeon(COINS);
-    expect(entranceState(window)).toEqual(["1/2", true, false]);
-    setTickets(COINS, 0);
+    setTickets(COIN_CAVE_ID, 1);
+    const window = await openDungeon(COIN_CAVE_ID);
+    expect(getEntryState(window)).toEqual(["1/2", true, false]);
+    setTickets(COIN_CAVE_ID, 0);
     await game.play(0.2);
-    expect(entranceState(window)).toEqual(["2/2", false, true]);
+    expect(getEntryState(window)).toEqual(["2/2", false, true]);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
-    expect(cells.find((cell) => cell.getZoneID() === COINS)?.adMark.active, "no ad mark").toBe(false);
+    expect(cells.find((cell) => cell.getZoneID() === COIN_CAVE_ID)?.adMark.active, "no ad mark").toBe(false);
     game.tap(find(window, "windowNode.b_content.Layout.btn_vedio"));
     await game.waitUntil(() => find(page, "bottom.fightState").active);
     page.onClickRunAway();
     const again = await game.findWindow<DungeonWindow>("dungeon_detail_window");
     // A player who runs away keeps the ticket that the ad has granted.
-    expect(entranceState(again)).toEqual(["1/2", true, false]);
-    (record.ADSManager.ADSInfos.get(COIN_AD) as { DayTimes: number }).DayTimes = 2;
-    setTickets(COINS, 0);
+    expect(getEntryState(again)).toEqual(["1/2", true, false]);
+    (record.ADSManager.ADSInfos.get(COIN_AD_PLACEMENT) as { DayTimes: number }).DayTimes = 2;
+    setTickets(COIN_CAVE_ID, 0);
     await game.play(0.2);
-    expect(entranceState(again)).toEqual(["0/2", true, false]);
-    enter(again);
+    expect(getEntryState(again)).toEqual(["0/2", true, false]);
+    enterDungeon(again);
     await game.play(0.5);
     expect(find(page, "bottom.fightState").active).toBe(false);
   });
@@ -381,12 +391,12 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   // This card allows sweeps.
   const card = Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 });
   record.PrivilegeMgr.add(3, card);
-  record.DungeonMgr.MaxRecords.add(COINS, 1);
-  record.ADSManager.ADSInfos.remove(COIN_AD);
-  setTickets(COINS, 1);
+  record.DungeonMgr.MaxRecords.add(COIN_CAVE_ID, 1);
+  record.ADSManager.ADSInfos.remove(COIN_AD_PLACEMENT);
+  setTickets(COIN_CAVE_ID, 1);
   await game.play(0.2);
-  const coins = countOf(record, COIN);
-  const entrance = await openDungeon(COINS);
+  const coins = countItem(record, COIN_ID);
+  const entrance = await openDungeon(COIN_CAVE_ID);
   game.tap(entrance.btnSweep);
   const sweep = await game.findWindow("dungeon_sweep_window");
   // By default, the window uses everything: one ticket and two ads.
@@ -394,11 +404,12 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   game.tap(find(sweep, "window.less"));
   game.tap(find(sweep, "window.sure:but"));
   const result = await game.findWindow("dungeon_result_window");
-  expect(text(result.node, "window.sweeps.text:lab")).toBe("(Sweeps *2)");
-  expect(countOf(record, COIN)).toBeGreaterThanOrEqual(coins + 400_000);
-  expect([countOf(record, TICKETS[COINS]), record.ADSManager.ADSInfos.get(COIN_AD)?.DayTimes]).toEqual([
-    0, 1,
-  ]);
+  expect(getText(result.node, "window.sweeps.text:lab")).toBe("(Sweeps *2)");
+  expect(countItem(record, COIN_ID)).toBeGreaterThanOrEqual(coins + 400_000);
+  expect([
+    countItem(record, TICKET_IDS[COIN_CAVE_ID]),
+    record.ADSManager.ADSInfos.get(COIN_AD_PLACEMENT)?.DayTimes,
+  ]).toEqual([0, 1]);
 
   // The last sweep only costs an ad.
   game.tap(find(result, "window.ok:but"));
@@ -410,35 +421,35 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
 
 it.each([
   ["leave before it arrives", undefined],
-  ["have begun another fight", BOSSES],
+  ["have begun another fight", BOSS_RUSH_ID],
 ] as const)("shows the reward of a won fight, also to players who %s", async (_, next) => {
-  record.DungeonMgr.Records.add(COINS, 1);
-  const deliverReward = await winWithDelayedReward(COINS);
+  record.DungeonMgr.Records.add(COIN_CAVE_ID, 1);
+  const deliverReward = await winWithDelayedReward(COIN_CAVE_ID);
   game.tap(find(page, "bottom.fightState.btn_runAway"));
   await game.waitUntil(isOnMainLine);
   if (next) {
     setTickets(next, 1);
-    enter(await openDungeon(next));
+    enterDungeon(await openDungeon(next));
     await game.waitUntil(() => find(page, "bottom.fightState").active);
   }
   deliverReward();
   const result = await game.findWindow("dungeon_result_window");
-  expect([countOf(record, TICKETS[COINS]), isOnMainLine()]).toEqual([0, !next]);
+  expect([countItem(record, TICKET_IDS[COIN_CAVE_ID]), isOnMainLine()]).toEqual([0, !next]);
   if (!next) return;
   expect(find(page, "bottom.fightState").active, "the other fight continues").toBe(true);
   game.tap(find(result, "window.ok:but"));
   await game.waitUntil(isOnMainLine);
-  expect(countOf(record, TICKETS[next])).toBe(0);
+  expect(countItem(record, TICKET_IDS[next])).toBe(0);
 });
 
 it("doesn't apply the result of an abandoned fight to the next one", async () => {
-  for (const id of [COINS, BOSSES] as const) setTickets(id, 1);
+  for (const id of [COIN_CAVE_ID, BOSS_RUSH_ID] as const) setTickets(id, 1);
   await services.delayResponses(async () => {
-    enter(await openDungeon(COINS));
+    enterDungeon(await openDungeon(COIN_CAVE_ID));
     await game.waitUntil(() => ClientMessageHandle.countHeld("DungeonCheck") > 0);
     game.tap(find(page, "bottom.fightState.btn_runAway"));
     await game.findWindow("dungeon_detail_window");
-    enter(await openDungeon(BOSSES));
+    enterDungeon(await openDungeon(BOSS_RUSH_ID));
     await game.waitUntil(() => find(page, "bottom.fightState").active);
   });
   await game.play(1);
@@ -448,9 +459,13 @@ it("doesn't apply the result of an abandoned fight to the next one", async () =>
 });
 
 it("lets the guild's boss replace a dungeon's fight, and shows the late reward without ending the new fight", async () => {
-  const deliverReward = await winWithDelayedReward(COINS);
+  const deliverReward = await winWithDelayedReward(COIN_CAVE_ID);
   const isWithBoss = () => FightManager.getCurrentType() === AppConst.GuildBossType;
-  Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, GUILD_BOSS]);
+  Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, [
+    "switch_fight",
+    AppConst.GuildBossType,
+    GUILD_BOSS_STAGE,
+  ]);
   await game.waitUntil(isWithBoss);
   deliverReward();
   await game.findWindow("dungeon_result_window");
@@ -461,15 +476,15 @@ it("lets the guild's boss replace a dungeon's fight, and shows the late reward w
 });
 
 it("opens a dungeon at the last selected level, or at the highest available one", async () => {
-  record.DungeonMgr.Records.add(BOSSES, 5);
+  record.DungeonMgr.Records.add(BOSS_RUSH_ID, 5);
   services.service.deliver();
   await game.play(0.2);
   const dungeons = page["config" as never] as unknown as {
     saveSelectedLvById(id: number, level: number): void;
   };
   const shown = async (choice: number) => {
-    dungeons.saveSelectedLvById(BOSSES, choice);
-    return text((await openDungeon(BOSSES)).node, "windowNode.c_content.lv_node.lv:lab");
+    dungeons.saveSelectedLvById(BOSS_RUSH_ID, choice);
+    return getText((await openDungeon(BOSS_RUSH_ID)).node, "windowNode.c_content.lv_node.lv:lab");
   };
   expect([await shown(3), await shown(7), await shown(0)]).toEqual(["3", "5", "5"]);
 });

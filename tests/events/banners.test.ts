@@ -16,25 +16,25 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-/** `PVP` and the following constants are row IDs in the activity table. */
-const PVP = 8;
-const DRAWS = 10;
-const NEW_DRAWS = 17;
-const CALENDAR = 26;
-const ADVENTURER = 23;
-const RACE = 3;
-const MINING = 6;
+/** `ARENA_ID` and the following constants are row IDs in the activity table. */
+const ARENA_ID = 8;
+const DRAWS_ID = 10;
+const NEW_DRAWS_ID = 17;
+const CALENDAR_ID = 26;
+const ADVENTURER_ID = 23;
+const SERVER_RACE_ID = 3;
+const MINING_ID = 6;
 const managers: Record<string, object | undefined> = {};
 
 let hall: OpenHall;
-let open: number[];
+let openEventIds: number[];
 
 function register(id: number, more: Partial<BannerRecord> = {}) {
   const actType = ConfigLoad.ActivityConfigData.getOne(id)?.ActType as string;
-  regActivityListData(actType, { show_cb: [(line: number) => open.includes(line)], ...more });
+  regActivityListData(actType, { show_cb: [(line: number) => openEventIds.includes(line)], ...more });
 }
 
-const idsIn = (tab: number) => BannerListData.getValidActivitys(tab).map(({ ID }) => ID);
+const getIds = (tab: number) => BannerListData.getValidActivitys(tab).map(({ ID }) => ID);
 
 async function openList(listType = 0) {
   const window = await hall.openWindow<BannerListWindow>("banner_list_window", { listType });
@@ -44,7 +44,7 @@ async function openList(listType = 0) {
   return window;
 }
 
-const banners = (window: BannerListWindow) =>
+const getBanners = (window: BannerListWindow) =>
   window.list.cellItemList.map(
     (cell) => cell.getComponentInChildren(BannerListItemCommon) as BannerListItemCommon,
   );
@@ -52,7 +52,7 @@ const banners = (window: BannerListWindow) =>
 beforeEach(async () => {
   hall = await openHall();
   SystemInfo.unLockAll = true;
-  open = [PVP, DRAWS, NEW_DRAWS, CALENDAR];
+  openEventIds = [ARENA_ID, DRAWS_ID, NEW_DRAWS_ID, CALENDAR_ID];
   for (const { ID } of Object.values(ConfigLoad.ActivityConfigData.getAll())) register(ID);
   const find = bus.getModule.bind(bus) as (...args: unknown[]) => unknown;
   vi.spyOn(bus, "getModule").mockImplementation(
@@ -61,12 +61,16 @@ beforeEach(async () => {
 });
 
 it("sorts the events into tabs, with one banner for the two rows of the adventurer event", () => {
-  open = [PVP, DRAWS, ADVENTURER, ADVENTURER + 1, RACE];
-  expect([idsIn(0), idsIn(1), idsIn(2)]).toEqual([[DRAWS, ADVENTURER], [], [RACE, PVP]]);
-  const entrances = () => [0, 1, 2].map((tab) => BannerListData.canShowTypeEntrance(tab));
-  expect(entrances()).toEqual([true, false, true]);
+  openEventIds = [ARENA_ID, DRAWS_ID, ADVENTURER_ID, ADVENTURER_ID + 1, SERVER_RACE_ID];
+  expect([getIds(0), getIds(1), getIds(2)]).toEqual([
+    [DRAWS_ID, ADVENTURER_ID],
+    [],
+    [SERVER_RACE_ID, ARENA_ID],
+  ]);
+  const getVisibleTabs = () => [0, 1, 2].map((tab) => BannerListData.canShowTypeEntrance(tab));
+  expect(getVisibleTabs()).toEqual([true, false, true]);
   SystemInfo.bannerlist = 0;
-  expect(entrances()).toEqual([false, false, false]);
+  expect(getVisibleTabs()).toEqual([false, false, false]);
 });
 
 it("adds the race of the new servers if the player takes part in it", async () => {
@@ -80,13 +84,14 @@ it("adds the race of the new servers if the player takes part in it", async () =
 });
 
 it("puts the calendar first while it has a badge, and last otherwise", () => {
-  register(CALENDAR, { red_dot_key: "ActivityPreview" });
-  const sorted = () => BannerListData.getSoreList(BannerListData.getValidActivitys()).map(({ ID }) => ID);
+  register(CALENDAR_ID, { red_dot_key: "ActivityPreview" });
+  const getSortedIds = () =>
+    BannerListData.getSoreList(BannerListData.getValidActivitys()).map(({ ID }) => ID);
   const badges = RedDotSystem.getInstance();
   badges.setRedDot("ActivityPreview", true);
-  expect(sorted()).toEqual([CALENDAR, DRAWS, NEW_DRAWS]);
+  expect(getSortedIds()).toEqual([CALENDAR_ID, DRAWS_ID, NEW_DRAWS_ID]);
   badges.setRedDot("ActivityPreview", false);
-  expect(sorted()).toEqual([DRAWS, NEW_DRAWS, CALENDAR]);
+  expect(getSortedIds()).toEqual([DRAWS_ID, NEW_DRAWS_ID, CALENDAR_ID]);
 });
 
 it("shows a banner with its badge and its time", async () => {
@@ -97,8 +102,8 @@ it("shows a banner with its badge and its time", async () => {
     duration: 60,
     interval: 3600,
   });
-  register(DRAWS, { red_dot_key: "DrawHeroWeek", time_cb: [() => time], getDescFun: [() => "Soon!"] });
-  register(NEW_DRAWS, { red_dot_key_cb: [() => "DrawHeroWeek"] });
+  register(DRAWS_ID, { red_dot_key: "DrawHeroWeek", time_cb: [() => time], getDescFun: [() => "Soon!"] });
+  register(NEW_DRAWS_ID, { red_dot_key_cb: [() => "DrawHeroWeek"] });
   const window = await openList();
   const readState = ({ description, time, timeText, gotoText, redpoint }: BannerListItemCommon) => [
     description.text,
@@ -106,49 +111,49 @@ it("shows a banner with its badge and its time", async () => {
     gotoText.text,
     redpoint.active,
   ];
-  const texts = banners(window).map(readState);
+  const texts = getBanners(window).map(readState);
   expect(texts[0]).toEqual(["Soon!", expect.stringMatching(/^00:59:[123]\d$/), "Off-Season", false]);
   expect(texts[1].slice(1)).toEqual([false, "Enter", false]);
   // Both events have the same badge.
   RedDotSystem.getInstance().setRedDot("DrawHeroWeekTask", true);
   await hall.play(1.1);
-  expect(banners(window).map(({ redpoint }) => redpoint.active)).toEqual([true, true, false]);
+  expect(getBanners(window).map(({ redpoint }) => redpoint.active)).toEqual([true, true, false]);
 });
 
 it("opens an event if it is still running", async () => {
   const jumped = vi.fn();
-  register(DRAWS, { jump_cb: [jumped] });
-  register(NEW_DRAWS);
-  open = [1, DRAWS];
+  register(DRAWS_ID, { jump_cb: [jumped] });
+  register(NEW_DRAWS_ID);
+  openEventIds = [1, DRAWS_ID];
   register(1);
   const window = await openList();
   const requests = recordEvents(FrameEvent.VIEW_EVENT);
-  const [welfare, draws] = banners(window);
+  const [welfare, draws] = getBanners(window);
   const enter = async (banner: BannerListItemCommon) => {
     hall.tap(banner.getGotoNode());
     await hall.play(0.4);
     return hall.requests("Refresh_Activity_Data").map((request) => (request as { ActId?: number }).ActId);
   };
-  expect(await enter(draws)).toEqual([DRAWS]);
-  expect(jumped.mock.calls[0][0].cfg.ID).toBe(DRAWS);
-  open = [DRAWS];
+  expect(await enter(draws)).toEqual([DRAWS_ID]);
+  expect(jumped.mock.calls[0][0].cfg.ID).toBe(DRAWS_ID);
+  openEventIds = [DRAWS_ID];
   expect([await enter(welfare), requests.length, window.isShow]).toEqual([[1], 0, true]);
-  open = [1, DRAWS];
+  openEventIds = [1, DRAWS_ID];
   await enter(welfare);
   expect(requests.map(([request]) => (request as { name: string }).name)).toContain("seven_welfare_window");
   expect(window.isShow).toBe(false);
 });
 
 it("provides the guide's target, and closes after the last event", async () => {
-  open = [PVP, RACE];
+  openEventIds = [ARENA_ID, SERVER_RACE_ID];
   const window = await openList(2);
-  Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "banner_list_window", id: PVP });
-  const banner = banners(window).find((item) => item.getId() === PVP);
-  expect(GuideTargetHandler.getTarget({ type: "activity", id: PVP })).toBe(banner?.getGotoNode());
-  open.push(MINING);
+  Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "banner_list_window", id: ARENA_ID });
+  const banner = getBanners(window).find((item) => item.getId() === ARENA_ID);
+  expect(GuideTargetHandler.getTarget({ type: "activity", id: ARENA_ID })).toBe(banner?.getGotoNode());
+  openEventIds.push(MINING_ID);
   Notifier.trigger(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, "MineChampionships");
   expect(window.list.getCellDatalist()).toHaveLength(3);
-  open = [];
+  openEventIds = [];
   Notifier.trigger(FrameEvent.TIME_HOURLY);
   expect(window.isShow).toBe(false);
   await hall.play(0.5);

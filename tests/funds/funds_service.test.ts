@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
-import { GEM, TOKEN_COIN } from "#server/game/items";
+import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
@@ -10,7 +10,7 @@ import { createNewPlayer, sendRequest } from "../server/game/new_player";
 let player: Player;
 beforeEach(() => {
   player = createNewPlayer();
-  give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
+  give(player.record, [{ itemId: TOKEN_COIN_ID, count: 100_000 }]);
 });
 
 const claimReward = (Id: unknown) => sendRequest(player, "TakeGuide", { Id });
@@ -33,7 +33,7 @@ it("rewards a step once it is reached, and a senior one once the pass is bought"
   expect([getStates(1, 3), claimReward(1).Code]).toEqual([[0, 0, 0], Code.IllegalParameter]);
   setProgress(220102035);
   expect(getStates(1, 3)).toEqual([2, 1, 0]);
-  expect(claimReward(1)).toEqual({ Code: Code.Ok, Awards: { [GEM]: 200 } });
+  expect(claimReward(1)).toEqual({ Code: Code.Ok, Awards: { [GEM_ID]: 200 } });
   expect(claimReward(1).Code).toBe(Code.AlreadyClaimed);
   expect(claimReward(2).Code).toBe(Code.IllegalParameter);
   expect([buy("GJZN01"), buy("GJZN01")]).toEqual([Code.Ok, Code.SoldOut]);

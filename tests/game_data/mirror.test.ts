@@ -3,7 +3,7 @@ import { beforeAll, expect, it } from "vitest";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
-import { COIN, GEM } from "#server/game/items";
+import { COIN_ID, GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
@@ -21,14 +21,14 @@ it("equals the server's record, entry by entry, even after many changes during a
   const mirror = GameDataPlayer.getGamePlayer();
   expect(mirror.MsgWriteAll()).toEqual(record.MsgWriteAll());
 
-  getOrCreateStack(record, COIN).Count = 500;
+  getOrCreateStack(record, COIN_ID).Count = 500;
   addGloop(record, 19010002);
   service.deliver();
   await game.play(1);
   expect(mirror.MsgWriteAll()).toEqual(record.MsgWriteAll());
 
   disconnect();
-  getOrCreateStack(record, GEM).Count = 7;
+  getOrCreateStack(record, GEM_ID).Count = 7;
   record.GloopManager.remove(19010002);
   record.MailMgr.Mails.remove(1);
   record.GuideMgr.Data = "";

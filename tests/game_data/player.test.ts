@@ -16,7 +16,7 @@ import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { addGloop } from "#server/game/bag";
-import { COIN, GEM } from "#server/game/items";
+import { COIN_ID, GEM_ID } from "#server/game/items";
 import { settle } from "#server/game/settle";
 import { socket } from "../protocol/scripted_socket";
 import { createNewPlayer } from "../server/game/new_player";
@@ -80,23 +80,23 @@ describe("a login", () => {
   });
 
   it("removes what the server has dropped in the meantime, and keeps every object", () => {
-    addStack(serverRecord, GEM, 5);
-    addStack(serverRecord, COIN, 7);
+    addStack(serverRecord, GEM_ID, 5);
+    addStack(serverRecord, COIN_ID, 7);
     serverRecord.StringPropMgr.nick = "Moss";
     sync();
-    const coins = mirror.BagManager.get(COIN);
+    const coins = mirror.BagManager.get(COIN_ID);
     Object.assign(mirror, { _cur_fight_id: 1, _fight_fields: { 1: { id: "field" } } });
     GameDataPlayer.addCoinCount = 4;
 
     const now = new GameEntity.GamePlayer();
-    addStack(now, COIN, 9);
+    addStack(now, COIN_ID, 9);
     const events = recordEvents(["GAME_DATA_USER"]);
     logIn(now);
     GameDataPlayer.handleGameData();
 
     expect(mirror.MsgWriteAll()).toEqual(now.MsgWriteAll());
     expect(events()).toContainEqual(["GAME_DATA_USER", { itemId: 0, itemType: 0 }]);
-    expect(mirror.BagManager.get(COIN)).toBe(coins);
+    expect(mirror.BagManager.get(COIN_ID)).toBe(coins);
     expect(GameDataPlayer.getCurrFightField()).toEqual({ id: "field" });
     expect(GameDataPlayer.getCoinShowItemCount()).toBe(13);
     GameDataPlayer.addCoinCount = 0;
@@ -115,7 +115,7 @@ it("reports the changes of a delta to the screens, each of them once", () => {
     "GAME_DATA_PROP",
     "GAME_DATA_DATA",
   ]);
-  addStack(serverRecord, GEM, 5);
+  addStack(serverRecord, GEM_ID, 5);
   serverRecord.CycleManager.add("1_1000", Object.assign(new GameEntity.CycleItem(), { CurrValue: 2 }));
   serverRecord.PersistDataManager.add(3001, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
   serverRecord.BlessMgr.CurrBless.add(1, new GameEntity.GameBlessItem());
@@ -129,7 +129,7 @@ it("reports the changes of a delta to the screens, each of them once", () => {
 
   expect(events()).toEqual([
     ["GAME_DATA_PROP"],
-    ["GAME_DATA_USER", { itemId: GEM, itemType: 1 }],
+    ["GAME_DATA_USER", { itemId: GEM_ID, itemType: 1 }],
     ["UPDATE_MAX_PROGRESS"],
     ["BLESSING_BUFF_STATE"],
     ["UPDATE_USER_HEAD"],
@@ -288,11 +288,11 @@ describe("a property", () => {
 
 describe("coins", () => {
   it("won and spent since the last update count, and are reported with an upgrade", () => {
-    addStack(serverRecord, COIN, 100);
+    addStack(serverRecord, COIN_ID, 100);
     sync();
     GameDataPlayer.addCoinCount += 30;
     GameDataPlayer.useCoinCount -= 20;
-    expect([GameDataPlayer.getCoinShowItemCount(), GameDataPlayer.getItemCount(COIN)]).toEqual([110, 100]);
+    expect([GameDataPlayer.getCoinShowItemCount(), GameDataPlayer.getItemCount(COIN_ID)]).toEqual([110, 100]);
     const price = GameDataPlayer.getPropCost("AttackProp", 3);
     expect(GameDataPlayer.getEnoughExpend("AttackProp", 3)).toBe(110 - price);
 
@@ -302,7 +302,7 @@ describe("coins", () => {
     ]);
     socket.respond("PropUpgrade", { Code: 0 });
     const { addCoinCount, useCoinCount } = GameDataPlayer;
-    expect([GameDataPlayer.getItemCount(COIN), addCoinCount, useCoinCount]).toEqual([110, 0, 0]);
+    expect([GameDataPlayer.getItemCount(COIN_ID), addCoinCount, useCoinCount]).toEqual([110, 0, 0]);
   });
 
   it("won are kept, and none are spent, while an upgrade can't be sent", async () => {
@@ -319,13 +319,13 @@ describe("coins", () => {
     const events = recordEvents(["GAME_DATA_USER"]);
     GameDataPlayer.addCoinCount = 30;
     // The item is new in the bag, but isn't announced.
-    expect([mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN), events()]).toEqual([30, 30, []]);
+    expect([mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN_ID), events()]).toEqual([30, 30, []]);
     GameDataPlayer.addCoinCount = 5;
     const getLaterEvents = recordEvents(["GAME_DATA_USER"]);
-    expect([mirror.robTheCoin?.(), mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN)]).toEqual([
+    expect([mirror.robTheCoin?.(), mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN_ID)]).toEqual([
       5, 0, 35,
     ]);
-    expect(getLaterEvents()).toEqual([["GAME_DATA_USER", { itemId: COIN, itemType: expect.any(Number) }]]);
+    expect(getLaterEvents()).toEqual([["GAME_DATA_USER", { itemId: COIN_ID, itemType: expect.any(Number) }]]);
   });
 });
 
@@ -337,7 +337,7 @@ it("counts the copies of a mount, which aren't in the bag", () => {
     Object.assign(new GameEntity.GameGoods(), { ID: mount, Count: 3 }),
   );
   sync();
-  expect([GameDataPlayer.getItemCount(mount), GameDataPlayer.getItemCount(GEM)]).toEqual([3, 0]);
+  expect([GameDataPlayer.getItemCount(mount), GameDataPlayer.getItemCount(GEM_ID)]).toEqual([3, 0]);
 });
 
 it.each([

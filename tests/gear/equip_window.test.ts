@@ -10,9 +10,9 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { Code } from "#server/game/request_error";
 import { addGoods, type OpenGear, openGear } from "./open_gear";
 
-const TWIG = 11031001;
-const SPOON = 11031002;
-const PIN = 11031003;
+const TWIG_ID = 11031001;
+const SPOON_ID = 11031002;
+const PIN_ID = 11031003;
 
 let game: OpenGear;
 beforeEach(async () => {
@@ -28,15 +28,15 @@ async function open(sort: "weapon" | "armor" = "weapon") {
   return {
     window,
     find,
-    itemOf: (id: number) => items().find((item) => item.getItemID() === id) as PersonalEquipItem,
-    textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    findItem: (id: number) => items().find((item) => item.getItemID() === id) as PersonalEquipItem,
+    getText: (path: string) => find(path).getComponent<Label>("Label")?.text,
     async press(name: string) {
       game.tap(find(name));
       // Wait, because buttons are disabled for a moment after two quick taps.
       await game.play(0.4);
     },
     /** Names of the buttons that can be pressed. */
-    usable: () =>
+    getUsableButtons: () =>
       ["btn_equip", "btn_enhance", "btn_enhance_all", "btn_onekey", "btn_pub"].filter(
         (name) => find(name).active && find(name).getComponent<Button>("Button")?.interactable,
       ),
@@ -44,52 +44,52 @@ async function open(sort: "weapon" | "armor" = "weapon") {
 }
 
 it("starts with the first weapon if none is worn", async () => {
-  const { textAt, usable, find } = await open();
+  const { getText, getUsableButtons, find } = await open();
   expect([
-    textAt("detail.name:lab"),
-    textAt("detail.level:lab"),
-    textAt("detail.copies.text:lab"),
-    textAt("detail.worn.line.change:lab"),
+    getText("detail.name:lab"),
+    getText("detail.level:lab"),
+    getText("detail.copies.text:lab"),
+    getText("detail.worn.line.change:lab"),
   ]).toEqual(["Trusty Twig", "Level 1", "0/2", "36.8%"]);
   expect([find("detail.worn.line.up").active, find("detail.worn.line.down").active]).toEqual([true, false]);
-  expect(usable()).toEqual(["btn_pub"]);
+  expect(getUsableButtons()).toEqual(["btn_pub"]);
 });
 
 it("compares the selected piece with the worn one, and equips it", async () => {
   const { EquipManager } = game.player;
-  addGoods(EquipManager.Equips, [TWIG, 1, 2], [SPOON, 3]);
-  EquipManager.WeaponPos = TWIG;
-  const { itemOf, press, textAt, usable, find } = await open();
-  expect([itemOf(TWIG).select.active, textAt("detail.worn.line.change:lab")]).toEqual([true, ""]);
-  expect([itemOf(SPOON).redpoint.active, itemOf(TWIG).redpoint.active]).toEqual([true, false]);
-  expect(usable()).toEqual(["btn_enhance", "btn_enhance_all", "btn_onekey"]);
+  addGoods(EquipManager.Equips, [TWIG_ID, 1, 2], [SPOON_ID, 3]);
+  EquipManager.WeaponPos = TWIG_ID;
+  const { findItem, press, getText, getUsableButtons, find } = await open();
+  expect([findItem(TWIG_ID).selection.active, getText("detail.worn.line.change:lab")]).toEqual([true, ""]);
+  expect([findItem(SPOON_ID).redpoint.active, findItem(TWIG_ID).redpoint.active]).toEqual([true, false]);
+  expect(getUsableButtons()).toEqual(["btn_enhance", "btn_enhance_all", "btn_onekey"]);
 
-  game.tap(itemOf(PIN).node);
+  game.tap(findItem(PIN_ID).node);
   await game.play(0.4);
-  expect([itemOf(TWIG).select.active, itemOf(PIN).select.active]).toEqual([false, true]);
-  expect(usable()).toEqual(["btn_enhance_all", "btn_onekey"]);
+  expect([findItem(TWIG_ID).selection.active, findItem(PIN_ID).selection.active]).toEqual([false, true]);
+  expect(getUsableButtons()).toEqual(["btn_enhance_all", "btn_onekey"]);
 
   await press("btn_onekey");
-  expect(itemOf(SPOON).select.active).toBe(true);
-  expect(game.server.requests()).toEqual([{ name: "EquipWear", ItemId: SPOON, Position: 1 }]);
-  EquipManager.WeaponPos = SPOON;
+  expect(findItem(SPOON_ID).selection.active).toBe(true);
+  expect(game.server.requests()).toEqual([{ name: "EquipWear", ItemId: SPOON_ID, Position: 1 }]);
+  EquipManager.WeaponPos = SPOON_ID;
   await game.sync();
   await game.server.respond("EquipWear", { Code: 0 });
-  expect([usable(), find("btn_onekey").active]).toEqual([["btn_enhance_all", "btn_pub"], false]);
-  game.tap(itemOf(TWIG).node);
+  expect([getUsableButtons(), find("btn_onekey").active]).toEqual([["btn_enhance_all", "btn_pub"], false]);
+  game.tap(findItem(TWIG_ID).node);
   await game.play(0.4);
-  expect(textAt("detail.worn.line.change:lab")).toMatch(/^-/);
+  expect(getText("detail.worn.line.change:lab")).toMatch(/^-/);
   expect(find("detail.worn.line.down").active).toBe(true);
 });
 
 it("upgrades gear, and announces new levels only if there are any", async () => {
-  addGoods(game.player.EquipManager.Equips, [TWIG, 1, 2]);
+  addGoods(game.player.EquipManager.Equips, [TWIG_ID, 1, 2]);
   const { press } = await open();
   const opened: unknown[] = [];
   vi.spyOn(Notifier, "trigger").mockClear();
   await press("btn_enhance");
   await press("btn_enhance_all");
-  expect(game.server.requests()).toEqual([{ name: "EquipUpgrade", ItemId: TWIG, itemDetailType: 1 }]);
+  expect(game.server.requests()).toEqual([{ name: "EquipUpgrade", ItemId: TWIG_ID, itemDetailType: 1 }]);
   const openings = () =>
     vi.mocked(Notifier.trigger).mock.calls.flatMap(([, request]) => {
       const { name, param } = (request ?? {}) as { name?: string; param?: unknown };
@@ -98,17 +98,17 @@ it("upgrades gear, and announces new levels only if there are any", async () => 
   await game.server.respond("EquipUpgrade", { Code: Code.TooFewItems });
   opened.push(...openings());
   expect(opened).toEqual([]);
-  const response = { Code: 0, Update: [[TWIG, 1, 2]], Convert: [] } as const;
+  const response = { Code: 0, Update: [[TWIG_ID, 1, 2]], Convert: [] } as const;
   await game.server.respond("EquipUpgrade", response);
   expect(openings()).toEqual([expect.objectContaining(response)]);
   vi.restoreAllMocks();
 });
 
 it("provides the targets of the tutorial", async () => {
-  addGoods(game.player.EquipManager.Equips, [SPOON]);
-  const { itemOf, find, window } = await open();
+  addGoods(game.player.EquipManager.Equips, [SPOON_ID]);
+  const { findItem, find, window } = await open();
   const target = (type: string) => GuideTargetHandler.getTarget({ type });
-  expect(target("max_weapon")).toBe(itemOf(SPOON).node);
+  expect(target("max_weapon")).toBe(findItem(SPOON_ID).node);
   expect(target("max_armor")).toBeUndefined();
   expect(target("closeEquipWind")).toBe(find("btn_close"));
   Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "personal_equip_window" });

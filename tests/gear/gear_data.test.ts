@@ -9,19 +9,19 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Code } from "#server/game/request_error";
 import { addGoods, type OpenGear, openGear } from "./open_gear";
 
-const TWIG = 11031001;
-const SPOON = 11031002;
-const PIN = 11031003;
-const APRON = 11032001;
-const VEST = 11032002;
-const PEBBLE = 11051001;
-const SPARK = 11051002;
-const BUBBLE = 11051003;
-const BOOMERANG = 11051004;
-const FLAPKIN = 11041001;
-const CLUCKLES = 11041002;
-const SPLASHLING = 11041003;
-const CHIRPET = 11041004;
+const TWIG_ID = 11031001;
+const SPOON_ID = 11031002;
+const PIN_ID = 11031003;
+const APRON_ID = 11032001;
+const VEST_ID = 11032002;
+const PEBBLE_ID = 11051001;
+const SPARK_ID = 11051002;
+const BUBBLE_ID = 11051003;
+const BOOMERANG_ID = 11051004;
+const FLAPKIN_ID = 11041001;
+const CLUCKLES_ID = 11041002;
+const SPLASHLING_ID = 11041003;
+const CHIRPET_ID = 11041004;
 
 /** A stage where the third book slot is unlocked, but not the fourth. */
 const THIRD_BOOK_STAGE = 220103056;
@@ -35,7 +35,7 @@ beforeEach(async () => {
 });
 
 /** Logs in with a changed record. */
-async function enter(change: (player: OpenGear["player"]) => void) {
+async function logInWith(change: (player: OpenGear["player"]) => void) {
   change(game.player);
   await game.logIn(game.player);
 }
@@ -53,7 +53,7 @@ function recordEvents(...names: (keyof typeof GameEventType)[]) {
 
 it("describes each book with the numbers of its level, in every language", async () => {
   await game.logIn(game.player);
-  const reported = new Set<string>();
+  const descriptions = new Set<string>();
   for (const [main, sub, expectedText] of [
     ["en", "", "Language"],
     ["en", "zh", "语言"],
@@ -65,36 +65,36 @@ it("describes each book with the numbers of its level, in every language", async
     for (const id of GameDataSkill.allIds.map(Number)) {
       const { MaxLevel = 0 } = GameDataSkill.getInfoById(id) ?? {};
       for (const level of [1, MaxLevel]) {
-        const description = GameDataSkill.describe(id, level).replace(/<[^>]*>/g, "");
+        const description = GameDataSkill.getDescription(id, level).replace(/<[^>]*>/g, "");
         expect(description).toMatch(/^\S.{7,}\n.*\d%.*\d.*\S$/);
         expect(description).not.toMatch(/i18n|%s|NaN|undefined|[{}]/);
-        reported.add(description);
+        descriptions.add(description);
       }
     }
   }
   // All 20 books have different texts, at both levels and in all four languages.
-  expect(reported.size).toBe(4 * 20 * 2);
+  expect(descriptions.size).toBe(4 * 20 * 2);
   I18N.setLang("en");
   await game.waitUntil(() => I18N.getCfgString("i18n_13681") === "Language");
-  expect(GameDataSkill.describe(PEBBLE, 2)).toContain("Throws <color=");
+  expect(GameDataSkill.getDescription(PEBBLE_ID, 2)).toContain("Throws <color=");
 });
 
 describe("equipment", () => {
   it("adds up the bonuses of owned pieces, and finds the best ones to wear", async () => {
-    await enter(({ EquipManager }) => {
-      addGoods(EquipManager.Equips, [TWIG, 11], [SPOON], [APRON, 1, 2]);
-      EquipManager.WeaponPos = SPOON;
+    await logInWith(({ EquipManager }) => {
+      addGoods(EquipManager.Equips, [TWIG_ID, 11], [SPOON_ID], [APRON_ID, 1, 2]);
+      EquipManager.WeaponPos = SPOON_ID;
     });
-    expect(GameDataEquip.getEquipAddById(TWIG, 11).add).toBeCloseTo(1.0514, 4);
-    expect(GameDataEquip.getEquipAddById(TWIG, 100)).toEqual({
+    expect(GameDataEquip.getEquipAddById(TWIG_ID, 11).add).toBeCloseTo(1.0514, 4);
+    expect(GameDataEquip.getEquipAddById(TWIG_ID, 100)).toEqual({
       add: expect.closeTo(5.12, 2),
       prop: "AttackProp",
     });
     expect(GameDataEquip.getAllOwnAdd(1)).toBeCloseTo((0.015 * 10 + 0.0749) / 1.05 + 0.086135);
-    expect([GameDataEquip.getMaxWeapon(), GameDataEquip.canEquipBetterWeapon()]).toEqual([TWIG, true]);
-    expect([GameDataEquip.getMaxArmor(), GameDataEquip.canEquipBetterArmor()]).toEqual([APRON, true]);
+    expect([GameDataEquip.getMaxWeapon(), GameDataEquip.canEquipBetterWeapon()]).toEqual([TWIG_ID, true]);
+    expect([GameDataEquip.getMaxArmor(), GameDataEquip.canEquipBetterArmor()]).toEqual([APRON_ID, true]);
     expect([GameDataEquip.isBagUpgradeGoods(1), GameDataEquip.isBagUpgradeGoods(2)]).toEqual([false, true]);
-    expect([TWIG, SPOON, 0].map((id) => GameDataEquip.isBattleById(id))).toEqual([false, true, true]);
+    expect([TWIG_ID, SPOON_ID, 0].map((id) => GameDataEquip.isBattleById(id))).toEqual([false, true, true]);
     // A new player can't use the slots yet.
     game.setProgress(0, 51010001);
     await game.sync();
@@ -104,25 +104,25 @@ describe("equipment", () => {
     ]);
     game.setProgress();
 
-    game.player.EquipManager.WeaponPos = TWIG;
-    addGoods(game.player.EquipManager.Equips, [VEST, 1]);
+    game.player.EquipManager.WeaponPos = TWIG_ID;
+    addGoods(game.player.EquipManager.Equips, [VEST_ID, 1]);
     await game.sync();
     expect(GameDataEquip.canEquipBetterWeapon()).toBe(false);
   });
 
   it("prefers the first of two equally good pieces, and ignores those without a bonus", async () => {
-    await enter(() => {});
+    await logInWith(() => {});
     const piece = (ID: number, Level = 1) => ({ ID, Level }) as never;
     vi.spyOn(GameDataEquip, "getEquipAddById").mockReturnValue({ add: 1 });
-    expect(GameDataEquip.getMaxAddEquip([piece(PIN), piece(SPOON)])).toBe(PIN);
+    expect(GameDataEquip.getMaxAddEquip([piece(PIN_ID), piece(SPOON_ID)])).toBe(PIN_ID);
     vi.restoreAllMocks();
     expect(GameDataEquip.getMaxAddEquip([])).toBe(0);
     vi.spyOn(console, "error").mockReturnValue();
-    expect(GameDataEquip.getEquipAddById(PEBBLE, 1)).toEqual({ add: 0 });
+    expect(GameDataEquip.getEquipAddById(PEBBLE_ID, 1)).toEqual({ add: 0 });
   });
 
   it("hides the developers' items", async () => {
-    await enter(({ EquipManager }) => addGoods(EquipManager.Equips, [12000001, 100]));
+    await logInWith(({ EquipManager }) => addGoods(EquipManager.Equips, [12000001, 100]));
     vi.stubGlobal("DEBUG_MODEL", false);
     expect([GameDataEquip.getAllWeapon().length, GameDataEquip.getAllArmor().length]).toEqual([20, 20]);
     expect(GameDataEquip.getMaxWeapon()).toBe(0);
@@ -133,9 +133,9 @@ describe("equipment", () => {
   });
 
   it("reports what is worn, and requests one upgrade at a time", async () => {
-    await enter(({ EquipManager }) => addGoods(EquipManager.Equips, [TWIG, 1, 9]));
+    await logInWith(({ EquipManager }) => addGoods(EquipManager.Equips, [TWIG_ID, 1, 9]));
     const events = recordEvents("GAME_DATA_EQUIP");
-    game.player.EquipManager.WeaponPos = TWIG;
+    game.player.EquipManager.WeaponPos = TWIG_ID;
     await game.sync();
     expect(events).toEqual([["GAME_DATA_EQUIP"]]);
 
@@ -157,42 +157,42 @@ describe("skill books", () => {
   };
 
   it("go to the first free slot that is unlocked", async () => {
-    await enter((player) => {
+    await logInWith((player) => {
       game.setProgress(THIRD_BOOK_STAGE);
-      addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
-      wear({ 1: PEBBLE });
+      addGoods(player.SkillManager.Skills, [PEBBLE_ID], [SPARK_ID], [BUBBLE_ID], [BOOMERANG_ID]);
+      wear({ 1: PEBBLE_ID });
     });
     const events = recordEvents("SELECT_SKILL_ITEM");
     expect([1, 2, 3, 4, 5, 6].map((slot) => GameDataSkill.isSkillPosUnlock(slot))).toEqual([
       ...[true, true, true],
       ...[false, false, false],
     ]);
-    GameDataSkill.selectItemEquip(SPARK);
-    expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK, Position: 2 }]);
+    GameDataSkill.selectItemEquip(SPARK_ID);
+    expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
     expect([GameDataSkill.selectID, events.splice(0)]).toEqual([null, [["SELECT_SKILL_ITEM", false]]]);
     await game.server.respond("SkillWear", { Code: 0 });
 
-    wear({ 2: SPARK, 3: BUBBLE });
+    wear({ 2: SPARK_ID, 3: BUBBLE_ID });
     await game.sync();
-    GameDataSkill.selectItemEquip(BOOMERANG);
+    GameDataSkill.selectItemEquip(BOOMERANG_ID);
     expect([game.server.requests(), GameDataSkill.selectID, events.splice(0)]).toEqual([
       [],
-      BOOMERANG,
+      BOOMERANG_ID,
       [["SELECT_SKILL_ITEM", true]],
     ]);
     GameDataSkill.skillWear(3);
-    expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BOOMERANG, Position: 3 }]);
+    expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BOOMERANG_ID, Position: 3 }]);
     await game.server.respond("SkillWear", { Code: 0 });
   });
 
   it("that are equipped in quick succession take a slot each, without duplicates", async () => {
-    await enter((player) => {
+    await logInWith((player) => {
       game.setProgress(THIRD_BOOK_STAGE);
-      addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE]);
+      addGoods(player.SkillManager.Skills, [PEBBLE_ID], [SPARK_ID], [BUBBLE_ID]);
     });
-    for (const skillBook of [BUBBLE, BUBBLE]) GameDataSkill.selectItemEquip(skillBook);
+    for (const skillBook of [BUBBLE_ID, BUBBLE_ID]) GameDataSkill.selectItemEquip(skillBook);
     for (const slot of [2, 2, 3]) GameDataSkill.wearBest(slot);
-    for (const [index, ItemId] of [BUBBLE, SPARK, PEBBLE].entries()) {
+    for (const [index, ItemId] of [BUBBLE_ID, SPARK_ID, PEBBLE_ID].entries()) {
       expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId, Position: index + 1 }]);
       await game.server.respond("SkillWear", { Code: 0 });
     }
@@ -200,28 +200,28 @@ describe("skill books", () => {
   });
 
   it("can be unequipped, with a message if a change isn't possible", async () => {
-    await enter((player) => {
-      addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK]);
-      wear({ 1: 0, 2: SPARK });
+    await logInWith((player) => {
+      addGoods(player.SkillManager.Skills, [PEBBLE_ID], [SPARK_ID]);
+      wear({ 1: 0, 2: SPARK_ID });
     });
-    expect([SPARK, PEBBLE].map((id) => GameDataSkill.isBattleById(id))).toEqual([true, false]);
-    GameDataSkill.unloadItem(SPARK);
+    expect([SPARK_ID, PEBBLE_ID].map((id) => GameDataSkill.isBattleById(id))).toEqual([true, false]);
+    GameDataSkill.unloadItem(SPARK_ID);
     expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
     await game.server.respond("SkillWear", { Code: 0 });
-    GameDataSkill.unloadItem(PEBBLE);
+    GameDataSkill.unloadItem(PEBBLE_ID);
     game.setProgress(0, 51010001);
     await game.sync();
-    GameDataSkill.selectItemEquip(PEBBLE);
+    GameDataSkill.selectItemEquip(PEBBLE_ID);
     expect([game.server.requests(), tips]).toEqual([[], ["i18n_1158", GameDataSkill.getLockDes(1)]]);
     expect(GameDataSkill.getLockDes(1)).not.toBe("");
   });
 
   it("are equipped in one go, those with the highest damage per second first", async () => {
-    await enter((player) => {
+    await logInWith((player) => {
       game.setProgress(THIRD_BOOK_STAGE);
-      addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
+      addGoods(player.SkillManager.Skills, [PEBBLE_ID], [SPARK_ID], [BUBBLE_ID], [BOOMERANG_ID]);
     });
-    expect(GameDataSkill.getOneKeyWear(0)).toEqual([BOOMERANG, SPARK, PEBBLE, BUBBLE]);
+    expect(GameDataSkill.getOneKeyWear(0)).toEqual([BOOMERANG_ID, SPARK_ID, PEBBLE_ID, BUBBLE_ID]);
     const state = () => [
       GameDataSkill.canOneKeyWear(),
       GameDataSkill.isOneKeyRed(),
@@ -229,11 +229,17 @@ describe("skill books", () => {
     ];
     expect(state()).toEqual([true, true, true]);
     GameDataSkill.partnerOneKeyWear();
-    expect(game.server.requests()).toEqual([{ name: "SkillWearMulti", ItemIds: [BOOMERANG, SPARK, PEBBLE] }]);
+    expect(game.server.requests()).toEqual([
+      { name: "SkillWearMulti", ItemIds: [BOOMERANG_ID, SPARK_ID, PEBBLE_ID] },
+    ]);
     await game.server.respond("SkillWearMulti", { Code: 0 });
 
     const states: unknown[] = [];
-    const steps: Record<number, number>[] = [{ 1: PEBBLE, 2: BOOMERANG, 3: SPARK }, { 3: BUBBLE }, { 3: 0 }];
+    const steps: Record<number, number>[] = [
+      { 1: PEBBLE_ID, 2: BOOMERANG_ID, 3: SPARK_ID },
+      { 3: BUBBLE_ID },
+      { 3: 0 },
+    ];
     for (const slots of steps) {
       wear(slots);
       await game.sync();
@@ -253,14 +259,16 @@ describe("skill books", () => {
   });
 
   it("notify the screens of changes", async () => {
-    await enter(({ SkillManager }) => addGoods(SkillManager.Skills, [PEBBLE, 7], [BUBBLE]));
-    expect([PEBBLE, SPARK].map((id) => GameDataSkill.getSkillIdByItemID(id))).toEqual([914001007, 914002001]);
-    expect([GameDataSkill.getMaxSkill(), GameDataSkill.hasWornSkill()]).toEqual([BUBBLE, false]);
+    await logInWith(({ SkillManager }) => addGoods(SkillManager.Skills, [PEBBLE_ID, 7], [BUBBLE_ID]));
+    expect([PEBBLE_ID, SPARK_ID].map((id) => GameDataSkill.getSkillIdByItemID(id))).toEqual([
+      914001007, 914002001,
+    ]);
+    expect([GameDataSkill.getMaxSkill(), GameDataSkill.hasWornSkill()]).toEqual([BUBBLE_ID, false]);
     expect(GameDataSkill.getLastItems()).toEqual([11051020]);
     // Wait until the events of the login are over.
     await game.play(0.5);
     const events = recordEvents("GAME_DATA_SKILL_RECODE", "SKILL_EQUIP_RED", "GAME_DATA_GOODS");
-    wear({ 1: BUBBLE });
+    wear({ 1: BUBBLE_ID });
     await game.sync();
     expect(events.flat().sort()).toEqual(["GAME_DATA_GOODS", "GAME_DATA_SKILL_RECODE", "SKILL_EQUIP_RED"]);
     expect(GameDataSkill.hasWornSkill()).toBe(true);
@@ -269,22 +277,22 @@ describe("skill books", () => {
 
 describe("pets", () => {
   it("are sorted by their attack, which grows with the player's", async () => {
-    await enter((player) => {
+    await logInWith((player) => {
       player.AttackProp.Value = 50;
-      addGoods(player.PartnerManager.Partners, [FLAPKIN, 3], [CLUCKLES], [SPLASHLING], [CHIRPET]);
+      addGoods(player.PartnerManager.Partners, [FLAPKIN_ID, 3], [CLUCKLES_ID], [SPLASHLING_ID], [CHIRPET_ID]);
     });
-    expect(GameDataPartner.getPartnerAttack(FLAPKIN, 1)).toEqual({ Attack: 10, AttackSpeed: 1 });
-    expect(GameDataPartner.getOneKeyWear(2)).toEqual([FLAPKIN, CHIRPET]);
+    expect(GameDataPartner.getPartnerAttack(FLAPKIN_ID, 1)).toEqual({ Attack: 10, AttackSpeed: 1 });
+    expect(GameDataPartner.getOneKeyWear(2)).toEqual([FLAPKIN_ID, CHIRPET_ID]);
     expect(GameDataPartner.getPartnerByType(2)).toEqual([11041002, 11041016]);
-    GameDataPartner.selectItemEquip(CHIRPET);
-    expect(game.server.requests()).toEqual([{ name: "PartnerWear", ItemId: CHIRPET, Position: 1 }]);
+    GameDataPartner.selectItemEquip(CHIRPET_ID);
+    expect(game.server.requests()).toEqual([{ name: "PartnerWear", ItemId: CHIRPET_ID, Position: 1 }]);
     await game.server.respond("PartnerWear", { Code: 0 });
   });
 
   it("light no badge before the player has unlocked them", async () => {
-    await enter((player) => {
+    await logInWith((player) => {
       game.setProgress(0, 51010031);
-      addGoods(player.PartnerManager.Partners, [FLAPKIN, 1, 50]);
+      addGoods(player.PartnerManager.Partners, [FLAPKIN_ID, 1, 50]);
     });
     const state = () => [
       GameDataPartner.isBagUpgradeGoods(),
@@ -295,7 +303,7 @@ describe("pets", () => {
     game.setProgress();
     await game.sync();
     expect(state()).toEqual([true, true, true]);
-    GameDataPartner.unloadItem(FLAPKIN);
+    GameDataPartner.unloadItem(FLAPKIN_ID);
     expect(tips).toEqual(["i18n_1154"]);
   });
 });

@@ -9,10 +9,10 @@ import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
 import { setMainProgress } from "./open_gear";
 
-const TWIG = 11031001;
-const SPOON = 11031002;
-const PEBBLE = 11051001;
-const FLAPKIN = 11041001;
+const TWIG_ID = 11031001;
+const SPOON_ID = 11031002;
+const PEBBLE_ID = 11051001;
+const FLAPKIN_ID = 11041001;
 
 it("equips a new player with the first summoned items", { timeout: 60_000 }, async () => {
   const game = await openGame();
@@ -22,7 +22,7 @@ it("equips a new player with the first summoned items", { timeout: 60_000 }, asy
   setMainProgress(record, record.MaxProgress, 51010040);
   give(
     record,
-    [TWIG, SPOON, PEBBLE, FLAPKIN].map((itemId) => ({ itemId, count: 3 })),
+    [TWIG_ID, SPOON_ID, PEBBLE_ID, FLAPKIN_ID].map((itemId) => ({ itemId, count: 3 })),
   );
   service.deliver();
   await game.play(0.5);
@@ -37,13 +37,13 @@ it("equips a new player with the first summoned items", { timeout: 60_000 }, asy
   const popup = await game.findWindow("items_upgrade_window");
   expect(popup.node.find("window.levels")?.children.length).toBe(2);
   const { Equips, WeaponPos } = record.EquipManager;
-  expect([WeaponPos, Equips.get(TWIG)?.Level, Equips.get(SPOON)?.Level]).toEqual([SPOON, 2, 2]);
+  expect([WeaponPos, Equips.get(TWIG_ID)?.Level, Equips.get(SPOON_ID)?.Level]).toEqual([SPOON_ID, 2, 2]);
   expect([window.equipButton.interactable, window.oneKeyButton.active]).toEqual([false, false]);
 
   GameDataSkill.partnerOneKeyWear();
-  GameDataPartner.selectItemEquip(FLAPKIN);
+  GameDataPartner.selectItemEquip(FLAPKIN_ID);
   await game.play(0.3);
-  expect(GameDataSkill.getWearSkills().get(1)).toBe(PEBBLE);
-  expect(GameDataPartner.isBattleById(FLAPKIN)).toBe(true);
+  expect(GameDataSkill.getWearSkills().get(1)).toBe(PEBBLE_ID);
+  expect(GameDataPartner.isBattleById(FLAPKIN_ID)).toBe(true);
   service.close();
 });

@@ -17,9 +17,9 @@ import { Jump } from "#scripts/global/definitions/jump";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { addGoods, type OpenGear, openGear } from "./open_gear";
 
-const PEBBLE = 11051001;
-const SPARK = 11051002;
-const BUBBLE = 11051003;
+const PEBBLE_ID = 11051001;
+const SPARK_ID = 11051002;
+const BUBBLE_ID = 11051003;
 /** A stage where the second book slot is unlocked, but not the third. */
 const SECOND_BOOK_STAGE = 220102026;
 
@@ -52,18 +52,18 @@ async function openTab(name: ComponentName) {
     tab,
     find,
     shownWindows,
-    itemOf: (id: number) => items().find((item) => item.getItemID() === id) as WornItem,
-    textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    findItem: (id: number) => items().find((item) => item.getItemID() === id) as WornItem,
+    getText: (path: string) => find(path).getComponent<Label>("Label")?.text,
     async press(node: Node | string) {
       game.tap(typeof node === "string" ? find(node) : node);
       // Wait, because buttons are disabled for a moment after two quick taps.
       await game.play(0.4);
     },
-    seen: (...names: string[]) => names.filter((name) => find(name).activeInHierarchy),
+    filterVisible: (...names: string[]) => names.filter((name) => find(name).activeInHierarchy),
   };
 }
 
-const buttons = [
+const BUTTON_NAMES = [
   "btn_enhance_all",
   "btn_onekey",
   "btn_pub",
@@ -74,9 +74,9 @@ const buttons = [
 
 it("leads players who wear their best books to the page where books are drawn", async () => {
   const { Skills, WearSkillRecord } = game.player.SkillManager;
-  addGoods(Skills, [PEBBLE], [SPARK]);
-  WearSkillRecord.add(1, PEBBLE);
-  WearSkillRecord.add(2, SPARK);
+  addGoods(Skills, [PEBBLE_ID], [SPARK_ID]);
+  WearSkillRecord.add(1, PEBBLE_ID);
+  WearSkillRecord.add(2, SPARK_ID);
   game.setProgress(SECOND_BOOK_STAGE);
   const { press } = await openTab("personal_skill_view");
   vi.spyOn(Jump, "to").mockReturnValue();
@@ -86,38 +86,45 @@ it("leads players who wear their best books to the page where books are drawn", 
 
 it("equips a book, or lets the player choose which one it replaces", async () => {
   const { Skills, WearSkillRecord } = game.player.SkillManager;
-  addGoods(Skills, [PEBBLE, 5], [SPARK], [BUBBLE]);
-  WearSkillRecord.add(1, PEBBLE);
+  addGoods(Skills, [PEBBLE_ID, 5], [SPARK_ID], [BUBBLE_ID]);
+  WearSkillRecord.add(1, PEBBLE_ID);
   game.setProgress(SECOND_BOOK_STAGE);
-  const { tab, itemOf, press, seen, find, textAt } = await openTab("personal_skill_view");
-  expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
-  expect(textAt("layout.prop:lab")).toBe("ATK +43.35%");
-  expect([itemOf(PEBBLE).worn.active, itemOf(SPARK).worn.active]).toEqual([true, false]);
+  const { tab, findItem, press, filterVisible, find, getText } = await openTab("personal_skill_view");
+  expect(filterVisible(...BUTTON_NAMES)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
+  expect(getText("layout.prop:lab")).toBe("ATK +43.35%");
+  expect([findItem(PEBBLE_ID).worn.active, findItem(SPARK_ID).worn.active]).toEqual([true, false]);
 
-  await press(itemOf(SPARK).wearButton);
-  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK, Position: 2 }]);
-  WearSkillRecord.add(2, SPARK);
+  await press(findItem(SPARK_ID).wearButton);
+  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
+  WearSkillRecord.add(2, SPARK_ID);
   await game.sync();
   await game.server.respond("SkillWear", { Code: 0 });
-  expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_pub", "common_table_view"]);
-  await press(itemOf(SPARK).wearButton);
+  expect(filterVisible(...BUTTON_NAMES)).toEqual(["btn_enhance_all", "btn_pub", "common_table_view"]);
+  await press(findItem(SPARK_ID).wearButton);
   expect(game.server.requests(), "a second tap sends nothing").toEqual([]);
 
-  await press(itemOf(BUBBLE).wearButton);
-  expect(seen(...buttons)).toEqual(["cancel_btn", "select_item"]);
-  expect(tab.slots.map(({ choose }) => choose.active)).toEqual([true, true, false, false, false, false]);
+  await press(findItem(BUBBLE_ID).wearButton);
+  expect(filterVisible(...BUTTON_NAMES)).toEqual(["cancel_btn", "select_item"]);
+  expect(tab.slots.map(({ highlight }) => highlight.active)).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+    false,
+  ]);
   await press("cancel_btn");
-  expect([seen("select_item", "common_table_view"), game.server.requests()]).toEqual([
+  expect([filterVisible("select_item", "common_table_view"), game.server.requests()]).toEqual([
     ["common_table_view"],
     [],
   ]);
 
-  await press(itemOf(BUBBLE).wearButton);
+  await press(findItem(BUBBLE_ID).wearButton);
   await press(find("content_bg1.layout.skill_item1.btn_select"));
-  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BUBBLE, Position: 1 }]);
-  expect(seen("select_item", "common_table_view")).toEqual(["common_table_view"]);
+  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BUBBLE_ID, Position: 1 }]);
+  expect(filterVisible("select_item", "common_table_view")).toEqual(["common_table_view"]);
   await game.server.respond("SkillWear", { Code: 0 });
-  await press(itemOf(SPARK).wearButton);
+  await press(findItem(SPARK_ID).wearButton);
   expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
   await game.server.respond("SkillWear", { Code: 0 });
 });
@@ -125,17 +132,17 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
 it("a tapped slot shows its book, equips a spare one, or explains why it stays empty", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   const { Skills, WearSkillRecord } = game.player.SkillManager;
-  addGoods(Skills, [PEBBLE], [SPARK]);
-  WearSkillRecord.add(1, PEBBLE);
+  addGoods(Skills, [PEBBLE_ID], [SPARK_ID]);
+  WearSkillRecord.add(1, PEBBLE_ID);
   game.setProgress(SECOND_BOOK_STAGE);
   const { press, find, shownWindows } = await openTab("personal_skill_view");
   const slot = (number: number) => find(`content_bg1.layout.skill_item${number}.btn_select`);
   await press(slot(1));
-  expect(shownWindows).toEqual([["items_detail_window", { item: PEBBLE, showBtn: true }]]);
+  expect(shownWindows).toEqual([["items_detail_window", { item: PEBBLE_ID, showBtn: true }]]);
   await press(slot(2));
-  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK, Position: 2 }]);
+  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
   await game.server.respond("SkillWear", { Code: 0 });
-  Skills.remove(SPARK);
+  Skills.remove(SPARK_ID);
   await game.sync();
   await press(slot(2));
   await press(slot(3));
@@ -144,9 +151,9 @@ it("a tapped slot shows its book, equips a spare one, or explains why it stays e
 });
 
 it("announces new levels, or only those of bulk upgrades if configured", async () => {
-  addGoods(game.player.SkillManager.Skills, [PEBBLE, 1, 5]);
+  addGoods(game.player.SkillManager.Skills, [PEBBLE_ID, 1, 5]);
   const { press, shownWindows, find } = await openTab("personal_skill_view");
-  const response = { Code: 0, Update: [[PEBBLE, 1, 3]], Convert: [] } as const;
+  const response = { Code: 0, Update: [[PEBBLE_ID, 1, 3]], Convert: [] } as const;
   const takeReports = async () => {
     await game.server.respond("SkillUpgrade", response);
     return shownWindows.splice(0).map(([name]) => name);
@@ -161,12 +168,12 @@ it("announces new levels, or only those of bulk upgrades if configured", async (
 });
 
 it("provides the owned book with the highest ID as a target of the tutorial", async () => {
-  addGoods(game.player.SkillManager.Skills, [PEBBLE], [BUBBLE]);
-  const { itemOf, tab } = await openTab("personal_skill_view");
+  addGoods(game.player.SkillManager.Skills, [PEBBLE_ID], [BUBBLE_ID]);
+  const { findItem, tab } = await openTab("personal_skill_view");
   const target = (type: string) => GuideTargetHandler.getTarget({ type });
-  expect([target("max_skill"), target("skill_pos_2")]).toEqual([itemOf(BUBBLE).node, tab.slots[1].node]);
-  game.player.SkillManager.Skills.remove(PEBBLE);
-  game.player.SkillManager.Skills.remove(BUBBLE);
+  expect([target("max_skill"), target("skill_pos_2")]).toEqual([findItem(BUBBLE_ID).node, tab.slots[1].node]);
+  game.player.SkillManager.Skills.remove(PEBBLE_ID);
+  game.player.SkillManager.Skills.remove(BUBBLE_ID);
   await game.sync();
   expect(target("max_skill")).toBeUndefined();
 });
@@ -179,12 +186,12 @@ it("equips pets, and counts them by type", async () => {
   game.player.AttackProp.Value = 10;
   addGoods(Partners, [FLAPKIN, 1, 2], [CLUCKLES]);
   BattleRecord.add(1, FLAPKIN);
-  const { itemOf, press, seen, find, shownWindows, tab } = await openTab("partner_view");
+  const { findItem, press, filterVisible, find, shownWindows, tab } = await openTab("partner_view");
   const names = ["btn_enhance", "btn_onekey", "cancel_btn"].map((name) => `bg_node.${name}`);
-  const usable = () => [tab.enhanceButton.interactable, tab.oneKeyButton.interactable];
-  expect([seen(...names), usable()]).toEqual([names.slice(0, 2), [true, true]]);
-  expect([FLAPKIN, SUNSCALE].map((id) => itemOf(id).wearButton.active)).toEqual([true, false]);
-  expect(GuideTargetHandler.getTarget({ type: "max_partner" })).toBe(itemOf(CLUCKLES).node);
+  const getInteractable = () => [tab.enhanceButton.interactable, tab.oneKeyButton.interactable];
+  expect([filterVisible(...names), getInteractable()]).toEqual([names.slice(0, 2), [true, true]]);
+  expect([FLAPKIN, SUNSCALE].map((id) => findItem(id).wearButton.active)).toEqual([true, false]);
+  expect(GuideTargetHandler.getTarget({ type: "max_partner" })).toBe(findItem(CLUCKLES).node);
 
   await press(names[1]);
   expect(game.server.requests()).toEqual([{ name: "PartnerWearMulti", ItemIds: [CLUCKLES, FLAPKIN] }]);
@@ -192,14 +199,16 @@ it("equips pets, and counts them by type", async () => {
   await press(find("bg_node.bonds.inner:but"));
   expect(shownWindows).toEqual([["partner_type_window", undefined]]);
   const bonds = await game.openWindow("partner_type_window");
-  const counts = () =>
-    bonds.node.getComponentsInChildren<PartnerTypeCell>("partner_type_cell").map(({ count }) => count.text);
-  await game.waitUntil(() => counts().length > 2);
-  expect(counts().slice(0, 2)).toEqual(["1/3", "0/2"]);
+  const getCounts = () =>
+    bonds.node
+      .getComponentsInChildren<PartnerTypeCell>("partner_type_cell")
+      .map(({ countLabel }) => countLabel.text);
+  await game.waitUntil(() => getCounts().length > 2);
+  expect(getCounts().slice(0, 2)).toEqual(["1/3", "0/2"]);
 
   game.setProgress(0, 51010031);
   await game.sync();
-  expect([usable(), find(names[1]).active]).toEqual([[false, false], true]);
+  expect([getInteractable(), find(names[1]).active]).toEqual([[false, false], true]);
 });
 
 it("shows all results of an upgrade, page by page", async () => {
@@ -207,18 +216,18 @@ it("shows all results of an upgrade, page by page", async () => {
   const weapons = Array.from({ length: 11 }, (_, index) => level(11031001 + index));
   const { node } = await game.openWindow("items_upgrade_window", {
     Update: weapons,
-    Convert: [[PEBBLE, SPARK, 3]],
+    Convert: [[PEBBLE_ID, SPARK_ID, 3]],
   });
   const find = (path: string) => node.find(`window.${path}`) as Node;
-  const page = () => [
+  const getPageContents = () => [
     ...["levels", "mergers"].map((name) => find(name).children.length),
     ...["btn_next", "btn_ok"].filter((name) => find(name).active),
   ];
-  const pages = [page()];
+  const pages = [getPageContents()];
   for (let i = 0; i < 2; i++) {
     game.tap(find("btn_next"));
     await game.play(0.6);
-    pages.push(page());
+    pages.push(getPageContents());
   }
   expect(pages).toEqual([
     [9, 0, "btn_next"],

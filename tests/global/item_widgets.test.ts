@@ -22,7 +22,7 @@ import { providers } from "#scripts/global/definitions/providers";
 import type { GiftCommonItem } from "#scripts/global/items/gift_common_item";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
-import { COIN, GEM, TOKEN_COIN } from "#server/game/items";
+import { COIN_ID, GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const WINGS = 11150001;
@@ -129,27 +129,27 @@ it("a counter is updated with the player's items, and hides a currency that can'
   ] as const)
     view.addChild(new Node(name)).addComponent(part);
   const counter = view.addComponent("common_item_view") as unknown as CommonItemView & { node: Node };
-  vi.spyOn(GameDataPlayer, "getItemCount").mockImplementation((id) => (id === GEM ? 9999 : 12_345));
-  counter.initParams({ itemId: GEM });
+  vi.spyOn(GameDataPlayer, "getItemCount").mockImplementation((id) => (id === GEM_ID ? 9999 : 12_345));
+  counter.initParams({ itemId: GEM_ID });
   expect(getText(counter, "num")).toBe("9999");
-  counter.initParams({ itemId: COIN });
+  counter.initParams({ itemId: COIN_ID });
   expect(getText(counter, "num")).toBe("12.34A");
   GameDataPlayer.addCoinCount = 1_000_000;
-  Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
+  Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN_ID });
   await game.play(0.2);
   expect(getText(counter, "num")).toBe("1.01B");
   GameDataPlayer.addCoinCount = 0;
   UserInfo.showTokenPay = false;
-  counter.initParams({ itemId: TOKEN_COIN });
+  counter.initParams({ itemId: TOKEN_COIN_ID });
   expect(view.active).toBe(false);
   vi.restoreAllMocks();
 });
 
 describe("an item of a gift", () => {
   it.each([
-    [GEM, 999_999, "x999999"],
-    [GEM, 1_000_000, "x1B"],
-    [COIN, 1500, "x1.5A"],
+    [GEM_ID, 999_999, "x999999"],
+    [GEM_ID, 1_000_000, "x1B"],
+    [COIN_ID, 1500, "x1.5A"],
   ])("%i with the count %i shows %s", async (itemId, count, text) => {
     const item = await addView<GiftCommonItem>("gift_common_item");
     item.init(itemId, count);
@@ -159,7 +159,7 @@ describe("an item of a gift", () => {
 
   it("opens the matching tip, and disappears if its ID is unknown", async () => {
     const item = await addView<GiftCommonItem>("gift_common_item");
-    for (const itemId of [GEM, CHEST, WINGS, BOX_OF_FOUR_ID]) {
+    for (const itemId of [GEM_ID, CHEST, WINGS, BOX_OF_FOUR_ID]) {
       item.init(itemId, 1);
       item.onClickQuality();
     }
@@ -179,8 +179,8 @@ describe("the tip of an item", () => {
     game.openWindow<BaseWindow>("gift_item_tips", { itemId, pos: { x, y } });
 
   it.each([
-    [GEM, 300, 270, "below"],
-    [GEM, -300, -270, "above"],
+    [GEM_ID, 300, 270, "below"],
+    [GEM_ID, -300, -270, "above"],
     [CHEST, 0, -270, "above"],
   ])("%i appears next to its position and within the screen", async (itemId, x, y, side) => {
     const tip = await open(itemId, x, y);
@@ -192,7 +192,7 @@ describe("the tip of an item", () => {
   });
 
   it("describes the item, or lists the contents of a box, and closes on any touch", async () => {
-    const gems = await open(GEM, 0, 0);
+    const gems = await open(GEM_ID, 0, 0);
     expect([
       getText(gems, "tip_bg.layout.labs.name:lab"),
       getText(gems, "tip_bg.layout.labs.typeNd"),
@@ -299,7 +299,7 @@ describe("a box with a choice", () => {
   it("returns the player's choices, box after box, unless one is canceled", async () => {
     const done = vi.fn();
     const next = () => game.findWindow<BaseWindow>("select_reward_window");
-    GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`, `${GEM}:5`, { item: BOX_OF_TEN_ID }], done);
+    GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`, `${GEM_ID}:5`, { item: BOX_OF_TEN_ID }], done);
     const first = await next();
     game.tap(cells(first)[2]);
     expect(getText(first, "windowNode.chosen_name:lab")).toBe("Lava Hammer");

@@ -17,7 +17,7 @@ import type { CellOptions, RewardBase } from "#scripts/global/items/reward_base"
 import { parseRewards, type RewardSource } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { COIN, GEM } from "#server/game/items";
+import { COIN_ID, GEM_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const SWORD = 11031001;
@@ -55,16 +55,16 @@ async function makeCells(
 }
 
 it("rewards are read in every format that tables and responses use", () => {
-  const gems = [{ item: GEM, count: 5 }];
+  const gems = [{ item: GEM_ID, count: 5 }];
   const forms = [
-    [{ item: GEM, count: 5 }],
-    [{ itemId: GEM, count: 5 }],
-    [`${GEM}:5`],
-    [`${GEM},5`],
-    { [GEM]: 5 },
-    { 0: [GEM, 5] },
-    { 0: { 0: GEM, 1: 5, 2: 1 } },
-    new Map([[GEM, 5]]),
+    [{ item: GEM_ID, count: 5 }],
+    [{ itemId: GEM_ID, count: 5 }],
+    [`${GEM_ID}:5`],
+    [`${GEM_ID},5`],
+    { [GEM_ID]: 5 },
+    { 0: [GEM_ID, 5] },
+    { 0: { 0: GEM_ID, 1: 5, 2: 1 } },
+    new Map([[GEM_ID, 5]]),
   ];
   const read = (form: unknown) =>
     parseRewards(form as RewardSource[]).map(({ item, count }) => ({ item: Number(item), count }));
@@ -74,11 +74,11 @@ it("rewards are read in every format that tables and responses use", () => {
 
 describe("a reward cell", () => {
   it.each<[source: RewardSource, count: string]>([
-    [`${COIN},5`, "5"],
-    [`${COIN}`, ""],
-    [`${COIN};12345`, "12.34A"],
-    [{ item: COIN, count: 12345 }, "12.34A"],
-    [{ itemId: GEM, count: 12345 }, "12345"],
+    [`${COIN_ID},5`, "5"],
+    [`${COIN_ID}`, ""],
+    [`${COIN_ID};12345`, "12.34A"],
+    [{ item: COIN_ID, count: 12345 }, "12.34A"],
+    [{ itemId: GEM_ID, count: 12345 }, "12345"],
   ])("for %o shows the count %o", async (source, count) => {
     const [cell] = await makeCells(source);
     expect(getText(cell, "count")).toBe(count);
@@ -89,7 +89,7 @@ describe("a reward cell", () => {
     [0.62, 1],
     [0.76, 0.73],
   ])("of scale %s has a readable count on its tile, in a row of scale %s", async (scale, row) => {
-    const [cell] = await makeCells(`${GEM}:1250`, { scale });
+    const [cell] = await makeCells(`${GEM_ID}:1250`, { scale });
     holder.scale = row;
     const count = cell.find("count") as Node;
     const { fontSize, fitScale } = count.getComponent("Label") as Label;
@@ -102,23 +102,23 @@ describe("a reward cell", () => {
   });
 
   it("keeps the order of the entries, whichever loads first", async () => {
-    const cells = await makeCells([`${SWORD}:1`, `${GEM}:1`, `${WINGS}:1`, `${COIN}:1`], {}, true);
+    const cells = await makeCells([`${SWORD}:1`, `${GEM_ID}:1`, `${WINGS}:1`, `${COIN_ID}:1`], {}, true);
     expect(cells.map(({ name }) => name)).toEqual(["goods_item", "reward_item", "wing_item", "reward_item"]);
-    RewardItemFactory.createItem({ parent: holder, data: { item: GEM }, isPool: false });
-    RewardItemFactory.createItem({ parent: holder, data: { item: COIN } });
+    RewardItemFactory.createItem({ parent: holder, data: { item: GEM_ID }, isPool: false });
+    RewardItemFactory.createItem({ parent: holder, data: { item: COIN_ID } });
     await game.waitUntil(() => holder.children.every(({ name }) => name !== "loading"));
     const items = holder.children.map(
       (cell) => cell.getComponent<RewardBase>(cell.name as ComponentName)?.itemId,
     );
-    expect(items).toEqual([SWORD, GEM, WINGS, COIN, GEM, COIN]);
+    expect(items).toEqual([SWORD, GEM_ID, WINGS, COIN_ID, GEM_ID, COIN_ID]);
   });
 
   it("returns to its pool, and other nodes stay unless they are to be removed", async () => {
     const title = holder.addChild(new Node("title"));
-    const [cell] = await makeCells(`${GEM}:1`, { scale: 0.5, noClick: true, state: 1 });
+    const [cell] = await makeCells(`${GEM_ID}:1`, { scale: 0.5, noClick: true, state: 1 });
     RewardItemFactory.putFromParent(holder);
     expect([holder.children, cell.isValid]).toEqual([[title], true]);
-    const [again] = await makeCells(`${GEM}:1`);
+    const [again] = await makeCells(`${GEM_ID}:1`);
     expect(again).toBe(cell);
     expect([again.scale, again.find("btn")?.active, again.find("received")?.active]).toEqual([
       1,
@@ -131,7 +131,7 @@ describe("a reward cell", () => {
 
   it("that is still loading when its container is cleared never appears", async () => {
     const callback = vi.fn();
-    RewardItemFactory.createItem({ parent: holder, data: { item: GEM }, isPool: false, callback });
+    RewardItemFactory.createItem({ parent: holder, data: { item: GEM_ID }, isPool: false, callback });
     RewardItemFactory.putFromParent(holder);
     await game.waitUntil(() => callback.mock.calls.length === 1);
     expect([callback.mock.calls, holder.children]).toEqual([[[]], []]);
@@ -139,7 +139,7 @@ describe("a reward cell", () => {
 
   it("shows the tile of its current item, not of the previous one", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
-    const [cell] = await makeCells(`${GEM}:1`);
+    const [cell] = await makeCells(`${GEM_ID}:1`);
     cell.getComponent<RewardBase>("reward_item")?.init({ data: { item: SWORD, count: 1 } });
     await game.waitUntil(() => getImagePath(cell, "quality"));
     await game.play(0.5);
@@ -152,7 +152,7 @@ describe("a reward cell", () => {
   });
 
   it("of a gloop shows its quality, if there is one", async () => {
-    const [gloop, coin] = await makeCells([`${GLOOP}:1`, `${COIN}:1`]);
+    const [gloop, coin] = await makeCells([`${GLOOP}:1`, `${COIN_ID}:1`]);
     await game.waitUntil(() => getImagePath(gloop, "quality_role"));
     expect(getImagePath(gloop, "quality_role")).toBe("images/item/quality_A");
     expect(coin.find("quality_role")?.active).toBe(false);
@@ -180,7 +180,8 @@ describe("the reward window", () => {
   it("shows each reward in its own window, plays a sound, and reports once that it was closed", async () => {
     const playEffect = vi.spyOn(AudioHelper, "playEffect");
     const callbacks = [vi.fn(), vi.fn()];
-    for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
+    for (const callback of callbacks)
+      openWindow("reward_show_window", { rewards: { [GEM_ID]: 5 }, callback });
     await game.waitUntil(() => getWindows().filter((window) => window?.isFinish).length === 2);
     expect(playEffect.mock.calls).toEqual([["sounds/research_complete"], ["sounds/research_complete"]]);
     playEffect.mockRestore();
@@ -196,7 +197,8 @@ describe("the reward window", () => {
 
   it("shows the second reward even if the first was closed before it had opened", async () => {
     const callbacks = [vi.fn(), vi.fn()];
-    for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
+    for (const callback of callbacks)
+      openWindow("reward_show_window", { rewards: { [GEM_ID]: 5 }, callback });
     const first = await game.waitUntil(() => getWindows().find((window) => window && !window.isShow));
     first.close();
     expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
@@ -210,7 +212,7 @@ describe("the reward window", () => {
       touches.end(1, 0, -500);
     };
     tap();
-    openWindow("reward_show_window", { rewards: { [GEM]: 5 } });
+    openWindow("reward_show_window", { rewards: { [GEM_ID]: 5 } });
     const window = await game.findWindow<BaseWindow>("reward_show_window");
     tap();
     expect(window.isShow).toBe(true);
@@ -221,14 +223,14 @@ describe("the reward window", () => {
 
   it("shows one item apart from the others, and offers to repeat the draw", async () => {
     const order: string[] = [];
-    const custom = { title: "i18n_311", itemId: GEM, needNum: 10, callback: () => order.push("again") };
-    const rewards = [`${COIN}:9`, `${GEM}:1`, `${SWORD}:1`].map((text) => ({
+    const custom = { title: "i18n_311", itemId: GEM_ID, needNum: 10, callback: () => order.push("again") };
+    const rewards = [`${COIN_ID}:9`, `${GEM_ID}:1`, `${SWORD}:1`].map((text) => ({
       item: Number(text.split(":")[0]),
       count: 1,
     }));
     const window = await game.openWindow<BaseWindow>("reward_show_window", {
       rewards,
-      specialItem: COIN,
+      specialItem: COIN_ID,
       custom,
       callback: () => order.push("closed"),
     });
@@ -253,7 +255,7 @@ it("a reward is claimed once, however often it is tapped", async () => {
   const item = await game.waitUntil(() =>
     holder.children[0]?.getComponent<ClaimRewardSingleItem>("claim_reward_single_item"),
   );
-  item.init({ data: 7, reward: { item: GEM, count: 1 }, statusHandle: () => status, claimHandle });
+  item.init({ data: 7, reward: { item: GEM_ID, count: 1 }, statusHandle: () => status, claimHandle });
   const button = item.node.find("claim:but") as Node;
   game.tap(button);
   game.tap(button);

@@ -17,15 +17,15 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { CROWN, HERO_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
 /** Products by ID, with their content and whether they can be bought. */
 const products: Record<string, { content: string[]; canBuy: boolean }> = {
-  small: { content: [`${GEM}:1`], canBuy: true },
-  large: { content: Array.from({ length: 5 }, () => `${GEM}:1`), canBuy: true },
-  gone: { content: [`${GEM}:1`], canBuy: false },
+  small: { content: [`${GEM_ID}:1`], canBuy: true },
+  large: { content: Array.from({ length: 5 }, () => `${GEM_ID}:1`), canBuy: true },
+  gone: { content: [`${GEM_ID}:1`], canBuy: false },
 };
 const shop = {
   getProductInfo: (productId: string) => ({
@@ -175,7 +175,7 @@ it("the shop of an event sells its packs", async () => {
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const window = await game.openWindow<BaseWindow>("common_shop_window", {
     storeId: 16,
-    itemId: GEM,
+    itemId: GEM_ID,
     taskTitle: "i18n_189",
     taskDes: "i18n_11943",
     jumpCallback,
@@ -199,7 +199,7 @@ describe("the number of exchanges", () => {
   const open = (exchangeMaxCount: number, costItemCount: number) => {
     const callback = vi.fn();
     const param = {
-      costItemId: GEM,
+      costItemId: GEM_ID,
       costItemCount,
       exchangeItemId: HERO_TICKET,
       exchangeItemCount: 5,
@@ -256,7 +256,7 @@ describe("the number of exchanges", () => {
   });
 
   it.each([
-    ["without enough items, but shows where to get more", 5, 101, [[GEM]]],
+    ["without enough items, but shows where to get more", 5, 101, [[GEM_ID]]],
     ["when the shop allows no more", 0, 101, []],
   ])("can't be chosen %s", async (_case, max, price, ways) => {
     const showWay = vi.spyOn(GF, "showObtainWay").mockClear().mockReturnValue(undefined);
@@ -275,10 +275,10 @@ it("a price is updated with the player's items", async () => {
     () => holder.children[0]?.getComponent("common_item_cost_view") as unknown as CommonItemCostView,
   );
   const label = () => view.node.find("count:lab")?.getComponent<Label>("Label");
-  view.initParams({ itemId: GEM, costCount: 150 });
+  view.initParams({ itemId: GEM_ID, costCount: 150 });
   const red = label()?.color;
   expect(label()?.text).toBe("100/150");
   vi.spyOn(GameDataPlayer, "getItemCount").mockReturnValue(1500);
-  Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId: GEM, itemType: 1 });
+  Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId: GEM_ID, itemType: 1 });
   expect([label()?.text, label()?.color === red]).toEqual(["1.5A/150", false]);
 });

@@ -14,7 +14,7 @@ import "#scripts/gloop_draws/main";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const LEGENDS = [11061037, 11061039];
+const LEGEND_IDS = [11061037, 11061039];
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;
@@ -31,9 +31,9 @@ beforeEach(async () => {
 
 it("counts the remaining draws until the chosen legend is guaranteed", async () => {
   await game.logIn(player);
-  expect(legend.getLegendDrawCfgs().map(({ itemId }) => itemId)).toEqual(LEGENDS);
+  expect(legend.getLegendDrawCfgs().map(({ itemId }) => itemId)).toEqual(LEGEND_IDS);
   expect(legend.getNextDrawCnt()).toBeNull();
-  player.LegendGloopDrawManager.GuaranteeItem = LEGENDS[1];
+  player.LegendGloopDrawManager.GuaranteeItem = LEGEND_IDS[1];
   player.LegendGloopDrawManager.ChooseGuaranteeCount = 12;
   await game.server.respond("SynData", { Buff: takeDelta(player) });
   expect(legend.getNextDrawCnt()).toBe(88);
@@ -43,15 +43,15 @@ it("draws legends once one is chosen, and shows the last rewards separately", as
   await game.logIn(player);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   DrawRoleMain.tryOpenWindow({ jumpData: { pIdx: 1 } });
-  const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
-  const page = await game.waitUntil(() => hub.node.getComponentsInChildren(DrawRoleLegendView)[0]);
+  const drawsWindow = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
+  const page = await game.waitUntil(() => drawsWindow.node.getComponentsInChildren(DrawRoleLegendView)[0]);
   page.onClickOne();
   page.onClickOne();
   expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_13451"]], []]);
 
-  player.LegendGloopDrawManager.GuaranteeItem = LEGENDS[0];
+  player.LegendGloopDrawManager.GuaranteeItem = LEGEND_IDS[0];
   await game.server.respond("SynData", { Buff: takeDelta(player) });
-  expect([page.add.active, page.icon.node.active]).toEqual([false, true]);
+  expect([page.addIcon.active, page.icon.node.active]).toEqual([false, true]);
   await game.play(1.1);
   page.onClickOne();
   // Simulate a slow connection.

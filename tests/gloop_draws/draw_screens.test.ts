@@ -13,13 +13,13 @@ import draw from "#scripts/gloop_draws/gamedata_draw_role_forever";
 import "#scripts/gloop_draws/main";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { HERO_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const PLAIN = 11061001;
-const GREAT = 11061002;
+const GLOOP_ID = 11061001;
+const HIGH_QUALITY_GLOOP_ID = 11061002;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;
@@ -31,15 +31,15 @@ beforeEach(async () => {
   return () => vi.restoreAllMocks();
 });
 
-async function openHub() {
+async function logInAndOpenPage() {
   await game.logIn(player);
   return openPage();
 }
 
 async function openPage() {
   DrawRoleMain.tryOpenWindow();
-  const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
-  const page = await game.waitUntil(() => hub.node.getComponentsInChildren(DrawRoleForeverView)[0]);
+  const drawsWindow = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
+  const page = await game.waitUntil(() => drawsWindow.node.getComponentsInChildren(DrawRoleForeverView)[0]);
   await game.play(0.5);
   const press = async (path: string) => {
     const node = page.node.find(path);
@@ -47,12 +47,12 @@ async function openPage() {
     game.tap(node);
     await game.play(0.4);
   };
-  return { hub, page, press };
+  return { hub: drawsWindow, page, press };
 }
 
 it("presents the gloops, then all rewards, and offers another draw", async () => {
-  const { hub, page, press } = await openHub();
-  expect(hub.tabs.node.children.map(({ active }) => active)).toEqual([true, true, true]);
+  const { hub: drawsWindow, page, press } = await logInAndOpenPage();
+  expect(drawsWindow.tabs.node.children.map(({ active }) => active)).toEqual([true, true, true]);
   expect([page.isFree, page.oneCost.text, DrawRoleMain.isRed()]).toEqual([true, "Free", 1]);
 
   await press("sheet.one:but");
@@ -61,9 +61,9 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
   player.RoleDrawManager.NextFreeTime = ServerTime.getServerTime() + TIME_ONE_DAY_SEC;
   await game.server.respond("SynData", { Buff: takeDelta(player) });
   const Rewards = [
-    [PLAIN, 1],
-    [GEM, 200],
-    [GREAT, 1],
+    [GLOOP_ID, 1],
+    [GEM_ID, 200],
+    [HIGH_QUALITY_GLOOP_ID, 1],
   ] as const;
   await game.server.respond("RoleDraw", { Code: 0, Rewards });
   expect([page.isFree, draw.isRed()]).toEqual([false, 0]);
@@ -89,15 +89,15 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
 it.each(["before the response", "long before the response", "during the animation"])(
   "shows the reward of a draw to a player who has left the page %s",
   async (moment) => {
-    const { hub, press } = await openHub();
+    const { hub: drawsWindow, press } = await logInAndOpenPage();
     await press("sheet.one:but");
     const leave = async () => {
-      hub.close();
-      await game.waitUntil(() => !hub.isValid || !hub.isShow);
+      drawsWindow.close();
+      await game.waitUntil(() => !drawsWindow.isValid || !drawsWindow.isShow);
     };
     if (moment !== "during the animation") await leave();
     if (moment === "long before the response") await game.play(12);
-    await game.server.respond("RoleDraw", { Code: 0, Rewards: [[GREAT, 1]] });
+    await game.server.respond("RoleDraw", { Code: 0, Rewards: [[HIGH_QUALITY_GLOOP_ID, 1]] });
     await leave();
     const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
     game.tap(await game.waitUntil(() => (received.ok.active ? received.ok : undefined)));
@@ -107,10 +107,10 @@ it.each(["before the response", "long before the response", "during the animatio
 );
 
 it("draws once if the player leaves the page and returns before the response", async () => {
-  const { hub, press } = await openHub();
+  const { hub: drawsWindow, press } = await logInAndOpenPage();
   await press("sheet.one:but");
-  hub.close();
-  await game.waitUntil(() => !hub.isValid || !hub.isShow);
+  drawsWindow.close();
+  await game.waitUntil(() => !drawsWindow.isValid || !drawsWindow.isShow);
   const again = await openPage();
   await again.press("sheet.one:but");
   expect(game.server.requests("RoleDraw")).toHaveLength(1);
@@ -120,7 +120,7 @@ it("draws once if the player leaves the page and returns before the response", a
 });
 
 it("lets the player try again after a failed draw", async () => {
-  const { press } = await openHub();
+  const { press } = await logInAndOpenPage();
   await press("sheet.one:but");
   await game.server.respond("RoleDraw", { Code: Code.Locked });
   expect(game.server.requests()).toHaveLength(1);
@@ -131,7 +131,7 @@ it("lets the player try again after a failed draw", async () => {
 it("shows ten gloops one after the other, however often the player taps", async () => {
   await game.logIn(player);
   const callback = vi.fn();
-  const rewards = Array.from({ length: 10 }, () => ({ item: GREAT }));
+  const rewards = Array.from({ length: 10 }, () => ({ item: HIGH_QUALITY_GLOOP_ID }));
   const window = await game.openWindow<RoleReceiveWIndow>("role_receive_window", { rewards, callback });
   await game.waitUntil(() => window.content.children.length > 0);
   game.tap(window.light);
@@ -149,7 +149,7 @@ it("shows ten gloops one after the other, however often the player taps", async 
 it("doesn't pay for another draw if the player keeps tapping after the last one", async () => {
   await game.logIn(player);
   const again = vi.fn();
-  const rewards = Array.from({ length: 20 }, () => ({ item: GREAT, count: 1 }));
+  const rewards = Array.from({ length: 20 }, () => ({ item: HIGH_QUALITY_GLOOP_ID, count: 1 }));
   const custom = { title: "", itemId: HERO_TICKET, needNum: 10, callback: again };
   const window = await game.openWindow<RoleReceiveWIndow>("role_receive_window", {
     rewards: rewards.slice(0, 1),

@@ -10,11 +10,11 @@ import { tables } from "#server/game/tables";
 import { createNewPlayer } from "../server/game/new_player";
 import { HERO_TICKET, VIP_EXPERIENCE } from "../support/items";
 
-const LEGEND_TICKET = 11014003;
+const LEGEND_TICKET_ID = 11014003;
 const ALL_UNLOCKED_STAGE = 220999999;
-const LEGEND = 11061039;
+const LEGEND_ID = 11061039;
 /** Quest that counts the draws in a player's first week. */
-const WEEK_QUEST = 51074002;
+const WEEK_QUEST_ID = 51074002;
 
 type Reward = [itemId: number, count: number];
 
@@ -39,7 +39,7 @@ function call(name: keyof typeof handlers, claims: object): { Code: number; Rewa
   }
 }
 
-const tickets = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
+const countTickets = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
 const isGloop = ([itemId]: Reward) => {
   const item = tables.ItemConfigData.getItemInfo(itemId);
   return item?.itemType === ItemType.Hero && item.itemDetailType === 1;
@@ -54,12 +54,14 @@ it("grants one free draw per day, and takes tickets for all others", () => {
     Code.IllegalParameter,
   ]);
   give(player.record, [{ itemId: HERO_TICKET, count: 11 }]);
-  expect([call("RoleDraw", { DrawCount: 10 }).Code, tickets(HERO_TICKET)]).toEqual([Code.Ok, 1]);
-  expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST)?.count, "the quest counts every draw").toBe(11);
+  expect([call("RoleDraw", { DrawCount: 10 }).Code, countTickets(HERO_TICKET)]).toEqual([Code.Ok, 1]);
+  expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST_ID)?.count, "the quest counts every draw").toBe(
+    11,
+  );
 
   const now = clock.now();
   vi.spyOn(clock, "now").mockReturnValue(now + 24 * 3_600_000);
-  expect([call("RoleDraw", { DrawCount: 1 }).Code, tickets(HERO_TICKET)]).toEqual([Code.Ok, 1]);
+  expect([call("RoleDraw", { DrawCount: 1 }).Code, countTickets(HERO_TICKET)]).toEqual([Code.Ok, 1]);
   player.record.MaxProgress = 0;
   expect(call("RoleDraw", { DrawCount: 1 }).Code).toBe(Code.Locked);
 });
@@ -69,28 +71,31 @@ it("grants a gloop with every ten draws, and a rare one within the first ninetee
   player.record.RoleDrawManager.NextFreeTime = 2 ** 31 - 1;
   const rounds = Array.from({ length: 40 }, () => call("RoleDraw", { DrawCount: 10 }).Rewards);
   for (const rewards of rounds) expect(rewards.some(isGloop)).toBe(true);
-  const best = (rewards: Reward[]) =>
+  const getBestQuality = (rewards: Reward[]) =>
     Math.max(...rewards.filter(isGloop).map(([id]) => tables.ItemConfigData.getItemQuality(id) ?? 0));
-  expect(best(rounds.slice(0, 2).flat())).toBe(6);
-  expect(rounds.filter((rewards) => best(rewards) === 6).length, "rounds with a top gloop").toBeLessThan(20);
+  expect(getBestQuality(rounds.slice(0, 2).flat())).toBe(6);
+  expect(
+    rounds.filter((rewards) => getBestQuality(rewards) === 6).length,
+    "rounds with a top gloop",
+  ).toBeLessThan(20);
 });
 
 it("draws legends only for players who have chosen one", () => {
   const draw = () => call("LegendBlopDraw", { DrawCount: 10 });
   // The legends require the highest VIP levels.
-  expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(Code.Locked);
+  expect(call("LegendBlopDrawChoose", { ItemId: LEGEND_ID }).Code).toBe(Code.Locked);
   give(player.record, [
-    { itemId: LEGEND_TICKET, count: 20 },
+    { itemId: LEGEND_TICKET_ID, count: 20 },
     { itemId: VIP_EXPERIENCE, count: 10_000_000 },
   ]);
   expect(draw().Code).toBe(Code.IllegalParameter);
   expect(call("LegendBlopDrawChoose", { ItemId: 11061001 }).Code).toBe(Code.IllegalParameter);
-  expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(Code.Ok);
+  expect(call("LegendBlopDrawChoose", { ItemId: LEGEND_ID }).Code).toBe(Code.Ok);
   expect(draw().Code).toBe(Code.Ok);
 
-  const draws = player.record.LegendGloopDrawManager;
+  const legendRecord = player.record.LegendGloopDrawManager;
   // The chosen legend is guaranteed with the hundredth draw at the latest.
-  draws.ChooseGuaranteeCount = 90;
-  expect([draw().Rewards.at(-1), tickets(LEGEND_TICKET)]).toEqual([[LEGEND, 1], 0]);
-  expect(draws.ChooseGuaranteeCount).toBe(0);
+  legendRecord.ChooseGuaranteeCount = 90;
+  expect([draw().Rewards.at(-1), countTickets(LEGEND_TICKET_ID)]).toEqual([[LEGEND_ID, 1], 0]);
+  expect(legendRecord.ChooseGuaranteeCount).toBe(0);
 });

@@ -3,7 +3,7 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
-import { timeOf } from "#server/game/days";
+import { parseDateMs } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
@@ -11,8 +11,8 @@ import { tables } from "#server/game/tables";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { HERO_TICKET } from "../support/items";
 
-const NEWCOMER_POOL = 9999;
-const DATED_POOL = 1181;
+const NEWCOMER_POOL_ID = 9999;
+const DATED_POOL_ID = 1181;
 const ALL_UNLOCKED_STAGE = 220999999;
 const PRIZES_PER_BOX = 229;
 
@@ -20,7 +20,7 @@ let player: Player;
 beforeEach(() => {
   seedRandom(5);
   // The dated pool ends with the year 2030.
-  vi.spyOn(clock, "now").mockReturnValue(timeOf("2026-12-01 12:00:00"));
+  vi.spyOn(clock, "now").mockReturnValue(parseDateMs("2026-12-01 12:00:00"));
   player = createNewPlayer();
   player.record.MaxProgress = ALL_UNLOCKED_STAGE;
   give(player.record, [{ itemId: HERO_TICKET, count: 2000 }]);
@@ -30,67 +30,71 @@ beforeEach(() => {
   };
 });
 
-const readState = () => sendRequest(player, "GloopDrawMainInfo");
+const requestState = () => sendRequest(player, "GloopDrawMainInfo");
 const draw = (poolId: number, drawCnt: number) => sendRequest(player, "GloopDrawCard", { poolId, drawCnt });
-const boxOf = (poolId: number) => player.record.GameGloopDrawManager.get(poolId);
-const tickets = () => player.record.BagManager.get(HERO_TICKET)?.Count ?? 0;
+const getBox = (poolId: number) => player.record.GameGloopDrawManager.get(poolId);
+const countTickets = () => player.record.BagManager.get(HERO_TICKET)?.Count ?? 0;
 
 it("has a pool for new players, and the dated one after their first seven days", () => {
-  readState();
-  expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMER_POOL}`]);
+  requestState();
+  expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMER_POOL_ID}`]);
   const now = clock.now();
   vi.spyOn(clock, "now").mockImplementation(() => now + 8 * TIME_ONE_DAY_MSEC);
-  expect(draw(NEWCOMER_POOL, 1).Code).toBe(Code.JustEnded);
-  readState();
-  expect(tables.HeroDrawData.getField(boxOf(DATED_POOL)?.CardPoolIndex ?? 0, "timeType")).toBe(1);
-  expect(draw(DATED_POOL, 1).Code).toBe(Code.Ok);
-  expect(draw(DATED_POOL, 2).Code).toBe(Code.IllegalParameter);
+  expect(draw(NEWCOMER_POOL_ID, 1).Code).toBe(Code.JustEnded);
+  requestState();
+  expect(tables.HeroDrawData.getField(getBox(DATED_POOL_ID)?.CardPoolIndex ?? 0, "timeType")).toBe(1);
+  expect(draw(DATED_POOL_ID, 1).Code).toBe(Code.Ok);
+  expect(draw(DATED_POOL_ID, 2).Code).toBe(Code.IllegalParameter);
   expect(draw(1171, 1).Code).toBe(Code.JustEnded);
 });
 
 it("grants each special prize within its maximum number of draws", () => {
-  readState();
-  const great = tables.HeroDrawProbData.getPoolData(NEWCOMER_POOL)?.filter(({ special }) => special) ?? [];
+  requestState();
+  const great = tables.HeroDrawProbData.getPoolData(NEWCOMER_POOL_ID)?.filter(({ special }) => special) ?? [];
   for (let drawn = 10; drawn <= 60; drawn += 10) {
-    const { ItemData } = draw(NEWCOMER_POOL, 10);
+    const { ItemData } = draw(NEWCOMER_POOL_ID, 10);
     expect(ItemData).toHaveLength(10);
     for (const { ID, limit } of great)
-      if (limit <= drawn) expect(boxOf(NEWCOMER_POOL)?.RewardsIndex.get(ID)).toBe(1);
+      if (limit <= drawn) expect(getBox(NEWCOMER_POOL_ID)?.RewardsIndex.get(ID)).toBe(1);
   }
 });
 
 it("refills an empty box a limited number of times, and takes no tickets for missing prizes", () => {
-  readState();
-  const before = tickets();
+  requestState();
+  const before = countTickets();
   let boxes = 0;
-  let response = draw(NEWCOMER_POOL, 10);
-  for (; response.Code === 0; response = draw(NEWCOMER_POOL, 10)) boxes += response.BoxData.length;
-  const box = boxOf(NEWCOMER_POOL);
-  expect([response.Code, box?.resetCount, before - tickets()]).toEqual([Code.Locked, 4, 4 * PRIZES_PER_BOX]);
+  let response = draw(NEWCOMER_POOL_ID, 10);
+  for (; response.Code === 0; response = draw(NEWCOMER_POOL_ID, 10)) boxes += response.BoxData.length;
+  const box = getBox(NEWCOMER_POOL_ID);
+  expect([response.Code, box?.resetCount, before - countTickets()]).toEqual([
+    Code.Locked,
+    4,
+    4 * PRIZES_PER_BOX,
+  ]);
   expect(boxes).toBeGreaterThan(0);
   expect(player.record.GloopManager.keys().length).toBeGreaterThan(3);
 });
 
 it("changes the board every four weeks, with full boxes, and starts again after the last one", () => {
-  const setDate = (date: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(date));
+  const setDate = (date: string) => void vi.spyOn(clock, "now").mockReturnValue(parseDateMs(date));
   setDate("2026-12-28 12:00:00");
-  const born = timeOf("2026-12-01 12:00:00");
+  const born = parseDateMs("2026-12-01 12:00:00");
   player.record.timeManger.CreateTime = born / 1000;
   player.record.UgcManager.serverOpenTime = born;
   // Box of a player who joined when the server opened. It has been refilled four times.
-  const old = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED_POOL, resetCount: 4 });
-  player.record.GameGloopDrawManager.add(DATED_POOL, old);
-  readState();
-  expect(boxOf(DATED_POOL)?.resetCount).toBe(4);
+  const old = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED_POOL_ID, resetCount: 4 });
+  player.record.GameGloopDrawManager.add(DATED_POOL_ID, old);
+  requestState();
+  expect(getBox(DATED_POOL_ID)?.resetCount).toBe(4);
 
   const boards = ["2026-12-29", "2027-01-26", "2028-05-17", "2029-08-01"].map((date) => {
     setDate(`${date} 12:00:00`);
     // The client may still show the previous board, so the first draw is refused.
-    expect(draw(DATED_POOL, 1).Code).toBe(Code.Locked);
-    readState();
-    expect(draw(DATED_POOL, 1).Code).toBe(Code.Ok);
-    expect(boxOf(DATED_POOL)).toMatchObject({ resetCount: 0, DrawCnt: 1 });
-    return boxOf(DATED_POOL)?.CardPoolIndex;
+    expect(draw(DATED_POOL_ID, 1).Code).toBe(Code.Locked);
+    requestState();
+    expect(draw(DATED_POOL_ID, 1).Code).toBe(Code.Ok);
+    expect(getBox(DATED_POOL_ID)).toMatchObject({ resetCount: 0, DrawCnt: 1 });
+    return getBox(DATED_POOL_ID)?.CardPoolIndex;
   });
-  expect(boards).toEqual([1001, 1011, DATED_POOL, 1141]);
+  expect(boards).toEqual([1001, 1011, DATED_POOL_ID, 1141]);
 });

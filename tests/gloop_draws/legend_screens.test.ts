@@ -19,8 +19,8 @@ import { Code } from "#server/game/request_error";
 import { VIP_EXPERIENCE } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const FOR_VIPS = 11061037;
-const FOR_ALL = 11061039;
+const VIP_LEGEND_ID = 11061037;
+const LEGEND_ID = 11061039;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;
@@ -31,7 +31,7 @@ beforeEach(async () => {
   return () => vi.restoreAllMocks();
 });
 
-async function choose() {
+async function openSelection() {
   await game.logIn(player);
   const window = await game.openWindow<DrawRoleLegendSelectWindow>("draw_role_legend_selecte_window");
   const items = await game.waitUntil(() => {
@@ -49,24 +49,24 @@ const tapButton = async (window: { node: Node }, path: string) => {
 
 it("lets players choose from the legends that they have unlocked", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  draw.selectedItem = FOR_ALL;
-  const { window, items } = await choose();
+  draw.selectedItem = LEGEND_ID;
+  const { window, items } = await openSelection();
   // The selection from an earlier visit was discarded.
-  expect([window.empty.active, items.map(({ lock }) => lock.active)]).toEqual([true, [true, false]]);
+  expect([window.emptyHint.active, items.map(({ lock }) => lock.active)]).toEqual([true, [true, false]]);
   game.tap(items[0].node);
   await game.play(0.4);
   expect([tip.mock.calls, draw.selectedItem]).toEqual([[["i18n_13465(15)"]], null]);
 
   game.tap(items[1].node);
   await game.play(0.4);
-  expect([window.empty.active, window.guarantee.text, items[1].selected.active]).toEqual([
+  expect([window.emptyHint.active, window.guarantee.text, items[1].selectedMark.active]).toEqual([
     false,
     "100",
     true,
   ]);
   await tapButton(window, "window.confirm:but");
   await tapButton(window, "window.confirm:but");
-  expect(game.server.requests()).toEqual([{ name: "LegendBlopDrawChoose", ItemId: FOR_ALL }]);
+  expect(game.server.requests()).toEqual([{ name: "LegendBlopDrawChoose", ItemId: LEGEND_ID }]);
   await game.server.respond("LegendBlopDrawChoose", { Code: Code.Locked });
   expect([window.isShow, game.server.requests()]).toEqual([true, []]);
   await tapButton(window, "window.confirm:but");
@@ -75,9 +75,9 @@ it("lets players choose from the legends that they have unlocked", async () => {
 });
 
 it("sends no request if the choice hasn't changed", async () => {
-  player.LegendGloopDrawManager.GuaranteeItem = FOR_VIPS;
-  const { window, items } = await choose();
-  expect(items.map(({ equip, selected }) => [equip.active, selected.active])).toEqual([
+  player.LegendGloopDrawManager.GuaranteeItem = VIP_LEGEND_ID;
+  const { window, items } = await openSelection();
+  expect(items.map(({ equippedMark, selectedMark }) => [equippedMark.active, selectedMark.active])).toEqual([
     [true, true],
     [false, false],
   ]);
@@ -95,7 +95,7 @@ it("restocks legend tickets every Monday", async () => {
     const found = window.node.getComponentsInChildren(DrawRoleLegendShopCell);
     return found.length === 3 ? found : undefined;
   });
-  expect([cells[0].limit.text, cells[0].time.text]).toEqual(["Limit (0/1)", "Resets in: 4 Days 6 h"]);
+  expect([cells[0].limit.text, cells[0].timeLabel.text]).toEqual(["Limit (0/1)", "Resets in: 4 Days 6 h"]);
 });
 
 it("marks the card as seen when it is opened, and claims the rewards that are due", async () => {
@@ -116,21 +116,21 @@ it("marks the card as seen when it is opened, and claims the rewards that are du
   expect(game.server.requests()).toEqual([{ name: "Get_Privilege_Rewards", typeId: 100 }]);
 });
 
-async function spend() {
+async function reachVipLevel() {
   const experience = Object.assign(new GameEntity.GameItem(), { ItemId: VIP_EXPERIENCE, Count: 10_000_000 });
   player.BagManager.add(VIP_EXPERIENCE, experience);
   await game.server.respond("SynData", { Buff: takeDelta(player) });
 }
 
-async function wait() {
+async function advanceDay() {
   TimeScheduler.init();
   game.clock.advance(TIME_ONE_DAY_MSEC);
   await game.play(2);
 }
 
 it.each([
-  ["VIP level", spend],
-  ["day", wait],
+  ["VIP level", reachVipLevel],
+  ["day", advanceDay],
 ])("lights the badge when the player reaches the %s that unlocks the legend draw", async (_what, reach) => {
   player.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 29 * TIME_ONE_DAY_MSEC;
   await game.logIn(player);

@@ -12,15 +12,15 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
 import "#scripts/gloop_draws/main";
 import type { ShopDrawRoleWindow } from "#scripts/gloop_draws/shop_draw_role_window";
-import { EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
+import { EXPERIENCE_CRYSTAL_ID, GEM_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { HERO_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const NEWCOMER_POOL = 9999;
-const DATED_POOL = 1181;
-const GLOOP = 11061022;
-const GREAT = 11061004;
+const NEWCOMER_POOL_ID = 9999;
+const DATED_POOL_ID = 1181;
+const GLOOP_ID = 11061022;
+const HIGH_QUALITY_GLOOP_ID = 11061004;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;
@@ -30,12 +30,12 @@ beforeEach(async () => {
   player = new GameEntity.GamePlayer();
   player.PlayerUid = 4_300_000_001;
   player.timeManger.CreateTime = ServerTime.getServerTime();
-  pool = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: NEWCOMER_POOL });
-  player.GameGloopDrawManager.add(NEWCOMER_POOL, pool);
+  pool = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: NEWCOMER_POOL_ID });
+  player.GameGloopDrawManager.add(NEWCOMER_POOL_ID, pool);
   return () => vi.restoreAllMocks();
 });
 
-async function open(tickets: number, poolId = NEWCOMER_POOL) {
+async function open(tickets: number, poolId = NEWCOMER_POOL_ID) {
   player.BagManager.add(
     HERO_TICKET,
     Object.assign(new GameEntity.GameItem(), { ItemId: HERO_TICKET, Count: tickets }),
@@ -44,11 +44,11 @@ async function open(tickets: number, poolId = NEWCOMER_POOL) {
   return game.openWindow<ShopDrawRoleWindow>("shop_draw_role_window", poolId);
 }
 
-const shownSlots = ({ slots }: ShopDrawRoleWindow) =>
+const getShownSlots = ({ slots }: ShopDrawRoleWindow) =>
   slots.flatMap(({ children: [cell] }, index) => (cell.active ? index : []));
 
 /** Closes the next window that shows rewards, and returns the rewards. */
-async function next(name: string) {
+async function takeRewards(name: string) {
   const window = await game.findWindow<BaseWindow>(name);
   const { rewards } = window.showParam as { rewards: unknown };
   window.close();
@@ -57,13 +57,13 @@ async function next(name: string) {
 }
 
 it("keeps the large slots for special prizes", async () => {
-  const rows = ConfigLoad.HeroDrawProbData.getPoolData(NEWCOMER_POOL) ?? [];
+  const rows = ConfigLoad.HeroDrawProbData.getPoolData(NEWCOMER_POOL_ID) ?? [];
   const window = await open(0);
-  expect(shownSlots(window)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
+  expect(getShownSlots(window)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
   vi.spyOn(ConfigLoad.HeroDrawProbData, "getPoolData").mockReturnValue(rows.slice(2));
   pool.RewardsIndex.add(rows[2].ID, 1);
   await game.server.respond("SynData", { Buff: takeDelta(player) });
-  expect(shownSlots(window)).toEqual([0, 1, 4, 5, 6, 7, 8, 9]);
+  expect(getShownSlots(window)).toEqual([0, 1, 4, 5, 6, 7, 8, 9]);
   const [first, second] = window.slots.map((slot) => slot.children[0].find("has")?.active);
   expect([first, second]).toEqual([true, false]);
 });
@@ -74,21 +74,21 @@ it("shows the rewards of a draw in several windows, and blocks further draws in 
   await game.play(0.5);
   expect([window.blocker.active, game.server.requests()]).toEqual([true, []]);
   await game.play(0.6);
-  expect(game.server.requests()).toEqual([{ name: "GloopDrawCard", poolId: NEWCOMER_POOL, drawCnt: 10 }]);
+  expect(game.server.requests()).toEqual([{ name: "GloopDrawCard", poolId: NEWCOMER_POOL_ID, drawCnt: 10 }]);
   await game.server.respond("GloopDrawCard", {
     Code: 0,
-    ItemData: [{ [GEM]: 200 }, { [GLOOP]: 1 }],
-    ExtraData: [{ [GREAT]: 1 }],
-    BoxData: [{ [EXPERIENCE_CRYSTAL]: 5 }],
+    ItemData: [{ [GEM_ID]: 200 }, { [GLOOP_ID]: 1 }],
+    ExtraData: [{ [HIGH_QUALITY_GLOOP_ID]: 1 }],
+    BoxData: [{ [EXPERIENCE_CRYSTAL_ID]: 5 }],
   });
-  expect(await next("role_receive_window")).toEqual([{ item: GLOOP, isNew: true }]);
-  expect(await next("reward_show_window")).toEqual([
-    [GEM, 200],
-    [GLOOP, 1],
+  expect(await takeRewards("role_receive_window")).toEqual([{ item: GLOOP_ID, isNew: true }]);
+  expect(await takeRewards("reward_show_window")).toEqual([
+    [GEM_ID, 200],
+    [GLOOP_ID, 1],
   ]);
-  expect(await next("reward_show_window")).toEqual([[GREAT, 1]]);
+  expect(await takeRewards("reward_show_window")).toEqual([[HIGH_QUALITY_GLOOP_ID, 1]]);
   expect(window.blocker.active).toBe(true);
-  expect(await next("reward_show_window")).toEqual([[EXPERIENCE_CRYSTAL, 5]]);
+  expect(await takeRewards("reward_show_window")).toEqual([[EXPERIENCE_CRYSTAL_ID, 5]]);
   expect(window.blocker.active).toBe(false);
 });
 
@@ -122,14 +122,14 @@ it("offers tickets to a player without any, and says when there are no more roun
 });
 
 it.each([
-  ["new players", NEWCOMER_POOL, 0],
+  ["new players", NEWCOMER_POOL_ID, 0],
   // By the time the device wakes up, the next board has begun.
-  ["all players", DATED_POOL, 20],
+  ["all players", DATED_POOL_ID, 20],
 ])("the pool of %s closes when its time is over", async (_whose, poolId, age) => {
   player.timeManger.CreateTime -= age * TIME_ONE_DAY_SEC;
   player.GameGloopDrawManager.add(
-    DATED_POOL,
-    Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED_POOL }),
+    DATED_POOL_ID,
+    Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED_POOL_ID }),
   );
   const window = await open(0, poolId);
   const now = ServerTime.getServerTimeMS();

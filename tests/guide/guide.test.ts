@@ -144,11 +144,11 @@ it("continues with the tap on a button that costs something, even after a tap th
 });
 
 it("becomes visible together with the window that it points into", () => {
-  const isDown = vi.spyOn(screenReveal, "isHidingScreen", "get").mockReturnValue(true);
+  const isHidingScreen = vi.spyOn(screenReveal, "isHidingScreen", "get").mockReturnValue(true);
   startGuide({});
   advanceTime(0.1);
   expect(GuideManager.view?.winNode.opacity).toBe(0);
-  isDown.mockRestore();
+  isHidingScreen.mockRestore();
   advanceTime(0.1);
   expect(GuideManager.view?.winNode.opacity).toBe(255);
 });
@@ -462,31 +462,39 @@ it("ends a step after the required number of events, or after a second", () => {
 
 it("shows where to swipe until the row is visible, even while the list glides or a wheel scrolls it", () => {
   let found: Node | GuideUpgradeProp | undefined = GuideUpgradeProp.ScrollDown;
-  const passReadingTime = vi.fn(() => found);
-  GuideManager.registerTargetHandler("row", passReadingTime, {});
+  const findTarget = vi.fn(() => found);
+  GuideManager.registerTargetHandler("row", findTarget, {});
   startGuide({ force: 0, style: 3, target: { type: "row" } });
   const style = (GuideManager.view as GuideView).upgradePropStyle;
-  const hand = () => [style.scrollNode.active && Math.round(style.scrollNode.y), style.handNode.active];
+  const readPointers = () => [
+    style.scrollNode.active && Math.round(style.scrollNode.y),
+    style.handNode.active,
+  ];
   const glide = (seconds: number) => {
     for (let i = 0; i < seconds * 10; i++) game.step(0.1);
   };
-  expect(hand()).toEqual([-325, false]);
+  expect(readPointers()).toEqual([-325, false]);
   Notifier.trigger(GameEventType.GUIDE_TOUCH_MOVE, {} as TouchEvent);
-  expect(hand()).toEqual([-325, false]);
+  expect(readPointers()).toEqual([-325, false]);
   found = GuideUpgradeProp.ScrollUp;
   Notifier.trigger(GameEventType.GUIDE_TOUCH_MOVE, {} as TouchEvent);
-  expect(hand()).toEqual([-450, false]);
+  expect(readPointers()).toEqual([-450, false]);
 
   glide(4);
-  passReadingTime.mockClear();
+  findTarget.mockClear();
   Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, {} as TouchEvent);
   glide(5);
-  expect(passReadingTime).toHaveBeenCalledTimes(31);
+  expect(findTarget).toHaveBeenCalledTimes(31);
   found = buttonNode;
   const wheelEvent = new WheelEvent(0, -100);
   GuideManager.view?.clickNode.emit(NodeEvent.wheel, wheelEvent);
   glide(0.2);
-  expect([wheelEvent.isPassedOn, ...hand(), style.topNode.active]).toEqual([true, false, true, false]);
+  expect([wheelEvent.isPassedOn, ...readPointers(), style.topNode.active]).toEqual([
+    true,
+    false,
+    true,
+    false,
+  ]);
   found = undefined;
   glide(0.2);
   expect(GuideManager.current).toBeUndefined();
@@ -510,11 +518,11 @@ it.each([
   const { clickNode, dialogClickNode, dialogNode } = GuideManager.view as GuideView;
   expect(dialogNode.active).toBe(true);
   const event = { pass() {}, touch: { startX: 0, startY: -9999, x: 0, y: -9999 } };
-  const ignoredPhases = [NodeEvent.touchStart, NodeEvent.touchEnd].filter((phase) => {
+  const finishingPhases = [NodeEvent.touchStart, NodeEvent.touchEnd].filter((phase) => {
     for (const node of [dialogClickNode, clickNode]) node.emit(phase, event);
     return sendFinishEvent.mock.calls.splice(0).length > 0;
   });
-  expect(ignoredPhases).toEqual(ends ? [ends] : []);
+  expect(finishingPhases).toEqual(ends ? [ends] : []);
   sendFinishEvent.mockRestore();
   Object.assign(SystemInfo, { guideDialogCommonClick: 1, guideDialogStart: 0 });
 });

@@ -14,7 +14,7 @@ import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { getOrCreateStack, give } from "#server/game/bag";
-import { COIN, GEM } from "#server/game/items";
+import { COIN_ID, GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { addGoods, setMainProgress } from "../gear/open_gear";
 import { sendRequest } from "../server/game/new_player";
@@ -23,8 +23,8 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
 const LAST_LESSON_QUEST = 51010045;
-const PETS = 51010033;
-const DIG = 51010041;
+const PET_QUEST = 51010033;
+const DIG_QUEST = 51010041;
 const TWIG = 11031001;
 const APRON = 11032001;
 const PEBBLE = 11051001;
@@ -38,7 +38,7 @@ const LESSONS = [
   { what: "a second skill", steps: [10560, 10564], stage: 220102086, quest: 51010033 },
   { what: "the boss rush", steps: [10610, 10612], stage: 220102090, quest: 51010037 },
   { what: "the coin cave", steps: [10630, 10632], stage: 220102090, quest: 51010038 },
-  { what: "the mine", steps: [10730, 10745], stage: 220102096, quest: DIG },
+  { what: "the mine", steps: [10730, 10745], stage: 220102096, quest: DIG_QUEST },
   { what: "the lab", steps: [10750, 10764], stage: 220103056, inside: "mine_main_window" },
   { what: "the relic village", steps: [10860, 10862], stage: 220107046 },
   { what: "relics", steps: [10870, 10875], stage: 220109046 },
@@ -61,10 +61,10 @@ beforeEach(async () => {
 /** The shop opens on the page with the draws, so nobody has to tap its tab. */
 const isSkipped = ({ target }: GuideRow) => target?.type === "shop_tab";
 
-const find = (node: Node, name: RegExp): Node | undefined => {
+const findVisibleNode = (node: Node, name: RegExp): Node | undefined => {
   if (!node.activeInHierarchy) return undefined;
   for (const child of [...node.children].reverse()) {
-    const found = find(child, name);
+    const found = findVisibleNode(child, name);
     if (found) return found;
   }
   return name.test(node.name) ? node : undefined;
@@ -77,18 +77,18 @@ function closeOrContinue() {
   const top = ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
   // The offers window has no close button. A tap outside closes it.
   if (top?.name === OFFERS_WINDOW) return ViewFactory.closeWindow(OFFERS_WINDOW);
-  const closeButton = top && find(top, /^(btn_)?(close|save|ok)/);
+  const closeButton = top && findVisibleNode(top, /^(btn_)?(close|save|ok)/);
   if (!closeButton) return Notifier.trigger(GameEventType.GUIDE_TRY_START);
   expect(GuideManager.blockView?.blocker.activeInHierarchy, `${top?.name} takes no taps`).not.toBe(true);
   game.tap(closeButton);
 }
 
 const allSteps = () => Object.values(ConfigLoad.GuideData.getAll()) as GuideRow[];
-const isOf = ({ steps: [first, last] }: (typeof LESSONS)[number], { ID }: GuideRow) =>
+const isInLesson = ({ steps: [first, last] }: (typeof LESSONS)[number], { ID }: GuideRow) =>
   ID >= first && ID <= last;
 
 it("has no step that these tests don't cover", () => {
-  const untestedSteps = allSteps().filter((step) => !LESSONS.some((lesson) => isOf(lesson, step)));
+  const untestedSteps = allSteps().filter((step) => !LESSONS.some((lesson) => isInLesson(lesson, step)));
   // Hints for quests, and the advice after a lost boss fight. Other tests cover them.
   const hints = [
     "main_task",
@@ -112,18 +112,22 @@ async function followGuide(last: number, inside?: string) {
     await game.openWindow(inside as never);
   }
   const startedSteps = () => started.mock.calls.map(([{ id }]) => id);
-  for (let beat = 0, silence = 0; beat < 100 && !startedSteps().includes(last); beat++) {
+  for (
+    let halfSeconds = 0, silentHalfSeconds = 0;
+    halfSeconds < 100 && !startedSteps().includes(last);
+    halfSeconds++
+  ) {
     await game.play(0.5);
     const step = GuideManager.current;
     const target = GuideTargetHandler.getTarget(step?.target);
-    silence = step ? 0 : silence + 1;
+    silentHalfSeconds = step ? 0 : silentHalfSeconds + 1;
     // The guide is still loading, so the player waits for its pointer.
     if (step && GuideManager.view?.guideEntity !== step) continue;
     // Wait during steps that only highlight a place for a second.
     if (step?.isFinishByTime()) continue;
     if (target instanceof Node) game.tap(target);
     else if (step) game.tap(ViewFactory.viewRoot as Node);
-    else if (silence % MAX_SILENT_HALF_SECONDS === 0) closeOrContinue();
+    else if (silentHalfSeconds % MAX_SILENT_HALF_SECONDS === 0) closeOrContinue();
   }
   const steps = startedSteps();
   started.mockRestore();
@@ -144,7 +148,7 @@ it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_
   record.GuideMgr.ID = steps[0] - 1;
   // A player with enough copper is led from the mine to the lab, and only then home.
   const ores = what === "the mine" ? [] : [ORE];
-  const bag = [GEM, COIN, RELIC_DUST, CARROT_SEED, ...ores];
+  const bag = [GEM_ID, COIN_ID, RELIC_DUST, CARROT_SEED, ...ores];
   give(
     record,
     bag.map((itemId) => ({ itemId, count: 10_000 })),
@@ -158,7 +162,7 @@ it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_
   const followedSteps = await followGuide(steps[1], inside);
   service.close();
   const missingSteps = allSteps().filter(
-    (step) => isOf(lesson, step) && followedSteps.includes(step.ID) === isSkipped(step),
+    (step) => isInLesson(lesson, step) && followedSteps.includes(step.ID) === isSkipped(step),
   );
   expect(missingSteps.map(({ ID, target }) => [ID, target?.type])).toEqual([]);
 });
@@ -218,10 +222,15 @@ it.each([
     skill: 0,
     steps: [10400, 10401, 10402, 10403, 10405, 10406],
   },
-  { what: "pets that bring the next quest", quest: PETS, attack: 100, steps: [...SECOND_SKILL_STEPS, 10570] },
+  {
+    what: "pets that bring the next quest",
+    quest: PET_QUEST,
+    attack: 100,
+    steps: [...SECOND_SKILL_STEPS, 10570],
+  },
   {
     what: "pets that bring a quest done long ago",
-    quest: PETS,
+    quest: PET_QUEST,
     attack: 400,
     steps: [...SECOND_SKILL_STEPS, 10580],
   },
@@ -261,10 +270,10 @@ it.each([
     const player = signIn() as Player;
     const { record } = player;
     await game.play(0.5);
-    setMainProgress(record, 220102096, DIG);
+    setMainProgress(record, 220102096, DIG_QUEST);
     sendRequest(player, "MineOpen");
     if (dug) sendRequest(player, "MineDig", { Deep: 6, X: 2, ItemType: MineTool.Pickaxe });
-    Object.assign(record.GameSimpleTaskManager.get(DIG) as object, { count: dug });
+    Object.assign(record.GameSimpleTaskManager.get(DIG_QUEST) as object, { count: dug });
     record.GuideMgr.ID = 10729;
     service.deliver();
     signIn();

@@ -48,7 +48,7 @@ import { getOrCreateStack } from "#server/game/bag";
 import { pushGuildChanges } from "#server/game/guild/guild_changes";
 import { decideApplication, GuildNewsText, removeMember } from "#server/game/guild/guild_members";
 import { addGuildLog, editGuild, findGuild, type Guild } from "#server/game/guild/guild_store";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { sendRequest } from "../server/game/new_player";
@@ -69,7 +69,7 @@ beforeAll(async () => {
   friend.record.timeManger.LastOfflineTime = Math.floor(clock.now() / 1000);
   for (const { record } of [player, friend]) {
     record.MineManager.Deep = 80;
-    getOrCreateStack(record, GEM).Count = 1_000_000;
+    getOrCreateStack(record, GEM_ID).Count = 1_000_000;
   }
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 3000;
   services.service.settleOnlinePlayers();
@@ -186,12 +186,12 @@ it.each(["never", "before", "immediately"])(
 
 it("a guild is founded with its icon and its rules", async () => {
   const window = await open<GuildCreateWindow>("guild_create_window");
-  getOrCreateStack(player.record, GEM).Count = 999;
+  getOrCreateStack(player.record, GEM_ID).Count = 999;
   await change(() => {});
   const create = window.node.find("bg.create");
   await game.tapAndWait(create);
   expect(getLastTip()).toBe("i18n_729");
-  getOrCreateStack(player.record, GEM).Count = 1000;
+  getOrCreateStack(player.record, GEM_ID).Count = 1000;
   await change(() => {});
   await game.tapAndWait(window.icons.children[3]);
   const arrow = (name: string) => game.tapAndWait(window.node.find(`bg.con_layer.${name}`));
@@ -344,7 +344,7 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
 it("members see each other's changes immediately, even after a lost connection", async () => {
   await createOwnGuild();
   const { GuildId } = player.record.GuildManager;
-  getOrCreateStack(player.record, GEM).Count = 50_000;
+  getOrCreateStack(player.record, GEM_ID).Count = 50_000;
   await change(() => sendRequest(player, "GuildSetting", { Name: "Cats", Fields: GuildText.Name }));
   expect(GuildManager.guildName).toBe("Cats");
   services.disconnect();
@@ -502,7 +502,7 @@ it("the war's badge is lit for members who can sign up, and later for those who 
 it("techniques are learned stage by stage, and can be refunded", async () => {
   await createOwnGuild();
   getOrCreateStack(player.record, GUILD_COIN).Count = 100;
-  getOrCreateStack(player.record, GEM).Count = 10;
+  getOrCreateStack(player.record, GEM_ID).Count = 10;
   await change(() => {});
   vi.spyOn(science, "getTechnoBreakState").mockReturnValue(false);
   const window = await open<GuildMasteryView>("guild_mastery_window");

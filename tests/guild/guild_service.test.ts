@@ -19,7 +19,7 @@ import { pushDueGuildChanges } from "#server/game/guild/guild_changes";
 import { addApplicant, addMember } from "#server/game/guild/guild_members";
 import { editGuild, type Guild, getGuilds } from "#server/game/guild/guild_store";
 import { isInhabitant } from "#server/game/inhabitants/player_directory";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import type { Players } from "#server/game/players";
@@ -49,7 +49,7 @@ beforeEach(() => {
   for (const player of [president, friend]) {
     player.isOnline = true;
     player.record.MineManager.Deep = 80;
-    getOrCreateStack(player.record, GEM).Count = 200_000;
+    getOrCreateStack(player.record, GEM_ID).Count = 200_000;
   }
 });
 afterEach(() => void vi.restoreAllMocks());
@@ -79,7 +79,7 @@ it("founds a guild for players who have unlocked that, and charges them once", (
   expect(createGuild()).toBe(Code.Locked);
   president.record.MineManager.Deep = 80;
   expect(createGuild()).toBe(Code.Ok);
-  expect(countItem(president, GEM)).toBe(199_000);
+  expect(countItem(president, GEM_ID)).toBe(199_000);
   expect(createGuild()).toBe(Code.HasGuild);
   const { GuildName, GuildIcon, PresidentRoleId, MemberCount } = requestGuild(president);
   expect([GuildName, GuildIcon, PresidentRoleId, MemberCount]).toEqual([
@@ -159,7 +159,9 @@ it("a crowd from one address makes room for applicants from others and the presi
   for (const id of crowd) noteAddress(id, "192.0.2.9");
   expect(crowd.filter((id) => !addApplicant(president.players, guild, id))).toEqual([200]);
   expect([addApplicant(president.players, guild, 9), guild.applicants[199]]).toEqual([true, undefined]);
-  president.players.shared.collection("chatMembers").put(president.id, { ...createMember(), friends: [200] });
+  president.players.shared
+    .getCollection("chatMembers")
+    .put(president.id, { ...createMember(), friends: [200] });
   expect(addApplicant(president.players, guild, 200)).toBe(true);
   expect(Object.keys(guild.applicants)).toHaveLength(101);
 });
@@ -357,8 +359,8 @@ it("leaders name the guild, and no name can pass for a text of the game", () => 
   );
   expect(rename(friend, "Ours")).toBe(Code.NoSuchRight);
   expect(rename(president, " Owls ")).toBe(Code.Ok);
-  expect(countItem(president, GEM)).toBe(199_000);
-  expect([rename(president, "Cats"), countItem(president, GEM)]).toEqual([Code.Ok, 149_000]);
+  expect(countItem(president, GEM_ID)).toBe(199_000);
+  expect([rename(president, "Cats"), countItem(president, GEM_ID)]).toEqual([Code.Ok, 149_000]);
   const changeNotice = (Notice: string) =>
     sendRequest(president, "GuildSetting", { Notice, Fields: GuildText.Notice }).Code;
   expect(changeNotice("a\nb")).toBe(Code.ChangedTooOften);

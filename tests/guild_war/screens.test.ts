@@ -43,7 +43,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { getOrCreateStack } from "#server/game/bag";
 import { removeMember } from "#server/game/guild/guild_members";
 import { editGuild } from "#server/game/guild/guild_store";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { setArmyLineup } from "#server/gvg/war";
 import { createTroops } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
@@ -212,7 +212,7 @@ describe("in the war", () => {
     device.advance(3000);
     await game.play(0.3);
     expectOnRoad(2000);
-    getOrCreateStack(warGame.player.record, GEM).Count = 1000;
+    getOrCreateStack(warGame.player.record, GEM_ID).Count = 1000;
     warGame.services.service.deliver();
     await game.play(0.3);
     await warGame.waitForResponse(GameDataGVG.c2sGVGSpeedUpMarch());

@@ -10,13 +10,13 @@ import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#script
 import { orderFields, readResponse, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
 import { getOrCreateStack } from "#server/game/bag";
-import { seconds } from "#server/game/days";
+import { getNowInSeconds } from "#server/game/days";
 import { GameService } from "#server/game/game_service";
 import { addMember, removeMember } from "#server/game/guild/guild_members";
 import { addSignIn } from "#server/game/guild/guild_sign_ins";
 import { createGuild, editGuild, type Guild, getGuilds } from "#server/game/guild/guild_store";
 import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
@@ -57,13 +57,13 @@ afterEach(() => {
 
 const goToPhase = (phase: GVGTimeNodeType, later = 0) => {
   const week = 7 * TIME_ONE_DAY_SEC;
-  const secondsLeft = getPhaseStart(phase) + later - seconds();
+  const secondsLeft = getPhaseStart(phase) + later - getNowInSeconds();
   time.advance(1000 * (secondsLeft >= 0 ? secondsLeft : secondsLeft + week));
 };
 
 function createMember(id: number) {
   const player = createPlayer(service.players, id);
-  getOrCreateStack(player.record, GEM).Count = 10_000;
+  getOrCreateStack(player.record, GEM_ID).Count = 10_000;
   return player;
 }
 
@@ -163,7 +163,7 @@ describe("a guild war", () => {
     const marchEnd = ownClient.army.StateEndTime;
     expect(friend.map.GVGPlayer.get(1)?.State, "the friend is notified").toBe(GVGState.March);
     expect(ownClient.sendOrder("GVGSpeedUpMarch").Code).toBe(Code.Ok);
-    expect(getOrCreateStack(ownClient.player.record, GEM).Count).toBe(9800);
+    expect(getOrCreateStack(ownClient.player.record, GEM_ID).Count).toBe(9800);
     expect(ownClient.army.StateEndTime).toBeLessThan(marchEnd);
     const restoredArmy = new WarRoom(new Players(service.players.store))
       .getCurrentWar()
@@ -384,7 +384,7 @@ it("each week has a war with a new number, other homes and a prize, and without 
   createMember(1);
   const guild = createGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
   addMember(service.players, guild, 1);
-  const reports = service.players.shared.collection("warFights");
+  const reports = service.players.shared.getCollection("warFights");
   reports.put("of the last war", { time: 0, entry: new Uint8Array(), file: "" });
   const wars = Array.from({ length: 12 }, () => {
     goToPhase(Signup, 60);
@@ -397,7 +397,7 @@ it("each week has a war with a new number, other homes and a prize, and without 
   expect(wars.map(({ WarID }) => WarID)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
   expect(wars[10].home).not.toBe(wars[9].home);
   expect(wars[10].prize).toBe(wars[9].prize);
-  expect(reports.all()).toEqual([]);
+  expect(reports.getAll()).toEqual([]);
 });
 
 it("guilds that share a home live in peace, march, conquer cities, and fall together", () => {

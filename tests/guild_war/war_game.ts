@@ -7,7 +7,7 @@ import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import { gvg_player_data } from "#scripts/guild_war/gvg_player_data";
-import { seconds } from "#server/game/days";
+import { getNowInSeconds } from "#server/game/days";
 import { addMember } from "#server/game/guild/guild_members";
 import { createGuild } from "#server/game/guild/guild_store";
 import { getPhaseStart } from "#server/gvg/settings";
@@ -20,7 +20,7 @@ import { startBattleServer } from "./battle_connection";
 
 /** Moves all clocks forward to a phase, and `secondsIntoPhase` seconds into it. */
 export function goToPhase(phase: GVGTimeNodeType, secondsIntoPhase = 1) {
-  const secondsLeft = getPhaseStart(phase) + secondsIntoPhase - seconds();
+  const secondsLeft = getPhaseStart(phase) + secondsIntoPhase - getNowInSeconds();
   device.shiftWallClock(1000 * (secondsLeft >= 0 ? secondsLeft : secondsLeft + TIME_ONE_WEEK_SEC));
   ServerTime.setime(clock.now());
 }

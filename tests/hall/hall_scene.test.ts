@@ -19,7 +19,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { GuideManager } from "#scripts/guide/guide_manager";
-import { COIN } from "#server/game/items";
+import { COIN_ID } from "#server/game/items";
 import { addPrefabs } from "../client_core/test_scene";
 import { openHall, recordEvents } from "./open_hall";
 
@@ -149,9 +149,9 @@ it("lets coins from the battle fly to their counter, two by default", async () =
   const flights = recordEvents(GameEventType.FlyItem);
   Notifier.trigger(FightEventType.FLY_COIN, { pos: { x: 5, y: 6 } });
   Notifier.trigger(FightEventType.FLY_COIN, { num: 3, pos: { x: 5, y: 6 } });
-  expect(flights).toMatchObject([[{ itemId: COIN, itemNum: 2 }], [{ itemId: COIN, itemNum: 3 }]]);
+  expect(flights).toMatchObject([[{ itemId: COIN_ID, itemNum: 2 }], [{ itemId: COIN_ID, itemNum: 3 }]]);
   const counter = find("node_item.node_item_layout.node_item_coin.spr_item");
-  expect(FlyAnimCtr.targetPosMap[COIN]).toEqual(counter.worldPosition);
+  expect(FlyAnimCtr.targetPosMap[COIN_ID]).toEqual(counter.worldPosition);
   await play(0.2);
   expect(find("fly_anim").children.length).toBeGreaterThan(0);
 });

@@ -7,7 +7,7 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
@@ -62,7 +62,7 @@ it("is claimed once, however often it is tapped, and lets the diamonds fly", asy
   await tap();
   await tap();
   expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILL_QUEST }]);
-  await hall.server.respond("TaskGetReward", { Code: 0, Rewards: { [GEM]: 100 } });
+  await hall.server.respond("TaskGetReward", { Code: 0, Rewards: { [GEM_ID]: 100 } });
   expect([claims.length, hall.find("fly_anim").children.length]).toEqual([1, 8]);
   // The record moves on to the next quest, which the bar then shows.
   hall.record.GameSimpleTaskManager.remove(KILL_QUEST);

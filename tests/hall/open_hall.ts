@@ -13,7 +13,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import type { HallScene } from "#scripts/hall/hall_scene";
-import { COIN } from "#server/game/items";
+import { COIN_ID } from "#server/game/items";
 import { openGame } from "../support/open_game";
 
 const FIRST_STAGE = 220101011;
@@ -27,7 +27,7 @@ function newPlayerRecord({ coins = 0, task = 0 }) {
     const prop = show && getPlayerProp(record, name);
     if (prop) Object.assign(prop, { Level: 1, Value: ConfigLoad.MainPlayerData.getPropValue(name, 1) });
   }
-  record.BagManager.add(COIN, Object.assign(new GameEntity.GameItem(), { ItemId: COIN, Count: coins }));
+  record.BagManager.add(COIN_ID, Object.assign(new GameEntity.GameItem(), { ItemId: COIN_ID, Count: coins }));
   record.GloopManager.add(FIRST_GLOOP, Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP }));
   if (task)
     record.GameSimpleTaskManager.add(task, Object.assign(new GameEntity.GameSimpleTask(), { ID: task }));

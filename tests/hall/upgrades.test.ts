@@ -10,7 +10,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { COIN } from "#server/game/items";
+import { COIN_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "./open_hall";
@@ -44,7 +44,7 @@ async function holdButton(at: number, seconds: number) {
 /** Sets a level on the server. `coinsLeft` is the number of remaining coins, which arrives before the response. */
 async function setLevel(name: string, level: number, coinsLeft?: number) {
   const prop = getPlayerProp(hall.record, name);
-  if (coinsLeft !== undefined) Object.assign(hall.record.BagManager.get(COIN) ?? {}, { Count: coinsLeft });
+  if (coinsLeft !== undefined) Object.assign(hall.record.BagManager.get(COIN_ID) ?? {}, { Count: coinsLeft });
   Object.assign(prop as object, { Level: level, Value: ConfigLoad.MainPlayerData.getPropValue(name, level) });
   await hall.sync();
 }

@@ -24,15 +24,20 @@ import type { FightMountView } from "#scripts/mounts/fight_mount_view";
 import { GameDataMount } from "#scripts/mounts/gamedata_mount";
 import type { MountDetailWindow } from "#scripts/mounts/mount_detail_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, getOrCreateStack } from "#server/game/bag";
+import { countItem, getOrCreateStack } from "#server/game/bag";
 import { setLineup } from "#server/game/fights/lineups";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { JOURNEY_TICKET, MOUNT_FEED, TRIAL_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const { WestJourney: JOURNEY, MountType: TRIAL, MainFieldType, SpecialAssistanceGloopId: FRIEND } = AppConst;
-const HERO = 19010001;
+const {
+  WestJourney: JOURNEY,
+  MountType: MOUNT_TRIAL,
+  MainFieldType,
+  SpecialAssistanceGloopId: LENT_GLOOP_ID,
+} = AppConst;
+const HERO_ID = 19010001;
 /** A stage after all those that unlock something. */
 const ALL_UNLOCKED_STAGE = 220604115;
 
@@ -53,8 +58,8 @@ beforeAll(async () => {
   quests.add(quest.ID, quest);
   weakenEnemies(ConfigLoad.WestJourneyRewardsConfigData.getOne(3) as object, 1e-30);
   weakenEnemies(ConfigLoad.DungeonMountConfigData.getOne(5) as object, 1e-30);
-  setLineup(record, JOURNEY, [HERO, FRIEND, 0, 0, 0, 0]);
-  setLineup(record, TRIAL, [HERO]);
+  setLineup(record, JOURNEY, [HERO_ID, LENT_GLOOP_ID, 0, 0, 0, 0]);
+  setLineup(record, MOUNT_TRIAL, [HERO_ID]);
   services.service.settleOnlinePlayers();
   await game.play(1);
 });
@@ -64,7 +69,7 @@ beforeEach(() => resetGame(game));
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
 const isOnMainLine = () => FightManager.getCurrentType() === MainFieldType;
 const find = (root: { node: Node }, path: string) => root.node.find(path) as Node;
-const text = (root: { node: Node }, path: string) => find(root, path).getComponent<Label>("Label")?.text;
+const getText = (root: { node: Node }, path: string) => find(root, path).getComponent<Label>("Label")?.text;
 
 /** Scales the enemies' power in a table row, so that a player can win without a month of progress. */
 function weakenEnemies(row: object, share: number) {
@@ -79,7 +84,7 @@ async function setTickets(count: number) {
 }
 
 /** Returns the fight's HUD once it is shown. */
-const fightView = <View>(name: string) =>
+const waitForFightView = <View>(name: string) =>
   game.waitUntil(() => {
     const view = GameViewFactory.findView(name)[0]?.getMainComp() as { isShow: boolean } | undefined;
     return view?.isShow ? (view as View) : undefined;
@@ -91,9 +96,9 @@ describe("the journey", () => {
   }, async () => {
     record.DungeonMgr.Records.add(JOURNEY, 3);
     await setTickets(2);
-    const gems = countOf(record, GEM);
+    const gems = countItem(record, GEM_ID);
     const window = await game.openWindow<TianGongMainWindow>("tiangong_main_window");
-    expect(text(window, "btm.enter:but.face.cost.count:lab")).toBe("2/50");
+    expect(getText(window, "btm.enter:but.face.cost.count:lab")).toBe("2/50");
     game.tap(window.btnLineup.node);
     await game.findWindow("select_heroes_window3");
     ViewFactory.closeWindow("select_heroes_window3");
@@ -103,7 +108,7 @@ describe("the journey", () => {
     const enter = find(window, "btm.enter:but");
     game.tap(enter);
     game.tap(enter);
-    const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
+    const view = await waitForFightView<FightWestJourneyView>("fight_west_journey_view");
     expect([journey.bFighting, isOpen("tiangong_main_window")]).toEqual([true, false]);
     expect([view.fighters, view.helpers].map((cards) => cards.map(({ node }) => node.active))).toEqual([
       [true, false, false],
@@ -115,15 +120,15 @@ describe("the journey", () => {
     // The screen must not freeze between rounds, because the player couldn't skip the fight in the meantime.
     expect(holdUntilNextScreen).not.toHaveBeenCalled();
     const result = await game.findWindow("tiangong_fight_result_win");
-    expect(text(result as never, "window.floor:lab")).toBe("Floor 3");
-    expect([journey.bFighting, journey.getTianGongLevel(), countOf(record, GEM) - gems]).toEqual([
+    expect(getText(result as never, "window.floor:lab")).toBe("Floor 3");
+    expect([journey.bFighting, journey.getTianGongLevel(), countItem(record, GEM_ID) - gems]).toEqual([
       false,
       4,
       62,
     ]);
     expect(offer.mock.calls).toEqual([[20]]);
     // The second tap didn't cost a ticket.
-    expect(countOf(record, JOURNEY_TICKET)).toBe(1);
+    expect(countItem(record, JOURNEY_TICKET)).toBe(1);
     await game.waitUntil(isOnMainLine);
     expect(view.isShow).toBe(false);
   });
@@ -132,7 +137,7 @@ describe("the journey", () => {
     await setTickets(1);
     void journey.requestFightRecord();
     const skip = async () => {
-      const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
+      const view = await waitForFightView<FightWestJourneyView>("fight_west_journey_view");
       game.tap(find(view, "board.skip:but"));
       return game.findWindow<TianGongFightResultLose>("tiangong_fight_result_lose");
     };
@@ -145,13 +150,13 @@ describe("the journey", () => {
     await game.waitUntil(() => !isOnMainLine());
     game.tap(find(await skip(), "window.retry:but"));
     await game.waitUntil(() => isOpen("msg_box_tip"));
-    expect([journey.bFighting, countOf(record, JOURNEY_TICKET)]).toEqual([false, 0]);
+    expect([journey.bFighting, countItem(record, JOURNEY_TICKET)]).toEqual([false, 0]);
   });
 
   it("ends when a page of the hall replaces its screen while the result is still shown", async () => {
     await setTickets(1);
     void journey.requestFightRecord();
-    const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
+    const view = await waitForFightView<FightWestJourneyView>("fight_west_journey_view");
     await game.waitUntil(() => view.victory.active || view.defeat.active);
     Jump.to(JumpTarget.PersonalView);
     await game.waitUntil(isOnMainLine);
@@ -162,7 +167,7 @@ describe("the journey", () => {
     record.DungeonMgr.Records.add(JOURNEY, 3);
     await setTickets(1);
     void journey.requestFightRecord();
-    const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
+    const view = await waitForFightView<FightWestJourneyView>("fight_west_journey_view");
     expect(journey.bFightEnd()).toBe(false);
     Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
     game.tap(find(view, "board.skip:but"));
@@ -194,7 +199,7 @@ describe("the journey", () => {
     services.reconnect();
     await game.play(2);
     void journey.requestFightRecord();
-    const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
+    const view = await waitForFightView<FightWestJourneyView>("fight_west_journey_view");
     game.tap(find(view, "board.skip:but"));
     await game.waitUntil(isOnMainLine);
   });
@@ -202,32 +207,30 @@ describe("the journey", () => {
 
 describe("the mount trial", () => {
   const open = (selectedLv?: number) =>
-    game.openWindow<MountDetailWindow>("mount_detail_window", { id: TRIAL, selectedLv });
+    game.openWindow<MountDetailWindow>("mount_detail_window", { id: MOUNT_TRIAL, selectedLv });
   const enter = ({ btnGo }: MountDetailWindow) => game.tap(btnGo);
-  const states = (node: Node) =>
+  const getClaimedStates = (node: Node) =>
     node.getComponentsInChildren(RewardItem).map(({ received }) => received.active);
 
   it("rewards the first win on a level more, and unlocks the next", { timeout: 60_000 }, async () => {
-    record.DungeonMgr.Records.add(TRIAL, 5);
-    record.DungeonMgr.MaxRecords.add(TRIAL, 4);
+    record.DungeonMgr.Records.add(MOUNT_TRIAL, 5);
+    record.DungeonMgr.MaxRecords.add(MOUNT_TRIAL, 4);
     await setTickets(1);
     const window = await open(4);
-    expect([text(window, "windowNode.c_content.progress.count:lab"), states(window.firstWin)]).toEqual([
-      "1/1",
-      [true, true],
-    ]);
+    expect([
+      getText(window, "windowNode.c_content.progress.count:lab"),
+      getClaimedStates(window.firstWinRewards),
+    ]).toEqual(["1/1", [true, true]]);
     game.tap(window.btnRight.node);
     game.tap(window.btnRight.node);
-    expect([window.lblLv.text, states(window.firstWin)]).toEqual(["5", [false, false]]);
+    expect([window.lblLv.text, getClaimedStates(window.firstWinRewards)]).toEqual(["5", [false, false]]);
     enter(window);
-    const view = await fightView<FightMountView>("fight_mount_view");
-    expect(text(view, "sign.name.level:lab")).toBe("Stage 5");
+    const view = await waitForFightView<FightMountView>("fight_mount_view");
+    expect(getText(view, "sign.name.level:lab")).toBe("Stage 5");
     const result = await game.findWindow<DungeonResultWindow>("dungeon_result_window");
-    expect([countOf(record, MOUNT_FEED), countOf(record, TRIAL_TICKET), GameDataMount.bFighting]).toEqual([
-      76,
-      0,
-      false,
-    ]);
+    expect([countItem(record, MOUNT_FEED), countItem(record, TRIAL_TICKET), GameDataMount.bFighting]).toEqual(
+      [76, 0, false],
+    );
     game.tap(find(result, "window.ok:but"));
     const again = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([again.lblLv.text, again.btnVideo.active, isOnMainLine()]).toEqual(["6", true, true]);
@@ -236,12 +239,12 @@ describe("the mount trial", () => {
   it("can be paid with an ad, and shows the same level after a defeat", { timeout: 60_000 }, async () => {
     const window = await open();
     game.tap(window.btnVideo);
-    const view = await fightView<FightMountView>("fight_mount_view");
+    const view = await waitForFightView<FightMountView>("fight_mount_view");
     game.tap(find(view, "board.skip:but"));
     const again = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([
       again.lblLv.text,
-      countOf(record, TRIAL_TICKET),
+      countItem(record, TRIAL_TICKET),
       record.ADSManager.ADSInfos.get(108)?.DayTimes,
     ]).toEqual(["6", 0, 1]);
     await game.waitUntil(isOnMainLine);
@@ -249,30 +252,33 @@ describe("the mount trial", () => {
 });
 
 it("shows the progress from a fight whose result was lost with the connection", async () => {
-  for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, 3);
+  for (const id of [JOURNEY, MOUNT_TRIAL]) record.DungeonMgr.Records.add(id, 3);
   await setTickets(1);
   const floors = await game.openWindow<TianGongMainWindow>("tiangong_main_window");
   // The last fight was on level 2, and the player has just moved on to the highest one.
-  ConfigLoad.DungeonListData.saveSelectedLvById(TRIAL, 2);
-  const trial = await game.openWindow<MountDetailWindow>("mount_detail_window", { id: TRIAL, selectedLv: 3 });
-  const shownRounds = () => {
+  ConfigLoad.DungeonListData.saveSelectedLvById(MOUNT_TRIAL, 2);
+  const trial = await game.openWindow<MountDetailWindow>("mount_detail_window", {
+    id: MOUNT_TRIAL,
+    selectedLv: 3,
+  });
+  const getShownLevels = () => {
     const cells = floors.list.node.getComponentsInChildren(TianGongRewardCell);
     return [cells.find(({ here }) => here.active)?.lblName.text, trial.lblLv.text];
   };
-  expect(shownRounds()).toEqual(["Floor 3", "3"]);
+  expect(getShownLevels()).toEqual(["Floor 3", "3"]);
   services.disconnect();
-  for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, 4);
+  for (const id of [JOURNEY, MOUNT_TRIAL]) record.DungeonMgr.Records.add(id, 4);
   await game.play(3);
   services.reconnect();
   await game.play(1);
-  expect(shownRounds()).toEqual(["Floor 4", "4"]);
+  expect(getShownLevels()).toEqual(["Floor 4", "4"]);
 });
 
 it.each([
   ["journey", JOURNEY, () => journey.requestFightRecord(), "tiangong_main_window"],
-  ["mount trial", TRIAL, () => GameDataMount.requestFightRecord(5), "dungeon_result_window"],
+  ["mount trial", MOUNT_TRIAL, () => GameDataMount.requestFightRecord(5), "dungeon_result_window"],
 ])("shows the delayed result of a %s even without its screen", async (_, type, fight, outcome) => {
-  for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, id === JOURNEY ? 3 : 5);
+  for (const id of [JOURNEY, MOUNT_TRIAL]) record.DungeonMgr.Records.add(id, id === JOURNEY ? 3 : 5);
   await setTickets(1);
   const over = vi.fn();
   Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, over, over);

@@ -4,8 +4,8 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/t
 import { GameEntity } from "#scripts/entity/game_entity";
 import { getFloorRewards } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, getOrCreateStack } from "#server/game/bag";
-import { seconds } from "#server/game/days";
+import { countItem, getOrCreateStack } from "#server/game/bag";
+import { getNowInSeconds } from "#server/game/days";
 import { setLineup } from "#server/game/fights/lineups";
 import { handlers as trialHandlers } from "#server/game/fights/mount_trial";
 import type { Player } from "#server/game/player";
@@ -14,8 +14,8 @@ import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { JOURNEY_TICKET, MOUNT_FEED, TRIAL_TICKET } from "../support/items";
 
-const { WestJourney: JOURNEY, MountType: TRIAL } = AppConst;
-const HERO = 19010001;
+const { WestJourney: JOURNEY, MountType: MOUNT_TRIAL } = AppConst;
+const HERO_ID = 19010001;
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
@@ -26,63 +26,66 @@ beforeEach(() => {
   player.record.MaxProgress = 220604115;
   player.record.UgcManager.serverOpenTime = 0;
   settle(player);
-  for (const kind of [JOURNEY, TRIAL]) setLineup(player.record, kind, [HERO]);
-  player.record.DungeonMgr.Records.add(TRIAL, 2);
+  for (const kind of [JOURNEY, MOUNT_TRIAL]) setLineup(player.record, kind, [HERO_ID]);
+  player.record.DungeonMgr.Records.add(MOUNT_TRIAL, 2);
 });
 afterEach(() => clock.restore());
 
-const [journey, trial] = ["WestJourneyFightResult", "MountJourneyFightResult"] as const;
+const [JOURNEY_MESSAGE, TRIAL_MESSAGE] = ["WestJourneyFightResult", "MountJourneyFightResult"] as const;
 
 it.each([
   [
     "a new player",
-    journey,
+    JOURNEY_MESSAGE,
     Code.Locked,
     ({ record }: Player) => Object.assign(record, { MaxProgress: 220101011 }),
   ],
   [
     "no ticket",
-    journey,
+    JOURNEY_MESSAGE,
     Code.TooFewItems,
     ({ record }: Player) => Object.assign(getOrCreateStack(record, JOURNEY_TICKET), { Count: 0 }),
   ],
   [
     "no captain",
-    journey,
+    JOURNEY_MESSAGE,
     Code.IllegalParameter,
-    ({ record }: Player) => setLineup(record, JOURNEY, [0, HERO]),
+    ({ record }: Player) => setLineup(record, JOURNEY, [0, HERO_ID]),
   ],
   [
     "no floor left",
-    journey,
+    JOURNEY_MESSAGE,
     Code.HighestLevel,
     ({ record }: Player) => record.DungeonMgr.Records.add(JOURNEY, 154),
   ],
   [
     "no key",
-    trial,
+    TRIAL_MESSAGE,
     Code.TooFewItems,
     ({ record }: Player) => Object.assign(getOrCreateStack(record, TRIAL_TICKET), { Count: 0 }),
   ],
   [
     "a locked level",
-    trial,
+    TRIAL_MESSAGE,
     Code.IllegalParameter,
-    ({ record }: Player) => record.DungeonMgr.Records.add(TRIAL, 1),
+    ({ record }: Player) => record.DungeonMgr.Records.add(MOUNT_TRIAL, 1),
   ],
 ])("refuses the fight and keeps the tickets: %s", (_name, message, code, prepare) => {
   prepare(player);
-  const tickets = countOf(player.record, JOURNEY_TICKET) + countOf(player.record, TRIAL_TICKET);
+  const tickets = countItem(player.record, JOURNEY_TICKET) + countItem(player.record, TRIAL_TICKET);
   expect(sendRequest(player, message, { DungeonMountLevel: 2 }).Code).toBe(code);
-  expect(countOf(player.record, JOURNEY_TICKET) + countOf(player.record, TRIAL_TICKET)).toBe(tickets);
+  expect(countItem(player.record, JOURNEY_TICKET) + countItem(player.record, TRIAL_TICKET)).toBe(tickets);
 });
 
 it("a lost fight costs a ticket and changes nothing else", () => {
   const { record } = player;
-  const before = countOf(record, JOURNEY_TICKET);
-  const { FightResult, FightInfo } = sendRequest(player, journey);
+  const before = countItem(record, JOURNEY_TICKET);
+  const { FightResult, FightInfo } = sendRequest(player, JOURNEY_MESSAGE);
   expect([FightResult, FightInfo.length, FightInfo[0][2].length > 0]).toEqual([2, 1, true]);
-  expect([countOf(record, JOURNEY_TICKET), record.DungeonMgr.Records.get(JOURNEY)]).toEqual([before - 1, 1]);
+  expect([countItem(record, JOURNEY_TICKET), record.DungeonMgr.Records.get(JOURNEY)]).toEqual([
+    before - 1,
+    1,
+  ]);
 });
 
 it("restarts from the first floor after three weeks, with half the reward for floors won before", () => {
@@ -100,7 +103,7 @@ it("restarts from the first floor after three weeks, with half the reward for fl
   ]);
   expect(DungeonMgr.MaxRecords.get(JOURNEY)).toBe(8);
   // The journey is already open for a client whose clock is some seconds behind.
-  expect(timeManger.westJourneyTime).toBeLessThan(seconds() - 5);
+  expect(timeManger.westJourneyTime).toBeLessThan(getNowInSeconds() - 5);
 
   const floor = { DNTGReward: "11011001:101,11142026:1" };
   expect([8, 9].map((ID) => getFloorRewards({ ...floor, ID }, 8))).toEqual([
@@ -116,22 +119,22 @@ it("gives the same reward for a sweep of a trial level as for a repeated win", (
   const { record } = player;
   record.PrivilegeMgr.add(3, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
   settle(player);
-  const sweep = () => sendRequest(player, "DungeonSweep", { Id: TRIAL, Level: 5, SweepCount: 1 });
+  const sweep = () => sendRequest(player, "DungeonSweep", { Id: MOUNT_TRIAL, Level: 5, SweepCount: 1 });
   expect(sweep().Code).toBe(Code.IllegalParameter);
-  record.DungeonMgr.MaxRecords.add(TRIAL, 5);
+  record.DungeonMgr.MaxRecords.add(MOUNT_TRIAL, 5);
   expect(sweep()).toMatchObject({ Code: Code.Ok, Update: { [MOUNT_FEED]: 38 } });
-  expect(countOf(record, TRIAL_TICKET)).toBe(0);
+  expect(countItem(record, TRIAL_TICKET)).toBe(0);
 });
 
 it("rewards the first win on a trial level once, whichever levels were won in between", () => {
   const { record } = player;
   for (const prop of [record.AttackProp, record.HpProp]) prop.BaseVal = 1e30;
   getOrCreateStack(record, TRIAL_TICKET).Count = 9;
-  const winsOn = (DungeonMountLevel: number) => {
-    const before = countOf(record, MOUNT_FEED);
+  const winAndCountFeed = (DungeonMountLevel: number) => {
+    const before = countItem(record, MOUNT_FEED);
     // Don't use `sendRequest`, because it settles the player, which resets the strength set above.
-    trialHandlers[trial]?.(player, { DungeonMountLevel }, []);
-    return countOf(record, MOUNT_FEED) - before;
+    trialHandlers[TRIAL_MESSAGE]?.(player, { DungeonMountLevel }, []);
+    return countItem(record, MOUNT_FEED) - before;
   };
-  expect([2, 1, 2].map(winsOn)).toEqual([66, 32, 33]);
+  expect([2, 1, 2].map(winAndCountFeed)).toEqual([66, 32, 33]);
 });

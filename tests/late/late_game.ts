@@ -85,7 +85,7 @@ export async function continueSavedGame(savedFolder: string, { id, hour }: Start
   let lostConnections = 0;
   net.openSocket = () => new SteppedSocket(`ws://127.0.0.1:${number}/`, () => lostConnections++) as never;
 
-  const player = services.players.get(id ?? services.players.listed("steps", 1)[0].id) as Player;
+  const player = services.players.get(id ?? services.players.getEntries("steps", 1)[0].id) as Player;
   core.TCP.close();
   core.UserInfo.parseLoginData(services.service.accounts.login(player.id, "secret") as never);
   Object.assign(SystemInfo, { webSocketUrl: "ws://game/", guideOpen: 0 });

@@ -13,7 +13,7 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { sendRequest } from "#scripts/protocol/send_request";
-import { countOf, getOrCreateStack } from "#server/game/bag";
+import { countItem, getOrCreateStack } from "#server/game/bag";
 import { runLeague } from "#server/game/contests/run_championship_league";
 import { getTicketId } from "#server/game/fights/dungeons";
 import { findGuild } from "#server/game/guild/guild_store";
@@ -133,7 +133,7 @@ const createDungeonMode = (id: number) => async (late: LateGame) => {
     () => findVisibleScreen("dungeon_result_window") || findVisibleScreen("dungeon_detail_window"),
   );
   const result = findVisibleScreen("dungeon_result_window");
-  const paid = 3 - countOf(player.record, ticket);
+  const paid = 3 - countItem(player.record, ticket);
   return {
     seconds,
     faults: getFailedChecks({
@@ -158,7 +158,7 @@ async function fightLamp(late: LateGame): Promise<ModeResult> {
     seconds,
     faults: getFailedChecks({
       "does not end": !result,
-      "costs the wrong number of tickets": countOf(player.record, getTicketId(DungeonTypeLampId)) !== 2,
+      "costs the wrong number of tickets": countItem(player.record, getTicketId(DungeonTypeLampId)) !== 2,
     }),
     seen: `${result?.showParam?.lv} bars`,
   };

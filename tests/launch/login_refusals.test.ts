@@ -70,7 +70,7 @@ it("a player who logs in elsewhere is asked here, and returns with a restart", a
   const player = services.signIn();
   await game.waitUntil(() => LoginManager.completed);
   // The same player logs in with another client.
-  services.service.enter(player as never, { player, send() {}, flush() {}, tickOut() {} } as never);
+  services.service.enter(player as never, { player, send() {}, flush() {}, disconnect() {} } as never);
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
   // Only an answer to the question takes the game back from the other device; returning to the app doesn't.
   const connect = vi.spyOn(core.TCP, "connect");

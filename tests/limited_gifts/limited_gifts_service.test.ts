@@ -3,7 +3,7 @@ import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
-import { TOKEN_COIN } from "#server/game/items";
+import { TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/shop/limited_gifts";
@@ -119,7 +119,7 @@ it("repeats a dated offer a day after it has expired, until it is bought", () =>
   expect(findOffer(DATED_OFFER_ID)?.ExpireTime).toBe(first);
   advanceTime(1);
   expect(findOffer(DATED_OFFER_ID)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
-  getOrCreateStack(player.record, TOKEN_COIN).Count = 1000;
+  getOrCreateStack(player.record, TOKEN_COIN_ID).Count = 1000;
   expect(
     sendRequest(player, "GameTokenBuyProduct", { ProductId: findOffer(DATED_OFFER_ID)?.ProductId }).Code,
   ).toBe(Code.Ok);

@@ -12,7 +12,7 @@ import type { RewardShowWindow } from "#scripts/global/windows/reward_show_windo
 import type { MailDetailWindow } from "#scripts/mail/mail_detail_window";
 import { MailItem } from "#scripts/mail/mail_item";
 import type { MailWindow } from "#scripts/mail/mail_window";
-import { COIN, EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
+import { COIN_ID, EXPERIENCE_CRYSTAL_ID, GEM_ID } from "#server/game/items";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
@@ -72,10 +72,10 @@ beforeEach(async () => {
 it("shows the buttons and rewards of each kind of mail", async () => {
   vi.spyOn(ads, "getBtnAdStatus").mockReturnValue({ freeTag: false } as never);
   addMail(1, {}, { Readable: 1, IsSee: 1 });
-  addMail(2, { [GEM]: 99_999 }, { GetState: 1 });
-  addMail(3, { [GEM]: 100_000 }, { Model: VIDEO_AD_ID });
-  addMail(4, { [COIN]: 1500 }, { Model: SHARE_AD_ID });
-  addMail(5, { [GEM]: 1 }, { ExpireTime: clock.now() - 1 });
+  addMail(2, { [GEM_ID]: 99_999 }, { GetState: 1 });
+  addMail(3, { [GEM_ID]: 100_000 }, { Model: VIDEO_AD_ID });
+  addMail(4, { [COIN_ID]: 1500 }, { Model: SHARE_AD_ID });
+  addMail(5, { [GEM_ID]: 1 }, { ExpireTime: clock.now() - 1 });
   const { window, row } = await openMailbox();
   expect([window.none.active, row(5)]).toEqual([false, undefined]);
   const readState = (id: number) => {
@@ -101,9 +101,9 @@ it("shows the buttons and rewards of each kind of mail", async () => {
 });
 
 it("animates claimed rewards, and nothing if there were none", async () => {
-  addMail(1, { [GEM]: 5 });
-  addMail(2, { [EXPERIENCE_CRYSTAL]: 5 });
-  addMail(3, { [COIN]: 5 }, { Model: VIDEO_AD_ID });
+  addMail(1, { [GEM_ID]: 5 });
+  addMail(2, { [EXPERIENCE_CRYSTAL_ID]: 5 });
+  addMail(3, { [COIN_ID]: 5 }, { Model: VIDEO_AD_ID });
   const { window, row } = await openMailbox();
   const flights = recordEvents(GameEventType.FlyItem);
   const respond = async (MailId: number, Rewards: Rewards, Code = 0) => {
@@ -112,12 +112,15 @@ it("animates claimed rewards, and nothing if there were none", async () => {
   };
   await tap(row(1).getReward);
   expect(takeRequests("Get_Mail_Rewards")).toEqual([1]);
-  expect(await respond(1, { [GEM]: 5 })).toEqual([GEM]);
+  expect(await respond(1, { [GEM_ID]: 5 })).toEqual([GEM_ID]);
   expect(await respond(1, {})).toEqual([]);
   expect(await respond(1, {}, 2)).toEqual([]);
   await tap(window.claimAll.node);
   expect(takeRequests("Get_Mail_Rewards")).toEqual([0]);
-  expect((await respond(0, { [GEM]: 5, [EXPERIENCE_CRYSTAL]: 5 })).sort()).toEqual([GEM, EXPERIENCE_CRYSTAL]);
+  expect((await respond(0, { [GEM_ID]: 5, [EXPERIENCE_CRYSTAL_ID]: 5 })).sort()).toEqual([
+    GEM_ID,
+    EXPERIENCE_CRYSTAL_ID,
+  ]);
 
   for (const mail of hall.record.MailMgr.Mails.values()) mail.GetState = 1;
   await hall.sync();
@@ -129,9 +132,9 @@ it("animates claimed rewards, and nothing if there were none", async () => {
 });
 
 it("gives an ad's reward once, and shows why an ad has failed", async () => {
-  addMail(1, { [GEM]: 5 }, { Model: VIDEO_AD_ID });
-  addMail(2, { [GEM]: 5 }, { Model: SHARE_AD_ID, ShareId: "key" });
-  addMail(3, { [GEM]: 5 }, { Model: VIDEO_AD_ID, GetState: 1 });
+  addMail(1, { [GEM_ID]: 5 }, { Model: VIDEO_AD_ID });
+  addMail(2, { [GEM_ID]: 5 }, { Model: SHARE_AD_ID, ShareId: "key" });
+  addMail(3, { [GEM_ID]: 5 }, { Model: VIDEO_AD_ID, GetState: 1 });
   const { window, row } = await openMailbox();
   const flights = recordEvents(GameEventType.FlyItem);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
@@ -157,15 +160,15 @@ it("gives an ad's reward once, and shows why an ad has failed", async () => {
 
   btnClickEvent.mockImplementation(async () => {
     window.close();
-    return { argument_1: 1, Rewards: { [GEM]: 5 } };
+    return { argument_1: 1, Rewards: { [GEM_ID]: 5 } };
   });
   await tap(button(1));
   const { showParam } = await hall.findWindow<RewardShowWindow>("reward_show_window");
-  expect(showParam).toMatchObject({ rewards: [{ item: GEM, count: 5 }] });
+  expect(showParam).toMatchObject({ rewards: [{ item: GEM_ID, count: 5 }] });
 });
 
 it("opens a mail, and claims its rewards", async () => {
-  addMail(1, { [GEM]: 5, [COIN]: 7 }, { Readable: 1, Content: "First\\nSecond" });
+  addMail(1, { [GEM_ID]: 5, [COIN_ID]: 7 }, { Readable: 1, Content: "First\\nSecond" });
   const mail = await openMail(1);
   expect(mail.text.text.replace(/<[^<>]*>/g, "")).toBe("First\nSecond");
   const readState = () => [mail.claimButton, mail.deleteButton, mail.reward].map(({ active }) => active);
@@ -183,9 +186,13 @@ it("opens a mail, and claims its rewards", async () => {
   await hall.play(0.5);
   await tap(mail.claimButton);
   hall.requests("Get_Mail_Rewards");
-  await hall.server.respond("Get_Mail_Rewards", { Code: 0, MailId: 1, Rewards: { [GEM]: 5, [COIN]: 7 } });
+  await hall.server.respond("Get_Mail_Rewards", {
+    Code: 0,
+    MailId: 1,
+    Rewards: { [GEM_ID]: 5, [COIN_ID]: 7 },
+  });
   const window = await hall.findWindow<RewardShowWindow>("reward_show_window");
-  expect(window.showParam).toMatchObject({ rewards: [{ item: GEM, count: 5 }, { item: COIN }] });
+  expect(window.showParam).toMatchObject({ rewards: [{ item: GEM_ID, count: 5 }, { item: COIN_ID }] });
   // This second request makes the server mark the mail as read.
   expect([readState(), takeRequests("Get_Mail_Rewards")]).toEqual([[false, true, true], [1]]);
 });
@@ -201,7 +208,7 @@ it("only follows links to web pages", async () => {
 });
 
 it("reports that a mail no longer exists", async () => {
-  addMail(1, { [GEM]: 5 }, { Readable: 1 });
+  addMail(1, { [GEM_ID]: 5 }, { Readable: 1 });
   const mail = await openMail(1);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   hall.record.MailMgr.Mails.remove(1);
@@ -232,7 +239,7 @@ it("grays out the buttons for all mails while they have nothing to do", async ()
   expect(colors()).toEqual(["grey", "grey"]);
   await tap(window.claimAll.node);
   expect([takeRequests("Get_Mail_Rewards"), tips.mock.calls]).toEqual([[], [["i18n_1002"]]]);
-  addMail(2, { [GEM]: 5 });
+  addMail(2, { [GEM_ID]: 5 });
   (hall.record.MailMgr.Mails.get(1) as GameMail).IsSee = 1;
   await hall.sync();
   expect(colors()).toEqual(["green", "red"]);
@@ -240,7 +247,7 @@ it("grays out the buttons for all mails while they have nothing to do", async ()
 
 it("deletes read mails one by one, and marks the others as seen when it closes", async () => {
   for (const id of [1, 2, 3]) addMail(id, {}, { IsSee: 1 });
-  for (const id of [4, 5, 6]) addMail(id, { [GEM]: 5 });
+  for (const id of [4, 5, 6]) addMail(id, { [GEM_ID]: 5 });
   const { window } = await openMailbox();
   const button = window.node.find("win_node.btn_del_all") as Node;
   hall.tap(button);

@@ -9,8 +9,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { MineRegionRank } from "#scripts/mine/mine_region_rank";
 import { MineRegionRankData } from "#scripts/mine/mine_region_rank_data";
 import { formatNumeral } from "#scripts/mine/numeral_word";
-import { addUp } from "#server/game/bag";
-import { timeOf } from "#server/game/days";
+import { sumRewards } from "#server/game/bag";
+import { parseDateMs } from "#server/game/days";
 import { digForHome, onNewDay } from "#server/game/mine/mine_region";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
@@ -28,7 +28,7 @@ let services: RealServices;
 
 beforeAll(async () => {
   game = await openGame();
-  device.shiftWallClock(timeOf("2027-01-06 10:00:00") - clock.now());
+  device.shiftWallClock(parseDateMs("2027-01-06 10:00:00") - clock.now());
   ({ player, services } = await playUnlockedGame(game));
   Object.assign(player.record, { MaxProgress: 220601015 });
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
@@ -113,7 +113,7 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   expect([time?.state, Number(time?.leftTime) < 19 * 86_400]).toEqual([ActivityTimeState.running, true]);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   await game.waitUntil(() => window.historyCountry > 1000);
-  device.shiftWallClock(timeOf("2027-01-25 04:00:10") - clock.now());
+  device.shiftWallClock(parseDateMs("2027-01-25 04:00:10") - clock.now());
   services.service.settleOnlinePlayers();
   await game.play(0.5);
   expect(window.historyCountry).toBeLessThan(1000);
@@ -125,7 +125,9 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   // The second personal milestone, and all those that the regions have reached together.
   const owed = Object.values(tables.KuangShanACTConfigData.getAll()).filter(({ ID }) => ID === 2 || ID > 100);
   const items = Object.entries(
-    addUp(owed.flatMap(({ Reward }) => parseItems(Reward)).map(({ itemId, count }) => ({ [itemId]: count }))),
+    sumRewards(
+      owed.flatMap(({ Reward }) => parseItems(Reward)).map(({ itemId, count }) => ({ [itemId]: count })),
+    ),
   );
   const mails = MailMgr.Mails.values().map(({ MailRewards }) =>
     MailRewards.values().map(({ ItemId, Count }) => [`${ItemId}`, Count]),

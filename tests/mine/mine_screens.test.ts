@@ -22,7 +22,7 @@ import type { MineRewardWindow } from "#scripts/mine/mine_reward_window";
 import { mine_utils } from "#scripts/mine/mine_utils";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { getOrCreateStack } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { ORE } from "../support/items";
@@ -225,7 +225,7 @@ it("a double tap that closes a reward digs nothing, even if the view is moving",
     touches.end(1, x, y);
   };
   tapThere();
-  window.digShow.takeRewards({}, { [getBlockKey(2, 6)]: [[GEM, 5]] });
+  window.digShow.takeRewards({}, { [getBlockKey(2, 6)]: [[GEM_ID, 5]] });
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
   const { touchBlock } = window.scenery;
   expect(touchBlock.active).toBe(true);
@@ -291,7 +291,7 @@ it("shows bonuses from research and events above the block, and event rewards in
   const tip = vi.spyOn(getEffects(), "showTip");
   const { digShow } = window;
   const key = getBlockKey(2, 6);
-  const gems = [5, 7].map((count): [number, number] => [GEM, count]);
+  const gems = [5, 7].map((count): [number, number] => [GEM_ID, count]);
   digShow.lingshiAddition = 0.1;
   digShow.takeRewards({ [key]: [ORE, 110] }, { [key]: gems });
   const cell = mine_utils.getMineItemByPosition(2, 6) as MineItem;
@@ -303,13 +303,13 @@ it("shows bonuses from research and events above the block, and event rewards in
   expect([tip.mock.calls, done.mock.calls.length]).toEqual([
     [
       [{ x, y }, ORE, 100, 10],
-      [{ x, y: y + 100 }, GEM, 5],
-      [{ x, y: y + 160 }, GEM, 7],
+      [{ x, y: y + 100 }, GEM_ID, 5],
+      [{ x, y: y + 160 }, GEM_ID, 7],
     ],
     1,
   ]);
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
-  expect([rewards.showParam.rewards, rewards.title.text]).toEqual([{ [GEM]: 12 }, "Event Reward"]);
+  expect([rewards.showParam.rewards, rewards.title.text]).toEqual([{ [GEM_ID]: 12 }, "Event Reward"]);
 });
 
 it("uses golden pickaxes if there are no others, and offers more tools for an ad", async () => {

@@ -11,7 +11,7 @@ import type { MiningRankView } from "#scripts/mine/mining_rank_view";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { scoreOres } from "#server/game/contests/mine_championship";
 import { digLeague } from "#server/game/contests/mine_championship_league";
-import { timeOf } from "#server/game/days";
+import { parseDateMs } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { clock as device } from "../client_core/scripted_connections";
@@ -33,7 +33,7 @@ const setClock = (milliseconds: number) => device.shiftWallClock(milliseconds - 
 
 beforeAll(async () => {
   game = await openGame();
-  setClock(timeOf("2027-01-06 10:00:00"));
+  setClock(parseDateMs("2027-01-06 10:00:00"));
   ({ player, services } = await playUnlockedGame(game));
   Object.assign(player.record, { MaxProgress: 220601015 });
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });

@@ -6,10 +6,10 @@ import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { MOUNT_FEED } from "../support/items";
 
-const BREAKTHROUGH = 11016002;
-const ALPACA = 11180101;
-const TAPIR = 11180102;
-const WHALE = 11180202;
+const BREAKTHROUGH_ITEM_ID = 11016002;
+const ALPACA_ID = 11180101;
+const TAPIR_ID = 11180102;
+const WHALE_ID = 11180202;
 const UNLOCK_STAGE = 220604105;
 
 let clock: ReturnType<typeof installFakeClock>;
@@ -25,19 +25,19 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-const codeOf = (name: Parameters<typeof sendRequest>[1], claims = {}) =>
+const getCode = (name: Parameters<typeof sendRequest>[1], claims = {}) =>
   sendRequest(player, name, claims).Code;
 
 it("stays locked until the player has advanced far enough on the main line", () => {
   const beginner = createNewPlayer();
   expect(beginner.record.MountMgr.MountTier).toBe(0);
-  expect(sendRequest(beginner, "Mount_Upgrade", { MountId: ALPACA, Type: 1 }).Code).toBe(Code.Locked);
-  expect(sendRequest(beginner, "Mount_Wear", { MountId: ALPACA }).Code).toBe(Code.Locked);
+  expect(sendRequest(beginner, "Mount_Upgrade", { MountId: ALPACA_ID, Type: 1 }).Code).toBe(Code.Locked);
+  expect(sendRequest(beginner, "Mount_Wear", { MountId: ALPACA_ID }).Code).toBe(Code.Locked);
 });
 
 it("feeds the junior line level by level, with all available food, up to the next tier", () => {
   const { MountMgr } = player.record;
-  const feed = (MountId = ALPACA) => codeOf("Mount_Upgrade", { MountId, Type: 1 });
+  const feed = (MountId = ALPACA_ID) => getCode("Mount_Upgrade", { MountId, Type: 1 });
   expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, Code.TooFewItems]);
   const before = player.record.AttackProp.Value;
   getOrCreateStack(player.record, MOUNT_FEED).Count = 6;
@@ -45,39 +45,39 @@ it("feeds the junior line level by level, with all available food, up to the nex
   expect(player.record.AttackProp.Value / before).toBeCloseTo(1.35 / 1.3);
 
   Object.assign(MountMgr, { MountLevel: 10, MountLevelExp: 0 });
-  getOrCreateStack(player.record, BREAKTHROUGH).Count = 10;
+  getOrCreateStack(player.record, BREAKTHROUGH_ITEM_ID).Count = 10;
   expect([feed(), MountMgr.MountTier, MountMgr.MountLevel]).toEqual([Code.Ok, 2, 1]);
   // More than the level costs, as for a player who had paid before the price was lowered.
   MountMgr.MountLevelExp = 1000;
   expect([feed(11180102), MountMgr.MountLevel, MountMgr.MountLevelExp]).toEqual([Code.Ok, 2, 0]);
   expect(feed()).toBe(Code.IllegalParameter);
-  expect(codeOf("Mount_Wear", { MountId: ALPACA })).toBe(Code.Ok);
-  expect(codeOf("Mount_Wear", { MountId: 11180103 })).toBe(Code.IllegalParameter);
+  expect(getCode("Mount_Wear", { MountId: ALPACA_ID })).toBe(Code.Ok);
+  expect(getCode("Mount_Wear", { MountId: 11180103 })).toBe(Code.IllegalParameter);
   Object.assign(MountMgr, { MountTier: 7, MountLevel: 10 });
   expect(feed(11180107)).toBe(Code.HighestLevel);
-  expect(feed(TAPIR)).toBe(Code.IllegalParameter);
+  expect(feed(TAPIR_ID)).toBe(Code.IllegalParameter);
 });
 
 it("upgrades a senior mount with copies of it, and equips its skill", () => {
   const { MountMgr } = player.record;
-  give(player.record, [{ itemId: WHALE, count: 3 }]);
-  const raise = () => codeOf("Mount_Upgrade", { MountId: WHALE, Type: 1 });
-  expect(codeOf("Mount_Wear", { MountId: WHALE })).toBe(Code.IllegalParameter);
-  expect(codeOf("Mount_Skill_Wear", { MountId: WHALE })).toBe(Code.Locked);
-  expect(raise()).toBe(Code.Ok);
-  expect(codeOf("Mount_Wear", { MountId: WHALE })).toBe(Code.Ok);
-  expect(MountMgr.BattleMountId).toBe(WHALE);
-  expect(codeOf("Mount_Skill_Wear", { MountId: WHALE })).toBe(Code.Ok);
+  give(player.record, [{ itemId: WHALE_ID, count: 3 }]);
+  const upgrade = () => getCode("Mount_Upgrade", { MountId: WHALE_ID, Type: 1 });
+  expect(getCode("Mount_Wear", { MountId: WHALE_ID })).toBe(Code.IllegalParameter);
+  expect(getCode("Mount_Skill_Wear", { MountId: WHALE_ID })).toBe(Code.Locked);
+  expect(upgrade()).toBe(Code.Ok);
+  expect(getCode("Mount_Wear", { MountId: WHALE_ID })).toBe(Code.Ok);
+  expect(MountMgr.BattleMountId).toBe(WHALE_ID);
+  expect(getCode("Mount_Skill_Wear", { MountId: WHALE_ID })).toBe(Code.Ok);
   expect([MountMgr.BattleSkillMountGroupIds.get(1), MountMgr.BattleSkillMountIds.get(1)]).toEqual([
-    WHALE,
-    100 * WHALE + 1,
+    WHALE_ID,
+    100 * WHALE_ID + 1,
   ]);
   // The skill grows with the mount. The fourth star takes two copies.
-  expect(raise()).toBe(Code.Ok);
-  expect(raise()).toBe(Code.Ok);
-  expect(raise()).toBe(Code.TooFewItems);
-  expect(MountMgr.BattleSkillMountIds.get(1)).toBe(100 * WHALE + 3);
-  expect(codeOf("Mount_Skill_Unwear", { Type: 1 })).toBe(Code.Ok);
+  expect(upgrade()).toBe(Code.Ok);
+  expect(upgrade()).toBe(Code.Ok);
+  expect(upgrade()).toBe(Code.TooFewItems);
+  expect(MountMgr.BattleSkillMountIds.get(1)).toBe(100 * WHALE_ID + 3);
+  expect(getCode("Mount_Skill_Unwear", { Type: 1 })).toBe(Code.Ok);
   expect([MountMgr.BattleSkillMountGroupIds.size, MountMgr.BattleSkillMountIds.size]).toEqual([0, 0]);
-  expect(codeOf("Mount_Skill_Wear", { MountId: ALPACA })).toBe(Code.IllegalParameter);
+  expect(getCode("Mount_Skill_Wear", { MountId: ALPACA_ID })).toBe(Code.IllegalParameter);
 });

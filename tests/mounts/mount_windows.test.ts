@@ -14,13 +14,13 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
 
-const BREAKTHROUGH = 11016002;
-const ALPACA = 11180101;
-const TAPIR = 11180102;
+const BREAKTHROUGH_ITEM_ID = 11016002;
+const ALPACA_ID = 11180101;
+const TAPIR_ID = 11180102;
 /** A mount whose skill is of the first type. */
-const WHALE = 11180202;
+const WHALE_ID = 11180202;
 /** A mount whose skill is of another type. */
-const OTHER = 11180203;
+const OTHER_TYPE_ID = 11180203;
 
 let game: OpenGame;
 let play: Play;
@@ -32,7 +32,7 @@ beforeAll(async () => {
   play.player.record.UgcManager.serverOpenTime = 0;
 }, 90_000);
 
-const mounts = () => play.player.record.MountMgr;
+const getMounts = () => play.player.record.MountMgr;
 const createItem = (ID: number, Level: number, Count = 0) =>
   Object.assign(new GameEntity.GameGoods(), { ID, Level, Count });
 
@@ -43,10 +43,10 @@ async function sync() {
 
 beforeEach(async () => {
   await resetGame(game);
-  Object.assign(mounts(), { MountTier: 1, MountLevel: 1, MountLevelExp: 0, BattleMountId: 0 });
-  for (const map of [mounts().MountSkins, mounts().BattleSkillMountGroupIds])
+  Object.assign(getMounts(), { MountTier: 1, MountLevel: 1, MountLevelExp: 0, BattleMountId: 0 });
+  for (const map of [getMounts().MountSkins, getMounts().BattleSkillMountGroupIds])
     for (const key of map.keys()) map.remove(Number(key));
-  for (const item of [MOUNT_FEED, BREAKTHROUGH]) getOrCreateStack(play.player.record, item).Count = 0;
+  for (const item of [MOUNT_FEED, BREAKTHROUGH_ITEM_ID]) getOrCreateStack(play.player.record, item).Count = 0;
   await sync();
 });
 
@@ -56,7 +56,7 @@ async function open(param?: number) {
   return {
     window,
     page,
-    shown: () => window.contentView.children.filter(({ active }) => active).map(({ name }) => name),
+    getShownPages: () => window.contentView.children.filter(({ active }) => active).map(({ name }) => name),
     async turnTo(tab: number, name: string) {
       game.tap(window.toggles[tab].node);
       const shown = await page(name);
@@ -72,23 +72,23 @@ async function tap(page: Node, path: string) {
 }
 
 it("opens on the page of the given mount, and reuses its pages", async () => {
-  const { window, page, shown, turnTo } = await open(WHALE);
+  const { window, page, getShownPages, turnTo } = await open(WHALE_ID);
   const senior = await page("personal_mount_senior_view");
-  expect([shown(), window.itemsBar.active]).toEqual([["personal_mount_senior_view"], false]);
+  expect([getShownPages(), window.itemsBar.active]).toEqual([["personal_mount_senior_view"], false]);
   await turnTo(0, "personal_mount_junior_view");
-  expect([shown(), window.itemsBar.active]).toEqual([["personal_mount_junior_view"], true]);
+  expect([getShownPages(), window.itemsBar.active]).toEqual([["personal_mount_junior_view"], true]);
   expect(await turnTo(1, "personal_mount_senior_view")).toBe(senior);
   window.close();
   await game.play(0.5);
   // Mount food isn't a mount, although its table row looks like one.
   const again = await open(MOUNT_FEED);
   await again.page("personal_mount_junior_view");
-  expect(again.shown()).toEqual(["personal_mount_junior_view"]);
+  expect(again.getShownPages()).toEqual(["personal_mount_junior_view"]);
 });
 
 it("feeds the first mounts level by level, until the next one is unlocked", async () => {
   const showObtainWay = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
-  const { page } = await open(ALPACA);
+  const { page } = await open(ALPACA_ID);
   const junior = await page("personal_mount_junior_view");
   await game.play(0.5);
   await tap(junior, "btn_upgrade_once");
@@ -101,26 +101,26 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   ]).toEqual(["Lv.1", true]);
   await tap(junior, "btn_upgrade_once");
   await tap(junior, "btn_upgrade_once");
-  expect([mounts().MountLevel, getTextAt(junior, "progress.text:lab")]).toEqual([2, "1/5"]);
+  expect([getMounts().MountLevel, getTextAt(junior, "progress.text:lab")]).toEqual([2, "1/5"]);
 
-  Object.assign(mounts(), { MountLevel: 10, MountLevelExp: 0 });
-  getOrCreateStack(play.player.record, BREAKTHROUGH).Count = 10;
+  Object.assign(getMounts(), { MountLevel: 10, MountLevelExp: 0 });
+  getOrCreateStack(play.player.record, BREAKTHROUGH_ITEM_ID).Count = 10;
   await sync();
   expect([findNodeAt(junior, "break").active, getTextAt(junior, "next.level:lab")]).toEqual([true, "Tier 2"]);
   const tips = vi.spyOn(UIUtils, "showTip");
   // This tap still belongs to the feeding: the player can't have noticed the breakthrough yet.
   await tap(junior, "btn_upgrade_once");
-  expect(mounts().MountTier).toBe(1);
+  expect(getMounts().MountTier).toBe(1);
   game.tap(findNodeAt(junior, "btn_upgrade_once"));
   await tap(junior, "btn_upgrade_once");
-  expect([mounts().MountTier, getTextAt(junior, "mountView.tier:lab")]).toEqual([2, "Tier 2"]);
+  expect([getMounts().MountTier, getTextAt(junior, "mountView.tier:lab")]).toEqual([2, "Tier 2"]);
   // The second tap didn't request the breakthrough again.
   expect(tips).not.toHaveBeenCalled();
   game.tap(findNodeAt(junior, "mountView.onMount"));
   await game.play(0.4);
   await tap(junior, "mountView.onMount");
-  expect([mounts().BattleMountId, getTextAt(junior, "mountView.onMount.face.label:lab")]).toEqual([
-    TAPIR,
+  expect([getMounts().BattleMountId, getTextAt(junior, "mountView.onMount.face.label:lab")]).toEqual([
+    TAPIR_ID,
     "Dismount",
   ]);
   await tap(junior, "mountView.btn_next");
@@ -129,7 +129,7 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
     findNodeAt(junior, "mountView.onMount").active,
   ]).toEqual([true, false]);
 
-  Object.assign(mounts(), { MountTier: 7, MountLevel: 10 });
+  Object.assign(getMounts(), { MountTier: 7, MountLevel: 10 });
   await sync();
   expect([
     findNodeAt(junior, "btn_upgrade_once").active,
@@ -139,13 +139,13 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
 });
 
 it("rides the new mount, even if the player has selected another one in the meantime", async () => {
-  mounts().MountSkins.add(WHALE, createItem(WHALE, 0, 1));
-  mounts().MountSkins.add(OTHER, createItem(OTHER, 0, 0));
+  getMounts().MountSkins.add(WHALE_ID, createItem(WHALE_ID, 0, 1));
+  getMounts().MountSkins.add(OTHER_TYPE_ID, createItem(OTHER_TYPE_ID, 0, 0));
   await sync();
-  const { page } = await open(WHALE);
+  const { page } = await open(WHALE_ID);
   const senior = await page("personal_mount_senior_view");
   await game.play(0.6);
-  expect(PersonalMountSeniorView.MountId).toBe(WHALE);
+  expect(PersonalMountSeniorView.MountId).toBe(WHALE_ID);
   expect([
     getTextAt(senior, "upgrade.btnUpgrade.face.label:lab"),
     findNodeAt(senior, "mountView.locked").active,
@@ -155,21 +155,21 @@ it("rides the new mount, even if the player has selected another one in the mean
   game.tap(findNodeAt(senior, "mountView.btn_next"));
   const pop = await game.findWindow<PersonalMountSeniorPopWindow>("personal_mount_senior_pop_window");
   await game.play(0.6);
-  expect([mounts().BattleMountId, mounts().MountSkins.get(WHALE)?.Level]).toEqual([WHALE, 1]);
+  expect([getMounts().BattleMountId, getMounts().MountSkins.get(WHALE_ID)?.Level]).toEqual([WHALE_ID, 1]);
   expect([
     pop.skill.active,
     pop.skillTitle.text,
     pop.stars.children.filter(({ active }) => active).length,
   ]).toEqual([true, "Unlock new skill", 1]);
   expect(pop.next.count.text).toBe("0/1");
-  expect(PersonalMountSeniorView.MountId).not.toBe(WHALE);
+  expect(PersonalMountSeniorView.MountId).not.toBe(WHALE_ID);
 });
 
 it("shows a mount with all stars, and opens the shop for a missing one", async () => {
-  mounts().MountSkins.add(WHALE, createItem(WHALE, 5));
-  mounts().BattleMountId = WHALE;
+  getMounts().MountSkins.add(WHALE_ID, createItem(WHALE_ID, 5));
+  getMounts().BattleMountId = WHALE_ID;
   await sync();
-  const { page } = await open(WHALE);
+  const { page } = await open(WHALE_ID);
   const senior = await page("personal_mount_senior_view");
   await game.play(0.6);
   expect([
@@ -182,7 +182,7 @@ it("shows a mount with all stars, and opens the shop for a missing one", async (
   ]).toEqual([false, false]);
   expect(senior.getComponentsInChildren(MountSpine as never) as Component[]).toHaveLength(1);
   await tap(senior, "mountView.btn_equip");
-  expect([mounts().BattleMountId, getTextAt(senior, "mountView.btn_equip.face.label:lab")]).toEqual([
+  expect([getMounts().BattleMountId, getTextAt(senior, "mountView.btn_equip.face.label:lab")]).toEqual([
     0,
     "Ride",
   ]);
@@ -196,39 +196,52 @@ it("shows a mount with all stars, and opens the shop for a missing one", async (
 });
 
 it("equips and unequips the skills of mounts", async () => {
-  mounts().MountSkins.add(WHALE, createItem(WHALE, 2));
+  getMounts().MountSkins.add(WHALE_ID, createItem(WHALE_ID, 2));
   await sync();
-  const { turnTo } = await open(ALPACA);
+  const { turnTo } = await open(ALPACA_ID);
   const slots = await turnTo(2, "personal_mount_equip_view");
   await game.play(0.5);
-  const buttons = () => ["btn_equip", "btn_unequip", "btn_get"].map((name) => findNodeAt(slots, name).active);
-  const first = (part: string) => findNodeAt(slots, `battle_content.battle_item1.${part}`).active;
-  expect([buttons(), first("redpoint"), first("add")]).toEqual([[true, false, false], true, true]);
+  const getButtonStates = () =>
+    ["btn_equip", "btn_unequip", "btn_get"].map((name) => findNodeAt(slots, name).active);
+  const isFirstSlotPartShown = (part: string) =>
+    findNodeAt(slots, `battle_content.battle_item1.${part}`).active;
+  expect([getButtonStates(), isFirstSlotPartShown("redpoint"), isFirstSlotPartShown("add")]).toEqual([
+    [true, false, false],
+    true,
+    true,
+  ]);
   await tap(slots, "btn_equip");
-  expect([mounts().BattleSkillMountGroupIds.get(1), buttons()]).toEqual([WHALE, [false, true, false]]);
-  expect([first("redpoint"), first("quality"), first("add")]).toEqual([false, true, false]);
+  expect([getMounts().BattleSkillMountGroupIds.get(1), getButtonStates()]).toEqual([
+    WHALE_ID,
+    [false, true, false],
+  ]);
+  expect([
+    isFirstSlotPartShown("redpoint"),
+    isFirstSlotPartShown("quality"),
+    isFirstSlotPartShown("add"),
+  ]).toEqual([false, true, false]);
   await tap(slots, "battle_content.battle_item2.btn");
-  expect([buttons(), getTextAt(slots, "infoContent.attr0.propValue:lab")]).toEqual([
+  expect([getButtonStates(), getTextAt(slots, "infoContent.attr0.propValue:lab")]).toEqual([
     [false, false, true],
     "+0%",
   ]);
   await tap(slots, "battle_content.battle_item1.sub");
-  expect(mounts().BattleSkillMountGroupIds.get(1)).toBeFalsy();
+  expect(getMounts().BattleSkillMountGroupIds.get(1)).toBeFalsy();
 
   // A quick second tap in the same place never undoes the first one.
   await tap(slots, "battle_content.battle_item1.btn");
   const tile = slots.getComponentInChildren("personal_mount_equip_item")?.node as Node;
-  const twice = async (node: Node, first: string, second: string) => {
+  const tapTwice = async (node: Node, first: string, second: string) => {
     game.tap(findNodeAt(node, first));
     await game.play(0.3);
     expect(findNodeAt(node, second).active).toBe(true);
     await tap(node, second);
-    return mounts().BattleSkillMountGroupIds.get(1) || undefined;
+    return getMounts().BattleSkillMountGroupIds.get(1) || undefined;
   };
   expect([
-    await twice(tile, "add", "sub"),
-    await twice(slots, "btn_unequip", "btn_equip"),
-    await twice(slots, "btn_equip", "btn_unequip"),
-    await twice(tile, "sub", "add"),
-  ]).toEqual([WHALE, undefined, WHALE, undefined]);
+    await tapTwice(tile, "add", "sub"),
+    await tapTwice(slots, "btn_unequip", "btn_equip"),
+    await tapTwice(slots, "btn_equip", "btn_unequip"),
+    await tapTwice(tile, "sub", "add"),
+  ]).toEqual([WHALE_ID, undefined, WHALE_ID, undefined]);
 });

@@ -18,11 +18,11 @@ import { addGloop, GLOOP_SS, setLineup } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 import { MOUNT_FEED, TRIAL_TICKET } from "../support/items";
 
-const ALPACA = 11180101;
-const WHALE = 11180202;
-const BEAR = 11180203;
-const DEER = 11180205;
-const TRIAL = 16;
+const ALPACA_ID = 11180101;
+const WHALE_ID = 11180202;
+const BEAR_ID = 11180203;
+const DEER_ID = 11180205;
+const TRIAL_ID = 16;
 
 let game: OpenRoster;
 const tips: unknown[] = [];
@@ -46,7 +46,7 @@ beforeEach(async () => {
   return () => Notifier.ignoreScope(received);
 });
 
-const skin = (ID: number, Level: number, Count = 0) =>
+const addMount = (ID: number, Level: number, Count = 0) =>
   game.player.MountMgr.MountSkins.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level, Count }));
 
 describe("the junior line", () => {
@@ -76,44 +76,45 @@ describe("the junior line", () => {
       "",
       "Crit. Hit Dmg Bonus+10%",
     ]);
-    expect([mounts.getNormalMountId(0), mounts.getNormalMountId(9)]).toEqual([ALPACA, 0]);
+    expect([mounts.getNormalMountId(0), mounts.getNormalMountId(9)]).toEqual([ALPACA_ID, 0]);
   });
 });
 
 it("sorts senior mounts, and finds those that can gain a star or fill a slot", async () => {
-  skin(WHALE, 2);
-  skin(BEAR, 4, 3);
-  skin(DEER, 0, 1);
+  addMount(WHALE_ID, 2);
+  addMount(BEAR_ID, 4, 3);
+  addMount(DEER_ID, 0, 1);
   Object.assign(game.player.MountMgr, { MountTier: 1, MountLevel: 1 });
   await game.logIn(game.player);
-  expect(mounts.getMountSeniorSortList().slice(0, 4)).toEqual([BEAR, WHALE, DEER, 11180210]);
+  expect(mounts.getMountSeniorSortList().slice(0, 4)).toEqual([BEAR_ID, WHALE_ID, DEER_ID, 11180210]);
   const ready = 0;
   const tooFew = 100;
   const highest = 10;
-  const tests = () => [BEAR, WHALE, DEER, 11180211].map((id) => mounts.isMountSeniorCanUpgrade(id));
-  expect([tests(), mounts.isSeniorRed()]).toEqual([[ready, tooFew, ready, tooFew], true]);
-  skin(BEAR, 5, 9);
+  const getUpgradeStates = () =>
+    [BEAR_ID, WHALE_ID, DEER_ID, 11180211].map((id) => mounts.isMountSeniorCanUpgrade(id));
+  expect([getUpgradeStates(), mounts.isSeniorRed()]).toEqual([[ready, tooFew, ready, tooFew], true]);
+  addMount(BEAR_ID, 5, 9);
   await game.sync();
-  expect(tests()[0]).toBe(highest);
+  expect(getUpgradeStates()[0]).toBe(highest);
 
   // Whales and deer have skills of the first type, bears of the second.
-  expect(mounts.getOwnTypeMount()).toEqual({ 1: [WHALE], 2: [BEAR] });
+  expect(mounts.getOwnTypeMount()).toEqual({ 1: [WHALE_ID], 2: [BEAR_ID] });
   vi.spyOn(mounts, "getBattleUnlockByType").mockImplementation((type) => type === 1);
   expect(mounts.isBattleSkillRed()).toBe(true);
   recordEvents("MOUNT_EQUIP_BATTLE_UPDATE" as never);
-  game.player.MountMgr.BattleSkillMountGroupIds.add(1, WHALE);
+  game.player.MountMgr.BattleSkillMountGroupIds.add(1, WHALE_ID);
   await game.sync();
   expect([mounts.isBattleSkillRed(), received]).toEqual([false, [["MOUNT_EQUIP_BATTLE_UPDATE", 1]]]);
 });
 
 describe("the trial", () => {
-  const round = (id: number) => [0, 0, [{ id }]];
+  const createRound = (id: number) => [0, 0, [{ id }]];
   const open = async () => {
     addGloop(game.player, GLOOP_SS, { Level: 5 });
-    setLineup(game.player, TRIAL, [GLOOP_SS]);
+    setLineup(game.player, TRIAL_ID, [GLOOP_SS]);
     getOrCreateStack(game.player, TRIAL_TICKET).Count = 1;
-    game.player.DungeonMgr.Records.add(TRIAL, 12);
-    game.player.DungeonMgr.MaxRecords.add(TRIAL, 11);
+    game.player.DungeonMgr.Records.add(TRIAL_ID, 12);
+    game.player.DungeonMgr.MaxRecords.add(TRIAL_ID, 11);
     await game.logIn(game.player);
     recordEvents("ENTER_FIGHT_WITH_DATA", "VIEW_EVENT" as never);
     FightManager.isInFighting = true;
@@ -125,7 +126,7 @@ describe("the trial", () => {
     const first = mounts.requestFightRecord(12, (step) => void steps.push(step));
     expect(await mounts.requestFightRecord(12)).toBe(false);
     expect(game.server.requests()).toHaveLength(1);
-    const FightInfo = [1, 2, 3].map(round) as never;
+    const FightInfo = [1, 2, 3].map(createRound) as never;
     await game.server.respond("MountJourneyFightResult", { FightResult: 1, FightInfo });
     expect([await first, steps, mounts.bFighting]).toEqual([true, [3, 4], true]);
     expect(received.splice(0)).toMatchObject([
@@ -134,19 +135,19 @@ describe("the trial", () => {
         { FightInfo: [{ id: 1 }], level: 12, isFirstFight: true, blopInfo: [{ id: GLOOP_SS }] },
       ],
     ]);
-    const next = async () => {
+    const playNextRound = async () => {
       if (mounts.bFightEnd()) return "over";
       Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
       await game.play(0.6);
       return received.splice(0)[0]?.[1];
     };
-    expect(await next()).toEqual({ FightInfo: [{ id: 2 }], curRound: 1, lastTag: false });
-    expect(await next()).toEqual({ FightInfo: [{ id: 3 }], curRound: 2, lastTag: true });
-    expect(await next()).toBe("over");
+    expect(await playNextRound()).toEqual({ FightInfo: [{ id: 2 }], curRound: 1, lastTag: false });
+    expect(await playNextRound()).toEqual({ FightInfo: [{ id: 3 }], curRound: 2, lastTag: true });
+    expect(await playNextRound()).toBe("over");
     mounts.fightEnd();
     mounts.fightEnd();
     expect(received).toMatchObject([
-      ["VIEW_EVENT", { name: "dungeon_result_window", param: { lv: 12, id: TRIAL } }],
+      ["VIEW_EVENT", { name: "dungeon_result_window", param: { lv: 12, id: TRIAL_ID } }],
     ]);
     FightManager.isInFighting = false;
     Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
@@ -159,7 +160,7 @@ describe("the trial", () => {
     const response = mounts.requestFightRecord(12);
     await game.server.respond("MountJourneyFightResult", {});
     expect([await response, mounts.bFighting, received]).toEqual([false, false, []]);
-    game.player.LineupMgr.remove(TRIAL);
+    game.player.LineupMgr.remove(TRIAL_ID);
     await game.sync();
     expect([await mounts.requestFightRecord(12), tips]).toEqual([false, ["i18n_10171"]]);
     vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
@@ -173,21 +174,26 @@ it("places a gloop on its mount, and on the ground without one", async () => {
   }
   node.scale = 1.7;
   const figure = GF.addScriptComponent(node, RoleWingMountComp);
-  const shown = () => {
+  const getShownFigures = () => {
     const parts = [figure.wingSpine, figure.mountSpineBack, figure.roleSpine, figure.mountSpineFront];
     return parts.map((part) => part.enabled && part.data?.path.split("/").at(-1));
   };
   // The latest appearance counts, in whatever order the figures load.
-  figure.setComp({ roleId: 19010001, mountId: ALPACA, WingGroupId: 11150001 });
-  figure.setComp({ roleId: 19010001, mountId: DEER, WingGroupId: 11150001, SeniorWingId: 1123000105 });
+  figure.setComp({ roleId: 19010001, mountId: ALPACA_ID, WingGroupId: 11150001 });
+  figure.setComp({ roleId: 19010001, mountId: DEER_ID, WingGroupId: 11150001, SeniorWingId: 1123000105 });
   await game.play(0.5);
   expect(node.y).toBeCloseTo(170);
-  expect(shown()).toEqual(["chibang_hong_1huanhua", "mount_deer_hou", expect.any(String), "mount_deer_qian"]);
+  expect(getShownFigures()).toEqual([
+    "chibang_hong_1huanhua",
+    "mount_deer_hou",
+    expect.any(String),
+    "mount_deer_qian",
+  ]);
   figure.setComp({ roleId: 19010001, SeniorWingId: 1123000105 });
   await game.play(0.5);
-  expect([node.y, shown()]).toEqual([0, [false, false, expect.any(String), false]]);
+  expect([node.y, getShownFigures()]).toEqual([0, [false, false, expect.any(String), false]]);
   // Even on its mount, the gloop isn't taller than `availableHeight`.
-  figure.setComp({ roleId: 19010001, mountId: DEER, availableHeight: 200 });
+  figure.setComp({ roleId: 19010001, mountId: DEER_ID, availableHeight: 200 });
   await game.play(0.5);
   expect(node.y + measureFigure(figure.roleSpine).top * node.scale).toBeCloseTo(200);
 });
@@ -205,8 +211,8 @@ it("shows the cell of a mount or of mount food", async () => {
     const count = item.countNd.active && [item.countLabel.text, item.countLabel.color];
     return [item.type.node.active, stars, count, item.lock.active];
   };
-  expect(readState({ itemId: WHALE, star: 3 })).toEqual([true, 3, false, false]);
-  expect(readState({ itemId: ALPACA })).toEqual([false, false, false, false]);
+  expect(readState({ itemId: WHALE_ID, star: 3 })).toEqual([true, 3, false, false]);
+  expect(readState({ itemId: ALPACA_ID })).toEqual([false, false, false, false]);
   expect(readState({ itemId: MOUNT_FEED, count: 1, needCnt: 3 })).toEqual([
     false,
     false,
@@ -223,10 +229,10 @@ it("shows the cell of a mount or of mount food", async () => {
 });
 
 it("lists the effects of a senior mount's skill by star", async () => {
-  skin(WHALE, 3);
+  addMount(WHALE_ID, 3);
   await game.logIn(game.player);
-  const rows = async (mountStar: number, preview?: boolean) => {
-    const param = { mountId: WHALE, mountStar, preview };
+  const getRows = async (mountStar: number, preview?: boolean) => {
+    const param = { mountId: WHALE_ID, mountStar, preview };
     const window = await game.openWindow<MountSeniorSkillPreviewWindow>(
       "mount_senior_skill_preview_window",
       param,
@@ -236,6 +242,6 @@ it("lists the effects of a senior mount's skill by star", async () => {
       .map(({ unlockBg, mask }) => unlockBg.active && !mask.active);
     return [window.nameLabel.text.slice(0, 7), lit];
   };
-  expect(await rows(3)).toEqual(["Level 3", [false, false, true, false, false]]);
-  expect(await rows(0, true)).toEqual(["Level 3", Array(5).fill(true)]);
+  expect(await getRows(3)).toEqual(["Level 3", [false, false, true, false, false]]);
+  expect(await getRows(0, true)).toEqual(["Level 3", Array(5).fill(true)]);
 });

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 /** Stage that unlocks the calendar and the quests for new players. */
 const CALENDAR_STAGE = 220101061;
-const UNCLAIMED_MAIL = 6;
+const UNCLAIMED_MAIL_ID = 6;
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
@@ -24,85 +24,85 @@ const logInAfterDays = (days = 1) => {
   sendRequest(player, "Refresh_Activity_Data");
 };
 
-function settleIn() {
+function unlockCalendar() {
   player.record.MaxProgress = CALENDAR_STAGE;
   sendRequest(player, "Refresh_Activity_Data");
 }
 
-const dayStates = (calendar: "LoginRewardRecord" | "LoginSignManager") =>
+const getDayStates = (calendar: "LoginRewardRecord" | "LoginSignManager") =>
   player.record[calendar].Record.values().map(({ State }) => State);
 const claim = () => sendRequest(player, "LoginRewardGet").Code;
 
 it("has a present for each of the first seven days with a login", () => {
   logInAfterDays();
-  expect([dayStates("LoginRewardRecord"), claim()]).toEqual([[], Code.AlreadyClaimed]);
-  settleIn();
-  expect([dayStates("LoginRewardRecord"), claim(), claim()]).toEqual([[1], Code.Ok, Code.AlreadyClaimed]);
+  expect([getDayStates("LoginRewardRecord"), claim()]).toEqual([[], Code.AlreadyClaimed]);
+  unlockCalendar();
+  expect([getDayStates("LoginRewardRecord"), claim(), claim()]).toEqual([[1], Code.Ok, Code.AlreadyClaimed]);
   logInAfterDays(3);
-  expect(dayStates("LoginRewardRecord")).toEqual([2, 1]);
+  expect(getDayStates("LoginRewardRecord")).toEqual([2, 1]);
   logInAfterDays();
-  const gems = player.record.BagManager.get(GEM)?.Count ?? 0;
+  const gems = player.record.BagManager.get(GEM_ID)?.Count ?? 0;
   // The hero of the second day, and the gems of the third.
   expect([claim(), player.record.GloopManager.get(19010004)?.Level]).toEqual([Code.Ok, 1]);
-  expect(player.record.BagManager.get(GEM)?.Count).toBe(gems + 2000);
+  expect(player.record.BagManager.get(GEM_ID)?.Count).toBe(gems + 2000);
   for (let day = 4; day <= 7; day++) logInAfterDays();
-  expect([dayStates("LoginRewardRecord"), dayStates("LoginSignManager")]).toEqual([
+  expect([getDayStates("LoginRewardRecord"), getDayStates("LoginSignManager")]).toEqual([
     [2, 2, 2, 1, 1, 1, 1],
     [],
   ]);
 });
 
 it("continues with a second calendar, which ends when everything is claimed", () => {
-  settleIn();
+  unlockCalendar();
   for (let day = 2; day <= 8; day++) logInAfterDays();
   const calendar = player.record.LoginSignManager;
-  expect([calendar.ActId, dayStates("LoginSignManager")]).toEqual([29, [1]]);
+  expect([calendar.ActId, getDayStates("LoginSignManager")]).toEqual([29, [1]]);
   logInAfterDays();
   const claimSignIn = () => sendRequest(player, "LoginSignRewardGet");
-  expect(claimSignIn()).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 2000, 11022009: 15 } });
+  expect(claimSignIn()).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 2000, 11022009: 15 } });
   expect(claimSignIn().Code).toBe(Code.AlreadyClaimed);
   for (let day = 3; day <= 8; day++) logInAfterDays();
-  expect([calendar.ActId, dayStates("LoginSignManager")]).toEqual([29, [2, 2, 1, 1, 1, 1, 1]]);
+  expect([calendar.ActId, getDayStates("LoginSignManager")]).toEqual([29, [2, 2, 1, 1, 1, 1, 1]]);
   claimSignIn();
   logInAfterDays();
-  expect([calendar.ActId, dayStates("LoginSignManager")]).toEqual([0, Array(7).fill(2)]);
+  expect([calendar.ActId, getDayStates("LoginSignManager")]).toEqual([0, Array(7).fill(2)]);
 });
 
 /** The seven-day event's quests. */
-const quests = () =>
+const getQuests = () =>
   player.record.GameSimpleTaskManager.values().filter(({ ID }) => ID > 51007000 && ID <= 51007070);
 const openBox = (ID: unknown) => sendRequest(player, "Get_Seven_Task_Reward", { ID, itemId: 0 });
 
 it("opens ten quests a day, including those of missed days", () => {
-  expect(quests()).toHaveLength(0);
-  settleIn();
+  expect(getQuests()).toHaveLength(0);
+  unlockCalendar();
   const week = player.record.SevenTaskMgr;
-  expect([quests().length, week.Count, week.EndTime]).toEqual([10, 1, Date.parse("2027-01-17") / 1000]);
+  expect([getQuests().length, week.Count, week.EndTime]).toEqual([10, 1, Date.parse("2027-01-17") / 1000]);
   logInAfterDays(4);
-  expect([quests().length, week.Count]).toEqual([50, 5]);
-  quests()[1].count = 100;
+  expect([getQuests().length, week.Count]).toEqual([50, 5]);
+  getQuests()[1].count = 100;
   logInAfterDays(0);
   expect([week.Count, openBox(1).Code]).toEqual([6, Code.BoxNotOpened]);
 });
 
 it("opens each box once if there are enough points, and mails unclaimed rewards", () => {
-  settleIn();
+  unlockCalendar();
   logInAfterDays(6);
   const week = player.record.SevenTaskMgr;
-  for (const quest of quests().slice(0, 25)) quest.count = 1000;
+  for (const quest of getQuests().slice(0, 25)) quest.count = 1000;
   logInAfterDays(0);
   expect(week.Count).toBeGreaterThan(25);
-  expect(openBox(1)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 2000 } });
+  expect(openBox(1)).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 2000 } });
   expect(openBox(1).Code).toBe(Code.AlreadyClaimed);
   expect(openBox(7).Code).toBe(Code.BoxNotOpened);
   expect(openBox(99).Code).toBe(Code.IllegalParameter);
   expect(openBox("x").Code).toBe(Code.IllegalParameter);
   logInAfterDays();
-  const mail = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === UNCLAIMED_MAIL);
+  const mail = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID);
   const rewards = mail?.MailRewards;
   expect([rewards?.get(11014001)?.Count, rewards?.get(11070001)?.Count]).toEqual([10, expect.any(Number)]);
-  expect(rewards?.get(GEM)?.Count, "gems of all boxes but the first").toBe(4200);
-  expect([quests().length, openBox(2).Code]).toEqual([0, Code.JustEnded]);
+  expect(rewards?.get(GEM_ID)?.Count, "gems of all boxes but the first").toBe(4200);
+  expect([getQuests().length, openBox(2).Code]).toEqual([0, Code.JustEnded]);
   const next = player.record.ActivityManager.SevenTaskMgrActs.get(20);
   expect([next?.Count, (next?.EndTime ?? 0) - week.EndTime]).toEqual([1, (7 * TIME_ONE_DAY_MSEC) / 1000]);
 });

@@ -25,12 +25,12 @@ import { SevenWelfarePro } from "#scripts/newcomer/seven_welfare_pro";
 import type { SevenWelfareWindow } from "#scripts/newcomer/seven_welfare_window";
 import { BattlePassData } from "#scripts/offers/battle_pass/battlepass_data";
 import { sendRequest } from "#scripts/protocol/send_request";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
 const CALENDAR_STAGE = 220101061;
-const ALWAYS_BLESSED = 11090002;
+const ALWAYS_BLESSED_ID = 11090002;
 
 let game: OpenGame;
 let play: Play;
@@ -50,13 +50,13 @@ async function updateServer() {
   await game.play(0.5);
 }
 
-async function nextDay() {
+async function startNextDay() {
   game.clock.advance(TIME_ONE_DAY_MSEC);
   await updateServer();
 }
 
 /** Closes the reward window, and returns the rewards that it has shown. */
-async function takeRewards() {
+async function closeRewardWindow() {
   const window = await game.findWindow<RewardShowWindow>("reward_show_window");
   const { rewards } = window.showParam as { rewards: object };
   window.close();
@@ -67,16 +67,16 @@ async function takeRewards() {
 const open = <Window extends BaseWindow>(name: string, param: object = {}) =>
   game.openWindow<Window>(name as never, param);
 
-async function nextWindow() {
+async function waitForNextWindow() {
   await game.play(3);
   return ViewManager.windows.at(-1) as BaseWindow | undefined;
 }
 
 /** Numbers of the days with a stamp. */
-const claimedDays = ({ days }: SevenSignInWindow | SevenSignInView) =>
+const getClaimedDays = ({ days }: SevenSignInWindow | SevenSignInView) =>
   days.children.flatMap((day, index) => (day.find("act")?.active ? [index + 1] : []));
 
-const closeButton = (window: BaseWindow) => window.node.find("btn_close") as Node;
+const getCloseButton = (window: BaseWindow) => window.node.find("btn_close") as Node;
 
 it("gives a new player the first present as soon as the window opens", async () => {
   const entrance = play.hall.node.getComponentInChildren(SevenSignOnEntrance);
@@ -86,33 +86,36 @@ it("gives a new player the first present as soon as the window opens", async () 
     RedDotState.Red,
   ]);
   const window = await open<SevenSignInWindow>("seven_sign_in_window");
-  expect([claimedDays(window), window.promise.text]).toEqual([[], "Log in on Day 2 to get a new hero!"]);
-  game.tap(closeButton(window));
+  expect([getClaimedDays(window), window.nextRewardText.text]).toEqual([
+    [],
+    "Log in on Day 2 to get a new hero!",
+  ]);
+  game.tap(getCloseButton(window));
   expect(window.isShow).toBe(true);
-  expect(await takeRewards()).toEqual({ 0: { 0: 11031015, 1: 1, 2: 0 } });
-  expect([claimedDays(window), isLit()]).toEqual([[1], false]);
-  game.tap(closeButton(window));
+  expect(await closeRewardWindow()).toEqual({ 0: { 0: 11031015, 1: 1, 2: 0 } });
+  expect([getClaimedDays(window), isLit()]).toEqual([[1], false]);
+  game.tap(getCloseButton(window));
   expect(window.isShow).toBe(false);
 });
 
 it("names the heroes among the presents, and gives all presents that are due", async () => {
-  await nextDay();
-  await nextDay();
+  await startNextDay();
+  await startNextDay();
   const window = await open<SevenSignInWindow>("seven_sign_in_window");
-  const updateServer = (day: Node) =>
+  const getTexts = (day: Node) =>
     ["title:lab", "layout.iname:lab", "layout.num:lab"].flatMap((path) => {
       const node = day.find(path);
       return node?.active ? node.getComponent<Label>("Label")?.text : [];
     });
-  expect(window.days.children.slice(1, 3).map(updateServer)).toEqual([
+  expect(window.days.children.slice(1, 3).map(getTexts)).toEqual([
     ["Day 2", "Clink"],
     ["Day 3", "Gems", "2000"],
   ]);
-  expect(await takeRewards(), "both days' rewards in one window").toEqual({
+  expect(await closeRewardWindow(), "both days' rewards in one window").toEqual({
     0: { 0: 11061004, 1: 1, 2: 1 },
-    1: { 0: GEM, 1: 2000, 2: 0 },
+    1: { 0: GEM_ID, 1: 2000, 2: 0 },
   });
-  expect([claimedDays(window), ViewManager.windows]).toEqual([[1, 2, 3], [window]]);
+  expect([getClaimedDays(window), ViewManager.windows]).toEqual([[1, 2, 3], [window]]);
 
   // The window is closed before the stamp's animation has ended.
   const [, , , fourth] = window.days.getComponentsInChildren(SevenSignInItem);
@@ -120,11 +123,11 @@ it("names the heroes among the presents, and gives all presents that are due", a
   Notifier.trigger("LoginRewardGet", { Code: 0 });
   await game.play(0.3);
   window.close();
-  expect(Object.keys(await takeRewards())).toHaveLength(1);
+  expect(Object.keys(await closeRewardWindow())).toHaveLength(1);
 });
 
 /** Completes this many of the open quests. */
-async function doQuests(count: number) {
+async function completeQuests(count: number) {
   const tasks = play.player.record.GameSimpleTaskManager;
   const quests = tasks.values().filter(({ ID }) => ConfigLoad.TaskConfigData.isSevenWelfareTask(ID));
   for (const quest of quests.slice(0, count)) quest.count = 1000;
@@ -132,7 +135,7 @@ async function doQuests(count: number) {
 }
 
 it("counts the week's completed quests, and has a box for every ten", async () => {
-  await doQuests(25);
+  await completeQuests(25);
   const { Count: points } = play.player.record.SevenTaskMgr;
   const banner = BannerListData.getValidActivitys().find(({ Jump }) => Jump === "seven_welfare_window");
   const window = await open<SevenWelfareWindow>("seven_welfare_window", banner);
@@ -142,17 +145,17 @@ it("counts the week's completed quests, and has a box for every ten", async () =
   await game.play(0.5);
   expect(tip.isShow).toBe(false);
 
-  expect([window.days.shown, window.days.tabs.map(({ interactable }) => interactable)]).toEqual([
+  expect([window.days.selectedDay, window.days.tabs.map(({ interactable }) => interactable)]).toEqual([
     3,
     [true, true, true, false, false, false, false],
   ]);
   const boxes = window.boxes.children.map((node) => node.getComponent(SevenWelfarePro) as SevenWelfarePro);
-  const lookOf = ({ effect, lock, mask }: SevenWelfarePro) =>
+  const getBoxState = ({ effect, lock, mask }: SevenWelfarePro) =>
     [effect, lock, mask.node].map(({ active }) => Number(active)).join("");
   const ready = "100";
   const locked = "010";
   const opened = "001";
-  expect([points, window.points.text, boxes.map(lookOf)]).toEqual([
+  expect([points, window.points.text, boxes.map(getBoxState)]).toEqual([
     25,
     "25",
     [ready, ready, locked, locked, locked, locked, locked],
@@ -162,39 +165,44 @@ it("counts the week's completed quests, and has a box for every ten", async () =
   expect(Math.abs(x + width - (second + third) / 2)).toBeLessThan(10);
 
   game.tap(boxes[0].node);
-  expect(await takeRewards()).toEqual([{ item: GEM, count: 2000 }]);
-  expect(lookOf(boxes[0])).toBe(opened);
+  expect(await closeRewardWindow()).toEqual([{ item: GEM_ID, count: 2000 }]);
+  expect(getBoxState(boxes[0])).toBe(opened);
 
-  const litDays = () => window.days.badges.flatMap(({ node }, index) => (node.active ? [index + 1] : []));
-  expect(litDays()).toEqual([1, 2, 3]);
+  const getDaysWithBadge = () =>
+    window.days.badges.flatMap(({ node }, index) => (node.active ? [index + 1] : []));
+  expect(getDaysWithBadge()).toEqual([1, 2, 3]);
   game.tap(window.days.tabs[0].node);
   await game.waitUntil(() => window.list.itemInitCompleted);
   expect(window.claimButton.interactable).toBe(true);
   game.tap(window.node.find("bottom.btn_receive") as Node);
-  expect(Object.keys(await takeRewards()).length).toBeGreaterThan(3);
-  expect([window.days.shown, litDays(), window.claimButton.interactable]).toEqual([1, [2, 3], false]);
+  expect(Object.keys(await closeRewardWindow()).length).toBeGreaterThan(3);
+  expect([window.days.selectedDay, getDaysWithBadge(), window.claimButton.interactable]).toEqual([
+    1,
+    [2, 3],
+    false,
+  ]);
 
-  await nextDay();
+  await startNextDay();
   await game.play(1);
   expect(window.days.tabs[3].interactable).toBe(true);
-  for (let day = 5; day <= 8; day++) await nextDay();
+  for (let day = 5; day <= 8; day++) await startNextDay();
   await game.play(1);
   expect(window.isShow).toBe(false);
 });
 
 it("continues with the seven-day login in the second week", async () => {
-  await nextDay();
+  await startNextDay();
   const window = await open<SevenSignInView>("seven_days_login_window");
-  expect(Object.values(await takeRewards())).toEqual([
-    { item: GEM, count: 2000 },
+  expect(Object.values(await closeRewardWindow())).toEqual([
+    { item: GEM_ID, count: 2000 },
     { item: 11022009, count: 15 },
   ]);
-  expect(claimedDays(window)).toEqual([1, 2]);
+  expect(getClaimedDays(window)).toEqual([1, 2]);
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.SevenDaysLogin)).toBe(RedDotState.None);
 });
 
 it("shows both presents at the next login, and collects each feature's window once", async () => {
-  await nextDay();
+  await startNextDay();
   const requests: string[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type }) => void requests.push(type), requests);
   SystemInfo.popWnds = 1;
@@ -205,7 +213,11 @@ it("shows both presents at the next login, and collects each feature's window on
     "SevenDaysLogin",
   ]);
   const greetings: string[] = [];
-  for (let window = await nextWindow(); window && greetings.length < 12; window = await nextWindow()) {
+  for (
+    let window = await waitForNextWindow();
+    window && greetings.length < 12;
+    window = await waitForNextWindow()
+  ) {
     greetings.push(window.className);
     // Some windows give more if they are closed with their own button.
     const closeNode = window.node.find("window.btn_close");
@@ -218,7 +230,7 @@ it("shows both presents at the next login, and collects each feature's window on
 
 it("doesn't open windows whose rewards were claimed before their turn", async () => {
   SystemInfo.popWnds = 0;
-  await nextDay();
+  await startNextDay();
   SystemInfo.popWnds = 1;
   // The player is still looking at earlier rewards.
   holdPopups("result", Number.POSITIVE_INFINITY);
@@ -241,8 +253,8 @@ it("doesn't open windows whose rewards were claimed before their turn", async ()
   const { advanceItem, SeniorItem } = BattlePassData.getBpCurCfg() ?? {};
   for (const name of ["LoginRewardGet", "LoginSignRewardGet", "Get_Hook_Reward"] as const)
     void sendRequest(name);
-  for (const item of [advanceItem, SeniorItem, ALWAYS_BLESSED]) if (item) await play.setItemCount(item, 1);
+  for (const item of [advanceItem, SeniorItem, ALWAYS_BLESSED_ID]) if (item) await play.setItemCount(item, 1);
   SystemInfo.freeADsWeekOpen = 0;
   holdPopups("result", 0);
-  expect((await nextWindow())?.className).toBeUndefined();
+  expect((await waitForNextWindow())?.className).toBeUndefined();
 });

@@ -2,7 +2,7 @@ import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { openGame } from "../support/open_game";
 
-export const SEAL = 11011004;
+export const SEAL_ID = 11011004;
 
 /** Starts the game with a player who has pages one and two. The test keeps the record, as the server does. */
 export async function openPacts() {

@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Contract } from "#scripts/pacts/gamedata_contract";
 import { Code } from "#server/game/request_error";
 import { PACT_SCROLL } from "../support/items";
-import { type OpenPacts, openPacts, SEAL } from "./open_pacts";
+import { type OpenPacts, openPacts, SEAL_ID } from "./open_pacts";
 
 let game: OpenPacts;
 let tips: unknown[];
@@ -37,12 +37,12 @@ describe("grades", () => {
 
   it("compare a value with the maximum of its own property", () => {
     const [row] = Contract.ContractConfigData.getContractCfg(1);
-    const ratio = (attr: string, value: number) => Contract.getAttrRatio(row, { attr, value });
-    expect([ratio("AttackProp", 2.3), ratio("BossDmgProp", 1.425), ratio("Unknown", 7)]).toEqual([
+    const getRatio = (attr: string, value: number) => Contract.getAttrRatio(row, { attr, value });
+    expect([getRatio("AttackProp", 2.3), getRatio("BossDmgProp", 1.425), getRatio("Unknown", 7)]).toEqual([
       0.46, 0.95, 1,
     ]);
     // "DmgProp" is also a part of other names.
-    expect(ratio("DmgProp", 0.1)).toBe(1);
+    expect(getRatio("DmgProp", 0.1)).toBe(1);
   });
 });
 
@@ -68,11 +68,11 @@ it.each([
   [1, 15, 0, undefined],
   [1, 14, 0, PACT_SCROLL],
   [2, 20, 2, undefined],
-  [2, 20, 1, SEAL],
+  [2, 20, 1, SEAL_ID],
   [2, 19, 0, PACT_SCROLL],
 ])("checks both costs of two locks on page %i (%i scrolls, %i seals)", async (page, paper, seals, lack) => {
   game.setItemCount(PACT_SCROLL, paper);
-  game.setItemCount(SEAL, seals);
+  game.setItemCount(SEAL_ID, seals);
   const [first, second] = Contract.ContractConfigData.getContractCfg(page);
   game.setPact(page, 6, { [first.ID]: ["HpProp", 0.1, 1], [second.ID]: ["HpProp", 0.1, 1] });
   await game.logIn(game.player);

@@ -23,7 +23,7 @@ beforeEach(async () => {
   return () => vi.restoreAllMocks();
 });
 
-const textAt = (node: Node, path: string) =>
+const getText = (node: Node, path: string) =>
   (node.find(path)?.getComponent<Label>("Label") ?? node.find(path)?.getComponent<RichText>("RichText"))
     ?.text;
 
@@ -53,10 +53,10 @@ it("shows the slots, and can lock all of them except one", async () => {
   game.setItemCount(PACT_SCROLL, 8);
   game.setPact(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.2] });
   const { view, cells, tabs } = await open();
-  expect(textAt(cells()[0].node, "open.attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
-  expect(textAt(cells()[2].node, "covered:lab")).toContain("5 times");
+  expect(getText(cells()[0].node, "open.attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
+  expect(getText(cells()[2].node, "covered:lab")).toContain("5 times");
   const countMarks = (index: number) =>
-    cells()[index].recommend.children.filter(({ active }) => active).length;
+    cells()[index].recommendMarks.children.filter(({ active }) => active).length;
   // A low grade gets no recommendation marks.
   expect([countMarks(0), countMarks(1)]).toEqual([2, 0]);
   expect(tabs.map(({ active }) => active)).toEqual([true, true, true, false, false, false]);
@@ -71,7 +71,7 @@ it("shows the slots, and can lock all of them except one", async () => {
   game.setPact(1, 6, { 101: ["AttackProp", 2.3, 1] });
   await game.sync();
   await game.server.respond("Lock_Contract", { Code: 0 });
-  expect([cells()[0].locked.active, view.costs[1].count.text]).toEqual([true, "8/5"]);
+  expect([cells()[0].lockedMark.active, view.costs[1].count.text]).toEqual([true, "8/5"]);
   // Taps are also ignored until the player has had time to notice the lock.
   await press(cells()[0].node);
   await press(cells()[1].node);
@@ -109,7 +109,7 @@ it("signs automatically while its page is shown", async () => {
 
   await press(find("quality.btn_text"));
   await press(find("choices.list")?.children[2]);
-  expect(textAt(window.node, "window.quality.btn_text.text:lab")).toBe("[S] or above");
+  expect(getText(window.node, "window.quality.btn_text.text:lab")).toBe("[S] or above");
   await press(find("attr3.btn_text"));
   await press(find("choices.list")?.children[1]);
   await press(find("attr3.btn_check"));
@@ -124,7 +124,7 @@ it("signs automatically while its page is shown", async () => {
   expect([game.server.requests(), view.isAutoSignRunning()]).toEqual([[], true]);
   await press(tabs[1]);
   expect([Contract.hasAutoTask(), view.isAutoSignRunning()]).toEqual([false, false]);
-  expect(textAt(cells()[1].node, "covered:lab")).toContain("5 times");
+  expect(getText(cells()[1].node, "covered:lab")).toContain("5 times");
 
   await press(tabs[0]);
   Contract.beginAutoTask(settings, 1);
@@ -164,14 +164,14 @@ it("lists the chances and the possible properties", async () => {
   await game.logIn(game.player);
   const odds = await game.openWindow("personal_contract_info_view");
   const attrs = await game.openWindow("personal_contract_attr_window", { pIdx: 1 });
-  const cellsOf = (node: Node) => node.find("window.common_table_view.view.content")?.children ?? [];
-  await game.waitUntil(() => cellsOf(odds.node).length === 8 && cellsOf(attrs.node).length === 10);
-  expect(cellsOf(odds.node).map((cell) => textAt(cell, "chance:lab"))).toEqual(
+  const getCells = (node: Node) => node.find("window.common_table_view.view.content")?.children ?? [];
+  await game.waitUntil(() => getCells(odds.node).length === 8 && getCells(attrs.node).length === 10);
+  expect(getCells(odds.node).map((cell) => getText(cell, "chance:lab"))).toEqual(
     expect.arrayContaining(["49.8500%", "0.0300%"]),
   );
-  expect(textAt(odds.node.find("window.lines") as Node, "line1:ric")).toContain(
+  expect(getText(odds.node.find("window.lines") as Node, "line1:ric")).toContain(
     core.I18N.getCfgString("i18n_46"),
   );
   expect(odds.node.find("window.lines")?.children).toHaveLength(6);
-  expect(textAt(cellsOf(attrs.node)[0], "name:lab")).toBe("ATK (0 ~ 500%)");
+  expect(getText(getCells(attrs.node)[0], "name:lab")).toBe("ATK (0 ~ 500%)");
 });

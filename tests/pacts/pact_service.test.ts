@@ -8,7 +8,7 @@ import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { PACT_SCROLL } from "../support/items";
 
-const SEAL = 11011004;
+const SEAL_ID = 11011004;
 const ALL_UNLOCKED_STAGE = 220999999;
 
 let player: Player;
@@ -24,28 +24,28 @@ beforeEach(() => {
 const signPact = (page: number) => sendRequest(player, "Quen_Ching", { ID: page, FromWindow: 0 }).Code;
 const lockSlot = (page: number, slot: unknown) =>
   sendRequest(player, "Lock_Contract", { ID: page, PageIds: slot }).Code;
-const items = (page = 1) => player.record.ContractMgr.get(page)?.ContractItems;
-const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
+const getItems = (page = 1) => player.record.ContractMgr.get(page)?.ContractItems;
+const countItem = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
 
 it("unlocks slots by the number of signings, and keeps locked properties", () => {
   give(player.record, [{ itemId: PACT_SCROLL, count: 35 }]);
   for (let signing = 1; signing <= 4; signing++) expect(signPact(1)).toBe(Code.Ok);
-  expect(items()?.keys()).toEqual(["101"]);
+  expect(getItems()?.keys()).toEqual(["101"]);
   expect(lockSlot(1, "101")).toBe(Code.NotServed);
   expect(signPact(1)).toBe(Code.Ok);
-  expect(items()?.keys()).toEqual(["101", "102"]);
+  expect(getItems()?.keys()).toEqual(["101", "102"]);
 
   expect(lockSlot(1, "101")).toBe(Code.Ok);
   expect(lockSlot(1, "102")).toBe(Code.NotServed);
   expect(lockSlot(1, "103")).toBe(Code.IllegalParameter);
   expect(lockSlot(1, null)).toBe(Code.IllegalParameter);
-  const { attr, value } = items()?.get(101) ?? {};
-  const before = items()?.get(102);
+  const { attr, value } = getItems()?.get(101) ?? {};
+  const before = getItems()?.get(102);
   // The lock costs the same item as the signing: ten are enough, five are not.
-  expect([signPact(1), signPact(1), itemCount(PACT_SCROLL)]).toEqual([Code.Ok, Code.TooFewItems, 0]);
-  expect(items()?.get(101)).toMatchObject({ attr, value, lockState: 1 });
-  expect(items()?.get(102)).not.toBe(before);
-  expect([lockSlot(1, "101"), items()?.get(101)?.lockState]).toEqual([Code.Ok, 0]);
+  expect([signPact(1), signPact(1), countItem(PACT_SCROLL)]).toEqual([Code.Ok, Code.TooFewItems, 0]);
+  expect(getItems()?.get(101)).toMatchObject({ attr, value, lockState: 1 });
+  expect(getItems()?.get(102)).not.toBe(before);
+  expect([lockSlot(1, "101"), getItems()?.get(101)?.lockState]).toEqual([Code.Ok, 0]);
 });
 
 it("strengthens the player with rolled properties and a growing bonus", () => {
@@ -67,7 +67,7 @@ it("converts recovery properties of older records into effective ones", () => {
   pact.ContractItems.add(101, item);
   player.record.ContractMgr.add(1, pact);
   settle(player);
-  expect(items()?.get(101)).toMatchObject({ attr: "GloopSkillDmgInProp", value: 0.1 });
+  expect(getItems()?.get(101)).toMatchObject({ attr: "GloopSkillDmgInProp", value: 0.1 });
   expect(player.record.OtherPropMgr.GloopSkillDmgInProp.Value).toBeCloseTo(0.1);
 });
 
@@ -79,7 +79,7 @@ it("requires the previous page and enough items for a signing", () => {
   const second = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
   player.record.ContractMgr.add(2, second);
   give(player.record, [{ itemId: PACT_SCROLL, count: 50 }]);
-  expect([signPact(3), signPact(3), itemCount(PACT_SCROLL)]).toEqual([Code.Ok, Code.Ok, 0]);
-  expect(items(3)?.keys()).toEqual(["301"]);
-  expect(itemCount(SEAL) ?? 0).toBe(0);
+  expect([signPact(3), signPact(3), countItem(PACT_SCROLL)]).toEqual([Code.Ok, Code.Ok, 0]);
+  expect(getItems(3)?.keys()).toEqual(["301"]);
+  expect(countItem(SEAL_ID) ?? 0).toBe(0);
 });

@@ -15,25 +15,25 @@ import { addGloop, GLOOP_S, GLOOP_SS, setItem } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 
 /** Unit of three swords, with a bonus of 2% per level. */
-const SWORDS = 1001;
+const SWORDS_UNIT_ID = 1001;
 /** Bond between Tonk and Clink. */
-const BELLS = 2;
-const BOOK_STAGE = 220102056;
+const BELLS_BOND_ID = 2;
+const BOOK_UNLOCK_STAGE = 220102056;
 
 let game: OpenRoster;
 beforeEach(async () => {
   game = await openRoster();
-  game.player.MaxProgress = BOOK_STAGE;
+  game.player.MaxProgress = BOOK_UNLOCK_STAGE;
 });
 
 /** Sets the state of the unit of swords. */
-function collect(UnitLevel: number, UnitLevelUp: number, levels = [40, 30, 20]) {
-  const unit = Object.assign(new GameEntity.Unit(), { UnitID: SWORDS, UnitLevel, UnitLevelUp });
+function setUnit(UnitLevel: number, UnitLevelUp: number, levels = [40, 30, 20]) {
+  const unit = Object.assign(new GameEntity.Unit(), { UnitID: SWORDS_UNIT_ID, UnitLevel, UnitLevelUp });
   levels.forEach((Level, index) => {
     const ID = 11031001 + index;
     unit.UnitItems.add(ID, Object.assign(new GameEntity.UnitItem(), { ID, Level, LevelNeed: 20 }));
   });
-  game.player.CollectionMgr.EquipUnits.add(SWORDS, unit);
+  game.player.CollectionMgr.EquipUnits.add(SWORDS_UNIT_ID, unit);
 }
 
 describe("the collection book", () => {
@@ -59,7 +59,7 @@ describe("the collection book", () => {
     ["that has to grow", [2, 2], "Level 2", "ATK +4%", [false, false, false]],
     ["that is complete", [10, 10], "Level 10(Max)", "ATK +20%", [false, false, false]],
   ] as const)("shows a unit %s", async (_name, [level, reachable], name, bonus, signs) => {
-    collect(level, reachable);
+    setUnit(level, reachable);
     const { cell } = await open();
     const shown = readState(cell);
     expect(shown.name.endsWith(name)).toBe(true);
@@ -69,7 +69,7 @@ describe("the collection book", () => {
   });
 
   it("locks a unit with a missing item, and sends no request for it", async () => {
-    collect(0, 0, [40, 30]);
+    setUnit(0, 0, [40, 30]);
     const { cell } = await open();
     expect(readState(cell).signs).toEqual([false, false, true]);
     game.tap(cell.btnEnhance.node);
@@ -77,13 +77,13 @@ describe("the collection book", () => {
   });
 
   it("upgrades a unit, and shows the new level as soon as the record has it", async () => {
-    collect(1, 3);
+    setUnit(1, 3);
     const { cell } = await open();
     game.tap(cell.btnEnhance.node);
     expect(game.server.requests()).toEqual([
-      { name: "CollectionEnhance", UnitType: "equip", UnitID: SWORDS },
+      { name: "CollectionEnhance", UnitType: "equip", UnitID: SWORDS_UNIT_ID },
     ]);
-    const unit = game.player.CollectionMgr.EquipUnits.get(SWORDS);
+    const unit = game.player.CollectionMgr.EquipUnits.get(SWORDS_UNIT_ID);
     if (unit) unit.UnitLevel = 3;
     await game.sync();
     expect(readState(cell)).toMatchObject({ bonus: "ATK +6%", signs: [false, false, false] });
@@ -92,20 +92,20 @@ describe("the collection book", () => {
 });
 
 describe("the guards of the collection book", () => {
-  const PEBBLE = 1;
-  const CAPTAIN = 19010001;
+  const GUARD_ID = 1;
+  const CAPTAIN_ID = 19010001;
 
   /** Adds a guard with two stat bonuses. */
-  function join() {
+  function addGuard() {
     const rule = Object.assign(new GameEntity.GuardRule(), { RuleId: 1 });
     for (const HoleId of [1, 2]) {
       const hole = Object.assign(new GameEntity.GuardHole(), { HoleId });
       Object.assign(hole.Attr, { Quality: HoleId, AttrId: "AttackProp", AttrValue: 0.04 * HoleId });
       rule.Holes.add(HoleId, hole);
     }
-    const guard = Object.assign(new GameEntity.GuardItem(), { GuardId: PEBBLE });
+    const guard = Object.assign(new GameEntity.GuardItem(), { GuardId: GUARD_ID });
     guard.Rules.add(1, rule);
-    game.player.GuardMgr.Guards.add(PEBBLE, guard);
+    game.player.GuardMgr.Guards.add(GUARD_ID, guard);
     return rule.Holes.values();
   }
 
@@ -113,15 +113,15 @@ describe("the guards of the collection book", () => {
     ["GuardSetHoleLock", "owned.holes.hole1.lock"],
     ["GuardWear", "owned.wear"],
   ] as const)("a quick second tap doesn't undo %s", async (name, path) => {
-    const [gift] = join();
-    addGloop(game.player, CAPTAIN);
+    const [gift] = addGuard();
+    addGloop(game.player, CAPTAIN_ID);
     await game.logIn(game.player);
     GF.addView("handbook_guard", game.roots.window);
     const { node } = await game.waitUntil(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
     game.tap(node.find(path) as Node);
-    expect(game.server.requests()).toMatchObject([{ name, GuardId: PEBBLE }]);
+    expect(game.server.requests()).toMatchObject([{ name, GuardId: GUARD_ID }]);
     gift.State = 1;
-    Object.assign(game.player.GuardMgr.Guards.get(PEBBLE) ?? {}, { GloopId: CAPTAIN });
+    Object.assign(game.player.GuardMgr.Guards.get(GUARD_ID) ?? {}, { GloopId: CAPTAIN_ID });
     await game.sync();
     await game.server.respond(name, { Code: 0 });
     game.tap(node.find(path) as Node);
@@ -129,39 +129,43 @@ describe("the guards of the collection book", () => {
   });
 
   it("shows what a guard requires, then trains it without changing locked bonuses", async () => {
-    collect(2, 2);
+    setUnit(2, 2);
     setItem(game.player, 11011003, 10);
     await game.logIn(game.player);
     GF.addView("handbook_guard", game.roots.window);
     const cell = await game.waitUntil(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
-    expect([cell.need.text, cell.needNode.active, cell.ownedNode.active]).toEqual([
+    expect([cell.requirementLabel.text, cell.requirement.active, cell.ownedNode.active]).toEqual([
       "Blueprint levels 2/3",
       true,
       false,
     ]);
 
-    const [first, second] = join();
+    const [first, second] = addGuard();
     first.State = 1;
     await game.sync();
-    const gifts = () => cell.node.getComponentsInChildren(HandbookGuardHole);
-    expect([cell.needNode.active, cell.replaceNode.active, cell.cost.text]).toEqual([false, false, "10/10"]);
-    expect(gifts().map(({ gift }) => gift.text)).toEqual(["ATK +4%", "ATK +8%"]);
+    const getHoles = () => cell.node.getComponentsInChildren(HandbookGuardHole);
+    expect([cell.requirement.active, cell.replaceNode.active, cell.cost.text]).toEqual([
+      false,
+      false,
+      "10/10",
+    ]);
+    expect(getHoles().map(({ giftLabel }) => giftLabel.text)).toEqual(["ATK +4%", "ATK +8%"]);
     setItem(game.player, 11011003, 12);
     await game.sync();
     expect(cell.cost.text, "scrolls received in the meantime count").toBe("12/10");
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
-    game.tap(gifts()[1].lock.node);
+    game.tap(getHoles()[1].lock.node);
     expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_31110013"]], []]);
     game.tap(cell.node.find("owned.train") as Node);
-    const named = { GuardId: PEBBLE, RuleId: 1 };
-    expect(game.server.requests()).toEqual([{ name: "GuardComprehend", ...named, LockHoles: "1" }]);
+    const target = { GuardId: GUARD_ID, RuleId: 1 };
+    expect(game.server.requests()).toEqual([{ name: "GuardComprehend", ...target, LockHoles: "1" }]);
 
     Object.assign(second.NewAttr, { Quality: 5, AttrId: "HpProp", AttrValue: 0.2 });
     await game.sync();
     await game.server.respond("GuardComprehend", { Code: 0 });
-    expect(gifts().map(({ newGiftNode }) => newGiftNode.active)).toEqual([false, true]);
+    expect(getHoles().map(({ newGiftNode }) => newGiftNode.active)).toEqual([false, true]);
     game.tap(cell.replaceNode);
-    expect(game.server.requests()).toEqual([{ name: "GuardReplace", ...named }]);
+    expect(game.server.requests()).toEqual([{ name: "GuardReplace", ...target }]);
     await game.server.respond("GuardReplace", { Code: 0 });
   });
 });
@@ -169,14 +173,14 @@ describe("the guards of the collection book", () => {
 describe("the bonds between gloops", () => {
   beforeEach(() => {
     addGloop(game.player, GLOOP_SS, { Level: 30 });
-    const bond = { UnitID: BELLS, CurLevel: 0, CanToLevel: 0, GloopCount: 1, TotalLevel: 30 };
-    game.player.CollectionMgr.GloopUnits.add(BELLS, Object.assign(new GameEntity.GloopUnit(), bond));
+    const bond = { UnitID: BELLS_BOND_ID, CurLevel: 0, CanToLevel: 0, GloopCount: 1, TotalLevel: 30 };
+    game.player.CollectionMgr.GloopUnits.add(BELLS_BOND_ID, Object.assign(new GameEntity.GloopUnit(), bond));
   });
 
   it("lists the bonds of a given gloop first, and unlocks with the third gloop", async () => {
     const { window } = await game.open("personal_role_handbook_overview", { gloopId: GLOOP_SS });
     const list = (window as unknown as PersonalRoleHandbookOverview).list as CommonTableView;
-    expect(list.getCellDatalist()?.[0]).toMatchObject({ ID: BELLS });
+    expect(list.getCellDatalist()?.[0]).toMatchObject({ ID: BELLS_BOND_ID });
     expect(list.getCellDatalist()).toHaveLength(14);
     expect(GameDataHandbook.unlockRole).toBe(false);
     addGloop(game.player, GLOOP_S);
@@ -187,7 +191,7 @@ describe("the bonds between gloops", () => {
 
   it("upgrades a bond, and returns to a gloop that could join it", async () => {
     setItem(game.player, 11062004, 50);
-    const { window } = await game.open("personal_role_handbook_window", { id: BELLS });
+    const { window } = await game.open("personal_role_handbook_window", { id: BELLS_BOND_ID });
     const bond = window as unknown as PersonalRoleHandbookWindow;
     const gloops = () => bond.node.getComponentsInChildren(PersonalRoleHandbookItem);
     await game.waitUntil(() => gloops()[1]);
@@ -199,10 +203,13 @@ describe("the bonds between gloops", () => {
     expect(gloops().map(({ activable }) => activable.active)).toEqual([false, true]);
 
     addGloop(game.player, GLOOP_S, { Level: 10 });
-    Object.assign(game.player.CollectionMgr.GloopUnits.get(BELLS) ?? {}, { CanToLevel: 3, GloopCount: 2 });
+    Object.assign(game.player.CollectionMgr.GloopUnits.get(BELLS_BOND_ID) ?? {}, {
+      CanToLevel: 3,
+      GloopCount: 2,
+    });
     await game.sync();
     game.tap(bond.enhanceButton.node);
-    expect(game.server.requests()).toEqual([{ name: "GloopCollectionEnhance", UnitID: BELLS }]);
+    expect(game.server.requests()).toEqual([{ name: "GloopCollectionEnhance", UnitID: BELLS_BOND_ID }]);
     await game.server.respond("GloopCollectionEnhance", { Code: 0 });
     game.tap(gloops()[1].node.find("btn") as Node);
     expect(ViewFactory.findView("personal_role_handbook_window")[0]?.getMainComp()?.isShow).toBeFalsy();

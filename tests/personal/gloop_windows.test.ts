@@ -33,7 +33,7 @@ async function tap(node: Node) {
   await game.play(0.4);
 }
 
-const askedFor = (name: ComponentName) => {
+const collectRequests = (name: ComponentName) => {
   const params: unknown[] = [];
   Notifier.listen(
     FrameEvent.VIEW_EVENT,
@@ -44,21 +44,21 @@ const askedFor = (name: ComponentName) => {
 };
 
 describe("the preview of a gloop", () => {
-  const arrows = ({ prevButton, nextButton }: PersonalRolePopWindow) =>
+  const getArrows = ({ prevButton, nextButton }: PersonalRolePopWindow) =>
     [prevButton, nextButton].map(({ node }) => node.active);
 
   it("pages through the given gloops", async () => {
     const one = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleId: GLOOP_SS });
-    expect([one.nameLabel.text, ...arrows(one)]).toEqual(["Tonk", false, false]);
+    expect([one.nameLabel.text, ...getArrows(one)]).toEqual(["Tonk", false, false]);
     one.close();
     const window = await open<PersonalRolePopWindow>("personal_role_pop_window", {
       roleIds: [GLOOP_A, GLOOP_SS, GLOOP_SSS],
     });
-    expect(arrows(window)).toEqual([false, true]);
+    expect(getArrows(window)).toEqual([false, true]);
     await tap(window.nextButton.node);
-    expect([window.nameLabel.text, ...arrows(window)]).toEqual(["Tonk", true, true]);
+    expect([window.nameLabel.text, ...getArrows(window)]).toEqual(["Tonk", true, true]);
     await tap(window.nextButton.node);
-    expect(arrows(window)).toEqual([true, false]);
+    expect(getArrows(window)).toEqual([true, false]);
   });
 
   it("remembers the selected skill of each gloop", async () => {
@@ -66,7 +66,7 @@ describe("the preview of a gloop", () => {
       roleIds: [GLOOP_SSS, GLOOP_A],
     });
     const { skills } = window;
-    const pages = askedFor("promote_skill_preview_window") as { extraIndex: number }[];
+    const pages = collectRequests("promote_skill_preview_window") as { extraIndex: number }[];
     await tap(skills.rightButton.node);
     await tap(skills.rightButton.node);
     await tap(window.nextButton.node);

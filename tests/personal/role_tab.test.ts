@@ -23,17 +23,21 @@ import { type OpenRoster, openRoster } from "../roster/open_roster";
 
 let game: OpenRoster;
 const settings = SystemInfo as unknown as Record<string, unknown>;
-const shown: string[] = [];
+const shownTexts: string[] = [];
 
 beforeEach(async () => {
   game = await openRoster();
   addGloop(game.player, GLOOP_SS, { Level: 42, Star: 2 });
   setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS]);
   vi.restoreAllMocks();
-  shown.length = 0;
-  vi.spyOn(UIUtils, "showTip").mockImplementation((text) => void shown.push(`${text}`));
-  Notifier.listen(FrameEvent.VIEW_EVENT, ({ name }: { name?: unknown }) => void shown.push(`${name}`), shown);
-  return () => Notifier.ignoreScope(shown);
+  shownTexts.length = 0;
+  vi.spyOn(UIUtils, "showTip").mockImplementation((text) => void shownTexts.push(`${text}`));
+  Notifier.listen(
+    FrameEvent.VIEW_EVENT,
+    ({ name }: { name?: unknown }) => void shownTexts.push(`${name}`),
+    shownTexts,
+  );
+  return () => Notifier.ignoreScope(shownTexts);
 });
 
 async function open(options?: unknown) {
@@ -50,7 +54,7 @@ describe("the personal screen", () => {
   it("opens on the requested tab, unless that is locked", async () => {
     const { page } = await open({ jumpData: { pages: 4 } });
     expect(page.tabs.getTabIdx()).toBe(0);
-    expect(shown.filter((text) => text.startsWith("i18n_29000108"))).toHaveLength(1);
+    expect(shownTexts.filter((text) => text.startsWith("i18n_29000108"))).toHaveLength(1);
     settings.unLockAll = true;
     page.show({ jumpData: { pages: 1 } });
     expect(page.tabs.getTabIdx()).toBe(1);
@@ -80,7 +84,7 @@ describe("the first tab", () => {
     const plusSigns = () => tab.slotNodes.map((slotNode) => slotNode.active && slotNode.find("plus")?.active);
     expect(plusSigns()).toEqual([false, false, false, false, false, false]);
     game.tap(tab.slotNodes[1]);
-    expect(shown).toEqual([GameDataLineup.getLockText(1)]);
+    expect(shownTexts).toEqual([GameDataLineup.getLockText(1)]);
     vi.spyOn(GameDataLineup, "getSlotCount").mockReturnValue(3);
     const play = vi.spyOn(Skeleton.prototype, "play");
     Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
@@ -88,7 +92,7 @@ describe("the first tab", () => {
     expect(plusSigns()).toEqual([false, true, true, false, false, false]);
     expect(play, "animations are not restarted").not.toHaveBeenCalled();
     game.tap(tab.slotNodes[1]);
-    expect(shown.at(-1)).toBe("select_heroes_window");
+    expect(shownTexts.at(-1)).toBe("select_heroes_window");
   });
 
   it("updates with the line-up, including the gear of its new captain", async () => {
@@ -110,14 +114,14 @@ describe("the first tab", () => {
       expect(button.getChildByName("lock")?.active).toBe(true);
       game.tap(button);
     }
-    expect(shown).toHaveLength(4);
-    expect(shown.every((text) => text.startsWith("i18n_"))).toBe(true);
+    expect(shownTexts).toHaveLength(4);
+    expect(shownTexts.every((text) => text.startsWith("i18n_"))).toBe(true);
     settings.unLockAll = true;
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
     expect(weapon.getChildByName("lock")?.active).toBe(false);
     await game.play(0.5);
     game.tap(tab.changeButton);
-    expect(shown.at(-1)).toBe("personal_role_window");
+    expect(shownTexts.at(-1)).toBe("personal_role_window");
   });
 
   it("switches its panel to the properties", async () => {
@@ -165,7 +169,7 @@ describe("the first tab", () => {
 });
 
 describe("the wing cell", () => {
-  async function cell(data: WingData) {
+  async function openWing(data: WingData) {
     const node = await new Promise<Node>((resolve) =>
       GF.addView("personal_role_wing", game.roots.window, undefined, resolve),
     );
@@ -174,7 +178,7 @@ describe("the wing cell", () => {
     await game.play(0.2);
     return wing;
   }
-  const greys = ({ stars }: PersonalRoleWing) =>
+  const getGrayStars = ({ stars }: PersonalRoleWing) =>
     stars.active && stars.children.map((star) => star.getComponent(Sprite)?.gray);
 
   it.each<[string, WingData, unknown]>([
@@ -183,16 +187,16 @@ describe("the wing cell", () => {
     ["a senior wing", { itemId: 11150101, star: 3 }, [true, "", [false, false, false, true, true]]],
     ["a senior wing without stars", { itemId: 11150101, star: 0 }, [true, "", Array(5).fill(true)]],
   ])("shows %s", async (_name, data, expected) => {
-    const pending = cell(data);
+    const pending = openWing(data);
     await game.play(0.5);
     const wing = await pending;
-    expect([wing.icon.frame !== undefined, wing.level.text, greys(wing)]).toEqual(expected);
+    expect([wing.icon.frame !== undefined, wing.level.text, getGrayStars(wing)]).toEqual(expected);
   });
 
   it("keeps its badge after another cell above it was removed", async () => {
-    const first = cell({});
+    const first = openWing({});
     await game.play(0.5);
-    const second = cell({});
+    const second = openWing({});
     await game.play(0.5);
     const below = await first;
     const above = await second;

@@ -9,11 +9,11 @@ import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const SLINGSHOT = 11031005;
+const SLINGSHOT_ID = 11031005;
 /** The quest to equip the first weapon. */
-const WEAPON_QUEST = 51010013;
-/** The tutorial's step before `WEAPON_QUEST`. */
-const STEP_BEFORE = 10199;
+const WEAPON_QUEST_ID = 51010013;
+/** The tutorial's step before `WEAPON_QUEST_ID`. */
+const PREVIOUS_STEP_ID = 10199;
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -22,11 +22,11 @@ beforeAll(async () => {
 
 /** Gives a new player the first weapon, its quest and the tutorial's step. */
 function prepare({ record }: Player) {
-  give(record, [{ itemId: SLINGSHOT, count: 1 }]);
-  record.GuideMgr.ID = STEP_BEFORE;
+  give(record, [{ itemId: SLINGSHOT_ID, count: 1 }]);
+  record.GuideMgr.ID = PREVIOUS_STEP_ID;
   const quests = record.GameSimpleTaskManager;
   for (const id of quests.keys()) if (`${id}`.startsWith("5101")) quests.remove(id);
-  quests.add(WEAPON_QUEST, Object.assign(new GameEntity.GameSimpleTask(), { ID: WEAPON_QUEST }));
+  quests.add(WEAPON_QUEST_ID, Object.assign(new GameEntity.GameSimpleTask(), { ID: WEAPON_QUEST_ID }));
 }
 
 it("leads a new player to equip the first weapon", { timeout: 60_000 }, async () => {
@@ -48,5 +48,5 @@ it("leads a new player to equip the first weapon", { timeout: 60_000 }, async ()
   }
   expect([await follow(10200), await follow(10201)]).toEqual(["toggle_personal", "weapon"]);
   expect([await follow(10202), await follow(10203)]).toEqual(["personal_equip_item", "btn_equip"]);
-  await game.waitUntil(() => GameDataPlayer.getGamePlayer().EquipManager.WeaponPos === SLINGSHOT);
+  await game.waitUntil(() => GameDataPlayer.getGamePlayer().EquipManager.WeaponPos === SLINGSHOT_ID);
 });

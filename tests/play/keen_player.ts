@@ -7,7 +7,7 @@ import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { pack } from "#scripts/protocol/message_pack";
-import { countOf } from "#server/game/bag";
+import { countItem } from "#server/game/bag";
 import { findGuild, getGuilds } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
 import type { Quest } from "#server/game/quest_progress";
@@ -94,7 +94,7 @@ export class KeenPlayer {
     this.succeeds("TasksGetReward", { TaskIds: side.join() });
     this.succeeds("Get_Mail_Rewards", { MailId: 0 });
     for (const { ID: boxId, type, rewards } of Object.values(tables.BoxConfigData.getAll())) {
-      if (type !== "optional" || countOf(this.record, boxId) === 0) continue;
+      if (type !== "optional" || countItem(this.record, boxId) === 0) continue;
       for (const reward of rewards) {
         const itemId = tables.BoxRewardConfigData.getField(reward, "itemId");
         this.succeeds("OpenItemBox", { boxId, count: 1, itemId });
@@ -192,7 +192,7 @@ export class KeenPlayer {
   private fightGuildBoss() {
     const guild = findGuild(this.player.players, this.record.GuildManager.GuildId);
     const stage = tables.GuildBossConfigData.getField(guild?.bossId ?? 0, "SceneId");
-    const tickets = () => countOf(this.record, GUILD_BOSS_TICKET);
+    const tickets = () => countItem(this.record, GUILD_BOSS_TICKET);
     const before = tickets();
     return stage !== undefined && this.reportVictory(stage) && tickets() < before;
   }

@@ -14,7 +14,7 @@ import type { HallBottomView } from "#scripts/hall/hall_bottom_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { give } from "#server/game/bag";
-import { COIN, readItemPairs } from "#server/game/items";
+import { COIN_ID, parseItemPairs } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
@@ -132,7 +132,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
     const name = `${id} "${text}"`;
     expect(text, name).toMatch(/^[A-Z][^_]+$/);
     if (id >= FIRST_RICH_QUEST) {
-      give(record, [{ itemId: COIN, count: EXTRA_COINS }]);
+      give(record, [{ itemId: COIN_ID, count: EXTRA_COINS }]);
       service.deliver();
     }
     const isFree = () => tabs.selectIdx === null && screens().length === 0 && isDone();
@@ -151,7 +151,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
     await claim(id);
     // The record changes a moment before the response is published.
     await game.play(STEP_SECONDS);
-    const promised = readItemPairs(ConfigLoad.TaskConfigData.getField(id, "rewards") ?? []);
+    const promised = parseItemPairs(ConfigLoad.TaskConfigData.getField(id, "rewards") ?? []);
     const expectedRewards = promised.map(({ itemId, count }) => ({ ItemId: itemId, Count: count }));
     expect(receivedRewards.splice(0), `rewards of ${name}`).toEqual(expectedRewards);
   }

@@ -3,8 +3,8 @@ import { installFakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { BOSS_TICKET_ID } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, getOrCreateStack, give } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { countItem, getOrCreateStack, give } from "#server/game/bag";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { advanceQuests, type Quest } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
@@ -180,7 +180,7 @@ it("gives a ticket with a quest for the guild boss if the player has none left",
     sendRequest(player, "GuildCreate", { Name: "", IconId: 3, JoinType: 1, JoinCondition: 1 });
     getOrCreateStack(player.record, BOSS_TICKET_ID).Count = 0;
     sendRequest(player, "TaskGetReward", { TaskId: before.ID });
-    expect([getQuest(player).ID, countOf(player.record, BOSS_TICKET_ID)]).toEqual([ID, 1]);
+    expect([getQuest(player).ID, countItem(player.record, BOSS_TICKET_ID)]).toEqual([ID, 1]);
   }
 });
 
@@ -201,7 +201,7 @@ it("continues on the next day for players who had completed all quests", () => {
 
 it("shows the total of gems from all main quests above the quest", () => {
   const paid = mainQuests.flatMap(({ rewards }) =>
-    rewards.filter((_, i) => rewards[i - 1] === GEM && i % 2 === 1),
+    rewards.filter((_, i) => rewards[i - 1] === GEM_ID && i % 2 === 1),
   );
   expect(tables.GlobalConfigData.getInt(90001)).toBe(paid.reduce((sum, count) => sum + Number(count), 0));
 });

@@ -9,7 +9,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { unlockKeyByDungeonId } from "#scripts/game_data/rules/dungeon_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { Accounts } from "#server/accounts";
-import { countOf } from "#server/game/bag";
+import { countItem } from "#server/game/bag";
 import { TICKET_ADS } from "#server/game/fights/dungeon_tickets";
 import { getTicketId } from "#server/game/fights/dungeons";
 import { GameService } from "#server/game/game_service";
@@ -145,7 +145,7 @@ export class PlayedDays {
     for (const { itemId, placement } of TICKET_ADS)
       if (itemId === getTicketId(id))
         while (countAdsLeft(record, placement) > 0) send("ADSGetReward", placement, 0);
-    while (countOf(record, getTicketId(id)) > 0) {
+    while (countItem(record, getTicketId(id)) > 0) {
       const level = record.DungeonMgr.Records.get(id) ?? 1;
       const seconds = this.fight(id, level);
       if (!seconds) return;

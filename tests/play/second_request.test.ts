@@ -12,7 +12,7 @@ import { payWithCoins } from "#scripts/shop/token_payment";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
 import { addGloop, give } from "#server/game/bag";
-import { TOKEN_COIN } from "#server/game/items";
+import { TOKEN_COIN_ID } from "#server/game/items";
 import { sendMail } from "#server/game/mail";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
@@ -44,7 +44,7 @@ beforeAll(async () => {
   record.accumulateMgr.payDays = 2;
   for (const mail of record.MailMgr.Mails.values()) Object.assign(mail, { IsSee: 1, GetState: 1 });
   sendMail(play.player, NEWS_MAIL);
-  await play.setItemCount(TOKEN_COIN, 1000);
+  await play.setItemCount(TOKEN_COIN_ID, 1000);
   await game.play(3);
 }, 60_000);
 

@@ -6,7 +6,7 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
-import { COIN, EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
+import { COIN_ID, EXPERIENCE_CRYSTAL_ID, GEM_ID } from "#server/game/items";
 import { HERO_TICKET } from "../support/items";
 
 export const CLIENT_ID = 1;
@@ -49,8 +49,8 @@ export class SimplePlayer {
     this.collect();
     this.summon();
     this.drawHeroes();
-    if (this.getItemCount(EXPERIENCE_CRYSTAL))
-      send("GloopUpgrade", this.record.GloopManager.keys()[0], this.getItemCount(EXPERIENCE_CRYSTAL));
+    if (this.getItemCount(EXPERIENCE_CRYSTAL_ID))
+      send("GloopUpgrade", this.record.GloopManager.keys()[0], this.getItemCount(EXPERIENCE_CRYSTAL_ID));
     this.strengthen();
     if (this.record.CurProgressLoop) GameClient.doConsoleCommand(["boss_fight"]);
   }
@@ -74,7 +74,7 @@ export class SimplePlayer {
     for (const pool of POOLS) {
       const [ticket, quest] = SUMMON_CONDITIONS[pool];
       const draws =
-        main > quest ? Math.floor(this.getItemCount(ticket) / 10 + this.getItemCount(GEM) / 500) : 0;
+        main > quest ? Math.floor(this.getItemCount(ticket) / 10 + this.getItemCount(GEM_ID) / 500) : 0;
       for (let i = 0; i < draws; i++) send("Draw_Card", pool, "min_draw");
     }
     const drawn = this.record.DrawManager.values().reduce((sum, card) => sum + card.drawCardCount, 0);
@@ -105,13 +105,13 @@ export class SimplePlayer {
     const { MainPlayerData } = ConfigLoad;
     let coins: number;
     do {
-      coins = this.getItemCount(COIN);
+      coins = this.getItemCount(COIN_ID);
       const offers = PROPERTIES.map((name) => {
         const level = getPlayerProp(this.record, name)?.Level ?? 0;
         return { name, price: MainPlayerData.getPropExpend(name, level) };
       });
       const [{ name, price }] = offers.sort((a, b) => a.price - b.price);
       if (price <= coins) send("PropUpgrade", USER_ID, name, 5, 0);
-    } while (this.getItemCount(COIN) < coins);
+    } while (this.getItemCount(COIN_ID) < coins);
   }
 }

@@ -8,7 +8,7 @@ import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import type { ClientRequest } from "#scripts/protocol/frame_codec";
 import { getOrCreateStack } from "#server/game/bag";
-import { timeOf } from "#server/game/days";
+import { parseDateMs } from "#server/game/days";
 import { getSummary } from "#server/game/inhabitants/player_summary";
 import { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
@@ -78,11 +78,11 @@ class RefusedRacer extends AutoPlayer {
 
 it("a simulation fails if the server doesn't accept an honest victory in a race", () => {
   time.restore();
-  time = installFakeClock(timeOf("2026-12-25 06:00:00"));
+  time = installFakeClock(parseDateMs("2026-12-25 06:00:00"));
   const me = new RefusedRacer(createNewPlayer());
   const { record } = me;
   record.MaxProgress = LATE_STAGE;
-  record.UgcManager.serverOpenTime = timeOf("2026-12-23 06:00:00");
+  record.UgcManager.serverOpenTime = parseDateMs("2026-12-23 06:00:00");
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e7;
   me.settle();
   expect(() => new Fighter(me, time.advance).runRaces()).toThrow(/^Day 1, race, stage \d+: .* rejected/);

@@ -9,7 +9,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { give } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { openSummons } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -38,7 +38,7 @@ async function enterWithGems() {
     services.service.deliver();
     await game.play(0.6);
   };
-  await receive(GEM, 5000);
+  await receive(GEM_ID, 5000);
   const openShop = () => Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP);
   const findMax = () => scene.node.find("view")?.getComponentInChildren(Zhtw_DrawItem)?.getMaxBtnNode();
   return { openShop, findMax, receive };
@@ -59,7 +59,7 @@ it("summons for gems, and marks the new items, even during an update of the game
   const max = await game.waitUntil(findMax);
   await game.play(5);
   simulateUpdate();
-  const before = GameDataPlayer.getItemCount(GEM);
+  const before = GameDataPlayer.getItemCount(GEM_ID);
   game.tap(max);
   game.tap(max);
   const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
@@ -77,7 +77,7 @@ it("summons for gems, and marks the new items, even during an update of the game
   // All items are new to a new player. The first one of each kind is marked, its copies aren't.
   expect(marked).toEqual([...new Set(ids)].map((id) => ids.indexOf(id)));
   expect(cells.filter((cell) => cell.getChildByName("glow_rotate")?.active)).toHaveLength(1);
-  expect(GameDataPlayer.getItemCount(GEM)).toBe(before - 1500);
+  expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(before - 1500);
 });
 
 it("summons at most once a second, and ignores rapid taps", async () => {
@@ -90,14 +90,14 @@ it("summons at most once a second, and ignores rapid taps", async () => {
   await game.play(4);
   /** Returns the price of several taps, with these pauses in seconds between them. */
   async function pay(pauses: number[]) {
-    const before = GameDataPlayer.getItemCount(GEM);
+    const before = GameDataPlayer.getItemCount(GEM_ID);
     game.tap(window.minNode);
     for (const seconds of pauses) {
       await game.play(seconds);
       game.tap(window.minNode);
     }
     await game.play(2);
-    return before - GameDataPlayer.getItemCount(GEM);
+    return before - GameDataPlayer.getItemCount(GEM_ID);
   }
   expect(await pay([0.8])).toBe(500);
   expect(await pay([1.5])).toBe(1000);
@@ -143,7 +143,7 @@ it.each([
     await game.play(LATE_SECONDS + 1);
     game.tap(max);
     const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
-    expect(GameDataPlayer.getItemCount(GEM)).toBe(gemsLeft);
+    expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(gemsLeft);
     window.close();
   }
 });

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { getOrCreateStack } from "#server/game/bag";
-import { GEM, TOKEN_COIN } from "#server/game/items";
+import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
@@ -31,7 +31,7 @@ function setProgress(stage: number) {
 }
 
 function buy(ProductId: string) {
-  getOrCreateStack(player.record, TOKEN_COIN).Count = 10_000;
+  getOrCreateStack(player.record, TOKEN_COIN_ID).Count = 10_000;
   return sendRequest(player, "GameTokenBuyProduct", { ProductId }).Code;
 }
 
@@ -50,7 +50,7 @@ it("offers one tier after the other", () => {
 it("gives each day's reward of a bought tier once, when that day has come", () => {
   setProgress(220101105);
   buy(FIRST_TIER_ID);
-  expect(claim(FIRST_TIER_ID, 1)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM]: 1500 } });
+  expect(claim(FIRST_TIER_ID, 1)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM_ID]: 1500 } });
   expect([claim(FIRST_TIER_ID, 1).Code, claim(FIRST_TIER_ID, 2).Code]).toEqual([
     Code.AlreadyClaimed,
     Code.Wait,
@@ -61,12 +61,12 @@ it("gives each day's reward of a bought tier once, when that day has come", () =
   expect(claim(null, 1).Code).toBe(Code.IllegalParameter);
 
   time.advance(2 * TIME_ONE_DAY_MSEC - 1000);
-  expect(claim(FIRST_TIER_ID, 2)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 3000 } });
+  expect(claim(FIRST_TIER_ID, 2)).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 3000 } });
   expect(claim(FIRST_TIER_ID, 3).Code).toBe(Code.Wait);
   time.advance(1000);
   buy(SECOND_TIER_ID);
   const { Code: code, Rewards } = claimAll();
-  expect([code, Rewards[11061005], Rewards[GEM] >= 5000]).toEqual([Code.Ok, 1, true]);
+  expect([code, Rewards[11061005], Rewards[GEM_ID] >= 5000]).toEqual([Code.Ok, 1, true]);
   expect(claimAll().Code).toBe(Code.AlreadyClaimed);
   expect(getTiers().get(102)?.ReceiveDays.values()).toEqual([1, 1, 1]);
   expect(getTiers().get(103)?.ReceiveDays.values()).toEqual([1, 0, 0]);

@@ -11,8 +11,8 @@ import { PersonalRemains } from "#scripts/relics/personal_remains";
 import { getOrCreateStack } from "#server/game/bag";
 import { addGoods, type OpenGear, openGear } from "../gear/open_gear";
 
-const LADLE = 810010001;
-const SECOND = 810010002;
+const LADLE_ID = 810010001;
+const SECOND_RELIC_ID = 810010002;
 const NEW_SERVER = 16;
 
 let game: OpenGear;
@@ -21,7 +21,7 @@ beforeEach(async () => {
   SystemInfo.PersonalRemainsTime = 1;
 });
 
-const ownAll = (count: number) =>
+const addRelics = (count: number) =>
   addGoods(
     game.player.RemainsManager.Remains,
     ...[...GameDataRemains.getAllRemainsByType().values()]
@@ -32,7 +32,7 @@ const ownAll = (count: number) =>
 
 it("adds up the relics' bonuses, and reports whether relics can be found or equipped", async () => {
   const { player } = game;
-  addGoods(player.RemainsManager.Remains, [LADLE, 2], [SECOND]);
+  addGoods(player.RemainsManager.Remains, [LADLE_ID, 2], [SECOND_RELIC_ID]);
   getOrCreateStack(player, 11013001).Count = 35;
   await game.logIn(player);
   expect(GameDataRemains.getMaxLevel()).toBe(150);
@@ -49,13 +49,13 @@ it("adds up the relics' bonuses, and reports whether relics can be found or equi
   const changes: unknown[] = [];
   Notifier.listen(GameEventType.GAME_DATA_REMAINS_RECORDE, (...change) => void changes.push(change), changes);
   getOrCreateStack(player, 11013001).Count = 36;
-  player.RemainsManager.BattleRecord.add(1, LADLE);
+  player.RemainsManager.BattleRecord.add(1, LADLE_ID);
   await game.sync();
-  player.RemainsManager.BattleRecord.add(1, SECOND);
+  player.RemainsManager.BattleRecord.add(1, SECOND_RELIC_ID);
   await game.sync();
   expect(changes).toEqual([
-    [1, undefined, LADLE],
-    [1, LADLE, SECOND],
+    [1, undefined, LADLE_ID],
+    [1, LADLE_ID, SECOND_RELIC_ID],
   ]);
   expect([GameDataRemains.isRed(), GameDataRemains.ishaveCanEquipIndex()]).toEqual([true, false]);
 
@@ -74,7 +74,7 @@ it("unlocks one type per day at midnight, but only on newer servers", async () =
   const midnight = ServerTime.getCurDayStartTime().sec;
   player.UgcManager.serverOpenTime = (midnight + 10 * TIME_ONE_HOUR_SEC) * 1000;
   player.ServerId = NEW_SERVER - 1;
-  ownAll(3);
+  addRelics(3);
   await game.logIn(player);
   expect([PersonalRemains.isOpen(), PersonalRemains.getUnlockIds().length]).toEqual([false, 7]);
 
@@ -85,7 +85,7 @@ it("unlocks one type per day at midnight, but only on newer servers", async () =
   // The fifth relic belongs to the second type; after the last relic there is no wait.
   const waits: number[] = [];
   for (const count of [3, 4, 28]) {
-    ownAll(count);
+    addRelics(count);
     await game.sync();
     waits.push(PersonalRemains.getUnlockDay());
   }

@@ -13,17 +13,17 @@ import { getOrCreateStack } from "#server/game/bag";
 import { addGoods, type OpenGear, openGear } from "../gear/open_gear";
 import { RELIC_DUST } from "../support/items";
 
-const LADLE = 810010001;
+const LADLE_ID = 810010001;
 
 let game: OpenGear;
-let shown: unknown[];
+let shownWindows: unknown[];
 beforeEach(async () => {
   game = await openGear();
-  shown = [];
+  shownWindows = [];
   Notifier.listen(
     FrameEvent.VIEW_EVENT,
-    ({ name, param }: { name?: unknown; param?: unknown }) => void shown.push([name, param]),
-    shown,
+    ({ name, param }: { name?: unknown; param?: unknown }) => void shownWindows.push([name, param]),
+    shownWindows,
   );
 });
 
@@ -41,7 +41,7 @@ async function openPage() {
   return {
     view,
     find,
-    text: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    getText: (path: string) => find(path).getComponent<Label>("Label")?.text,
     async press(path: string) {
       game.tap(find(path));
       await game.play(0.4);
@@ -51,17 +51,17 @@ async function openPage() {
 
 it("shows the price of finding the next relic, and where to get missing material", async () => {
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => undefined);
-  addGoods(game.player.RemainsManager.Remains, [LADLE]);
+  addGoods(game.player.RemainsManager.Remains, [LADLE_ID]);
   getOrCreateStack(game.player, RELIC_DUST).Count = 15;
   const page = await openPage();
   const isGray = () => page.find("btn_find").getComponent<Sprite>("Sprite")?.gray;
-  expect([isGray(), page.text("btn_find.face.cost.cost:lab")]).toEqual([true, "24"]);
+  expect([isGray(), page.getText("btn_find.face.cost.cost:lab")]).toEqual([true, "24"]);
   await page.press("btn_find");
   expect(showObtainWay).toHaveBeenCalledWith(RELIC_DUST);
 
   // Owned but not equipped: no image and no level, but a badge.
   expect(page.view.items.map((item) => item.isUnlock)).toEqual([true, ...Array(6).fill(false)]);
-  expect([page.text("relics.item1.level:lab"), page.find("relics.item1.redpoint").active]).toEqual([
+  expect([page.getText("relics.item1.level:lab"), page.find("relics.item1.redpoint").active]).toEqual([
     "",
     true,
   ]);
@@ -70,8 +70,8 @@ it("shows the price of finding the next relic, and where to get missing material
   getOrCreateStack(game.player, RELIC_DUST).Count = 24;
   await game.sync();
   expect(isGray()).toBe(false);
-  page.view.onFindNew({ Code: 0, NewRemains: LADLE });
-  expect(shown).toContainEqual(["remains_show_reward", LADLE]);
+  page.view.onFindNew({ Code: 0, NewRemains: LADLE_ID });
+  expect(shownWindows).toContainEqual(["remains_show_reward", LADLE_ID]);
 });
 
 it("ignores a quick second tap after a relic was found", async () => {
@@ -81,10 +81,10 @@ it("ignores a quick second tap after a relic was found", async () => {
   // Wait, because the first tap would otherwise count as a double tap with the last one of another test.
   await game.play(1);
   await page.press("btn_find");
-  addGoods(game.player.RemainsManager.Remains, [LADLE]);
+  addGoods(game.player.RemainsManager.Remains, [LADLE_ID]);
   getOrCreateStack(game.player, RELIC_DUST).Count = 0;
   await game.sync();
-  await game.server.respond("RemainsFindNew", { Code: 0, NewRemains: LADLE });
+  await game.server.respond("RemainsFindNew", { Code: 0, NewRemains: LADLE_ID });
   await page.press("btn_find");
   expect(showObtainWay).not.toHaveBeenCalled();
   await game.play(1);
@@ -97,13 +97,13 @@ it("unlocks a type when its time has come", async () => {
   const midnight = ServerTime.getCurDayStartTime().sec;
   game.player.ServerId = 16;
   game.player.UgcManager.serverOpenTime = midnight * 1000;
-  addGoods(game.player.RemainsManager.Remains, [LADLE], [LADLE + 1], [LADLE + 2], [LADLE + 3]);
+  addGoods(game.player.RemainsManager.Remains, [LADLE_ID], [LADLE_ID + 1], [LADLE_ID + 2], [LADLE_ID + 3]);
   getOrCreateStack(game.player, RELIC_DUST).Count = 100;
   const page = await openPage();
-  const overlay = () => page.find("open_time.item2.overlay").active;
+  const isOverlayShown = () => page.find("open_time.item2.overlay").active;
   const isBadged = () => page.find("btn_find.redpoint").active;
   expect(isBadged()).toBe(false);
-  expect([page.find("open_time").active, overlay(), page.view.items[1].isUnlock]).toEqual([
+  expect([page.find("open_time").active, isOverlayShown(), page.view.items[1].isUnlock]).toEqual([
     true,
     true,
     false,
@@ -112,11 +112,11 @@ it("unlocks a type when its time has come", async () => {
   expect(tip).toHaveBeenCalledWith("i18n_942，i18n_8000293");
   vi.spyOn(ServerTime, "getServerTime").mockReturnValue(midnight + 24 * 3600);
   await game.play(1.1);
-  expect([overlay(), page.view.items[1].isUnlock, isBadged()]).toEqual([false, true, true]);
+  expect([isOverlayShown(), page.view.items[1].isUnlock, isBadged()]).toEqual([false, true, true]);
 });
 
 it("equips and upgrades the relics of a type", async () => {
-  addGoods(game.player.RemainsManager.Remains, [LADLE]);
+  addGoods(game.player.RemainsManager.Remains, [LADLE_ID]);
   getOrCreateStack(game.player, RELIC_DUST).Count = 7;
   await game.logIn(game.player);
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "personal_remains_window", param: 1 });
@@ -132,8 +132,8 @@ it("equips and upgrades the relics of a type", async () => {
   await press("btn_upgrade");
   await press("btn_upgrade");
   expect(game.server.requests()).toEqual([
-    { name: "ReaminsWear", ItemId: LADLE },
-    { name: "RemainsUpgrade", ItemId: LADLE, Count: 2 },
+    { name: "ReaminsWear", ItemId: LADLE_ID },
+    { name: "RemainsUpgrade", ItemId: LADLE_ID, Count: 2 },
   ]);
   await game.server.respond("RemainsUpgrade", { Code: 0 });
   expect(game.server.requests()).toEqual([]);

@@ -10,44 +10,44 @@ import { RELIC_DUST } from "../support/items";
 const LAST_RELIC_PRICE = 15_500;
 
 let player: Player;
-const materialStack = () => getOrCreateStack(player.record, RELIC_DUST);
+const getDust = () => getOrCreateStack(player.record, RELIC_DUST);
 
 beforeEach(() => {
   player = createNewPlayer();
   setMainProgress(player.record, 220999999, 51010045);
-  materialStack().Count = 0;
+  getDust().Count = 0;
 });
 
 it("finds each relic once, of the types that are allowed at that point", () => {
   const { Remains } = player.record.RemainsManager;
-  materialStack().Count = 9;
+  getDust().Count = 9;
   expect(sendRequest(player, "RemainsFindNew").Code).toBe(Code.TooFewItems);
-  expect([materialStack().Count, Remains.size]).toEqual([9, 0]);
+  expect([getDust().Count, Remains.size]).toEqual([9, 0]);
 
-  materialStack().Count = 1e15;
+  getDust().Count = 1e15;
   const found = Array.from({ length: 27 }, () => sendRequest(player, "RemainsFindNew").NewRemains as number);
   expect(found.slice(0, 4).sort()).toEqual([810010001, 810010002, 810010003, 810010004]);
   expect(new Set(found).size).toBe(27);
   // The price is subtracted exactly, although the count exceeds 32 bits.
-  const before = materialStack().Count;
+  const before = getDust().Count;
   expect(sendRequest(player, "RemainsFindNew").Code).toBe(Code.Ok);
-  expect(before - materialStack().Count).toBe(LAST_RELIC_PRICE);
+  expect(before - getDust().Count).toBe(LAST_RELIC_PRICE);
   expect([sendRequest(player, "RemainsFindNew").Code, Remains.size]).toEqual([Code.IllegalParameter, 28]);
 });
 
 it("upgrades a relic by all requested levels or none, and only equips owned relics", () => {
-  materialStack().Count = 10;
+  getDust().Count = 10;
   const id = sendRequest(player, "RemainsFindNew").NewRemains;
   const relic = player.record.RemainsManager.Remains.get(id);
   const upgrade = (Count: unknown) => sendRequest(player, "RemainsUpgrade", { ItemId: id, Count }).Code;
   const attack = player.record.AttackProp.Value;
-  materialStack().Count = 7;
+  getDust().Count = 7;
   expect(upgrade(3)).toBe(Code.TooFewItems);
   expect(upgrade(0)).toBe(Code.IllegalParameter);
   expect(upgrade(-1)).toBe(Code.IllegalParameter);
   expect(upgrade(150)).toBe(Code.HighestLevel);
   expect(upgrade(2)).toBe(Code.Ok);
-  expect([relic?.Level, materialStack().Count]).toEqual([3, 1]);
+  expect([relic?.Level, getDust().Count]).toEqual([3, 1]);
   expect(player.record.AttackProp.Value).toBeGreaterThan(attack);
 
   expect(sendRequest(player, "ReaminsWear", { ItemId: 810020001 }).Code).toBe(Code.IllegalParameter);

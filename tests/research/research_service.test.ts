@@ -8,7 +8,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { give } from "#server/game/bag";
 import { shortenByAd } from "#server/game/growth/research";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
@@ -63,11 +63,11 @@ it("takes half the time at twice the speed", () => {
 
 it("can be finished earlier with gems or an ad", () => {
   give(player.record, [{ itemId: ORE, count: 100_000 }]);
-  const gems = countItems(GEM);
+  const gems = countItems(GEM_ID);
   expect([completeNow(11), startNode(11)]).toEqual([Code.NotServed, Code.Ok]);
-  give(player.record, [{ itemId: GEM, count: 1000 }]);
+  give(player.record, [{ itemId: GEM_ID, count: 1000 }]);
   expect([completeNow(21), completeNow(11), getStage(11)]).toEqual([Code.NotServed, Code.Ok, 1]);
-  expect(countItems(GEM)).toBe(gems + 800);
+  expect(countItems(GEM_ID)).toBe(gems + 800);
 
   // The fifth stage takes 64 minutes.
   for (let next = 1; next <= 4; next++) {
@@ -78,7 +78,7 @@ it("can be finished earlier with gems or an ad", () => {
   expect(startNode(22, 5)).toBe(Code.Ok);
   shortenByAd(player.record);
   now += 1;
-  expect([completeNow(22), countItems(GEM)]).toEqual([Code.Ok, gems + 800 - 340]);
+  expect([completeNow(22), countItems(GEM_ID)]).toEqual([Code.Ok, gems + 800 - 340]);
   expect(startNode(21)).toBe(Code.Ok);
   shortenByAd(player.record);
   expect([getStage(21), getRunningNodeId()]).toEqual([1, 0]);

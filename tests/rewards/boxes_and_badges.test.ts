@@ -19,8 +19,8 @@ import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
-import { countOf, getOrCreateStack, give } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { countItem, getOrCreateStack, give } from "#server/game/bag";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { openSummons, sendRequest } from "../server/game/new_player";
@@ -60,15 +60,18 @@ function litRewardBadges(key = "RedDotRoot"): string[] {
   return node.children.length > 0 ? node.children.flatMap(({ name }) => litRewardBadges(name)) : [key];
 }
 
-const each = (ids: readonly (number | string)[], name: MessageName, fields: (id: number) => object) =>
-  ids.map((id): [MessageName, object] => [name, fields(Number(id))]);
+const createRequests = (
+  ids: readonly (number | string)[],
+  name: MessageName,
+  fields: (id: number) => object,
+) => ids.map((id): [MessageName, object] => [name, fields(Number(id))]);
 
 /** Returns all claims that a new player can make. The server refuses those that aren't due. */
 function claims(): [MessageName, object][] {
   const { AccumulateChargeConfigData, BattlePassRewardConfigData, ExchangeItemsConfigData } = ConfigLoad;
-  const idsOf = (table: { getAll(): object }) => Object.keys(table.getAll());
+  const getIds = (table: { getAll(): object }) => Object.keys(table.getAll());
   const tasks = player.record.GameSimpleTaskManager.keys();
-  const numberOf = (id: number) => ExchangeItemsConfigData.getField(id, "num");
+  const getCount = (id: number) => ExchangeItemsConfigData.getField(id, "num");
   return [
     ["Get_Mail_Rewards", { MailId: 0 }],
     ["NewVipGetExp", {}],
@@ -77,29 +80,29 @@ function claims(): [MessageName, object][] {
     ["LegendBlopDrawChoose", { ItemId: 11061039 }],
     ["LegendBlopDraw", { DrawCount: 1 }],
     ["BirthdayPartyFreeTake", {}],
-    ...each(
+    ...createRequests(
       Array.from({ length: 20 }, (_, level) => level),
       "BirthdayPartyLevelTake",
       () => ({ type: 1, Selects: [0] }),
     ),
-    ...each(tasks, "TaskGetReward", (TaskId) => ({ TaskId })),
-    ...each(idsOf(ExchangeItemsConfigData), "ExchangeItem", (ExchangeId) => ({
+    ...createRequests(tasks, "TaskGetReward", (TaskId) => ({ TaskId })),
+    ...createRequests(getIds(ExchangeItemsConfigData), "ExchangeItem", (ExchangeId) => ({
       ExchangeId,
-      ExchangeCount: numberOf(ExchangeId),
+      ExchangeCount: getCount(ExchangeId),
     })),
-    ...each(idsOf(BattlePassRewardConfigData), "Get_Battle_pass_Rewards", (ID) => ({
+    ...createRequests(getIds(BattlePassRewardConfigData), "Get_Battle_pass_Rewards", (ID) => ({
       ID,
       Type: 1,
       ItemId: 0,
     })),
-    ...each(idsOf(AccumulateChargeConfigData), "TakeAccumulate", (Id) => ({ Id })),
-    ...each(idsOf(ConfigLoad.GuideBookConfigData), "TakeGuide", (Id) => ({ Id })),
-    ...each(
+    ...createRequests(getIds(AccumulateChargeConfigData), "TakeAccumulate", (Id) => ({ Id })),
+    ...createRequests(getIds(ConfigLoad.GuideBookConfigData), "TakeGuide", (Id) => ({ Id })),
+    ...createRequests(
       ActivityPreviewData.getSoredActivitys().map(({ id }) => id),
       "ActPreviewGetReward",
       (ActPreviewId) => ({ ActPreviewId }),
     ),
-    ...each(
+    ...createRequests(
       WeekBattlePass.getList().map(({ ID }) => ID),
       "WeekBattlePassTakeFreeReward",
       (CfgId) => ({ CfgId }),
@@ -116,28 +119,28 @@ it("lets the player open every box in their bag", async () => {
   );
   services.service.deliver();
   await game.play(0.5);
-  const inBag = () => boxes.filter(({ ID }) => countOf(record, ID) > 0).map(({ ID }) => ID);
-  expect(inBag().length).toBeGreaterThan(5);
-  expect(unopenedBoxes.getAll().map(({ id }) => id)).toEqual(inBag());
+  const getOwnedBoxIds = () => boxes.filter(({ ID }) => countItem(record, ID) > 0).map(({ ID }) => ID);
+  expect(getOwnedBoxIds().length).toBeGreaterThan(5);
+  expect(unopenedBoxes.getAll().map(({ id }) => id)).toEqual(getOwnedBoxIds());
 
   // The first box is offered when the player has seen the rewards. If it is postponed, the next one follows.
-  const [first, second] = inBag();
-  const chooser = () =>
+  const [first, second] = getOwnedBoxIds();
+  const findChoiceWindow = () =>
     game.findWindow<BaseWindow & { showParam: { boxCfg: { ID: number } } }>("select_reward_window");
   (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [{ item: first, count: 1 }] })).close();
-  const putOff = await chooser();
-  expect(putOff.showParam.boxCfg.ID).toBe(first);
-  await game.tapAndWait(putOff.node.find("windowNode.cancel_btn"));
-  expect(putOff.isShow, "a second tap does not close the window").toBe(true);
-  game.tap(putOff.node.find("windowNode.cancel_btn") as Node);
-  await game.waitUntil(() => !putOff.isShow);
+  const postponedWindow = await findChoiceWindow();
+  expect(postponedWindow.showParam.boxCfg.ID).toBe(first);
+  await game.tapAndWait(postponedWindow.node.find("windowNode.cancel_btn"));
+  expect(postponedWindow.isShow, "a second tap does not close the window").toBe(true);
+  game.tap(postponedWindow.node.find("windowNode.cancel_btn") as Node);
+  await game.waitUntil(() => !postponedWindow.isShow);
   // A lost connection is no reason to offer the postponed box again.
   services.disconnect();
   await game.play(4);
   services.reconnect();
   await game.play(1);
   (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
-  const choiceWindow = await chooser();
+  const choiceWindow = await findChoiceWindow();
   expect(choiceWindow.showParam.boxCfg.ID).toBe(second);
   await game.play(0.5);
   await services.delayResponses(async () => {
@@ -145,47 +148,48 @@ it("lets the player open every box in their bag", async () => {
     await game.play(1);
     expect(mustPopupWait("greeting"), "popups wait for the rewards").toBe(true);
   });
-  await game.waitUntil(() => countOf(record, second) === 0);
+  await game.waitUntil(() => countItem(record, second) === 0);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  (await chooser()).close();
+  (await findChoiceWindow()).close();
   await game.play(0.5);
   closeAllWindows();
   Notifier.trigger(FrameEvent.TIME_ZERO);
   (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
-  const nextDay = await chooser();
+  const nextDay = await findChoiceWindow();
   expect(nextDay.showParam.boxCfg.ID).toBe(first);
   nextDay.close();
 
   // Of many boxes, the player can open any number in one go.
-  const [many] = inBag();
-  for (const { id } of unopenedBoxes.getAll()) getOrCreateStack(record, id).Count = id === many ? 20 : 0;
+  const [manyBoxesId] = getOwnedBoxIds();
+  for (const { id } of unopenedBoxes.getAll())
+    getOrCreateStack(record, id).Count = id === manyBoxesId ? 20 : 0;
   services.service.deliver();
   await game.play(0.2);
   (await game.openWindow<BaseWindow>("treasury_show_reward_window", { rewards: [] })).close();
-  const { node: twenty } = await game.findWindow("open_boxes_window");
+  const { node: boxesWindow } = await game.findWindow("open_boxes_window");
   await game.play(0.5);
-  game.tap(twenty.find("windowNode.less") as Node);
+  game.tap(boxesWindow.find("windowNode.less") as Node);
   await game.play(0.5);
-  game.tap(twenty.find("windowNode.sure_btn") as Node);
+  game.tap(boxesWindow.find("windowNode.sure_btn") as Node);
   await game.play(0.5);
-  expect(countOf(record, many), "no box is opened without a choice").toBe(20);
-  game.tap(twenty.find("windowNode.ScrollView.view.content")?.children[0] as Node);
-  game.tap(twenty.find("windowNode.sure_btn") as Node);
+  expect(countItem(record, manyBoxesId), "no box is opened without a choice").toBe(20);
+  game.tap(boxesWindow.find("windowNode.ScrollView.view.content")?.children[0] as Node);
+  game.tap(boxesWindow.find("windowNode.sure_btn") as Node);
   // Boxes that are being opened aren't offered again in the meantime.
   unopenedBoxes.offerNext();
-  await game.waitUntil(() => countOf(record, many) === 1);
+  await game.waitUntil(() => countItem(record, manyBoxesId) === 1);
   expect(ViewFactory.findView("open_boxes_window").filter(({ active }) => active)).toEqual([]);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  await chooser();
+  await findChoiceWindow();
   closeAllWindows();
 
-  for (const id of inBag())
+  for (const id of getOwnedBoxIds())
     for (const itemId of GameDataGoods.getOptionBoxRewards(id)) {
       getOrCreateStack(record, id).Count = 1;
       const { Code: code } = sendRequest(player, "OpenItemBox", { boxId: id, count: 1, itemId });
       expect(code, `item ${itemId} of box ${id}`).toBe(Code.Ok);
     }
-  expect(inBag()).toEqual([]);
+  expect(getOwnedBoxIds()).toEqual([]);
 });
 
 it("asks again after the reconnection if the choice was lost with the connection", async () => {
@@ -208,7 +212,7 @@ it("asks again after the reconnection if the choice was lost with the connection
   services.reconnect();
   await choose();
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  expect(countOf(player.record, CHOICE_BOX)).toBe(0);
+  expect(countItem(player.record, CHOICE_BOX)).toBe(0);
 });
 
 it("preselects the first item of a box, and gives gems for items that the player already owns", async () => {
@@ -235,7 +239,7 @@ it("preselects the first item of a box, and gives gems for items that the player
   expect([all.litCells("owned").length, all.litCells("chosen")]).toEqual([costumes.length, [0]]);
   all.sure();
   const window = await game.findWindow<BaseWindow>("reward_show_window");
-  expect(window.showParam).toMatchObject({ rewards: [{ item: GEM, count: 3000 }] });
+  expect(window.showParam).toMatchObject({ rewards: [{ item: GEM_ID, count: 3000 }] });
   closeAllWindows();
   record.BagManager.remove(CHOICE_BOX);
 });

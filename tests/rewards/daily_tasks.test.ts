@@ -14,17 +14,17 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import type { DailyTaskView } from "#scripts/rewards/daily_task_view";
 import type { TaskDailyAdWindow } from "#scripts/rewards/task_daily_ad_window";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const LOGIN = 51001001;
-const KILLS = 51001002;
-const BLOCKS = 51001007;
-const SHARE = 51001013;
-const DUNGEONS = 51001014;
-const SATURDAY = 51001016;
+const LOGIN_TASK = 51001001;
+const KILL_TASK = 51001002;
+const BLOCK_TASK = 51001007;
+const SHARE_TASK = 51001013;
+const DUNGEON_TASK = 51001014;
+const SATURDAY_TASK = 51001016;
 
-const status = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 1000, leftTime: 0, freeTag: false };
+const adStatus = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 1000, leftTime: 0, freeTag: false };
 let hall: OpenHall;
 
 /** Sets the player's progress in a task. */
@@ -44,30 +44,30 @@ async function openTasks() {
   return view;
 }
 
-const idsOf = (view: DailyTaskView) => (view.list.cellDatalist as { ID: number }[]).map(({ ID }) => ID);
+const getIds = (view: DailyTaskView) => (view.list.cellDatalist as { ID: number }[]).map(({ ID }) => ID);
 
-const cellOf = (view: DailyTaskView, id: number) =>
+const findCell = (view: DailyTaskView, id: number) =>
   view.list.cellItemList
-    .find((cell) => cell.cellID === idsOf(view).indexOf(id))
+    .find((cell) => cell.cellID === getIds(view).indexOf(id))
     ?.getComponent(DailyTaskItem) as DailyTaskItem;
 
 beforeEach(async () => {
   hall = await openHall();
-  Object.assign(status, { freeTag: false });
-  vi.spyOn(ads, "getBtnAdStatus").mockReturnValue(status);
+  Object.assign(adStatus, { freeTag: false });
+  vi.spyOn(ads, "getBtnAdStatus").mockReturnValue(adStatus);
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
   SystemInfo.unLockAll = true;
   vi.spyOn(ServerTime, "getDay").mockReturnValue(1);
-  setTask(LOGIN, 1, 1);
-  setTask(KILLS, 200);
-  setTask(DUNGEONS, 3);
+  setTask(LOGIN_TASK, 1, 1);
+  setTask(KILL_TASK, 200);
+  setTask(DUNGEON_TASK, 3);
   await hall.sync();
 });
 
 it("lists claimable tasks first, then sharing, then the others, and claimed tasks last", async () => {
-  const ids = idsOf(await openTasks());
-  expect(ids.slice(0, 4)).toEqual([KILLS, DUNGEONS, SHARE, 51001003]);
-  expect(ids.at(-1)).toBe(LOGIN);
+  const ids = getIds(await openTasks());
+  expect(ids.slice(0, 4)).toEqual([KILL_TASK, DUNGEON_TASK, SHARE_TASK, 51001003]);
+  expect(ids.at(-1)).toBe(LOGIN_TASK);
 });
 
 it("opens on the first tab, whichever tab was selected last", async () => {
@@ -97,15 +97,15 @@ it("hides tasks that can't be done", async () => {
   const view = await openTasks();
   const shownTasks = () => {
     view.onEnable();
-    return [SHARE, SATURDAY, KILLS].map((id) => idsOf(view).includes(id));
+    return [SHARE_TASK, SATURDAY_TASK, KILL_TASK].map((id) => getIds(view).includes(id));
   };
   expect(shownTasks()).toEqual([true, false, true]);
   // Sunday is the last day of the week.
   vi.spyOn(ServerTime, "getDay").mockReturnValue(0);
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
   vi.spyOn(ConfigLoad.TaskConfigData, "getAllDailyTask").mockReturnValue({
-    [KILLS]: { ...ConfigLoad.TaskConfigData.getOne(KILLS), actId: 3 } as never,
-    [SATURDAY]: ConfigLoad.TaskConfigData.getOne(SATURDAY) as never,
+    [KILL_TASK]: { ...ConfigLoad.TaskConfigData.getOne(KILL_TASK), actId: 3 } as never,
+    [SATURDAY_TASK]: ConfigLoad.TaskConfigData.getOne(SATURDAY_TASK) as never,
   });
   vi.spyOn(GameDataTask, "checkInTime").mockReturnValue(false);
   expect(shownTasks()).toEqual([false, true, false]);
@@ -119,15 +119,15 @@ it("adds the tasks of a feature that is unlocked while the window is open", asyn
   };
   await reach(220101105);
   const view = await openTasks();
-  expect(idsOf(view)).not.toContain(BLOCKS);
+  expect(getIds(view)).not.toContain(BLOCK_TASK);
   await reach(220605011);
-  expect(idsOf(view)).toContain(BLOCKS);
+  expect(getIds(view)).toContain(BLOCK_TASK);
 });
 
 it("shows each state of a task", async () => {
   const view = await openTasks();
   const readState = (id: number) => {
-    const cell = cellOf(view, id);
+    const cell = findCell(view, id);
     const [normal, ad] = [cell.getRewardBtn, cell.getRewardAdBtn].map(
       (button) => button.node.active && button.interactable,
     );
@@ -140,16 +140,16 @@ it("shows each state of a task", async () => {
         .join(""),
     };
   };
-  expect([KILLS, DUNGEONS, SHARE, 51001003].map(readState)).toEqual([
+  expect([KILL_TASK, DUNGEON_TASK, SHARE_TASK, 51001003].map(readState)).toEqual([
     { text: "Defeat monsters(200/200)", button: "Claim Reward", taps: true, signs: "0010" },
     { text: "Win dungeon fights(3/3)", button: "", taps: true, signs: "1000" },
     { text: "Share the game with friends", button: "", taps: true, signs: "0100" },
     { text: "Raise ATK(0/20)", button: "Claim Reward", taps: false, signs: "0000" },
   ]);
-  status.freeTag = true;
+  adStatus.freeTag = true;
   view.onEnable();
   await hall.waitUntil(() => view.list.itemInitCompleted);
-  expect([readState(DUNGEONS).signs, cellOf(view, DUNGEONS).getRewardAdLbl.node.active]).toEqual([
+  expect([readState(DUNGEON_TASK).signs, findCell(view, DUNGEON_TASK).getRewardAdLbl.node.active]).toEqual([
     "0000",
     true,
   ]);
@@ -158,11 +158,11 @@ it("shows each state of a task", async () => {
 it("claims a reward once, animates it, and moves the task to the end", async () => {
   const view = await openTasks();
   const rewards = recordEvents(GameEventType.TASK_DAILY_REWARD);
-  const { getRewardBtn } = cellOf(view, KILLS);
+  const { getRewardBtn } = findCell(view, KILL_TASK);
   const tap = () => hall.tap(getRewardBtn.node);
   tap();
   tap();
-  expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILLS }]);
+  expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILL_TASK }]);
   await hall.server.respond("TaskGetReward", { Code: 7 });
   expect(rewards).toEqual([]);
   await hall.play(0.4);
@@ -171,18 +171,18 @@ it("claims a reward once, animates it, and moves the task to the end", async () 
   expect([rewards.length, view.flyAnim.node.children.length]).toEqual([1, 8]);
   view.list.scrollToIndexItem(5);
   const position = view.list.getScrollOffset();
-  setTask(KILLS, 200, 1);
+  setTask(KILL_TASK, 200, 1);
   await hall.sync();
   await hall.waitUntil(() => view.list.itemInitCompleted);
   expect(view.list.getScrollOffset()).toEqual(position);
-  expect(idsOf(view).slice(-2)).toEqual([LOGIN, KILLS]);
+  expect(getIds(view).slice(-2)).toEqual([LOGIN_TASK, KILL_TASK]);
 });
 
 it("rewards ads and counts shares", async () => {
   const view = await openTasks();
   const rewards = recordEvents(GameEventType.TASK_DAILY_REWARD);
   const start = vi.spyOn(core.Share, "start").mockReturnValue();
-  hall.tap(cellOf(view, SHARE).getRewardAdBtn.node);
+  hall.tap(findCell(view, SHARE_TASK).getRewardAdBtn.node);
   expect(start.mock.calls[0][0].shareKey).toBe("dfuffrywu383");
   // The connection may have been lost in the meantime.
   const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
@@ -193,7 +193,7 @@ it("rewards ads and counts shares", async () => {
   await hall.play(2);
   expect(hall.requests("Up_Task")).toMatchObject([{ typeId: "share_game" }]);
 
-  hall.tap(cellOf(view, DUNGEONS).getRewardAdBtn.node);
+  hall.tap(findCell(view, DUNGEON_TASK).getRewardAdBtn.node);
   const window = await hall.findWindow<TaskDailyAdWindow>("task_daily_ad_window");
   // Wait, because buttons are disabled for a moment after two quick taps.
   await hall.play(0.5);
@@ -202,19 +202,19 @@ it("rewards ads and counts shares", async () => {
   watch();
   await hall.play(0.5);
   expect([window.isShow, rewards.length]).toEqual([true, 0]);
-  ad.mockResolvedValue({ Rewards: { [GEM]: 200 }, argument_1: DUNGEONS });
+  ad.mockResolvedValue({ Rewards: { [GEM_ID]: 200 }, argument_1: DUNGEON_TASK });
   watch();
   watch();
   await hall.play(0.3);
   expect(ad.mock.calls).toEqual([
-    [20, DUNGEONS],
-    [20, DUNGEONS],
+    [20, DUNGEON_TASK],
+    [20, DUNGEON_TASK],
   ]);
   expect([window.isShow, rewards.length]).toEqual([false, 1]);
 
   // The reward may have arrived although the response was lost.
-  const again = await hall.openWindow<TaskDailyAdWindow>("task_daily_ad_window", { taskId: DUNGEONS });
-  setTask(DUNGEONS, 3, 1);
+  const again = await hall.openWindow<TaskDailyAdWindow>("task_daily_ad_window", { taskId: DUNGEON_TASK });
+  setTask(DUNGEON_TASK, 3, 1);
   await hall.sync();
   hall.tap(again.node.find("win_node.bg.ad:but") as Node);
   await hall.play(0.5);
@@ -231,18 +231,18 @@ it("describes ad tasks as plain claims if there are no ads", () => {
 });
 
 it("a quick second tap doesn't start the share that has just moved into its place", async () => {
-  status.freeTag = true;
-  vi.spyOn(ads, "btnClickEvent").mockResolvedValue({ Rewards: { [GEM]: 200 }, argument_1: DUNGEONS });
+  adStatus.freeTag = true;
+  vi.spyOn(ads, "btnClickEvent").mockResolvedValue({ Rewards: { [GEM_ID]: 200 }, argument_1: DUNGEON_TASK });
   const start = vi.spyOn(core.Share, "start").mockReturnValue();
   const view = await openTasks();
-  const tap = (id: number) => hall.tap(cellOf(view, id).getRewardAdBtn.node);
-  tap(DUNGEONS);
-  setTask(DUNGEONS, 3, 1);
+  const tap = (id: number) => hall.tap(findCell(view, id).getRewardAdBtn.node);
+  tap(DUNGEON_TASK);
+  setTask(DUNGEON_TASK, 3, 1);
   await hall.sync();
   await hall.waitUntil(() => view.list.itemInitCompleted);
-  tap(SHARE);
+  tap(SHARE_TASK);
   expect(start).not.toHaveBeenCalled();
   await hall.play(0.6);
-  tap(SHARE);
+  tap(SHARE_TASK);
   expect(start).toHaveBeenCalledOnce();
 });

@@ -12,22 +12,30 @@ import type { RewardShowWindow } from "#scripts/global/windows/reward_show_windo
 import { GameDataIdleReward } from "#scripts/rewards/gamedata_idle_reward";
 import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
 import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
-import { COIN } from "#server/game/items";
+import { COIN_ID } from "#server/game/items";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 /** Six kinds of items and the coins, unsorted as in a response. */
-const HAUL = { 11014001: 9, 11012001: 2, [COIN]: 1500, 11013001: 1, 11012002: 3, 11031001: 1, 11041001: 1 };
+const REWARDS = {
+  11014001: 9,
+  11012001: 2,
+  [COIN_ID]: 1500,
+  11013001: 1,
+  11012002: 3,
+  11031001: 1,
+  11041001: 1,
+};
 
-const status = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 4, leftTime: 0, freeTag: false };
+const adStatus = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 4, leftTime: 0, freeTag: false };
 let hall: OpenHall;
 
-const openRewards = (Rewards: object = HAUL) =>
+const openRewards = (Rewards: object = REWARDS) =>
   hall.openWindow<IdleRewardWindow>("idle_reward_window", { Rewards, Count: 19 });
 
 beforeEach(async () => {
   hall = await openHall();
-  Object.assign(status, { cnt: 0, leftTime: 0, freeTag: false });
-  vi.spyOn(ads, "getBtnAdStatus").mockReturnValue(status);
+  Object.assign(adStatus, { cnt: 0, leftTime: 0, freeTag: false });
+  vi.spyOn(ads, "getBtnAdStatus").mockReturnValue(adStatus);
 });
 
 it.each([
@@ -53,28 +61,28 @@ it("shows the coins separately, and the items sorted by ID in rows of four", asy
 });
 
 it("counts down to the next extra reward", async () => {
-  status.leftTime = 90_000;
+  adStatus.leftTime = 90_000;
   const window = await openRewards();
   const title = window.extraTitle;
   const tap = () => hall.tap(window.extraButton.node);
   expect(title.text).toBe("Next Reward:\n1 Minutes");
-  status.leftTime = 3000;
+  adStatus.leftTime = 3000;
   Notifier.trigger(GameEventType.GAME_DATA_IDLE_EXTRA);
   expect(title.text).toBe("Next Reward:\n3 Seconds");
   tap();
   expect(hall.requests("Preview_Extra_Hook_Reward")).toEqual([]);
   // The time may pass while the tab is hidden.
-  status.leftTime = 0;
+  adStatus.leftTime = 0;
   await hall.play(1.1);
   expect(title.text).toBe("Extra reward");
   tap();
   tap();
   expect(hall.requests("Preview_Extra_Hook_Reward")).toHaveLength(1);
-  status.cnt = 4;
+  adStatus.cnt = 4;
   await hall.server.respond("Preview_Extra_Hook_Reward", { Code: 1 });
   window.onShow({ Rewards: {}, Count: 0 });
   expect([title.text, window.extraButton.interactable]).toEqual(["Today's limit reached", false]);
-  status.cnt = 0;
+  adStatus.cnt = 0;
   Notifier.trigger(GameEventType.ADSINFO_UPDATE, { id: 0, adsInfo: undefined });
   expect(window.extraButton.interactable, "available again on a new day").toBe(true);
 });
@@ -83,9 +91,9 @@ it("animates its rewards on closing, and offers the extra reward if it wasn't re
   const flown = recordEvents(GameEventType.FlyItem);
   const window = await openRewards();
   window.onClickClose();
-  const kinds = flown.map(([flight]) => flight as { itemId: number; itemNum: number });
-  expect(kinds.map(({ itemId, itemNum }) => [itemId, itemNum])).toEqual([
-    [COIN, 5],
+  const flights = flown.map(([flight]) => flight as { itemId: number; itemNum: number });
+  expect(flights.map(({ itemId, itemNum }) => [itemId, itemNum])).toEqual([
+    [COIN_ID, 5],
     [11012001, 2],
     [11012002, 3],
     [11013001, 1],
@@ -93,13 +101,13 @@ it("animates its rewards on closing, and offers the extra reward if it wasn't re
     [11031001, 1],
   ]);
   expect(hall.requests("Preview_Extra_Hook_Reward")).toHaveLength(1);
-  await hall.server.respond("Preview_Extra_Hook_Reward", { Code: 0, Rewards: { [COIN]: 2280 } });
+  await hall.server.respond("Preview_Extra_Hook_Reward", { Code: 0, Rewards: { [COIN_ID]: 2280 } });
   const extra = await hall.findWindow<IdleExtraRewardWindow>("idle_extra_reward_window");
   expect(extra.coinCount.text).toBe("2.28A");
 });
 
 it("gives an ad's reward, or shows why the ad has failed", async () => {
-  const extra = await hall.openWindow<IdleExtraRewardWindow>("idle_extra_reward_window", { [COIN]: 2280 });
+  const extra = await hall.openWindow<IdleExtraRewardWindow>("idle_extra_reward_window", { [COIN_ID]: 2280 });
   const tap = () => hall.tap(extra.node.find("window.btn_extra") as never);
   const btnClickEvent = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
   tap();
@@ -109,7 +117,7 @@ it("gives an ad's reward, or shows why the ad has failed", async () => {
   btnClickEvent.mockResolvedValue({
     Rewards: [
       [12000101, 2],
-      [COIN, 2280],
+      [COIN_ID, 2280],
     ],
   });
   const changes = recordEvents(GameEventType.GAME_DATA_IDLE_EXTRA);
@@ -118,8 +126,8 @@ it("gives an ad's reward, or shows why the ad has failed", async () => {
   const window = await hall.findWindow<RewardShowWindow>("reward_show_window");
   expect(btnClickEvent.mock.calls).toEqual([[11], [11]]);
   expect(window.showParam).toMatchObject({
-    specialItem: COIN,
-    rewards: [{ item: COIN, count: 2280 }, { item: 12000101 }],
+    specialItem: COIN_ID,
+    rewards: [{ item: COIN_ID, count: 2280 }, { item: 12000101 }],
   });
   expect(changes).toHaveLength(1);
   window.close();
@@ -128,7 +136,7 @@ it("gives an ad's reward, or shows why the ad has failed", async () => {
 
 it("only opens after a longer absence, and reports to the popup queue in any case", async () => {
   const offers = recordEvents(GameEventType.POP_WINDOW_COLLECT);
-  const respond = async (minutes: number) => {
+  const collectOffersAfter = async (minutes: number) => {
     hall.record.HookRewardManger.GoldGetRewardTime = Math.floor(clock.now() / 1000) - minutes * 60;
     await hall.sync();
     offers.length = 0;
@@ -137,14 +145,14 @@ it("only opens after a longer absence, and reports to the popup queue in any cas
       .map(([offer]) => offer as { type: string; show: boolean; popCallback(): void })
       .filter(({ type }) => type === "idle_reward");
   };
-  expect(await respond(5)).toMatchObject([{ type: "idle_reward", show: false }]);
-  const [offer] = await respond(5000);
+  expect(await collectOffersAfter(5)).toMatchObject([{ type: "idle_reward", show: false }]);
+  const [offer] = await collectOffersAfter(5000);
   expect(offer.show).toBe(true);
   // The queue may call again before the response arrives.
   offer.popCallback();
   offer.popCallback();
   expect(hall.requests("Get_Hook_Reward")).toHaveLength(1);
-  await hall.server.respond("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
+  await hall.server.respond("Get_Hook_Reward", { Code: 0, Rewards: REWARDS, Count: 19 });
   const window = await hall.findWindow<IdleRewardWindow>("idle_reward_window");
   // The server gives no rewards for more minutes.
   expect(window.time.text).toBe("AFK for 720 minutes");
@@ -155,7 +163,7 @@ it("ignores taps until it can have been read, unlike a window that a tap opens i
   queuePopup("greeting", () => void GameDataIdleReward.getHookReward());
   await hall.play(1);
   queuePopup("greeting", () => {});
-  await hall.server.respond("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
+  await hall.server.respond("Get_Hook_Reward", { Code: 0, Rewards: REWARDS, Count: 19 });
   /** Whether the window still ignores taps 0.4 seconds after it has opened. */
   const ignoresTaps = async (name: ComponentName) => {
     await hall.waitUntil(() => ViewFactory.findView(name)[0]?.getMainComp()?.isShow);

@@ -12,8 +12,8 @@ import type { MailWindow } from "#scripts/mail/mail_window";
 import { SevenSignOnEntrance } from "#scripts/newcomer/seven_sign_in_entrance";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import { getOrCreateStack } from "#server/game/bag";
-import { GEM } from "#server/game/items";
-import { sendMail, WELCOME_MAIL } from "#server/game/mail";
+import { GEM_ID } from "#server/game/items";
+import { sendMail, WELCOME_MAIL_ID } from "#server/game/mail";
 import { seedRandom } from "#server/game/random";
 import { SHOVEL, SKY_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -32,7 +32,7 @@ beforeAll(async () => {
   await play.change(() => {
     record.MaxProgress = LATE_STAGE;
     for (const item of [SKY_TICKET, SHOVEL]) getOrCreateStack(record, item).Count = 1000;
-    sendMail(player, WELCOME_MAIL, [{ itemId: GEM, count: 5 }]);
+    sendMail(player, WELCOME_MAIL_ID, [{ itemId: GEM_ID, count: 5 }]);
     record.GameSimpleTaskManager.getOrCreate(KILL_QUEST, { ID: KILL_QUEST, count: 1000 });
   });
 }, 60_000);

@@ -22,10 +22,10 @@ import { splitFrames } from "#scripts/protocol/frame_codec";
 import { CONNECTION_LOST, sendRequest } from "#scripts/protocol/send_request";
 import type { PersonalRolePromoteWindow } from "#scripts/roster/personal_role_promote_window";
 import GameDataWorldBoss from "#scripts/world_boss/gamedata_worldboss";
-import { countOf, getOrCreateStack, give } from "#server/game/bag";
-import { dailyCounter } from "#server/game/daily_counters";
-import { COIN, GEM, TOKEN_COIN } from "#server/game/items";
-import { sendMail, WELCOME_MAIL } from "#server/game/mail";
+import { countItem, getOrCreateStack, give } from "#server/game/bag";
+import { getDailyCounter } from "#server/game/daily_counters";
+import { COIN_ID, GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
+import { sendMail, WELCOME_MAIL_ID } from "#server/game/mail";
 import { openSummons } from "../server/game/new_player";
 import {
   BINGO_CHIP,
@@ -60,7 +60,7 @@ const REFRESH_COUNTER = 1000;
 /** No valid message begins with this byte. */
 const UNREADABLE_BYTE = 0xc1;
 /** ID of an offer in `ExchangeItemsConfigData`. */
-const ARENA_TICKET = 5;
+const ARENA_TICKET_OFFER = 5;
 const GLOOP = 19010001;
 /** A gloop that can gain stars. */
 const HERO = 19010002;
@@ -68,7 +68,7 @@ const LEGEND = 11061039;
 const NEWCOMER_POOL = 9999;
 const ALL_UNLOCKED_STAGE = 220999999;
 const COIN_KEY = 11021002;
-const PASS = 3;
+const DUNGEON_PASS = 3;
 
 let game: OpenGame;
 let play: Play;
@@ -82,7 +82,7 @@ beforeAll(async () => {
     // The first servers unlock everything immediately.
     record.ServerId = 0;
     record.LegendGloopDrawManager.GuaranteeItem = LEGEND;
-    const draws = [GEM, HERO_TICKET, JOURNEY_TICKET, RELIC_DUST, BINGO_CHIP, SKY_TICKET, PACT_SCROLL];
+    const draws = [GEM_ID, HERO_TICKET, JOURNEY_TICKET, RELIC_DUST, BINGO_CHIP, SKY_TICKET, PACT_SCROLL];
     for (const item of [...draws, CROWN, LEAF_PIECE, MOUNT_FEED, CREAM, CARROT])
       getOrCreateStack(record, item).Count = 1_000_000;
     give(record, [{ itemId: ARTIFACT, count: 100 }]);
@@ -92,7 +92,10 @@ beforeAll(async () => {
     const equip = Object.assign(new GameEntity.Unit(), { UnitID: 1001, UnitLevel: 3 });
     record.CollectionMgr.EquipUnits.add(1001, equip);
     // With the pass, a sweep without a ticket costs an ad.
-    record.PrivilegeMgr.add(PASS, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
+    record.PrivilegeMgr.add(
+      DUNGEON_PASS,
+      Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }),
+    );
     record.DungeonMgr.MaxRecords.add(AppConst.DungeonTypeCoinId, 1);
     getOrCreateStack(record, COIN_KEY).Count = 0;
   });
@@ -106,7 +109,7 @@ beforeEach(() => resetGame(game));
  * Loses the connection before the response, reconnects, and returns the message that the player then gets. An
  * update must not reload the page before the player has closed it.
  */
-async function messageAfterLoss(request: () => unknown, beforeLogin = () => {}) {
+async function getMessageAfterLoss(request: () => unknown, beforeLogin = () => {}) {
   request();
   play.services.disconnect();
   expect(pendingNotices.size).toBe(1);
@@ -136,7 +139,7 @@ it.each([
   ["RemainsFindNew", {}],
 ] as const)("%s: reports that a draw counted although its response was lost", async (name, fields) => {
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  expect(await messageAfterLoss(() => sendRequest(name, fields))).toMatch(
+  expect(await getMessageAfterLoss(() => sendRequest(name, fields))).toMatch(
     /^The connection broke off during your draw/,
   );
 });
@@ -154,7 +157,7 @@ it.each([
     { GuardId: 1, RuleId: 1, LockHoles: "" },
     () => play.player.record.GuardMgr.Guards.get(1)?.Rules.get(1)?.ComprehendCount ?? 0,
   ],
-  ["ArenaRefreshList", {}, () => dailyCounter(play.player.record, REFRESH_COUNTER)],
+  ["ArenaRefreshList", {}, () => getDailyCounter(play.player.record, REFRESH_COUNTER)],
   // A second upgrade would cost more, and the items are rare.
   ["GloopPromote", { GloopId: HERO }, () => play.player.record.GloopManager.get(HERO)?.Star ?? 0],
   ["WingUpgrade", { WingId: WING }, () => play.player.record.WingsManager.Wings.get(WING)?.Level ?? 0],
@@ -174,16 +177,16 @@ it.each([
     { Count: 1 },
     () => play.player.record.ActivityManager.BirthdayPartyManager.Score,
   ],
-  ["DomainFarmCropExchange", { ItemId: CARROT, ItemCount: 1 }, () => -countOf(play.player.record, CARROT)],
-] as const)("%s: a second tap before the reconnection isn't charged", async (name, fields, paid) => {
-  const before = paid();
+  ["DomainFarmCropExchange", { ItemId: CARROT, ItemCount: 1 }, () => -countItem(play.player.record, CARROT)],
+] as const)("%s: a second tap before the reconnection isn't charged", async (name, fields, countCharges) => {
+  const before = countCharges();
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const request = () => void sendRequest(name, fields);
-  await messageAfterLoss(request, request);
-  expect(paid()).toBe(before + 1);
+  await getMessageAfterLoss(request, request);
+  expect(countCharges()).toBe(before + 1);
   request();
   await game.play(0.5);
-  expect(paid(), "a later request counts as a new one").toBe(before + 2);
+  expect(countCharges(), "a later request counts as a new one").toBe(before + 2);
 });
 
 it("a tap in the same frame as the reconnection isn't charged again", async () => {
@@ -242,7 +245,7 @@ it("after a promotion whose response was lost, the window offers the next star",
   const before = window.levels[0].text;
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const { Star } = gloop;
-  await messageAfterLoss(() => game.tap(window.button.node));
+  await getMessageAfterLoss(() => game.tap(window.button.node));
   expect(gloop.Star).toBe(Star + 1);
   expect(Number(window.levels[0].text)).toBeGreaterThan(Number(before));
 });
@@ -250,10 +253,10 @@ it("after a promotion whose response was lost, the window offers the next star",
 it("after a lost second draw, the player gets a message instead of the old results", async () => {
   void DrawMessage.reqDrawCard("1", "min_draw");
   const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
-  await game.waitUntil(() => !window.block.active);
+  await game.waitUntil(() => !window.blocker.active);
   await game.play(1);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  expect(await messageAfterLoss(() => game.tap(window.minNode))).toMatch(
+  expect(await getMessageAfterLoss(() => game.tap(window.minNode))).toMatch(
     /^The connection broke off during your draw/,
   );
   expect(ViewFactory.findWindow("zhtw_draw_reward_window")).toEqual([]);
@@ -271,7 +274,7 @@ it("an unreadable response is reported immediately, and again until the message 
   const { text } = (await game.findWindow<MsgBoxWindow>("msg_box_window")).content;
   expect(text).toMatch(/It still counted/);
   // The next connection closes all message boxes.
-  expect(await messageAfterLoss(() => {})).toBe(text);
+  expect(await getMessageAfterLoss(() => {})).toBe(text);
   expect(game.takeExceptions()).toHaveLength(1);
 });
 
@@ -293,27 +296,27 @@ it.each([
   void sendRequest("ArenaRankInfo", { kingRank: 0 });
   await game.play(0.5);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  expect(await messageAfterLoss(fight)).toMatch(/your last fight.* still counted/);
+  expect(await getMessageAfterLoss(fight)).toMatch(/your last fight.* still counted/);
 });
 
 it.each([
   ["GameTokenBuyProduct", { ProductId: "H5_P20551_BS6" }],
-  ["ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 }],
+  ["ExchangeItem", { ExchangeId: ARENA_TICKET_OFFER, ExchangeCount: 1 }],
   ["NewVipGetReward", { Level: 1, Selects: [1], SelectType: 2 }],
 ] as const)("%s: confirms a purchase whose response was lost", async (name, fields) => {
-  await play.setItemCount(TOKEN_COIN, 1000);
+  await play.setItemCount(TOKEN_COIN_ID, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  expect(await messageAfterLoss(() => sendRequest(name, fields))).toBe("Purchase Complete");
+  expect(await getMessageAfterLoss(() => sendRequest(name, fields))).toBe("Purchase Complete");
 });
 
 it("a purchase at the end of a day is confirmed on the next day", async () => {
-  await play.setItemCount(TOKEN_COIN, 1000);
+  await play.setItemCount(TOKEN_COIN_ID, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const atMidnight = () => {
     void sendRequest("GameTokenBuyProduct", { ProductId: "H5_P20551_Daily01_6" });
     game.clock.advance(TIME_ONE_DAY_MSEC);
   };
-  expect(await messageAfterLoss(atMidnight)).toBe("Purchase Complete");
+  expect(await getMessageAfterLoss(atMidnight)).toBe("Purchase Complete");
 });
 
 it.each([
@@ -321,8 +324,8 @@ it.each([
     "CDK",
     { Code: "GLOOPS" },
     [
-      { item: GEM, count: 500 },
-      { item: COIN, count: 10_000 },
+      { item: GEM_ID, count: 500 },
+      { item: COIN_ID, count: 10_000 },
     ],
   ],
   ["NewVipGetExp", {}, [{ item: VIP_EXPERIENCE, count: expect.any(Number) }]],
@@ -332,7 +335,7 @@ it.each([
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
     const responses: (number | undefined)[] = [];
     const claim = () => void sendRequest(name, fields).then(({ Code }) => responses.push(Code));
-    expect(await messageAfterLoss(claim, claim)).toBeUndefined();
+    expect(await getMessageAfterLoss(claim, claim)).toBeUndefined();
     const window = await game.findWindow<RewardShowWindow>("reward_show_window");
     expect([window.showParam, responses]).toEqual([{ rewards }, [CONNECTION_LOST, CONNECTION_LOST]]);
   },
@@ -350,15 +353,15 @@ it("shows claimed rewards even if they aren't kept in the bag", async () => {
   const items = [LEGEND, RING, PET, BOOK, FEATHERS, ARTIFACT, STEED, FRAME, TITLE, passPoints];
   const gifts = items.map((item) => ({ item, count: 1 }));
   const contents = gifts.map(({ item, count }) => ({ itemId: item, count }));
-  await play.change(() => sendMail(play.player, WELCOME_MAIL, contents));
+  await play.change(() => sendMail(play.player, WELCOME_MAIL_ID, contents));
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  await messageAfterLoss(() => sendRequest("Get_Mail_Rewards", { MailId: record.MailMgr.counter }));
+  await getMessageAfterLoss(() => sendRequest("Get_Mail_Rewards", { MailId: record.MailMgr.counter }));
   const { showParam } = await game.findWindow<RewardShowWindow>("reward_show_window");
   expect(showParam?.rewards).toEqual(expect.arrayContaining(gifts));
 });
 
 it.each([
-  ["coins from fights", () => give(play.player.record, [{ itemId: COIN, count: 100 }])],
+  ["coins from fights", () => give(play.player.record, [{ itemId: COIN_ID, count: 100 }])],
   ["the tickets of a new day", () => game.clock.advance(TIME_ONE_DAY_MSEC)],
 ])("a claim that never arrived doesn't show %s", async (_gains, meanwhile) => {
   vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
@@ -366,7 +369,7 @@ it.each([
     void sendRequest("CDK", { Code: "GLOOPS" });
     meanwhile();
   };
-  expect(await messageAfterLoss(claim)).toBeUndefined();
+  expect(await getMessageAfterLoss(claim)).toBeUndefined();
   expect(ViewFactory.findWindow("reward_show_window")).toEqual([]);
 });
 
@@ -387,11 +390,11 @@ it.each([
 ] as const)(
   "a player who requests something else before the reconnection %s",
   async (_what, name, wishes, code) => {
-    await play.setItemCount(TOKEN_COIN, 1000);
+    await play.setItemCount(TOKEN_COIN_ID, 1000);
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
     const [first, other] = wishes.map((fields) => () => sendRequest(name, fields));
     let response: ReturnType<typeof other> | undefined;
-    await messageAfterLoss(first, () => {
+    await getMessageAfterLoss(first, () => {
       response = other();
     });
     expect((await response)?.Code).toBe(code);
@@ -399,25 +402,26 @@ it.each([
 );
 
 it("doesn't report a draw that never reached the server, and makes the next one", async () => {
-  const drawn = () => play.player.record.RoleDrawManager.Count;
-  const before = drawn();
+  const countDraws = () => play.player.record.RoleDrawManager.Count;
+  const before = countDraws();
   vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   const draw = () => sendRequest("RoleDraw", { DrawCount: 1 });
-  expect(await messageAfterLoss(draw, draw)).toBeUndefined();
-  expect(drawn()).toBe(before + 1);
+  expect(await getMessageAfterLoss(draw, draw)).toBeUndefined();
+  expect(countDraws()).toBe(before + 1);
 });
 
 it("a second tap isn't charged, even if a new day has reset the purchase counters", async () => {
   const { record } = play.player;
-  const before = countOf(record, GEM);
+  const before = countItem(record, GEM_ID);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  const request = () => void sendRequest("ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 });
+  const request = () =>
+    void sendRequest("ExchangeItem", { ExchangeId: ARENA_TICKET_OFFER, ExchangeCount: 1 });
   const atMidnight = () => {
     request();
     game.clock.advance(TIME_ONE_DAY_MSEC);
   };
-  await messageAfterLoss(atMidnight, request);
-  expect(countOf(record, GEM)).toBe(before - 100);
+  await getMessageAfterLoss(atMidnight, request);
+  expect(countItem(record, GEM_ID)).toBe(before - 100);
 });
 
 it("an update waits until the player has seen the result of a draw", async () => {
@@ -425,7 +429,7 @@ it("an update waits until the player has seen the result of a draw", async () =>
   const reload = vi.fn();
   void waitForNotices().then(reload);
   const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
-  await game.waitUntil(() => !window.block.active);
+  await game.waitUntil(() => !window.blocker.active);
   // An update that arrives now has to wait, too.
   void waitForNotices().then(reload);
   await game.play(0.1);

@@ -10,13 +10,13 @@ import { type OpenHall, openHall } from "../hall/open_hall";
 
 const OWN_ID = 7;
 const STAGE = 220101021;
-const PLAIN_STAGE = 0;
+const NO_PROGRESS = 0;
 const NO_TITLE = 11142000;
 const TITLE = 11142001;
 
 let hall: OpenHall;
 
-const player = (Uid: number, more: Partial<ProgressEntry> = {}): ProgressEntry => ({
+const createEntry = (Uid: number, more: Partial<ProgressEntry> = {}): ProgressEntry => ({
   Uid,
   Progress: STAGE,
   UpdateTime: 0,
@@ -32,7 +32,7 @@ const player = (Uid: number, more: Partial<ProgressEntry> = {}): ProgressEntry =
   ...more,
 });
 
-const guild = (GuildId: number, GuildName = "Moles") => ({
+const createGuild = (GuildId: number, GuildName = "Moles") => ({
   GuildId,
   GuildName,
   GuildIcon: 0,
@@ -47,8 +47,8 @@ const guild = (GuildId: number, GuildName = "Moles") => ({
   PresidentMountId: 0,
 });
 
-function rank(players: ProgressEntry[], ownRank: number) {
-  const self = players[ownRank - 1] ?? player(OWN_ID);
+function setRanking(players: ProgressEntry[], ownRank: number) {
+  const self = players[ownRank - 1] ?? createEntry(OWN_ID);
   Object.assign(GameDataRankList, { _rankInfo: players, _selfIdx: ownRank, _selfRankInfo: self });
   Object.assign(GameDataRankList, { _rankFpInfo: [], _selfGuildIdx: 0, _selfRankFpInfo: null });
 }
@@ -59,10 +59,11 @@ async function open() {
   return window;
 }
 
-const podium = ({ topPlayers }: RankListWindow) =>
+const getTopNames = ({ topPlayers }: RankListWindow) =>
   topPlayers.map(({ none, nameLabel }) => (none.active ? "" : nameLabel.text));
 
-const createPlayers = (count: number) => Array.from({ length: count }, (_, index) => player(index + 101));
+const createPlayers = (count: number) =>
+  Array.from({ length: count }, (_, index) => createEntry(index + 101));
 
 beforeEach(async () => {
   hall = await openHall();
@@ -74,9 +75,9 @@ it.each([
   { count: 3, place: 3, names: ["Player 101", "Player 102", "Player 103"], rows: 0, own: "3" },
   { count: 40, place: 12, names: ["Player 101", "Player 102", "Player 103"], rows: 37, own: "12" },
 ])("ranks $count players", async ({ count, place, names, rows, own }) => {
-  rank(createPlayers(count), place);
+  setRanking(createPlayers(count), place);
   const window = await open();
-  expect([podium(window), window.list.cellDatalist?.length, window.ownRow.rank.text]).toEqual([
+  expect([getTopNames(window), window.list.cellDatalist?.length, window.ownRow.rank.text]).toEqual([
     names,
     rows,
     own,
@@ -91,42 +92,46 @@ it.each([
 });
 
 it("shows a player's name, title and progress in their row", async () => {
-  rank([], 0);
+  setRanking([], 0);
   const { ownRow } = await open();
-  const draw = (entry: Partial<ProgressEntry>) => {
-    ownRow.updateView(0, player(1, entry), 4);
+  const readRow = (entry: Partial<ProgressEntry>) => {
+    ownRow.updateView(0, createEntry(1, entry), 4);
     const { nameLabel, colorProgress, progress } = ownRow;
     return [nameLabel.text, nameLabel.node.y, colorProgress.text, colorProgress.color, progress.text];
   };
-  expect(draw({})).toEqual(["Player 1", 0, "Normal", "#6FCB3C", "1-2"]);
-  expect(draw({ UsingTitle: TITLE })[1]).toBe(-25);
-  expect(draw({ Name: "" })[0]).toBe("Cool Gloop");
+  expect(readRow({})).toEqual(["Player 1", 0, "Normal", "#6FCB3C", "1-2"]);
+  expect(readRow({ UsingTitle: TITLE })[1]).toBe(-25);
+  expect(readRow({ Name: "" })[0]).toBe("Cool Gloop");
   // Names aren't used as text keys, and shortening them doesn't split an emoji.
-  expect(draw({ Name: "i18n_27" })[0]).toBe("i18n_27");
-  expect(draw({ Name: `${"🍡".repeat(Const.NameLimitLength - 1)}🇧🇷` })[0]).toMatch(/🍡\.\.\.$/u);
-  expect(draw({ Progress: PLAIN_STAGE }).slice(2)).toEqual(["", "#ffffff", " "]);
+  expect(readRow({ Name: "i18n_27" })[0]).toBe("i18n_27");
+  expect(readRow({ Name: `${"🍡".repeat(Const.NameLimitLength - 1)}🇧🇷` })[0]).toMatch(/🍡\.\.\.$/u);
+  expect(readRow({ Progress: NO_PROGRESS }).slice(2)).toEqual(["", "#ffffff", " "]);
 });
 
 it("shows the guilds on the second tab", async () => {
-  rank(createPlayers(5), 5);
+  setRanking(createPlayers(5), 5);
   const window = await open();
   const tab = () => hall.tap(window.node.find("window.bottom_bg.toggleGroup.Toggle2") as never);
   const ownRow = window.ownGuildRow as GuildRankListItem;
   tab();
-  expect([podium(window), ownRow.none.active, window.selfItem.active]).toEqual([["", "", ""], true, false]);
+  expect([getTopNames(window), ownRow.none.active, window.selfItem.active]).toEqual([
+    ["", "", ""],
+    true,
+    false,
+  ]);
 
-  const guilds = [guild(1, "Twelve Moles"), guild(2), guild(3), guild(4)];
+  const guilds = [createGuild(1, "Twelve Moles"), createGuild(2), createGuild(3), createGuild(4)];
   Object.assign(GameDataRankList, { _rankFpInfo: guilds, _selfGuildIdx: 4, _selfRankFpInfo: guilds[3] });
   await hall.play(0.4);
   window.onShow();
   tab();
   await hall.waitUntil(() => window.list.itemInitCompleted);
-  expect(podium(window)).toEqual(["Twelve Mol...", "Moles", "Moles"]);
+  expect(getTopNames(window)).toEqual(["Twelve Mol...", "Moles", "Moles"]);
   expect([ownRow.none.active, ownRow.rank.text, ownRow.power.text]).toEqual([false, "4", "12.34A"]);
   const row = window.list.cellItemList[0].find("g_name:lab")?.getComponent<Label>("Label");
   expect(row?.text).toBe("Moles");
   I18N.setLang("zh");
   window.topPlayers[0].initFpData(0, guilds[0]);
-  expect(podium(window)[0]).toBe("Twelv...");
+  expect(getTopNames(window)[0]).toBe("Twelv...");
   I18N.setLang("en");
 });

@@ -10,7 +10,7 @@ import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window
 import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
 import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
 import type { RankListWindow } from "#scripts/rewards/rank_list_window";
-import { COIN, GEM } from "#server/game/items";
+import { COIN_ID, GEM_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -39,7 +39,7 @@ const find = (scene: HallScene, path: string) => scene.node.find(path) as Node;
 
 it("gives rewards for an hour away, an ad and a task, and keeps them", { timeout: 60_000 }, async () => {
   const { scene, players } = await logInAgain();
-  const coins = () => GameDataPlayer.getItemCount(COIN);
+  const coins = () => GameDataPlayer.getItemCount(COIN_ID);
   const before = coins();
   game.tap(find(scene, "main.hall_main_view.top.:wid.idle_reward.inner:but"));
   const idle = await game.findWindow<IdleRewardWindow>("idle_reward_window");
@@ -50,18 +50,18 @@ it("gives rewards for an hour away, an ad and a task, and keeps them", { timeout
   idle.onClickClose();
   const extra = await game.findWindow<IdleExtraRewardWindow>("idle_extra_reward_window");
   void extra.onClickExtra();
-  const paid = await game.findWindow("reward_show_window");
+  const rewardWindow = await game.findWindow("reward_show_window");
   expect(coins()).toBeGreaterThan(collected);
-  (paid as IdleRewardWindow).close();
+  (rewardWindow as IdleRewardWindow).close();
 
   const daily = await game.openWindow<DailyHandbookWindow>("daily_handbook_window");
   const task = await game.waitUntil(() => daily.node.getComponentInChildren(DailyTaskItem));
   await game.waitUntil(() => task.getRewardBtn.interactable);
-  const gems = GameDataPlayer.getItemCount(GEM);
+  const gems = GameDataPlayer.getItemCount(GEM_ID);
   void task.onClickGetReward();
   await game.play(0.3);
-  expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 100);
-  expect(players.get(1001)?.record.BagManager.get(GEM)?.Count).toBe(gems + 100);
+  expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(gems + 100);
+  expect(players.get(1001)?.record.BagManager.get(GEM_ID)?.Count).toBe(gems + 100);
 });
 
 it("ranks the server's players among its inhabitants", { timeout: 60_000 }, async () => {

@@ -1,14 +1,14 @@
 import { expect, it } from "vitest";
-import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { addGloop, countItem, getOrCreateStack } from "#server/game/bag";
+import { GEM_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { GLOOP_A, GLOOP_SS } from "./gloops";
 
-const LEAFY = 11170001;
-const OTHER = 11170002;
-const OF_SS = 11170004;
+const COSTUME_ID = 11170001;
+const OTHER_COSTUME_ID = 11170002;
+const SS_COSTUME_ID = 11170004;
 
 it("costumes are unlocked once, can only be worn by their gloop, and give a bonus even if unworn", () => {
   const player = createNewPlayer();
@@ -18,28 +18,28 @@ it("costumes are unlocked once, can only be worn by their gloop, and give a bonu
     FashionId: number,
     GloopId = GLOOP_A,
   ) => sendRequest(player, name, { FashionId, GloopId }).Code;
-  const wornCostume = () => record.GloopManager.get(GLOOP_A)?.FashionId;
+  const getWornCostume = () => record.GloopManager.get(GLOOP_A)?.FashionId;
 
-  expect(send("FashionUnlock", LEAFY)).toBe(Code.TooFewItems);
-  expect(send("FashionWear", LEAFY)).toBe(Code.Locked);
-  getOrCreateStack(record, LEAFY).Count = 2;
+  expect(send("FashionUnlock", COSTUME_ID)).toBe(Code.TooFewItems);
+  expect(send("FashionWear", COSTUME_ID)).toBe(Code.Locked);
+  getOrCreateStack(record, COSTUME_ID).Count = 2;
   settle(player);
   const attack = record.AttackProp.Value;
-  expect(send("FashionUnlock", LEAFY)).toBe(Code.Ok);
-  expect(send("FashionUnlock", LEAFY)).toBe(Code.NotServed);
+  expect(send("FashionUnlock", COSTUME_ID)).toBe(Code.Ok);
+  expect(send("FashionUnlock", COSTUME_ID)).toBe(Code.NotServed);
   expect(send("FashionUnlock", 5)).toBe(Code.IllegalParameter);
   // A second copy is converted to gems.
-  expect([countOf(record, LEAFY), countOf(record, GEM), record.AttackProp.Value]).toEqual([
+  expect([countItem(record, COSTUME_ID), countItem(record, GEM_ID), record.AttackProp.Value]).toEqual([
     0,
     3000,
     attack * 1.1,
   ]);
 
-  expect([send("FashionWear", OTHER), wornCostume()]).toEqual([Code.Locked, 0]);
-  expect([send("FashionWear", LEAFY), wornCostume()]).toEqual([Code.Ok, LEAFY]);
-  expect([send("FashionUnwear", OTHER), wornCostume()]).toEqual([Code.Ok, LEAFY]);
-  expect([send("FashionUnwear", LEAFY), wornCostume()]).toEqual([Code.Ok, 0]);
-  expect(send("FashionWear", OF_SS, GLOOP_SS)).toBe(Code.GloopNotOwned);
+  expect([send("FashionWear", OTHER_COSTUME_ID), getWornCostume()]).toEqual([Code.Locked, 0]);
+  expect([send("FashionWear", COSTUME_ID), getWornCostume()]).toEqual([Code.Ok, COSTUME_ID]);
+  expect([send("FashionUnwear", OTHER_COSTUME_ID), getWornCostume()]).toEqual([Code.Ok, COSTUME_ID]);
+  expect([send("FashionUnwear", COSTUME_ID), getWornCostume()]).toEqual([Code.Ok, 0]);
+  expect(send("FashionWear", SS_COSTUME_ID, GLOOP_SS)).toBe(Code.GloopNotOwned);
   addGloop(record, GLOOP_SS);
-  expect(send("FashionWear", LEAFY, GLOOP_SS)).toBe(Code.IllegalParameter);
+  expect(send("FashionWear", COSTUME_ID, GLOOP_SS)).toBe(Code.IllegalParameter);
 });

@@ -19,7 +19,7 @@ GameDataRole.init();
 
 const FASHION = { ID: 11170001, look: 19020001 };
 
-const record = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
+const getGloop = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
 
 /** Logs in a player who owns gloops with these values. */
 function logInWith(...gloops: [id: number, values: Partial<GameGloop>][]) {
@@ -52,20 +52,20 @@ describe("levels", () => {
   it("rise by a crystal's experience before the server responds", () => {
     logInWith([GLOOP_S, { Level: 99, Exp: 390, Star: 1 }], [GLOOP_A, { Level: 1 }]);
     expect(GameDataRole.localUpgradeRole(GLOOP_S)).toBe(true);
-    expect(record(GLOOP_S)).toMatchObject({ Level: 100, Exp: 47 });
+    expect(getGloop(GLOOP_S)).toMatchObject({ Level: 100, Exp: 47 });
     GameDataRole.localUpgradeRole(GLOOP_S);
-    expect(record(GLOOP_S)).toMatchObject({ Level: 100, Exp: 97 });
+    expect(getGloop(GLOOP_S)).toMatchObject({ Level: 100, Exp: 97 });
 
     const bonus = vi.spyOn(GameDataPlayer, "getGamePlayerPropValue").mockReturnValue(0.04);
     GameDataRole.localUpgradeRole(GLOOP_A);
     bonus.mockRestore();
-    expect(record(GLOOP_A)).toMatchObject({ Level: 2, Exp: 22 });
+    expect(getGloop(GLOOP_A)).toMatchObject({ Level: 2, Exp: 22 });
   });
 
   it("report a crystal beyond the maximum", () => {
     logInWith([GLOOP_A, { Level: 100, Exp: 900 }]);
     expect(GameDataRole.localUpgradeRole(GLOOP_A)).toBe(false);
-    expect(record(GLOOP_A).Level).toBe(101);
+    expect(getGloop(GLOOP_A).Level).toBe(101);
     Object.assign(SystemInfo, { roleUpgradeCheckMax: 0 });
     expect(GameDataRole.localUpgradeRole(GLOOP_A)).toBeUndefined();
   });
@@ -73,9 +73,9 @@ describe("levels", () => {
   it("end at the table's last level", () => {
     logInWith([GLOOP_SSS, { Level: 280, Exp: 7499, Star: 9 }]);
     GameDataRole.localUpgradeRole(GLOOP_SSS);
-    expect(record(GLOOP_SSS).Level).toBe(281);
+    expect(getGloop(GLOOP_SSS).Level).toBe(281);
     GameDataRole.localUpgradeRole(GLOOP_SSS);
-    expect(record(GLOOP_SSS).Level).toBe(281);
+    expect(getGloop(GLOOP_SSS).Level).toBe(281);
   });
 
   it("are requested with the number of crystals", () => {
@@ -114,24 +114,24 @@ describe("stars", () => {
   });
 
   it("list their effects", () => {
-    const effectOf = (id: number, star: number) => {
+    const getEffect = (id: number, star: number) => {
       const rows = ConfigLoad.GloopPromoteConfigData;
       const row = (number: number) => rows.getOneByQualityAndStar(GameDataRole.getQuality(id), number);
       return GameDataRole.getShowPromoteEffect(id, row(star) as never, row(star - 1));
     };
     const none = { isNewSkill: false, baseSkillId: 0, showSkillId: 0, extraIndex: 0 };
-    expect(effectOf(GLOOP_SSS, 1)).toEqual({ showAttr: true, skillEffects: [none] });
-    expect(effectOf(GLOOP_SSS, 3)).toEqual({
+    expect(getEffect(GLOOP_SSS, 1)).toEqual({ showAttr: true, skillEffects: [none] });
+    expect(getEffect(GLOOP_SSS, 3)).toEqual({
       showAttr: false,
       skillEffects: [
         { isNewSkill: false, baseSkillId: 913037001, showSkillId: 913037002, extraIndex: 0 },
         { isNewSkill: false, baseSkillId: 913137001, showSkillId: 913137002, extraIndex: 1 },
       ],
     });
-    expect(effectOf(GLOOP_SSS, 7).skillEffects).toEqual([
+    expect(getEffect(GLOOP_SSS, 7).skillEffects).toEqual([
       { isNewSkill: true, baseSkillId: 913437001, showSkillId: 913437001, extraIndex: 3 },
     ]);
-    expect(effectOf(GLOOP_SS, 5).skillEffects).toEqual([
+    expect(getEffect(GLOOP_SS, 5).skillEffects).toEqual([
       { isNewSkill: false, baseSkillId: 913202001, showSkillId: 913202002, extraIndex: 1 },
     ]);
   });
@@ -232,7 +232,9 @@ describe("costumes", () => {
 
 describe("changes in the record", () => {
   const events: unknown[][] = [];
-  const follow = (name: "GAME_DATA_ROLE" | "ROLE_STAR_UPDATE" | "ROLE_FASHION_UPDATE" | "HEAD_ITEM_CHANGE") =>
+  const recordEvents = (
+    name: "GAME_DATA_ROLE" | "ROLE_STAR_UPDATE" | "ROLE_FASHION_UPDATE" | "HEAD_ITEM_CHANGE",
+  ) =>
     Notifier.listen(GameEventType[name] as never, (...details: unknown[]) => {
       const [first] = details;
       events.push([
@@ -246,7 +248,7 @@ describe("changes in the record", () => {
     "ROLE_FASHION_UPDATE",
     "HEAD_ITEM_CHANGE",
   ] as const)
-    follow(name);
+    recordEvents(name);
 
   it("notify the screens that show gloops", () => {
     logInWith([GLOOP_S, { Star: 3 }]);

@@ -5,19 +5,19 @@ import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GloopFeeding } from "#scripts/roster/gloop_feeding";
-import { EXPERIENCE_CRYSTAL } from "#server/game/items";
+import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
 import { logIn, reports, serverRecord, sync } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
 import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SSS, setItem } from "./gloops";
 
 const showObtainWay = vi.spyOn(GF, "showObtainWay").mockReturnValue();
-const gloop = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
+const getGloop = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
 
 let feeding: GloopFeeding;
 
 function start(id: number, values: Partial<GameGloop>, crystals: number) {
   addGloop(serverRecord, id, values);
-  setItem(serverRecord, EXPERIENCE_CRYSTAL, crystals);
+  setItem(serverRecord, EXPERIENCE_CRYSTAL_ID, crystals);
   logIn();
   socket.requests();
 }
@@ -31,7 +31,7 @@ const feed = (id: number, steps: number) => {
   return fed;
 };
 
-const sent = () => {
+const takeCounts = () => {
   const requests = socket.requests().map(({ fields }) => (fields as { Count: number }).Count);
   if (requests.length > 0) socket.respond("GloopUpgrade", { Code: 0 });
   return requests;
@@ -46,9 +46,9 @@ describe("a press", () => {
   it("speeds up over time, and sends one request", () => {
     start(GLOOP_SSS, { Level: 200, Star: 9 }, 1000);
     expect(feed(GLOOP_SSS, 17)).toEqual([1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 16, 21, 26, 31, 41, 51, 66]);
-    expect(GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL)).toBe(934);
+    expect(GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID)).toBe(934);
     expect(feeding.end(GLOOP_SSS, 17)).toBe(66);
-    expect(sent()).toEqual([66]);
+    expect(takeCounts()).toEqual([66]);
     expect(reports).toHaveBeenCalledWith("c_tech", {
       name: "gloop_upgrade",
       gloop_id: GLOOP_SSS,
@@ -61,7 +61,7 @@ describe("a press", () => {
     start(GLOOP_A, { Level: 4 }, 1000);
     feeding.curLevelUp = 60;
     feeding.feed(GLOOP_A);
-    expect(gloop(GLOOP_A).Level).toBe(5);
+    expect(getGloop(GLOOP_A).Level).toBe(5);
     expect(feeding.curLevelUp).toBeLessThan(75);
   });
 
@@ -71,17 +71,17 @@ describe("a press", () => {
     feeding.feed(GLOOP_A);
     expect([
       feeding.curLevelUp,
-      GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL),
+      GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID),
       showObtainWay.mock.calls,
     ]).toEqual([63, 0, []]);
     feeding.feed(GLOOP_A);
-    expect([feeding.curLevelUp, showObtainWay.mock.calls]).toEqual([63, [[EXPERIENCE_CRYSTAL]]]);
+    expect([feeding.curLevelUp, showObtainWay.mock.calls]).toEqual([63, [[EXPERIENCE_CRYSTAL_ID]]]);
   });
 
   it("spends no crystal if the gloop is at its maximum", () => {
     start(GLOOP_A, { Level: 100, Exp: 900 }, 5);
     feeding.feed(GLOOP_A);
-    expect([feeding.curLevelUp, GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL)]).toEqual([0, 5]);
+    expect([feeding.curLevelUp, GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID)]).toEqual([0, 5]);
   });
 
   it.each([
@@ -93,35 +93,35 @@ describe("a press", () => {
   ])("with %i steps and %i crystals reports %o to the server", (steps, spent, reported) => {
     feeding.curLevelUp = spent;
     feeding.end(GLOOP_A, steps);
-    expect(sent()).toEqual(reported);
+    expect(takeCounts()).toEqual(reported);
   });
 
   it("isn't reverted by the responses to earlier presses", async () => {
     start(GLOOP_S, { Level: 30 }, 5);
-    const taps = () => [
-      gloop(GLOOP_S).Level,
-      gloop(GLOOP_S).Exp,
-      GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL),
+    const getState = () => [
+      getGloop(GLOOP_S).Level,
+      getGloop(GLOOP_S).Exp,
+      GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID),
     ];
     const [first, second, third] = [1, 2, 3].map(() => {
       feeding.feed(GLOOP_S);
       feeding.end(GLOOP_S, 1);
-      return taps();
+      return getState();
     });
     const respond = async ([Level, Exp, Count]: number[], Code = 0) => {
       addGloop(serverRecord, GLOOP_S, { Level, Exp });
-      setItem(serverRecord, EXPERIENCE_CRYSTAL, Count);
+      setItem(serverRecord, EXPERIENCE_CRYSTAL_ID, Count);
       sync();
       socket.respond("GloopUpgrade", { Code });
       await Promise.resolve();
     };
     await respond(first);
-    expect(taps()).toEqual(third);
+    expect(getState()).toEqual(third);
     await respond(second);
-    expect(taps()).toEqual(third);
+    expect(getState()).toEqual(third);
     // After a refusal, the server's values count.
     await respond(second, 3);
-    expect(taps()).toEqual(second);
+    expect(getState()).toEqual(second);
   });
 
   it("reports the button's steps if the check is disabled", () => {
@@ -129,6 +129,6 @@ describe("a press", () => {
     feeding.curLevelUp = 5;
     feeding.end(GLOOP_A, 2);
     SystemInfo.gloopUpgradeCheckSmallerCount = 1;
-    expect(sent()).toEqual([2]);
+    expect(takeCounts()).toEqual([2]);
   });
 });

@@ -19,14 +19,14 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { PersonalRoleFashionItem } from "#scripts/roster/personal_role_fashion_item";
 import type { PersonalRoleWindow } from "#scripts/roster/personal_role_window";
-import { EXPERIENCE_CRYSTAL } from "#server/game/items";
+import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
 import { CROWN } from "../support/items";
 import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setItem, setLineup } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 
-const TALL_GLOOP = 19010006;
+const TALL_GLOOP_ID = 19010006;
 const SHEET_PATH = "windowNode.sheet";
-const buttons = ["upgrade:but", "break:but", "max", "activate:but", "get:but", "battle:but"];
+const buttonNames = ["upgrade:but", "break:but", "max", "activate:but", "get:but", "battle:but"];
 
 let game: OpenRoster;
 
@@ -40,22 +40,22 @@ async function open() {
   const screen = await game.open("personal_role_window");
   const items = () => screen.window.node.getComponentsInChildren<PersonalRoleItem>("personal_role_item");
   await game.waitUntil(() => items().length > 5);
-  const itemOf = (id: number) => items().find((item) => item.roleId === id) as PersonalRoleItem;
+  const getItem = (id: number) => items().find((item) => item.roleId === id) as PersonalRoleItem;
   return {
     ...screen,
-    itemOf,
+    itemOf: getItem,
     async select(id: number) {
       Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, id);
       await game.play(0.1);
     },
-    shown: () => buttons.filter((name) => screen.find(`${SHEET_PATH}.buttons.${name}`).active),
+    shown: () => buttonNames.filter((name) => screen.find(`${SHEET_PATH}.buttons.${name}`).active),
   };
 }
 
-const gloop = (id: number) => game.player.GloopManager.get(id) as GameGloop;
+const getGloop = (id: number) => game.player.GloopManager.get(id) as GameGloop;
 
 /** Collects the names and parameters of all requested windows. */
-function windowsAskedFor() {
+function collectWindowRequests() {
   const names: [string, unknown][] = [];
   Notifier.listen(
     FrameEvent.VIEW_EVENT,
@@ -72,7 +72,7 @@ describe("a gloop in the list", () => {
     setItem(game.player, 11062002, 10);
     setItem(game.player, 11062003, 3);
     const { itemOf } = await open();
-    const stateOf = (id: number) => {
+    const getState = (id: number) => {
       const { level, notOwned, activable, breakable, fragment, card, battle } = itemOf(id);
       const parts = {
         level: level.node,
@@ -85,22 +85,22 @@ describe("a gloop in the list", () => {
       const visibleParts = Object.entries(parts).flatMap(([name, node]) => (node.active ? name : []));
       return [...visibleParts, fragment.node.active && fragment.text, card.gray].filter(Boolean);
     };
-    expect(stateOf(GLOOP_A)).toEqual(["level", "battle"]);
-    expect(stateOf(GLOOP_S)).toEqual(["breakable"]);
-    expect(stateOf(GLOOP_SS)).toEqual(["activable", "fragment", "10/10", true]);
-    expect(stateOf(19010003)).toEqual(["notOwned", "fragment", "3/10", true]);
-    expect(stateOf(19010005)).toEqual(["notOwned", true]);
+    expect(getState(GLOOP_A)).toEqual(["level", "battle"]);
+    expect(getState(GLOOP_S)).toEqual(["breakable"]);
+    expect(getState(GLOOP_SS)).toEqual(["activable", "fragment", "10/10", true]);
+    expect(getState(19010003)).toEqual(["notOwned", "fragment", "3/10", true]);
+    expect(getState(19010005)).toEqual(["notOwned", true]);
 
     setItem(game.player, CROWN, 29);
     await game.sync();
-    expect(stateOf(GLOOP_S)).toEqual(["level"]);
+    expect(getState(GLOOP_S)).toEqual(["level"]);
   });
 
   it("doesn't cover the text of the card above, however tall it is", async () => {
     const { itemOf } = await open();
-    const heightOf = ({ role }: PersonalRoleItem) => measureFigure(role).top * role.node.scale;
-    expect(heightOf(itemOf(GLOOP_A))).toBeCloseTo(0.6 * measureFigure(itemOf(GLOOP_A).role).top);
-    expect(heightOf(itemOf(TALL_GLOOP))).toBeCloseTo(124);
+    const getHeight = ({ role }: PersonalRoleItem) => measureFigure(role).top * role.node.scale;
+    expect(getHeight(itemOf(GLOOP_A))).toBeCloseTo(0.6 * measureFigure(itemOf(GLOOP_A).role).top);
+    expect(getHeight(itemOf(TALL_GLOOP_ID))).toBeCloseTo(124);
   });
 
   it("is selected by a tap, which also removes its badge for a new gloop", async () => {
@@ -154,7 +154,7 @@ describe("the gloop window", () => {
   it("activates a gloop, and announces it only on success", async () => {
     setItem(game.player, 11062002, 10);
     const { select, press, shown } = await open();
-    const requests = windowsAskedFor();
+    const requests = collectWindowRequests();
     await select(GLOOP_SS);
     expect(shown()).toEqual(["activate:but"]);
     for (const Code of [3, 0]) {
@@ -188,8 +188,8 @@ describe("the gloop window", () => {
     const { find } = await open();
     const total = () => find("windowNode.stage.total:ric").getComponent<RichText>("RichText")?.text;
     expect(total()).toContain("+0%");
-    const requests = windowsAskedFor();
-    gloop(GLOOP_S).Star = 1;
+    const requests = collectWindowRequests();
+    getGloop(GLOOP_S).Star = 1;
     await game.sync();
     expect(requests).toContainEqual(["personal_role_promote_result_window", { gloopId: GLOOP_S, star: 1 }]);
     expect(total()).toContain("+30%");
@@ -213,26 +213,26 @@ describe("the gloop window", () => {
 
 describe("the level button", () => {
   const button = (find: (path: string) => Node) => find(`${SHEET_PATH}.buttons.upgrade:but`);
-  const middle = (node: Node) => {
+  const getCenter = (node: Node) => {
     const { x, y, width, height } = node.worldBox;
     return [x + width / 2, y + height / 2] as const;
   };
 
   it("feeds while it is held, and sends one request, however the press ends", async () => {
-    setItem(game.player, EXPERIENCE_CRYSTAL, 100);
+    setItem(game.player, EXPERIENCE_CRYSTAL_ID, 100);
     const { find, textAt, window } = await open();
     const takeRequests = () => game.server.requests().map(({ name, ...fields }) => [name, fields]);
-    touches.start(1, ...middle(button(find)));
+    touches.start(1, ...getCenter(button(find)));
     await game.play(1.2);
-    const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL);
+    const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID);
     expect([spent > 5, takeRequests()]).toEqual([true, []]);
     expect(textAt(`${SHEET_PATH}.owned.level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
     Notifier.trigger(GameEventType.FRAME_ON_HIDE);
     expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: spent }]]);
-    touches.end(1, ...middle(button(find)));
+    touches.end(1, ...getCenter(button(find)));
     await game.server.respond("GloopUpgrade", { Code: 0 });
 
-    touches.start(1, ...middle(button(find)));
+    touches.start(1, ...getCenter(button(find)));
     window.close();
     expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: 1 }]]);
     await game.server.respond("GloopUpgrade", { Code: 0 });
@@ -245,34 +245,34 @@ describe("the level button", () => {
     const skills = `${SHEET_PATH}.center.personal_role_skill_view`;
     const isGray = (index: number) =>
       find(`${skills}.own.skill${index}.icon`).getComponent<Sprite>("Sprite")?.gray;
-    gloop(GLOOP_A).Level = bonuses[0].unlock - 1;
+    getGloop(GLOOP_A).Level = bonuses[0].unlock - 1;
     await game.sync();
     expect(isGray(0)).toBe(true);
-    gloop(GLOOP_A).Level = bonuses[0].unlock;
+    getGloop(GLOOP_A).Level = bonuses[0].unlock;
     await game.sync();
     expect([isGray(0), isGray(1)]).toEqual([false, true]);
     expect(find(`${skills}.inherent.lock`).active).toBe(true);
-    gloop(GLOOP_A).Level = GameDataRole.getSelfSkillData(GLOOP_A).unlockLevel;
+    getGloop(GLOOP_A).Level = GameDataRole.getSelfSkillData(GLOOP_A).unlockLevel;
     await game.sync();
     expect(find(`${skills}.inherent.lock`).active).toBe(false);
   });
 
   it("doesn't feed another gloop that a second touch selects in the meantime", async () => {
     addGloop(game.player, GLOOP_S);
-    setItem(game.player, EXPERIENCE_CRYSTAL, 100);
+    setItem(game.player, EXPERIENCE_CRYSTAL_ID, 100);
     const { find, itemOf } = await open();
-    touches.start(1, ...middle(button(find)));
+    touches.start(1, ...getCenter(button(find)));
     await game.play(1);
-    const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL);
+    const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID);
     game.tap(itemOf(GLOOP_S).node);
     await game.play(1);
-    touches.end(1, ...middle(button(find)));
+    touches.end(1, ...getCenter(button(find)));
     expect(game.server.requests()).toEqual([{ name: "GloopUpgrade", GloopId: GLOOP_A, Count: spent }]);
     expect(GameDataRole.getRoleOwnDataById(GLOOP_S)).toMatchObject({ Level: 1, Exp: 0 });
   });
 
   it("suggests holding it after three taps, if crystals are left", async () => {
-    setItem(game.player, EXPERIENCE_CRYSTAL, 100);
+    setItem(game.player, EXPERIENCE_CRYSTAL_ID, 100);
     const { find, textAt } = await open();
     const hint = () => find(`${SHEET_PATH}.long_tips`).active;
     const visibleStates: boolean[] = [];
@@ -282,7 +282,7 @@ describe("the level button", () => {
       visibleStates.push(hint());
     }
     expect(visibleStates).toEqual([false, false, true]);
-    game.player.BagManager.remove(EXPERIENCE_CRYSTAL);
+    game.player.BagManager.remove(EXPERIENCE_CRYSTAL_ID);
     await game.sync();
     const cost = textAt(`${SHEET_PATH}.buttons.upgrade:but.face.cost.cost:lab`);
     expect([cost, hint()]).toEqual(["0/1", false]);
@@ -357,7 +357,7 @@ it("costumes can be unlocked, put on and taken off", async () => {
   const { Fashions } = game.player.FashionMgr;
   const unlock = () => Fashions.add(FashionId, new GameEntity.GameGoods());
   const wear = (id: number) => () => {
-    gloop(GLOOP_A).FashionId = id;
+    getGloop(GLOOP_A).FashionId = id;
   };
   expect(await tapFor("FashionUnlock", unlock)).toEqual([{ name: "FashionUnlock", FashionId }, "Equip"]);
   const popup = await game.findWindow<BaseWindow>("personal_role_fashion_pop_window");

@@ -12,19 +12,19 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, GLOOP_SS, setLineup } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 
-const RING = 11134011;
-const LEAF = 11150001;
-const SENIOR = 11230001;
+const RING_ID = 11134011;
+const WINGS_ID = 11150001;
+const SENIOR_WINGS_ID = 11230001;
 
 /** Returns all visible texts, images and figures in a node. */
-function visibleContent(node: Node): string[] {
+function getVisibleContent(node: Node): string[] {
   if (!node.active) return [];
   const ownContent = node.components.flatMap((part) => {
     if (part instanceof Label) return part.text;
     if (part instanceof Skeleton) return part.enabled ? part.path : [];
     return part instanceof Sprite ? `${part.frame?.path}` : [];
   });
-  return [...ownContent, ...node.children.flatMap(visibleContent)];
+  return [...ownContent, ...node.children.flatMap(getVisibleContent)];
 }
 
 async function showPage({ waitUntil, play }: OpenRoster) {
@@ -50,34 +50,37 @@ it.each([
   const gloop = addGloop(player, GLOOP_SS, { Star: 2 });
   setLineup(player, AppConst.MainFieldType, [GLOOP_SS]);
   const { GloopToWing, WingToGloop, WingToSeniorWing, SeniorWingToWing, SeniorWings } = player.WingsManager;
-  SeniorWings.add(SENIOR, Object.assign(new GameEntity.GameGoods(), { ID: SENIOR, Level: 1 }));
+  SeniorWings.add(
+    SENIOR_WINGS_ID,
+    Object.assign(new GameEntity.GameGoods(), { ID: SENIOR_WINGS_ID, Level: 1 }),
+  );
   await game.logIn(player);
 
   const changes: Record<string, () => void> = {
     star: () => void Object.assign(gloop, { Star: 3 }),
-    ring: () => void Object.assign(gloop, { ArtifactId: RING }),
+    ring: () => void Object.assign(gloop, { ArtifactId: RING_ID }),
     wings() {
-      gloop.WingGroupId = LEAF;
-      GloopToWing.add(GLOOP_SS, LEAF);
-      WingToGloop.add(LEAF, GLOOP_SS);
+      gloop.WingGroupId = WINGS_ID;
+      GloopToWing.add(GLOOP_SS, WINGS_ID);
+      WingToGloop.add(WINGS_ID, GLOOP_SS);
     },
     "senior wings"() {
-      gloop.SeniorWingId = 100 * SENIOR + 1;
-      WingToSeniorWing.add(LEAF, SENIOR);
-      SeniorWingToWing.add(SENIOR, LEAF);
+      gloop.SeniorWingId = 100 * SENIOR_WINGS_ID + 1;
+      WingToSeniorWing.add(WINGS_ID, SENIOR_WINGS_ID);
+      SeniorWingToWing.add(SENIOR_WINGS_ID, WINGS_ID);
     },
   };
   for (const [changeName, change] of Object.entries(changes)) {
     const node = await show(game);
-    const before = visibleContent(node);
+    const before = getVisibleContent(node);
     change();
     await game.sync();
     await game.play(1);
-    const now = visibleContent(node);
+    const now = getVisibleContent(node);
     GameViewFactory.hideView("personal_view");
     closeAllWindows();
     await game.play(1);
     expect(now, changeName).not.toEqual(before);
-    expect(now, changeName).toEqual(visibleContent(await show(game)));
+    expect(now, changeName).toEqual(getVisibleContent(await show(game)));
   }
 });

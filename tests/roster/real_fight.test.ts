@@ -5,7 +5,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import type { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
-import { EXPERIENCE_CRYSTAL } from "#server/game/items";
+import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { enterHall, startServices } from "../support/real_services";
 import { GLOOP_A, GLOOP_SS } from "./gloops";
@@ -32,7 +32,7 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
   };
   await change(() => {
     addGloop(player.record, GLOOP_SS);
-    getOrCreateStack(player.record, EXPERIENCE_CRYSTAL).Count = 5;
+    getOrCreateStack(player.record, EXPERIENCE_CRYSTAL_ID).Count = 5;
   });
 
   const window = await game.openWindow<BaseWindow>("personal_role_window");
@@ -43,7 +43,7 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
   }
   expect(player.record.GloopManager.get(GLOOP_A)).toMatchObject({ Level: 5, Exp: 12 });
   expect(GameDataRole.getRoleOwnDataById(GLOOP_A)).toMatchObject({ Level: 5, Exp: 12 });
-  expect(GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL)).toBe(2);
+  expect(GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID)).toBe(2);
 
   const leader = () => GameDataPlayer.getCurrFightField<Field>()?.getFightUnit(LEADER_ID)?._unit_sid;
   expect(leader()).toBe(GLOOP_A);

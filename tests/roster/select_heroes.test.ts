@@ -33,13 +33,13 @@ async function open(name: ComponentName, param: object) {
 }
 
 /** Accepts the requests to save a line-up, and returns them. */
-async function saved() {
+async function acceptSaves() {
   const requests = game.server.requests();
   if (requests.length > 0) await game.server.respond("SetBattleLineup", { Code: 0 });
   return requests;
 }
 
-const lineupOf = (Type: number, ids: readonly number[]) => ({
+const createRequest = (Type: number, ids: readonly number[]) => ({
   name: "SetBattleLineup",
   Type,
   BlopIds: ids.join(","),
@@ -71,7 +71,9 @@ describe("the line-up of the main line", () => {
     await game.sync();
     pick(GLOOP_A);
     await press("sheet.save:but");
-    expect(await saved()).toEqual([lineupOf(MainFieldType, [GLOOP_SSS, GLOOP_S, GLOOP_SS, GLOOP_A])]);
+    expect(await acceptSaves()).toEqual([
+      createRequest(MainFieldType, [GLOOP_SSS, GLOOP_S, GLOOP_SS, GLOOP_A]),
+    ]);
     expect(window.isShow).toBe(true);
   });
 
@@ -80,14 +82,14 @@ describe("the line-up of the main line", () => {
     first.pick(GLOOP_A);
     await first.press("sheet.save:but");
     // The gloops after the free slot move up.
-    expect(await saved()).toEqual([lineupOf(MainFieldType, [GLOOP_S])]);
+    expect(await acceptSaves()).toEqual([createRequest(MainFieldType, [GLOOP_S])]);
     setLineup(game.player, MainFieldType, [GLOOP_S]);
     await game.sync();
     expect(first.window.isShow).toBe(false);
 
     const second = await open("select_heroes_window", { fieldType: MainFieldType });
     await second.press("sheet.save:but");
-    expect([second.window.isShow, await saved()]).toEqual([false, []]);
+    expect([second.window.isShow, await acceptSaves()]).toEqual([false, []]);
   });
 });
 
@@ -102,7 +104,7 @@ describe("a line-up with helpers", () => {
     await press("sheet.save:but");
     pick(GLOOP_S);
     for (const ids of [[GLOOP_A], [GLOOP_A, GLOOP_S]]) {
-      expect(await saved()).toEqual([lineupOf(MountType, ids)]);
+      expect(await acceptSaves()).toEqual([createRequest(MountType, ids)]);
       setLineup(game.player, MountType, ids);
       await game.sync();
       saves.push(window.isShow);
@@ -121,23 +123,25 @@ describe("a line-up with helpers", () => {
     await press("main.place1");
     expect(chosen()).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S]);
     await press("sheet.save:but");
-    expect(await saved()).toEqual([]);
+    expect(await acceptSaves()).toEqual([]);
     await press("sheet.optimize:but");
     await press("sheet.save:but");
-    expect(await saved()).toEqual([lineupOf(MountType, [GLOOP_SSS, GLOOP_SS, GLOOP_S, GLOOP_A])]);
+    expect(await acceptSaves()).toEqual([createRequest(MountType, [GLOOP_SSS, GLOOP_SS, GLOOP_S, GLOOP_A])]);
   });
 
   it("sorts the strongest gloops by skill level, then by quality, stars and level", async () => {
-    const grown = 19010005;
+    const highLevel = 19010005;
     const starred = 19010008;
     const skilled = 19010011;
-    addGloop(game.player, grown, { Level: 90 });
+    addGloop(game.player, highLevel, { Level: 90 });
     addGloop(game.player, starred, { Level: 60, Star: 1 });
     addGloop(game.player, skilled, { Star: 3 });
     const { press } = await game.open("select_heroes_window2", { aidCount: 2, fightType: MountType });
     await press("sheet.optimize:but");
     await press("sheet.save:but");
-    expect(await saved()).toEqual([lineupOf(MountType, [skilled, GLOOP_SSS, GLOOP_SS, starred, grown])]);
+    expect(await acceptSaves()).toEqual([
+      createRequest(MountType, [skilled, GLOOP_SSS, GLOOP_SS, starred, highLevel]),
+    ]);
   });
 
   it("keeps the gloop that the journey adds", async () => {
@@ -148,8 +152,8 @@ describe("a line-up with helpers", () => {
     tip.mockRestore();
     for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) pick(id);
     await press("sheet.save:but");
-    expect(await saved()).toEqual([
-      lineupOf(WestJourney, [GLOOP_A, 19010013, GLOOP_SSS, GLOOP_S, 0, GLOOP_SS]),
+    expect(await acceptSaves()).toEqual([
+      createRequest(WestJourney, [GLOOP_A, 19010013, GLOOP_SSS, GLOOP_S, 0, GLOOP_SS]),
     ]);
   });
 });

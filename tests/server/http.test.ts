@@ -8,7 +8,7 @@ import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
 import { WebSocket } from "ws";
 import { writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
-import { clientAddress } from "#server/client_address";
+import { getClientAddress } from "#server/client_address";
 import { freeMemory } from "#server/client_connection";
 import { serveFolder } from "#server/files";
 import { markAuthenticated, respondsToPing, WebServer } from "#server/http";
@@ -37,7 +37,7 @@ beforeAll(async () => {
   webServer.socket("/talk/", (_socket, _request, { searchParams }) => {
     throw new Error(`on purpose ${searchParams.get("why")}`);
   });
-  webServer.socket("/who", (socket, request) => socket.send(clientAddress(request) ?? ""));
+  webServer.socket("/who", (socket, request) => socket.send(getClientAddress(request) ?? ""));
   const createResponder = (socket: WebSocket) => {
     answeredCount = 0;
     return () => socket.send(Buffer.alloc(LARGE_BYTES, answeredCount++));
@@ -231,7 +231,7 @@ it("trusts the address of a client that a proxy names only if the proxy runs on 
   expect(String((await once(socket, "message"))[0])).toBe("192.168.1.7");
   socket.close();
   const getAddress = (remoteAddress: string, localAddress: string) =>
-    clientAddress({ headers, socket: { remoteAddress, localAddress } } as never);
+    getClientAddress({ headers, socket: { remoteAddress, localAddress } } as never);
   expect(getAddress("192.168.1.5", "192.168.1.5")).toBe("192.168.1.7");
   expect(getAddress("192.168.1.9", "192.168.1.5")).toBe("192.168.1.9");
 });

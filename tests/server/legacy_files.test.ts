@@ -44,15 +44,16 @@ it("players of the earlier version can continue, and the old files are kept unde
   const accounts = new Accounts(store);
   expect(accounts.login(7, "another"), "a wrong password is refused").toBeUndefined();
   const players = new Players(store);
-  expect(players.opened).toBe(OPENED_MS);
-  expect(players.summaryOf(7)?.name).toBe("Old Hand");
+  expect(players.openedAt).toBe(OPENED_MS);
+  expect(players.getSummary(7)?.name).toBe("Old Hand");
   expect(players.get(7)?.serverState.orders).toEqual(["1"]);
-  expect(players.listed("invited by 9").map(({ id }) => id)).toEqual([7]);
+  expect(players.getEntries("invited by 9").map(({ id }) => id)).toEqual([7]);
   const { shared } = players;
   expect([shared.read("row")?.front, shared.read("bonds")?.[8].liege]).toEqual([30, 7]);
-  expect([shared.collection("guilds").read(10_005)?.name, shared.collection("homes").read(7)?.coins]).toEqual(
-    ["Owls", 5],
-  );
+  expect([
+    shared.getCollection("guilds").read(10_005)?.name,
+    shared.getCollection("homes").read(7)?.coins,
+  ]).toEqual(["Owls", 5]);
   expect(readdirSync(folder).filter((name) => !name.startsWith("players.db"))).toEqual([
     "accounts.json.old",
     "players.msgpack.old",
@@ -65,7 +66,7 @@ it("imports players without keeping them in memory, which thousands would exceed
   const { record } = createNewPlayer(7);
   record.StringPropMgr.nick = "Old Hand";
   players.importPlayer(7, encodeSnapshot(record.MsgWriteAll()), {});
-  expect([players.findInMemory(7), players.summaryOf(7)?.name]).toEqual([undefined, "Old Hand"]);
+  expect([players.findInMemory(7), players.getSummary(7)?.name]).toEqual([undefined, "Old Hand"]);
 });
 
 it("changes nothing if a file is broken or progress is newer, and says what the host can do", () => {

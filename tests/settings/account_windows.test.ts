@@ -27,7 +27,7 @@ beforeEach(async () => {
 });
 
 const activeNames = (nodes: readonly Node[]) => nodes.filter(({ active }) => active).map(({ name }) => name);
-const box = () => game.findWindow<MsgBoxWindow>("msg_box_window");
+const findMessageBox = () => game.findWindow<MsgBoxWindow>("msg_box_window");
 
 describe("the choice of a login", () => {
   const account = JSON.stringify({ channel: "hwGoogle", time: 1, token: "old" });
@@ -92,7 +92,7 @@ it("a new language is confirmed and stored, and restarts the game with the same 
   expect(ViewFactory.findWindow("msg_box_window")).toEqual([]);
   for (const other of [chinese, portuguese]) {
     game.tap(other);
-    (await box()).onClickRight();
+    (await findMessageBox()).onClickRight();
     await game.play(0.5);
   }
   expect(setLang.mock.calls.map(([, sub]) => sub)).toEqual(["zh", "pt"]);
@@ -126,7 +126,7 @@ describe("a new name", () => {
     expect(tip.mock.calls).toEqual([["i18n_958"]]);
     window.editBox.text = "Pudding";
     window.onClickChange();
-    expect((await box()).content.text).toBe(question);
+    expect((await findMessageBox()).content.text).toBe(question);
   });
 
   it.each([
@@ -140,7 +140,7 @@ describe("a new name", () => {
     // On a slow connection, the player may request it again, which would cost gems.
     for (let taps = 0; taps < 2; taps++) {
       window.onClickChange();
-      (await box()).onClickRight();
+      (await findMessageBox()).onClickRight();
       await game.play(0.5);
     }
     expect(game.server.requests()).toEqual([{ name: "SetStringProp", PropList: { nick: "i18n_3" } }]);
@@ -155,11 +155,11 @@ describe("a new name", () => {
     GameDataPlayer.getGamePlayer().UgcManager.editNickCnt = 1;
     window.editBox.text = "Pudding";
     window.onClickChange();
-    expect((await box()).content.text).toContain("spending 5000 gems");
+    expect((await findMessageBox()).content.text).toContain("spending 5000 gems");
     expect(window.gem.active).toBe(true);
     // While the question is open, another change may still be completed.
     GameDataPlayer.getGamePlayer().UgcManager.editNickCnt = 2;
-    (await box()).onClickRight();
+    (await findMessageBox()).onClickRight();
     expect(game.server.requests()).toEqual([]);
   });
 });
@@ -177,9 +177,9 @@ it("a real name is only sent to the app with a valid identity number", async () 
   window.nameBox.text = "Ann";
   window.numberBox.text = "110101199003070000";
   window.onClickVerify();
-  const { content, onClickRight } = await box();
+  const { content, onClickRight } = await findMessageBox();
   expect([content.text, game.hostCalls]).toEqual([expect.stringContaining("not valid"), []]);
-  onClickRight.call(await box());
+  onClickRight.call(await findMessageBox());
   window.numberBox.text = "11010519491231002X";
   window.onClickVerify();
   expect(game.hostCalls).toEqual([["setRealNameAuthentication", "11010519491231002X", "Ann"]]);

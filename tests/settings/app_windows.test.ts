@@ -29,13 +29,13 @@ import type { SelectPay } from "#scripts/shop/select_pay";
 import { type OpenGame, openGame } from "../support/open_game";
 
 let game: OpenGame;
-let reported: object[];
+let loggedStages: object[];
 beforeEach(async () => {
   vi.restoreAllMocks();
   game = await openGame();
-  reported = [];
+  loggedStages = [];
   vi.spyOn(GALog, "ga").mockImplementation((event, details) => {
-    if (event === "c_mark_app") reported.push(details as object);
+    if (event === "c_mark_app") loggedStages.push(details as object);
   });
 });
 
@@ -56,7 +56,7 @@ describe("a rating", () => {
       false,
     ]);
     rate(window, 1);
-    expect([window.isShow, markApp.mock.calls.length, reported]).toEqual([
+    expect([window.isShow, markApp.mock.calls.length, loggedStages]).toEqual([
       false,
       1,
       [{ stage: "start" }, { stage: "success", star: 1 }],
@@ -72,10 +72,10 @@ describe("a rating", () => {
     expect(window.isShow).toBe(true);
     window.textBox.text = "More hats";
     window.onClickSend();
-    expect([window.isShow, reported.at(-1)]).toEqual([false, { stage: "req", msg: "More hats" }]);
+    expect([window.isShow, loggedStages.at(-1)]).toEqual([false, { stage: "req", msg: "More hats" }]);
     const next = await open();
     rate(next, 4);
-    expect(reported.at(-1)).toEqual({ stage: "success", star: 4 });
+    expect(loggedStages.at(-1)).toEqual({ stage: "success", star: 4 });
   });
 
   it("in the other prompt leads to the store or the support team, and five stars stay selected", async () => {
@@ -88,7 +88,7 @@ describe("a rating", () => {
     }
     expect(parts).toEqual([0, 2, 1, 1, 1]);
     window.onClickStore();
-    expect(reported.at(-1)).toEqual({ stage: "success", star: 5 });
+    expect(loggedStages.at(-1)).toEqual({ stage: "success", star: 5 });
   });
 });
 
@@ -124,7 +124,7 @@ it("the legal notice is only available if the tables enable it, and shows one pa
 });
 
 describe("another server", () => {
-  const put = (ServerId: number, PlayerLastLoginTime: number) => {
+  const createServerEntry = (ServerId: number, PlayerLastLoginTime: number) => {
     const server = Object.assign(new GameEntity.RegServerUint(), {
       ServerId,
       PlayerLastLoginTime,
@@ -132,7 +132,8 @@ describe("another server", () => {
     });
     return [ServerId, server] as const;
   };
-  const cells = (list: ServerMainWindow["servers"]) => list.cellItemList.filter(({ active }) => active);
+  const getVisibleCells = (list: ServerMainWindow["servers"]) =>
+    list.cellItemList.filter(({ active }) => active);
 
   it("is listed by region, and requested after a confirmation", async () => {
     await game.logIn();
@@ -141,16 +142,18 @@ describe("another server", () => {
     await game.play(0.1);
     expect(game.server.requests()).toEqual([{ name: "MultiServerList", UserId: 7 }]);
     vi.spyOn(GameDataServer, "getServer").mockImplementation((id) =>
-      new Map([put(45, 9), put(12, 3)]).get(id),
+      new Map([createServerEntry(45, 9), createServerEntry(12, 3)]).get(id),
     );
-    GameDataServer.serverList = [put(45, 9)[1], put(12, 3)[1]];
+    GameDataServer.serverList = [createServerEntry(45, 9)[1], createServerEntry(12, 3)[1]];
     await game.server.respond("MultiServerList", { Code: 0, CurOpenServerId: 47 });
     await game.waitUntil(() => window.servers.isItemInitCompleted() && window.regions.isItemInitCompleted());
-    expect([cells(window.regions).length, cells(window.servers).length]).toEqual([4, 2]);
+    expect([getVisibleCells(window.regions).length, getVisibleCells(window.servers).length]).toEqual([4, 2]);
 
-    game.tap(cells(window.regions)[1].getChildByName("normal") as Node);
-    await game.waitUntil(() => cells(window.servers).length > 2 && window.servers.isItemInitCompleted());
-    const [newest, , currentServer] = cells(window.servers);
+    game.tap(getVisibleCells(window.regions)[1].getChildByName("normal") as Node);
+    await game.waitUntil(
+      () => getVisibleCells(window.servers).length > 2 && window.servers.isItemInitCompleted(),
+    );
+    const [newest, , currentServer] = getVisibleCells(window.servers);
     const shownMarks = (cell: Node) =>
       ["current", "new", "full", "nobody"].filter((name) => cell.getChildByName(name)?.active);
     expect([shownMarks(newest), shownMarks(currentServer)]).toEqual([["new", "nobody"], ["current"]]);
@@ -178,7 +181,7 @@ describe("another server", () => {
 });
 
 describe("a newer app", () => {
-  const arrange = async (appVersion: string, claimed = 0) => {
+  const logInWithVersion = async (appVersion: string, claimed = 0) => {
     Object.assign(SystemInfo, { unLockAll: true, appVersion });
     await game.logIn();
     const item = Object.assign(new GameEntity.PersistItem(), { CurrValue: claimed });
@@ -191,7 +194,7 @@ describe("a newer app", () => {
     ["is installed, with its reward claimed", "22", 22, false, false],
     ["isn't newer than the installed one", "23", 0, false, false],
   ])("%s", async (_case, appVersion, claimed, shown, red) => {
-    await arrange(appVersion, claimed);
+    await logInWithVersion(appVersion, claimed);
     const node = GF.instantiate(new Prefab(featureButton("newVerEntrance", "", "")));
     const versionEntrance = GF.addScriptComponent<NewVersionEntrance>(node, "NewVersionEntrance");
     versionEntrance.init();
@@ -199,7 +202,7 @@ describe("a newer app", () => {
   });
 
   it("marks its reward as received only after a successful response", async () => {
-    await arrange("22");
+    await logInWithVersion("22");
     const window = await game.openWindow<NewVersionRewardWIndow>("new_version_reward_window");
     const buttons = () => [window.goButton.active, window.claimButton.active];
     const received = () => window.rewards.children.map((cell) => cell.getChildByName("received")?.active);
@@ -225,14 +228,14 @@ describe("a newer app", () => {
   it.each([
     [1, 100, 700],
     [40, 400, 1000],
-  ])("with a text of %d lines gets a window that fits", async (lines, room, height) => {
-    await arrange("22");
+  ])("with a text of %d lines gets a window that fits", async (lines, scrollHeight, height) => {
+    await logInWithVersion("22");
     vi.spyOn(ConfigLoad.VersionUpdateConfigData as object as { getOne(): object }, "getOne").mockReturnValue({
       ID: 22,
       text: "news\n".repeat(lines).trim(),
       reward: "11011001,1",
     });
     const window = await game.openWindow<NewVersionRewardWIndow>("new_version_reward_window");
-    expect([window.scroll.node.height, window.windowNode?.height]).toEqual([room, height]);
+    expect([window.scroll.node.height, window.windowNode?.height]).toEqual([scrollHeight, height]);
   });
 });

@@ -17,9 +17,9 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { type OpenSettings, openSettings } from "./open_settings";
 
 const FIRST_GLOOP = 19010001;
-const PLAIN = 11141000;
-const LEAFY = 11141001;
-const ROPE = 11141002;
+const PLAIN_FRAME = 11141000;
+const LEAF_FRAME = 11141001;
+const ROPE_FRAME = 11141002;
 
 let game: OpenSettings;
 beforeEach(async () => {
@@ -38,21 +38,24 @@ describe("a player's decorations", () => {
   it("are the default ones until the player chooses others, and follow the record", async () => {
     await game.logIn(game.player);
     const readState = () => [UserInfo.userHeadFrame, UserInfo.chatTitle, UserInfo.bubble];
-    expect(readState()).toEqual([PLAIN, 11142000, 11143000]);
-    Object.assign(game.player.DecorateManager, { UsingAvatar: LEAFY, UsingTitle: 11142003 });
+    expect(readState()).toEqual([PLAIN_FRAME, 11142000, 11143000]);
+    Object.assign(game.player.DecorateManager, { UsingAvatar: LEAF_FRAME, UsingTitle: 11142003 });
     await game.sync();
-    expect([readState(), GameDataDecorate.usingTitle()]).toEqual([[LEAFY, 11142003, 11143000], 11142003]);
+    expect([readState(), GameDataDecorate.usingTitle()]).toEqual([
+      [LEAF_FRAME, 11142003, 11143000],
+      11142003,
+    ]);
   });
 
   it("are owned until they expire", async () => {
     const now = ServerTime.getServerTimeMS();
-    addDecoration(LEAFY);
-    addDecoration(ROPE, { ExpireAt: now - 1, IsNew: 1 });
+    addDecoration(LEAF_FRAME);
+    addDecoration(ROPE_FRAME, { ExpireAt: now - 1, IsNew: 1 });
     addDecoration(11141003, { ExpireAt: now + 60_000 });
     await game.logIn(game.player);
-    const ids = [PLAIN, LEAFY, ROPE, 11141003, 11141004];
+    const ids = [PLAIN_FRAME, LEAF_FRAME, ROPE_FRAME, 11141003, 11141004];
     expect(ids.map((id) => GameDataDecorate.isOwned(id))).toEqual([true, true, false, true, false]);
-    expect(GameDataDecorate.getIds(1).slice(0, 4)).toEqual([PLAIN, LEAFY, 11141003, ROPE]);
+    expect(GameDataDecorate.getIds(1).slice(0, 4)).toEqual([PLAIN_FRAME, LEAF_FRAME, 11141003, ROPE_FRAME]);
     expect(GameDataDecorate.isRed(1)).toBe(false);
   });
 });
@@ -81,14 +84,14 @@ it("shows titles on ribbons that fit their length, and hides the ribbon if there
 });
 
 it("shows a badge for new decorations, but not if decorations are disabled", async () => {
-  addDecoration(LEAFY, { IsNew: 1 });
+  addDecoration(LEAF_FRAME, { IsNew: 1 });
   await game.logIn(game.player);
   await game.play(0.2);
   const badge = () => RedDotSystem.getInstance().getRedDot(RedDotKey.SetUpHead);
   expect(badge()).toBeTruthy();
   SystemInfo.decorateOpen = 0;
   await game.sync();
-  addDecoration(ROPE);
+  addDecoration(ROPE_FRAME);
   await game.sync();
   await game.play(0.2);
   expect(badge()).toBeFalsy();
@@ -96,7 +99,7 @@ it("shows a badge for new decorations, but not if decorations are disabled", asy
 
 it("previews a tapped decoration, and equips it only if it is owned", async () => {
   game.player.GloopManager.add(FIRST_GLOOP, Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP }));
-  addDecoration(LEAFY, { IsNew: 1 });
+  addDecoration(LEAF_FRAME, { IsNew: 1 });
   const { find, press, textAt } = await game.open("decorate_window");
   const items = (list: number) =>
     find(`windowNode.lists.list${list}.view.content`).children.flatMap((row) => row.children);
@@ -123,9 +126,9 @@ it("previews a tapped decoration, and equips it only if it is owned", async () =
     [true, false, false, false],
   ]);
   await tap(leafy);
-  expect([shownMarks(leafy)[3], takeRequests()]).toEqual([true, [["ClickDecorate", LEAFY]]]);
+  expect([shownMarks(leafy)[3], takeRequests()]).toEqual([true, [["ClickDecorate", LEAF_FRAME]]]);
   await press("windowNode.details.use");
-  expect(takeRequests()).toEqual([["UseDecorate", LEAFY]]);
+  expect(takeRequests()).toEqual([["UseDecorate", LEAF_FRAME]]);
   await tap(rope);
   await press("windowNode.details.use");
   expect([details("way"), takeRequests()]).toEqual(["Conquer a difficulty to get it.", []]);
@@ -137,12 +140,12 @@ it("exchanges a code for rewards, or reports that it is invalid", async () => {
   const box = find("window.code").getComponent<EditBox>("EditBox") as EditBox;
   const redeem = async (code: string, response: object) => {
     box.text = code;
-    game.opened();
+    game.takeOpenedWindows();
     await press("window.confirm");
     await press("window.confirm");
     const codes = game.server.requests().map(({ Code }: Record<string, unknown>) => Code);
     if (codes.length > 0) await game.server.respond("CDK", response);
-    return [codes, game.opened(), tip.mock.calls.splice(0).flat()];
+    return [codes, game.takeOpenedWindows(), tip.mock.calls.splice(0).flat()];
   };
   expect(await redeem(" ", {})).toEqual([[], [], ["i18n_606", "i18n_606"]]);
   expect(await redeem(" WRONG ", { Code: 5780 })).toEqual([["WRONG"], [], ["i18n_11459"]]);
@@ -181,14 +184,14 @@ it("offers a reward for the sidebar only on platforms that have one", async () =
   await game.logIn(game.player);
   expect(GameDataTTSidebar.canShow()).toBe(false);
   const check = vi.spyOn(core.Frame, "checkTTSidebar");
-  const come = async (isFromSidebar: boolean) => {
+  const logIn = async (isFromSidebar: boolean) => {
     check.mockImplementation(
       (callback) => void (callback as (sidebar: object) => void)({ isFromSidebar }) as undefined,
     );
     await game.logIn(game.player);
     return [GameDataTTSidebar.canShow(), GameDataTTSidebar.canClaim()];
   };
-  expect([await come(false), await come(true)]).toEqual([
+  expect([await logIn(false), await logIn(true)]).toEqual([
     [true, false],
     [true, true],
   ]);

@@ -13,17 +13,17 @@ import { type OpenSettings, openSettings, replaceFeature } from "./open_settings
 
 let game: OpenSettings;
 let view: HomelandView;
-const open = new Set<string>();
+const unlockedSystems = new Set<string>();
 const research = { isRed: () => true, isResearching: vi.fn(() => false) };
 
 const entryNode = (path: string) => view.node.find(`scroll_view.view.content.item.funcs.${path}`) as Node;
 
 beforeEach(async () => {
   game = await openSettings();
-  open.clear();
-  open.add("TerritoryMine");
+  unlockedSystems.clear();
+  unlockedSystems.add("TerritoryMine");
   replaceFeature("gamedata_research", research);
-  vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => open.has(key));
+  vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => unlockedSystems.has(key));
   await game.logIn(game.player);
   GameViewFactory.showView("homeland_view");
   view = await game.waitUntil(() => {
@@ -31,12 +31,12 @@ beforeEach(async () => {
     return page?.isShow ? (page as unknown as HomelandView) : undefined;
   });
   await game.play(0.2);
-  game.opened();
+  game.takeOpenedWindows();
 });
 
 it("shows unlocked places, and new ones immediately", () => {
   expect([entryNode("research.btn").active, entryNode("mine.btn").active]).toEqual([false, true]);
-  open.add("TerritoryMineScience");
+  unlockedSystems.add("TerritoryMineScience");
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect([entryNode("research.btn").active, entryNode("research.btn.redpoint").active]).toEqual([true, true]);
   const { height } = view.scrollView.viewSize;
@@ -46,7 +46,10 @@ it("shows unlocked places, and new ones immediately", () => {
 it("offers a notification about the current research", () => {
   const subReserch = vi.spyOn(GameDataSubscribe, "subReserch").mockReturnValue();
   view.onClickResearchBtn();
-  expect([game.opened(), subReserch.mock.calls.length]).toEqual([[["research_main_window", undefined]], 0]);
+  expect([game.takeOpenedWindows(), subReserch.mock.calls.length]).toEqual([
+    [["research_main_window", undefined]],
+    0,
+  ]);
   research.isResearching.mockReturnValueOnce(true);
   view.onClickResearchBtn();
   expect(subReserch).toHaveBeenCalledOnce();
@@ -55,24 +58,24 @@ it("offers a notification about the current research", () => {
 it("opens the mine after the server's response", async () => {
   game.server.requests();
   Notifier.trigger(GameEventType.OPEN_MINE_VIEW);
-  expect([game.server.requests(), game.opened()]).toEqual([[{ name: "MineOpen" }], []]);
+  expect([game.server.requests(), game.takeOpenedWindows()]).toEqual([[{ name: "MineOpen" }], []]);
   await game.server.respond("MineOpen", {});
-  expect(game.opened().map(([name]) => name)).toEqual(["mine_main_window"]);
+  expect(game.takeOpenedWindows().map(([name]) => name)).toEqual(["mine_main_window"]);
 });
 
 it("shares its badges with the bottom bar, whichever of them was added last", () => {
   const tab = new Node();
   showBadge(tab, RedDotKey.Guild);
-  const light = (isLit: boolean) => RedDotSystem.getInstance().setRedDot(RedDotKey.Guild, isLit);
+  const setBadge = (isLit: boolean) => RedDotSystem.getInstance().setRedDot(RedDotKey.Guild, isLit);
   const badgeStates = () => [view.guildBadge.active, tab.active];
-  light(true);
+  setBadge(true);
   expect(badgeStates()).toEqual([true, true]);
-  light(false);
+  setBadge(false);
   expect(badgeStates()).toEqual([false, false]);
   view.close();
-  light(true);
+  setBadge(true);
   expect(tab.active).toBe(true);
   tab.destroy();
-  light(false);
+  setBadge(false);
   expect(tab.active).toBe(true);
 });

@@ -7,17 +7,17 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { openRoster } from "../roster/open_roster";
 
-const PLAYER = 7;
+const PLAYER_ID = 7;
 /** A message that disappears by itself. */
 const TIP_WINDOW = "msg_box_tip";
-const takeOpenedWindows: [name: string, param: unknown][] = [];
+const openedWindows: [name: string, param: unknown][] = [];
 const watcher = {};
 
 /** Starts the game with a player who is about to log in, and collects the windows that the game requests. */
 export async function openSettings() {
   const game = await openRoster();
-  Object.assign(game.player, { PlayerUid: PLAYER, ServerId: 3 });
-  takeOpenedWindows.length = 0;
+  Object.assign(game.player, { PlayerUid: PLAYER_ID, ServerId: 3 });
+  openedWindows.length = 0;
   const { parseLoginData } = core.UserInfo;
   vi.spyOn(core.UserInfo, "parseLoginData").mockImplementation(function (this: typeof core.UserInfo, login) {
     parseLoginData.call(this, { ...login, loginChannelTypeS: "device" });
@@ -25,14 +25,14 @@ export async function openSettings() {
   Notifier.listen(
     FrameEvent.VIEW_EVENT,
     ({ action, name, param }: ViewRequest) =>
-      void (action === "show" && name !== TIP_WINDOW && takeOpenedWindows.push([`${name}`, param])),
+      void (action === "show" && name !== TIP_WINDOW && openedWindows.push([`${name}`, param])),
     watcher,
   );
   return {
     ...game,
     /** Returns the windows that were requested since the last call. */
-    opened: () => takeOpenedWindows.splice(0),
-    storedValue: (key: string) => core.Storage.getItem(key),
+    takeOpenedWindows: () => openedWindows.splice(0),
+    getStoredValue: (key: string) => core.Storage.getItem(key),
   };
 }
 

@@ -17,7 +17,7 @@ beforeEach(async () => {
 
 async function open() {
   const screen = await game.open("set_up_window");
-  game.opened();
+  game.takeOpenedWindows();
   return {
     ...screen,
     isOn: (name: string) => screen.find(`windowNode.btn_content.${name}.on`).active,
@@ -53,12 +53,12 @@ it("stores switches per player, and applies them immediately", async () => {
     true,
   ]);
   for (const name of ["rate", "shake", "power_saving", "individuation"]) await turn(name);
-  const stored = ["localFrameRate", "shake_7", "power_saving_7", "indivKey7"].map(game.storedValue);
+  const stored = ["localFrameRate", "shake_7", "power_saving_7", "indivKey7"].map(game.getStoredValue);
   expect([stored, shake.mock.lastCall, isOn("rate")]).toEqual([["60", "0", "1", "0"], [0], true]);
   await turn("rate");
-  expect([game.storedValue("localFrameRate"), isOn("rate")]).toEqual(["40", false]);
+  expect([game.getStoredValue("localFrameRate"), isOn("rate")]).toEqual(["40", false]);
   await turn("effect");
-  expect([game.storedValue("effect"), isOn("effect")]).toEqual(["0", false]);
+  expect([game.getStoredValue("effect"), isOn("effect")]).toEqual(["0", false]);
 });
 
 it("shows the switch for the VIP level as the server has it", async () => {
@@ -113,10 +113,10 @@ it("opens the decorations only if they are enabled", async () => {
   const head = "windowNode.top_content.head.common_head.click";
   await game.waitUntil(() => find(head));
   await press(head);
-  expect(game.opened()).toEqual([]);
+  expect(game.takeOpenedWindows()).toEqual([]);
   SystemInfo.decorateOpen = 1;
   await press(head);
-  expect(game.opened().map(([name]) => name)).toEqual(["decorate_window"]);
+  expect(game.takeOpenedWindows().map(([name]) => name)).toEqual(["decorate_window"]);
 });
 
 describe("a document", () => {
@@ -134,7 +134,7 @@ describe("a document", () => {
     game.hostCalls.length = 0;
     await press(`windowNode.privacy.${name}`);
     const addresses = openUrl.mock.calls.map(([options]) => options.url);
-    expect([[...game.hostCalls, ...addresses], game.opened().map(([window]) => window)]).toEqual([
+    expect([[...game.hostCalls, ...addresses], game.takeOpenedWindows().map(([window]) => window)]).toEqual([
       calls,
       windows,
     ]);
@@ -158,7 +158,7 @@ describe("a player who changes the account", () => {
     expect(logout).toHaveBeenCalledOnce();
     // The token for the way back must not be readable on the device.
     expect(JSON.parse(core.Storage.getSecret(FLAG))).toMatchObject({ channel: "hwGoogle", token: "token" });
-    expect(game.storedValue(FLAG) ?? "").not.toContain("token");
+    expect(game.getStoredValue(FLAG) ?? "").not.toContain("token");
   });
 
   it("can link the guest account first", async () => {
@@ -167,7 +167,7 @@ describe("a player who changes the account", () => {
     const { press } = await open();
     await press("windowNode.menu.change");
     box.answer(1);
-    const [[name, param]] = game.opened();
+    const [[name, param]] = game.takeOpenedWindows();
     expect([name, param]).toMatchObject([
       "account_channel_select_window",
       { channels: ["google", "facebook"] },
@@ -185,7 +185,7 @@ it("opens the list of errors after 21 taps", async () => {
   expect(textAt("windowNode.error.count:lab")).toBe("error:2");
   const tap = (times: number) => {
     for (let turn = 0; turn < times; turn++) (window as unknown as { onClickErrors(): void }).onClickErrors();
-    return game.opened().map(([name]) => name);
+    return game.takeOpenedWindows().map(([name]) => name);
   };
   expect([tap(20), tap(1), tap(20), tap(1)]).toEqual([
     [],

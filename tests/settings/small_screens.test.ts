@@ -22,53 +22,54 @@ beforeEach(async () => {
   game = await openSettings();
 });
 
-const names = () => game.opened().map(([name]) => name);
+const takeOpenedNames = () => game.takeOpenedWindows().map(([name]) => name);
 
 describe("power saving", () => {
   let control: PowerSavingControl;
-  const saved = () => names().filter((name) => name === "power_saving_window").length;
-  const fight = (id: number) => Object.assign(GameDataPlayer.getGamePlayer(), { _cur_fight_id: id });
+  const countPowerSavingWindows = () =>
+    takeOpenedNames().filter((name) => name === "power_saving_window").length;
+  const setFight = (id: number) => Object.assign(GameDataPlayer.getGamePlayer(), { _cur_fight_id: id });
 
   beforeEach(async () => {
     await game.logIn(game.player);
     control = PowerSavingControl.getInstance();
     control.isOpenWindow = false;
-    fight(1);
+    setFight(1);
   });
 
   it("starts after a while without a touch, if the player has enabled it", async () => {
     control.updateSaving(0);
     await game.play(50);
-    expect(saved()).toBe(0);
+    expect(countPowerSavingWindows()).toBe(0);
     core.Storage.setItem("power_saving_7", 1);
     control.updateSaving();
-    fight(2);
+    setFight(2);
     await game.play(5);
-    expect(saved()).toBe(0);
-    fight(1);
+    expect(countPowerSavingWindows()).toBe(0);
+    setFight(1);
     await game.play(1.1);
-    expect([saved(), control.isOpenWindow]).toEqual([1, true]);
+    expect([countPowerSavingWindows(), control.isOpenWindow]).toEqual([1, true]);
 
     control.isOpenWindow = false;
     await game.play(40);
     control.updateTouchTime();
     await game.play(40);
-    expect(saved()).toBe(0);
+    expect(countPowerSavingWindows()).toBe(0);
     await game.play(6);
-    expect(saved()).toBe(1);
+    expect(countPowerSavingWindows()).toBe(1);
     control.updateSaving(0);
   });
 
   it("can be started by the player, but only on the main line", async () => {
-    fight(2);
+    setFight(2);
     expect(control.openWindow()).toBe(false);
-    fight(1);
+    setFight(1);
     expect(control.openWindow()).toBe(true);
     const window = await game.findWindow<never>("power_saving_window");
     const { node } = window as { node: { find(path: string): { getComponent(name: string): Slider } } };
     const slider = node.find("track.slider").getComponent("Slider");
-    const slide = (...ways: number[]) => {
-      for (const target of ways) {
+    const slide = (...positions: number[]) => {
+      for (const target of positions) {
         slider.progress = target;
         slider.node.emit("slide", slider);
       }
@@ -89,7 +90,7 @@ it("asks for a rating once per device, when the player isn't busy", async () => 
   const ask = () => {
     markData.popMainLevelWindow();
     markData.popRoleWindow();
-    return names();
+    return takeOpenedNames();
   };
   expect(ask()).toEqual([]);
   isUnlock.mockReturnValue(true);
@@ -97,10 +98,10 @@ it("asks for a rating once per device, when the player isn't busy", async () => 
   expect(ask()).toEqual([]);
   SystemInfo.markHwAPP = 1;
   const isTeaching = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
-  expect([ask(), ask(), game.storedValue("LOCAL_MARK_APP")]).toEqual([[], [], "1"]);
+  expect([ask(), ask(), game.getStoredValue("LOCAL_MARK_APP")]).toEqual([[], [], "1"]);
   isTeaching.mockReturnValue(false);
   await game.play(1);
-  expect(names()).toEqual(["native_mark_window2"]);
+  expect(takeOpenedNames()).toEqual(["native_mark_window2"]);
 });
 
 it("records the screen for half a minute at most", async () => {
@@ -159,7 +160,7 @@ describe("a survey", () => {
     await game.play(0.5);
     const [page] = open.mock.lastCall as [WebPageOptions];
     expect(page.address).toBe(survey.url);
-    game.opened();
+    game.takeOpenedWindows();
     game.server.requests();
     page.onMessage({ anything: "else" });
     expect(window.isShow).toBe(true);
@@ -174,6 +175,8 @@ describe("a survey", () => {
     await game.play(1.1);
     await game.logIn(game.player);
     await game.server.respond("RoleQuestionnaire", { Code: 0, Sid: "spring", Rewards: { 11011001: 500 } });
-    expect(game.opened()).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 500 }] }]]);
+    expect(game.takeOpenedWindows()).toEqual([
+      ["reward_show_window", { rewards: [{ item: 11011001, count: 500 }] }],
+    ]);
   });
 });

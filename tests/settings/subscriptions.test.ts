@@ -24,7 +24,7 @@ beforeEach(async () => {
   });
 });
 
-const subscription = (state: number, lastPopup = 0) =>
+const createSubscription = (state: number, lastPopup = 0) =>
   Object.assign(new GameEntity.SubscribeObj(), { state, lastPopup });
 
 /** Responds to the requests one by one, as the server does, and returns them. */
@@ -38,7 +38,7 @@ async function takeReports() {
   }
 }
 
-const report = (Id: unknown, State: number) => ({ name: "ReportSubscribe", Id, State });
+const createReport = (Id: unknown, State: number) => ({ name: "ReportSubscribe", Id, State });
 
 describe("on entering the hall", () => {
   it.each([
@@ -58,26 +58,26 @@ describe("on entering the hall", () => {
 
 it("offers a notification again after a week, or sooner if it is always allowed", async () => {
   await game.logIn(game.player);
-  const ago = async (milliseconds: number) => {
-    game.player.subscribeMgr.add(1, subscription(0, ServerTime.getServerTimeMS() - milliseconds));
+  const requestAfter = async (milliseconds: number) => {
+    game.player.subscribeMgr.add(1, createSubscription(0, ServerTime.getServerTimeMS() - milliseconds));
     await game.sync();
     GameDataSubscribe.subSettle();
     return takeReports();
   };
-  expect(await ago(7 * TIME_ONE_DAY_MSEC - 60_000)).toEqual([]);
-  expect(await ago(7 * TIME_ONE_DAY_MSEC)).toEqual([report(1, 1)]);
+  expect(await requestAfter(7 * TIME_ONE_DAY_MSEC - 60_000)).toEqual([]);
+  expect(await requestAfter(7 * TIME_ONE_DAY_MSEC)).toEqual([createReport(1, 1)]);
   GameDataSubscribe.always = { notice_1: 1 };
-  expect(await ago(16 * 60_000)).toEqual([report(1, 1)]);
-  expect(await ago(15 * 60_000)).toEqual([]);
+  expect(await requestAfter(16 * 60_000)).toEqual([createReport(1, 1)]);
+  expect(await requestAfter(15 * 60_000)).toEqual([]);
   // The platform doesn't prompt players who haven't asked for a notification.
   expect(prompts).toEqual([false, false]);
   SystemInfo.subOpen = 0;
-  expect([await ago(7 * TIME_ONE_DAY_MSEC), GameDataSubscribe.isOpen(1)]).toEqual([[], undefined]);
+  expect([await requestAfter(7 * TIME_ONE_DAY_MSEC), GameDataSubscribe.isOpen(1)]).toEqual([[], undefined]);
 });
 
 it("switches the notifications of a row together, and shows the server's state", async () => {
-  game.player.subscribeMgr.add(10, subscription(1));
-  game.player.subscribeMgr.add(1, subscription(0));
+  game.player.subscribeMgr.add(10, createSubscription(1));
+  game.player.subscribeMgr.add(1, createSubscription(0));
   const { press, find } = await game.open("subscribe_window", {});
   await takeReports();
   prompts.length = 0;
@@ -88,14 +88,14 @@ it("switches the notifications of a row together, and shows the server's state",
     [false, true],
   ]);
   await press(rowPath("camp.btn_meat1"));
-  expect([await takeReports(), prompts]).toEqual([[10, 11, 12].map((id) => report(id, 0)), []]);
+  expect([await takeReports(), prompts]).toEqual([[10, 11, 12].map((id) => createReport(id, 0)), []]);
   expect(isOn("camp.btn_meat1")).toEqual([true, false]);
-  game.player.subscribeMgr.add(10, subscription(0));
+  game.player.subscribeMgr.add(10, createSubscription(0));
   await game.sync();
   expect(isOn("camp.btn_meat1")).toEqual([false, true]);
 
   await press(rowPath("settle_down.btn_settleOff"));
-  expect([await takeReports(), prompts]).toEqual([[report(1, 1)], [true]]);
+  expect([await takeReports(), prompts]).toEqual([[createReport(1, 1)], [true]]);
   // The player has refused permanently, which only the platform's own settings can change.
   GameDataSubscribe.always = { notice_1: 0 };
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();

@@ -29,12 +29,12 @@ beforeEach(async () => {
   UserInfo.roleId = 7;
 });
 
-const player = () => GameDataPlayer.getGamePlayer();
+const getPlayerRecord = () => GameDataPlayer.getGamePlayer();
 
 function buy(productId: string, count = 1) {
   const item = new GameEntity.ProductItem();
   item.BuyCount = count;
-  player().ProductMgr.add(ShopData.getProductInfo(productId)?.ID ?? 0, item);
+  getPlayerRecord().ProductMgr.add(ShopData.getProductInfo(productId)?.ID ?? 0, item);
 }
 
 it("offers the first recharge in tiers by an account's age and last digit", () => {
@@ -46,7 +46,7 @@ it("offers the first recharge in tiers by an account's age and last digit", () =
     ["2023-11-12 00:00:00", 14, true],
   ];
   for (const [made, roleId, open] of cases) {
-    player().timeManger.CreateTime = ServerTime.getTimeStampByDate(made);
+    getPlayerRecord().timeManger.CreateTime = ServerTime.getTimeStampByDate(made);
     UserInfo.roleId = roleId;
     expect(recharge.isMultiRechargeOpen(), `${made} ${roleId}`).toBe(open);
   }
@@ -57,14 +57,14 @@ it("offers the first recharge in tiers by an account's age and last digit", () =
 
 it("shows products by stage, purchases and the age of the server", () => {
   const original = ShopData.StoreConfigData;
-  const shows = (condition: string, UnlockServerOpen = "") => {
+  const isShown = (condition: string, UnlockServerOpen = "") => {
     const row = { ID: 1, storeID: "1", productId: "any", condition, UnlockServerOpen };
     ShopData.StoreConfigData = new StoreConfigData([row as StoreRow]);
     return ShopData.bShowProduct("any");
   };
-  player().MaxProgress = 100;
+  getPlayerRecord().MaxProgress = 100;
   buy("H5_P20551_BS6");
-  player().UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 2 * TIME_ONE_DAY_MSEC;
+  getPlayerRecord().UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 2 * TIME_ONE_DAY_MSEC;
   const cases: [condition: string, shown: boolean][] = [
     ["", true],
     ["1:100&3:100", true],
@@ -75,9 +75,9 @@ it("shows products by stage, purchases and the age of the server", () => {
     ["1:1|1:1&3:99", false],
     ["4:5", false],
   ];
-  for (const [condition, shown] of cases) expect(shows(condition), condition).toBe(shown);
-  expect(shows("1:1", "2")).toBe(true);
-  expect(shows("1:1", "3")).toBe(false);
+  for (const [condition, shown] of cases) expect(isShown(condition), condition).toBe(shown);
+  expect(isShown("1:1", "2")).toBe(true);
+  expect(isShown("1:1", "3")).toBe(false);
   ShopData.StoreConfigData = original;
 });
 
@@ -89,7 +89,7 @@ it("sells a product as often as its cycle allows, and old starter packs only wit
   expect(ShopData.canBuyProduct("H5_P20551_BS30")).toBe(true);
   expect(ShopData.canBuyProduct("unknown")).toBe(false);
   expect(ShopData.canBuyProduct("H5_P20551_grow501", true)).toBe(true);
-  player().timeManger.CreateTime = ServerTime.getTimeStampByDate("2023-11-12 00:00:00");
+  getPlayerRecord().timeManger.CreateTime = ServerTime.getTimeStampByDate("2023-11-12 00:00:00");
   expect(ShopData.canBuyProduct("H5_P20551_grow501", true)).toBe(false);
 });
 
@@ -101,12 +101,12 @@ it("returns the bonus of the next purchase", () => {
 });
 
 it("only offers products that are meant for the player's server", () => {
-  const shelves = (serverId: number) => {
+  const hasProducts = (serverId: number) => {
     UserInfo.serverId = serverId;
     return [11, 14].map((id) => ShopData.getProductsByStoreId(id).length > 0);
   };
-  expect(shelves(4)).toEqual([true, false]);
-  expect(shelves(5)).toEqual([false, true]);
+  expect(hasProducts(4)).toEqual([true, false]);
+  expect(hasProducts(5)).toEqual([false, true]);
 });
 
 it("shows the store's prices, or else those in the table", () => {
@@ -161,7 +161,9 @@ it("lets all players pay with coins, or only those on a list", () => {
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   expect(UserInfo.showTokenPay).toBe(false);
-  ShopData.DBListConfigData = new ConfigData([{ ID: 1, RoleID: Number(player().PlayerUid), Attribute: "" }]);
+  ShopData.DBListConfigData = new ConfigData([
+    { ID: 1, RoleID: Number(getPlayerRecord().PlayerUid), Attribute: "" },
+  ]);
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   expect(UserInfo.showTokenPay).toBe(true);
   vi.restoreAllMocks();

@@ -13,20 +13,20 @@ import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import type { TokenCoinPayWindow } from "#scripts/shop/token_coin_pay_window";
 import { payWithCoins } from "#scripts/shop/token_payment";
 import { give } from "#server/game/bag";
-import { GEM, TOKEN_COIN } from "#server/game/items";
+import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, resetGame, startServices } from "../support/real_services";
 
-const GIFT = "H5_P20551_Gift01_6";
+const GIFT_PRODUCT = "H5_P20551_Gift01_6";
 
 let game: OpenGame;
 let services: ReturnType<typeof startServices>;
 const onBought = vi.fn();
 
-const product = (id: string) => ShopData.getProductInfo(id) as Product;
-const orders = () => game.hostCalls.filter(([method]) => method === "getPayReq").length;
+const getProduct = (id: string) => ShopData.getProductInfo(id) as Product;
+const countOrders = () => game.hostCalls.filter(([method]) => method === "getPayReq").length;
 
 async function grantItem(itemId: number, count: number) {
   give((services.players.get(1001) as Player).record, [{ itemId, count }]);
@@ -46,17 +46,17 @@ beforeAll(async () => {
 it("delivers a product once for each paid order", async () => {
   const credit = createCreditPurchase(services.service);
   const pay = (id: string) => credit({ userId: 1001, product: id, extraProduct: "" });
-  GF.gamePay(product(GIFT));
-  GF.gamePay(product(GIFT));
-  expect(orders()).toBe(1);
+  GF.gamePay(getProduct(GIFT_PRODUCT));
+  GF.gamePay(getProduct(GIFT_PRODUCT));
+  expect(countOrders()).toBe(1);
   expect(onBought).not.toHaveBeenCalled();
-  const gems = GameDataPlayer.getItemCount(GEM);
-  expect(pay(GIFT)).toBe(true);
+  const gems = GameDataPlayer.getItemCount(GEM_ID);
+  expect(pay(GIFT_PRODUCT)).toBe(true);
   await game.play(0.3);
   expect(onBought).toHaveBeenCalledOnce();
-  expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 1500);
-  expect(ShopData.canBuyProduct(GIFT)).toBe(false);
-  expect([pay(GIFT), pay("unknown")]).toEqual([false, false]);
+  expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(gems + 1500);
+  expect(ShopData.canBuyProduct(GIFT_PRODUCT)).toBe(false);
+  expect([pay(GIFT_PRODUCT), pay("unknown")]).toEqual([false, false]);
   // The store's response only ends the wait, and doesn't deliver the items again.
   core.SDK.onPayResponse({ errCode: 0 });
   await game.play(0.3);
@@ -65,29 +65,33 @@ it("delivers a product once for each paid order", async () => {
 
 it("gives nothing for a canceled order, and delivers items once if the connection was lost", async () => {
   const PACK_PRODUCT = "H5_P20551_Gift02_12";
-  const stock = () => GameDataPlayer.getItemCount(GEM);
-  const before = { orders: orders(), gems: stock() };
-  GF.gamePay(product(PACK_PRODUCT));
+  const countGems = () => GameDataPlayer.getItemCount(GEM_ID);
+  const before = { orders: countOrders(), gems: countGems() };
+  GF.gamePay(getProduct(PACK_PRODUCT));
   core.SDK.onPayResponse({ errCode: 1, errStr: "" });
   await game.play(0.3);
-  expect([orders() - before.orders, stock()]).toEqual([1, before.gems]);
+  expect([countOrders() - before.orders, countGems()]).toEqual([1, before.gems]);
 
-  GF.gamePay(product(PACK_PRODUCT));
+  GF.gamePay(getProduct(PACK_PRODUCT));
   // The connection is dead, but the server doesn't know yet.
   const decodeMessage = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   createCreditPurchase(services.service)({ userId: 1001, product: PACK_PRODUCT, extraProduct: "" });
   services.disconnect();
   decodeMessage.mockRestore();
   core.SDK.onPayResponse({ errCode: 0 });
-  const paid = services.players.get(1001)?.record.BagManager.get(GEM)?.Count ?? 0;
+  const paid = services.players.get(1001)?.record.BagManager.get(GEM_ID)?.Count ?? 0;
   expect(paid).toBeGreaterThan(before.gems);
   await game.play(1.5);
   services.reconnect();
-  await game.waitUntil(() => stock() !== before.gems);
+  await game.waitUntil(() => countGems() !== before.gems);
   const popup = await game.findWindow<MsgBoxWindow>("msg_box_window");
   expect(popup.content.text).toBe("Purchase Complete");
   await game.tapAndWait(popup.right);
-  expect([orders() - before.orders, stock(), ShopData.canBuyProduct(PACK_PRODUCT)]).toEqual([2, paid, false]);
+  expect([countOrders() - before.orders, countGems(), ShopData.canBuyProduct(PACK_PRODUCT)]).toEqual([
+    2,
+    paid,
+    false,
+  ]);
   expect(core.SDK.getPayingState()).toBeFalsy();
 });
 
@@ -107,7 +111,9 @@ it("shows items from an absence once, when the player is back in the hall", asyn
   expect(purchaseReports()).toEqual([]);
   scene.name = name;
   const window = await game.findWindow<BaseWindow>("reward_show_window");
-  expect(window.showParam).toMatchObject({ rewards: expect.arrayContaining([{ item: GEM, count: 6500 }]) });
+  expect(window.showParam).toMatchObject({
+    rewards: expect.arrayContaining([{ item: GEM_ID, count: 6500 }]),
+  });
   expect(purchaseReports()).toEqual(["reward_show_window"]);
   window.close();
   services.signIn();
@@ -116,15 +122,15 @@ it("shows items from an absence once, when the player is back in the hall", asyn
 });
 
 it("uses token coins if there are enough, and charges each purchase once", async () => {
-  await grantItem(TOKEN_COIN, 98);
-  const before = orders();
-  GF.gamePay(product("H5_P20551_Daily01_6"));
-  expect(orders()).toBe(before + 1);
+  await grantItem(TOKEN_COIN_ID, 98);
+  const before = countOrders();
+  GF.gamePay(getProduct("H5_P20551_Daily01_6"));
+  expect(countOrders()).toBe(before + 1);
   core.SDK.payingState = 0;
   onBought.mockClear();
-  await grantItem(TOKEN_COIN, 101);
+  await grantItem(TOKEN_COIN_ID, 101);
   const done = vi.fn();
-  GF.gamePay(product("H5_P20551_Daily01_6"), undefined, done);
+  GF.gamePay(getProduct("H5_P20551_Daily01_6"), undefined, done);
   const window = await game.findWindow<TokenCoinPayWindow>("token_coin_pay_window");
   expect((window.price as Label).text).toBe("99");
   const pay = window.node.find("window.buttons.pay:but");
@@ -133,7 +139,7 @@ it("uses token coins if there are enough, and charges each purchase once", async
   window.onClickPay();
   window.close();
   await game.play(1);
-  expect(GameDataPlayer.getItemCount(TOKEN_COIN)).toBe(100);
+  expect(GameDataPlayer.getItemCount(TOKEN_COIN_ID)).toBe(100);
   expect(onBought).toHaveBeenCalledOnce();
   expect(onBought.mock.lastCall?.[0]).toMatchObject({ ProductId: "H5_P20551_Daily01_6" });
   expect(done).toHaveBeenCalledOnce();
@@ -142,13 +148,13 @@ it("uses token coins if there are enough, and charges each purchase once", async
 it("the coin window stays open after a refusal, and can pay again", async () => {
   onBought.mockClear();
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
-    prodInfo: product("H5_P20551_Gift04_30"),
+    prodInfo: getProduct("H5_P20551_Gift04_30"),
   });
   window.onClickPay();
   await game.play(0.5);
   expect(onBought).not.toHaveBeenCalled();
   expect(ViewFactory.findView("token_coin_pay_window")).toHaveLength(1);
-  await grantItem(TOKEN_COIN, 499);
+  await grantItem(TOKEN_COIN_ID, 499);
   window.onClickPay();
   await game.play(0.5);
   expect(onBought).toHaveBeenCalledOnce();
@@ -156,8 +162,8 @@ it("the coin window stays open after a refusal, and can pay again", async () => 
 
 it("closes a question for coins that was opened again before the purchase was complete", async () => {
   const DAILY_PRODUCT = "H5_P20551_Daily05_12";
-  await grantItem(TOKEN_COIN, 499);
-  await game.openWindow("token_coin_pay_window", { prodInfo: product(DAILY_PRODUCT) });
+  await grantItem(TOKEN_COIN_ID, 499);
+  await game.openWindow("token_coin_pay_window", { prodInfo: getProduct(DAILY_PRODUCT) });
   void payWithCoins(DAILY_PRODUCT, () => {});
   await game.play(0.5);
   expect(ShopData.getProductBuyCount(DAILY_PRODUCT)).toBe(1);
@@ -165,9 +171,9 @@ it("closes a question for coins that was opened again before the purchase was co
 });
 
 it("doesn't ask again if the coins may have been spent already", async () => {
-  await grantItem(TOKEN_COIN, 499);
+  await grantItem(TOKEN_COIN_ID, 499);
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
-    prodInfo: product("H5_P20551_Daily01_6"),
+    prodInfo: getProduct("H5_P20551_Daily01_6"),
   });
   const decodeMessage = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   window.onClickPay();

@@ -15,18 +15,18 @@ import type { PushGiftWindow } from "#scripts/shop/push_gift_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
 let game: OpenGame;
-let players = 100;
+let nextPlayerUid = 100;
 
 /** Each test has a new player, who hasn't seen any packs yet. */
 beforeEach(async () => {
   vi.restoreAllMocks();
   game = await openGame();
   const record = new GameEntity.GamePlayer();
-  record.PlayerUid = players++;
+  record.PlayerUid = nextPlayerUid++;
   await game.logIn(record);
 }, 60_000);
 
-const windows = () => ViewFactory.findView("push_gift_window").length;
+const countWindows = () => ViewFactory.findView("push_gift_window").length;
 
 function setProducts(...rows: [productId: string, popcondition: string][]) {
   const products = rows.map(([productId, popcondition], index) => ({
@@ -52,7 +52,7 @@ it("offers the pack of a main task once", async () => {
   GameDataPushGift.init();
   Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
   await game.play(0.2);
-  expect(windows()).toBe(0);
+  expect(countWindows()).toBe(0);
   isDone.mockImplementation((id) => id === 51010040);
   Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
   const window = await game.findWindow<PushGiftWindow>("push_gift_window");
@@ -62,7 +62,7 @@ it("offers the pack of a main task once", async () => {
   GameDataPushGift.init();
   Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
   await game.play(0.5);
-  expect(windows()).toBe(0);
+  expect(countWindows()).toBe(0);
 });
 
 it("shows simultaneous packs together, and later ones afterwards", async () => {
@@ -74,16 +74,16 @@ it("shows simultaneous packs together, and later ones afterwards", async () => {
   GameDataPushGift.init();
   await setProgress(10);
   const window = await game.findWindow<PushGiftWindow>("push_gift_window");
-  const titles = () => window.content.children.filter((card) => card.active).length;
-  expect(titles()).toBe(2);
+  const countVisibleCards = () => window.content.children.filter((card) => card.active).length;
+  expect(countVisibleCards()).toBe(2);
   await setProgress(20);
-  expect(titles()).toBe(2);
+  expect(countVisibleCards()).toBe(2);
   window.close();
   const next = await game.findWindow<PushGiftWindow>("push_gift_window");
   expect(next.content.children.filter((card) => card.active)).toHaveLength(1);
   next.close();
   await game.play(1);
-  expect(windows()).toBe(0);
+  expect(countWindows()).toBe(0);
 });
 
 it("never shows packs that came up during a guide, and none if the shop is disabled", async () => {
@@ -94,8 +94,8 @@ it("never shows packs that came up during a guide, and none if the shop is disab
   await setProgress(10);
   isGuiding.mockReturnValue(false);
   await setProgress(11);
-  expect(windows()).toBe(0);
-  expect(core.Storage.getItem(`ShowGift_1_${players - 1}`)).toBeTruthy();
+  expect(countWindows()).toBe(0);
+  expect(core.Storage.getItem(`ShowGift_1_${nextPlayerUid - 1}`)).toBeTruthy();
   SystemInfo.showShop = 0;
   const parse = vi.spyOn(GameDataPushGift, "parseShowData");
   GameDataPushGift.init();

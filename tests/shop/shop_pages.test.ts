@@ -23,7 +23,7 @@ import type { ShopGiftView } from "#scripts/shop/shop_gift_view";
 import ShopTokenCoinItem from "#scripts/shop/shop_token_coin_item";
 import type { ShopTokenView } from "#scripts/shop/shop_token_coin_view";
 import type { ShopView } from "#scripts/shop/shop_view";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -42,14 +42,14 @@ beforeAll(async () => {
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 }, 60_000);
 
-function goTo(pages: number) {
+function openTab(pages: number) {
   const { SHOP } = Const.BOTTOM_TOGGLE;
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, SHOP, { checkIndex: true, jumpData: { pages } });
 }
 
 /** Opens a page of the shop, and waits until it is filled. */
 async function openPage<Page>(pages: number, name: ComponentName) {
-  goTo(pages);
+  openTab(pages);
   const page = await game.waitUntil(() => hall.node.getComponentInChildren(name));
   await game.play(3);
   return page as unknown as Page & { node: Node };
@@ -57,7 +57,7 @@ async function openPage<Page>(pages: number, name: ComponentName) {
 
 const buy = (product: string) =>
   createCreditPurchase(services.service)({ userId: 1001, product, extraProduct: "" });
-const rewardWindows = () => ViewFactory.findView("reward_show_window").length;
+const countRewardWindows = () => ViewFactory.findView("reward_show_window").length;
 
 it("lists the daily and weekly packs, with the free gems first", async () => {
   const page = await openPage<ShopSpreeView>(3, "shop_day_view");
@@ -72,13 +72,13 @@ it("lists the daily and weekly packs, with the free gems first", async () => {
   ]);
   const [free, snack] = cards;
   expect([free, snack].map((card) => card.freeButton.node.active)).toEqual([true, false]);
-  const gems = GameDataPlayer.getItemCount(GEM);
+  const gems = GameDataPlayer.getItemCount(GEM_ID);
   game.tap(free.freeButton.node);
   free.onClickFree();
   await game.play(1);
-  expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 100);
+  expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(gems + 100);
   expect([free.freeButton.node.active, free.buyButton.interactable]).toEqual([false, false]);
-  expect(rewardWindows()).toBe(1);
+  expect(countRewardWindows()).toBe(1);
 });
 
 it("can reuse a cell for a pack, a free gift, and a pack again", async () => {
@@ -97,7 +97,7 @@ it.each([
   [11012002, 2],
   [11012001, 3],
 ])("sells item %i on page %i", async (item, page) => {
-  goTo(0);
+  openTab(0);
   await game.play(0.5);
   Jump.goToItemGetWay(item);
   await game.play(0.5);
@@ -106,9 +106,9 @@ it.each([
 
 it("stops adding cards to a page that was left", async () => {
   const error = vi.spyOn(console, "error").mockReturnValue(undefined);
-  goTo(2);
+  openTab(2);
   await game.waitUntil(() => hall.node.getComponentInChildren(ShopGiftItem));
-  goTo(3);
+  openTab(3);
   await game.play(1);
   expect(error).not.toHaveBeenCalled();
   error.mockRestore();
@@ -116,20 +116,20 @@ it("stops adding cards to a page that was left", async () => {
 
 it("removes a bought pack from its page, and shows its contents", async () => {
   const page = await openPage<ShopGiftView>(2, "shop_gift_view");
-  const gifts = () =>
+  const countGifts = () =>
     page.node.getComponentsInChildren(ShopGiftItem).filter(({ node }) => node.active).length;
-  const before = gifts();
-  const windows = rewardWindows();
+  const before = countGifts();
+  const windows = countRewardWindows();
   expect(before).toBeGreaterThan(3);
   buy("H5_P20551_Gift01_6");
   await game.play(0.5);
-  expect(gifts()).toBe(before - 1);
-  expect(rewardWindows()).toBe(windows + 1);
+  expect(countGifts()).toBe(before - 1);
+  expect(countRewardWindows()).toBe(windows + 1);
   // The store may take so long that the player has left the page.
-  goTo(0);
+  openTab(0);
   buy("H5_P20551_Gift03_18");
   await game.play(2);
-  expect(rewardWindows()).toBe(windows + 2);
+  expect(countRewardWindows()).toBe(windows + 2);
 });
 
 it("gives a bonus only with the first purchase of a coin pack", async () => {
@@ -138,13 +138,13 @@ it("gives a bonus only with the first purchase of a coin pack", async () => {
   expect(packs).toHaveLength(7);
   // The weekly pack has no bonus.
   expect(packs.map((pack) => pack.bonus.active)).toEqual([true, true, true, true, true, true, false]);
-  const gems = GameDataPlayer.getItemCount(GEM);
+  const gems = GameDataPlayer.getItemCount(GEM_ID);
   for (let count = 0; count < 2; count++) {
     expect(buy("H5_P20551_DB6")).toBe(true);
     await game.play(0.5);
   }
   expect(packs[0].bonus.active).toBe(false);
-  expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 1200);
+  expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(gems + 1200);
   expect(GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin)).toBe(2 * 100);
   SystemInfo.useUSDollar = false;
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
@@ -153,17 +153,17 @@ it("gives a bonus only with the first purchase of a coin pack", async () => {
 
 it("shows the bonus of a gem pack for this purchase and later ones", async () => {
   const page = await openPage<ShopTokenView>(1, "shop_token_coin_view");
-  const bonuses = () =>
+  const getBonusTexts = () =>
     page.node.getComponentsInChildren(ShopDiamondItem).map((pack) => pack.bonusCount.text);
-  expect(bonuses().slice(0, 2)).toEqual(["+1500\nThen +0", "+8800\nThen +1200"]);
+  expect(getBonusTexts().slice(0, 2)).toEqual(["+1500\nThen +0", "+8800\nThen +1200"]);
   buy("H5_P20551_BS30");
   await game.play(0.5);
-  expect(bonuses()[1]).toBe("+1200");
+  expect(getBonusTexts()[1]).toBe("+1200");
 });
 
 it.each([
   ["1:H5_P20551_Daily01_6|H5_P20551_Daily02_12", 11014001, "Hero Snack"],
-  ["2:H5_P20551_Gift02_12", GEM, "Armor Basket"],
+  ["2:H5_P20551_Gift02_12", GEM_ID, "Armor Basket"],
 ])("offers %s to a player who lacks an item", async (source, good_id, name) => {
   const obtainWay = {
     good_id,
@@ -178,10 +178,10 @@ it.each([
   // Wait until earlier purchases have been shown.
   await game.play(2);
   expect(core.I18N.getCfgString(card.nameLabel.text)).toBe(name);
-  const before = rewardWindows();
+  const before = countRewardWindows();
   buy(source.split(/[:|]/).at(-1) ?? "");
   await game.play(2);
-  expect(rewardWindows()).toBe(before + 1);
+  expect(countRewardWindows()).toBe(before + 1);
   window.close();
 });
 
@@ -197,11 +197,11 @@ it.each([
   };
   await reach(0);
   const page = await openPage(pages, name);
-  const names = () => {
+  const getOfferNames = () => {
     const cards = page.node.getComponentsInChildren(ProductCard).filter(({ node }) => node.active);
     return cards.map((card) => core.I18N.getCfgString(card.nameLabel.text));
   };
-  const before = names();
+  const before = getOfferNames();
   await reach(220102101);
-  expect(names().filter((offer) => !before.includes(offer))).toEqual(unlocked);
+  expect(getOfferNames().filter((offer) => !before.includes(offer))).toEqual(unlocked);
 });

@@ -8,7 +8,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { ShopSpecialItem } from "#scripts/shop/shop_special_item";
-import { specialRows } from "#scripts/shop/special_offers";
+import { getSpecialRows } from "#scripts/shop/special_offers";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -42,7 +42,7 @@ it("opens the available summons until they end", async () => {
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP, options);
   const items = await game.waitUntil(() => {
     const found = hall.node.getComponentsInChildren(ShopSpecialItem);
-    return found.length === specialRows().length && found;
+    return found.length === getSpecialRows().length && found;
   });
   const [limited, always] = items as ShopSpecialItem[];
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);

@@ -24,7 +24,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
 import { LoginManager } from "#scripts/launch/login_manager";
-import { hallScreens, screens } from "#scripts/load_list";
+import { loadHallScreens, loadScreens } from "#scripts/load_list";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
 import type { ResponseInput } from "#scripts/protocol/message_fields";
@@ -185,7 +185,7 @@ async function boot() {
   // Reveal screens as for a player, because queues run at another pace while a screen is covered.
   screenReveal.isEnabled = true;
   game.onFrameEnd(() => screenReveal.update(() => {}));
-  hallScripts.load([hallScreens, screens]);
+  hallScripts.load([loadHallScreens, loadScreens]);
   openEmptyScene();
   Notifier.trigger(FrameEvent.SYS_START_BOOT);
   I18N.setLang("en");

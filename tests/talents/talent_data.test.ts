@@ -7,7 +7,7 @@ import mastery, { MasteryPointState } from "#scripts/commons/talents/gamedata_ma
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { BREAKTHROUGH_POINT, TALENT_POINT } from "#server/game/items";
+import { BREAKTHROUGH_POINT_ID, TALENT_POINT_ID } from "#server/game/items";
 import { type OpenTalents, openTalents } from "./open_talents";
 
 const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
@@ -18,39 +18,39 @@ beforeEach(async () => {
   return () => vi.restoreAllMocks();
 });
 
-const states = (...ids: number[]) => ids.map((id) => mastery.getMasteryPointState(id));
+const getStates = (...ids: number[]) => ids.map((id) => mastery.getMasteryPointState(id));
 
 it("chooses the version of the trees once, when the server and the tables are known", async () => {
   await game.logIn(game.player);
-  const form = (serverId: number | undefined) => {
+  const getVersion = (serverId: number | undefined) => {
     UserInfo.serverId = serverId;
     return mastery.getMasterServerType();
   };
   const before = UserInfo.serverId;
   mastery.serverType = 0;
-  form(undefined);
+  getVersion(undefined);
   expect(mastery.serverType).toBe(0);
   const rows = vi.spyOn(ConfigLoad.GlobalConfigData, "getOne").mockReturnValue(undefined);
-  form(5);
+  getVersion(5);
   expect(mastery.serverType).toBe(0);
   rows.mockRestore();
-  expect([form(5), form(6), mastery.getRoot(1), mastery.getRoot(2)]).toEqual([1, 1, 1011, 2011]);
+  expect([getVersion(5), getVersion(6), mastery.getRoot(1), mastery.getRoot(2)]).toEqual([1, 1, 1011, 2011]);
   mastery.serverType = 0;
-  expect([form(6), mastery.getRoot(1), mastery.getRoot(2)]).toEqual([2, 11011, 12011]);
+  expect([getVersion(6), mastery.getRoot(1), mastery.getRoot(2)]).toEqual([2, 11011, 12011]);
   UserInfo.serverId = before;
 });
 
 it("unlocks a talent when its parents have reached the required stage", async () => {
   await game.logIn(game.player);
-  expect(states(1011, 2011, 1021, 11011)).toEqual([Unlocked, Unlocked, Locked, Locked]);
+  expect(getStates(1011, 2011, 1021, 11011)).toEqual([Unlocked, Unlocked, Locked, Locked]);
   expect([mastery.needReset(1), mastery.getMasteryPointStage(1011)]).toEqual([false, 0]);
   game.setStages({ 1011: 4, 1101: 20, 1102: 19, 2201: 1 });
   await game.sync();
-  expect(states(1011, 1021, 1211, 2311)).toEqual([Researching, Locked, Locked, Unlocked]);
+  expect(getStates(1011, 1021, 1211, 2311)).toEqual([Researching, Locked, Locked, Unlocked]);
   // An unlocked talent may be stored with stage 0, even before its parents are complete.
   game.setStages({ 1011: 5, 1102: 20, 1032: 0, 1101: 999 });
   await game.sync();
-  expect(states(1011, 1021, 1211, 1032, 1101)).toEqual([Complete, Unlocked, Unlocked, Unlocked, Complete]);
+  expect(getStates(1011, 1021, 1211, 1032, 1101)).toEqual([Complete, Unlocked, Unlocked, Unlocked, Complete]);
   expect([mastery.needReset(1), mastery.needReset(2)]).toEqual([true, false]);
 });
 
@@ -59,7 +59,7 @@ it("marks affordable talents in unlocked trees", async () => {
   expect(mastery.isRed()).toBe(false);
   const changed = vi.fn();
   Notifier.listen(GameEventType.MASTERY_POINT_UPDATE, changed, changed);
-  game.setItemCount(BREAKTHROUGH_POINT, 1000);
+  game.setItemCount(BREAKTHROUGH_POINT_ID, 1000);
   await game.sync();
   expect([mastery.isRed(), mastery.isMasteryTypeRed(1), mastery.isMasteryTypeRed(2)]).toEqual([
     true,
@@ -68,7 +68,7 @@ it("marks affordable talents in unlocked trees", async () => {
   ]);
   const locks = vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key !== "BreakProficiency");
   expect([mastery.isRed(), mastery.isMasteryTypeRed(2)]).toEqual([false, false]);
-  game.setItemCount(TALENT_POINT, 1);
+  game.setItemCount(TALENT_POINT_ID, 1);
   await game.sync();
   expect([mastery.isRed(), mastery.isMasteryPointRed(1011, 1)]).toEqual([true, true]);
   locks.mockReturnValue(false);
@@ -83,7 +83,7 @@ it("marks affordable talents in unlocked trees", async () => {
 it("shows its badge as soon as the trees are unlocked", async () => {
   const isBadged = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalMastery));
   game.player.MaxProgress = 220101015;
-  game.setItemCount(TALENT_POINT, 1);
+  game.setItemCount(TALENT_POINT_ID, 1);
   await game.logIn(game.player);
   await game.play(0.1);
   expect(isBadged()).toBe(false);

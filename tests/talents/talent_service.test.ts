@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
 import { give } from "#server/game/bag";
-import { BREAKTHROUGH_POINT, GEM, TALENT_POINT } from "#server/game/items";
+import { BREAKTHROUGH_POINT_ID, GEM_ID, TALENT_POINT_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
@@ -14,14 +14,19 @@ beforeEach(() => {
 const buy = (NodeId: unknown, Stage: unknown = 1) =>
   sendRequest(player, "MasteryEnhance", { NodeId, Stage }).Code;
 const reset = (MasteryType: unknown) => sendRequest(player, "MasteryReset", { MasteryType }).Code;
-const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
-const stage = (id: number) => player.record.MasteryManager.NodeStageMap.get(id);
+const countItem = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
+const getStage = (id: number) => player.record.MasteryManager.NodeStageMap.get(id);
 
 it("sells one stage at a time, and each only once", () => {
-  expect([buy(1011), stage(1011)]).toEqual([Code.TooFewItems, undefined]);
-  give(player.record, [{ itemId: TALENT_POINT, count: 100 }]);
+  expect([buy(1011), getStage(1011)]).toEqual([Code.TooFewItems, undefined]);
+  give(player.record, [{ itemId: TALENT_POINT_ID, count: 100 }]);
   const attack = player.record.AttackProp.Value;
-  expect([buy(1011), buy(1011), itemCount(TALENT_POINT), stage(1011)]).toEqual([Code.Ok, Code.Ok, 99, 1]);
+  expect([buy(1011), buy(1011), countItem(TALENT_POINT_ID), getStage(1011)]).toEqual([
+    Code.Ok,
+    Code.Ok,
+    99,
+    1,
+  ]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.04);
   // A later stage, stage 0, an invalid ID, another server's tree, and a locked talent.
   expect(buy(1011, 3)).toBe(Code.IllegalParameter);
@@ -30,7 +35,7 @@ it("sells one stage at a time, and each only once", () => {
   expect(buy(11011)).toBe(Code.IllegalParameter);
   expect(buy(1021)).toBe(Code.Locked);
   for (let next = 2; next <= 5; next++) expect(buy(1011, next)).toBe(Code.Ok);
-  expect([buy(1011, 6), buy(1021), itemCount(TALENT_POINT)]).toEqual([Code.HighestLevel, Code.Ok, 94]);
+  expect([buy(1011, 6), buy(1021), countItem(TALENT_POINT_ID)]).toEqual([Code.HighestLevel, Code.Ok, 94]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.2);
 
   player.record.MaxProgress = 220103056;
@@ -38,7 +43,7 @@ it("sells one stage at a time, and each only once", () => {
 });
 
 it("requires a certain stage of a talent's parents", () => {
-  give(player.record, [{ itemId: TALENT_POINT, count: 1000 }]);
+  give(player.record, [{ itemId: TALENT_POINT_ID, count: 1000 }]);
   const { NodeStageMap } = player.record.MasteryManager;
   NodeStageMap.add(1101, 20);
   NodeStageMap.add(1102, 19);
@@ -50,21 +55,21 @@ it("requires a certain stage of a talent's parents", () => {
 it("refunds the points of one tree for gems", () => {
   give(
     player.record,
-    [TALENT_POINT, BREAKTHROUGH_POINT].map((itemId) => ({ itemId, count: 50 })),
+    [TALENT_POINT_ID, BREAKTHROUGH_POINT_ID].map((itemId) => ({ itemId, count: 50 })),
   );
   expect(reset(1)).toBe(Code.NotServed);
   expect(reset(3)).toBe(Code.IllegalParameter);
   expect(reset("x")).toBe(Code.IllegalParameter);
   expect([buy(1011), buy(1011, 2), buy(2011)]).toEqual([Code.Ok, Code.Ok, Code.Ok]);
   const attack = player.record.AttackProp.Value;
-  const gemCount = itemCount(GEM);
-  if (gemCount < 10) expect([reset(1), stage(1011)]).toEqual([Code.TooFewItems, 2]);
-  give(player.record, [{ itemId: GEM, count: 10 }]);
+  const gemCount = countItem(GEM_ID);
+  if (gemCount < 10) expect([reset(1), getStage(1011)]).toEqual([Code.TooFewItems, 2]);
+  give(player.record, [{ itemId: GEM_ID, count: 10 }]);
   expect(reset(1)).toBe(Code.Ok);
-  expect(itemCount(GEM)).toBe(gemCount);
-  expect(itemCount(TALENT_POINT)).toBe(50);
-  expect(stage(1011)).toBeUndefined();
-  expect(stage(2011)).toBe(1);
+  expect(countItem(GEM_ID)).toBe(gemCount);
+  expect(countItem(TALENT_POINT_ID)).toBe(50);
+  expect(getStage(1011)).toBeUndefined();
+  expect(getStage(2011)).toBe(1);
   expect(player.record.AttackProp.Value).toBeLessThan(attack);
-  expect([reset(1), itemCount(TALENT_POINT)]).toEqual([Code.NotServed, 50]);
+  expect([reset(1), countItem(TALENT_POINT_ID)]).toEqual([Code.NotServed, 50]);
 });

@@ -5,7 +5,7 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import mastery from "#scripts/commons/talents/gamedata_mastery";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { GEM, TALENT_POINT } from "#server/game/items";
+import { GEM_ID, TALENT_POINT_ID } from "#server/game/items";
 import { type OpenTalents, openTalents } from "./open_talents";
 
 let game: OpenTalents;
@@ -38,7 +38,7 @@ const isAtRoot = ({ scroll }: { scroll: ScrollView }) =>
   Math.round(scroll.getScrollOffset().y) === Math.round(scroll.getMaxScrollOffset().y);
 
 it("buys stages of the selected talent while there are points", async () => {
-  game.setItemCount(TALENT_POINT, 2);
+  game.setItemCount(TALENT_POINT_ID, 2);
   await game.logIn(game.player);
   const talents = await open();
   expect([mastery.selectMasteryPointId[1], isAtRoot(talents)]).toEqual([1011, true]);
@@ -47,7 +47,7 @@ it("buys stages of the selected talent while there are points", async () => {
   expect(talents.text("detail.stages.next.row1.value:lab")).toBe("+4%");
 
   game.setStages({ 1011: 1 });
-  game.setItemCount(TALENT_POINT, 0);
+  game.setItemCount(TALENT_POINT_ID, 0);
   await game.sync();
   await game.play(0.2);
   expect(talents.text("detail.point.label_layer.stage:lab")).toBe("1/5");
@@ -88,9 +88,9 @@ it("only has nodes near the visible area, and reuses them", async () => {
   await game.logIn(game.player);
   const talents = await open();
   const highest = () => Math.max(...talents.nodes().map(({ y }) => y));
-  const few = talents.nodes().length;
-  expect(few).toBeLessThan(30);
-  expect(talents.icons()).toHaveLength(few);
+  const nodeCount = talents.nodes().length;
+  expect(nodeCount).toBeLessThan(30);
+  expect(talents.icons()).toHaveLength(nodeCount);
   const lowest = highest();
   talents.scroll.scrollToTop();
   await game.play(0.5);
@@ -133,7 +133,7 @@ it("asks before it resets a tree", async () => {
   await game.sync();
   await talents.press(reset);
   expect(tips.mock.calls).toEqual([["i18n_918"], ["i18n_729"]]);
-  game.setItemCount(GEM, 10);
+  game.setItemCount(GEM_ID, 10);
   await game.sync();
   await talents.press(reset);
   const box = await game.findWindow("msg_box_window");

@@ -13,15 +13,15 @@ import { RoleTemple } from "#scripts/temple/role_temple";
 import type RoleTempleFragmentItem from "#scripts/temple/role_temple_fragment_item";
 import type { RoleTempleFragmentWindow } from "#scripts/temple/role_temple_fragment_window";
 import type { RoleTempleView } from "#scripts/temple/role_temple_view";
-import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
+import { addGloop, countItem, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const AWAKENED = 19010043;
+const AWAKENED_GLOOP_ID = 19010043;
 /** Numbers of SS gloops, the best first. */
-const OWNED_GLOOPS = [2, 6, 13];
-const fragmentOf = (number: number) => 11062000 + number;
+const OWNED_GLOOP_NUMBERS = [2, 6, 13];
+const getFragmentId = (number: number) => 11062000 + number;
 
 let game: OpenGame;
 let player: Player;
@@ -30,7 +30,7 @@ let services: RealServices;
 beforeAll(async () => {
   game = await openGame();
   ({ player, services } = await playUnlockedGame(game));
-  for (const number of OWNED_GLOOPS) {
+  for (const number of OWNED_GLOOP_NUMBERS) {
     addGloop(player.record, 19010000 + number);
     Object.assign(player.record.GloopManager.get(19010000 + number) ?? {}, { Star: 9 });
   }
@@ -43,8 +43,8 @@ beforeEach(() => resetGame(game));
 /** Sets the player's fragments of each gloop, and the state of the progress bar. */
 async function setFragments(counts: number[], progress = 0) {
   for (const [index, count] of counts.entries())
-    getOrCreateStack(player.record, fragmentOf(OWNED_GLOOPS[index])).Count = count;
-  const awakening = player.record.BlopAwakeningMgr.get(AWAKENED);
+    getOrCreateStack(player.record, getFragmentId(OWNED_GLOOP_NUMBERS[index])).Count = count;
+  const awakening = player.record.BlopAwakeningMgr.get(AWAKENED_GLOOP_ID);
   if (awakening) awakening.ProgressBar = progress;
   services.service.deliver();
   await game.play(0.3);
@@ -52,9 +52,9 @@ async function setFragments(counts: number[], progress = 0) {
 
 async function openTemple() {
   RoleTemple.tryOpenWindow();
-  const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
+  const drawsWindow = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
   const page = await game.waitUntil(() =>
-    hub.node.getComponentInChildren<RoleTempleView>("role_temple_view"),
+    drawsWindow.node.getComponentInChildren<RoleTempleView>("role_temple_view"),
   );
   await game.play(1);
   return page;
@@ -67,7 +67,7 @@ async function press(screen: { node: Node }, path: string) {
   await game.play(0.5);
 }
 
-const itemsOf = ({ node }: { node: Node }) =>
+const getItems = ({ node }: { node: Node }) =>
   node
     .getComponentsInChildren<RoleTempleFragmentItem>("role_temple_fragment_item")
     .filter((item) => item.node.activeInHierarchy);
@@ -76,7 +76,7 @@ async function openFragments(page: RoleTempleView) {
   await press(page, "windowNode.fragment:but");
   const window = await game.findWindow<RoleTempleFragmentWindow>("role_temple_fragment_window");
   await game.play(0.5);
-  const counts = () => itemsOf(window).map(({ count }) => count.text);
+  const counts = () => getItems(window).map(({ count }) => count.text);
   const bar = () => [window.progress.injectedLabel.text, window.progress.selectedLabel.text];
   return { window, counts, bar };
 }
@@ -94,13 +94,13 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
   expect(tip.mock.lastCall).toEqual(["i18n_15434"]);
 
   // A choice that was canceled isn't sent.
-  const [first, , last] = itemsOf(window);
+  const [first, , last] = getItems(window);
   await press(last, "select:but");
   await press(first, "select:but");
   await press(first, "select:but");
   expect(bar()).toEqual(["40/100", "+40"]);
   await press(window, "windowNode.inject:but");
-  expect([counts(), bar(), countOf(player.record, fragmentOf(2))]).toEqual([
+  expect([counts(), bar(), countItem(player.record, getFragmentId(2))]).toEqual([
     ["30", "50"],
     ["40/100", ""],
     30,
@@ -112,8 +112,8 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
     ["100/100", "+60"],
   ]);
   // When the bar is full, fragments can be deselected, but no more can be added.
-  await press(itemsOf(window)[0], "select:but");
-  await press(itemsOf(window)[0], "select:but");
+  await press(getItems(window)[0], "select:but");
+  await press(getItems(window)[0], "select:but");
   expect(bar()).toEqual(["100/100", "+60"]);
   await press(window, "windowNode.inject:but");
   expect([window.injectButton.active, window.summonButton.active, page.summonButton.active]).toEqual([
@@ -126,8 +126,8 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
   expect([page.light.node.active, page.fragmentButton.active]).toEqual([true, true]);
   const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
   await game.waitUntil(() => received.content.children.length === 1);
-  expect([page.light.node.active, RoleTemple.getInjectCount(AWAKENED)]).toEqual([false, 0]);
-  expect(player.record.GloopManager.get(AWAKENED)?.Level).toBe(1);
+  expect([page.light.node.active, RoleTemple.getInjectCount(AWAKENED_GLOOP_ID)]).toEqual([false, 0]);
+  expect(player.record.GloopManager.get(AWAKENED_GLOOP_ID)?.Level).toBe(1);
 });
 
 it("says why nothing can be given, and forgets the choice when the window closes", async () => {
@@ -137,14 +137,14 @@ it("says why nothing can be given, and forgets the choice when the window closes
   await press(window, "windowNode.auto_select:but");
   expect(bar()).toEqual(["5/100", "+5"]);
   await press(window, "windowNode.close:but");
-  expect(RoleTemple.hasSelectFragment(AWAKENED)).toBe(false);
+  expect(RoleTemple.hasSelectFragment(AWAKENED_GLOOP_ID)).toBe(false);
 
   await setFragments([0, 0, 0]);
   const empty = (await openFragments(page)).window;
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   await press(empty, "windowNode.inject:but");
   await press(empty, "windowNode.auto_select:but");
-  expect([empty.none.active, tip.mock.calls]).toEqual([true, [["i18n_15394"], ["i18n_15394"]]]);
+  expect([empty.emptyHint.active, tip.mock.calls]).toEqual([true, [["i18n_15394"], ["i18n_15394"]]]);
 });
 
 it("shows a gloop even if the player has left before the response", async () => {

@@ -1,14 +1,14 @@
 import { beforeEach, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
+import { addGloop, countItem, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
-const AWAKENED = 19010043;
-const OTHER_SSS = 19010037;
+const AWAKENED_GLOOP_ID = 19010043;
+const OTHER_SSS_GLOOP_ID = 19010037;
 /** SS gloops with their fragments; the last one doesn't have enough stars. */
-const [FIRST, SECOND, THIRD, YOUNG] = [2, 6, 13, 15].map((number) => ({
+const [FIRST_DONOR, SECOND_DONOR, THIRD_DONOR, YOUNG_DONOR] = [2, 6, 13, 15].map((number) => ({
   id: 19010000 + number,
   fragment: 11062000 + number,
 }));
@@ -16,29 +16,29 @@ const [FIRST, SECOND, THIRD, YOUNG] = [2, 6, 13, 15].map((number) => ({
 let player: Player;
 beforeEach(() => {
   player = createNewPlayer();
-  for (const { id, fragment } of [FIRST, SECOND, THIRD, YOUNG]) {
+  for (const { id, fragment } of [FIRST_DONOR, SECOND_DONOR, THIRD_DONOR, YOUNG_DONOR]) {
     addGloop(player.record, id);
-    Object.assign(player.record.GloopManager.get(id) ?? {}, { Star: id === YOUNG.id ? 8 : 9 });
+    Object.assign(player.record.GloopManager.get(id) ?? {}, { Star: id === YOUNG_DONOR.id ? 8 : 9 });
     getOrCreateStack(player.record, fragment).Count = 70;
   }
 });
 
-const donateFragments = (shard: string, blopId = AWAKENED) =>
+const donateFragments = (shard: string, blopId = AWAKENED_GLOOP_ID) =>
   sendRequest(player, "Blop_Awaken_Progress_Bar", { blopId, shard }).Code;
-const summon = () => sendRequest(player, "Blop_Awaken_Summon", { blopId: AWAKENED });
-const progress = () => player.record.BlopAwakeningMgr.get(AWAKENED);
+const summon = () => sendRequest(player, "Blop_Awaken_Summon", { blopId: AWAKENED_GLOOP_ID });
+const getProgress = () => player.record.BlopAwakeningMgr.get(AWAKENED_GLOOP_ID);
 
 it.each([
-  ["fragments of a gloop with eight stars", `${YOUNG.fragment},5`, Code.IllegalParameter],
+  ["fragments of a gloop with eight stars", `${YOUNG_DONOR.fragment},5`, Code.IllegalParameter],
   ["other items", "11011001,5", Code.IllegalParameter],
-  ["more than the bar takes", `${FIRST.fragment},60,${SECOND.fragment},41`, Code.NotServed],
-  ["more than the player has", `${FIRST.fragment},71`, Code.TooFewItems],
-  ["the same fragments twice", `${FIRST.fragment},40,${FIRST.fragment},40`, Code.TooFewItems],
-  ["no fragments", `${FIRST.fragment},0`, Code.IllegalParameter],
-  ["half a pair", `${FIRST.fragment}`, Code.IllegalParameter],
+  ["more than the bar takes", `${FIRST_DONOR.fragment},60,${SECOND_DONOR.fragment},41`, Code.NotServed],
+  ["more than the player has", `${FIRST_DONOR.fragment},71`, Code.TooFewItems],
+  ["the same fragments twice", `${FIRST_DONOR.fragment},40,${FIRST_DONOR.fragment},40`, Code.TooFewItems],
+  ["no fragments", `${FIRST_DONOR.fragment},0`, Code.IllegalParameter],
+  ["half a pair", `${FIRST_DONOR.fragment}`, Code.IllegalParameter],
   ["nothing", "", Code.IllegalParameter],
 ])("refuses an offer of %s", (_case, shard, code) => {
-  expect([donateFragments(shard), countOf(player.record, FIRST.fragment), progress()]).toEqual([
+  expect([donateFragments(shard), countItem(player.record, FIRST_DONOR.fragment), getProgress()]).toEqual([
     code,
     70,
     undefined,
@@ -46,26 +46,26 @@ it.each([
 });
 
 it("awakens a gloop for a full bar, up to a maximum number", () => {
-  expect(donateFragments(`${FIRST.fragment},5`, OTHER_SSS)).toBe(Code.IllegalParameter);
+  expect(donateFragments(`${FIRST_DONOR.fragment},5`, OTHER_SSS_GLOOP_ID)).toBe(Code.IllegalParameter);
   expect(summon().Code).toBe(Code.TooFewItems);
-  expect(donateFragments(`${FIRST.fragment},60,${SECOND.fragment},39`)).toBe(Code.Ok);
+  expect(donateFragments(`${FIRST_DONOR.fragment},60,${SECOND_DONOR.fragment},39`)).toBe(Code.Ok);
   expect(summon().Code).toBe(Code.TooFewItems);
-  expect(donateFragments(`${THIRD.fragment},1`)).toBe(Code.Ok);
-  expect(countOf(player.record, THIRD.fragment)).toBe(69);
+  expect(donateFragments(`${THIRD_DONOR.fragment},1`)).toBe(Code.Ok);
+  expect(countItem(player.record, THIRD_DONOR.fragment)).toBe(69);
   expect(summon()).toEqual({ Code: Code.Ok, Rewards: { 11061043: [11061043, 1] } });
-  expect(player.record.GloopManager.get(AWAKENED)?.Level).toBe(1);
-  expect(progress()).toMatchObject({ ProgressBar: 0, SummonCount: 1 });
+  expect(player.record.GloopManager.get(AWAKENED_GLOOP_ID)?.Level).toBe(1);
+  expect(getProgress()).toMatchObject({ ProgressBar: 0, SummonCount: 1 });
 
-  Object.assign(progress() ?? {}, { ProgressBar: 100, SummonCount: 12 });
+  Object.assign(getProgress() ?? {}, { ProgressBar: 100, SummonCount: 12 });
   expect(summon().Code).toBe(Code.HighestLevel);
-  expect(donateFragments(`${FIRST.fragment},1`)).toBe(Code.HighestLevel);
+  expect(donateFragments(`${FIRST_DONOR.fragment},1`)).toBe(Code.HighestLevel);
 });
 
 it("stays locked for players without three gloops with nine stars", () => {
-  Object.assign(player.record.GloopManager.get(THIRD.id) ?? {}, { Star: 8 });
+  Object.assign(player.record.GloopManager.get(THIRD_DONOR.id) ?? {}, { Star: 8 });
   player.record.BlopAwakeningMgr.add(
-    AWAKENED,
-    Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: AWAKENED, ProgressBar: 100 }),
+    AWAKENED_GLOOP_ID,
+    Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: AWAKENED_GLOOP_ID, ProgressBar: 100 }),
   );
-  expect([donateFragments(`${FIRST.fragment},1`), summon().Code]).toEqual([Code.Locked, Code.Locked]);
+  expect([donateFragments(`${FIRST_DONOR.fragment},1`), summon().Code]).toEqual([Code.Locked, Code.Locked]);
 });

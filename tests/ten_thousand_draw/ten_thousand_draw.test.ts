@@ -11,7 +11,7 @@ import { TenThousandDraw } from "#scripts/ten_thousand_draw/ten_thousand_draw_ma
 import type { TenThousandDrawShopView } from "#scripts/ten_thousand_draw/ten_thousand_draw_shop_view";
 import type { TenThousandDrawTaskView } from "#scripts/ten_thousand_draw/ten_thousand_draw_task_view";
 import type { TenThousandDrawWindow } from "#scripts/ten_thousand_draw/ten_thousand_draw_window";
-import { seconds } from "#server/game/days";
+import { getNowInSeconds } from "#server/game/days";
 import { advanceQuests } from "#server/game/quest_progress";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame } from "../support/real_services";
@@ -32,9 +32,9 @@ it("gives rewards for summons", async () => {
   expect(TenThousandDraw.getCanReceiveTaskIdList()).toEqual([51081001, 51081002]);
 });
 
-const cellsOf = (list: CommonTableView) => list.getVisibleCellList().map(({ node }) => node);
+const getCellNodes = (list: CommonTableView) => list.getVisibleCellList().map(({ node }) => node);
 
-async function filled(list: () => CommonTableView | undefined) {
+async function waitUntilFilled(list: () => CommonTableView | undefined) {
   const found = await game.waitUntil(list);
   await game.waitUntil(() => found.itemInitCompleted && found.getVisibleCellList().length > 0);
   return found;
@@ -47,37 +47,43 @@ async function closeRewards() {
 
 it("leads from the tasks to the shop, and closes when the event ends", async () => {
   const window = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
-  const pageOf = <Page>(name: ComponentName) => window.node.getComponentInChildren(name) as Page | undefined;
-  const tasks = await filled(() => pageOf<TenThousandDrawTaskView>("ten_thousand_draw_task_view")?.list);
-  const progress = () => cellsOf(tasks).map((cell) => getTextAt(cell, "progress:lab"));
-  expect(progress().slice(0, 3)).toEqual(["350/350", "700/700", "720/1000"]);
+  const findPage = <Page>(name: ComponentName) =>
+    window.node.getComponentInChildren(name) as Page | undefined;
+  const tasks = await waitUntilFilled(
+    () => findPage<TenThousandDrawTaskView>("ten_thousand_draw_task_view")?.list,
+  );
+  const getProgressTexts = () => getCellNodes(tasks).map((cell) => getTextAt(cell, "progress:lab"));
+  expect(getProgressTexts().slice(0, 3)).toEqual(["350/350", "700/700", "720/1000"]);
   // These images must be loaded before the window opens, or else its first frame lacks them.
-  const [reward] = cellsOf(tasks)[0].getComponentsInChildren(RewardItem);
+  const [reward] = getCellNodes(tasks)[0].getComponentsInChildren(RewardItem);
   const pictures = [reward.quality, reward.icon].map(({ frame }) => frame?.path);
   expect(RewardItem.shownSoon()).toEqual(expect.arrayContaining(pictures));
-  game.tap(cellsOf(tasks)[0].find("get_reward:but") as Node);
+  game.tap(getCellNodes(tasks)[0].find("get_reward:but") as Node);
   await closeRewards();
-  expect([progress()[0], TenThousandDraw.getCanReceiveTaskIdList()]).toEqual(["720/1000", []]);
+  expect([getProgressTexts()[0], TenThousandDraw.getCanReceiveTaskIdList()]).toEqual(["720/1000", []]);
 
   game.tap(window.node.find("window.toggleContainer.toggle_shop") as Node);
-  const shopList = await filled(() => pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.list);
-  const products = () => (shopList.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
-  expect(products()).toEqual(["H5_P20551_WC_1_1_30"]);
+  const shopList = await waitUntilFilled(
+    () => findPage<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.list,
+  );
+  const getProductIds = () =>
+    (shopList.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
+  expect(getProductIds()).toEqual(["H5_P20551_WC_1_1_30"]);
   const RINGS_STAGE = 220206011;
   const { record } = play.player;
   record.UgcManager.serverOpenTime = 0;
   await play.change(() => Object.assign(record, { MaxProgress: RINGS_STAGE }));
-  game.tap(pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.free.button.node as Node);
+  game.tap(findPage<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.free.button.node as Node);
   await closeRewards();
   expect(TenThousandDraw.isShopRedPoint()).toBe(false);
-  expect(products()).toEqual(["H5_P20551_WC_1_1_30", "H5_P20551_WC_1_2_30"]);
+  expect(getProductIds()).toEqual(["H5_P20551_WC_1_1_30", "H5_P20551_WC_1_2_30"]);
 
   // After three days, the shop has other packs. When the event ends, its window closes.
   const times = play.player.record.ActivityManager.Draw10000Mgr;
   closeAllWindows();
   await play.change(() => {
     times.StartTime -= 4320 * 60;
-    times.EndTime = seconds() + 60;
+    times.EndTime = getNowInSeconds() + 60;
   });
   const later = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
   game.tap(later.node.find("window.toggleContainer.toggle_shop") as Node);

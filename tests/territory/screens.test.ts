@@ -159,7 +159,7 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
   const { players, id } = play.player;
   const now = device.now();
   const eaten = { type: 1, grade: 0, holder: 0, from: now, until: now, isEaten: true };
-  players.shared.collection("grills").put(id, eaten);
+  players.shared.getCollection("grills").put(id, eaten);
   ownCamp.initTerritoryMain();
   await game.play(0.5);
   await tap(ownCamp, "btn_bbq");
@@ -173,7 +173,7 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
   expect([grill.occupyButton.active, getTextAt(grill, "none.title")]).toEqual([true, "No one's here yet"]);
 
   // A player who gives up a barbecue that another player has taken sees the new holder.
-  const grills = players.shared.collection("grills");
+  const grills = players.shared.getCollection("grills");
   const occupied = { ...eaten, isEaten: false, from: device.now(), until: device.now() + TIME_ONE_DAY_MSEC };
   grills.put(id, { ...occupied, holder: id });
   TerritoryManager.updateSelfInfo();

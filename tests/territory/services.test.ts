@@ -10,11 +10,11 @@ import { GameObjectMap } from "#scripts/entity/game_map";
 import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { BBQ_state, DomainDataUpdateType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { AppConst } from "#scripts/protocol/app_const";
-import { timeOf } from "#server/game/days";
+import { parseDateMs } from "#server/game/days";
 import { fightDuel } from "#server/game/fights/arranged_fights";
 import { getCoinsPerMinute } from "#server/game/fights/income";
 import { getPlayerDirectory, type Person } from "#server/game/inhabitants/player_directory";
-import { COIN } from "#server/game/items";
+import { COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { Code } from "#server/game/request_error";
@@ -72,7 +72,7 @@ function createSecondPlayer(strength: number, id = 8) {
 
 beforeEach(() => {
   vi.restoreAllMocks();
-  now = timeOf("2026-12-30 10:05:00");
+  now = parseDateMs("2026-12-30 10:05:00");
   vi.spyOn(clock, "now").mockImplementation(() => now);
   player = createFighter(3000);
   player.record.MaxProgress = ALL_UNLOCKED_STAGE;
@@ -83,7 +83,7 @@ beforeEach(() => {
 /** Lets time pass for all players. */
 function advanceTime(milliseconds: number) {
   now += milliseconds;
-  for (const { id } of player.players.listed("steps")) settle(player.players.get(id) as Player);
+  for (const { id } of player.players.getEntries("steps")) settle(player.players.get(id) as Player);
 }
 
 /** Returns the ID of a neighbor with a free barbecue. */
@@ -143,7 +143,7 @@ it("an inhabitant who has eaten leaves, and the grill waits for fresh meat", () 
   now += 50 * TIME_ONE_MIN_MSEC;
   const eaten = requestList(2).flatMap(({ BBQ }) => (BBQ.State === BBQ_state.empty ? BBQ : []));
   const claimStates = new Set(eaten.map(({ PlayerUid, ClaimTime }) => `${PlayerUid} ${ClaimTime}`));
-  expect([...claimStates]).toEqual([`0 ${timeOf("2026-12-30 12:00:00")}`]);
+  expect([...claimStates]).toEqual([`0 ${parseDateMs("2026-12-30 12:00:00")}`]);
 });
 
 it("an abandoned barbecue can be occupied again", () => {
@@ -232,9 +232,9 @@ it("vassals bring coins until they are released", () => {
     { Data: [DomainDataUpdateType.Tribute] },
   ]);
   const tribute = Number(decodeMember(sendRequest(player, "DomainQueryMain").Self).Tribute);
-  const before = player.record.BagManager.get(COIN)?.Count ?? 0;
+  const before = player.record.BagManager.get(COIN_ID)?.Count ?? 0;
   expect([tribute > 0, sendRequest(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);
-  expect(player.record.BagManager.get(COIN)?.Count).toBe(before + tribute);
+  expect(player.record.BagManager.get(COIN_ID)?.Count).toBe(before + tribute);
   expect(sendRequest(player, "DomainCoinCollect").Code).toBe(Code.NoTribute);
   const collectAfter = (minutes: number) => {
     now += minutes * TIME_ONE_MIN_MSEC;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
+import { EXPERIENCE_CRYSTAL_ID, GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
@@ -25,12 +25,12 @@ function buy(content: string[]) {
 }
 
 it("counts coins that are gained during the event, and rewards each tier once", () => {
-  buy(["11011007:99", `${GEM}:5`]);
+  buy(["11011007:99", `${GEM_ID}:5`]);
   expect([getProgress().GameTokenNum, claimReward(3).Code]).toEqual([99, Code.JustEnded]);
   expect(claimReward(1)).toEqual({
     Code: Code.Ok,
     RewardId: 1,
-    Items: { [GEM]: 500, [EXPERIENCE_CRYSTAL]: 10 },
+    Items: { [GEM_ID]: 500, [EXPERIENCE_CRYSTAL_ID]: 10 },
   });
   expect(claimReward(1).Code).toBe(Code.AlreadyClaimed);
   expect(claimReward(2).Code).toBe(Code.Ok);

@@ -15,7 +15,7 @@ import { JumpModule } from "#scripts/global/definitions/jump_module";
 import { TokenData } from "#scripts/offers/token_event/token_data";
 import type { TokenRewardTips } from "#scripts/offers/token_event/token_reward_tips";
 import type { TokenWindow } from "#scripts/offers/token_event/token_window";
-import { GEM, TOKEN_COIN } from "#server/game/items";
+import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 const SMALL_PACK_ID = "H5_P20551_DB328";
@@ -26,9 +26,9 @@ let hall: OpenHall;
 /** Sets the number of counted coins, and changes the bag, which notifies the window. */
 async function setCountedCoins(coins: number) {
   hall.record.ActivityManager.GameTokenActMgr.GameTokenNum = coins;
-  const item = hall.record.BagManager.get(TOKEN_COIN) ?? new GameEntity.GameItem();
-  Object.assign(item, { ItemId: TOKEN_COIN, Count: item.Count + 1 });
-  if (!hall.record.BagManager.get(TOKEN_COIN)) hall.record.BagManager.add(TOKEN_COIN, item);
+  const item = hall.record.BagManager.get(TOKEN_COIN_ID) ?? new GameEntity.GameItem();
+  Object.assign(item, { ItemId: TOKEN_COIN_ID, Count: item.Count + 1 });
+  if (!hall.record.BagManager.get(TOKEN_COIN_ID)) hall.record.BagManager.add(TOKEN_COIN_ID, item);
   await hall.sync();
 }
 
@@ -73,11 +73,11 @@ it("gives a tier's reward as soon as there are enough coins", async () => {
   ]);
   hall.record.ActivityManager.GameTokenActMgr.ProgressRewards.add(3, 1);
   await hall.sync();
-  const items = { 11014001: 5, [GEM]: 5000 };
+  const items = { 11014001: 5, [GEM_ID]: 5000 };
   await hall.server.respond("GetGameTokenProcessReward", { Code: 0, RewardId: 3, Items: items });
   const popup = await hall.findWindow<BaseWindow>("reward_show_window");
   expect(popup.showParam.rewards).toEqual([
-    { item: GEM, count: 5000 },
+    { item: GEM_ID, count: 5000 },
     { item: 11014001, count: 5 },
   ]);
   expect([getMarks(window)[2], getBadge()]).toEqual(["110", 0]);
@@ -100,7 +100,7 @@ it("sells packs in the store, and shows the larger one's contents once its chest
   hall.tap(findNodeAt(window.node, "packs.buy:but"));
   expect(order.mock.calls.map(([product]) => product.productId)).toEqual([SMALL_PACK_ID, LARGE_PACK_ID]);
 
-  const buy = (productId: string) => finishPurchase(productId, { [TOKEN_COIN]: 1 });
+  const buy = (productId: string) => finishPurchase(productId, { [TOKEN_COIN_ID]: 1 });
   const countRewardWindows = () => ViewFactory.findView("reward_show_window").length;
   buy(SMALL_PACK_ID);
   expect([countRewardWindows(), window.giftOverlay.active]).toEqual([1, false]);
@@ -157,10 +157,10 @@ it("closes and removes its badge when the event ends, but still shows a pending 
   expect([TokenData.isOpen(), getBadge()]).toEqual([false, 0]);
   await hall.server.respond("ShopRechargeNotify", {
     ProductId: SMALL_PACK_ID,
-    Items: { [TOKEN_COIN]: 3280 },
+    Items: { [TOKEN_COIN_ID]: 3280 },
   });
   const window = await hall.findWindow<BaseWindow>("reward_show_window");
-  expect(window.showParam.rewards).toEqual([{ item: TOKEN_COIN, count: 3280 }]);
+  expect(window.showParam.rewards).toEqual([{ item: TOKEN_COIN_ID, count: 3280 }]);
   vi.restoreAllMocks();
   SystemInfo.tokenPreallocationOpen = 0;
   expect(TokenData.isOpen()).toBe(false);
@@ -172,7 +172,7 @@ it("shows the contents of a chest on the side that has room", async () => {
       itemId: 11080228,
       isBox: true,
       pos: { x: 340, y },
-      itemList: [{ ItemId: GEM, Count: 5000 }],
+      itemList: [{ ItemId: GEM_ID, Count: 5000 }],
     });
     const { tipBg, tipArrow, contents, node } = tips;
     const point = node.toLocal(340, y).y;

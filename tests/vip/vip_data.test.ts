@@ -5,7 +5,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { gamedata_vip } from "#scripts/offers/vip/gamedata_vip";
 import { VipData } from "#scripts/offers/vip/vip_data";
-import { COIN, GEM } from "#server/game/items";
+import { COIN_ID, GEM_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { type OpenSettings, openSettings } from "../settings/open_settings";
 import { VIP_EXPERIENCE } from "../support/items";
@@ -58,8 +58,8 @@ it.each([
   Object.assign(game.player, { PlayerUid });
   setExperience(9000);
   await game.logIn(game.player);
-  game.opened();
-  const getLevelUps = () => game.opened().filter(([name]) => name === "vip_level_up_window");
+  game.takeOpenedWindows();
+  const getLevelUps = () => game.takeOpenedWindows().filter(([name]) => name === "vip_level_up_window");
   setExperience(9500);
   await updateLevel();
   await game.play(0.3);
@@ -74,28 +74,32 @@ it.each([
 
 it("sends one request however often the player taps, and opens nothing after a refusal", async () => {
   await game.logIn(game.player);
-  game.opened();
+  game.takeOpenedWindows();
   const getClaims = () => game.server.requests().filter(({ name }) => name?.startsWith("NewVip"));
   for (let tap = 0; tap < 2; tap++) void VipData.getDailyExp();
   expect(getClaims()).toEqual([{ name: "NewVipGetExp" }]);
   await game.server.respond("NewVipGetExp", { Code: 0, CurrExp: 100, AddExp: 100 });
-  expect(game.opened()).toMatchObject([["vip_daily_exp_window", { AddExp: 100 }]]);
+  expect(game.takeOpenedWindows()).toMatchObject([["vip_daily_exp_window", { AddExp: 100 }]]);
   VipData.getDailyGift();
   expect(getClaims()).toEqual([{ name: "NewVipGetDailyReward", Selects: [], SelectType: 2 }]);
   await game.server.respond("NewVipGetDailyReward", { Code: Code.AlreadyClaimed });
-  expect(game.opened().map(([name]) => name)).not.toContain("reward_show_window");
+  expect(game.takeOpenedWindows().map(([name]) => name)).not.toContain("reward_show_window");
 });
 
 it("offers each box with a choice in turn, and requests nothing if one was canceled", async () => {
   await game.logIn(game.player);
-  game.opened();
+  game.takeOpenedWindows();
   const all = Object.values(ConfigLoad.BoxConfigData.getAll());
   const [box, other] = all.filter(({ type }) => type === "optional");
-  const gift = [`${other.ID}:1`, `${GEM}:5`, `${box.ID}:2`];
+  const gift = [`${other.ID}:1`, `${GEM_ID}:5`, `${box.ID}:2`];
   expect(VipData.getSelfSelectItem(gift)).toEqual([other, box]);
   const done = vi.fn();
   const respond = (index: number, sure: boolean) =>
-    (game.opened()[0][1] as { callback(response: object): void }).callback({ index, itemId: 1, sure });
+    (game.takeOpenedWindows()[0][1] as { callback(response: object): void }).callback({
+      index,
+      itemId: 1,
+      sure,
+    });
   VipData.selectBoxReward([box, other], done);
   respond(2, true);
   respond(0, true);
@@ -107,19 +111,19 @@ it("offers each box with a choice in turn, and requests nothing if one was cance
 
 it("shows the best rewards first", async () => {
   await game.logIn(game.player);
-  game.opened();
-  VipData.showReward({ [COIN]: 5, [VIP_EXPERIENCE]: 1 });
-  expect(game.opened()).toMatchObject([
-    ["reward_show_window", { rewards: [{ item: VIP_EXPERIENCE }, { item: COIN }] }],
+  game.takeOpenedWindows();
+  VipData.showReward({ [COIN_ID]: 5, [VIP_EXPERIENCE]: 1 });
+  expect(game.takeOpenedWindows()).toMatchObject([
+    ["reward_show_window", { rewards: [{ item: VIP_EXPERIENCE }, { item: COIN_ID }] }],
   ]);
 });
 
 it("offers the customer service until the player has visited it", async () => {
   await game.logIn(game.player);
   const countPopups = () => {
-    game.opened();
+    game.takeOpenedWindows();
     gamedata_vip.checkPopVipWindow();
-    return game.opened().length;
+    return game.takeOpenedWindows().length;
   };
   await game.server.respond("VipFlag", { Mark: 1, Open: 1 });
   expect(countPopups()).toBe(0);

@@ -12,7 +12,7 @@ import type { HallScene } from "#scripts/hall/hall_scene";
 import type { ShopVipView } from "#scripts/offers/vip/shop_vip_view";
 import type { ShopVipWindow } from "#scripts/offers/vip/shop_vip_window";
 import { getOrCreateStack } from "#server/game/bag";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { setMainProgress } from "../gear/open_gear";
 import { VIP_EXPERIENCE } from "../support/items";
@@ -77,7 +77,7 @@ it("shows the requested level in the shop", async () => {
 });
 
 it("sells a level's pack until it is sold out, and gives the daily gift once", async () => {
-  await setItemCount(GEM, 10_000);
+  await setItemCount(GEM_ID, 10_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   window.showPage(1);
   for (let i = 0; i < 3; i++) {
@@ -86,7 +86,7 @@ it("sells a level's pack until it is sold out, and gives the daily gift once", a
     await game.play(0.5);
   }
   expect([window.soldOut.active, isGray(window.buyButton)]).toEqual([true, true]);
-  expect(player.record.BagManager.get(GEM)?.Count).toBe(8500);
+  expect(player.record.BagManager.get(GEM_ID)?.Count).toBe(8500);
   window.showPage(3);
   window.onClickDailyGift();
   await game.play(0.5);

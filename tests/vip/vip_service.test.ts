@@ -2,9 +2,9 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { countOf, getOrCreateStack } from "#server/game/bag";
+import { countItem, getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
-import { GEM, TOKEN_COIN } from "#server/game/items";
+import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { createCreditPurchase } from "#server/game/shop/purchases";
 import { experienceFor } from "#server/game/shop/vip";
@@ -38,7 +38,7 @@ it("sells the packs of reached levels, up to their limit", () => {
   const buy = (Level: unknown) =>
     sendRequest(player, "NewVipGetReward", { Level, Selects: [], SelectType: 2 });
   expect(buy(1).Code).toBe(Code.TooFewItems);
-  getOrCreateStack(record, GEM).Count = 5000;
+  getOrCreateStack(record, GEM_ID).Count = 5000;
   expect([1, 1, 1, 1, 2, 0, "x"].map((level) => buy(level).Code)).toEqual([
     Code.Ok,
     Code.Ok,
@@ -48,11 +48,11 @@ it("sells the packs of reached levels, up to their limit", () => {
     Code.IllegalParameter,
     Code.IllegalParameter,
   ]);
-  expect([record.BagManager.get(GEM)?.Count, record.NewVipMgr.RewardTimes.get(1)]).toEqual([3500, 3]);
+  expect([record.BagManager.get(GEM_ID)?.Count, record.NewVipMgr.RewardTimes.get(1)]).toEqual([3500, 3]);
   const coins = record.CoinAdditionProp.Value;
   getOrCreateStack(record, VIP_EXPERIENCE).Count = 500;
   const gift = sendRequest(player, "NewVipGetDailyReward", { Selects: [], SelectType: 2 });
-  expect(gift.Rewards[GEM]).toBe(150);
+  expect(gift.Rewards[GEM_ID]).toBe(150);
   expect(sendRequest(player, "NewVipGetDailyReward", {}).Code).toBe(Code.AlreadyClaimed);
   expect(record.CoinAdditionProp.Value).toBeCloseTo(coins + 0.05);
 });
@@ -61,7 +61,7 @@ it("opens one box for each choice, and keeps the others for later", () => {
   const { record } = player;
   const BOXES = 12000115;
   const FRAGMENTS = 11062006;
-  getOrCreateStack(record, GEM).Count = 10_000;
+  getOrCreateStack(record, GEM_ID).Count = 10_000;
   getOrCreateStack(record, VIP_EXPERIENCE).Count = 500_000;
   const { Rewards } = sendRequest(player, "NewVipGetReward", { Level: 10, Selects: [1], SelectType: 2 });
   expect([Rewards[FRAGMENTS], Rewards[BOXES], record.BagManager.get(BOXES)?.Count]).toEqual([10, 59, 59]);
@@ -76,7 +76,8 @@ it("gives no daily reward before the shop is unlocked", () => {
 it("gives experience for every purchase in the store, and gems for the first one", () => {
   const service = new GameService(undefined as never, player.players);
   const credit = createCreditPurchase(service);
-  const getItemCounts = () => [VIP_EXPERIENCE, TOKEN_COIN, GEM].map((item) => countOf(player.record, item));
+  const getItemCounts = () =>
+    [VIP_EXPERIENCE, TOKEN_COIN_ID, GEM_ID].map((item) => countItem(player.record, item));
   const countsAfterPurchases = [1, 2].map(() => {
     credit({ userId: player.id, product: "H5_P20551_DB30", extraProduct: "" });
     return getItemCounts();

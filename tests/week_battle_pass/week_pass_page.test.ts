@@ -6,7 +6,7 @@ import type { RewardShowWindow } from "#scripts/global/windows/reward_show_windo
 import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
 import type { WeekBattlePassView } from "#scripts/offers/week_battle_pass/week_battle_pass_view";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -79,7 +79,7 @@ it("gives free rewards immediately, and the others once the pass is bought", asy
   await game.play(0.5);
   expect([tip.mock.calls, page.lock.active, page.buyButton.active]).toEqual([[["i18n_836"]], false, false]);
   const rewardWindow = await game.findWindow<RewardShowWindow>("reward_show_window");
-  expect(rewardWindow.showParam).toEqual({ rewards: [{ item: GEM, count: 5000 }] });
+  expect(rewardWindow.showParam).toEqual({ rewards: [{ item: GEM_ID, count: 5000 }] });
   rewardWindow.close();
   expect([getMarks(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "001", "001"], true]);
   await claimReward(page, 2, 2);

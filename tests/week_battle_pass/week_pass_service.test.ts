@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { clock as device, installFakeClock } from "#engine/clock";
 import { give } from "#server/game/bag";
-import { GEM, TOKEN_COIN } from "#server/game/items";
+import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
@@ -29,7 +29,7 @@ function completeTask(TaskId: number) {
 }
 
 function buyPass() {
-  give(player.record, [{ itemId: TOKEN_COIN, count: 10_000 }]);
+  give(player.record, [{ itemId: TOKEN_COIN_ID, count: 10_000 }]);
   return sendRequest(player, "GameTokenBuyProduct", { ProductId: "H5_P20551_WeekBP_68" }).Code;
 }
 
@@ -48,13 +48,13 @@ it("gives a point for each claimed daily or weekly quest", () => {
 
 it("rewards each step once, and gives the paid rewards only with the pass", () => {
   getWeekPass().Score = 3;
-  expect(claimReward("Free", 1)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 500 } });
+  expect(claimReward("Free", 1)).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 500 } });
   expect(claimReward("Free", 1).Code).toBe(Code.AlreadyClaimed);
   expect(claimReward("Free", 3).Code).toBe(Code.JustEnded);
   expect(claimReward("Paid", 1).Code).toBe(Code.JustEnded);
   expect(buyPass()).toBe(Code.Ok);
   expect(buyPass()).toBe(Code.SoldOut);
-  expect(claimReward("Paid", 1)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 1500 } });
+  expect(claimReward("Paid", 1)).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 1500 } });
   expect(claimReward("Paid", 1).Code).toBe(Code.AlreadyClaimed);
   expect(claimReward("Free", 27).Code).toBe(Code.IllegalParameter);
   expect(claimReward("Free", "x").Code).toBe(Code.IllegalParameter);
@@ -83,7 +83,7 @@ it("restarts each week, and mails unclaimed rewards", () => {
     mail?.map(({ ItemId, Count }) => [ItemId, Count]),
     "only the unclaimed second reward",
   ).toEqual([
-    [GEM, 1500],
+    [GEM_ID, 1500],
     [11014001, 4],
   ]);
 });

@@ -14,7 +14,7 @@ import {
   NewHandDiamondDrawWeekData,
 } from "#scripts/weekly_draws/draw_week_data";
 import type { DrawWeekStorePage, DrawWeekTaskPage } from "#scripts/weekly_draws/draw_week_pages";
-import { seconds } from "#server/game/days";
+import { getNowInSeconds } from "#server/game/days";
 import { advanceQuests } from "#server/game/quest_progress";
 import { recordEvents } from "../hall/open_hall";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -98,7 +98,7 @@ it("continues with the regular edition, round by round", async () => {
   await play.change(() => {
     play.player.record.timeManger.CreateTime -= 8 * TIME_ONE_DAY_SEC;
     for (const name of ["NewHandRoleDrawMgr", "NewHandSummonWeekMgr"] as const)
-      play.player.record.ActivityManager[name].EndTime = seconds() + 20;
+      play.player.record.ActivityManager[name].EndTime = getNowInSeconds() + 20;
   });
   // Determine the edition again, as at a login.
   DiamondDrawWeekData.initData();

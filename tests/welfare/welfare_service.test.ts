@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
-import { GEM, TOKEN_COIN } from "#server/game/items";
+import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
@@ -18,7 +18,7 @@ let time: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
   time = installFakeClock();
   player = createNewPlayer();
-  give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
+  give(player.record, [{ itemId: TOKEN_COIN_ID, count: 100_000 }]);
 });
 afterEach(() => time.restore());
 
@@ -30,7 +30,7 @@ const getCards = () => player.record.PrivilegeMgr;
 it("rewards the owner of a card once a day", () => {
   expect(claim(MONTH_CARD_TYPE).Code).toBe(Code.NotServed);
   expect(buy("MonthCard")).toBe(Code.Ok);
-  expect(claim(MONTH_CARD_TYPE)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM]: 2000 } });
+  expect(claim(MONTH_CARD_TYPE)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM_ID]: 2000 } });
   // The card's ID is 2, which is the type of the weekly card.
   expect(claim(MONTH_CARD_TYPE).Code).toBe(Code.AlreadyClaimed);
   expect(claim(2).Code).toBe(Code.NotServed);

@@ -16,12 +16,12 @@ import { MAGIC_FEATHER } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const DOLLOP = 19010001;
-const TONK = 19010002;
-const LEAF = 11150001;
-const EAGLE = 11150101;
-const SENIOR = 11230001;
-const LEAF_PIECE = 11151001;
+const DOLLOP_ID = 19010001;
+const TONK_ID = 19010002;
+const LEAF_ID = 11150001;
+const EAGLE_ID = 11150101;
+const SENIOR_WING_ID = 11230001;
+const LEAF_FRAGMENT_ID = 11151001;
 
 let game: OpenGame;
 let play: Play;
@@ -31,13 +31,13 @@ beforeAll(async () => {
   play = await playUnlockedGame(game);
   play.player.record.MaxProgress = 220503106;
   play.player.record.UgcManager.serverOpenTime = 0;
-  addGloop(play.player.record, TONK);
+  addGloop(play.player.record, TONK_ID);
 }, 90_000);
 
-const wings = () => play.player.record.WingsManager;
-const stackOf = (item: number) => getOrCreateStack(play.player.record, item);
+const getWings = () => play.player.record.WingsManager;
+const getStack = (item: number) => getOrCreateStack(play.player.record, item);
 const addWings = (group: number, Level: number) =>
-  wings().Wings.add(group, Object.assign(new GameEntity.GameGoods(), { ID: group, Level }));
+  getWings().Wings.add(group, Object.assign(new GameEntity.GameGoods(), { ID: group, Level }));
 
 async function sync() {
   play.services.service.deliver();
@@ -46,17 +46,17 @@ async function sync() {
 
 beforeEach(async () => {
   await resetGame(game);
-  const { Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing } = wings();
+  const { Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing } = getWings();
   for (const map of [Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing])
     for (const key of map.keys()) map.remove(Number(key));
-  for (const item of [LEAF_PIECE, MAGIC_FEATHER, SENIOR]) stackOf(item).Count = 0;
+  for (const item of [LEAF_FRAGMENT_ID, MAGIC_FEATHER, SENIOR_WING_ID]) getStack(item).Count = 0;
   await sync();
 });
 
 /** Accesses a screen's nodes and texts by path. */
-const finderFor = (root: Node) => ({
-  at: (path: string) => root.find(path) as Node,
-  text: (path: string) => {
+const createFinder = (root: Node) => ({
+  findNode: (path: string) => root.find(path) as Node,
+  getText: (path: string) => {
     const node = root.find(path);
     return node?.getComponent(Label)?.text ?? node?.getComponent(RichText)?.text;
   },
@@ -69,78 +69,90 @@ const finderFor = (root: Node) => ({
 async function open(name: string, param?: unknown) {
   const window = await game.openWindow<BaseWindow>(name as never, param);
   await game.play(0.5);
-  return { window, ...finderFor(window.node) };
+  return { window, ...createFinder(window.node) };
 }
 
 async function openBoard(gloopId: number, groupId: number) {
-  const { window, at } = await open("personal_wing_new_window", { gloopId, groupId });
-  const page = await game.waitUntil(() => at("windowNode.contentView").getChildByName("personal_wing_view"));
+  const { window, findNode } = await open("personal_wing_new_window", { gloopId, groupId });
+  const page = await game.waitUntil(() =>
+    findNode("windowNode.contentView").getChildByName("personal_wing_view"),
+  );
   await game.play(0.6);
   const tiles = () => page.getComponentsInChildren(PersonalWingItem);
   const tile = (group: number) =>
     tiles().find(
       ({ nameLabel }) => nameLabel.text === I18N.getCfgString(GameDataWing.getWingName(group)),
     ) as PersonalWingItem;
-  return { window, page, tiles, tile, ...finderFor(page.getChildByName("board") as Node) };
+  return { window, page, tiles, tile, ...createFinder(page.getChildByName("board") as Node) };
 }
 
 it("lets a gloop put on, change and take off its wings", async () => {
-  addWings(LEAF, 2);
-  addWings(EAGLE, 1);
+  addWings(LEAF_ID, 2);
+  addWings(EAGLE_ID, 1);
   await sync();
-  const { page, tiles, tile, text, tap, at } = await openBoard(DOLLOP, LEAF);
-  expect([tiles().length, text("sums.count:lab"), text("btn_equip.face.label:lab")]).toEqual([
+  const { page, tiles, tile, getText, tap, findNode } = await openBoard(DOLLOP_ID, LEAF_ID);
+  expect([tiles().length, getText("sums.count:lab"), getText("btn_equip.face.label:lab")]).toEqual([
     16,
     "2/16",
     "Equip",
   ]);
   // A quick second tap doesn't take them off again.
-  game.tap(at("btn_equip") as Node);
+  game.tap(findNode("btn_equip") as Node);
   await game.play(0.4);
   await tap("btn_equip");
-  expect([wings().GloopToWing.get(DOLLOP), text("btn_equip.face.label:lab")]).toEqual([LEAF, "Unequip"]);
-  expect([tiles().length, tile(LEAF).wearer.active, tile(EAGLE).wearer.active]).toEqual([16, true, false]);
+  expect([getWings().GloopToWing.get(DOLLOP_ID), getText("btn_equip.face.label:lab")]).toEqual([
+    LEAF_ID,
+    "Unequip",
+  ]);
+  expect([tiles().length, tile(LEAF_ID).wearer.active, tile(EAGLE_ID).wearer.active]).toEqual([
+    16,
+    true,
+    false,
+  ]);
 
   page.getComponentInChildren(WingList)?.scrollToQuality(4, GameDataWing.getShowData());
-  game.tap(tile(EAGLE).node.find("btn") as Node);
+  game.tap(tile(EAGLE_ID).node.find("btn") as Node);
   await game.play(0.6);
-  expect([text("btn_equip.face.label:lab"), tile(EAGLE).selection.active]).toEqual(["Equip", true]);
+  expect([getText("btn_equip.face.label:lab"), tile(EAGLE_ID).selection.active]).toEqual(["Equip", true]);
   await tap("btn_equip");
-  expect([wings().GloopToWing.get(DOLLOP), wings().WingToGloop.get(LEAF)]).toEqual([EAGLE, undefined]);
+  expect([getWings().GloopToWing.get(DOLLOP_ID), getWings().WingToGloop.get(LEAF_ID)]).toEqual([
+    EAGLE_ID,
+    undefined,
+  ]);
   await game.play(1);
   await tap("btn_equip");
-  expect(wings().GloopToWing.get(DOLLOP)).toBeFalsy();
+  expect(getWings().GloopToWing.get(DOLLOP_ID)).toBeFalsy();
 
   const locked = tiles().find(({ mask }) => mask.active) as PersonalWingItem;
   page.getComponentInChildren(WingList)?.scrollToQuality(7, GameDataWing.getShowData());
   game.tap(locked.node.find("btn") as Node);
   await game.play(0.6);
   await tap("btn_equip");
-  expect([wings().GloopToWing.size, at("btn_detail.redpoint").active]).toEqual([0, false]);
+  expect([getWings().GloopToWing.size, findNode("btn_detail.redpoint").active]).toEqual([0, false]);
 });
 
 it("upgrades wings with their fragments, and shows how many are missing", async () => {
   const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
-  stackOf(LEAF_PIECE).Count = 15;
+  getStack(LEAF_FRAGMENT_ID).Count = 15;
   await sync();
-  const { text, tap, at } = await open("wing_detail_window", { groupId: LEAF });
-  expect([text("windowNode.upgrade.face.title:lab"), text("windowNode.upgrade.face.cost.num:lab")]).toEqual([
-    "Unlock",
-    "15/20",
-  ]);
+  const { getText, tap, findNode } = await open("wing_detail_window", { groupId: LEAF_ID });
+  expect([
+    getText("windowNode.upgrade.face.title:lab"),
+    getText("windowNode.upgrade.face.cost.num:lab"),
+  ]).toEqual(["Unlock", "15/20"]);
   await tap("windowNode.upgrade");
   expect(tip.mock.lastCall?.[0]).toMatch(/^i18n_10421\(5,/);
-  stackOf(LEAF_PIECE).Count = 20;
+  getStack(LEAF_FRAGMENT_ID).Count = 20;
   await sync();
-  expect(at("windowNode.upgrade.redpoint").active).toBe(true);
+  expect(findNode("windowNode.upgrade.redpoint").active).toBe(true);
   await tap("windowNode.upgrade");
-  expect([GameDataWing.getWingLevel(LEAF), text("windowNode.upgrade.face.title:lab")]).toEqual([
+  expect([GameDataWing.getWingLevel(LEAF_ID), getText("windowNode.upgrade.face.title:lab")]).toEqual([
     1,
     "Upgrade",
   ]);
-  addWings(LEAF, 30);
+  addWings(LEAF_ID, 30);
   await sync();
-  expect([at("windowNode.max").active, at("windowNode.upgrade").active]).toEqual([true, false]);
+  expect([findNode("windowNode.max").active, findNode("windowNode.upgrade").active]).toEqual([true, false]);
 });
 
 it.each([
@@ -158,40 +170,40 @@ it.each([
 
 it("draws wings, lists them all, and offers another draw", async () => {
   seedRandom(1);
-  stackOf(MAGIC_FEATHER).Count = 10;
-  wings().WingsDraw.NextFreeTime = 0;
-  wings().WingsDraw.Count = 0;
+  getStack(MAGIC_FEATHER).Count = 10;
+  getWings().WingsDraw.NextFreeTime = 0;
+  getWings().WingsDraw.Count = 0;
   await sync();
   const draw = await open("wing_draw_window", 4);
-  expect([draw.text("sheet.btn_nor.face.cost.cost:lab"), draw.text("sheet.time_free.time:lab")]).toEqual([
-    "Free",
-    "Free now!",
-  ]);
+  expect([
+    draw.getText("sheet.btn_nor.face.cost.cost:lab"),
+    draw.getText("sheet.time_free.time:lab"),
+  ]).toEqual(["Free", "Free now!"]);
   const showObtainWay = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
   await draw.tap("sheet.btn_sen");
   expect(showObtainWay).toHaveBeenCalledWith(MAGIC_FEATHER);
-  game.tap(draw.at("sheet.btn_nor"));
+  game.tap(draw.findNode("sheet.btn_nor"));
   // The player can't leave during the animation of the egg.
   await draw.tap("top.back:but");
   expect(draw.window.isShow).toBe(true);
   const received = await game.findWindow<BaseWindow>("wing_receive_window");
   await game.play(1);
-  await finderFor(received.node).tap("window.ok:but");
+  await createFinder(received.node).tap("window.ok:but");
   const all = await game.findWindow<BaseWindow>("wing_reward_show_window");
-  expect(finderFor(all.node).text("window.again:but.face.cost.cost:lab")).toBe("x10");
-  expect([GameDataWing.getOwnCnt(), stackOf(MAGIC_FEATHER).Count]).toEqual([1, 10]);
-  game.tap(finderFor(all.node).at("window.again:but"));
-  await game.waitUntil(() => stackOf(MAGIC_FEATHER).Count === 0);
+  expect(createFinder(all.node).getText("window.again:but.face.cost.cost:lab")).toBe("x10");
+  expect([GameDataWing.getOwnCnt(), getStack(MAGIC_FEATHER).Count]).toEqual([1, 10]);
+  game.tap(createFinder(all.node).findNode("window.again:but"));
+  await game.waitUntil(() => getStack(MAGIC_FEATHER).Count === 0);
   await game.play(2);
 });
 
 it("leaves the draw window usable after a refused draw", async () => {
-  wings().WingsDraw.NextFreeTime = 4_000_000_000;
-  stackOf(MAGIC_FEATHER).Count = 10;
+  getWings().WingsDraw.NextFreeTime = 4_000_000_000;
+  getStack(MAGIC_FEATHER).Count = 10;
   await sync();
   const { window, tap } = await open("wing_draw_window", 4);
   // The tickets were spent elsewhere, which the client doesn't know yet.
-  stackOf(MAGIC_FEATHER).Count = 0;
+  getStack(MAGIC_FEATHER).Count = 0;
   await tap("sheet.btn_nor");
   await tap("help_btn");
   const help = await game.findWindow<BaseWindow>("guild_help_window");
@@ -202,48 +214,51 @@ it("leaves the draw window usable after a refused draw", async () => {
 });
 
 it("turns wings into senior ones, and adds stars", async () => {
-  addWings(LEAF, 1);
-  stackOf(SENIOR).Count = 1;
+  addWings(LEAF_ID, 1);
+  getStack(SENIOR_WING_ID).Count = 1;
   await sync();
-  const { at } = await open("personal_wing_new_window", { gloopId: DOLLOP, groupId: LEAF });
-  await finderFor(at("windowNode")).tap("toggleGroup.Toggle2");
+  const { findNode } = await open("personal_wing_new_window", { gloopId: DOLLOP_ID, groupId: LEAF_ID });
+  await createFinder(findNode("windowNode")).tap("toggleGroup.Toggle2");
   const page = await game.waitUntil(() =>
-    at("windowNode.contentView").getChildByName("personal_wing_senior_view"),
+    findNode("windowNode.contentView").getChildByName("personal_wing_senior_view"),
   );
   await game.play(0.6);
-  const view = finderFor(page);
+  const view = createFinder(page);
   // Pieces without a star count as locked wings.
   expect([
-    GameDataWing.WingsManager.SeniorWings.get(SENIOR)?.Level,
-    view.at("wingView.locked").active,
+    GameDataWing.WingsManager.SeniorWings.get(SENIOR_WING_ID)?.Level,
+    view.findNode("wingView.locked").active,
   ]).toEqual([0, true]);
-  expect([view.text("skill_view.btnUpgrade.face.label:lab"), view.text("skill_view.cost.count:lab")]).toEqual(
-    ["Unlock", "1/1"],
-  );
-  game.tap(view.at("skill_view.btnUpgrade"));
+  expect([
+    view.getText("skill_view.btnUpgrade.face.label:lab"),
+    view.getText("skill_view.cost.count:lab"),
+  ]).toEqual(["Unlock", "1/1"]);
+  game.tap(view.findNode("skill_view.btnUpgrade"));
   const pop = await game.findWindow<BaseWindow>("personal_wing_senior_pop_window");
-  await finderFor(pop.node).tap("windowNode.close");
-  expect([view.at("wingView.worn").active, view.text("wingView.worn.state:lab")]).toEqual([
+  await createFinder(pop.node).tap("windowNode.close");
+  expect([view.findNode("wingView.worn").active, view.getText("wingView.worn.state:lab")]).toEqual([
     true,
     "Not equipped",
   ]);
 
   await view.tap("wingView.worn");
   const choice = await game.findWindow<BaseWindow>("personal_wing_senior_preview_window");
-  const chooser = finderFor(choice.node);
+  const chooser = createFinder(choice.node);
   // A quick second tap doesn't take them off again.
-  game.tap(chooser.at("windowNode.btn_detail"));
+  game.tap(chooser.findNode("windowNode.btn_detail"));
   await game.play(0.3);
   await chooser.tap("windowNode.btn_detail");
-  expect([wings().WingToSeniorWing.get(LEAF), chooser.text("windowNode.btn_detail.face.label:lab")]).toEqual([
-    SENIOR,
-    "Unequip",
-  ]);
+  expect([
+    getWings().WingToSeniorWing.get(LEAF_ID),
+    chooser.getText("windowNode.btn_detail.face.label:lab"),
+  ]).toEqual([SENIOR_WING_ID, "Unequip"]);
 });
 
 it("sends no request if there are no wings to turn into senior ones", async () => {
-  const { tap, at } = await open("personal_wing_senior_preview_window", { seniorGroupId: SENIOR });
+  const { tap, findNode } = await open("personal_wing_senior_preview_window", {
+    seniorGroupId: SENIOR_WING_ID,
+  });
   const tip = vi.spyOn(UIUtils, "showTip");
   await tap("windowNode.btn_detail");
-  expect([at("windowNode.none").active, tip.mock.calls]).toEqual([true, []]);
+  expect([findNode("windowNode.none").active, tip.mock.calls]).toEqual([true, []]);
 });

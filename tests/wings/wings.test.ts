@@ -15,12 +15,12 @@ import { Code } from "#server/game/request_error";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 import { isLit } from "../support/screen_contents";
 
-const LEAF = 11150001;
-const MOTH = 11150002;
-const PAPER = 11150003;
-const BEST_WING = 11150401;
-const SENIOR = 11230001;
-const DOLLOP = 19010001;
+const LEAF_ID = 11150001;
+const MOTH_ID = 11150002;
+const PAPER_ID = 11150003;
+const BEST_WING_ID = 11150401;
+const SENIOR_WING_ID = 11230001;
+const DOLLOP_ID = 19010001;
 
 let game: OpenRoster;
 const tips: unknown[] = [];
@@ -45,21 +45,21 @@ function wearWings(group: number, gloop: number) {
 it("sorts worn wings first, then by level, then by number of fragments", async () => {
   getOrCreateStack(game.player, 11151003).Count = 5;
   await game.logIn(game.player);
-  const order = () => wings.getShowData()[3];
-  expect([order(), wings.getOwnCnt(), wings.getTotalCnt()]).toEqual([[PAPER, LEAF, MOTH], 0, 16]);
-  addWings(LEAF, 1);
-  addWings(MOTH, 30);
+  const getOrder = () => wings.getShowData()[3];
+  expect([getOrder(), wings.getOwnCnt(), wings.getTotalCnt()]).toEqual([[PAPER_ID, LEAF_ID, MOTH_ID], 0, 16]);
+  addWings(LEAF_ID, 1);
+  addWings(MOTH_ID, 30);
   await game.sync();
-  expect(order()).toEqual([MOTH, LEAF, PAPER]);
-  wearWings(LEAF, DOLLOP);
+  expect(getOrder()).toEqual([MOTH_ID, LEAF_ID, PAPER_ID]);
+  wearWings(LEAF_ID, DOLLOP_ID);
   await game.sync();
-  expect(order()).toEqual([LEAF, MOTH, PAPER]);
-  expect([wings.getAllOwnWingData(), wings.getCntByQuality(3)]).toEqual([{ 3: [LEAF, MOTH] }, 3]);
+  expect(getOrder()).toEqual([LEAF_ID, MOTH_ID, PAPER_ID]);
+  expect([wings.getAllOwnWingData(), wings.getCntByQuality(3)]).toEqual([{ 3: [LEAF_ID, MOTH_ID] }, 3]);
   // From the best quality to the lowest, and then from the start.
-  expect([wings.getFirst(), wings.getPre(BEST_WING), wings.getNext(PAPER), wings.getNext(1)]).toEqual([
-    BEST_WING,
-    PAPER,
-    BEST_WING,
+  expect([wings.getFirst(), wings.getPre(BEST_WING_ID), wings.getNext(PAPER_ID), wings.getNext(1)]).toEqual([
+    BEST_WING_ID,
+    PAPER_ID,
+    BEST_WING_ID,
     0,
   ]);
 });
@@ -71,11 +71,11 @@ it("finds the wings even if the tables load late", async () => {
   expect(wings.getTotalCnt()).toBe(0);
   ConfigLoad.WingsAttributeConfigData = tables;
   wings.initData();
-  expect([wings.getTotalCnt(), wings.getMaxLvl(LEAF), wings.getMaxLvl(1)]).toEqual([16, 30, 99]);
+  expect([wings.getTotalCnt(), wings.getMaxLvl(LEAF_ID), wings.getMaxLvl(1)]).toEqual([16, 30, 99]);
 });
 
 it("adds up the wings' bonuses, without rounding errors", async () => {
-  addWings(LEAF, 3);
+  addWings(LEAF_ID, 3);
   addWings(11150101, 1);
   await game.logIn(game.player);
   expect(wings.getOwnAllProperties()).toEqual({ AttackProp: 50, HpProp: 50 });
@@ -90,42 +90,42 @@ it("adds up the wings' bonuses, without rounding errors", async () => {
 
 it("treats senior wings as locked if there are only pieces of them", async () => {
   SystemInfo.unLockAll = true;
-  game.player.WingsManager.SeniorWings.add(SENIOR, createItem(SENIOR, 0, 1));
+  game.player.WingsManager.SeniorWings.add(SENIOR_WING_ID, createItem(SENIOR_WING_ID, 0, 1));
   await game.logIn(game.player);
-  expect([wings.getSeniorWingLevel(SENIOR), wings.getIdBySeniorGroupId(SENIOR)]).toEqual([
+  expect([wings.getSeniorWingLevel(SENIOR_WING_ID), wings.getIdBySeniorGroupId(SENIOR_WING_ID)]).toEqual([
     0,
-    100 * SENIOR + 1,
+    100 * SENIOR_WING_ID + 1,
   ]);
   expect(wings.isSeniorRed()).toBe(false);
-  getOrCreateStack(game.player, SENIOR).Count = 1;
+  getOrCreateStack(game.player, SENIOR_WING_ID).Count = 1;
   await game.sync();
   expect(wings.isSeniorRed()).toBe(true);
-  game.player.WingsManager.SeniorWings.add(SENIOR, createItem(SENIOR, 5, 9));
-  getOrCreateStack(game.player, SENIOR).Count = 9;
+  game.player.WingsManager.SeniorWings.add(SENIOR_WING_ID, createItem(SENIOR_WING_ID, 5, 9));
+  getOrCreateStack(game.player, SENIOR_WING_ID).Count = 9;
   await game.sync();
   expect(wings.isSeniorRed()).toBe(false);
 });
 
 it("reports the success of a request, and nothing after a refusal", async () => {
   await game.logIn(game.player);
-  const response = wings.upgrade(100 * LEAF);
+  const response = wings.upgrade(100 * LEAF_ID);
   await game.server.respond("WingUpgrade", { Code: 0, IsUpgrade: 1 });
   expect([await response, tips.splice(0)]).toEqual([true, ["i18n_10420i18n_12058"]]);
-  const refused = wings.wear(100 * LEAF, DOLLOP);
+  const refused = wings.wear(100 * LEAF_ID, DOLLOP_ID);
   await game.server.respond("WingWear", { Code: Code.IllegalParameter });
   expect(await refused).toBe(false);
   expect(tips).not.toContain("i18n_1018");
 });
 
 it("marks what can be unlocked as soon as the feature is unlocked", async () => {
-  const badges = () => [isLit("JuniorWing"), isLit("SeniorWing")];
+  const getBadges = () => [isLit("JuniorWing"), isLit("SeniorWing")];
   game.player.MaxProgress = 220101015;
-  for (const item of [11151001, SENIOR]) getOrCreateStack(game.player, item).Count = 20;
+  for (const item of [11151001, SENIOR_WING_ID]) getOrCreateStack(game.player, item).Count = 20;
   await game.logIn(game.player);
-  expect(badges()).toEqual([false, false]);
+  expect(getBadges()).toEqual([false, false]);
   game.player.MaxProgress = 220999999;
   await game.sync();
-  expect(badges()).toEqual([true, true]);
+  expect(getBadges()).toEqual([true, true]);
 });
 
 it("shows a badge as soon as the free draw is available", async () => {
@@ -147,27 +147,27 @@ it("shows a badge as soon as the free draw is available", async () => {
 it("previews wings and mounts on a gloop", async () => {
   await game.logIn(game.player);
   const window = await game.openWindow<ItemSkinMountWingWindow>("item_skin_mount_wing_window", {
-    itemId: LEAF,
+    itemId: LEAF_ID,
   });
   const dress = vi.spyOn(window.gloop, "setComp");
   const show = (itemId: number) => {
     window.onShow({ itemId });
     return [dress.mock.lastCall?.[0], window.gloop.node.scaleX, window.skill.active];
   };
-  expect(show(LEAF)).toEqual([{ roleId: DOLLOP, WingGroupId: LEAF }, 1.8, false]);
-  expect(show(SENIOR)).toEqual([
-    { roleId: DOLLOP, WingGroupId: SENIOR, SeniorWingId: 100 * SENIOR + 1 },
+  expect(show(LEAF_ID)).toEqual([{ roleId: DOLLOP_ID, WingGroupId: LEAF_ID }, 1.8, false]);
+  expect(show(SENIOR_WING_ID)).toEqual([
+    { roleId: DOLLOP_ID, WingGroupId: SENIOR_WING_ID, SeniorWingId: 100 * SENIOR_WING_ID + 1 },
     1.8,
     true,
   ]);
-  expect(show(11180101)).toEqual([{ roleId: DOLLOP, mountId: 11180101 }, 1.7, false]);
-  expect(show(11180202)).toEqual([{ roleId: DOLLOP, mountId: 11180202 }, 1.7, true]);
+  expect(show(11180101)).toEqual([{ roleId: DOLLOP_ID, mountId: 11180101 }, 1.7, false]);
+  expect(show(11180202)).toEqual([{ roleId: DOLLOP_ID, mountId: 11180202 }, 1.7, true]);
   window.onClickMagnifierBtn();
   expect(await game.findWindow("mount_senior_skill_preview_window")).toMatchObject({ mountId: 11180202 });
 });
 
 it("grays out the skills of locked wings", async () => {
-  addWings(LEAF, 1);
+  addWings(LEAF_ID, 1);
   await game.logIn(game.player);
   const item = await new Promise<WingSkillInfoItem>((resolve) => {
     GF.addView("wing_skill_info_item", game.roots.window, undefined, (node) =>
@@ -176,11 +176,11 @@ it("grays out the skills of locked wings", async () => {
     void game.play(0.5);
   });
   const readState = () => [item.lock.active, item.levelLabel.text, item.nameLabel.color];
-  item.initData(LEAF, 915101007);
+  item.initData(LEAF_ID, 915101007);
   expect(readState()).toEqual([false, "Lv.7", "#FFe49d"]);
-  item.initData(MOTH, 915101007);
+  item.initData(MOTH_ID, 915101007);
   expect(readState()).toEqual([true, "", "#9d9d9d"]);
-  item.initSeniorData(MOTH, 915901001);
+  item.initSeniorData(MOTH_ID, 915901001);
   expect(readState()).toEqual([false, "", "#F72025"]);
   expect(item.description.text).toContain("#9d9d9d");
 });

@@ -24,7 +24,7 @@ import type { WorldbossRankWindow } from "#scripts/world_boss/worldboss_rank_win
 import type { WorldbossResultWindow } from "#scripts/world_boss/worldboss_result_window";
 import type { WorldbossRewardWindow } from "#scripts/world_boss/worldboss_reward_window";
 import { getOrCreateStack } from "#server/game/bag";
-import { timeOf } from "#server/game/days";
+import { parseDateMs } from "#server/game/days";
 import { addMember, removeMember } from "#server/game/guild/guild_members";
 import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
@@ -54,7 +54,7 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const setTime = (text: string) => device.shiftWallClock(timeOf(text) - clock.now());
+const setTime = (text: string) => device.shiftWallClock(parseDateMs(text) - clock.now());
 const openDetails = () => game.openWindow<WorldbossDetailWindow>("worldboss_detail_window");
 const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
 const findFightView = () =>

@@ -2,10 +2,10 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { sampleNextFight } from "#server/game/contests/world_boss_ranking";
-import { timeOf } from "#server/game/days";
+import { parseDateMs } from "#server/game/days";
 import { addMember } from "#server/game/guild/guild_members";
 import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle, startDayIfDue } from "#server/game/settle";
@@ -17,7 +17,7 @@ const BOX_ID = 11080204;
 /** A Wednesday. */
 const DAY = "2026-12-30";
 
-const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
+const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(parseDateMs(text));
 const countItems = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
 const getEntries = (response: { RankInfo?: unknown }) =>
   Object.values(toSnapshot(response.RankInfo as Uint8Array)) as unknown[][];
@@ -40,7 +40,7 @@ beforeEach(() => {
   player = createFighter(6000);
   player.record.MaxProgress = 220301011;
   // The server is some days old.
-  player.record.UgcManager.serverOpenTime = timeOf("2026-12-25 09:00:00");
+  player.record.UgcManager.serverOpenTime = parseDateMs("2026-12-25 09:00:00");
   settle(player);
 });
 
@@ -105,7 +105,7 @@ it("guilds are ranked by the damage of their members", () => {
 });
 
 it("the first fight of each day brings a mail", () => {
-  const daily = [11, [GEM, 200], [BOX_ID, 3]];
+  const daily = [11, [GEM_ID, 200], [BOX_ID, 3]];
   fight(player);
   fight(player);
   expect(getBossMails(player)).toEqual([daily]);

@@ -3,8 +3,8 @@ import { takeDelta } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import type { ClientRequest } from "#scripts/protocol/frame_codec";
-import { countOf } from "#server/game/bag";
-import { dayEnd, seconds } from "#server/game/days";
+import { countItem } from "#server/game/bag";
+import { getDayEnd, getNowInSeconds } from "#server/game/days";
 import { handlers } from "#server/game/features";
 import type { AnyHandler } from "#server/game/handler";
 import type { Player } from "#server/game/player";
@@ -25,7 +25,7 @@ export class AutoPlayer {
   gains: Record<string, Record<string, number>> = {};
   /** Total number of each item that the player has ever gained, by item ID. */
   private readonly earned = new Map<number, number>();
-  private readonly firstDayEnd = dayEnd();
+  private readonly firstDayEnd = getDayEnd();
 
   constructor(readonly player: Player) {}
 
@@ -35,11 +35,11 @@ export class AutoPlayer {
 
   /** Day of the player's life, beginning with 1. */
   get day() {
-    return 1 + Math.round((dayEnd() - this.firstDayEnd) / TIME_ONE_DAY_MSEC);
+    return 1 + Math.round((getDayEnd() - this.firstDayEnd) / TIME_ONE_DAY_MSEC);
   }
 
   getItemCount(itemId: number) {
-    return countOf(this.record, itemId);
+    return countItem(this.record, itemId);
   }
 
   getDailyIncome(itemId: number) {
@@ -47,13 +47,13 @@ export class AutoPlayer {
   }
 
   logIn() {
-    this.record.timeManger.LastLoginTime = seconds();
+    this.record.timeManger.LastLoginTime = getNowInSeconds();
     startDayIfDue(this.player);
     this.applyChanges();
   }
 
   logOut() {
-    this.record.timeManger.LastOfflineTime = seconds();
+    this.record.timeManger.LastOfflineTime = getNowInSeconds();
   }
 
   /** Returns the server's response, or undefined if the request is refused. */

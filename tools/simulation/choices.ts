@@ -1,6 +1,6 @@
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
-import { GEM } from "#server/game/items";
-import { gloopBook, loaded, tables } from "#server/game/tables";
+import { GEM_ID } from "#server/game/items";
+import { gloopBook, loadedTables, tables } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 
 const SADDLE_ID = 11016002;
@@ -14,7 +14,7 @@ const MISSING_PROGRESS = Number.NEGATIVE_INFINITY;
 const USELESS_PROGRESS = Number.POSITIVE_INFINITY;
 
 const wingByFragment = new Map(
-  (loaded.WingsAttributeConfigData ?? []).map(({ DebrisID, WingsGroupId }) => [DebrisID, WingsGroupId]),
+  (loadedTables.WingsAttributeConfigData ?? []).map(({ DebrisID, WingsGroupId }) => [DebrisID, WingsGroupId]),
 );
 const heroes = Object.values(gloopBook.getAll());
 const promotions = tables.GloopPromoteConfigData;
@@ -108,7 +108,7 @@ export function openBoxes(me: AutoPlayer) {
 export function buyItems(me: AutoPlayer) {
   const { ExchangeGoodsConfigData: goods } = tables;
   const { ShopMgr } = me.record;
-  const offers = (loaded.ExchangeStoreConfigData ?? [])
+  const offers = (loadedTables.ExchangeStoreConfigData ?? [])
     .filter(({ ID: ShopId }) => me.tryRequest("ShopMainInfo", { ShopId }))
     .flatMap(({ ID: ShopId, goodsID }) =>
       goodsID.map((GoodsId) => {
@@ -118,7 +118,7 @@ export function buyItems(me: AutoPlayer) {
           ShopId,
           GoodsId,
           itemId,
-          currency: goods.getCostItem(GoodsId)?.itemId ?? GEM,
+          currency: goods.getCostItem(GoodsId)?.itemId ?? GEM_ID,
           price: goods.getPrice(GoodsId, stock?.RandomDiscount ?? 1),
           left: goods.getLeft(GoodsId, stock?.CircleBuyCount ?? 0),
           isBeauty: isCosmetic(itemId),
@@ -129,7 +129,7 @@ export function buyItems(me: AutoPlayer) {
       (a, b) =>
         Number(b.isBeauty) - Number(a.isBeauty) || (a.isBeauty ? a.price - b.price : b.price - a.price),
     );
-  const savedCurrencies = new Set([GEM]);
+  const savedCurrencies = new Set([GEM_ID]);
   // Keep the saddles until the mounts are fully grown, because mounts need them.
   if (!isMountGrown(me)) savedCurrencies.add(SADDLE_ID);
   for (const { ShopId, GoodsId, itemId, currency, price, left, isBeauty } of offers) {

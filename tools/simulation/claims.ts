@@ -1,4 +1,4 @@
-import { loaded, tables } from "#server/game/tables";
+import { loadedTables, tables } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 import { openBoxes } from "./choices";
 
@@ -48,22 +48,23 @@ export function claimAll(me: AutoPlayer) {
   me.trackGains("logins", () => {
     me.tryRequest("LoginRewardGet");
     me.tryRequest("LoginSignRewardGet");
-    for (const ID of getIds(loaded.SevenTaskConfigData)) me.tryRequest("Get_Seven_Task_Reward", { ID });
+    for (const ID of getIds(loadedTables.SevenTaskConfigData)) me.tryRequest("Get_Seven_Task_Reward", { ID });
     me.tryRequest("NewVipGetExp");
     me.tryRequest("NewVipGetDailyReward", { Selects: FIRST_OPTIONS, SelectType: 2 });
-    for (const { Level } of loaded.NewVIPData ?? [])
+    for (const { Level } of loadedTables.NewVIPData ?? [])
       me.repeatRequest("NewVipGetReward", { Level, Selects: FIRST_OPTIONS });
   });
   me.trackGains("free offers", () => {
-    for (const { ID, num, consume } of loaded.ExchangeItemsConfigData ?? [])
+    for (const { ID, num, consume } of loadedTables.ExchangeItemsConfigData ?? [])
       if (!consume) me.tryRequest("ExchangeItem", { ExchangeId: ID, ExchangeCount: num });
-    for (const ActPreviewId of getIds(loaded.ActivityPreviewConfigData))
+    for (const ActPreviewId of getIds(loadedTables.ActivityPreviewConfigData))
       me.tryRequest("ActPreviewGetReward", { ActPreviewId });
-    for (const LineUpId of getIds(loaded.RecommendLineupConfigData))
+    for (const LineUpId of getIds(loadedTables.RecommendLineupConfigData))
       me.tryRequest("LineUpRecommendGetReward", { LineUpId });
-    for (const version of getIds(loaded.VersionUpdateConfigData))
+    for (const version of getIds(loadedTables.VersionUpdateConfigData))
       me.tryRequest("GetVersionRewards", { version });
-    for (const ID of getIds(loaded.KuangShanACTConfigData)) me.tryRequest("Get_Rank_Mine_Reward", { ID });
+    for (const ID of getIds(loadedTables.KuangShanACTConfigData))
+      me.tryRequest("Get_Rank_Mine_Reward", { ID });
   });
   me.trackGains("passes", () => claimPasses(me));
   me.trackGains("championships", () => {
@@ -80,12 +81,12 @@ function claimPasses(me: AutoPlayer) {
   for (const { ID } of tables.BattlePassRewardConfigData.getDataByPId(BattlePassMgr.BattlePassId))
     for (const Type of [1, 2, 3]) me.tryRequest("Get_Battle_pass_Rewards", { ID, Type, ItemId: 0 });
   me.repeatRequest("Get_Battle_pass_Extra_Rewards");
-  for (const CfgId of getIds(loaded.WeekBattelPassData)) {
+  for (const CfgId of getIds(loadedTables.WeekBattelPassData)) {
     me.tryRequest("WeekBattlePassTakeFreeReward", { CfgId });
     me.tryRequest("WeekBattlePassTakePaidReward", { CfgId });
   }
   me.tryRequest("RefreshChapter");
-  for (const { ID, chapter, taskId } of loaded.GuideBookConfigData ?? [])
+  for (const { ID, chapter, taskId } of loadedTables.GuideBookConfigData ?? [])
     if (chapterMgr.get(chapter)?.taskStats.get(taskId)?.Status === CLAIMABLE_STATUS)
       me.tryRequest("TakeGuide", { Id: ID });
 }

@@ -1,4 +1,4 @@
-import { loaded } from "#server/game/tables";
+import { loadedTables } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 
 const CREAM_ID = 11022045;
@@ -30,7 +30,7 @@ export function playEvents(me: AutoPlayer) {
     for (const type of [0, 1, 2]) me.repeatRequest("BirthdayPartyLevelTake", { type, Selects: [0, 0, 0] });
   });
   me.trackGains("crossover", () => {
-    for (const { ID: Version } of loaded.LinkageCardVersionConfigData ?? [])
+    for (const { ID: Version } of loadedTables.LinkageCardVersionConfigData ?? [])
       me.repeatRequest("LinkageCardDraw", { Version });
   });
 }

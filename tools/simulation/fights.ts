@@ -3,8 +3,8 @@ import { BOSS_TICKET_ID } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getOrCreateStack } from "#server/game/bag";
 import { findGuild } from "#server/game/guild/guild_store";
-import { COIN } from "#server/game/items";
-import { propValue } from "#server/game/properties";
+import { COIN_ID } from "#server/game/items";
+import { getPropValue } from "#server/game/properties";
 import { dungeons, tables } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 import { FightClient, type ReportedFight } from "./client";
@@ -83,7 +83,7 @@ export class Fighter {
     const laps = Math.floor((end - clock.now()) / (clock.now() - begin));
     if (laps <= 0) return;
     me.reportEvent("kill_enemy_count", laps * lap.reduce((sum, { kills }) => sum + kills, 0));
-    getOrCreateStack(record, COIN).Count += laps * lap.reduce((sum, { coins }) => sum + coins, 0);
+    getOrCreateStack(record, COIN_ID).Count += laps * lap.reduce((sum, { coins }) => sum + coins, 0);
     this.wait(end - clock.now());
   }
 
@@ -94,7 +94,7 @@ export class Fighter {
     for (let step = 0; me.tryRequest("DungeonEnter", { Id: id }); ) {
       const Level = (record.DungeonMgr.Records.get(id) ?? 1) - step;
       if (Level < 1) return;
-      if (step > 0 && propValue(record, "CopyQuickPassProp")) {
+      if (step > 0 && getPropValue(record, "CopyQuickPassProp")) {
         me.tryRequest("DungeonSweep", { Id: id, Level, SweepCount: me.getItemCount(ticket) });
         return;
       }

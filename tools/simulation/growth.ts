@@ -3,7 +3,7 @@ import { getPlayerProp } from "#scripts/entity/player_props";
 import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FIRST_DEVELOPER_ITEM_ID } from "#server/game/draws/draws";
-import { dungeons, gloopBook, loaded, shardRules, tables } from "#server/game/tables";
+import { dungeons, gloopBook, loadedTables, shardRules, tables } from "#server/game/tables";
 import { countWonLevels, LEVEL_COUNT } from "./fights";
 
 interface LeveledItems {
@@ -99,7 +99,9 @@ const sumMaxItemLevels = (items: readonly number[]) =>
 const sumStageCounts = (rows: readonly { StageCount: number }[] = []) =>
   sum(rows.map(({ StageCount }) => StageCount));
 /** Talents as they are on the first servers. */
-export const talents = (loaded.ProficiencyConfigData ?? []).filter(({ serverType }) => serverType === 1);
+export const talents = (loadedTables.ProficiencyConfigData ?? []).filter(
+  ({ serverType }) => serverType === 1,
+);
 const heroes = Object.values(gloopBook.getAll());
 const getMaxStar = (quality: string) => tables.GloopPromoteConfigData.getMaxStar(quality);
 
@@ -120,7 +122,7 @@ export const growthLimits: Record<string, number> = {
   gear: sumMaxItemLevels([...tables.ItemConfigData.getAllWeapon(), ...tables.ItemConfigData.getAllArmor()]),
   books: sumMaxItemLevels(tables.ItemConfigData.getAllSill()),
   pets: sumMaxItemLevels(tables.ItemConfigData.getAllPartner()),
-  "summon levels": loaded.DrawCardConfigData?.length ?? 0,
+  "summon levels": loadedTables.DrawCardConfigData?.length ?? 0,
   "hero levels": sum(
     heroes.map(
       ({ quality, maxLevel }) =>
@@ -129,19 +131,20 @@ export const growthLimits: Record<string, number> = {
   ),
   "hero stars": sum(heroes.map(({ quality }) => getMaxStar(quality))),
   talents: sumStageCounts(talents),
-  "guild science": sumStageCounts(loaded.GuildScieneConfigData),
-  research: sumStageCounts(loaded.ResearchConfigData),
-  relics: loaded.RemainsDrawData?.length ?? 0,
+  "guild science": sumStageCounts(loadedTables.GuildScieneConfigData),
+  research: sumStageCounts(loadedTables.ResearchConfigData),
+  relics: loadedTables.RemainsDrawData?.length ?? 0,
   "relic levels":
-    ((loaded.RemainsUPData?.length ?? 0) * (loaded.RemainsConfigData?.length ?? 0)) /
-    new Set(loaded.RemainsConfigData?.map(({ MainType }) => MainType)).size,
-  wings: (loaded.WingsAttributeConfigData ?? []).filter(({ WingsLevel, isHide }) => WingsLevel > 0 && !isHide)
-    .length,
-  "senior wings": loaded.SeniorWingConfigData?.length ?? 0,
-  mounts: loaded.BaseMountConfigData?.length ?? 0,
-  "senior mounts": loaded.SeniorMountConfigData?.length ?? 0,
-  "ring awakening": loaded.ArtifactAwakeConfigData?.length ?? 0,
+    ((loadedTables.RemainsUPData?.length ?? 0) * (loadedTables.RemainsConfigData?.length ?? 0)) /
+    new Set(loadedTables.RemainsConfigData?.map(({ MainType }) => MainType)).size,
+  wings: (loadedTables.WingsAttributeConfigData ?? []).filter(
+    ({ WingsLevel, isHide }) => WingsLevel > 0 && !isHide,
+  ).length,
+  "senior wings": loadedTables.SeniorWingConfigData?.length ?? 0,
+  mounts: loadedTables.BaseMountConfigData?.length ?? 0,
+  "senior mounts": loadedTables.SeniorMountConfigData?.length ?? 0,
+  "ring awakening": loadedTables.ArtifactAwakeConfigData?.length ?? 0,
   handbook:
-    sum((loaded.CollectionConfigData ?? []).map(({ maxLevel }) => maxLevel)) +
-    sum((loaded.FettersConfigData ?? []).map(({ MaxLevel }) => MaxLevel)),
+    sum((loadedTables.CollectionConfigData ?? []).map(({ maxLevel }) => maxLevel)) +
+    sum((loadedTables.FettersConfigData ?? []).map(({ MaxLevel }) => MaxLevel)),
 };

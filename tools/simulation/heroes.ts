@@ -2,9 +2,9 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { canDonateFragments, isTempleGloop, MIN_SPARE_STARS } from "#scripts/game_data/rules/temple_rules";
 import { AppConst } from "#scripts/protocol/app_const";
-import { fragmentsFor } from "#server/game/bag";
-import { EXPERIENCE_CRYSTAL } from "#server/game/items";
-import { gloopBook, loaded, tables } from "#server/game/tables";
+import { getFragmentCount } from "#server/game/bag";
+import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
+import { gloopBook, loadedTables, tables } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 
 const HERO_TICKET_ID = 11014001;
@@ -50,7 +50,7 @@ export function summonHeroes(me: AutoPlayer) {
     isLeft = [firstIndex, 1 - firstIndex].some((index) => summons[index]());
   }
   // Choose the first legend that is available.
-  (loaded.LegendDrawCardData ?? []).some(({ itemId }) =>
+  (loadedTables.LegendDrawCardData ?? []).some(({ itemId }) =>
     me.tryRequest("LegendBlopDrawChoose", { ItemId: itemId }),
   );
   me.drawAll("LegendBlopDraw");
@@ -60,7 +60,7 @@ export function summonHeroes(me: AutoPlayer) {
 export function raiseHeroes(me: AutoPlayer) {
   const { GloopManager } = me.record;
   for (const { ID, fragmentID, quality } of allHeroes)
-    if (!GloopManager.get(ID) && me.getItemCount(fragmentID) >= fragmentsFor(quality))
+    if (!GloopManager.get(ID) && me.getItemCount(fragmentID) >= getFragmentCount(quality))
       me.tryRequest("GloopActivate", { GloopId: ID });
   while (listRaisableHeroes(me).some((hero) => raise(me, hero)));
   lineUp(me);
@@ -107,8 +107,8 @@ const listRaisableHeroes = (me: AutoPlayer) =>
 /** Raises a gloop. Returns whether it got a star, after which it may be another one's turn. */
 function raise(me: AutoPlayer, hero: GameGloop) {
   const GloopId = hero.ID;
-  if (hero.Level < getMaxLevel(hero) && me.getItemCount(EXPERIENCE_CRYSTAL) > 0)
-    me.tryRequest("GloopUpgrade", { GloopId, Count: me.getItemCount(EXPERIENCE_CRYSTAL) });
+  if (hero.Level < getMaxLevel(hero) && me.getItemCount(EXPERIENCE_CRYSTAL_ID) > 0)
+    me.tryRequest("GloopUpgrade", { GloopId, Count: me.getItemCount(EXPERIENCE_CRYSTAL_ID) });
   return hero.Level >= getMaxLevel(hero) && me.tryRequest("GloopPromote", { GloopId });
 }
 

@@ -1,9 +1,9 @@
 import { areMet, parseConditions } from "#scripts/commons/shop/conditions";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { CreditPurchase } from "#server/account_service";
-import { seconds } from "#server/game/days";
+import { getNowInSeconds } from "#server/game/days";
 import { findPurchase, getProducts, isSoldOut, type Product, products } from "#server/game/shop/products";
-import { loaded, tables } from "#server/game/tables";
+import { loadedTables, tables } from "#server/game/tables";
 import { isMet, isUnlocked } from "#server/game/unlocks";
 import type { AutoPlayer } from "./auto_player";
 
@@ -51,7 +51,7 @@ const createOfferList = (store: number) => (record: GamePlayer) =>
 
 const isCardRunning = ({ PrivilegeMgr }: GamePlayer, type: number) => {
   const { ExpirtionTime = 0 } = PrivilegeMgr.get(type) ?? {};
-  return ExpirtionTime === NEVER_EXPIRES || ExpirtionTime > seconds();
+  return ExpirtionTime === NEVER_EXPIRES || ExpirtionTime > getNowInSeconds();
 };
 
 const getSpecials = (label: number) =>
@@ -65,7 +65,7 @@ const shopSections: readonly ShopSection[] = [
     lock: "Privilege",
     isLasting: true,
     products: (record) =>
-      (loaded.PrivilegeConfigData ?? [])
+      (loadedTables.PrivilegeConfigData ?? [])
         .filter(({ type }) => !isCardRunning(record, type))
         .map(({ productId }) => productId),
   },
@@ -86,7 +86,7 @@ const shopSections: readonly ShopSection[] = [
     lock: "ShopIcon",
     isLasting: true,
     products: ({ chapterMgr }) =>
-      (loaded.GuideBookConfigData ?? [])
+      (loadedTables.GuideBookConfigData ?? [])
         .filter(({ chapter }) => chapterMgr.get(chapter))
         .map(({ productId }) => productId),
   },
@@ -142,15 +142,16 @@ export class Budget {
   /** Claims what purchases bring each day. Passes are claimed elsewhere, since every player has them. */
   claimRewards() {
     const { me } = this;
-    for (const { type: typeId } of loaded.PrivilegeConfigData ?? [])
+    for (const { type: typeId } of loadedTables.PrivilegeConfigData ?? [])
       me.tryRequest("Get_Privilege_Rewards", { typeId });
     for (const special of getSpecials(2))
       me.tryRequest("TakeDaily", { Id: products.getField(special, "ID") });
-    for (const { ID: Id } of loaded.AccumulateChargeConfigData ?? []) me.tryRequest("TakeAccumulate", { Id });
+    for (const { ID: Id } of loadedTables.AccumulateChargeConfigData ?? [])
+      me.tryRequest("TakeAccumulate", { Id });
     me.tryRequest("Get_All_Muilt_Recharge_Rewards");
-    for (const { ID: TaskId, activetyID: ActId } of loaded.AccumulateRechargeConfigData ?? [])
+    for (const { ID: TaskId, activetyID: ActId } of loadedTables.AccumulateRechargeConfigData ?? [])
       me.tryRequest("RechargeActGetReward", { ActId, TaskId });
-    for (const { ID: RewardId } of loaded.DBProcessConfigData ?? [])
+    for (const { ID: RewardId } of loadedTables.DBProcessConfigData ?? [])
       me.tryRequest("GetGameTokenProcessReward", { RewardId });
   }
 }

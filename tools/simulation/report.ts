@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import { GEM } from "#server/game/items";
-import { loaded, tables } from "#server/game/tables";
+import { GEM_ID } from "#server/game/items";
+import { loadedTables, tables } from "#server/game/tables";
 import { createLanguageTables } from "../resources/texts";
 import { getDiaryPath } from "./folders";
 import { growthLimits, growths } from "./growth";
@@ -111,7 +111,7 @@ function formatCompletions(name: string, diary: Diary) {
 }
 
 const getGemIncome = ({ gains }: DiaryPage) =>
-  sum(Object.values(gains[GEM] ?? {}).filter((gained) => gained > 0));
+  sum(Object.values(gains[GEM_ID] ?? {}).filter((gained) => gained > 0));
 const getAverage = (numbers: readonly number[]) => Math.round(sum(numbers) / numbers.length);
 
 function formatRankTable(diaries: readonly (readonly [string, Diary])[]) {
@@ -151,7 +151,7 @@ const UNTRIED_QUEST_TYPES = ["share_game", "invite_friend", "gvg_score"];
  * impossible.
  */
 function formatUndoneQuests(diaries: readonly (readonly [string, Diary])[]) {
-  const undone = (loaded.TaskConfigData ?? []).filter(({ ID, typeId, count }) => {
+  const undone = (loadedTables.TaskConfigData ?? []).filter(({ ID, typeId, count }) => {
     if (UNTRIED_QUEST_TYPES.includes(typeId) || tables.TaskConfigData.isMainTask(ID)) return false;
     const days = diaries.flatMap(([, diary]) => diary.flatMap(({ quests }) => quests[ID] ?? []).slice(-30));
     return days.length > 0 && days.every((reached) => reached < count);
@@ -169,11 +169,11 @@ function formatGemTable(name: string, diary: Diary) {
     ["from 61 on", diary.slice(60)],
   ] as const;
   const shownSpans = spans.filter(([, days]) => days.length > 0);
-  const sources = [...new Set(diary.flatMap(({ gains }) => Object.keys(gains[GEM] ?? {})))];
+  const sources = [...new Set(diary.flatMap(({ gains }) => Object.keys(gains[GEM_ID] ?? {})))];
   const rows = sources
     .map((source) => ({
       source,
-      counts: shownSpans.map(([, days]) => getAverage(days.map(({ gains }) => gains[GEM]?.[source] ?? 0))),
+      counts: shownSpans.map(([, days]) => getAverage(days.map(({ gains }) => gains[GEM_ID]?.[source] ?? 0))),
     }))
     .filter(({ counts }) => counts.some((count) => Math.abs(count) >= 50))
     .sort((a, b) => b.counts[0] - a.counts[0]);
@@ -231,13 +231,13 @@ const textByKey = new Map(
     .map((row) => [row[1], row[2]]),
 );
 
-const heroFragments = new Set(loaded.GloopHandBookData?.map(({ fragmentID }) => String(fragmentID)));
-const wingFragments = new Set(loaded.WingsAttributeConfigData?.map(({ DebrisID }) => String(DebrisID)));
+const heroFragments = new Set(loadedTables.GloopHandBookData?.map(({ fragmentID }) => String(fragmentID)));
+const wingFragments = new Set(loadedTables.WingsAttributeConfigData?.map(({ DebrisID }) => String(DebrisID)));
 
 /** Returns an item's name. Fragments are combined, because there are many similar ones. */
 function getItemKind(item: string) {
   if (heroFragments.has(item)) return "hero fragments";
   if (wingFragments.has(item)) return "wing fragments";
-  const row = loaded.ItemConfigData?.find(({ ID }) => ID === Number(item));
+  const row = loadedTables.ItemConfigData?.find(({ ID }) => ID === Number(item));
   return (row && textByKey.get(row.name)) ?? item;
 }

@@ -5,7 +5,7 @@ import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import { loadFarm } from "#server/game/farm/farm_land";
 import { getPlayerDirectory, toPerson } from "#server/game/inhabitants/player_directory";
-import { loaded, tables } from "#server/game/tables";
+import { loadedTables, tables } from "#server/game/tables";
 import { canTakeVassal, getLiegeId } from "#server/game/territory/territory_bonds";
 import { getGrill, getGrillState } from "#server/game/territory/territory_grills";
 import type { AutoPlayer } from "./auto_player";
@@ -23,7 +23,7 @@ export function playMine(me: AutoPlayer) {
   for (const { Bright, BoxId, X, Y } of MineManager.Items.values())
     if (Bright && BoxId) me.tryRequest("MineGetItem", { Deep: Y, X });
   me.tryRequest("ResearchCenterOpen");
-  for (const { ID: NodeId } of loaded.ResearchConfigData ?? []) {
+  for (const { ID: NodeId } of loadedTables.ResearchConfigData ?? []) {
     if (ResearchManager.CurResearchNodeId) return;
     const Stage = (ResearchManager.UnlockedNodes.get(NodeId)?.Stage ?? 0) + 1;
     me.tryRequest("ResearchNodeEnhance", { NodeId, Stage });
@@ -76,10 +76,10 @@ export function playFarm(me: AutoPlayer) {
     me.tryRequest("DomainFarmCropTake", { CropUid, TarPlayerId });
   }
   // Plant the most expensive seeds first. They are last in the table.
-  for (const { ID: CropSeedId, type } of [...(loaded.FarmSeedConfigData ?? [])].reverse())
+  for (const { ID: CropSeedId, type } of [...(loadedTables.FarmSeedConfigData ?? [])].reverse())
     for (const PlotId of type === SeedType.Common ? PLOT_IDS : [SPECIAL_PLOT_ID])
       if (me.getItemCount(CropSeedId) > 0) me.tryRequest("DomainFarmCropPlant", { CropSeedId, PlotId });
-  for (const { ID: ItemId } of loaded.FarmCropConfigData ?? [])
+  for (const { ID: ItemId } of loadedTables.FarmCropConfigData ?? [])
     if (me.getItemCount(ItemId) > 0)
       me.tryRequest("DomainFarmCropExchange", { ItemId, ItemCount: me.getItemCount(ItemId) });
 }

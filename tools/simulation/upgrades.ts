@@ -3,9 +3,9 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { GUARD_RULE_ID } from "#scripts/game_data/rules/guard_rules";
 import { GUILD_COIN_ID } from "#scripts/game_data/rules/guild_rules";
 import { parseBonuses } from "#server/game/bonus";
-import { BREAKTHROUGH_POINT, COIN, GEM, TALENT_POINT } from "#server/game/items";
+import { BREAKTHROUGH_POINT_ID, COIN_ID, GEM_ID, TALENT_POINT_ID } from "#server/game/items";
 import { isUpgradable, propertyNames } from "#server/game/properties";
-import { loaded, tables } from "#server/game/tables";
+import { loadedTables, tables } from "#server/game/tables";
 import type { AutoPlayer } from "./auto_player";
 import { talents } from "./growth";
 import { getBestTeam } from "./heroes";
@@ -36,7 +36,7 @@ export function summon(me: AutoPlayer) {
     while (me.getItemCount(ticket) >= 10 && me.tryRequest("Draw_Card", { drawType, drawMode: "min_draw" }));
   }
   const getDrawCount = (type: number) => DrawManager.get(type)?.drawCardCount ?? 0;
-  for (let isLeft = true; isLeft && me.getItemCount(GEM) >= 500; ) {
+  for (let isLeft = true; isLeft && me.getItemCount(GEM_ID) >= 500; ) {
     const kinds = DrawManager.keys().map(Number);
     isLeft = kinds
       .sort((a, b) => getDrawCount(a) - getDrawCount(b))
@@ -65,7 +65,7 @@ export function wearBest(me: AutoPlayer) {
     if (UnitLevelUp > UnitLevel) me.tryRequest("CollectionEnhance", { UnitID });
   for (const { UnitID, CurLevel, CanToLevel } of GloopUnits.values())
     if (CanToLevel > CurLevel) me.tryRequest("GloopCollectionEnhance", { UnitID });
-  for (const FashionId of getIds(loaded.FashionConfigData))
+  for (const FashionId of getIds(loadedTables.FashionConfigData))
     if (!FashionMgr.Fashions.get(FashionId)) me.tryRequest("FashionUnlock", { FashionId });
 }
 
@@ -80,7 +80,7 @@ export function upgradeAttributes(me: AutoPlayer) {
   const prices = new Map(propertyNames.filter(isUpgradable).map((name) => [name, getPrice(name)]));
   for (;;) {
     const [cheapest, least] = [...prices].reduce((a, b) => (b[1] < a[1] ? b : a));
-    if (least > me.getItemCount(COIN)) return;
+    if (least > me.getItemCount(COIN_ID)) return;
     const Count = 1 + Math.floor(getLevel(cheapest) / 50);
     if (me.tryRequest("PropUpgrade", { PropName: cheapest, Count })) prices.set(cheapest, getPrice(cheapest));
     else prices.delete(cheapest);
@@ -94,11 +94,11 @@ export function buyTreeStages(me: AutoPlayer) {
       name: "MasteryEnhance",
       rows: talents,
       nodeStages: MasteryManager.NodeStageMap,
-      points: [TALENT_POINT, BREAKTHROUGH_POINT],
+      points: [TALENT_POINT_ID, BREAKTHROUGH_POINT_ID],
     },
     {
       name: "GuildTechEnchance",
-      rows: loaded.GuildScieneConfigData,
+      rows: loadedTables.GuildScieneConfigData,
       nodeStages: GuildTechManager.NodeStageMap,
       points: [GUILD_COIN_ID],
     },
@@ -151,7 +151,7 @@ export function raiseWings(me: AutoPlayer) {
   me.tryRequest("WingDraw", { DrawCount: 1 });
   for (const DrawCount of [5, 1]) me.repeatRequest("WingDraw", { DrawCount }, 500);
   const { WingsAttributeConfigData } = tables;
-  for (const { WingsGroupId: WingId, DebrisID } of loaded.WingsAttributeConfigData?.filter(
+  for (const { WingsGroupId: WingId, DebrisID } of loadedTables.WingsAttributeConfigData?.filter(
     ({ WingsLevel }) => WingsLevel === 0,
   ) ?? []) {
     const getPrice = () =>

@@ -3,12 +3,12 @@ import { popUp, scrollArea } from "#kit/windows";
 
 const WIDTH = 688;
 const HEIGHT = 1060;
-const LIST = { width: WIDTH - 56, height: HEIGHT - 110 };
+const LIST_SIZE = { width: WIDTH - 56, height: HEIGHT - 110 };
 
 const list = scrollArea(
   "list:scroll",
-  { ...LIST, bottom: 36, layout: part("Layout", { type: "column", spacing: 24, fits: true }) },
-  [label("line", "", "quiet", { width: LIST.width, align: "left", lineHeight: 28, overflow: "grow" })],
+  { ...LIST_SIZE, bottom: 36, layout: part("Layout", { type: "column", spacing: 24, fits: true }) },
+  [label("line", "", "quiet", { width: LIST_SIZE.width, align: "left", lineHeight: 28, overflow: "grow" })],
 );
 
 export default () =>

@@ -8,7 +8,7 @@ const WIDTH = 470;
 const LINE_HEIGHT = 52;
 const BAR_COUNT = 6;
 
-const bar = (name: string) =>
+const gloopBar = (name: string) =>
   node(
     name,
     { width: WIDTH - 24, height: LINE_HEIGHT, active: false, components: [part("debug_fight_info_bar")] },
@@ -56,7 +56,7 @@ export default () =>
           height: BAR_COUNT * LINE_HEIGHT,
           components: [part("Layout", { type: "column", alignY: "top" })],
         },
-        Array.from({ length: BAR_COUNT }, (_, i) => bar(`bar${i + 1}`)),
+        Array.from({ length: BAR_COUNT }, (_, i) => gloopBar(`bar${i + 1}`)),
       ),
       button("reset:but", "blue", "清零", { bottom: 6, width: 160, height: 72 }),
       roundButton("close:but", "close", { right: -16, top: -16, width: 56 }),

@@ -7,7 +7,7 @@ import { popUp } from "#kit/windows";
 const WIDTH = 670;
 const ROW_WIDTH = WIDTH - 56;
 
-const clock = (name: string, title: string, top: number) => [
+const clockLabels = (name: string, title: string, top: number) => [
   label(`${name}Title:lab`, title, "heading", { left: 34, top, width: 300 }),
   label(`${name}:lab`, "", "text", {
     left: 34,
@@ -35,8 +35,8 @@ const converter = (
 
 export default () =>
   popUp("debug_time_window", "时间戳工具", { width: WIDTH, height: 880, ribbon: "blue" }, [
-    ...clock("local", "本地时间", 60),
-    ...clock("server", "服务器时间", 230),
+    ...clockLabels("local", "本地时间", 60),
+    ...clockLabels("server", "服务器时间", 230),
     ...converter(["stamp:edi", "stampZone:edi", "stampDate:lab", "toDate:but"], ["时间戳转换", "转换"], 420),
     ...converter(["date:edi", "dateZone:edi", "dateStamp:lab", "toStamp:but"], ["获取时间戳", "转换"], 630),
   ]);

@@ -23,8 +23,8 @@ const INCREASE_WIDTH = 68;
 @component("artifact_awake_add_item")
 export class ArtifactAwakeAddItem extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
-  @ncg("value:lab") value: Label;
-  @ncg("added:lab") added: Label;
+  @ncg("value:lab") valueLabel: Label;
+  @ncg("added:lab") increaseLabel: Label;
   @ncg("new") newMark: Node;
 
   show(gain: PropertyGain | undefined, isCompared = true) {
@@ -33,14 +33,14 @@ export class ArtifactAwakeAddItem extends BaseComponent {
     if (!gain) return;
     const { prop, value, added = 0, isNew = false } = gain;
     this.nameLabel.text = GameDataConst.FightBaseProp[prop]?.name ?? prop;
-    this.value.text = isNew ? "" : `+${formatPercent(value)}`;
-    this.added.text = added > 0 ? `+${formatPercent(added)}` : "";
+    this.valueLabel.text = isNew ? "" : `+${formatPercent(value)}`;
+    this.increaseLabel.text = added > 0 ? `+${formatPercent(added)}` : "";
     this.newMark.active = isNew;
     const { width } = this.node;
-    const room = width - VALUE_WIDTH - (isCompared ? INCREASE_WIDTH : 0);
-    this.nameLabel.node.width = room;
-    this.nameLabel.node.x = (room - width) / 2;
-    this.value.node.x = room + (VALUE_WIDTH - width) / 2;
-    this.newMark.x = this.value.node.x + 11;
+    const nameWidth = width - VALUE_WIDTH - (isCompared ? INCREASE_WIDTH : 0);
+    this.nameLabel.node.width = nameWidth;
+    this.nameLabel.node.x = (nameWidth - width) / 2;
+    this.valueLabel.node.x = nameWidth + (VALUE_WIDTH - width) / 2;
+    this.newMark.x = this.valueLabel.node.x + 11;
   }
 }

@@ -11,7 +11,7 @@ import { Util } from "#scripts/global/definitions/util";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** Number of items that can be spent. Artifacts aren't in the bag, and worn ones don't count. */
-export const getOwnedCount = (itemId: number) =>
+export const getSpendableCount = (itemId: number) =>
   ArtifactManager.getArtifactConfig(itemId)
     ? ArtifactManager.getUnusedArtifactCount(itemId)
     : GameDataPlayer.getItemCount(itemId);
@@ -20,7 +20,7 @@ export const getOwnedCount = (itemId: number) =>
 @component("artifact_awake_cost_item")
 export class ArtifactAwakeCostItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
-  @ncg("count:lab") count: Label;
+  @ncg("count:lab") countLabel: Label;
   private itemId = 0;
 
   show(price: ItemCount | undefined) {
@@ -28,10 +28,10 @@ export class ArtifactAwakeCostItem extends BaseComponent {
     this.node.active = price !== undefined;
     if (!price) return;
     this.itemId = price.itemId;
-    const ownedCount = getOwnedCount(price.itemId);
+    const spendableCount = getSpendableCount(price.itemId);
     GF.setTexture(this.icon, GF.getLocalItemPath(price.itemId));
-    this.count.text = `${Util.formatNumber(ownedCount)}/${Util.formatNumber(price.count)}`;
-    this.count.color = ownedCount >= price.count ? palette.brightGreen : palette.brightRed;
+    this.countLabel.text = `${Util.formatNumber(spendableCount)}/${Util.formatNumber(price.count)}`;
+    this.countLabel.color = spendableCount >= price.count ? palette.brightGreen : palette.brightRed;
   }
 
   @ccg("")

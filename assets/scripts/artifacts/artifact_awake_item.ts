@@ -7,8 +7,8 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Util } from "#scripts/global/definitions/util";
 import { ArtifactFace } from "./artifact_face";
-import type { ArtifactMaterial } from "./artifact_stock";
 import { ArtifactManager } from "./gamedata_artifact";
+import type { ArtifactMaterial } from "./owned_artifacts";
 
 /** A copy that can be melted down, with the experience that it gives. */
 @component("artifact_awake_item")
@@ -16,8 +16,8 @@ export class ArtifactAwakeItem extends BaseView {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_item";
 
   @ncg({ path: "face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
-  @ncg("exp:lab") experience: Label;
-  @ncg("select") select: Node;
+  @ncg("exp:lab") experienceLabel: Label;
+  @ncg("select") selection: Node;
   material: ArtifactMaterial | undefined = undefined;
 
   override onLoad() {
@@ -29,7 +29,7 @@ export class ArtifactAwakeItem extends BaseView {
     this.material = material;
     this.face.show(material.id);
     const { ExpGain = 0 } = ArtifactManager.getArtifactConfig(material.id) ?? {};
-    this.experience.text = `+${Util.formatNumber(ExpGain)}`;
+    this.experienceLabel.text = `+${Util.formatNumber(ExpGain)}`;
     this.onSelected();
   }
 
@@ -41,6 +41,6 @@ export class ArtifactAwakeItem extends BaseView {
   }
 
   private onSelected() {
-    this.select.active = this.material?.select ?? false;
+    this.selection.active = this.material?.select ?? false;
   }
 }

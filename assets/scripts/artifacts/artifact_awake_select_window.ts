@@ -18,7 +18,7 @@ const MIN_QUALITY = 3;
  * Number of copies to keep, by item ID: the cost of all remaining levels of this and all other awakened
  * artifacts.
  */
-function copiesNeeded() {
+function countNeededCopies() {
   const { artifactId, awakenId } = ArtifactManager.selectAwaken;
   const awakened = ArtifactManager.getArtifactManager().AwakenArtifacts.values();
   const ids = awakened.map(({ ArtifactID }) => ArtifactID);
@@ -37,16 +37,16 @@ function copiesNeeded() {
  * Selects materials up to a quality, least valuable first, until they fill the level. Copies that further
  * levels will cost are left out.
  */
-function selectMaterials(highestQuality: number) {
+function selectMaterials(maxQuality: number) {
   const { curExps, maxExps } = ArtifactManager.getSelectAwakenCostCfg();
-  const needed = copiesNeeded();
-  let missing = maxExps - curExps;
+  const needed = countNeededCopies();
+  let missingExperience = maxExps - curExps;
   for (const material of ArtifactManager.awakeUnusedList) {
     const quality = ConfigLoad.ItemConfigData.getItemInfo(material.id)?.quality ?? 0;
-    const spared = needed.get(material.id) ?? 0;
-    needed.set(material.id, spared - 1);
-    material.select = missing > 0 && quality <= highestQuality && spared <= 0;
-    if (material.select) missing -= ArtifactManager.getSelectExps([material]);
+    const copiesToKeep = needed.get(material.id) ?? 0;
+    needed.set(material.id, copiesToKeep - 1);
+    material.select = missingExperience > 0 && quality <= maxQuality && copiesToKeep <= 0;
+    if (material.select) missingExperience -= ArtifactManager.getSelectExps([material]);
   }
   Notifier.trigger(GameEventType.SELECT_ARTIFACT_AWAKE_ITEM);
   if (!ArtifactManager.awakeUnusedList.some(({ select }) => select)) GF.showTip("i18n_31160006");

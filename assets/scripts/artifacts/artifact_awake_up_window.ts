@@ -7,7 +7,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
-import { artifactFacts } from "./artifact_facts";
+import { getArtifactInfo } from "./artifact_info";
 
 /** Shown when an artifact reaches a new awakening level. */
 @component("artifact_awake_up_window")
@@ -24,7 +24,7 @@ export class ArtifactAwakeUpWindow extends PopUp {
   /** `artifactId` is the table row of the new level. */
   override onShow({ artifactId = 0 } = {}) {
     AudioHelper.playEffect(Const.Music.Complete);
-    const { name, level, take, battle } = artifactFacts(artifactId);
+    const { name, level, take, battle } = getArtifactInfo(artifactId);
     this.face.show(artifactId);
     this.nameLabel.text = `${name} +${level}`;
     this.take.show(take);

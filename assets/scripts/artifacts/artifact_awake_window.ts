@@ -14,13 +14,13 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import "./artifact_awake_cell";
-import { ArtifactAwakeCostItem, getOwnedCount } from "./artifact_awake_cost_item";
+import { ArtifactAwakeCostItem, getSpendableCount } from "./artifact_awake_cost_item";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
-import { artifactFacts, updateSelection } from "./artifact_facts";
+import { getArtifactInfo, updateSelection } from "./artifact_info";
 import { ArtifactManager } from "./gamedata_artifact";
 
-const PER_ROW = 5;
+const ARTIFACTS_PER_ROW = 5;
 
 /** Melts down artifacts until another one is ready for its next awakening level. */
 @component("artifact_awake_window")
@@ -38,7 +38,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
   @ncg("windowNode.exp.text:lab") barLabel: Label;
   @ncg({ path: "windowNode.take", comp: ArtifactEffects, type: ArtifactEffects }) take: ArtifactEffects;
   @ncg({ path: "windowNode.battle", comp: ArtifactEffects, type: ArtifactEffects }) battle: ArtifactEffects;
-  @ncg("windowNode.highest") highest: Node;
+  @ncg("windowNode.highest") maxLevelMark: Node;
   @ncg("windowNode.growth") growth: Node;
   @ncg({
     list: "windowNode.growth.costs.cost[1-2]",
@@ -47,7 +47,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
   })
   costs: ArtifactAwakeCostItem[];
   @ncg({ path: "windowNode.growth.common_table_view", type: "common_table_view" }) list: CommonTableView;
-  @ncg("windowNode.growth.none") none: Node;
+  @ncg("windowNode.growth.none") noMaterials: Node;
   @ncg({ path: "windowNode.growth.btn_select", type: "Button" }) selectButton: Button;
   @ncg({ path: "windowNode.growth.btn_charge", type: "Button" }) chargeButton: Button;
   @ncg({ path: "windowNode.growth.btn_awake", type: "Button" }) awakeButton: Button;
@@ -72,16 +72,16 @@ export class ArtifactAwakeWindow extends BaseWindow {
   @ccg("windowNode.growth.btn_charge")
   onClickCharge() {
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
-    const materials = this.chosen.map(({ id }) => id);
-    const itemId = awakenId ? 0 : artifactFacts(artifactId).itemId;
-    return this.sendRequest(() =>
+    const materials = this.selectedMaterials.map(({ id }) => id);
+    const itemId = awakenId ? 0 : getArtifactInfo(artifactId).itemId;
+    return this.runRequest(() =>
       ArtifactManager.artifactCharge({ itemId, gloopId, awakenArtifactId: awakenId, materials }),
     );
   }
 
   @ccg("windowNode.growth.btn_awake")
   onClickAwake() {
-    return this.sendRequest(() =>
+    return this.runRequest(() =>
       ArtifactManager.artifactAwaken(ArtifactManager.selectAwaken.awakenId, () =>
         openWindow("artifact_awake_up_window", { artifactId: ArtifactManager.selectAwaken.artifactId }),
       ),
@@ -97,7 +97,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
    * Sends a request. Further taps are ignored until the response, so that the same materials aren't used
    * twice.
    */
-  private async sendRequest(request: () => Promise<unknown>) {
+  private async runRequest(request: () => Promise<unknown>) {
     const { selectObj } = ArtifactManager;
     await runExclusively(this, request);
     // Update the selection in the window below. It shows the same artifact, whose ID may have changed.
@@ -105,7 +105,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
     if (awakenId) updateSelection(selectObj, artifactId, gloopId, awakenId);
   }
 
-  private get chosen() {
+  private get selectedMaterials() {
     return ArtifactManager.awakeUnusedList.filter(({ select }) => select);
   }
 
@@ -115,7 +115,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
 
   private refresh() {
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
-    const { itemId, name, take, battle, level = 0 } = artifactFacts(artifactId);
+    const { itemId, name, take, battle, level = 0 } = getArtifactInfo(artifactId);
     const next = ArtifactManager.getArtifactAwakeConfig(
       ArtifactManager.getArtifactAwakeConfig(artifactId)?.NextId ?? 0,
     );
@@ -123,30 +123,30 @@ export class ArtifactAwakeWindow extends BaseWindow {
     this.nameLabel.text = level ? `${name} +${level}` : name;
     this.take.show(take, next?.TakeAttributes);
     this.battle.show(battle, next?.BattleAttributes);
-    this.highest.active = !next;
+    this.maxLevelMark.active = !next;
     this.growth.active = Boolean(next);
     // Worn copies are never among the materials. If the artifact itself isn't worn, it has to be left out.
     const materials = ArtifactManager.getUnusedList(awakenId || gloopId ? 0 : itemId);
-    this.none.active = materials.length === 0;
-    this.list.createCellListByData(GF.getTableViewList(materials, PER_ROW), true);
+    this.noMaterials.active = materials.length === 0;
+    this.list.createCellListByData(GF.getTableViewList(materials, ARTIFACTS_PER_ROW), true);
     this.showProgress();
   }
 
   private showProgress() {
     const { curExps, maxExps, costCount } = ArtifactManager.getSelectAwakenCostCfg();
-    const { chosen } = this;
-    const added = ArtifactManager.getSelectExps(chosen);
+    const { selectedMaterials } = this;
+    const addedExperience = ArtifactManager.getSelectExps(selectedMaterials);
     const isFull = curExps >= maxExps;
     this.bar.node.active = maxExps > 0;
-    this.bar.progress = maxExps ? Math.min(1, (curExps + added) / maxExps) : 1;
-    this.barLabel.text = `${curExps}${added ? ` +${added}` : ""}/${maxExps}`;
+    this.bar.progress = maxExps ? Math.min(1, (curExps + addedExperience) / maxExps) : 1;
+    this.barLabel.text = `${curExps}${addedExperience ? ` +${addedExperience}` : ""}/${maxExps}`;
     const price = parseItems(costCount);
     this.costs.forEach((cost, index) => {
       cost.show(price[index]);
     });
-    const canPay = price.every(({ itemId, count }) => getOwnedCount(itemId) >= count);
+    const canPay = price.every(({ itemId, count }) => getSpendableCount(itemId) >= count);
     this.selectButton.interactable = !isFull && ArtifactManager.awakeUnusedList.length > 0;
-    this.chargeButton.interactable = !isFull && chosen.length > 0;
+    this.chargeButton.interactable = !isFull && selectedMaterials.length > 0;
     this.awakeButton.interactable = isFull && canPay;
   }
 }

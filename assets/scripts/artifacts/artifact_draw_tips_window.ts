@@ -34,12 +34,12 @@ export class ArtifactDrawTipsWindow extends PopUp {
     this.ownedCount = GameDataPlayer.getItemCount(ticket);
     showItemImages(this.quality, this.icon, ticket);
     this.ownedCountLabel.text = `x${Util.formatNumber(this.ownedCount)}`;
-    this.choose(this.ownedCount);
+    this.setCount(this.ownedCount);
   }
 
   @ccg(STEPS.map((step, index) => ({ node: `window.step${index + 1}`, customEventData: step })))
   onClickStep(_touch: unknown, step: number) {
-    this.choose(this.count + step);
+    this.setCount(this.count + step);
   }
 
   @ccg("window.use:but")
@@ -49,7 +49,7 @@ export class ArtifactDrawTipsWindow extends PopUp {
     use(this.count);
   }
 
-  private choose(count: number) {
+  private setCount(count: number) {
     this.count = Math.max(1, Math.min(count, this.ownedCount, MAX_TICKETS));
     this.countLabel.text = this.count;
   }

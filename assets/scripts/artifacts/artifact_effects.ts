@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ArtifactAwakeAddItem, type PropertyGain } from "./artifact_awake_add_item";
 
 /** Reads bonuses such as "AttackProp:0.2", by property. */
-const valuesOf = (bonuses: readonly string[]) =>
+const parseBonuses = (bonuses: readonly string[]) =>
   new Map(
     bonuses.filter(Boolean).map((bonus) => {
       const [prop, value] = bonus.split(":");
@@ -14,10 +14,10 @@ const valuesOf = (bonuses: readonly string[]) =>
   );
 
 /** Returns the bonuses in `next`, each with its current value and its increase. */
-function propertyGains(now: readonly string[], next: readonly string[] = now): PropertyGain[] {
-  const before = valuesOf(now);
-  return [...valuesOf(next)].map(([prop, value]) => {
-    const previous = before.get(prop);
+function getPropertyGains(current: readonly string[], next: readonly string[] = current): PropertyGain[] {
+  const currentValues = parseBonuses(current);
+  return [...parseBonuses(next)].map(([prop, value]) => {
+    const previous = currentValues.get(prop);
     return { prop, value: previous ?? 0, added: value - (previous ?? 0), isNew: previous === undefined };
   });
 }
@@ -27,12 +27,12 @@ function propertyGains(now: readonly string[], next: readonly string[] = now): P
 export class ArtifactEffects extends BaseComponent {
   @ncg({ list: "row[1-4]", comp: ArtifactAwakeAddItem, type: ArtifactAwakeAddItem })
   rows: ArtifactAwakeAddItem[];
-  @ncg("none") none: Node;
+  @ncg("none") noEffects: Node;
 
-  show(now: readonly string[], next?: readonly string[]) {
+  show(current: readonly string[], next?: readonly string[]) {
     this.initParse();
-    const gains = propertyGains(now, next);
-    this.none.active = gains.length === 0;
+    const gains = getPropertyGains(current, next);
+    this.noEffects.active = gains.length === 0;
     this.rows.forEach((row, index) => {
       row.show(gains[index], next !== undefined);
     });

@@ -5,8 +5,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showItemImages } from "#scripts/commons/goods/item_images";
-import { artifactFacts } from "./artifact_facts";
-import { ArtifactFrame, frameOf } from "./artifact_frame";
+import { ArtifactFrame, getFrameStyle } from "./artifact_frame";
+import { getArtifactInfo } from "./artifact_info";
 import { ArtifactStar } from "./artifact_star";
 
 /** The tile of an artifact, with its stars and its awakening level. */
@@ -22,9 +22,9 @@ export class ArtifactFace extends BaseComponent {
   /** Shows an artifact. `id` is an item ID, or the table row of an awakened artifact. */
   show(id: number) {
     this.initParse();
-    const { itemId, star, level } = artifactFacts(id);
+    const { itemId, star, level } = getArtifactInfo(id);
     showItemImages(this.quality, this.icon, itemId);
-    this.frame.show(frameOf(level));
+    this.frame.show(getFrameStyle(level));
     this.star.show(star);
     this.tag.active = Boolean(level);
     this.level.text = `+${level}`;

@@ -9,7 +9,7 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ArtifactShopView } from "./artifact_shop_view";
 import { ArtifactSummonView } from "./artifact_summon_view";
 
-const TABS = [1, 2].map((index) => `windowNode.bottom.tabs.Toggle${index}`);
+const TAB_PATHS = [1, 2].map((index) => `windowNode.bottom.tabs.Toggle${index}`);
 /** Image that players look for during the crossover event. */
 const HIDDEN_VISITOR = { index: 3, pos: { x: 145, y: 40 }, scale: { x: -1, y: 1, z: 1 } };
 
@@ -49,7 +49,7 @@ export class ArtifactForgeWindow extends BaseWindow {
     this.summons.refresh();
   }
 
-  @ccg(TABS.map((node) => ({ node, check: true })))
+  @ccg(TAB_PATHS.map((node) => ({ node, check: true })))
   showPage() {
     for (const [index, page] of this.content.children.entries()) page.active = index === this.tabs.index;
   }

@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactFace } from "./artifact_face";
-import { updateSelection } from "./artifact_facts";
+import { updateSelection } from "./artifact_info";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** Asks whether to reset the selected artifact to one star, and shows the copies that this returns. */

@@ -15,7 +15,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { formatDiscount } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-export interface ShopGoods {
+export interface ShopEntry {
   stock: GameShopRecord;
   exchange(goodsId: number, count: number): void;
 }
@@ -28,19 +28,19 @@ const MAX_PER_PURCHASE = 100;
 export class ArtifactShopItem extends CommonTableCell {
   @ncg("item") item: Node;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("limit:lab") limit: Label;
+  @ncg("limit:lab") limitLabel: Label;
   @ncg("disc") discount: Node;
   @ncg("disc.dis:lab") discountLabel: Label;
   @ncg("sell_out") soldOut: Node;
   @ncg({ path: "btn_buy", type: "Button" }) buyButton: Button;
   @ncg("btn_buy.face.line.icon:spr") costIcon: Sprite;
-  @ncg("btn_buy.face.line.label:lab") price: Label;
-  private goods: ShopGoods | undefined = undefined;
+  @ncg("btn_buy.face.line.label:lab") priceLabel: Label;
+  private entry: ShopEntry | undefined = undefined;
 
-  override updateView(_index: number, goods: ShopGoods) {
-    const isNew = goods.stock.GoodsId !== this.goods?.stock.GoodsId;
-    this.goods = goods;
-    const { stock } = goods;
+  override updateView(_index: number, entry: ShopEntry) {
+    const isNew = entry.stock.GoodsId !== this.entry?.stock.GoodsId;
+    this.entry = entry;
+    const { stock } = entry;
     const { terms } = this;
     if (!terms) return;
     const { given, cost, price, left, maxCount } = terms;
@@ -49,10 +49,10 @@ export class ArtifactShopItem extends CommonTableCell {
       showItems(this.item, given);
       GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     }
-    this.limit.text = limitText(maxCount - stock.CircleBuyCount, maxCount);
+    this.limitLabel.text = limitText(maxCount - stock.CircleBuyCount, maxCount);
     this.discount.active = stock.RandomDiscount < 1;
     this.discountLabel.text = formatDiscount(stock.RandomDiscount);
-    this.price.text = price;
+    this.priceLabel.text = price;
     this.soldOut.active = left <= 0;
     this.buyButton.node.active = left > 0;
     GF.setNodeGray(this.buyButton.node, GameDataPlayer.getItemCount(cost.itemId) < price, true);
@@ -60,16 +60,16 @@ export class ArtifactShopItem extends CommonTableCell {
 
   @ccg("btn_buy")
   onClickBuy() {
-    const { goods, terms } = this;
-    if (!goods || !terms) return;
+    const { entry, terms } = this;
+    if (!entry || !terms) return;
     const { cost, price } = terms;
     if (GameDataPlayer.getItemCount(cost.itemId) < price) return GF.showObtainWay(cost.itemId);
-    const { GoodsId } = goods.stock;
-    const exchange = createExchange(terms, MAX_PER_PURCHASE, (count) => goods.exchange(GoodsId, count));
+    const { GoodsId } = entry.stock;
+    const exchange = createExchange(terms, MAX_PER_PURCHASE, (count) => entry.exchange(GoodsId, count));
     openWindow("common_exchange_window", exchange);
   }
 
   private get terms() {
-    return this.goods && getOfferTerms(this.goods.stock);
+    return this.entry && getOfferTerms(this.entry.stock);
   }
 }

@@ -19,11 +19,11 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
-import type { ShopGoods } from "./artifact_shop_item";
+import type { ShopEntry } from "./artifact_shop_item";
 
 const SHOP_ID = 2;
 
-type Shelves = ResponseFields<typeof ClientProtocols.ShopMainInfo>;
+type ShopResponse = ResponseFields<typeof ClientProtocols.ShopMainInfo>;
 
 /** The shop of the forge, where players spend embers. */
 @component("artifact_shop_view")
@@ -32,9 +32,9 @@ export class ArtifactShopView extends BaseView {
   @ncg("sheet.held.count:lab") ownedLabel: Label;
   @ncg("sheet.refresh.time:lab") refreshTime: Label;
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
-  private shelves: GameShopRecord[] = [];
+  private records: GameShopRecord[] = [];
   /** Time of the next restock, in milliseconds; 0 if there is none. */
-  private nextRefresh = 0;
+  private nextRefreshMs = 0;
 
   override onLoad() {
     super.onLoad();
@@ -55,11 +55,11 @@ export class ArtifactShopView extends BaseView {
   }
 
   private loadShop() {
-    return this.showShelves(sendRequestOnce("ShopMainInfo", { ShopId: SHOP_ID }));
+    return this.showResponse(sendRequestOnce("ShopMainInfo", { ShopId: SHOP_ID }));
   }
 
   private exchange = async (GoodsId: number, ExcahngeCount: number) => {
-    const response = await this.showShelves(
+    const response = await this.showResponse(
       sendRequestOnce("ShopExchange", { ShopId: SHOP_ID, GoodsId, ExcahngeCount }),
     );
     // Reload the shop after an error, because it has changed since the player saw it.
@@ -71,12 +71,12 @@ export class ArtifactShopView extends BaseView {
    * Shows the shop's contents from a response. Responses arrive in the order of the requests, so the latest
    * one is up to date.
    */
-  private async showShelves<Answer extends Shelves>(request: Promise<Answer | undefined>) {
+  private async showResponse<Result extends ShopResponse>(request: Promise<Result | undefined>) {
     const response = await request;
     if (!response || !this.isAlive || response.Code) return response;
-    this.nextRefresh = response.NextRefreshTime ?? this.nextRefresh;
+    this.nextRefreshMs = response.NextRefreshTime ?? this.nextRefreshMs;
     if (response.GoodsData)
-      this.shelves = decodeShopGoods(response.GoodsData)
+      this.records = decodeShopGoods(response.GoodsData)
         .values()
         .sort((a, b) => a.GoodsId - b.GoodsId);
     this.showAll();
@@ -84,31 +84,31 @@ export class ArtifactShopView extends BaseView {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (itemId === this.currency && this.node.activeInHierarchy) this.showAll();
+    if (itemId === this.currencyId && this.node.activeInHierarchy) this.showAll();
   }
 
-  private get currency() {
-    const [first] = this.shelves;
+  private get currencyId() {
+    const [first] = this.records;
     return first && ConfigLoad.ExchangeGoodsConfigData.getCostItem(first.GoodsId)?.itemId;
   }
 
   private showAll() {
-    const { currency } = this;
-    if (currency) {
-      GF.setTexture(this.icon, GF.getLocalItemPath(currency));
-      this.ownedLabel.text = Util.formatNumber(GameDataPlayer.getItemCount(currency));
+    const { currencyId } = this;
+    if (currencyId) {
+      GF.setTexture(this.icon, GF.getLocalItemPath(currencyId));
+      this.ownedLabel.text = Util.formatNumber(GameDataPlayer.getItemCount(currencyId));
     }
-    const entries: ShopGoods[] = this.shelves.map((stock) => ({ stock, exchange: this.exchange }));
+    const entries: ShopEntry[] = this.records.map((stock) => ({ stock, exchange: this.exchange }));
     this.list.createCellListByData(entries, true);
     this.showTime();
   }
 
   private showTime() {
-    const secondsLeft = this.nextRefresh / TIME_ONE_SEC - ServerTime.getServerTime();
+    const secondsLeft = this.nextRefreshMs / TIME_ONE_SEC - ServerTime.getServerTime();
     this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
-    if (this.nextRefresh === 0 || secondsLeft > 0) return;
+    if (this.nextRefreshMs === 0 || secondsLeft > 0) return;
     // Don't request the shop again until a response sets the next restock, or the page is opened again.
-    this.nextRefresh = 0;
+    this.nextRefreshMs = 0;
     this.loadShop();
   }
 }

@@ -25,7 +25,7 @@ import Forge from "./gamedata_artifact_forge";
 /** Each blow of the hammer shrinks the anvil for this many seconds, and restores its size for as long. */
 const HALF_BLOW_SECONDS = 0.12;
 const BLOW_COUNT = 3;
-const FORGE_TYPES = [Forge.norId, Forge.senId];
+const DRAW_TYPES = [Forge.norId, Forge.senId];
 
 /** Both kinds of draws at the forge, and the extra draw that players earn by drawing often. */
 @component("artifact_summon_view")
@@ -34,11 +34,11 @@ export class ArtifactSummonView extends BaseView {
   @ncg({ list: "sheet.held[1-2].icon:spr", type: "Sprite" }) icons: Sprite[];
   @ncg({ list: "sheet.held[1-2].count:lab", type: "Label" }) ownedLabels: Label[];
   @ncg({ list: "sheet.draw[1-2].face.cost.costIcon:spr", type: "Sprite" }) costIcons: Sprite[];
-  @ncg({ list: "sheet.draw[1-2].face.cost.cost:lab", type: "Label" }) costs: Label[];
-  @ncg("sheet.free:lab") free: Label;
+  @ncg({ list: "sheet.draw[1-2].face.cost.cost:lab", type: "Label" }) costLabels: Label[];
+  @ncg("sheet.free:lab") freeDrawLabel: Label;
   @ncg("sheet.guarantee.left:lab") remainingLabel: Label;
-  @ncg("sheet.guarantee.text:lab") promise: Label;
-  @ncg({ path: "sheet.extra", type: "ProgressBar" }) extra: ProgressBar;
+  @ncg("sheet.guarantee.text:lab") guaranteeLabel: Label;
+  @ncg({ path: "sheet.extra", type: "ProgressBar" }) extraBar: ProgressBar;
   @ncg("sheet.extra.text:lab") extraLabel: Label;
   @ncg({ path: "sheet.btn_extra", type: "Button" }) extraButton: Button;
   private window: { block: Node } | undefined = undefined;
@@ -57,7 +57,7 @@ export class ArtifactSummonView extends BaseView {
 
   override onEnable() {
     super.onEnable();
-    this.schedule(this.showFree, 1);
+    this.schedule(this.showFreeDraw, 1);
   }
 
   override onDisable() {
@@ -70,7 +70,7 @@ export class ArtifactSummonView extends BaseView {
   }
 
   refresh() {
-    FORGE_TYPES.forEach((type, index) => {
+    DRAW_TYPES.forEach((type, index) => {
       const ticket = Forge.getDrawCost(type);
       for (const icon of [this.icons[index], this.costIcons[index]])
         GF.setTexture(icon, GF.getLocalItemPath(ticket));
@@ -79,17 +79,17 @@ export class ArtifactSummonView extends BaseView {
     const drawn = Forge.getDrawInfo(Forge.senId)?.Count ?? 0;
     const remaining = Math.max(0, Forge.getSenMinimum() - drawn);
     this.remainingLabel.text = remaining;
-    this.promise.text = remaining > 0 ? "i18n_31160012" : "i18n_487";
+    this.guaranteeLabel.text = remaining > 0 ? "i18n_31160012" : "i18n_487";
     const count = Forge.getArtifactExtra().Count;
     const needed = Forge.getNorMinimum();
-    this.extra.progress = Math.min(1, count / needed);
+    this.extraBar.progress = Math.min(1, count / needed);
     this.extraLabel.text = `${count}/${needed}`;
     this.extraButton.interactable = count >= needed;
-    this.showFree();
+    this.showFreeDraw();
   }
 
   /** Draws right away with a single ticket. With more tickets, the player chooses how many to use. */
-  @ccg(FORGE_TYPES.map((type) => ({ node: `sheet.draw${type}`, customEventData: type })))
+  @ccg(DRAW_TYPES.map((type) => ({ node: `sheet.draw${type}`, customEventData: type })))
   onClickDraw(_touch: unknown, type: number) {
     const ticket = Forge.getDrawCost(type);
     const ownedCount = GameDataPlayer.getItemCount(ticket);
@@ -115,9 +115,9 @@ export class ArtifactSummonView extends BaseView {
 
   private onDrawn({ Code, Rewards }: ResponseFields<typeof ClientProtocols.ArtifactDraw>) {
     if (Code || !Rewards) return;
-    const show = () => openWindow("reward_show_window", { rewards: Rewards });
+    const showRewards = () => openWindow("reward_show_window", { rewards: Rewards });
     // Skip the anvil's animation if the player has switched to another page.
-    if (!this.node.activeInHierarchy) return void show();
+    if (!this.node.activeInHierarchy) return void showRewards();
     const { block } = this.window ?? {};
     if (block) block.active = true;
     tweens.stopTarget(this.anvil);
@@ -128,7 +128,7 @@ export class ArtifactSummonView extends BaseView {
     // Show the result even if the player leaves the page in the meantime.
     const reveal = () => {
       if (block?.isValid) block.active = false;
-      show();
+      showRewards();
     };
     scheduler.once(blows, reveal, 2 * HALF_BLOW_SECONDS * BLOW_COUNT);
   }
@@ -137,10 +137,10 @@ export class ArtifactSummonView extends BaseView {
     return (Forge.getDrawInfo(Forge.norId)?.NextFreeTime ?? 0) - ServerTime.getServerTime();
   }
 
-  private showFree() {
+  private showFreeDraw() {
     const { secondsToFreeDraw } = this;
-    this.free.text =
+    this.freeDrawLabel.text =
       secondsToFreeDraw > 0 ? `i18n_830(${TimeUtils.getFormatTime(secondsToFreeDraw)})` : "i18n_10426";
-    this.costs[0].text = secondsToFreeDraw > 0 ? "x1" : "i18n_325";
+    this.costLabels[0].text = secondsToFreeDraw > 0 ? "x1" : "i18n_325";
   }
 }

@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { CONNECTION_LOST, sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { waitForLogin } from "#scripts/protocol/send_request_with_retry";
-import { ArtifactStock } from "./artifact_stock";
+import { OwnedArtifacts } from "./owned_artifacts";
 
 @regSysConfig("GameDataWing")
 class ArtifactSettings {
@@ -28,40 +28,40 @@ export interface ArtifactCharge {
 }
 
 /** Artifacts, which players know as divine rings: each gloop wears one. */
-export class ArtifactManagerClass extends ArtifactStock {
+export class ArtifactManagerClass extends OwnedArtifacts {
   /** The selection in the artifact window. */
   selectObj = { itemId: 0, gloopId: 0, awakenId: 0 };
   /** The artifact that is being awakened. `artifactId` is its table row. */
   selectAwaken = { artifactId: 0, gloopId: 0, awakenId: 0 };
 
   init() {
-    const tellAwakened = (id: number) => Notifier.trigger(GameEventType.AWAKEN_ARTIFACT_UPDATE, id);
+    const notifyAwakened = (id: number) => Notifier.trigger(GameEventType.AWAKEN_ARTIFACT_UPDATE, id);
     register_handler("GameArtifactManager", "Artifacts", () =>
       Notifier.trigger(GameEventType.HAVE_ARTIFACT_UPDATE),
     );
-    register_handler("GameArtifactManager", "AwakenArtifacts", () => tellAwakened(-1));
+    register_handler("GameArtifactManager", "AwakenArtifacts", () => notifyAwakened(-1));
     register_handler("AwakenArtifactItem", "ArtifactID", (item, _slot, _before, artifactId) => {
       // Keep the artifact of the window selected at its next level. Other artifacts may change in the
       // meantime.
       if (item === this.getAwakenArtifact(this.selectAwaken.awakenId))
         this.selectAwaken.artifactId = artifactId;
-      tellAwakened(artifactId);
+      notifyAwakened(artifactId);
     });
-    register_handler("AwakenArtifactItem", "Exps", ({ ArtifactID }) => tellAwakened(ArtifactID));
+    register_handler("AwakenArtifactItem", "Exps", ({ ArtifactID }) => notifyAwakened(ArtifactID));
   }
 
   // Requests, which resolve to whether they succeeded. An awakened artifact is identified by its key alone.
 
   artifactWear(itemId: number, gloopId: number, awakenId = 0) {
     return confirmSuccess(
-      sendRequestOnce("ArtifactWear", { ...named(itemId, awakenId), GloopId: gloopId }),
+      sendRequestOnce("ArtifactWear", { ...toArtifactFields(itemId, awakenId), GloopId: gloopId }),
       "i18n_1018",
     );
   }
 
   artifactUnwear(itemId: number, gloopId: number, awakenId = 0) {
     return confirmSuccess(
-      sendRequestOnce("ArtifactUnWear", { ...named(itemId, awakenId), GloopId: gloopId }),
+      sendRequestOnce("ArtifactUnWear", { ...toArtifactFields(itemId, awakenId), GloopId: gloopId }),
       "i18n_1019",
     );
   }
@@ -70,7 +70,7 @@ export class ArtifactManagerClass extends ArtifactStock {
   artifactReplace(itemId: number, gloopId: number, fromGloopId: number, awakenId = 0) {
     const gloops = { GloopId: gloopId, FromGloopId: fromGloopId };
     return confirmSuccess(
-      sendRequestOnce("ArtifactReplace", { ...named(itemId, awakenId), ...gloops }),
+      sendRequestOnce("ArtifactReplace", { ...toArtifactFields(itemId, awakenId), ...gloops }),
       "i18n_1018",
     );
   }
@@ -114,9 +114,9 @@ export class ArtifactManagerClass extends ArtifactStock {
     return isDone;
   }
 
-  async artifactAwaken(awakenId: number, done?: () => void) {
+  async artifactAwaken(awakenId: number, onSuccess?: () => void) {
     const { Code } = await sendRequest("ArtifactAwaken", { AwakenArtifactId: awakenId });
-    if (!Code) done?.();
+    if (!Code) onSuccess?.();
   }
 
   // Awakening
@@ -127,7 +127,7 @@ export class ArtifactManagerClass extends ArtifactStock {
    */
   getAwakenCostCfg(artifactId: number, awakenId: number) {
     const curExps = (awakenId > 0 && this.getAwakenArtifact(awakenId)?.Exps) || 0;
-    const row = awakenId > 0 ? this.getArtifactAwakeConfigByID(awakenId) : this.firstAwakening(artifactId);
+    const row = awakenId > 0 ? this.getArtifactAwakeConfigByID(awakenId) : this.getFirstAwakeRow(artifactId);
     return { curExps, maxExps: row?.ExpCount ?? 0, costCount: row?.CostCount ?? "" };
   }
 
@@ -135,13 +135,13 @@ export class ArtifactManagerClass extends ArtifactStock {
     return this.getAwakenCostCfg(this.selectAwaken.artifactId, this.selectAwaken.awakenId);
   }
 
-  private firstAwakening(artifactId: number) {
+  private getFirstAwakeRow(artifactId: number) {
     const originId = this.getArtifactAwakeConfig(artifactId)?.OriginId ?? artifactId;
     return this.getArtifactAwakeConfig(this.getAwakenCfgIdByArtifactId(originId) ?? 0);
   }
 }
 
-const named = (itemId: number, awakenId: number) => ({
+const toArtifactFields = (itemId: number, awakenId: number) => ({
   ItemId: awakenId > 0 ? 0 : itemId,
   AwakenArtifactId: awakenId,
 });

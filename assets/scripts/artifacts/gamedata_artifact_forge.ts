@@ -20,7 +20,7 @@ import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
 import { watchWindow } from "#scripts/global/windows/watch_window";
 import { sendRequest } from "#scripts/protocol/send_request";
 
-const WINDOW = "artifact_forge_window";
+const WINDOW_NAME = "artifact_forge_window";
 
 /** Row of `GlobalConfigData`: number of senior draws that guarantee a legendary artifact. */
 const SENIOR_GUARANTEE_ROW = 5022;
@@ -30,7 +30,7 @@ const NORMAL_TICKET_ROW = 5024;
 const SENIOR_TICKET_ROW = 5025;
 
 /** Safety margin, in milliseconds, that is added to the time of the next free draw. */
-const GRACE_MS = 100;
+const SAFETY_MARGIN_MS = 100;
 
 @regSysConfig("GamedataArtifactForge")
 class ForgeSettings {
@@ -42,7 +42,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends ForgeSettings {}
 }
 
-const setting = (id: number) => ConfigLoad.GlobalConfigData.getInt(id);
+const getSetting = (id: number) => ConfigLoad.GlobalConfigData.getInt(id);
 
 /** The forge, where artifacts are drawn. */
 // biome-ignore lint/complexity/noStaticOnlyClass: other features know the forge by its class
@@ -84,19 +84,19 @@ export default class GamedataArtifactForge {
 
   /** Item ID of the ticket for a draw. */
   static getDrawCost(drawType: number) {
-    return setting(drawType === GamedataArtifactForge.norId ? NORMAL_TICKET_ROW : SENIOR_TICKET_ROW);
+    return getSetting(drawType === GamedataArtifactForge.norId ? NORMAL_TICKET_ROW : SENIOR_TICKET_ROW);
   }
 
   /** Number of draws that earn an extra one. */
   static getNorMinimum() {
-    return setting(DRAWS_TO_EXTRA_ROW);
+    return getSetting(DRAWS_TO_EXTRA_ROW);
   }
 
   /**
    * Number of senior draws without a legendary artifact after which the next draw is guaranteed to give one.
    */
   static getSenMinimum() {
-    return setting(SENIOR_GUARANTEE_ROW);
+    return getSetting(SENIOR_GUARANTEE_ROW);
   }
 
   static getArtifactOpen() {
@@ -129,7 +129,7 @@ export default class GamedataArtifactForge {
     if (info && secondsLeft <= 0) forge.isFree = RedDotState.Red;
     Notifier.trigger(GameEventType.ARTIFACT_FORGE_FREE);
     if (secondsLeft <= 0) return;
-    forge.redTimeout = Math.max(TIME_ONE_SEC * secondsLeft + GRACE_MS, TIME_ONE_SEC);
+    forge.redTimeout = Math.max(TIME_ONE_SEC * secondsLeft + SAFETY_MARGIN_MS, TIME_ONE_SEC);
     scheduler.once(forge, forge.updateRedDotState, forge.redTimeout / TIME_ONE_SEC);
   }
 
@@ -147,14 +147,14 @@ export default class GamedataArtifactForge {
   }
 
   static tryOpenArtifactForgeWindow(page = 0) {
-    if (GamedataArtifactForge.isCanOpenArtifactForgeWindow()) openWindow(WINDOW, { idx: page });
+    if (GamedataArtifactForge.isCanOpenArtifactForgeWindow()) openWindow(WINDOW_NAME, { idx: page });
   }
 
   static onHandleJump(data: unknown, extra: JumpExtra = {}) {
     if (!GamedataArtifactForge.isCanOpenArtifactForgeWindow()) return extra.onJumpCheck?.(1);
     extra.onJumpCheck?.(0);
-    watchWindow(WINDOW, extra);
-    openWindow(WINDOW, { idx: (data as { pIndex?: number } | undefined)?.pIndex ?? 0 });
+    watchWindow(WINDOW_NAME, extra);
+    openWindow(WINDOW_NAME, { idx: (data as { pIndex?: number } | undefined)?.pIndex ?? 0 });
   }
 }
 

@@ -6,9 +6,9 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ArtifactFace } from "./artifact_face";
-import { selectArtifact } from "./artifact_facts";
-import type { ArtifactEntry } from "./artifact_stock";
+import { selectArtifact } from "./artifact_info";
 import { ArtifactManager } from "./gamedata_artifact";
+import type { ArtifactEntry } from "./owned_artifacts";
 
 /** One of the player's artifacts, or several copies that no gloop wears. */
 @component("personal_artifact_item")
@@ -16,10 +16,10 @@ export class PersonalArtifactItem extends BaseView {
   static readonly resPath = "prefab/hall/artifact/personal_artifact_item";
 
   @ncg({ path: "face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
-  @ncg("count:lab") count: Label;
-  @ncg("select") select: Node;
+  @ncg("count:lab") countLabel: Label;
+  @ncg("select") selection: Node;
   @ncg("worn") worn: Node;
-  @ncg("lent") lent: Node;
+  @ncg("lent") wornByOther: Node;
   @ncg("redpoint") redpoint: Node;
   entry: ArtifactEntry | undefined = undefined;
 
@@ -32,9 +32,9 @@ export class PersonalArtifactItem extends BaseView {
     const { ID, Count, gloopId, openId, awakenId } = entry;
     this.entry = entry;
     this.face.show(ID);
-    this.count.text = Count > 1 ? `x${Count}` : "";
+    this.countLabel.text = Count > 1 ? `x${Count}` : "";
     this.worn.active = gloopId > 0 && gloopId === openId;
-    this.lent.active = gloopId > 0 && gloopId !== openId;
+    this.wornByOther.active = gloopId > 0 && gloopId !== openId;
     this.redpoint.active = !awakenId && ArtifactManager.canUpgrade(ID, gloopId);
     this.onSelected();
   }
@@ -47,6 +47,6 @@ export class PersonalArtifactItem extends BaseView {
   private onSelected() {
     const { itemId, gloopId, awakenId } = ArtifactManager.selectObj;
     const { entry } = this;
-    this.select.active = entry?.ID === itemId && entry.gloopId === gloopId && entry.awakenId === awakenId;
+    this.selection.active = entry?.ID === itemId && entry.gloopId === gloopId && entry.awakenId === awakenId;
   }
 }

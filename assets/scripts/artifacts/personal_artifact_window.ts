@@ -14,12 +14,12 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
-import { artifactFacts, selectArtifact, updateSelection } from "./artifact_facts";
-import type { ArtifactEntry } from "./artifact_stock";
+import { getArtifactInfo, selectArtifact, updateSelection } from "./artifact_info";
 import { ArtifactManager } from "./gamedata_artifact";
+import type { ArtifactEntry } from "./owned_artifacts";
 import "./personal_artifact_cell";
 
-const PER_ROW = 5;
+const ARTIFACTS_PER_ROW = 5;
 
 /** Lets the player choose an artifact for a gloop. */
 @component("personal_artifact_window")
@@ -38,12 +38,12 @@ export class PersonalArtifactWindow extends BaseWindow {
   take: ArtifactEffects;
   @ncg({ path: "windowNode.detail.battle", comp: ArtifactEffects, type: ArtifactEffects })
   battle: ArtifactEffects;
-  @ncg("windowNode.unselected") unselected: Node;
+  @ncg("windowNode.unselected") selectionHint: Node;
   @ncg("windowNode.buttons") buttons: Node;
   @ncg({ path: "windowNode.buttons.btn_reset", type: "Button" }) resetButton: Button;
   @ncg({ path: "windowNode.buttons.btn_upgrade", type: "Button" }) upgradeButton: Button;
   @ncg("windowNode.buttons.btn_upgrade.face.cost.costIcon:spr") costIcon: Sprite;
-  @ncg("windowNode.buttons.btn_upgrade.face.cost.cost:lab") cost: Label;
+  @ncg("windowNode.buttons.btn_upgrade.face.cost.cost:lab") costLabel: Label;
   @ncg("windowNode.buttons.btn_awake") awakeButton: Node;
   @ncg("windowNode.buttons.btn_equip") equipButton: Node;
   @ncg("windowNode.buttons.btn_unequip") unequipButton: Node;
@@ -133,9 +133,9 @@ export class PersonalArtifactWindow extends BaseWindow {
   /** Clears the selection if the artifact was removed or changed by a request whose response was lost. */
   private onLogin() {
     const { itemId, gloopId, awakenId } = ArtifactManager.selectObj;
-    const isChosen = (entry: ArtifactEntry) =>
+    const isSelected = (entry: ArtifactEntry) =>
       entry.ID === itemId && entry.gloopId === gloopId && entry.awakenId === awakenId;
-    if (!ArtifactManager.getShowList(this.gloopId).some(isChosen)) selectArtifact(0, 0, 0);
+    if (!ArtifactManager.getShowList(this.gloopId).some(isSelected)) selectArtifact(0, 0, 0);
   }
 
   /**
@@ -149,7 +149,7 @@ export class PersonalArtifactWindow extends BaseWindow {
   private refresh(keepPosition: unknown = true) {
     const entries = ArtifactManager.getShowList(this.gloopId, ArtifactManager.selectObj.itemId);
     this.empty.active = entries.length === 0;
-    this.list.createCellListByData(GF.getTableViewList(entries, PER_ROW), keepPosition !== false);
+    this.list.createCellListByData(GF.getTableViewList(entries, ARTIFACTS_PER_ROW), keepPosition !== false);
     this.showSelected();
   }
 
@@ -157,9 +157,9 @@ export class PersonalArtifactWindow extends BaseWindow {
     const { itemId: id, gloopId, awakenId } = ArtifactManager.selectObj;
     this.detail.active = id > 0;
     this.buttons.active = id > 0;
-    this.unselected.active = id === 0 && !this.empty.active;
+    this.selectionHint.active = id === 0 && !this.empty.active;
     if (!id) return;
-    const { name, take, battle, star } = artifactFacts(id);
+    const { name, take, battle, star } = getArtifactInfo(id);
     this.face.show(id);
     this.nameLabel.text = name;
     this.take.show(take);
@@ -178,7 +178,7 @@ export class PersonalArtifactWindow extends BaseWindow {
     const usable = Math.max(0, ArtifactManager.getCanUseNum(id, gloopId));
     this.upgradeButton.interactable = ArtifactManager.canUpgrade(id, gloopId);
     GF.setTexture(this.costIcon, GF.getLocalItemPath(ArtifactManager.getGroupOneStarId(id)));
-    this.cost.text = needed ? `${usable}/${needed}` : "i18n_20";
+    this.costLabel.text = needed ? `${usable}/${needed}` : "i18n_20";
   }
 }
 

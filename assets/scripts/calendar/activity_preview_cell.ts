@@ -14,7 +14,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { ActivityPreviewData } from "./activity_preview_data";
 import type { ActivityPreviewCellData } from "./activity_preview_entry";
 
-const PICTURES = "images/hall/activity/activity_preview/";
+const IMAGE_FOLDER = "images/hall/activity/activity_preview/";
 
 /** A daily gift. A tap claims it if it is available. */
 @component("activity_preview_reward")
@@ -59,7 +59,7 @@ export class ActivityPreviewCell extends CommonTableCell {
     this.nameLabel.text = Name;
     this.info.text = Content;
     this.time.text = entry.getTimeText();
-    GF.setTexture(this.icon, IconCDN ? `${PICTURES}${IconCDN}` : undefined);
+    GF.setTexture(this.icon, IconCDN ? `${IMAGE_FOLDER}${IconCDN}` : undefined);
     this.redraw();
   }
 

@@ -77,17 +77,18 @@ class ActivityPreviewDataClass extends ActivityData {
    * Returns the current events first, with claimable gifts at the top, then upcoming ones, then past ones.
    */
   getSoredActivitys() {
-    const start = (entry: ActivityPreviewCellData) => entry.time.timeData.startTs ?? 0;
-    const inState = (state: ActivityTimeState) => this.entries.filter((entry) => entry.state === state);
-    const now = inState(running).sort((a, b) => start(b) - start(a));
-    const withReward = (state: RewardStatus) => now.filter((entry) => entry.getRewardState() === state);
-    const end = (entry: ActivityPreviewCellData) => entry.time.timeData.endTs ?? 0;
+    const getStart = (entry: ActivityPreviewCellData) => entry.time.timeData.startTs ?? 0;
+    const filterByState = (state: ActivityTimeState) => this.entries.filter((entry) => entry.state === state);
+    const current = filterByState(running).sort((a, b) => getStart(b) - getStart(a));
+    const filterByReward = (state: RewardStatus) =>
+      current.filter((entry) => entry.getRewardState() === state);
+    const getEnd = (entry: ActivityPreviewCellData) => entry.time.timeData.endTs ?? 0;
     return [
-      ...withReward(RewardStatus.CanRecevie),
-      ...withReward(RewardStatus.UnDone),
-      ...withReward(RewardStatus.HasRecevie),
-      ...inState(notstart).sort((a, b) => start(a) - start(b)),
-      ...inState(ended).sort((a, b) => end(b) - end(a)),
+      ...filterByReward(RewardStatus.CanRecevie),
+      ...filterByReward(RewardStatus.UnDone),
+      ...filterByReward(RewardStatus.HasRecevie),
+      ...filterByState(notstart).sort((a, b) => getStart(a) - getStart(b)),
+      ...filterByState(ended).sort((a, b) => getEnd(b) - getEnd(a)),
     ];
   }
 

@@ -61,12 +61,16 @@ export class ActivityPreviewCellData {
 
   getTimeText() {
     const { startTs = 0, endTs = 0 } = this.time.timeData;
-    const halfDays = `${ConfigLoad.GlobalConfigData.getOne(TWELVE_HOUR_CLOCK_ROW)?.Value}`.includes(
+    const has12HourClock = `${ConfigLoad.GlobalConfigData.getOne(TWELVE_HOUR_CLOCK_ROW)?.Value}`.includes(
       I18N.subLang,
     );
     // `formatTime` adds AM or PM to the 12-hour clock.
-    const write = (seconds: number) =>
-      ServerTime.formatTime(I18N.getCfgString("i18n_8001810"), Timestamp.createWithS(seconds), !halfDays);
-    return `(${ServerTime.getUTCTimeZone()}) ${write(startTs)} ~ ${write(endTs)}`;
+    const formatSeconds = (seconds: number) =>
+      ServerTime.formatTime(
+        I18N.getCfgString("i18n_8001810"),
+        Timestamp.createWithS(seconds),
+        !has12HourClock,
+      );
+    return `(${ServerTime.getUTCTimeZone()}) ${formatSeconds(startTs)} ~ ${formatSeconds(endTs)}`;
   }
 }

@@ -18,14 +18,14 @@ export class DebugViewRuntimeControl extends Component {
   }
 }
 
-const controlOf = ({ node }: Screen) => node.getComponent(DebugViewRuntimeControl);
+const findControl = ({ node }: Screen) => node.getComponent(DebugViewRuntimeControl);
 
-function switchOf(screen: Screen): DebugEntry {
+function createToggleEntry(screen: Screen): DebugEntry {
   return {
-    title: () => `${controlOf(screen)?.isHidden ? "显示" : "隐藏"}${screen.className}`,
+    title: () => `${findControl(screen)?.isHidden ? "显示" : "隐藏"}${screen.className}`,
     callfunc() {
       if (!screen.node?.isValid) return "界面已关闭";
-      (controlOf(screen) ?? screen.node.addComponent(DebugViewRuntimeControl)).toggle();
+      (findControl(screen) ?? screen.node.addComponent(DebugViewRuntimeControl)).toggle();
     },
   };
 }
@@ -37,7 +37,7 @@ Debug.regDebugList([
     get list() {
       // Copy the list, because a factory may change its position in it while it looks for its root.
       const factories = [...ViewFactoryClass.ViewFactorys];
-      return factories.flatMap((factory) => factory.getAllViews(true)).map(switchOf);
+      return factories.flatMap((factory) => factory.getAllViews(true)).map(createToggleEntry);
     },
   },
 ]);

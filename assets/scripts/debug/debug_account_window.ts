@@ -7,13 +7,19 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { onServerField, SERVER_KEY, storeAccount, storedAccount, testServerUrl } from "./test_server";
+import {
+  createServerFieldEvents,
+  restoreAccount,
+  SERVER_KEY,
+  storeAccount,
+  toServerUrl,
+} from "./test_server";
 
 /** A simple login window for testers. It only asks for an account and a server. */
 @component("debug_account_window")
 export class DebugAccountWindow extends BaseWindow {
   static readonly resPath = "debug/debug_account_window";
-  static readonly nodeConfig: NodeConfig = { editEvents: onServerField("window.server:edi") };
+  static readonly nodeConfig: NodeConfig = { editEvents: createServerFieldEvents("window.server:edi") };
 
   override mask = 204;
 
@@ -23,7 +29,7 @@ export class DebugAccountWindow extends BaseWindow {
   @ncg("window.login:but.face.version:lab") version: Label;
 
   override onShow() {
-    this.idField.text = storedAccount();
+    this.idField.text = restoreAccount();
     this.serverField.text = core.Storage.getItem(SERVER_KEY, "");
     this.version.text = SystemInfo.getVersionInfo();
   }
@@ -40,7 +46,7 @@ export class DebugAccountWindow extends BaseWindow {
 
   @ccg("window.login:but")
   onClickLogin() {
-    SystemInfo.loginUrl = testServerUrl(this.serverField.text);
+    SystemInfo.loginUrl = toServerUrl(this.serverField.text);
     storeAccount(this.idField.text);
     this.close();
   }

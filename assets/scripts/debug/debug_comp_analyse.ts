@@ -4,7 +4,7 @@ import type { Node } from "#engine/node";
 import { Debug } from "#scripts/client_core/debug/debug";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 
-interface Count {
+interface ComponentCount {
   all: number;
   shown: number;
 }
@@ -18,22 +18,22 @@ class DebugCompAnalyseClass extends CoreModuleGenerate("debug_comp_analyse") {
 
   /** Returns a line per component type, most frequent first, with the number on the screen and in total. */
   analyse(root: Node = game.scene) {
-    const counts = new Map<string, Count>();
-    countBelow(root, counts);
+    const counts = new Map<string, ComponentCount>();
+    countComponents(root, counts);
     const kinds = [...counts].sort(([, a], [, b]) => b.all - a.all);
     return kinds.map(([name, { all, shown }]) => `${name} : ${shown}/${all}`).join("\n");
   }
 }
 
-function countBelow(node: Node, counts: Map<string, Count>) {
-  for (const part of node.components) {
-    const name = getComponentName(part.constructor as ComponentClass);
+function countComponents(node: Node, counts: Map<string, ComponentCount>) {
+  for (const component of node.components) {
+    const name = getComponentName(component.constructor as ComponentClass);
     const count = counts.get(name) ?? { all: 0, shown: 0 };
     count.all++;
     if (node.activeInHierarchy) count.shown++;
     counts.set(name, count);
   }
-  for (const child of node.children) countBelow(child, counts);
+  for (const child of node.children) countComponents(child, counts);
 }
 
 export const DebugCompAnalyse = DebugCompAnalyseClass.initInstance(DebugCompAnalyseClass);

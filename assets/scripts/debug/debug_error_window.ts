@@ -14,14 +14,14 @@ export class DebugErrorWindow extends PopUp {
 
   override animType = AnimationType.None;
 
-  @ncg("window.none") none: Node;
+  @ncg("window.none") noErrors: Node;
   @ncg("window.list:scroll.view.content") list: Node;
   @ncg("window.list:scroll.view.content.line") template: Node;
 
   override onShow() {
-    this.none.active = core.ErrorModule.getErrorCount() === 0;
+    this.noErrors.active = core.ErrorModule.getErrorCount() === 0;
     this.template.active = false;
-    if (this.none.active) return;
+    if (this.noErrors.active) return;
     for (const text of core.ErrorModule.getErrors()) {
       const row = this.list.addChild(UIUtils.instantiate(this.template));
       row.active = true;

@@ -14,11 +14,11 @@ export class DebugFightInfoBar extends BaseComponent {
   @ncg("figures:lab") lblFigures: Label;
   @ncg("share:pro") shareBar: ProgressBar;
 
-  show({ gloopId, dealt, taken, healed }: GloopTotals, most: number) {
+  show({ gloopId, dealt, taken, healed }: GloopTotals, maxDealt: number) {
     const { configData } = getFeature("gamedata_role").getRoleAllDataById(gloopId);
     this.lblName.text = configData?.roleName ?? String(gloopId);
     const [damage, suffered, recovered] = [dealt, taken, healed].map((value) => Util.formatNumber(value));
     this.lblFigures.text = `伤害${damage}  承伤${suffered}  治疗${recovered}`;
-    this.shareBar.progress = most > 0 ? dealt / most : 0;
+    this.shareBar.progress = maxDealt > 0 ? dealt / maxDealt : 0;
   }
 }

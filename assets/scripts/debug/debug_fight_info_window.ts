@@ -44,10 +44,10 @@ export class DebugFightInfoWindow extends BaseWindow {
   }
 
   private refresh() {
-    const figures = DebugFightInfo.getTotals();
+    const totals = DebugFightInfo.getTotals();
     for (const [i, bar] of this.bars.entries()) {
-      bar.node.active = i < figures.length;
-      if (figures[i]) bar.show(figures[i], figures[0].dealt);
+      bar.node.active = i < totals.length;
+      if (totals[i]) bar.show(totals[i], totals[0].dealt);
     }
   }
 }

@@ -8,7 +8,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
-interface Question extends ShowParam {
+interface InputOptions extends ShowParam {
   title?: string;
   confirmTitle?: string;
   cancelTitle?: string;
@@ -28,7 +28,7 @@ export default class DebugInputWindow extends BaseWindow {
   @ncg("window.cancel:but.face.label:lab") cancelCaption: Label;
   @ncg("window.confirm:but.face.label:lab") confirmCaption: Label;
 
-  override onShow({ title, confirmTitle, cancelTitle }: Question = {}) {
+  override onShow({ title, confirmTitle, cancelTitle }: InputOptions = {}) {
     const texts: [Label, unknown][] = [
       [this.title, title],
       [this.confirmCaption, confirmTitle],

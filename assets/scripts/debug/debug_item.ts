@@ -8,7 +8,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 /** Horizontal center of the menu. */
 const COLUMN_X = 150;
 
-function textOf([[holder, ...names], on, off]: ToggleTitle) {
+function getToggleText([[holder, ...names], on, off]: ToggleTitle) {
   const value = names.reduce<unknown>(
     (from, name) => (from as Record<string, unknown> | undefined)?.[name],
     holder,
@@ -16,9 +16,9 @@ function textOf([[holder, ...names], on, off]: ToggleTitle) {
   return value ? on : off;
 }
 
-export function titleOf({ title }: DebugEntry) {
+export function getTitle({ title }: DebugEntry) {
   if (typeof title === "function") return title();
-  return typeof title === "string" ? title : textOf(title);
+  return typeof title === "string" ? title : getToggleText(title);
 }
 
 /** An entry of the debug menu. */
@@ -45,7 +45,7 @@ export class DebugItem extends BaseComponent {
   refresh() {
     const { entry } = this;
     if (!entry) return;
-    const title = titleOf(entry);
+    const title = getTitle(entry);
     this.label.text = `${this.index}、${entry.list ? `【${title}】` : title}`;
     const { titleColor = palette.white } = entry;
     this.label.color = typeof titleColor === "function" ? titleColor() : titleColor;

@@ -11,7 +11,13 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import "#scripts/client_core/settings/remote_config";
 import { AnimationType, UIZorderType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { onServerField, SERVER_KEY, storeAccount, storedAccount, testServerUrl } from "./test_server";
+import {
+  createServerFieldEvents,
+  restoreAccount,
+  SERVER_KEY,
+  storeAccount,
+  toServerUrl,
+} from "./test_server";
 
 const USER_KEY = "LOCAL_SNS_LOGIN_SUPER_ID";
 
@@ -38,7 +44,7 @@ const isWebTest = () => $platform === PlatformEnum.WebTest;
 @component("debug_server_window")
 export class DebugServerWindow extends BaseWindow {
   static readonly resPath = "debug/debug_server_window";
-  static readonly nodeConfig: NodeConfig = { editEvents: onServerField("window.usual.server:edi") };
+  static readonly nodeConfig: NodeConfig = { editEvents: createServerFieldEvents("window.usual.server:edi") };
 
   override mask = 204;
   override animType = AnimationType.ScreenBottomInto;
@@ -63,11 +69,11 @@ export class DebugServerWindow extends BaseWindow {
 
   override onShow() {
     const { Storage } = core;
-    this.idField.text = storedAccount();
+    this.idField.text = restoreAccount();
     if (core.Frame.IsQQPlatform()) this.idField.hint = "自定义platform:id";
     this.userField.text = Storage.getItem(USER_KEY, "");
     this.serverField.text = Storage.getItem(SERVER_KEY, "");
-    this.ownServer = testServerUrl(this.serverField.text);
+    this.ownServer = toServerUrl(this.serverField.text);
     this.version.text = SystemInfo.getVersionInfo();
     this.codes.active = false;
     this.clients.active = isWebTest();
@@ -114,7 +120,7 @@ export class DebugServerWindow extends BaseWindow {
   /** Puts the typed server first in the list of servers. */
   onServerTyped() {
     core.Storage.setItemToLocalStorage(SERVER_KEY, this.serverField.text);
-    this.ownServer = testServerUrl(this.serverField.text);
+    this.ownServer = toServerUrl(this.serverField.text);
     this.urls[0] = this.ownServer;
     this.serverLabels[0].text = this.ownServer;
     if (this.servers.index === 0) SystemInfo.loginUrl = this.ownServer;

@@ -12,7 +12,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 const DATE_FORMAT = "YYYY-MM-DD hh:mm:ss";
 /** Larger numbers are times in milliseconds, not in seconds. */
-const MAX_SECONDS = 1e12;
+const MAX_TIME_IN_SECONDS = 1e12;
 
 /** The interface that both clocks of the game share. */
 interface Clock {
@@ -21,7 +21,7 @@ interface Clock {
   TimeZoneID: number;
 }
 
-const linesOf = (clock: Clock) =>
+const getClockText = (clock: Clock) =>
   [
     `当前时间戳：${clock.getTime().sec} 秒`,
     `当前日期：${clock.formatTime(DATE_FORMAT)}`,
@@ -29,7 +29,7 @@ const linesOf = (clock: Clock) =>
   ].join("\n");
 
 /** Returns NaN for an empty field, which `Number` would read as 0. */
-const numberIn = ({ text }: EditBox) => (text.trim() === "" ? Number.NaN : Number(text));
+const parseNumber = ({ text }: EditBox) => (text.trim() === "" ? Number.NaN : Number(text));
 
 /** Shows the clocks of the device and of the server, and converts between times and dates. */
 @component("debug_time_window")
@@ -57,21 +57,21 @@ export class DebugTimeWindow extends PopUp {
 
   @ccg("window.toDate:but")
   onClickToDate() {
-    const time = numberIn(this.stamp);
-    const zone = numberIn(this.stampZone);
+    const time = parseNumber(this.stamp);
+    const zone = parseNumber(this.stampZone);
     if (Number.isNaN(time) || Number.isNaN(zone)) return;
-    const instant = time > MAX_SECONDS ? Timestamp.createWithMS(time) : Timestamp.createWithS(time);
+    const instant = time > MAX_TIME_IN_SECONDS ? Timestamp.createWithMS(time) : Timestamp.createWithS(time);
     this.stampDate.text = TimeUtils.formatDate(DATE_FORMAT, TimeUtils.getDate(instant, zone));
   }
 
   @ccg("window.toStamp:but")
   onClickToStamp() {
-    const zone = numberIn(this.dateZone);
+    const zone = parseNumber(this.dateZone);
     if (!Number.isNaN(zone)) this.dateStamp.text = TimeUtils.getTimeStampByDateStr(this.date.text, zone).sec;
   }
 
   private showClocks() {
-    this.local.text = linesOf(LocalTime);
-    this.server.text = linesOf(ServerTime);
+    this.local.text = getClockText(LocalTime);
+    this.server.text = getClockText(ServerTime);
   }
 }

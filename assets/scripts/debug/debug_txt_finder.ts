@@ -13,7 +13,7 @@ import "./debug_events";
 type TextComponent = Label | RichText;
 
 /** Returns all texts on the screens. They register themselves here in debug mode. */
-function texts() {
+function getTextComponents() {
   $Global.TextComps ??= new Map();
   return $Global.TextComps as Map<number, TextComponent>;
 }
@@ -22,7 +22,7 @@ function texts() {
 class DebugTxtFinderClass extends CoreModuleGenerate("DebugTxtFinder") {
   constructor() {
     super();
-    texts();
+    getTextComponents();
     Debug.regDebugList([{ title: "查找路径-文本", callfunc: () => this.askForText() }]);
   }
 
@@ -33,8 +33,8 @@ class DebugTxtFinderClass extends CoreModuleGenerate("DebugTxtFinder") {
       return [];
     }
     const found: string[] = [];
-    for (const [id, component] of texts()) {
-      if (!component.isValid || !component.node?.isValid) texts().delete(id);
+    for (const [id, component] of getTextComponents()) {
+      if (!component.isValid || !component.node?.isValid) getTextComponents().delete(id);
       else if (isShown(component) && component.text.includes(text))
         found.push(this.findBaseComp(component.node));
     }
@@ -44,12 +44,12 @@ class DebugTxtFinderClass extends CoreModuleGenerate("DebugTxtFinder") {
   /** Path of a node from the prefab that contains it; "" for the testers' own screens. */
   findBaseComp(node: Node) {
     let path = node.name;
-    for (let at: Node | undefined = node; at; at = at.parent) {
-      const screens = at.components.filter((part) => part instanceof BaseComponent);
+    for (let ancestor: Node | undefined = node; ancestor; ancestor = ancestor.parent) {
+      const screens = ancestor.components.filter((part) => part instanceof BaseComponent);
       if (screens.some(({ className }) => className.startsWith("debug_"))) return "";
-      const prefab = at.components.map(prefabOf).find(Boolean);
+      const prefab = ancestor.components.map(getPrefabPath).find(Boolean);
       if (prefab) return `【${prefab}】${path}`;
-      if (at.parent) path = `${at.parent.name}.${path}`;
+      if (ancestor.parent) path = `${ancestor.parent.name}.${path}`;
     }
     return "";
   }
@@ -72,7 +72,7 @@ class DebugTxtFinderClass extends CoreModuleGenerate("DebugTxtFinder") {
 const isShown = (component: TextComponent) =>
   component.node.activeInHierarchy && (component instanceof Label || component instanceof RichText);
 
-const prefabOf = (component: object) =>
+const getPrefabPath = (component: object) =>
   (component.constructor as ComponentClass & { resPath?: string }).resPath;
 
 export const DebugTxtFinder = DebugTxtFinderClass.initInstance(DebugTxtFinderClass);

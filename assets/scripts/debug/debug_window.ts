@@ -13,19 +13,19 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import "./debug_events";
-import { DebugItem, titleOf } from "./debug_item";
+import { DebugItem, getTitle } from "./debug_item";
 
 /** Distance from one line of the menu to the next. */
 const LINE_STEP = 60;
 const FIRST_LINE_TOP = 25;
 
 /** A page of the menu. */
-interface Level {
+interface MenuPage {
   title: string;
   list: DebugEntry[];
 }
 
-function deviceText() {
+function getDeviceText() {
   const { cdnRoot, clientId, version, loginUrl, webSocketUrl, svnVersion } = SystemInfo;
   return [
     `userId: ${UserInfo.userId}`,
@@ -55,7 +55,7 @@ export class DebugWindow extends PopUp {
   @ncg("window.menu:scroll.view.content.item") template: Node;
   @ncg("window.display:scroll") display: ScrollView;
   @ncg("window.display:scroll.view.text:lab") text: Label;
-  private path: Level[] = [];
+  private path: MenuPage[] = [];
   private items: DebugItem[] = [];
 
   override onLoad() {
@@ -67,9 +67,9 @@ export class DebugWindow extends PopUp {
 
   override onEnable() {
     super.onEnable();
-    this.showText(deviceText());
+    this.showText(getDeviceText());
     this.path = [{ title: "主菜单", list: DebugList }];
-    this.showLevel();
+    this.showPage();
   }
 
   @ccg("window.copy:but")
@@ -82,12 +82,12 @@ export class DebugWindow extends PopUp {
     this.display.scrollToTop();
   }
 
-  private showLevel() {
+  private showPage() {
     const { list } = this.path[this.path.length - 1];
-    const entries = this.path.length > 1 ? [this.backEntry(), ...list] : list;
+    const entries = this.path.length > 1 ? [this.createBackEntry(), ...list] : list;
     for (const item of this.items) item.node.active = false;
     for (const [index, entry] of entries.entries()) {
-      this.items[index] ??= this.makeItem();
+      this.items[index] ??= this.createItem();
       this.items[index].node.active = true;
       this.items[index].showEntry(entry, index, -FIRST_LINE_TOP - index * LINE_STEP);
     }
@@ -95,16 +95,16 @@ export class DebugWindow extends PopUp {
     this.menu.scrollToTop();
   }
 
-  private backEntry(): DebugEntry {
+  private createBackEntry(): DebugEntry {
     const title = `【返回】${this.path.map((level) => `/${level.title}`).join("")}`;
     const callfunc = () => {
       this.path.pop();
-      this.showLevel();
+      this.showPage();
     };
     return { title, callfunc };
   }
 
-  private makeItem() {
+  private createItem() {
     const item = UIUtils.addScriptComponent(UIUtils.instantiate(this.template), DebugItem);
     this.rowList.addChild(item.node);
     item.onTap(this.run, this);
@@ -113,11 +113,11 @@ export class DebugWindow extends PopUp {
 
   private run(entry: DebugEntry, item: DebugItem) {
     if (entry.callfunc) {
-      const answer = entry.callfunc(item);
-      if (typeof answer === "string") this.showText(answer);
+      const result = entry.callfunc(item);
+      if (typeof result === "string") this.showText(result);
     } else if (entry.list) {
-      this.path.push({ title: titleOf(entry), list: entry.list });
-      this.showLevel();
+      this.path.push({ title: getTitle(entry), list: entry.list });
+      this.showPage();
     }
   }
 }

@@ -4,28 +4,28 @@ const MOVE_INTERVAL_MS = 900;
 
 /** Plays the moves of a script in an endless loop. */
 export class FightAutoPlay {
-  private move = 0;
-  private waiting: (() => void) | undefined = undefined;
+  private moveCount = 0;
+  private timer: (() => void) | undefined = undefined;
 
   constructor(private readonly script: readonly (() => void)[]) {}
 
   get isPlaying() {
-    return this.waiting !== undefined;
+    return this.timer !== undefined;
   }
 
   start() {
-    if (!this.isPlaying) this.next();
+    if (!this.isPlaying) this.scheduleNextMove();
   }
 
   stop() {
-    FightRecordPlayer.instance.timer.clearTimeout(this.waiting);
-    this.waiting = undefined;
+    FightRecordPlayer.instance.timer.clearTimeout(this.timer);
+    this.timer = undefined;
   }
 
-  private next() {
-    this.waiting = FightRecordPlayer.instance.timer.setTimeout(() => {
-      this.script[this.move++ % this.script.length]();
-      this.next();
+  private scheduleNextMove() {
+    this.timer = FightRecordPlayer.instance.timer.setTimeout(() => {
+      this.script[this.moveCount++ % this.script.length]();
+      this.scheduleNextMove();
     }, MOVE_INTERVAL_MS);
   }
 }

@@ -15,12 +15,12 @@ const HIT_DELAY_SECONDS = 0.3;
 const MAX_SPEED = 4;
 
 /** Returns a function that returns the next entry of a list on each call, and starts over at the end. */
-function cycle<T>(list: () => readonly T[]) {
-  let at = -1;
+function createCycle<T>(list: () => readonly T[]) {
+  let index = -1;
   return () => {
-    const all = list();
-    at = (at + 1) % all.length;
-    return all[at];
+    const entries = list();
+    index = (index + 1) % entries.length;
+    return entries[index];
   };
 }
 
@@ -33,10 +33,10 @@ export class FightConsoleLayer extends BaseComponent {
   @ncg("shake:edi") shake: EditBox;
   @ncg("role:edi") role: EditBox;
   private readonly stage = new FightStage();
-  private readonly nextHero = cycle(() => ConfigLoad.GloopHandBookData.getAllRoleId());
-  private readonly nextEnemy = cycle(() => ConfigLoad.NpcAttributeData.cfgs.map(({ ID }) => ID));
-  private readonly nextSkill = cycle(() => EffectSkinManager.getSkillIds());
-  private readonly nextBackground = cycle(() => Object.keys(Const.BgSkinConfig));
+  private readonly nextHero = createCycle(() => ConfigLoad.GloopHandBookData.getAllRoleId());
+  private readonly nextEnemy = createCycle(() => ConfigLoad.NpcAttributeData.cfgs.map(({ ID }) => ID));
+  private readonly nextSkill = createCycle(() => EffectSkinManager.getSkillIds());
+  private readonly nextBackground = createCycle(() => Object.keys(Const.BgSkinConfig));
   private readonly autoPlay = new FightAutoPlay([
     () => this.onStrike(),
     () => this.onStrike(),
@@ -107,7 +107,7 @@ export class FightConsoleLayer extends BaseComponent {
 
   @ccg("coins:but")
   onCoins() {
-    this.stage.winCoins();
+    this.stage.defeatFirstEnemy();
   }
 
   @ccg("background:but")

@@ -24,12 +24,12 @@ import { FightConsoleLayer } from "./fight_console_layer";
 @component("fight_debug_main_layer")
 export class FightDebugMainLayer extends FightMainLayer {
   /** Called when all listeners have been added. */
-  ready: () => void = () => {};
+  onReady: () => void = () => {};
 
   protected override beginFight() {
     FightManager.initDebug(this.model);
     FightRecordPlayer.instance.play();
-    this.ready();
+    this.onReady();
   }
 }
 
@@ -78,8 +78,8 @@ export class FightDebugScene extends BaseComponent {
   private begin(layer: Prefab) {
     this.progress.node.active = false;
     this.bgNode.addChild(createFightNode("hall_bg_view")).addComponent(HallBgView);
-    const picture = this.layerNode.addChild(instantiate(layer)).addComponent(FightDebugMainLayer);
-    picture.ready = () => this.console.begin();
+    const mainLayer = this.layerNode.addChild(instantiate(layer)).addComponent(FightDebugMainLayer);
+    mainLayer.onReady = () => this.console.begin();
     this.console.node.active = true;
   }
 }

@@ -8,7 +8,7 @@ const HERO_ID = 1;
 const HERO_X = -150;
 const ENEMY_X = 130;
 const ENEMY_STEP = 70;
-const HEALTH = 1000;
+const FIGHTER_HEALTH = 1000;
 
 /** A fight without rules, in which the tester controls all fighters. */
 export class FightStage {
@@ -19,12 +19,12 @@ export class FightStage {
 
   setHero(sid: number) {
     this.heroSid = sid;
-    this.enter(HERO_ID, sid, { hero: true, teamId: 0, dir: 1, x: HERO_X });
+    this.addFighter(HERO_ID, sid, { hero: true, teamId: 0, dir: 1, x: HERO_X });
   }
 
   setEnemy(sid: number) {
     this.enemySid = sid;
-    for (const id of this.enemies) this.leave(id);
+    for (const id of this.enemies) this.removeFighter(id);
     this.enemies = [];
     this.addEnemy();
   }
@@ -32,7 +32,7 @@ export class FightStage {
   addEnemy() {
     const id = ++this.lastId;
     const index = this.enemies.length % 4;
-    this.enter(id, this.enemySid, {
+    this.addFighter(id, this.enemySid, {
       teamId: 1,
       dir: -1,
       x: ENEMY_X + index * ENEMY_STEP,
@@ -44,21 +44,21 @@ export class FightStage {
   /** Starts the hero's normal attack. It hits after `delay` seconds. */
   strike(delay: number) {
     const skinId = ConfigLoad.UnitData.getDataById(this.heroSid)?.AttackSkinId ?? "";
-    this.act("Attack", skinId, delay);
+    this.useAbility("Attack", skinId, delay);
   }
 
   cast(skinId: string, delay: number) {
-    this.act("Skill", skinId, delay);
+    this.useAbility("Skill", skinId, delay);
   }
 
   /** Defeats the first enemy, which drops coins. */
-  winCoins() {
+  defeatFirstEnemy() {
     const id = this.enemies.shift();
-    if (id !== undefined) this.leave(id, 3);
+    if (id !== undefined) this.removeFighter(id, 3);
     if (this.enemies.length === 0) this.addEnemy();
   }
 
-  private act(evt: "Attack" | "Skill", skinId: string, delay: number) {
+  private useAbility(evt: "Attack" | "Skill", skinId: string, delay: number) {
     const [target] = this.enemies;
     if (target === undefined || !skinId) return;
     const player = FightRecordPlayer.instance;
@@ -74,16 +74,25 @@ export class FightStage {
     Notifier.trigger(FightEventType.SKILL_USED, 0, this.heroSid, 0);
   }
 
-  private leave(id: number, coin = 0) {
+  private removeFighter(id: number, coin = 0) {
     FightRecordPlayer.instance.push({ m: "RoleOut", a: { id, hp: 0, coin } });
   }
 
-  private enter(id: number, sid: number, more: Partial<RoleEnter>) {
+  private addFighter(id: number, sid: number, more: Partial<RoleEnter>) {
     const plain = { fashionId: 0, hero: false, y: 0, modelScale: 1, hideHp: false, hpCount: 0 };
     const bare = { isAssistor: false, isActor: false, wingGroupId: 0, wingSeniorId: 0, mountId: 0 };
     const row = ConfigLoad.UnitData.getDataById(sid);
     const look = { skinId: row?.SkinID ?? 0, hpBarType: row?.HpBarType ?? 0 };
-    const role = { ...plain, ...bare, ...look, id, sid, hp: HEALTH, maxHp: HEALTH, ...more } as RoleEnter;
+    const role = {
+      ...plain,
+      ...bare,
+      ...look,
+      id,
+      sid,
+      hp: FIGHTER_HEALTH,
+      maxHp: FIGHTER_HEALTH,
+      ...more,
+    } as RoleEnter;
     FightRecordPlayer.instance.push({ m: "RoleEnter", a: role });
   }
 }

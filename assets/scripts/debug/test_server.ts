@@ -20,14 +20,14 @@ const ACCOUNT_KEY = "LOCAL_SNS_LOGIN_CODE_KEY";
 const PORT = 6001;
 
 /** Calls `onServerTyped` after a tester has filled in the field for a server. */
-export const onServerField = (node: string): EditRecord[] =>
+export const createServerFieldEvents = (node: string): EditRecord[] =>
   (["editingDidEnded", "editingReturn"] as const).map((key) => ({ node, key, handler: "onServerTyped" }));
 
 /**
  * Returns the login address for a tester's input: "7", "3.7", "host:port", a full address, or an empty string
  * for the default.
  */
-export function testServerUrl(text: string) {
+export function toServerUrl(text: string) {
   const typed = text.trim();
   if (!typed) return SystemInfo.loginTest;
   if (/https?:/.test(typed)) return typed;
@@ -41,7 +41,7 @@ export function testServerUrl(text: string) {
  * Returns the account that the tester used last, and selects it for the login. A new device gets an account
  * of its own.
  */
-export function storedAccount() {
+export function restoreAccount() {
   const { Frame, Storage } = core;
   Frame.SNSLoginCode = Storage.getItem(ACCOUNT_KEY, Storage.getLocalUUID());
   return Frame.SNSLoginCode;

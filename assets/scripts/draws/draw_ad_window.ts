@@ -8,9 +8,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { drawWithAd } from "./draw_ad_button";
 import { DrawConst, type DrawMode, POOLS, type PoolName } from "./draw_const";
-import { adDrawSize } from "./draw_item";
+import { countAdDrawItems } from "./draw_item";
 
-const OFFER_VIEW = "ad_privilege_card_jump_view";
+const CARD_OFFER_VIEW = "ad_privilege_card_jump_view";
 
 interface AdDraw {
   drawCnt: number;
@@ -24,26 +24,26 @@ interface AdDraw {
 export class DrawAdWindow extends PopUp {
   static readonly resPath = "prefab/hall/draw/draw_ad_window";
 
-  @ncg("window.altar") altar: Node;
-  @ncg({ path: "window.pool:lab", type: "Label" }) pool: Label;
-  @ncg({ path: "window.count:lab", type: "Label" }) count: Label;
-  @ncg({ path: "window.next:lab", type: "Label" }) next: Label;
+  @ncg("window.altar") prizeImages: Node;
+  @ncg({ path: "window.pool:lab", type: "Label" }) poolLabel: Label;
+  @ncg({ path: "window.count:lab", type: "Label" }) countLabel: Label;
+  @ncg({ path: "window.next:lab", type: "Label" }) nextLabel: Label;
   @ncg({ path: "window.most:lab", type: "Label" }) maxLabel: Label;
-  @ncg("window.jump") jump: Node;
+  @ncg("window.jump") cardOffer: Node;
   private draw: AdDraw;
 
   override onShow(draw: AdDraw) {
     this.draw = draw;
-    this.pool.text = POOLS.find(({ drawType }) => drawType === draw.drawType)?.title ?? "";
-    for (const child of this.altar.children) child.active = child.name === draw.drawStringType;
-    this.count.text = `X${draw.drawCnt}`;
-    this.next.text = `i18n_12062(${adDrawSize(draw.drawStringType, 1)})`;
+    this.poolLabel.text = POOLS.find(({ drawType }) => drawType === draw.drawType)?.title ?? "";
+    for (const child of this.prizeImages.children) child.active = child.name === draw.drawStringType;
+    this.countLabel.text = `X${draw.drawCnt}`;
+    this.nextLabel.text = `i18n_12062(${countAdDrawItems(draw.drawStringType, 1)})`;
     this.maxLabel.text = `i18n_12063(${ConfigLoad.DrawCardConstData.getConst("adAddMaxCount") ?? 0})`;
-    const isSpared = ButtonEventInterface.getBtnAdStatus(
+    const hasNoAds = ButtonEventInterface.getBtnAdStatus(
       DrawConst.DrawTypeFuncId[draw.drawStringType],
     ).freeTag;
-    if (!isSpared && this.jump.children.length === 0)
-      UIUtils.addView(OFFER_VIEW, this.jump, { callback: () => this.close() });
+    if (!hasNoAds && this.cardOffer.children.length === 0)
+      UIUtils.addView(CARD_OFFER_VIEW, this.cardOffer, { callback: () => this.close() });
   }
 
   @ccg("window.cancel:but")

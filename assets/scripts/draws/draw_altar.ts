@@ -26,7 +26,7 @@ export class DrawAltar extends Component {
   }
 
   /** Plays the animation of a draw: the prize rises, trembles, and jumps up in a flash. */
-  get() {
+  playDraw() {
     this.stop();
     const { prize, flash } = this;
     const shake = tween(prize).to(0.05, { angle: 7 }).to(0.1, { angle: -7 }).to(0.05, { angle: 0 });
@@ -49,10 +49,10 @@ export class DrawAltar extends Component {
     prize.angle = 0;
     prize.scaleX = prize.scaleY = 1;
     prize.y = 0;
-    const breath = tween(prize)
+    const pulse = tween(prize)
       .to(0.9, { scaleX: 1.03, scaleY: 0.97 }, { easing: "sineInOut" })
       .to(0.9, { scaleX: 0.98, scaleY: 1.03 }, { easing: "sineInOut" });
-    tween(prize).forever(breath).start();
+    tween(prize).forever(pulse).start();
   }
 
   private get light() {

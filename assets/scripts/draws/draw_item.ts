@@ -17,28 +17,32 @@ import { DrawAdButton } from "./draw_ad_button";
 import { DrawButton } from "./draw_button";
 import { DrawConst, POOLS, type PoolName } from "./draw_const";
 import { DrawPrivilegeButton } from "./draw_privilege_button";
-import { cardOf, GameDataDraw } from "./gamedata_draw";
+import { GameDataDraw, getPoolRecord } from "./gamedata_draw";
 
-export interface CardData {
+export interface PoolData {
   drawType: string;
   drawStringType: PoolName;
   drawCard: GameDrawCard | undefined;
 }
 
 /** Returns the player's progress in the three pools. */
-export const allCards = (): CardData[] =>
-  POOLS.map(({ drawType, drawStringType }) => ({ drawType, drawStringType, drawCard: cardOf(drawType) }));
+export const getPools = (): PoolData[] =>
+  POOLS.map(({ drawType, drawStringType }) => ({
+    drawType,
+    drawStringType,
+    drawCard: getPoolRecord(drawType),
+  }));
 
-const constant = (name: Parameters<typeof ConfigLoad.DrawCardConstData.getConst>[0]) =>
+const getConstant = (name: Parameters<typeof ConfigLoad.DrawCardConstData.getConst>[0]) =>
   ConfigLoad.DrawCardConstData.getConst(name) ?? 0;
 
 /**
  * Returns the number of items in a free draw or in one for an ad. It grows with each ad watched for the pool.
- * `more` is the number of further ads to count.
+ * `extraAds` is the number of further ads to count.
  */
-export function adDrawSize(name: PoolName, more = 0) {
+export function countAdDrawItems(name: PoolName, extraAds = 0) {
   const { totalCnt } = ButtonEventInterface.getBtnAdStatus(DrawConst.DrawTypeFuncId[name]);
-  return sizeForAds(ConfigLoad.DrawCardConstData, totalCnt + more);
+  return sizeForAds(ConfigLoad.DrawCardConstData, totalCnt + extraAds);
 }
 
 /** Sets up a button for a paid draw in one of three sizes. */
@@ -46,20 +50,20 @@ export function initDrawButton(button: DrawButton, drawType: string, size: "min"
   button.init(
     drawType,
     `${size}_draw`,
-    constant(`${size}DrawItemId`),
-    constant(`${size}DrawPrice`),
-    constant(`${size}DrawCount`),
+    getConstant(`${size}DrawItemId`),
+    getConstant(`${size}DrawPrice`),
+    getConstant(`${size}DrawCount`),
   );
 }
 
 /** Shows a pool's level, and the progress to the next one on a bar and as a label. */
-export function showLevel(card: CardData, level: Label, bar: ProgressBar, textLabel: Label) {
-  const reached = card.drawCard?.level ?? 0;
-  const exp = Number(card.drawCard?.exp ?? 0);
-  const need = ConfigLoad.DrawCardData.getExp(reached, card.drawStringType) ?? 0;
-  level.text = `i18n_748(${reached})`;
-  bar.progress = need ? Math.min(1, exp / need) : 0;
-  textLabel.text = need && exp >= need ? "i18n_20" : `${exp}/${need}`;
+export function showPoolLevel(pool: PoolData, level: Label, bar: ProgressBar, textLabel: Label) {
+  const currentLevel = pool.drawCard?.level ?? 0;
+  const exp = Number(pool.drawCard?.exp ?? 0);
+  const neededExp = ConfigLoad.DrawCardData.getExp(currentLevel, pool.drawStringType) ?? 0;
+  level.text = `i18n_748(${currentLevel})`;
+  bar.progress = neededExp ? Math.min(1, exp / neededExp) : 0;
+  textLabel.text = neededExp && exp >= neededExp ? "i18n_20" : `${exp}/${neededExp}`;
 }
 
 /** A pool with its draw buttons. */
@@ -76,7 +80,7 @@ export class DrawItem extends CommonTableCell {
   @ncg("lock") lock: Node;
   @ncg({ path: "lock.text:lab", type: "Label" }) lockText: Label;
   @ncg({ path: "altar", optional: true }) altar: Node | undefined;
-  private cardData: CardData | undefined;
+  private cardData: PoolData | undefined;
 
   override onLoad() {
     super.onLoad();
@@ -85,18 +89,18 @@ export class DrawItem extends CommonTableCell {
       Notifier.listen(event, this.redraw, this);
   }
 
-  override updateView(_index: number, data: CardData, _view?: unknown) {
+  override updateView(_index: number, data: PoolData, _view?: unknown) {
     this.cardData = data;
     const { drawType, drawStringType: name } = data;
     if (this.title) this.title.text = POOLS.find((pool) => pool.drawType === drawType)?.title ?? "";
     if (this.altar) for (const child of this.altar.children) child.active = child.name === name;
-    if (this.level && this.bar && this.exp) showLevel(data, this.level, this.bar, this.exp);
-    initDrawButton(buttonOf(this.minNode), drawType, "min");
-    initDrawButton(buttonOf(this.maxNode), drawType, "max");
-    const isFree = GameDataDraw.hasFreeCallOf(drawType);
+    if (this.level && this.bar && this.exp) showPoolLevel(data, this.level, this.bar, this.exp);
+    initDrawButton(getDrawButton(this.minNode), drawType, "min");
+    initDrawButton(getDrawButton(this.maxNode), drawType, "max");
+    const isFree = GameDataDraw.hasFreeDraw(drawType);
     this.freeBtn.node.active = isFree;
     this.videoBtn.node.active = !isFree;
-    const size = adDrawSize(name);
+    const size = countAdDrawItems(name);
     if (isFree) this.freeBtn.init(drawType, name, "privilege_draw", size);
     else this.videoBtn.init(drawType, name, "ad_draw", size);
     this.updateLock();
@@ -119,7 +123,7 @@ export class DrawItem extends CommonTableCell {
    * player would be stuck.
    */
   getGuideNode() {
-    const payable = [this.getMaxBtnNode(), this.minNode].find((node) => buttonOf(node).canPay);
+    const payable = [this.getMaxBtnNode(), this.minNode].find((node) => getDrawButton(node).canPay);
     return payable ?? (this.freeBtn.node.active ? this.freeBtn.node : this.videoBtn.node);
   }
 
@@ -148,6 +152,6 @@ export class DrawItem extends CommonTableCell {
 }
 
 /** Returns the draw button of a node. Screens use either the plain one or the one that takes tickets. */
-export function buttonOf(node: Node) {
+export function getDrawButton(node: Node) {
   return node.components.find((part) => part instanceof DrawButton) as DrawButton;
 }

@@ -4,14 +4,14 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
 import { sendRequest } from "#scripts/protocol/send_request";
 import type { DrawMode } from "./draw_const";
-import { sortRewards } from "./draw_rewards";
-import { rememberGoods } from "./drawn_goods";
+import { parseDrawRewards } from "./draw_rewards";
+import { rememberOwnedItems } from "./drawn_items";
 import { DollarCoinSpin } from "./zhtw_draw";
 
 /** Seconds between a response and the next draw. */
 const DRAW_DELAY_SECONDS = 1;
 
-interface Drawn {
+interface DrawCardResponse {
   Code?: number;
   Rewards?: unknown;
 }
@@ -30,18 +30,18 @@ export const DrawMessage = {
    * Draws from a pool, but only one draw at a time, no matter how it is paid for: a second tap must not pay
    * again, and two results can't share one list. Resolves to undefined if there was no draw.
    */
-  async draw<Answer extends Drawn | undefined>(drawType: string, pay: () => Promise<Answer>) {
+  async draw<Answer extends DrawCardResponse | undefined>(drawType: string, pay: () => Promise<Answer>) {
     if (isLocked || !DollarCoinSpin.drawSwitch) return undefined;
     isLocked = true;
     DrawMessage.reqDrawType = drawType;
     let pendingSeconds = 0;
-    rememberGoods();
+    rememberOwnedItems();
     try {
       const response = await holdPopupsDuring(pay());
       // Only delay the next draw if there was a response.
       if (response && (response.Code ?? 0) >= 0) pendingSeconds = DRAW_DELAY_SECONDS;
       // Leave the result to pages that listen for `Draw_Card`, because they show it themselves.
-      if (!Notifier.hasVisibleListener("Draw_Card")) showDrawn(response);
+      if (!Notifier.hasVisibleListener("Draw_Card")) showResult(response);
       return response;
     } finally {
       if (pendingSeconds > 0) scheduler.once(DrawMessage, DrawMessage.unlock, pendingSeconds);
@@ -55,7 +55,7 @@ export const DrawMessage = {
 };
 
 /** Shows the result if the player has left the page before the response arrived. */
-function showDrawn(answer: Drawn | undefined) {
-  const rewards = sortRewards(answer?.Rewards);
+function showResult(response: DrawCardResponse | undefined) {
+  const rewards = parseDrawRewards(response?.Rewards);
   if (rewards.length > 0) openWindow("zhtw_draw_reward_window", { rewards });
 }

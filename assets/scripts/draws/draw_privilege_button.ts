@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { DrawMode, PoolName } from "./draw_const";
 import { DrawMessage } from "./draw_message";
-import { cardOf } from "./gamedata_draw";
+import { getPoolRecord } from "./gamedata_draw";
 
 /** Button that uses one of the free draws of the day. */
 @component("draw_privilege_button")
@@ -19,8 +19,8 @@ export class DrawPrivilegeButton extends BaseComponent {
     this.drawType = drawType;
     this.drawMode = drawMode;
     this.countLabel.text = `i18n_11735(${drawCnt})`;
-    const all = GameDataPlayer.getGamePlayer().OtherPropMgr.FreeCallProp.Value;
-    this.leftLabel.text = `${all - (cardOf(drawType)?.FreeCallCount ?? 0)}/${all}`;
+    const maxCount = GameDataPlayer.getGamePlayer().OtherPropMgr.FreeCallProp.Value;
+    this.leftLabel.text = `${maxCount - (getPoolRecord(drawType)?.FreeCallCount ?? 0)}/${maxCount}`;
   }
 
   @ccg("")

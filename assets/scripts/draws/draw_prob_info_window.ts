@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import type { CardData } from "./draw_item";
+import type { PoolData } from "./draw_item";
 
 /** The probabilities in a pool, by level. */
 @component("draw_prob_info_window")
@@ -13,13 +13,13 @@ export class DrawProbInfoWindow extends PopUp {
 
   @ncg({ path: "window.level:lab", type: "Label" }) levelLabel: Label;
   @ncg({ list: "window.board.row[1-7].chance:lab", type: "Label" }) chances: Label[];
-  @ncg({ path: "window.before:but", type: "Node" }) before: Node;
-  @ncg({ path: "window.after:but", type: "Node" }) after: Node;
-  private pool = "equip";
+  @ncg({ path: "window.before:but", type: "Node" }) previousButton: Node;
+  @ncg({ path: "window.after:but", type: "Node" }) nextButton: Node;
+  private poolName = "equip";
   private level = 1;
 
-  override onShow({ drawStringType, drawCard }: CardData) {
-    this.pool = drawStringType;
+  override onShow({ drawStringType, drawCard }: PoolData) {
+    this.poolName = drawStringType;
     this.showLevel(drawCard?.level ?? 1);
   }
 
@@ -34,24 +34,24 @@ export class DrawProbInfoWindow extends PopUp {
   }
 
   private showLevel(wanted: number) {
-    const last = levelsOf(this.pool);
-    this.level = Math.max(1, Math.min(wanted, last));
+    const maxLevel = countLevels(this.poolName);
+    this.level = Math.max(1, Math.min(wanted, maxLevel));
     this.levelLabel.text = `i18n_542 ${this.level}`;
-    this.before.active = this.level > 1;
-    this.after.active = this.level < last;
-    const weights = ConfigLoad.DrawCardData.getWeights(this.level, this.pool);
-    const all = weights.reduce((sum, weight) => sum + weight, 0);
+    this.previousButton.active = this.level > 1;
+    this.nextButton.active = this.level < maxLevel;
+    const weights = ConfigLoad.DrawCardData.getWeights(this.level, this.poolName);
+    const totalWeight = weights.reduce((sum, weight) => sum + weight, 0);
     for (const [quality, label] of this.chances.entries())
-      label.text = `${Number(((100 * weights[quality]) / (all || 1)).toFixed(4))}%`;
+      label.text = `${Number(((100 * weights[quality]) / (totalWeight || 1)).toFixed(4))}%`;
   }
 }
 
-function levelsOf(pool: string) {
+function countLevels(pool: string) {
   return Object.values(ConfigLoad.DrawCardData.getAll()).filter(({ type }) => type === pool).length;
 }
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    draw_prob_info_window: CardData;
+    draw_prob_info_window: PoolData;
   }
 }

@@ -5,13 +5,13 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ClaimState } from "#scripts/global/items/reward_base";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { DrawReward } from "./draw_rewards";
-import { isBetter, isNew } from "./drawn_goods";
+import { isBetterGear, isNewItem } from "./drawn_items";
 
 /** An item that was drawn, marked if it is new or better than what the player wears. */
 @component("draw_reward_item")
 export class DrawRewardItem extends BaseComponent {
   @ncg("new") newTag: Node;
-  @ncg("better") better: Node;
+  @ncg("better") betterMark: Node;
 
   /**
    * `isFirst`: whether this is the first copy of the item, as only that one is marked as new or better.
@@ -22,7 +22,7 @@ export class DrawRewardItem extends BaseComponent {
     const cell = this.getComponent(RewardItem) ?? this.addComponent(RewardItem);
     const state = isBest ? ClaimState.CanReceive : ClaimState.Normal;
     cell.init({ data: { item: itemId, count: itemNum }, state });
-    this.better.active = isFirst && isBetter(itemId);
-    this.newTag.active = isFirst && !this.better.active && isNew(itemId);
+    this.betterMark.active = isFirst && isBetterGear(itemId);
+    this.newTag.active = isFirst && !this.betterMark.active && isNewItem(itemId);
   }
 }

@@ -15,22 +15,22 @@ import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import "#scripts/protocol/message_events";
 import type { DrawButton } from "./draw_button";
-import { buttonOf, initDrawButton } from "./draw_item";
+import { getDrawButton, initDrawButton } from "./draw_item";
 import { DrawMessage } from "./draw_message";
 import { DrawRewardItem } from "./draw_reward_item";
 import type { DrawReward } from "./draw_rewards";
-import { cardOf, GameDataDraw } from "./gamedata_draw";
+import { GameDataDraw, getPoolRecord } from "./gamedata_draw";
 
 /** Seconds between two items. */
-const INTERVAL_SECONDS = 0.01;
+const ITEM_INTERVAL_SECONDS = 0.01;
 /** Additional seconds after a rare item. */
-const EXTRA_SECONDS = 0.5;
+const RARE_ITEM_PAUSE_SECONDS = 0.5;
 /** Seconds until disabled buttons are dimmed. Most reveals are over by then, which avoids flicker. */
 const DIM_DELAY_SECONDS = 0.6;
 /** Items in a row of the list. Each row plays one sound. */
 const ITEMS_PER_ROW = 5;
 /** Number of items that fit into the list. It scrolls if there are more. */
-const MIN_SCROLLING_ITEMS = 35;
+const MAX_VISIBLE_ITEMS = 35;
 
 /** Shows the drawn items one by one, and offers the next draw. */
 @component("draw_reward_window")
@@ -43,7 +43,7 @@ export class DrawRewardWindow extends BaseWindow {
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "ScrollView" }) list: ScrollView;
   @ncg("window.list.view.content") content: Node;
-  @ncg("window.block") block: Node;
+  @ncg("window.block") blocker: Node;
   @ncg("window.buttons") buttonRow: Node;
   @ncg("window.buttons.min") minNode: Node;
   @ncg("window.buttons.max") maxNode: Node;
@@ -52,22 +52,22 @@ export class DrawRewardWindow extends BaseWindow {
   protected rewards: readonly DrawReward[] = [];
   private best: DrawReward | undefined = undefined;
   private startIdx = 0;
-  private readonly spare: Node[] = [];
+  private readonly spareCells: Node[] = [];
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(FrameEvent.ANSWER_LOST, this.onAnswerLost, this);
+    Notifier.listen(FrameEvent.ANSWER_LOST, this.onResponseLost, this);
   }
 
   override onShow({ rewards }: { rewards: readonly DrawReward[] }) {
     this.rewards = rewards;
-    this.best = GameDataDraw.bestOf(rewards);
+    this.best = GameDataDraw.getBestReward(rewards);
     this.beginReveal();
     const { reqDrawType } = DrawMessage;
-    initDrawButton(buttonOf(this.minNode), reqDrawType, "min");
-    initDrawButton(buttonOf(this.maxNode), reqDrawType, "max");
-    initDrawButton(buttonOf(this.proNode), reqDrawType, "pro");
-    const level = cardOf(reqDrawType)?.level ?? 0;
+    initDrawButton(getDrawButton(this.minNode), reqDrawType, "min");
+    initDrawButton(getDrawButton(this.maxNode), reqDrawType, "max");
+    initDrawButton(getDrawButton(this.proNode), reqDrawType, "pro");
+    const level = getPoolRecord(reqDrawType)?.level ?? 0;
     this.proNode.active = level >= (ConfigLoad.DrawCardConstData.getConst("proUnlockLevel") ?? 0);
   }
 
@@ -87,7 +87,7 @@ export class DrawRewardWindow extends BaseWindow {
    * Closes the window if the response to the next draw is lost. The window shows the previous results, and
    * its buttons would let the player pay again before seeing that the draw counted.
    */
-  private onAnswerLost(name: MessageName) {
+  private onResponseLost(name: MessageName) {
     if (name === "Draw_Card" && this.isShow) this.onClickClose();
   }
 
@@ -104,12 +104,12 @@ export class DrawRewardWindow extends BaseWindow {
   }
 
   private get buttons(): DrawButton[] {
-    return [this.minNode, this.maxNode, this.proNode].map(buttonOf);
+    return [this.minNode, this.maxNode, this.proNode].map(getDrawButton);
   }
 
   private lockButtons(locked: boolean) {
     for (const button of this.buttons) button.setReqLocked(locked);
-    this.block.active = locked;
+    this.blocker.active = locked;
     const { buttonRow } = this;
     tweens.stopTarget(buttonRow);
     buttonRow.opacity = 255;
@@ -120,7 +120,7 @@ export class DrawRewardWindow extends BaseWindow {
     for (const cell of [...this.content.children]) {
       tweens.stopTarget(cell);
       cell.removeFromParent();
-      this.spare.push(cell);
+      this.spareCells.push(cell);
     }
   }
 
@@ -132,36 +132,39 @@ export class DrawRewardWindow extends BaseWindow {
       return;
     }
     const index = this.startIdx++;
-    const cell = this.content.addChild(this.spare.pop() ?? this.makeCell());
+    const cell = this.content.addChild(this.spareCells.pop() ?? this.createCell());
     const isFirst = this.rewards.findIndex(({ itemId }) => itemId === reward.itemId) === index;
     cell.getComponent(DrawRewardItem)?.updateItem(reward, { isFirst, isBest: reward === this.best });
     this.onRevealed(reward);
     const isRare = GameDataDraw.isRareAtCurrentLevel(DrawMessage.reqDrawType, reward.itemId);
     cell.scale = 0.1;
     tween(cell)
-      .delay(INTERVAL_SECONDS)
+      .delay(ITEM_INTERVAL_SECONDS)
       .to(0.1, { scale: 1 }, { easing: "backOut" })
       .call(() => {
         if (index % ITEMS_PER_ROW === 1) this.finishRow(index);
-        if (isRare) this.celebrate(cell);
+        if (isRare) this.highlightRareItem(cell);
       })
       .start();
-    this.scheduleOnce(this.revealNext, isRare ? INTERVAL_SECONDS + EXTRA_SECONDS : INTERVAL_SECONDS);
+    this.scheduleOnce(
+      this.revealNext,
+      isRare ? ITEM_INTERVAL_SECONDS + RARE_ITEM_PAUSE_SECONDS : ITEM_INTERVAL_SECONDS,
+    );
   }
 
   private finishRow(index: number) {
     AudioHelper.playEffect("sounds/research_complete");
-    if (index >= MIN_SCROLLING_ITEMS) this.list.scrollToFraction({ y: 1 }, 0.1);
+    if (index >= MAX_VISIBLE_ITEMS) this.list.scrollToFraction({ y: 1 }, 0.1);
   }
 
   /** Shakes the list and enlarges the cell, while the next one waits. */
-  private celebrate(cell: Node) {
+  private highlightRareItem(cell: Node) {
     const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);
     shake.play(10, 0.3, 15);
     tween(cell).to(0.14, { scale: 1.35 }).to(0.24, { scale: 1 }, { easing: "backOut" }).start();
   }
 
-  private makeCell() {
+  private createCell() {
     const cell = UIUtils.instantiate(this.rewardPrefab);
     cell.addComponent(DrawRewardItem);
     return cell;

@@ -7,7 +7,7 @@ export interface DrawReward {
 type Drawn = Readonly<Record<string, Readonly<Record<number, number>>>>;
 
 /** Returns the items in a response, in the order in which they were drawn. */
-export function sortRewards(rewards: unknown): DrawReward[] {
+export function parseDrawRewards(rewards: unknown): DrawReward[] {
   const drawn = Object.entries((rewards ?? {}) as Drawn);
   return drawn
     .map(([index, item]) => ({ index: Number(index), itemId: Number(item[0]), itemNum: Number(item[1]) }))

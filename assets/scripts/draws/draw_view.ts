@@ -14,8 +14,8 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { allCards, DrawItem } from "./draw_item";
-import { sortRewards } from "./draw_rewards";
+import { DrawItem, getPools } from "./draw_item";
+import { parseDrawRewards } from "./draw_rewards";
 
 /** Position of a hidden visitor from the crossover, in the corner of the first card. */
 const HIDDEN_VISITOR = { index: 0, pos: { x: 305, y: 393 }, scale: { x: 0.66, y: 0.66 } };
@@ -36,11 +36,11 @@ export class DrawView extends BaseView {
     Notifier.listen(GameEventType.DRAW_REWARDS, this.showRewards, this);
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
-    registerGuideTargets(this, { draw: ({ index }) => this.cardAt(index)?.getGuideNode() });
+    registerGuideTargets(this, { draw: ({ index }) => this.getPoolItem(index)?.getGuideNode() });
     getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });
     this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
     this.scheduleOnce(() => {
-      this.list.createCellListByData(allCards());
+      this.list.createCellListByData(getPools());
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
     });
   }
@@ -50,13 +50,13 @@ export class DrawView extends BaseView {
     if (this.isStale) this.refresh();
   }
 
-  private cardAt(index: number) {
+  private getPoolItem(index: number) {
     return this.list.node.getComponentsInChildren(DrawItem)[index];
   }
 
   private refresh() {
     this.isStale = false;
-    const cards = allCards();
+    const cards = getPools();
     for (const [index, item] of this.list.node.getComponentsInChildren(DrawItem).entries())
       if (cards[index]) item.updateView(index, cards[index]);
   }
@@ -73,6 +73,6 @@ export class DrawView extends BaseView {
 
   private showRewards({ Rewards }: { Rewards?: unknown }) {
     if (Rewards && this.node.activeInHierarchy)
-      openWindow("draw_reward_window", { rewards: sortRewards(Rewards) });
+      openWindow("draw_reward_window", { rewards: parseDrawRewards(Rewards) });
   }
 }

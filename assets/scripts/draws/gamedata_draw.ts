@@ -15,19 +15,20 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { DrawConst, POOLS, type PoolName } from "./draw_const";
 import type { DrawReward } from "./draw_rewards";
-import { isBetter } from "./drawn_goods";
+import { isBetterGear } from "./drawn_items";
 
 const FREE_CALLS_ROW = 11207;
-const ORANGE = 5;
+const ORANGE_QUALITY = 5;
 
-const record = () => GameDataPlayer.getGamePlayer();
+const getPlayerRecord = () => GameDataPlayer.getGamePlayer();
 const { DrawTypeFuncId, DrawTypeSystemTargetType, DrawRareLevel } = DrawConst;
 
 /** The player's record of a pool; undefined before the first draw. */
-export const cardOf = (drawType: string) => record().DrawManager?.get(Number(drawType));
+export const getPoolRecord = (drawType: string) => getPlayerRecord().DrawManager?.get(Number(drawType));
 
-const freeCalls = () => record().OtherPropMgr?.FreeCallProp?.Value ?? 0;
-const hasFreeCall = (drawType: string) => (cardOf(drawType)?.FreeCallCount ?? 0) < freeCalls();
+const getFreeDrawCount = () => getPlayerRecord().OtherPropMgr?.FreeCallProp?.Value ?? 0;
+const hasUnusedFreeDraw = (drawType: string) =>
+  (getPoolRecord(drawType)?.FreeCallCount ?? 0) < getFreeDrawCount();
 
 /** Data of the summons: the badge of each pool, and which items count as rare. */
 export class GameDataDrawClass {
@@ -39,13 +40,13 @@ export class GameDataDrawClass {
 
   init() {
     // Events that may change the free draws: the daily reset renews ads, and a privilege card adds draws.
-    const refresh = [
+    const events = [
       GameEventType.GAME_PLAYER_INIT,
       FrameEvent.TIME_HOURLY,
       GameEventType.PRIVILEGE_UPDATE,
       GameEventType.FREE_ADS_RECIEVE_CHANGE,
     ];
-    for (const event of refresh) Notifier.listen(event, this.updateRedDotState, this);
+    for (const event of events) Notifier.listen(event, this.updateRedDotState, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
     register_handler("GamePlayer", "DrawManager", () => {
@@ -55,21 +56,21 @@ export class GameDataDrawClass {
   }
 
   isRareAtCurrentLevel(drawType: string, itemId: number) {
-    const level = cardOf(drawType)?.level ?? 0;
+    const level = getPoolRecord(drawType)?.level ?? 0;
     const { drawOrangeQuality, drawPurpleQuality } = SystemInfo as unknown as Partial<Record<string, number>>;
-    if (level >= DrawRareLevel.Orange) return qualityOf(itemId) >= (drawOrangeQuality || ORANGE);
-    return level >= DrawRareLevel.Purple && qualityOf(itemId) >= (drawPurpleQuality || PURPLE_QUALITY);
+    if (level >= DrawRareLevel.Orange) return getItemQuality(itemId) >= (drawOrangeQuality || ORANGE_QUALITY);
+    return level >= DrawRareLevel.Purple && getItemQuality(itemId) >= (drawPurpleQuality || PURPLE_QUALITY);
   }
 
   isItemOrange(itemId: number) {
-    return qualityOf(itemId) >= ORANGE;
+    return getItemQuality(itemId) >= ORANGE_QUALITY;
   }
 
   /** Returns the item of the highest quality, and among equals one that the player would wear. */
-  bestOf(rewards: readonly DrawReward[]) {
-    const top = Math.max(...rewards.map(({ itemId }) => qualityOf(itemId)));
-    const finest = rewards.filter(({ itemId }) => qualityOf(itemId) === top);
-    return finest.find(({ itemId }) => isBetter(itemId)) ?? finest[0];
+  getBestReward(rewards: readonly DrawReward[]) {
+    const maxQuality = Math.max(...rewards.map(({ itemId }) => getItemQuality(itemId)));
+    const bestRewards = rewards.filter(({ itemId }) => getItemQuality(itemId) === maxQuality);
+    return bestRewards.find(({ itemId }) => isBetterGear(itemId)) ?? bestRewards[0];
   }
 
   getRedDotStateByType(name: string) {
@@ -82,32 +83,32 @@ export class GameDataDrawClass {
   }
 
   updateRedDotState() {
-    const waits: number[] = [];
+    const waitTimes: number[] = [];
     for (const { drawType, drawStringType } of POOLS) {
       const status = ButtonEventInterface.getBtnAdStatus(DrawTypeFuncId[drawStringType]);
       const isOpen = SystemLock.isUnlock(DrawTypeSystemTargetType[drawStringType]);
-      const isFree = hasFreeCall(drawType);
-      if (!isFree && isOpen && status.leftTime > 0) waits.push(status.leftTime);
+      const isFree = hasUnusedFreeDraw(drawType);
+      if (!isFree && isOpen && status.leftTime > 0) waitTimes.push(status.leftTime);
       const hasAd = isOpen && status.leftTime <= 0 && status.cnt < status.maxCnt;
       const adState = status.freeTag ? RedDotState.Red : RedDotState.Video;
       this.redDotState[drawStringType] = isFree ? RedDotState.Red : hasAd ? adState : RedDotState.None;
     }
     Notifier.trigger(GameEventType.DRAW_RED_UPDATE);
     scheduler.unschedule(this, this.updateRedDotState);
-    if (waits.length === 0) return;
-    const pause = Math.max(Math.min(...waits), TIME_ONE_SEC) / TIME_ONE_SEC;
-    scheduler.once(this, this.updateRedDotState, pause);
+    if (waitTimes.length === 0) return;
+    const delaySeconds = Math.max(Math.min(...waitTimes), TIME_ONE_SEC) / TIME_ONE_SEC;
+    scheduler.once(this, this.updateRedDotState, delaySeconds);
   }
 
   /** Whether free draws are enabled, and the player has more than `used` of them per day. */
   isCanFreeCall(used = 0) {
     const isOn = Number(ConfigLoad.GlobalConfigData.getOne(FREE_CALLS_ROW)?.Value) > 0;
-    return isOn && freeCalls() > used;
+    return isOn && getFreeDrawCount() > used;
   }
 
   /** Whether a free draw is left for the pool. */
-  hasFreeCallOf(drawType: string) {
-    return this.isCanFreeCall() && hasFreeCall(drawType);
+  hasFreeDraw(drawType: string) {
+    return this.isCanFreeCall() && hasUnusedFreeDraw(drawType);
   }
 
   private onItemChanged(change?: { itemId: number }) {
@@ -122,7 +123,7 @@ export class GameDataDrawClass {
   }
 }
 
-function qualityOf(itemId: number) {
+function getItemQuality(itemId: number) {
   return ConfigLoad.ItemConfigData.getItemInfo(itemId)?.quality ?? 0;
 }
 

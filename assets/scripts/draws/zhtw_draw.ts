@@ -2,7 +2,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
 
-const GEM = Const.ITEMS.item_11011001;
+const GEM_ID = Const.ITEMS.item_11011001;
 
 /** Item IDs of the tickets. Each pool has its own. */
 export const zhtw_DrawConst = {
@@ -12,7 +12,7 @@ export const zhtw_DrawConst = {
 
   getIdByType(drawType: string) {
     const { item_Equip, item_Skill, item_Partner } = zhtw_DrawConst;
-    return { "1": item_Equip, "2": item_Skill, "3": item_Partner }[drawType] ?? GEM;
+    return { "1": item_Equip, "2": item_Skill, "3": item_Partner }[drawType] ?? GEM_ID;
   },
 
   getCountByType(drawType: string) {

@@ -14,12 +14,12 @@ import { DollarCoinSpin, zhtw_DrawConst } from "./zhtw_draw";
 /** Storage key for the day of the month on which the player doesn't want to be asked again. */
 const HINT_DATE_KEY = "zhtw_draw_hint_date";
 
-const dateNow = () => LocalTime.getDate().getDate();
+const getDayOfMonth = () => LocalTime.getDate().getDate();
 
-const isHintOff = () => Number(core.Storage.getItem(HINT_DATE_KEY, 0)) === dateNow();
+const isHintOff = () => Number(core.Storage.getItem(HINT_DATE_KEY, 0)) === getDayOfMonth();
 
 export function setHintOff(off: boolean) {
-  core.Storage.setItem(HINT_DATE_KEY, off ? dateNow() : 0);
+  core.Storage.setItem(HINT_DATE_KEY, off ? getDayOfMonth() : 0);
 }
 
 /** Draws for tickets while the player has any, otherwise for gems. */
@@ -43,15 +43,15 @@ export class Zhtw_DrawButton extends DrawButton {
 
   /** Whether the player can pay for the draw. Gems can replace missing tickets. */
   override get canPay() {
-    const missing = Math.max(0, this.newDrawCnt - this.tickets);
+    const missing = Math.max(0, this.newDrawCnt - this.ticketCount);
     return GameDataPlayer.getItemCount(this.itemId) * this.newDrawCnt >= this.price * missing;
   }
 
   override checkEnough() {
     const canPay = super.checkEnough();
     // Ignore a tap right after the last ticket was spent, because the next draw costs gems.
-    (this.getComponent("Button") as Button).actionKey = this.tickets > 0;
-    if (this.tickets <= 0) return canPay;
+    (this.getComponent("Button") as Button).actionKey = this.ticketCount > 0;
+    if (this.ticketCount <= 0) return canPay;
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(this.drawType)));
     this.priceLabel.text = this.newDrawCnt;
     this.priceLabel.color = palette.white;
@@ -61,14 +61,14 @@ export class Zhtw_DrawButton extends DrawButton {
 
   override draw() {
     if (!DollarCoinSpin.drawSwitch) return;
-    const { drawType, drawMode, tickets, newDrawCnt } = this;
-    const isEven = tickets <= 0 || tickets >= newDrawCnt || isHintOff();
+    const { drawType, drawMode, ticketCount, newDrawCnt } = this;
+    const canDrawDirectly = ticketCount <= 0 || ticketCount >= newDrawCnt || isHintOff();
     if (!this.checkEnough()) GF.showObtainWay(this.itemId);
-    else if (isEven) DrawMessage.reqDrawCard(drawType, drawMode);
-    else openWindow("zhtw_draw_hint_window", { drawType, drawMode, buyCount: newDrawCnt - tickets });
+    else if (canDrawDirectly) DrawMessage.reqDrawCard(drawType, drawMode);
+    else openWindow("zhtw_draw_hint_window", { drawType, drawMode, buyCount: newDrawCnt - ticketCount });
   }
 
-  private get tickets() {
+  private get ticketCount() {
     return zhtw_DrawConst.getCountByType(this.drawType);
   }
 }

@@ -13,7 +13,7 @@ import { setHintOff } from "./zhtw_draw_button";
 
 const GEMS_PER_TICKET = 50;
 
-interface Shortfall {
+interface TicketShortage {
   drawType: string;
   drawMode: DrawMode;
   buyCount: number;
@@ -29,21 +29,21 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.ticket.icon:spr", type: "Sprite" }) ticketIcon: Sprite;
   @ncg({ path: "window.ticket.count:lab", type: "Label" }) ticketCount: Label;
-  @ncg({ path: "window.price.count:lab", type: "Label" }) price: Label;
-  @ncg({ path: "window.never", type: "Toggle" }) never: Toggle;
-  private draw: Shortfall;
+  @ncg({ path: "window.price.count:lab", type: "Label" }) priceLabel: Label;
+  @ncg({ path: "window.never", type: "Toggle" }) neverToggle: Toggle;
+  private draw: TicketShortage;
 
-  override onShow(draw: Shortfall) {
+  override onShow(draw: TicketShortage) {
     this.draw = draw;
     GF.setTexture(this.ticketIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(draw.drawType)));
     this.ticketCount.text = `i18n_378 x${draw.buyCount}`;
-    this.price.text = GEMS_PER_TICKET * draw.buyCount;
-    this.never.isChecked = false;
+    this.priceLabel.text = GEMS_PER_TICKET * draw.buyCount;
+    this.neverToggle.isChecked = false;
   }
 
   @ccg({ node: "window.never", check: true } as never)
   onCheckNever() {
-    setHintOff(this.never.isChecked);
+    setHintOff(this.neverToggle.isChecked);
   }
 
   @ccg("window.cancel:but")
@@ -62,6 +62,6 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    zhtw_draw_hint_window: Shortfall;
+    zhtw_draw_hint_window: TicketShortage;
   }
 }

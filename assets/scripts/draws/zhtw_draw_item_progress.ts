@@ -4,7 +4,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { type CardData, showLevel } from "./draw_item";
+import { type PoolData, showPoolLevel } from "./draw_item";
 
 /** The progress of a pool, and a button that shows its probabilities. */
 @component("zhtw_draw_item_progress")
@@ -12,11 +12,11 @@ export class Zhtw_DrawItemProgress extends BaseComponent {
   @ncg({ path: "level:lab", type: "Label" }) level: Label;
   @ncg({ path: "exp", type: "ProgressBar" }) bar: ProgressBar;
   @ncg({ path: "exp.text:lab", type: "Label" }) exp: Label;
-  private cardData: CardData | undefined;
+  private cardData: PoolData | undefined;
 
-  updateView(_index: number, data: CardData, _view?: unknown) {
+  updateView(_index: number, data: PoolData, _view?: unknown) {
     this.cardData = data;
-    showLevel(data, this.level, this.bar, this.exp);
+    showPoolLevel(data, this.level, this.bar, this.exp);
   }
 
   @ccg("info")

@@ -22,8 +22,8 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { DrawAltar } from "./draw_altar";
 import { POOLS } from "./draw_const";
-import { allCards } from "./draw_item";
-import { type DrawReward, sortRewards } from "./draw_rewards";
+import { getPools } from "./draw_item";
+import { type DrawReward, parseDrawRewards } from "./draw_rewards";
 import { GameDataDraw } from "./gamedata_draw";
 import { DollarCoinSpin } from "./zhtw_draw";
 import { Zhtw_DrawItem } from "./zhtw_draw_item";
@@ -32,9 +32,9 @@ import { Zhtw_DrawItemProgress } from "./zhtw_draw_item_progress";
 const WIDTH = 720;
 const REWARDS_WINDOW = "zhtw_draw_reward_window";
 /** Seconds from the start of the draw's animation until the results are shown. */
-const LEAP_SECONDS = 1.3;
+const DRAW_ANIMATION_SECONDS = 1.3;
 /** Seconds from the start of the draw's animation until the altar is reset. */
-const CALM_DOWN_SECONDS = 1.5;
+const ALTAR_RESET_SECONDS = 1.5;
 /** Position of a hidden visitor from the crossover, among the items on the shelf in the shop's background. */
 const HIDDEN_VISITOR = { index: 0, pos: { x: 207, y: 113 } };
 
@@ -95,7 +95,7 @@ export class Zhtw_DrawView extends TabsPageView {
 
   updateView(slide = 0) {
     this.checkToggle();
-    const data = allCards();
+    const data = getPools();
     for (const index of data.keys()) {
       this.cards[index].updateView(index, data[index]);
       this.progresses[index].updateView(index, data[index]);
@@ -108,17 +108,17 @@ export class Zhtw_DrawView extends TabsPageView {
 
   /** Slides to a pool. Afterwards, the others are hidden, because a wide window would show them as well. */
   private slideTo(x: number, seconds: number) {
-    const showSelected = () => {
+    const hideOtherPools = () => {
       for (const [index, pool] of this.pools.entries()) pool.active = index === this.selectIndex;
     };
     tweens.stopTarget(this.content);
     if (seconds > 0) {
       for (const pool of this.pools) pool.active = true;
-      tween(this.content).to(seconds, { x }, { easing: "circInOut" }).call(showSelected).start();
+      tween(this.content).to(seconds, { x }, { easing: "circInOut" }).call(hideOtherPools).start();
       return;
     }
     this.content.x = x;
-    showSelected();
+    hideOtherPools();
   }
 
   private redraw() {
@@ -144,26 +144,26 @@ export class Zhtw_DrawView extends TabsPageView {
   }
 
   private showRewards({ Rewards }: { Rewards?: unknown }) {
-    const rewards = sortRewards(Rewards);
+    const rewards = parseDrawRewards(Rewards);
     DollarCoinSpin.drawSwitch = rewards.length === 0;
     if (rewards.length === 0 || !this.node.activeInHierarchy) {
       DollarCoinSpin.drawSwitch = true;
       return;
     }
-    if (ViewFactory.findView(REWARDS_WINDOW).length > 0 && this.isRewardOpen())
+    if (ViewFactory.findView(REWARDS_WINDOW).length > 0 && this.isRewardWindowOpen())
       openWindow(REWARDS_WINDOW, { rewards });
     else this.playDraw(rewards);
   }
 
-  private isRewardOpen() {
+  private isRewardWindowOpen() {
     return ViewFactory.findView(REWARDS_WINDOW).some((proxy) => proxy.activeInHierarchy);
   }
 
   /** Shows the result of a draw, after the prize has jumped off the altar. */
   private playDraw(rewards: readonly DrawReward[]) {
     const altar = this.altars[this.selectIndex];
-    altar.get();
-    getFeature("GuideManager").setBlockTime(clock.now() + LEAP_SECONDS * 1000);
+    altar.playDraw();
+    getFeature("GuideManager").setBlockTime(clock.now() + DRAW_ANIMATION_SECONDS * 1000);
     // Show the result even if the player leaves the page in the meantime.
     scheduler.once(
       rewards,
@@ -171,8 +171,8 @@ export class Zhtw_DrawView extends TabsPageView {
         getFeature("GuideManager").setBlockTime();
         openWindow(REWARDS_WINDOW, { rewards });
       },
-      LEAP_SECONDS,
+      DRAW_ANIMATION_SECONDS,
     );
-    this.scheduleOnce(() => altar.reset(), CALM_DOWN_SECONDS);
+    this.scheduleOnce(() => altar.reset(), ALTAR_RESET_SECONDS);
   }
 }

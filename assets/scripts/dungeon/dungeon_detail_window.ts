@@ -17,9 +17,9 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import type { DungeonView } from "./dungeon_view";
 
-const LAMP = AppConst.DungeonTypeLampId;
+const LAMP_DUNGEON_ID = AppConst.DungeonTypeLampId;
 /** The hero scroll, which represents all rewards of the lamp. */
-export const LAMP_REWARD = 11011003;
+export const LAMP_REWARD_ID = 11011003;
 
 /** Entrance window of a dungeon: its level and rewards, and how to pay for the entry. */
 @component("dungeon_detail_window")
@@ -35,7 +35,7 @@ export class DungeonWindow extends DungeonEntrance {
   @ncg("windowNode.c_content.type_layout.reward_count:lab") rewardCount: Label;
 
   protected override get sweptLevel() {
-    return this.id === LAMP ? this.config.getCanSweepMaxLv(LAMP) : this.selectedLv;
+    return this.id === LAMP_DUNGEON_ID ? this.config.getCanSweepMaxLv(LAMP_DUNGEON_ID) : this.selectedLv;
   }
 
   override onLoad() {
@@ -46,7 +46,7 @@ export class DungeonWindow extends DungeonEntrance {
   }
 
   override onShow(detail: DungeonDetail) {
-    const isLamp = detail.id === LAMP;
+    const isLamp = detail.id === LAMP_DUNGEON_ID;
     this.lvNode.active = !isLamp;
     this.lamp.active = isLamp;
     this.lampBg.active = isLamp;
@@ -55,7 +55,7 @@ export class DungeonWindow extends DungeonEntrance {
   }
 
   protected override showReward(level: number) {
-    if (this.id === LAMP) return this.showLamp();
+    if (this.id === LAMP_DUNGEON_ID) return this.showLamp();
     const { item, count } = this.config.getRewardCfg(this.id, level);
     GF.setTexture(this.rewardIcon, GF.getLocalItemPath(item));
     this.rewardCount.text = Util.formatNumber(count);
@@ -63,7 +63,7 @@ export class DungeonWindow extends DungeonEntrance {
 
   private showLamp() {
     this.selectedLv = 1;
-    GF.setTexture(this.rewardIcon, GF.getLocalItemPath(LAMP_REWARD));
+    GF.setTexture(this.rewardIcon, GF.getLocalItemPath(LAMP_REWARD_ID));
     this.rewardCount.text = "i18n_850";
     this.lampRecord.text = `i18n_851:${Util.formatNumber(this.config.getLampDamageRecord())}`;
     this.lampLevel.text = this.lv;

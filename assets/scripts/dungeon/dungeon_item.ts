@@ -24,7 +24,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 const { DungeonTypeCoinId, DungeonTypeLampId, WorldBossId } = AppConst;
 
 /** Image that players can find on the cave of coins during the crossover event. */
-const HIDDEN_VISITOR = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0.66, y: 0.66 } };
+const HIDDEN_VISITOR_OPTIONS = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0.66, y: 0.66 } };
 
 /** A dungeon in the list, with the player's progress and the price of an entry. */
 @component("dungeon_item")
@@ -57,10 +57,10 @@ export class DungeonItem extends CommonTableCell {
     // Hide the visitor when the cell is reused for another dungeon.
     this.hideout.active = ID === DungeonTypeCoinId;
     if (this.hideout.active)
-      getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.hideout });
+      getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR_OPTIONS, view: this.hideout });
     GF.setTexture(this.icon, `${Const.DungeonPath}dungeon_icon_${ID}`);
     this.lblName.text = ZoneName;
-    this.record.text = recordText(ID);
+    this.record.text = getRecordText(ID);
     const lock = unlockKeyByDungeonId[ID];
     const isLocked = lock !== undefined && !SystemLock.isUnlock(lock);
     this.lock.active = isLocked;
@@ -108,12 +108,12 @@ export class DungeonItem extends CommonTableCell {
   }
 }
 
-function recordText(id: number) {
+function getRecordText(id: number) {
   const { DungeonListData } = ConfigLoad;
   const { WorldBossMgr } = GameDataPlayer.getGamePlayer();
-  if (id === DungeonTypeLampId) return bestDamage(DungeonListData.getLampDamageRecord());
-  if (id === WorldBossId) return bestDamage(WorldBossMgr?.DmgRecord ?? 0);
+  if (id === DungeonTypeLampId) return formatBestDamage(DungeonListData.getLampDamageRecord());
+  if (id === WorldBossId) return formatBestDamage(WorldBossMgr?.DmgRecord ?? 0);
   return `i18n_12: ${DungeonListData.getDungeonLvById(id) ?? 1}`;
 }
 
-const bestDamage = (damage: number) => `i18n_851:${Util.formatNumber(damage)}`;
+const formatBestDamage = (damage: number) => `i18n_851:${Util.formatNumber(damage)}`;

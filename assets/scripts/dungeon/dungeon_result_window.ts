@@ -21,12 +21,12 @@ export interface DungeonResult {
   closeCallBack?(): void;
   sweepCount?: number;
   isSweep?: boolean;
-  /** Text above the rewards, if the fight was special. By default, `usualLine`. */
+  /** Text above the rewards, if the fight was special. By default, `defaultText`. */
   dest?: string | null;
 }
 
 /** Seconds between two rewards. */
-const INTERVAL_SECONDS = 0.08;
+const REWARD_INTERVAL_SECONDS = 0.08;
 
 /** The rewards of a dungeon that was won or swept. */
 @component("dungeon_result_window")
@@ -35,7 +35,7 @@ export class DungeonResultWindow extends PopUp {
   /** Loaded first, because the reward cells would otherwise appear late the first time. */
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 
-  @ncg("window.picture:spr") picture: Sprite;
+  @ncg("window.picture:spr") image: Sprite;
   @ncg("window.name:lab") lblName: Label;
   @ncg("window.level:lab") lblLevel: Label;
   @ncg("window.sweeps") sweeps: Node;
@@ -44,23 +44,23 @@ export class DungeonResultWindow extends PopUp {
   @ncg("window.rewards") nRewards: Node;
 
   /** Default text above the rewards. */
-  protected readonly usualLine: string = "i18n_341";
+  protected readonly defaultText: string = "i18n_341";
 
   override onShow(result: DungeonResult) {
     const { id, lv, rewards, isSweep, sweepCount = 1, dest } = result;
     AudioHelper.playEffect(Const.Music.Complete);
-    GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${id}`);
+    GF.setTexture(this.image, `${Const.DungeonPath}dungeon_icon_${id}`);
     this.lblName.text = ConfigLoad.DungeonListData.getOne(id)?.ZoneName ?? "";
     this.lblLevel.text = `i18n_12: ${lv}`;
     this.sweeps.active = Boolean(isSweep);
     this.lblSweeps.text = I18N.getCfgString("i18n_333").replace("N", `${sweepCount}`);
-    this.lblMore.text = dest ?? this.usualLine;
+    this.lblMore.text = dest ?? this.defaultText;
     RewardItemFactory.putFromParent(this.nRewards);
     for (const [index, { item, count }] of rewards.entries())
       RewardItemFactory.createItem({
         parent: this.nRewards,
         data: { item, count },
-        callback: (cell) => cell && popOut(cell.node, 0.2 + index * INTERVAL_SECONDS),
+        callback: (cell) => cell && popOut(cell.node, 0.2 + index * REWARD_INTERVAL_SECONDS),
       });
   }
 

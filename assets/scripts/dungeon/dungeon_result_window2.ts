@@ -14,7 +14,7 @@ export class DungeonResultWindow2 extends DungeonResultWindow {
   @ncg("window.score.damage:lab") damage: Label;
   @ncg("window.score.record:lab") record: Label;
 
-  protected override readonly usualLine = "i18n_332";
+  protected override readonly defaultText = "i18n_332";
 
   override onShow(result: DungeonResult) {
     super.onShow(result);

@@ -30,7 +30,7 @@ export class DungeonSweepWindow extends PopUp {
 
   override coverFight = false;
 
-  @ncg("window.picture:spr") picture: Sprite;
+  @ncg("window.picture:spr") image: Sprite;
   @ncg("window.name:lab") lblName: Label;
   @ncg("window.level:lab") lblLevel: Label;
   @ncg("window.board.line.icon:spr") rewardIcon: Sprite;
@@ -43,26 +43,26 @@ export class DungeonSweepWindow extends PopUp {
 
   override onLoad() {
     super.onLoad();
-    this.less.setParams({ oneCall: () => this.choose(this.count - 1) });
-    this.more.setParams({ oneCall: () => this.choose(this.count + 1) });
+    this.less.setParams({ oneCall: () => this.setCount(this.count - 1) });
+    this.more.setParams({ oneCall: () => this.setCount(this.count + 1) });
   }
 
   override onShow(offer: SweepOffer) {
     this.offer = offer;
     const { Id, Level, config } = offer;
-    GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${Id}`);
+    GF.setTexture(this.image, `${Const.DungeonPath}dungeon_icon_${Id}`);
     this.lblName.text = config.getOne(Id)?.ZoneName ?? "";
     this.lblLevel.text = `i18n_12: ${Level}`;
-    this.choose(offer.maxCount);
+    this.setCount(offer.maxCount);
   }
 
   onTyped() {
-    this.choose(Number.parseInt(this.countBox.text, 10));
+    this.setCount(Number.parseInt(this.countBox.text, 10));
   }
 
   @ccg("window.max:but")
   onClickMax() {
-    this.choose(this.offer.maxCount);
+    this.setCount(this.offer.maxCount);
   }
 
   @ccg("window.sure:but")
@@ -78,9 +78,9 @@ export class DungeonSweepWindow extends PopUp {
     this.close();
   }
 
-  private choose(wanted: number) {
+  private setCount(requestedCount: number) {
     const { Id, Level, config, maxCount } = this.offer;
-    this.count = Math.max(1, Math.min(maxCount, wanted || 1));
+    this.count = Math.max(1, Math.min(maxCount, requestedCount || 1));
     this.countBox.text = this.count;
     this.less.setAvailable(this.count > 1);
     this.more.setAvailable(this.count < maxCount);

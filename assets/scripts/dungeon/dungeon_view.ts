@@ -35,7 +35,7 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { LAMP_REWARD } from "./dungeon_detail_window";
+import { LAMP_REWARD_ID } from "./dungeon_detail_window";
 import { DungeonItem } from "./dungeon_item";
 
 enum DungeonViewState {
@@ -54,10 +54,10 @@ enum DungeonCheckEnd {
  * Number of health bars that the lamp's boss has lost. A fight on this device stores it in the player's
  * record.
  */
-const lampLevel = () => (GameDataPlayer.getGamePlayer() as { fightLevel?: number }).fightLevel ?? 0;
+const getLampLevel = () => (GameDataPlayer.getGamePlayer() as { fightLevel?: number }).fightLevel ?? 0;
 
 /** State of the replay of a fight that the server simulates. */
-enum Report {
+enum ReplayState {
   Awaited = 1,
   Shown,
   Over,
@@ -72,17 +72,17 @@ interface Run {
    */
   level?: number;
   /** Undefined if the fight runs on this device. */
-  report?: Report;
+  replayState?: ReplayState;
   /** Number of responses to earlier fights still to come. Responses don't say which fight they belong to. */
-  late: number;
+  lateResponseCount: number;
   /** Whether all stages are won, so that the reward is due. */
   isWon?: boolean;
   /** Whether this was the highest open level, so that the next one opens. */
   isLastLv?: boolean;
-  answer?: FinishAnswer;
+  response?: FinishResponse;
 }
 
-type FinishAnswer = ResponseFields<typeof ClientProtocols.DungeonFinish>;
+type FinishResponse = ResponseFields<typeof ClientProtocols.DungeonFinish>;
 
 const { DungeonTypeLamp, DungeonTypeLampId, WorldBossId } = AppConst;
 /** Seconds until the fight is visible. */
@@ -103,7 +103,7 @@ export class DungeonView extends GameView {
   countdown: CountdownComp;
   @ncg("bottom.fightState") nFight: Node;
   @ncg({ path: "bottom.fightState", type: FightStands }) stands: FightStands;
-  @ncg("bottom.fightState.picture:spr") picture: Sprite;
+  @ncg("bottom.fightState.picture:spr") image: Sprite;
   @ncg("bottom.fightState.fightDes:lab") fightText: Label;
   @ncg("bottom.fightState.btn_runAway") runAwayButton: Node;
   private config: DungeonListData;
@@ -129,7 +129,7 @@ export class DungeonView extends GameView {
     messageManager.listen(ClientProtocols.DungeonCheck, this.onCheckResponse, this);
     messageManager.listen(ClientProtocols.LampFightResult, this.onLampResult, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    registerGuideTargets(this, { dungeon: ({ id }) => this.enterButtonOf(Number(id)) });
+    registerGuideTargets(this, { dungeon: ({ id }) => this.findEnterButton(Number(id)) });
     this.showState(DungeonViewState.Normal);
   }
 
@@ -155,7 +155,7 @@ export class DungeonView extends GameView {
     if (this.node.activeInHierarchy && this.list.isItemInitCompleted()) this.list.refreshCellList();
   }
 
-  private enterButtonOf(id: number) {
+  private findEnterButton(id: number) {
     const cells = this.list.node.getComponentsInChildren(DungeonItem);
     return cells.find((cell) => cell.node.active && cell.getZoneID() === id)?.getBtnGoNode();
   }
@@ -176,27 +176,27 @@ export class DungeonView extends GameView {
 
   /** Whether the lamp's trial was paid for, and its result is still on the way. */
   get isOnTrial() {
-    return this.run?.report && this.run.level === undefined;
+    return this.run?.replayState && this.run.level === undefined;
   }
 
   private onEnterWar(id: number) {
-    const { run: before } = this;
-    const isReport = this.config.isServerFight(id);
+    const { run: previousRun } = this;
+    const isServerFight = this.config.isServerFight(id);
     // Return to the main line until the server's fight arrives, so that no other dungeon's fight continues.
-    if (isReport && this.state === DungeonViewState.Fight) this.backMainWar();
-    if (before?.answer) this.showResult(before);
+    if (isServerFight && this.state === DungeonViewState.Fight) this.backMainWar();
+    if (previousRun?.response) this.showResult(previousRun);
     const late = ClientMessageHandle.countHeld("DungeonCheck");
-    this.run = { id, late, report: isReport ? Report.Awaited : undefined };
-    GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${id}`);
+    this.run = { id, lateResponseCount: late, replayState: isServerFight ? ReplayState.Awaited : undefined };
+    GF.setTexture(this.image, `${Const.DungeonPath}dungeon_icon_${id}`);
     this.fightText.text = this.config.getOne(id)?.ZoneText ?? "";
-    if (!isReport) this.doEnterWar();
+    if (!isServerFight) this.doEnterWar();
   }
 
   private onBegin({ Type }: FieldStateConfig) {
     const { run } = this;
-    if (run?.report) {
+    if (run?.replayState) {
       if (Type !== DungeonTypeLamp) return;
-      run.report = Report.Shown;
+      run.replayState = ReplayState.Shown;
       return this.doEnterWar();
     }
     if (run && Type !== AppConst.DungeonTypes[run.id]) this.run = undefined;
@@ -216,7 +216,7 @@ export class DungeonView extends GameView {
     if (!run) return;
     this.showState(DungeonViewState.Fight);
     this.showStands(run.id);
-    if (run.report) return;
+    if (run.replayState) return;
     run.level = this.config.selectedLv;
     if (run.id !== DungeonTypeLampId) return;
     this.lampViewOpened = true;
@@ -226,7 +226,7 @@ export class DungeonView extends GameView {
   private showStands(id: number) {
     const { config, stands } = this;
     const name = config.getOne(id)?.ZoneName ?? "";
-    if (id === DungeonTypeLampId) return stands.show(name, LAMP_REWARD, "i18n_850");
+    if (id === DungeonTypeLampId) return stands.show(name, LAMP_REWARD_ID, "i18n_850");
     const { item, count } = config.getRewardCfg(id, config.selectedLv);
     stands.show(`${name} ${config.selectedLv}`, item, Util.formatNumber(count));
   }
@@ -238,7 +238,7 @@ export class DungeonView extends GameView {
     this.nList.active = isNormal;
     this.top.active = isNormal;
     this.nFight.active = !isNormal;
-    this.runAwayButton.active = !isNormal && !this.run?.report;
+    this.runAwayButton.active = !isNormal && !this.run?.replayState;
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, isNormal);
   }
 
@@ -250,15 +250,15 @@ export class DungeonView extends GameView {
   private onCheckResponse({ End, CurrProcess }: ResponseFields<typeof ClientProtocols.DungeonCheck>) {
     const { run } = this;
     if (!run || run.isWon) return;
-    if (run.late > 0) run.late--;
+    if (run.lateResponseCount > 0) run.lateResponseCount--;
     else if (End === DungeonCheckEnd.Continue)
       Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["dungeon_next_fight", run.id, CurrProcess]);
     else if (End === DungeonCheckEnd.End) {
       run.isWon = true;
       if (run.id !== DungeonTypeLampId) run.isLastLv = run.level === this.config.getDungeonLvById(run.id);
-      else if (!run.report) run.level = lampLevel();
+      else if (!run.replayState) run.level = getLampLevel();
       void this.requestReward(run);
-    } else if (!run.report) this.giveUp(run);
+    } else if (!run.replayState) this.giveUp(run);
   }
 
   private onTimeOut() {
@@ -266,7 +266,7 @@ export class DungeonView extends GameView {
   }
 
   private onLampResult({ FightLevel }: ResponseFields<typeof ClientProtocols.LampFightResult>) {
-    if (!this.run?.report) return;
+    if (!this.run?.replayState) return;
     this.run.level = Number(FightLevel) || 0;
     void this.requestReward(this.run);
   }
@@ -276,9 +276,9 @@ export class DungeonView extends GameView {
     if (isWon && level !== undefined) this.onFinishWar(run, await this.config.requestFinishWar(id, level));
   }
 
-  private onFinishWar(run: Run, answer: FinishAnswer) {
-    run.answer = answer;
-    if (run === this.run) this.winAfterReport(run);
+  private onFinishWar(run: Run, response: FinishResponse) {
+    run.response = response;
+    if (run === this.run) this.winAfterReplay(run);
     else this.showResult(run);
     // Refresh the list, because it shows the level that has just opened, or the new record.
     this.refreshList();
@@ -287,23 +287,24 @@ export class DungeonView extends GameView {
   /** Called when a replay has ended: that of the dungeon's fight, or one that has replaced it. */
   private onEnd(type: number | undefined) {
     const { run } = this;
-    if (run?.report && (type === DungeonTypeLamp || run.report === Report.Shown)) {
-      run.report = Report.Over;
+    if (run?.replayState && (type === DungeonTypeLamp || run.replayState === ReplayState.Shown)) {
+      run.replayState = ReplayState.Over;
       this.showState(DungeonViewState.Normal);
-      this.winAfterReport(run);
+      this.winAfterReplay(run);
     }
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }
 
   /** Shows the reward once it has arrived, but not before the replay of the fight has ended. */
-  private winAfterReport(run: Run) {
-    if (run.answer && (!run.report || run.report === Report.Over)) this.win(run);
+  private winAfterReplay(run: Run) {
+    if (run.response && (!run.replayState || run.replayState === ReplayState.Over)) this.win(run);
   }
 
   private onRefused({ Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
     if (Err_ProtoId === ClientProtocols.FightDataCheck.protoId)
       this.onCheckResponse({ End: DungeonCheckEnd.Fail });
-    else if (Err_ProtoId === ClientProtocols.LampFightResult.protoId && this.run?.report) this.cancelFight();
+    else if (Err_ProtoId === ClientProtocols.LampFightResult.protoId && this.run?.replayState)
+      this.cancelFight();
   }
 
   /** Requests the result of the trial again, because it may have been lost with the connection. */
@@ -318,7 +319,7 @@ export class DungeonView extends GameView {
   private win(run: Run) {
     this.run = undefined;
     this.showResult(run);
-    if (!run.report) this.backMainWar();
+    if (!run.replayState) this.backMainWar();
   }
 
   /**
@@ -349,17 +350,17 @@ export class DungeonView extends GameView {
   // Results on the screen
 
   private showResult(run: Run) {
-    if (!run.answer || run.answer.Code) return;
+    if (!run.response || run.response.Code) return;
     const window = run.id === DungeonTypeLampId ? "dungeon_result_window2" : "dungeon_result_window";
     openWindow(window, {
       id: run.id,
       lv: run.level ?? 0,
-      rewards: toDungeonRewards(run.answer.Update),
+      rewards: toDungeonRewards(run.response.Update),
       closeCallBack: () => {
         const { MainFieldType, DungeonTypes } = AppConst;
-        const isHere = [MainFieldType, DungeonTypes[run.id]].includes(FightManager.getCurrentType());
+        const isExpected = [MainFieldType, DungeonTypes[run.id]].includes(FightManager.getCurrentType());
         // Don't disturb a player who is in another fight by now.
-        if (isHere && !this.run) this.showDetailWindow(run);
+        if (isExpected && !this.run) this.showDetailWindow(run);
       },
     });
   }

@@ -30,7 +30,7 @@ export class FightLampView extends BaseWindow {
   @ncg("lamp_bar.tag.level:lab") level: Label;
   @ncg("lamp_bar.health:lab") health: Label;
   @ncg("skip:but") skipButton: Button;
-  private beaten = 0;
+  private emptyBarCount = 0;
 
   override onLoad() {
     super.onLoad();
@@ -38,7 +38,7 @@ export class FightLampView extends BaseWindow {
   }
 
   override onShow(report?: LampReport) {
-    this.beaten = 0;
+    this.emptyBarCount = 0;
     this.bar.progress = 1;
     this.level.text = 0;
     this.health.text = "";
@@ -57,8 +57,8 @@ export class FightLampView extends BaseWindow {
     this.bar.progress = maxHp > 0 ? hp / maxHp : 0;
     this.health.text = Util.formatNumber(hp);
     this.level.text = fightLv;
-    if (fightLv > this.beaten) this.pulseTag();
-    this.beaten = fightLv;
+    if (fightLv > this.emptyBarCount) this.pulseTag();
+    this.emptyBarCount = fightLv;
   }
 
   /** Enlarges the label for a moment when another health bar is empty. */

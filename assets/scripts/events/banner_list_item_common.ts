@@ -13,7 +13,7 @@ import { Util } from "#scripts/global/definitions/util";
 import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 import { sendMessage } from "#scripts/protocol/send_message";
 
-const PICTURES = "images/hall/activity/bannerlist/";
+const IMAGE_FOLDER = "images/hall/activity/bannerlist/";
 /** Value of `Jump` for a banner that opens no window. */
 const NO_WINDOW = "hide";
 const ENTER_TEXT = "i18n_339";
@@ -47,12 +47,12 @@ export class BannerListItemCommon extends BaseComponent {
 
   initItem(entry: BannerEntry) {
     this.entry = entry;
-    this.helpButton.active = Boolean(helpOf(entry));
+    this.helpButton.active = Boolean(getHelpTopic(entry));
     this.description.text = entry.getDescFun ? callHandler(entry.getDescFun) : entry.Content;
     this.gotoButton.active = entry.Jump !== NO_WINDOW;
     this.gotoText.text = entry.ButText || ENTER_TEXT;
     this.title.text = entry.Name;
-    this.showPicture(entry.BannerCDN);
+    this.showImage(entry.BannerCDN);
     const { ID, red_dot_key, red_dot_key_cb } = entry;
     showBadge(this.redpoint, red_dot_key ?? (red_dot_key_cb && callHandler(red_dot_key_cb, ID)));
     this.showTime();
@@ -83,14 +83,14 @@ export class BannerListItemCommon extends BaseComponent {
 
   @ccg("help:but")
   onClickHelp() {
-    openWindow("welfares_help_window", { title: "i18n_281", name: this.entry && helpOf(this.entry) });
+    openWindow("welfares_help_window", { title: "i18n_281", name: this.entry && getHelpTopic(this.entry) });
   }
 
-  private showPicture(picture: string) {
+  private showImage(address: string) {
     GF.setSpriteFrame(this.banner, undefined);
     // The address comes from outside, so it may only be that of an image on the web.
-    if (Util.isUrl(picture)) void GF.loadImg(picture, this.banner);
-    else if (picture) GF.setTexture(this.banner, PICTURES + picture);
+    if (Util.isUrl(address)) void GF.loadImg(address, this.banner);
+    else if (address) GF.setTexture(this.banner, IMAGE_FOLDER + address);
   }
 
   private showTime() {
@@ -102,10 +102,11 @@ export class BannerListItemCommon extends BaseComponent {
     this.time.active = leftTimeStr !== "";
     if (!time) return;
     this.timeText.text = leftTimeStr;
-    const rests = time.timeType === ActTimeType.BEGIN_DURATION_LOOP && state === ActivityTimeState.looprest;
-    this.gotoText.text = rests ? OFF_SEASON_TEXT : ButText || ENTER_TEXT;
+    const isResting =
+      time.timeType === ActTimeType.BEGIN_DURATION_LOOP && state === ActivityTimeState.looprest;
+    this.gotoText.text = isResting ? OFF_SEASON_TEXT : ButText || ENTER_TEXT;
   }
 }
 
 /** Help topic of the event. The race of new servers has none. */
-const helpOf = (entry: BannerEntry) => ("HelpName" in entry ? entry.HelpName : "");
+const getHelpTopic = (entry: BannerEntry) => ("HelpName" in entry ? entry.HelpName : "");

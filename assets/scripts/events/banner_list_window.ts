@@ -32,7 +32,7 @@ export class BannerListWindow extends BaseWindow {
     Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, refresh, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
     registerGuideTargets(this, {
-      activity: ({ id }: { id?: number }) => (id ? this.itemOf(id)?.getGotoNode() : undefined),
+      activity: ({ id }: { id?: number }) => (id ? this.findItem(id)?.getGotoNode() : undefined),
     });
   }
 
@@ -46,10 +46,10 @@ export class BannerListWindow extends BaseWindow {
     this.close();
   }
 
-  private updateView(keepsPlace = false) {
+  private updateView(keepsScrollOffset = false) {
     const entries = BannerListData.getValidActivitys(this.tab);
     if (entries.length === 0) return this.close();
-    this.list.createCellListByData(BannerListData.getSoreList(entries), keepsPlace);
+    this.list.createCellListByData(BannerListData.getSoreList(entries), keepsScrollOffset);
   }
 
   private onAutoScroll({ name, id }: { name?: string; id?: number }) {
@@ -63,11 +63,11 @@ export class BannerListWindow extends BaseWindow {
     );
   }
 
-  private itemOf(id: number) {
+  private findItem(id: number) {
     const { content } = this.list;
-    const bannerOn = (node: Node) => node.getComponent(BannerListItemCommon);
-    const found = content && GuideUtils.walkTwoLevel(content, (node) => bannerOn(node)?.getId() === id);
-    return found && bannerOn(found);
+    const getBanner = (node: Node) => node.getComponent(BannerListItemCommon);
+    const found = content && GuideUtils.walkTwoLevel(content, (node) => getBanner(node)?.getId() === id);
+    return found && getBanner(found);
   }
 }
 

@@ -20,52 +20,52 @@ export class EquipDetail extends BaseComponent {
   @ncg("quality:spr") quality: Sprite;
   @ncg("icon:spr") icon: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("grade:lab") grade: Label;
-  @ncg("level:lab") level: Label;
-  @ncg({ path: "copies", type: "ProgressBar" }) copies: ProgressBar;
+  @ncg("grade:lab") qualityLabel: Label;
+  @ncg("level:lab") levelLabel: Label;
+  @ncg({ path: "copies", type: "ProgressBar" }) copiesBar: ProgressBar;
   @ncg("copies.text:lab") copiesLabel: Label;
   @ncg("own.value:lab") ownBonus: Label;
   @ncg("worn.line.value:lab") wornBonus: Label;
-  @ncg("worn.line.up") up: Node;
-  @ncg("worn.line.down") down: Node;
-  @ncg("worn.line.change:lab") change: Label;
+  @ncg("worn.line.up") betterIcon: Node;
+  @ncg("worn.line.down") worseIcon: Node;
+  @ncg("worn.line.change:lab") changeLabel: Label;
 
   /**
    * Shows an item. Returns whether its copies can be merged, because it has reached its highest level and
    * there are enough of them.
    */
   show(itemId: number, wornId: number) {
-    const ownedGoods = GameDataEquip.getBagInfoById(itemId);
-    const { Level = 1, Count = 0 } = ownedGoods ?? {};
+    const ownedItem = GameDataEquip.getBagInfoById(itemId);
+    const { Level = 1, Count = 0 } = ownedItem ?? {};
     const needed = GameDataEquip.getUpgradeByLevel(itemId, Level);
     const row = GameDataEquip.getItemConfig(itemId);
     const quality = row?.quality ?? 1;
     showItemImages(this.quality, this.icon, itemId);
     this.nameLabel.text = row?.name ?? "";
     const { name, color } = GameDataConst.QualityColor[quality];
-    this.grade.text = name;
-    this.grade.color = color;
-    this.level.text = `i18n_748(${Level})`;
-    this.copies.progress = Count / needed;
+    this.qualityLabel.text = name;
+    this.qualityLabel.color = color;
+    this.levelLabel.text = `i18n_748(${Level})`;
+    this.copiesBar.progress = Count / needed;
     this.copiesLabel.text = `${Count}/${needed}`;
     this.ownBonus.text = formatGearBonus(GameDataEquip.getOwnAddById(itemId, Level));
     const worn = GameDataEquip.getEquipAddById(itemId, Level);
     this.wornBonus.text = formatGearBonus(worn);
-    this.showChange(worn.add - enhancementOf(wornId));
+    this.showChange(worn.add - getWornBonus(wornId));
     return Boolean(
-      SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(ownedGoods) && Count >= needed,
+      SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(ownedItem) && Count >= needed,
     );
   }
 
   private showChange(change: number) {
-    this.up.active = change > 0;
-    this.down.active = change < 0;
-    this.change.text = change === 0 ? "" : formatPercent(change);
-    this.change.color = change > 0 ? BETTER_COLOR : WORSE_COLOR;
+    this.betterIcon.active = change > 0;
+    this.worseIcon.active = change < 0;
+    this.changeLabel.text = change === 0 ? "" : formatPercent(change);
+    this.changeLabel.color = change > 0 ? BETTER_COLOR : WORSE_COLOR;
   }
 }
 
-function enhancementOf(wornId: number) {
+function getWornBonus(wornId: number) {
   const worn = wornId ? GameDataEquip.getBagInfoById(wornId) : undefined;
   return worn ? GameDataEquip.getEquipAddById(wornId, worn.Level).add : 0;
 }

@@ -17,16 +17,16 @@ const { weapon, armor } = Const.EquipType;
 const { WEAPON_POS, ARMOR_POS } = SystemTargetType;
 
 /** Developer items, which players never see. */
-const DEVELOPER_ITEMS: readonly number[] = [12000001, 12000002];
+const DEVELOPER_ITEM_IDS: readonly number[] = [12000001, 12000002];
 
-const shown = (ids: readonly number[]) =>
-  DEBUG_MODEL ? ids : ids.filter((id) => !DEVELOPER_ITEMS.includes(id));
+const withoutDeveloperItems = (ids: readonly number[]) =>
+  DEBUG_MODEL ? ids : ids.filter((id) => !DEVELOPER_ITEM_IDS.includes(id));
 
 /**
  * Whether the slot for weapons or for armor is unlocked. Items for a locked slot get no badge, because the
  * player can't use them.
  */
-const isSlotOpen = (sort: number) => SystemLock.isUnlock(sort === weapon.type ? WEAPON_POS : ARMOR_POS);
+const isSlotOpen = (type: number) => SystemLock.isUnlock(type === weapon.type ? WEAPON_POS : ARMOR_POS);
 
 /** Weapons and armor. The player wears one of each, and all others give a small bonus as well. */
 export class GameDataEquipClass extends GoodsManager {
@@ -80,31 +80,31 @@ export class GameDataEquipClass extends GoodsManager {
     );
   }
 
-  override isBagUpgradeGoods(sort: number) {
-    return isSlotOpen(sort) && this.ownedOf(sort).some((piece) => this.isGoodsCanUpgrade(piece));
+  override isBagUpgradeGoods(type: number) {
+    return isSlotOpen(type) && this.getOwned(type).some((piece) => this.isGoodsCanUpgrade(piece));
   }
 
   /** Upgrades an item, or all items of this type if `itemId` is 0. */
-  override upgradeItem(itemId: number, sort: number) {
-    return sendRequestOnce("EquipUpgrade", { ItemId: itemId, itemDetailType: sort });
+  override upgradeItem(itemId: number, type: number) {
+    return sendRequestOnce("EquipUpgrade", { ItemId: itemId, itemDetailType: type });
   }
 
   // Pieces
 
   getAllWeapon() {
-    return shown(ConfigLoad.ItemConfigData.getAllWeapon());
+    return withoutDeveloperItems(ConfigLoad.ItemConfigData.getAllWeapon());
   }
 
   getAllArmor() {
-    return shown(ConfigLoad.ItemConfigData.getAllArmor());
+    return withoutDeveloperItems(ConfigLoad.ItemConfigData.getAllArmor());
   }
 
   getAllBagWeapon() {
-    return this.ownedAmong(this.getAllWeapon());
+    return this.filterOwned(this.getAllWeapon());
   }
 
   getAllBagArmor() {
-    return this.ownedAmong(this.getAllArmor());
+    return this.filterOwned(this.getAllArmor());
   }
 
   getEquipItemType(itemId: number) {
@@ -119,15 +119,15 @@ export class GameDataEquipClass extends GoodsManager {
     return this.getBagManager().ArmorPos;
   }
 
-  equipWear(itemId: number, sort: number) {
-    return sendRequest("EquipWear", { ItemId: itemId, Position: sort });
+  equipWear(itemId: number, type: number) {
+    return sendRequest("EquipWear", { ItemId: itemId, Position: type });
   }
 
   // Bonuses
 
   /** Total bonus of all pieces of this type that the player owns. */
-  getAllOwnAdd(sort: number) {
-    return this.ownedOf(sort).reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
+  getAllOwnAdd(type: number) {
+    return this.getOwned(type).reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
   }
 
   /** Bonus for wearing the piece. */
@@ -164,11 +164,11 @@ export class GameDataEquipClass extends GoodsManager {
     return isSlotOpen(armor.type) && ![0, this.getEquipArmor()].includes(this.getMaxArmor());
   }
 
-  private ownedOf(sort: number) {
-    return sort === weapon.type ? this.getAllBagWeapon() : this.getAllBagArmor();
+  private getOwned(type: number) {
+    return type === weapon.type ? this.getAllBagWeapon() : this.getAllBagArmor();
   }
 
-  private ownedAmong(ids: readonly number[]): GameGoods[] {
+  private filterOwned(ids: readonly number[]): GameGoods[] {
     return this.getBagManager()
       .Equips.values()
       .filter(({ ID }) => ids.includes(ID));

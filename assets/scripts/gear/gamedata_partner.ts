@@ -17,29 +17,29 @@ export const MaxPartnerPos = 5;
 export class GameDataPartnerClass extends WornGoods {
   constructor() {
     super({
-      slots: MaxPartnerPos,
-      lock: SystemTargetType.PARTNER_POS,
-      notWorn: "i18n_1154",
-      choosing: GameEventType.SELECT_PARTNER_ITEM,
+      slotCount: MaxPartnerPos,
+      lockKey: SystemTargetType.PARTNER_POS,
+      notWornText: "i18n_1154",
+      choosingEvent: GameEventType.SELECT_PARTNER_ITEM,
     });
   }
 
   override init() {
     super.init();
-    const tellOfSlots = () => Notifier.trigger(GameEventType.PARTNER_EQUIP_RED);
+    const notifySlots = () => Notifier.trigger(GameEventType.PARTNER_EQUIP_RED);
     for (const field of ["Partners", "BattleRecord"] as const)
       register_handler("GamePartnerManager", field, () => {
         Notifier.trigger(GameEventType.GAME_DATA_GOODS);
-        tellOfSlots();
+        notifySlots();
       });
-    Notifier.listen(GameEventType.SYSTEM_UNLOCK, tellOfSlots, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, notifySlots, this);
   }
 
   override get allIds() {
     return ConfigLoad.PartnerData.getAllID();
   }
 
-  override get ownedGoods() {
+  override get ownedItems() {
     return this.getBagManager().Partners;
   }
 
@@ -69,7 +69,7 @@ export class GameDataPartnerClass extends WornGoods {
   }
 
   getBagAllPartners() {
-    return this.ownedGoods;
+    return this.ownedItems;
   }
 
   getWearPartners() {
@@ -114,10 +114,10 @@ export class GameDataPartnerClass extends WornGoods {
 
   /** Highest ID among the player's pets; 0 without any. */
   getMaxPartner() {
-    return this.newestId;
+    return this.highestOwnedId;
   }
 
-  protected override strengthOf({ ID, Level }: GameGoods) {
+  protected override getStrength({ ID, Level }: GameGoods) {
     return this.getPartnerAttack(ID, Level).Attack;
   }
 

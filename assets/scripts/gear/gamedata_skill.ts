@@ -25,30 +25,30 @@ const DAMAGE_TEXT = "i18n_31090003";
 export class GameDataSkillClass extends WornGoods {
   constructor() {
     super({
-      slots: MaxSkillPos,
-      lock: SystemTargetType.SKILL_POS,
-      notWorn: "i18n_1158",
-      choosing: GameEventType.SELECT_SKILL_ITEM,
+      slotCount: MaxSkillPos,
+      lockKey: SystemTargetType.SKILL_POS,
+      notWornText: "i18n_1158",
+      choosingEvent: GameEventType.SELECT_SKILL_ITEM,
     });
   }
 
   override init() {
     super.init();
-    const tellOfSlots = () => Notifier.trigger(GameEventType.SKILL_EQUIP_RED);
+    const notifySlots = () => Notifier.trigger(GameEventType.SKILL_EQUIP_RED);
     register_handler("GameSkillManager", "Skills", () => Notifier.trigger(GameEventType.GAME_DATA_GOODS));
     register_handler("GameSkillManager", "WearSkillRecord", () => {
       Notifier.trigger(GameEventType.GAME_DATA_GOODS);
       Notifier.trigger(GameEventType.GAME_DATA_SKILL_RECODE);
-      tellOfSlots();
+      notifySlots();
     });
-    Notifier.listen(GameEventType.SYSTEM_UNLOCK, tellOfSlots, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, notifySlots, this);
   }
 
   override get allIds() {
     return ConfigLoad.SkillConfigData.getAllID();
   }
 
-  override get ownedGoods() {
+  override get ownedItems() {
     return this.getBagManager().Skills;
   }
 
@@ -70,7 +70,7 @@ export class GameDataSkillClass extends WornGoods {
   }
 
   getBagAllSkills() {
-    return this.ownedGoods;
+    return this.ownedItems;
   }
 
   getAllSkills() {
@@ -91,7 +91,7 @@ export class GameDataSkillClass extends WornGoods {
   }
 
   /** Text that describes the book's skill. */
-  describe(itemId: number, level: number) {
+  getDescription(itemId: number, level: number) {
     const skill = ClientDelegate.getSkillData().getDataById(this.getSkillIdByItemID(itemId, level));
     if (!skill) return "";
     const damage = Math.round(100 * skill.Damage);
@@ -112,11 +112,11 @@ export class GameDataSkillClass extends WornGoods {
 
   /** Highest ID among the player's books; 0 without any. */
   getMaxSkill() {
-    return this.newestId;
+    return this.highestOwnedId;
   }
 
   /** Damage relative to the cooldown. */
-  protected override strengthOf({ ID }: GameGoods) {
+  protected override getStrength({ ID }: GameGoods) {
     const skill = ClientDelegate.getSkillData().getDataById(this.getSkillIdByItemID(ID));
     return skill ? (skill.Damage * skill.DamageTimes) / skill.CoolDown : 0;
   }

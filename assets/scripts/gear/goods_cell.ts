@@ -4,15 +4,20 @@ import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
 /** A "goods_item" also shows the kind of the item, which is only useful next to items of another kind. */
-type Cell = "reward_item" | "goods_item";
+type CellName = "reward_item" | "goods_item";
 
 /** Shows an item, with its level if the player owns it, otherwise in gray. */
-export function showGoods(holder: Node, item: number, ownedGoods?: GameGoods, name: Cell = "reward_item") {
-  const data = { item, count: 1, level: ownedGoods?.Level, isGray: !ownedGoods };
+export function showItemWithLevel(
+  holder: Node,
+  item: number,
+  ownedItem?: GameGoods,
+  cellName: CellName = "reward_item",
+) {
+  const data = { item, count: 1, level: ownedItem?.Level, isGray: !ownedItem };
   const options = { parent: holder, data, noClick: true, showCount: false };
-  const cell = holder.getChildByName(name)?.getComponent<RewardBase>(name);
+  const cell = holder.getChildByName(cellName)?.getComponent<RewardBase>(cellName);
   if (cell) return cell.init(options);
   // Clear the place first. This also cancels a cell that is still loading.
   RewardItemFactory.putFromParent(holder);
-  RewardItemFactory.createItem(options, name === "goods_item");
+  RewardItemFactory.createItem(options, cellName === "goods_item");
 }

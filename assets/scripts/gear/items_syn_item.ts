@@ -16,18 +16,18 @@ export class ItemsSynItem extends BaseComponent {
   @ncg({ list: "[from,into].quality:spr" }) qualities: Sprite[];
   @ncg({ list: "[from,into].icon:spr" }) icons: Sprite[];
   @ncg("into.count:lab") count: Label;
-  @ncg({ path: "copies", type: "ProgressBar" }) copies: ProgressBar;
+  @ncg({ path: "copies", type: "ProgressBar" }) copiesBar: ProgressBar;
   @ncg("copies.text:lab") copiesLabel: Label;
 
-  initData([itemId, next, count]: Merger) {
+  initData([itemId, nextId, count]: Merger) {
     this.initParse();
-    for (const [index, id] of [itemId, next].entries())
+    for (const [index, id] of [itemId, nextId].entries())
       showItemImages(this.qualities[index], this.icons[index], id);
     this.count.text = `x${count}`;
-    const goods = GameDataManager.getGoodsTypeModel(itemId);
-    const { Level = 1, Count = 0 } = goods?.getBagInfoById(itemId) ?? {};
+    const manager = GameDataManager.getGoodsTypeModel(itemId);
+    const { Level = 1, Count = 0 } = manager?.getBagInfoById(itemId) ?? {};
     const needed = GameDataGoods.getUpgradeByLevel(itemId, Level);
-    this.copies.progress = Count / needed;
+    this.copiesBar.progress = Count / needed;
     this.copiesLabel.text = `${Count}/${needed}`;
   }
 }

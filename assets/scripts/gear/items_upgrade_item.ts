@@ -12,13 +12,13 @@ export type LevelGain = readonly [itemId: number, before: number, now: number];
 export class ItemsUpgradeItem extends BaseComponent {
   @ncg("quality:spr") quality: Sprite;
   @ncg("icon:spr") icon: Sprite;
-  @ncg("levels.level1:lab") before: Label;
-  @ncg("levels.level2:lab") now: Label;
+  @ncg("levels.level1:lab") oldLevelLabel: Label;
+  @ncg("levels.level2:lab") newLevelLabel: Label;
 
   initData([itemId, before, now]: LevelGain) {
     this.initParse();
     showItemImages(this.quality, this.icon, itemId);
-    this.before.text = before;
-    this.now.text = now;
+    this.oldLevelLabel.text = before;
+    this.newLevelLabel.text = now;
   }
 }

@@ -13,7 +13,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { ItemsSynItem, type Merger } from "./items_syn_item";
 import { ItemsUpgradeItem, type LevelGain } from "./items_upgrade_item";
 
-interface UpgradeAnswer {
+interface UpgradeResponse {
   Update?: readonly LevelGain[];
   Convert?: readonly Merger[];
 }
@@ -47,12 +47,12 @@ export class ItemsUpgradeWindow extends PopUp {
   declare levelItem: Prefab;
   declare mergerItem: Prefab;
   private pages: Page[] = [];
-  private current = 0;
+  private pageIndex = 0;
 
-  override onShow({ Update = [], Convert = [] }: UpgradeAnswer) {
+  override onShow({ Update = [], Convert = [] }: UpgradeResponse) {
     this.pages = [
-      ...inPages(Update, LEVELS_PER_PAGE).map((levels) => ({ levels, mergers: [] })),
-      ...inPages(Convert, MERGERS_PER_PAGE).map((mergers) => ({ levels: [], mergers })),
+      ...splitIntoPages(Update, LEVELS_PER_PAGE).map((levels) => ({ levels, mergers: [] })),
+      ...splitIntoPages(Convert, MERGERS_PER_PAGE).map((mergers) => ({ levels: [], mergers })),
     ];
     if (this.pages.length === 0) return this.close();
     AudioHelper.playEffect(Const.Music.Intensify);
@@ -63,7 +63,7 @@ export class ItemsUpgradeWindow extends PopUp {
 
   @ccg("window.btn_next")
   onClickNext() {
-    this.showPage(this.current + 1);
+    this.showPage(this.pageIndex + 1);
   }
 
   @ccg("window.btn_ok")
@@ -73,13 +73,13 @@ export class ItemsUpgradeWindow extends PopUp {
 
   private showPage(index: number) {
     const { levels, mergers } = this.pages[index];
-    this.current = index;
-    fill(this.levels, levels, (gain) => {
+    this.pageIndex = index;
+    showEntries(this.levels, levels, (gain) => {
       const node = UIUtils.instantiate(this.levelItem);
       UIUtils.addScriptComponent(node, ItemsUpgradeItem).initData(gain);
       return node;
     });
-    fill(this.mergers, mergers, (merger) => {
+    showEntries(this.mergers, mergers, (merger) => {
       const node = UIUtils.instantiate(this.mergerItem);
       UIUtils.addScriptComponent(node, ItemsSynItem).initData(merger);
       return node;
@@ -91,15 +91,15 @@ export class ItemsUpgradeWindow extends PopUp {
   }
 }
 
-function inPages<Entry>(list: readonly Entry[], size: number) {
+function splitIntoPages<Entry>(list: readonly Entry[], size: number) {
   const count = Math.ceil(list.length / size);
   return Array.from({ length: count }, (_, page) => list.slice(page * size, (page + 1) * size));
 }
 
-function fill<Entry>(holder: Node, entries: readonly Entry[], make: (entry: Entry) => Node) {
+function showEntries<Entry>(holder: Node, entries: readonly Entry[], createNode: (entry: Entry) => Node) {
   holder.destroyAllChildren();
   for (const [index, entry] of entries.entries()) {
-    const node = make(entry);
+    const node = createNode(entry);
     holder.addChild(node);
     node.scale = 0;
     tween(node)
@@ -111,6 +111,6 @@ function fill<Entry>(holder: Node, entries: readonly Entry[], make: (entry: Entr
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    items_upgrade_window: UpgradeAnswer;
+    items_upgrade_window: UpgradeResponse;
   }
 }

@@ -13,14 +13,14 @@ export class PartnerTypeCell extends CommonTableCell {
   override readonly item_name = "partner_type_item";
 
   @ncg("name:lab") nameLabel: Label;
-  @ncg("count:lab") count: Label;
+  @ncg("count:lab") countLabel: Label;
 
   override updateView(index: number, type: number, view: CommonTableView) {
     this.initParse();
     const pets = GameDataPartner.getPartnerByType(type);
-    const along = pets.filter((id) => GameDataPartner.isBattleById(id));
+    const activePets = pets.filter((id) => GameDataPartner.isBattleById(id));
     this.nameLabel.text = Const.PartnerType[type];
-    this.count.text = `${along.length}/${pets.length}`;
+    this.countLabel.text = `${activePets.length}/${pets.length}`;
     super.updateView(index, pets, view);
   }
 }

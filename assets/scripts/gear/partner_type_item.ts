@@ -4,7 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataPartner } from "./gamedata_partner";
-import { showGoods } from "./goods_cell";
+import { showItemWithLevel } from "./goods_cell";
 
 /** A pet in the list of its kind, with a frame if it is active. */
 @component("partner_type_item")
@@ -19,7 +19,7 @@ export class PartnerTypeItem extends BaseComponent {
     this.initParse();
     this.itemId = itemId;
     this.worn.active = GameDataPartner.isBattleById(itemId);
-    showGoods(this.holder, itemId, GameDataPartner.getBagInfoById(itemId));
+    showItemWithLevel(this.holder, itemId, GameDataPartner.getBagInfoById(itemId));
   }
 
   @ccg("")

@@ -12,7 +12,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { GameDataPartner } from "./gamedata_partner";
-import { GuideCells } from "./guide_cells";
+import { ListItemFinder } from "./list_item_finder";
 import { PartnerBattleItem } from "./partner_battle_item";
 import "./partner_cell";
 import { PartnerItem } from "./partner_item";
@@ -40,22 +40,22 @@ export class PartnerView extends WornTab {
   @ncg("bg_node.select_item") selectItem: Node;
   @ncg("bg_node.cancel_btn") cancelButton: Node;
   @ncg({ path: "bg_node.btn_enhance", type: "Button" }) enhanceButton: Button;
-  @ncg("bg_node.btn_enhance.redpoint") enhanceRed: Node;
+  @ncg("bg_node.btn_enhance.redpoint") enhanceBadge: Node;
   @ncg({ path: "bg_node.btn_onekey", type: "Button" }) oneKeyButton: Button;
-  @ncg("bg_node.btn_onekey.redpoint") oneKeyRed: Node;
-  @ncg("bg_node.layout.prop:lab") bonus: Label;
+  @ncg("bg_node.btn_onekey.redpoint") oneKeyBadge: Node;
+  @ncg("bg_node.layout.prop:lab") bonusLabel: Label;
 
   override onLoad() {
     super.onLoad();
-    const cells = new GuideCells(this.list, PartnerItem);
+    const itemFinder = new ListItemFinder(this.list, PartnerItem);
     messageManager.listen(ClientProtocols.PartnerUpgrade, this.onUpgraded, this);
     Notifier.listen(
       GameEventType.GUIDE_AUTO_SCROLL,
-      ({ name }) => name === "partner_view" && cells.scrollTo(),
+      ({ name }) => name === "partner_view" && itemFinder.scrollTo(),
       this,
     );
     registerGuideTargets(this, {
-      max_partner: () => cells.find(GameDataPartner.getMaxPartner()),
+      max_partner: () => itemFinder.find(GameDataPartner.getMaxPartner()),
       partner_onekey: () => this.oneKeyButton.node,
     });
     getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });

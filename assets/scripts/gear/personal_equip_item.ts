@@ -8,13 +8,13 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import type { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GameDataEquip } from "./gamedata_equip";
-import { showGoods } from "./goods_cell";
+import { showItemWithLevel } from "./goods_cell";
 
-export type EquipSort = keyof typeof Const.EquipType;
+export type EquipKind = keyof typeof Const.EquipType;
 
 export interface EquipEntry {
   ID: number;
-  type: EquipSort;
+  type: EquipKind;
   /** Whether the details of this item are shown. */
   select: boolean;
   equip: boolean;
@@ -26,22 +26,22 @@ export class PersonalEquipItem extends BaseView {
   static readonly resPath = "prefab/hall/personal/role/personal_equip_item";
 
   @ncg("item") holder: Node;
-  @ncg("select") select: Node;
+  @ncg("select") selection: Node;
   @ncg("redpoint") redpoint: Node;
   private itemId = 0;
-  private sort: EquipSort = "weapon";
+  private kind: EquipKind = "weapon";
 
   override onLoad() {
     super.onLoad();
-    this.select.active = false;
+    this.selection.active = false;
     Notifier.listen(GameEventType.SELECT_EQUIP_ITEM, this.onSelected, this);
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
   }
 
   initData({ ID, type, select }: EquipEntry) {
     this.itemId = ID;
-    this.sort = type;
-    this.select.active = false;
+    this.kind = type;
+    this.selection.active = false;
     if (select) this.onClickSelect();
     this.refresh();
   }
@@ -52,22 +52,22 @@ export class PersonalEquipItem extends BaseView {
 
   @ccg("btn")
   onClickSelect() {
-    if (!this.select.active) Notifier.trigger(GameEventType.SELECT_EQUIP_ITEM, this.itemId);
+    if (!this.selection.active) Notifier.trigger(GameEventType.SELECT_EQUIP_ITEM, this.itemId);
   }
 
   private onSelected(itemId: number) {
-    this.select.active = itemId === this.itemId;
+    this.selection.active = itemId === this.itemId;
   }
 
   private refresh() {
     if (!this.itemId) return;
-    showGoods(this.holder, this.itemId, GameDataEquip.getBagInfoById(this.itemId), "goods_item");
+    showItemWithLevel(this.holder, this.itemId, GameDataEquip.getBagInfoById(this.itemId), "goods_item");
     this.redpoint.active = this.isBetter;
   }
 
   /** Whether this is better than what the player wears. */
   private get isBetter() {
-    const isWeapon = this.sort === "weapon";
+    const isWeapon = this.kind === "weapon";
     const badge = isWeapon ? RedDotKey.WeaponBatter : RedDotKey.ArmorBatter;
     const best = isWeapon ? GameDataEquip.getMaxWeapon() : GameDataEquip.getMaxArmor();
     return Boolean(RedDotSystem.getInstance().getRedDot(badge)) && best === this.itemId;

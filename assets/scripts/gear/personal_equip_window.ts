@@ -22,16 +22,16 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { EquipDetail } from "./equip_detail";
 import { GameDataEquip } from "./gamedata_equip";
-import { GuideCells } from "./guide_cells";
+import { ListItemFinder } from "./list_item_finder";
 import "./personal_equip_cell";
 import { type EquipEntry, PersonalEquipItem } from "./personal_equip_item";
 
-const PER_ROW = 5;
+const ITEMS_PER_ROW = 5;
 /** Seconds until the window and its list have stopped moving. */
 const SETTLE_SECONDS = 1;
 
 /** Differences between weapons and armor. */
-const sorts = {
+const equipKinds = {
   weapon: {
     prop: "i18n_17",
     badge: RedDotKey.WeaponBatter,
@@ -61,68 +61,68 @@ export class PersonalEquipWindow extends BaseWindow {
   @ncg("windowNode.ribbon.title:lab") title: Label;
   @ncg({ path: "windowNode.detail", comp: EquipDetail, type: EquipDetail }) detail: EquipDetail;
   @ncg({ path: "windowNode.common_table_view", type: "common_table_view" }) list: CommonTableView;
-  @ncg("windowNode.bonus.prop:lab") bonus: Label;
+  @ncg("windowNode.bonus.prop:lab") bonusLabel: Label;
   @ncg({ path: "windowNode.btn_equip", type: "Button" }) equipButton: Button;
   @ncg({ path: "windowNode.btn_enhance", type: "Button" }) enhanceButton: Button;
   @ncg("windowNode.btn_enhance.face.label:lab") enhanceLabel: Label;
   @ncg({ path: "windowNode.btn_enhance_all", type: "Button" }) enhanceAllButton: Button;
-  @ncg("windowNode.btn_enhance_all.redpoint") enhanceAllRed: Node;
+  @ncg("windowNode.btn_enhance_all.redpoint") enhanceAllBadge: Node;
   @ncg("windowNode.btn_onekey") oneKeyButton: Node;
   @ncg("windowNode.btn_pub") drawButton: Node;
   @ncg("windowNode.btn_pub.face.label:lab") drawLabel: Label;
   @ncg("windowNode.btn_close") closeButton: Node;
-  private sort: keyof typeof sorts | undefined = undefined;
+  private kind: keyof typeof equipKinds | undefined = undefined;
   private entries: EquipEntry[] = [];
-  private selected = 0;
-  private worn = 0;
+  private selectedId = 0;
+  private wornId = 0;
 
   override onLoad() {
     super.onLoad();
-    const cells = new GuideCells(this.list, PersonalEquipItem);
+    const itemFinder = new ListItemFinder(this.list, PersonalEquipItem);
     Notifier.listen(GameEventType.SELECT_EQUIP_ITEM, this.onSelected, this);
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
     Notifier.listen(
       GameEventType.GUIDE_AUTO_SCROLL,
-      ({ name }) => name === "personal_equip_window" && cells.scrollTo(),
+      ({ name }) => name === "personal_equip_window" && itemFinder.scrollTo(),
       this,
     );
     messageManager.listen(ClientProtocols.EquipUpgrade, this.onUpgraded, this);
     registerGuideTargets(this, {
-      max_weapon: () => cells.find(sorts.weapon.best()),
-      max_armor: () => cells.find(sorts.armor.best()),
+      max_weapon: () => itemFinder.find(equipKinds.weapon.best()),
+      max_armor: () => itemFinder.find(equipKinds.armor.best()),
       equip: () => this.equipButton.node,
       enhanceAll: () => this.enhanceAllButton.node,
       closeEquipWind: () => this.closeButton,
     });
   }
 
-  override onShow(sort: keyof typeof sorts) {
-    const { name } = Const.EquipType[sort];
+  override onShow(kind: keyof typeof equipKinds) {
+    const { name } = Const.EquipType[kind];
     this.title.text = name;
     this.drawLabel.text = `i18n_938(${name})`;
     this.scheduleOnce(() => Notifier.trigger(GameEventType.GUIDE_TRY_START), SETTLE_SECONDS);
-    if (sort === this.sort) return;
-    this.sort = sort;
-    this.worn = sorts[sort].worn();
-    this.selected = this.worn || sorts[sort].all()[0];
-    this.entries = sorts[sort].all().map((ID) => ({
+    if (kind === this.kind) return;
+    this.kind = kind;
+    this.wornId = equipKinds[kind].worn();
+    this.selectedId = this.wornId || equipKinds[kind].all()[0];
+    this.entries = equipKinds[kind].all().map((ID) => ({
       ID,
-      type: sort,
-      select: ID === this.selected,
-      equip: ID === this.worn,
+      type: kind,
+      select: ID === this.selectedId,
+      equip: ID === this.wornId,
     }));
-    this.list.createCellListByData(GF.getTableViewList(this.entries, PER_ROW));
+    this.list.createCellListByData(GF.getTableViewList(this.entries, ITEMS_PER_ROW));
     this.refresh();
   }
 
   @ccg("windowNode.btn_equip")
   onClickEquip() {
-    GameDataEquip.equipWear(this.selected, this.type);
+    GameDataEquip.equipWear(this.selectedId, this.type);
   }
 
   @ccg("windowNode.btn_enhance")
   onClickEnhance() {
-    GameDataEquip.upgradeItem(this.selected, this.type);
+    GameDataEquip.upgradeItem(this.selectedId, this.type);
   }
 
   @ccg("windowNode.btn_enhance_all")
@@ -132,7 +132,7 @@ export class PersonalEquipWindow extends BaseWindow {
 
   @ccg("windowNode.btn_onekey")
   onClickOneKey() {
-    const best = sorts[this.sort ?? "weapon"].best();
+    const best = equipKinds[this.kind ?? "weapon"].best();
     const { type } = this;
     Notifier.trigger(GameEventType.SELECT_EQUIP_ITEM, best);
     this.scheduleOnce(() => GameDataEquip.equipWear(best, type));
@@ -150,11 +150,11 @@ export class PersonalEquipWindow extends BaseWindow {
   }
 
   private get type() {
-    return Const.EquipType[this.sort ?? "weapon"].type;
+    return Const.EquipType[this.kind ?? "weapon"].type;
   }
 
   private onSelected(itemId: number) {
-    this.selected = itemId;
+    this.selectedId = itemId;
     // Store the selection in the entries, because cells are reused.
     for (const entry of this.entries) entry.select = entry.ID === itemId;
     this.showSelected();
@@ -165,24 +165,24 @@ export class PersonalEquipWindow extends BaseWindow {
   }
 
   private refresh() {
-    if (!this.sort) return;
-    const { worn, badge, prop } = sorts[this.sort];
-    this.worn = worn();
+    if (!this.kind) return;
+    const { worn, badge, prop } = equipKinds[this.kind];
+    this.wornId = worn();
     this.showSelected();
-    this.bonus.text = `${prop}+${formatPercent(GameDataEquip.getAllOwnAdd(this.type))}`;
+    this.bonusLabel.text = `${prop}+${formatPercent(GameDataEquip.getAllOwnAdd(this.type))}`;
     const isBetter = Boolean(RedDotSystem.getInstance().getRedDot(badge));
     this.oneKeyButton.active = isBetter;
     this.drawButton.active = !isBetter;
   }
 
   private showSelected() {
-    const canRaiseAny = GameDataEquip.isBagUpgradeGoods(this.type);
-    this.enhanceAllButton.interactable = canRaiseAny;
-    this.enhanceAllRed.active = canRaiseAny;
-    const ownedGoods = GameDataEquip.getBagInfoById(this.selected);
-    this.equipButton.interactable = ownedGoods !== undefined && this.selected !== this.worn;
-    this.enhanceButton.interactable = GameDataEquip.isGoodsCanUpgrade(ownedGoods);
-    this.enhanceLabel.text = this.detail.show(this.selected, this.worn) ? "i18n_749" : "i18n_21";
+    const canUpgradeAny = GameDataEquip.isBagUpgradeGoods(this.type);
+    this.enhanceAllButton.interactable = canUpgradeAny;
+    this.enhanceAllBadge.active = canUpgradeAny;
+    const ownedItem = GameDataEquip.getBagInfoById(this.selectedId);
+    this.equipButton.interactable = ownedItem !== undefined && this.selectedId !== this.wornId;
+    this.enhanceButton.interactable = GameDataEquip.isGoodsCanUpgrade(ownedItem);
+    this.enhanceLabel.text = this.detail.show(this.selectedId, this.wornId) ? "i18n_749" : "i18n_21";
   }
 }
 

@@ -13,14 +13,14 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { GameDataSkill } from "./gamedata_skill";
-import { GuideCells } from "./guide_cells";
+import { ListItemFinder } from "./list_item_finder";
 import { PersonalSkillBattleItem } from "./personal_skill_battle_item";
 import "./personal_skill_cell";
 import { PersonalSkillItem } from "./personal_skill_item";
 import { WornTab } from "./worn_tab";
 
 /** Index of the shop's pool with skill books. */
-const SKILL_BOOK_POOL = 1;
+const SKILL_BOOK_POOL_INDEX = 1;
 
 /** The skill books: six that are used in a fight, and the list of all. */
 @component("personal_skill_view")
@@ -41,18 +41,18 @@ export class PersonalSkillView extends WornTab {
   @ncg("select_item") selectItem: Node;
   @ncg("cancel_btn") cancelButton: Node;
   @ncg({ path: "btn_enhance_all", type: "Button" }) enhanceButton: Button;
-  @ncg("btn_enhance_all.redpoint") enhanceRed: Node;
+  @ncg("btn_enhance_all.redpoint") enhanceBadge: Node;
   @ncg({ path: "btn_onekey", type: "Button" }) oneKeyButton: Button;
-  @ncg("btn_onekey.redpoint") oneKeyRed: Node;
+  @ncg("btn_onekey.redpoint") oneKeyBadge: Node;
   @ncg("btn_pub") drawButton: Node;
-  @ncg("layout.prop:lab") bonus: Label;
+  @ncg("layout.prop:lab") bonusLabel: Label;
 
   override onLoad() {
     super.onLoad();
-    const cells = new GuideCells(this.list, PersonalSkillItem);
+    const itemFinder = new ListItemFinder(this.list, PersonalSkillItem);
     messageManager.listen(ClientProtocols.SkillUpgrade, this.onUpgraded, this);
     registerGuideTargets(this, {
-      max_skill: () => cells.find(GameDataSkill.getMaxSkill()),
+      max_skill: () => itemFinder.find(GameDataSkill.getMaxSkill()),
       skill_pos_2: () => this.slots[1].node,
       skill_enhanceAll: () => this.enhanceButton.node,
       skill_onekey: () => this.oneKeyButton.node,
@@ -77,7 +77,7 @@ export class PersonalSkillView extends WornTab {
   @ccg("btn_pub")
   onClickDraw() {
     ViewFactory.closeAllWindow();
-    getFeature("Zhtw_Draw").jumpIndex = SKILL_BOOK_POOL;
+    getFeature("Zhtw_Draw").jumpIndex = SKILL_BOOK_POOL_INDEX;
     Jump.to(JumpTarget.ShopView, { pages: 0 });
   }
 

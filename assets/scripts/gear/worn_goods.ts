@@ -12,13 +12,13 @@ const FIRST_STAGE_WITHOUT_BADGE = 220610105;
 
 interface WearingRules {
   /** Number of slots. The first one is slot 1. */
-  slots: number;
+  slotCount: number;
   /** Start of the keys that unlock the slots. The slot's number follows. */
-  lock: string;
+  lockKey: string;
   /** Message for a player who tries to take off an item that isn't worn. */
-  notWorn: string;
+  notWornText: string;
   /** Triggered when the player has to choose a slot, and when that is over. */
-  choosing: EventName<[choosing: boolean]>;
+  choosingEvent: EventName<[choosing: boolean]>;
 }
 
 /** Items that the player wears in numbered slots: skill books and pets. */
@@ -26,7 +26,7 @@ export abstract class WornGoods extends GoodsManager {
   /** The item for which the player is choosing a slot. */
   selectID: number | null = null;
   /** Items on their way to a slot, by slot. Hasty taps must not use an item or a slot twice. */
-  private readonly requested = new Map<number, number>();
+  private readonly requestedItems = new Map<number, number>();
   private lastItem: number[] = [];
 
   protected constructor(private readonly rules: WearingRules) {
@@ -35,11 +35,11 @@ export abstract class WornGoods extends GoodsManager {
 
   /** All items of this kind, in table order. */
   abstract get allIds(): number[];
-  abstract get ownedGoods(): GameObjectMap<GameGoods>;
+  abstract get ownedItems(): GameObjectMap<GameGoods>;
   /** Items by slot. A slot that is missing or holds 0 is empty. */
   abstract get worn(): GameMap;
   /** Strength of an item in a fight. The strongest items are worn first. */
-  protected abstract strengthOf(item: GameGoods): number;
+  protected abstract getStrength(item: GameGoods): number;
   /** Requests to wear an item in a slot. Item 0 empties the slot. */
   protected abstract requestWear(itemId: number, slot: number): Promise<unknown>;
   protected abstract requestWearAll(itemIds: number[]): void;
@@ -47,7 +47,7 @@ export abstract class WornGoods extends GoodsManager {
   // Methods that all kinds of items share
 
   override getBagInfoById(itemId: number) {
-    return this.ownedGoods.get(itemId);
+    return this.ownedItems.get(itemId);
   }
 
   override isBattleById(itemId: number) {
@@ -64,23 +64,23 @@ export abstract class WornGoods extends GoodsManager {
   }
 
   override isBagUpgradeGoods() {
-    return this.ownedGoods.values().some((item) => this.isGoodsCanUpgrade(item));
+    return this.ownedItems.values().some((item) => this.isGoodsCanUpgrade(item));
   }
 
   /** Puts an item into the first free slot. If there is none, the player chooses which item it replaces. */
   override selectItemEquip(itemId: number) {
     if (this.isRequested(itemId)) return;
     this.selectID = itemId;
-    const open = this.openSlots;
+    const open = this.usableSlots;
     if (open.length === 0) return GF.showTip(this.getLockDes(1));
-    const free = open.find((slot) => !this.worn.get(slot) && !this.requested.has(slot));
+    const free = open.find((slot) => !this.worn.get(slot) && !this.requestedItems.has(slot));
     if (free) this.wearSelected(free);
-    else Notifier.trigger(this.rules.choosing, true);
+    else Notifier.trigger(this.rules.choosingEvent, true);
   }
 
   override unloadItem(itemId: number) {
     const slot = this.getBattleIdIndex(itemId);
-    if (slot < 0) GF.showTip(this.rules.notWorn);
+    if (slot < 0) GF.showTip(this.rules.notWornText);
     else void this.requestWear(0, slot);
   }
 
@@ -91,11 +91,11 @@ export abstract class WornGoods extends GoodsManager {
   }
 
   isSlotUnlock(slot: number) {
-    return SystemLock.isUnlock(this.rules.lock + slot);
+    return SystemLock.isUnlock(this.rules.lockKey + slot);
   }
 
   getLockDes(slot: number) {
-    return SystemLock.getDesc(this.rules.lock + slot);
+    return SystemLock.getDesc(this.rules.lockKey + slot);
   }
 
   wearSelected(slot: number) {
@@ -105,25 +105,25 @@ export abstract class WornGoods extends GoodsManager {
 
   /** Fills a slot with the best item that isn't worn yet. Returns false if there is none. */
   wearBest(slot: number) {
-    if (this.requested.has(slot)) return true;
+    if (this.requestedItems.has(slot)) return true;
     const best = this.getOneKeyWear(0).find((id) => !this.isBattleById(id) && !this.isRequested(id));
     if (best) void this.wear(best, slot);
     return best !== undefined;
   }
 
   private isRequested(itemId: number) {
-    return [...this.requested.values()].includes(itemId);
+    return [...this.requestedItems.values()].includes(itemId);
   }
 
   private async wear(itemId: number, slot: number) {
-    this.requested.set(slot, itemId);
+    this.requestedItems.set(slot, itemId);
     await this.requestWear(itemId, slot);
-    this.requested.delete(slot);
+    this.requestedItems.delete(slot);
   }
 
   stopChoosing() {
     this.selectID = null;
-    Notifier.trigger(this.rules.choosing, false);
+    Notifier.trigger(this.rules.choosingEvent, false);
   }
 
   protected get isAnyWorn() {
@@ -136,11 +136,11 @@ export abstract class WornGoods extends GoodsManager {
   }
 
   private get allSlots() {
-    return Array.from({ length: this.rules.slots }, (_, index) => index + 1);
+    return Array.from({ length: this.rules.slotCount }, (_, index) => index + 1);
   }
 
   /** Slots that can be used: all before the first locked one. */
-  private get openSlots() {
+  private get usableSlots() {
     const locked = this.allSlots.findIndex((slot) => !this.isSlotUnlock(slot));
     return locked < 0 ? this.allSlots : this.allSlots.slice(0, locked);
   }
@@ -148,18 +148,18 @@ export abstract class WornGoods extends GoodsManager {
   // All slots
 
   getAllOwnAdd() {
-    return this.ownedGoods
+    return this.ownedItems
       .values()
       .reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
   }
 
   /** IDs of the strongest items, the first in the bag among equals. With 0, as many as there are slots. */
   getOneKeyWear(count: number) {
-    return this.ownedGoods
+    return this.ownedItems
       .values()
-      .map((item) => ({ id: item.ID, strength: this.strengthOf(item) }))
+      .map((item) => ({ id: item.ID, strength: this.getStrength(item) }))
       .sort((a, b) => b.strength - a.strength)
-      .slice(0, count || this.rules.slots)
+      .slice(0, count || this.rules.slotCount)
       .map(({ id }) => id);
   }
 
@@ -168,10 +168,10 @@ export abstract class WornGoods extends GoodsManager {
    * item is left for it.
    */
   canOneKeyWear() {
-    const open = this.openSlots.length;
+    const open = this.usableSlots.length;
     const best = this.getOneKeyWear(open);
     const worn = this.worn.values();
-    return this.openSlots.some((_, index) => !best.includes(worn[index] ?? 0));
+    return this.usableSlots.some((_, index) => !best.includes(worn[index] ?? 0));
   }
 
   isOneKeyRed() {
@@ -179,10 +179,10 @@ export abstract class WornGoods extends GoodsManager {
   }
 
   partnerOneKeyWear() {
-    this.requestWearAll(this.getOneKeyWear(this.openSlots.length));
+    this.requestWearAll(this.getOneKeyWear(this.usableSlots.length));
   }
 
-  protected get newestId() {
-    return Math.max(0, ...this.ownedGoods.keys().map(Number));
+  protected get highestOwnedId() {
+    return Math.max(0, ...this.ownedItems.keys().map(Number));
   }
 }

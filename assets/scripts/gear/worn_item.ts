@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { showGoods } from "./goods_cell";
+import { showItemWithLevel } from "./goods_cell";
 import type { WornGoods } from "./worn_goods";
 
 /** An item in the list of its kind, with its copies and whether it is worn. */
@@ -16,13 +16,13 @@ export abstract class WornItem extends BaseComponent {
 
   @ncg("tile.icon") holder: Node;
   @ncg("tile.worn") worn: Node;
-  @ncg({ path: "copies", type: "ProgressBar" }) copies: ProgressBar;
+  @ncg({ path: "copies", type: "ProgressBar" }) copiesBar: ProgressBar;
   @ncg("copies.text:lab") copiesLabel: Label;
-  @ncg("raise") raise: Node;
+  @ncg("raise") upgradeIcon: Node;
   @ncg("btn_equip") wearButton: Node;
   @ncg({ path: "btn_equip", type: "Button" }) button: Button;
-  @ncg("btn_equip.up") putOn: Node;
-  @ncg("btn_equip.down") takeOff: Node;
+  @ncg("btn_equip.up") equipIcon: Node;
+  @ncg("btn_equip.down") unequipIcon: Node;
   private itemId = 0;
 
   override onLoad() {
@@ -58,18 +58,18 @@ export abstract class WornItem extends BaseComponent {
   private refresh() {
     const { goods, itemId } = this;
     if (!itemId || !this.node.activeInHierarchy) return;
-    const ownedGoods = goods.getBagInfoById(itemId);
-    const { Level = 1, Count = 0 } = ownedGoods ?? {};
+    const ownedItem = goods.getBagInfoById(itemId);
+    const { Level = 1, Count = 0 } = ownedItem ?? {};
     const needed = goods.getUpgradeByLevel(itemId, Level);
-    showGoods(this.holder, itemId, ownedGoods);
-    this.copies.node.active = ownedGoods !== undefined;
-    this.copies.progress = Count / needed;
+    showItemWithLevel(this.holder, itemId, ownedItem);
+    this.copiesBar.node.active = ownedItem !== undefined;
+    this.copiesBar.progress = Count / needed;
     this.copiesLabel.text = `${Count}/${needed}`;
-    this.raise.active = goods.isGoodsCanUpgrade(ownedGoods);
+    this.upgradeIcon.active = goods.isGoodsCanUpgrade(ownedItem);
     this.worn.active = goods.isBattleById(itemId);
-    this.wearButton.active = ownedGoods !== undefined;
+    this.wearButton.active = ownedItem !== undefined;
     this.button.actionKey = this.worn.active;
-    this.putOn.active = !this.worn.active;
-    this.takeOff.active = this.worn.active;
+    this.equipIcon.active = !this.worn.active;
+    this.unequipIcon.active = this.worn.active;
   }
 }

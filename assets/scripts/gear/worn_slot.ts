@@ -25,9 +25,9 @@ export abstract class WornSlot extends BaseComponent {
   @ncg("filled") filled: Node;
   @ncg("filled.quality:spr") quality: Sprite;
   @ncg("filled.icon:spr") icon: Sprite;
-  @ncg("filled.level:lab") level: Label;
+  @ncg("filled.level:lab") levelLabel: Label;
   @ncg("lock") lock: Node;
-  @ncg("choose") choose: Node;
+  @ncg("choose") highlight: Node;
   private slot = 0;
   private itemId = 0;
 
@@ -41,26 +41,26 @@ export abstract class WornSlot extends BaseComponent {
     this.filled.active = isOpen && Boolean(itemId);
     if (!itemId) return;
     showItemImages(this.quality, this.icon, itemId);
-    this.level.text = this.goods.getBagInfoById(itemId)?.Level ?? 1;
+    this.levelLabel.text = this.goods.getBagInfoById(itemId)?.Level ?? 1;
   }
 
   /** Highlights the slot while the player has to choose one. */
-  setChoosing(on: boolean) {
-    const isOffered = on && !this.lock.active;
-    this.choose.active = isOffered;
-    tweens.stopTag(PULSE_TAG, this.choose);
+  setChoosing(isChoosing: boolean) {
+    const isOffered = isChoosing && !this.lock.active;
+    this.highlight.active = isOffered;
+    tweens.stopTag(PULSE_TAG, this.highlight);
     if (!isOffered) return;
-    const pulse = tween(this.choose)
+    const pulse = tween(this.highlight)
       .to(HALF_PULSE_SECONDS, { opacity: MIN_OPACITY })
       .to(HALF_PULSE_SECONDS, { opacity: 255 });
-    tween(this.choose).withTag(PULSE_TAG).forever(pulse).start();
+    tween(this.highlight).withTag(PULSE_TAG).forever(pulse).start();
   }
 
   @ccg("btn_select")
   onClickSelect() {
     const { goods, slot, itemId } = this;
     if (this.lock.active) GF.showTip(goods.getLockDes(slot));
-    else if (this.choose.active) goods.wearSelected(slot);
+    else if (this.highlight.active) goods.wearSelected(slot);
     else if (itemId) openWindow("items_detail_window", { item: itemId, showBtn: true });
     else if (!goods.wearBest(slot)) GF.showTip(NOTHING_LEFT_TEXT);
   }

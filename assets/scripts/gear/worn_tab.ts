@@ -17,7 +17,7 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import type { WornGoods } from "./worn_goods";
 import type { WornSlot } from "./worn_slot";
 
-const PER_ROW = 5;
+const ITEMS_PER_ROW = 5;
 /** Seconds until the list is filled, so that the tutorial can find its target in it. */
 const FILL_SECONDS = 1;
 
@@ -31,10 +31,10 @@ export abstract class WornTab extends GameView {
   abstract selectItem: Node;
   abstract cancelButton: Node;
   abstract enhanceButton: Button;
-  abstract enhanceRed: Node;
+  abstract enhanceBadge: Node;
   abstract oneKeyButton: Button;
-  abstract oneKeyRed: Node;
-  abstract bonus: Label;
+  abstract oneKeyBadge: Node;
+  abstract bonusLabel: Label;
   /** Whether the player is choosing a slot. The item for it is then shown in place of the list. */
   protected isChoosing = false;
   /** Whether the player has requested an upgrade of all items. */
@@ -43,12 +43,12 @@ export abstract class WornTab extends GameView {
   override onLoad() {
     super.onLoad();
     const { enhance, oneKey } = this.badgeKeys;
-    showBadges({ [enhance]: this.enhanceRed, [oneKey]: this.oneKeyRed });
+    showBadges({ [enhance]: this.enhanceBadge, [oneKey]: this.oneKeyBadge });
     Notifier.listen(this.choosingEvent, this.showChoosing, this);
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
     // Refresh when something is unlocked, because the fight continues behind this page and may unlock slots.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
-    this.list.createCellListByData(GF.getTableViewList(this.goods.allIds, PER_ROW));
+    this.list.createCellListByData(GF.getTableViewList(this.goods.allIds, ITEMS_PER_ROW));
   }
 
   override onEnable() {
@@ -76,15 +76,15 @@ export abstract class WornTab extends GameView {
     this.oneKeyButton.interactable = this.goods.canOneKeyWear();
   }
 
-  private showChoosing(on: boolean) {
-    this.isChoosing = on;
-    this.selectItem.active = on;
-    this.cancelButton.active = on;
-    this.enhanceButton.node.active = !on;
-    this.list.node.active = !on;
-    for (const slot of this.slots) slot.setChoosing(on);
+  private showChoosing(isChoosing: boolean) {
+    this.isChoosing = isChoosing;
+    this.selectItem.active = isChoosing;
+    this.cancelButton.active = isChoosing;
+    this.enhanceButton.node.active = !isChoosing;
+    this.list.node.active = !isChoosing;
+    for (const slot of this.slots) slot.setChoosing(isChoosing);
     this.showOneKey();
-    if (!on) return;
+    if (!isChoosing) return;
     showItems(this.selectItem, { item: this.goods.selectID ?? 0, count: 0 }, { noClick: true });
   }
 
@@ -93,7 +93,7 @@ export abstract class WornTab extends GameView {
     if (!this.node.activeInHierarchy) return;
     for (const [index, slot] of this.slots.entries())
       slot.initData(index + 1, goods.worn.get(index + 1) || null);
-    this.bonus.text = `i18n_933(${Util.formatNumber(100 * goods.getAllOwnAdd())})`;
+    this.bonusLabel.text = `i18n_933(${Util.formatNumber(100 * goods.getAllOwnAdd())})`;
     this.enhanceButton.interactable = goods.isBagUpgradeGoods();
     this.showOneKey();
   }

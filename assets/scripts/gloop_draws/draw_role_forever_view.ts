@@ -17,16 +17,16 @@ export class DrawRoleForeverView extends TimedDrawView {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_forever_view";
 
   protected readonly draw = draw;
-  protected readonly ticketRow = 112;
+  protected readonly ticketSettingId = 112;
   protected readonly helpName = "GloopDraw";
 
-  @ncg({ path: "box:but", type: "Node" }) box: Node;
+  @ncg({ path: "box:but", type: "Node" }) cardButton: Node;
 
   override onLoad() {
     super.onLoad();
-    showBadge(this.box.find("redpoint") as Node, RedDotKey.DrawRolePrivilege);
-    Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.showBox, this);
-    this.showBox();
+    showBadge(this.cardButton.find("redpoint") as Node, RedDotKey.DrawRolePrivilege);
+    Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.updateCardButton, this);
+    this.updateCardButton();
   }
 
   @ccg("box:but")
@@ -39,7 +39,7 @@ export class DrawRoleForeverView extends TimedDrawView {
   }
 
   /** Shows the button for the ticket card while the card can be bought or still has rewards. */
-  private showBox() {
-    this.box.active = getFeature("gamedata_draw_role_privilege_card").canShowEntrance();
+  private updateCardButton() {
+    this.cardButton.active = getFeature("gamedata_draw_role_privilege_card").canShowEntrance();
   }
 }

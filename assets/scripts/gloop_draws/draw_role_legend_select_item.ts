@@ -9,7 +9,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import draw from "./gamedata_draw_role_legend";
-import { describeCondition, isConditionMet } from "./legend_condition";
+import { getConditionText, isConditionMet } from "./legend_condition";
 
 /** A legend that the player can choose. */
 @component("draw_role_legend_select_item")
@@ -18,9 +18,9 @@ export class DrawRoleLegendSelectItem extends BaseComponent {
 
   @ncg({ path: "reward_item", comp: RewardItem, type: RewardItem }) reward: RewardItem;
   /** Marks the legend that is guaranteed now. */
-  @ncg("equip") equip: Node;
+  @ncg("equip") equippedMark: Node;
   /** Marks the legend that is selected in this window. */
-  @ncg("selected") selected: Node;
+  @ncg("selected") selectedMark: Node;
   @ncg("lock") lock: Node;
   private row: TableRow<"LegendDrawCardData"> | undefined = undefined;
 
@@ -42,7 +42,7 @@ export class DrawRoleLegendSelectItem extends BaseComponent {
   onClick() {
     if (!this.row) return;
     const { itemId, UnlockCondition } = this.row;
-    if (!isConditionMet(UnlockCondition)) return GF.showTip(describeCondition(UnlockCondition));
+    if (!isConditionMet(UnlockCondition)) return GF.showTip(getConditionText(UnlockCondition));
     draw.selectedItem = itemId;
     Notifier.trigger(FrameEvent.DrawRoleLegendRewardSelect, { itemId });
   }
@@ -50,8 +50,8 @@ export class DrawRoleLegendSelectItem extends BaseComponent {
   private showMarks() {
     if (!this.row) return;
     const { itemId, UnlockCondition } = this.row;
-    this.equip.active = itemId === draw.getEquipRewardId();
-    this.selected.active = itemId === draw.selectedItem;
+    this.equippedMark.active = itemId === draw.getEquipRewardId();
+    this.selectedMark.active = itemId === draw.selectedItem;
     this.lock.active = !isConditionMet(UnlockCondition);
   }
 }

@@ -16,10 +16,11 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import draw from "./gamedata_draw_role_legend";
 
-const PER_ROW = 5;
+const LEGENDS_PER_ROW = 5;
 
 /** Whether an item is selected that the draw doesn't guarantee yet. */
-const isNew = (item: number | null): item is number => item !== null && item !== draw.getEquipRewardId();
+const isNewTarget = (item: number | null): item is number =>
+  item !== null && item !== draw.getEquipRewardId();
 
 /** Lets the player choose the legend that the draw guarantees. */
 @component("draw_role_legend_selecte_window")
@@ -32,7 +33,7 @@ export class DrawRoleLegendSelectWindow extends PopUp {
   @ncg({ path: "window.target.reward_item", comp: RewardItem, type: RewardItem }) icon: RewardItem;
   @ncg("window.target.name:lab") nameLabel: Label;
   @ncg("window.target.guarantee.count:lab") guarantee: Label;
-  @ncg("window.empty") empty: Node;
+  @ncg("window.empty") emptyHint: Node;
   @ncg({ path: "window.confirm:but", type: "Button" }) confirmButton: Button;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
@@ -44,7 +45,7 @@ export class DrawRoleLegendSelectWindow extends PopUp {
   override onShow() {
     // Discard a selection from an earlier visit that was never confirmed.
     draw.selectedItem = draw.getEquipRewardId() ?? null;
-    this.list.createCellListByData(GF.getTableViewList(draw.getLegendDrawCfgs(), PER_ROW));
+    this.list.createCellListByData(GF.getTableViewList(draw.getLegendDrawCfgs(), LEGENDS_PER_ROW));
     this.showTarget();
   }
 
@@ -57,7 +58,7 @@ export class DrawRoleLegendSelectWindow extends PopUp {
   @ccg("window.confirm:but")
   async onClickConfirm() {
     const { selectedItem } = draw;
-    if (!isNew(selectedItem)) return;
+    if (!isNewTarget(selectedItem)) return;
     const response = await draw.requestSetLegendReward(selectedItem);
     if (!response || response.Code) return;
     GF.showTip("i18n_13582");
@@ -72,8 +73,8 @@ export class DrawRoleLegendSelectWindow extends PopUp {
   private showTarget() {
     const { selectedItem } = draw;
     this.target.active = selectedItem !== null;
-    this.empty.active = selectedItem === null;
-    setButtonReady(this.confirmButton, isNew(selectedItem));
+    this.emptyHint.active = selectedItem === null;
+    setButtonReady(this.confirmButton, isNewTarget(selectedItem));
     if (selectedItem === null) return;
     this.icon.init({ data: { item: selectedItem, count: 0 }, noClick: true });
     const { name = "" } = ConfigLoad.ItemConfigData.getItemInfo(selectedItem) ?? {};

@@ -10,7 +10,7 @@ import { ShopCycleType, ShopData } from "#scripts/commons/shop/shop_data";
 /**
  * Times at which products can be bought again, in seconds, by their cycle. Products of any other cycle can't.
  */
-const renewals: Partial<Record<string, () => number>> = {
+const getRenewalTimeByCycle: Partial<Record<string, () => number>> = {
   [ShopCycleType.perday]: () => TimeUtils.getResetTimeStamp() / TIME_ONE_SEC,
   [ShopCycleType.perweek]: () => TimeUtils.getWeekResetTimeStamp() / TIME_ONE_SEC,
   [ShopCycleType.permonth]: () => ServerTime.getNextMountFirstDay().sec,
@@ -19,8 +19,8 @@ const renewals: Partial<Record<string, () => number>> = {
 /** A ticket pack, with the time until it can be bought again. */
 @component("draw_role_legend_shop_cell")
 export class DrawRoleLegendShopCell extends ProductCard {
-  @ncg("time:lab") time: Label;
-  private renewal = 0;
+  @ncg("time:lab") timeLabel: Label;
+  private renewalTime = 0;
 
   override onLoad() {
     super.onLoad();
@@ -30,7 +30,7 @@ export class DrawRoleLegendShopCell extends ProductCard {
   updateView(_index: number, productId: string) {
     const product = ShopData.getProductInfo(productId);
     this.initParse();
-    this.renewal = renewals[product?.cycle_typeId ?? ""]?.() ?? 0;
+    this.renewalTime = getRenewalTimeByCycle[product?.cycle_typeId ?? ""]?.() ?? 0;
     this.showProduct(product);
     this.showTime();
   }
@@ -40,7 +40,7 @@ export class DrawRoleLegendShopCell extends ProductCard {
   }
 
   private showTime() {
-    const secondsLeft = this.renewal - ServerTime.getServerTime();
-    this.time.text = secondsLeft > 0 ? `i18n_13461 ${TimeUtils.getFormatTime5(secondsLeft)}` : "";
+    const secondsLeft = this.renewalTime - ServerTime.getServerTime();
+    this.timeLabel.text = secondsLeft > 0 ? `i18n_13461 ${TimeUtils.getFormatTime5(secondsLeft)}` : "";
   }
 }

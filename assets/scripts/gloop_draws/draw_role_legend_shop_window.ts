@@ -7,7 +7,7 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-const STORE_ID = 15;
+const TICKET_STORE_ID = 15;
 
 /** Shop with tickets for the legend draw. */
 @component("draw_role_legend_shop_window")
@@ -27,7 +27,7 @@ export class DrawRoleLegendShopWindow extends PopUp {
     this.showProducts();
   }
 
-  private showProducts(keepsPlace = false) {
-    this.list.createCellListByData(ShopData.getCanBuyShopsByStoreId(STORE_ID), keepsPlace);
+  private showProducts(keepsScrollPosition = false) {
+    this.list.createCellListByData(ShopData.getCanBuyShopsByStoreId(TICKET_STORE_ID), keepsScrollPosition);
   }
 }

@@ -11,8 +11,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import draw from "./gamedata_draw_role_legend";
 import { type DrawResponse, TimedDrawView } from "./timed_draw_view";
 
-const CHOOSE_TEXT = "i18n_13451";
-const CHOSEN_TEXT = "i18n_13452";
+const NO_LEGEND_TEXT = "i18n_13451";
+const LEGEND_CHOSEN_TEXT = "i18n_13452";
 /** Seconds until another tap can repeat the message that no legend is chosen. */
 const TAP_COOLDOWN_SECONDS = 1;
 const SECOND_WINDOW_DELAY_SECONDS = 0.1;
@@ -23,10 +23,10 @@ export class DrawRoleLegendView extends TimedDrawView {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_view";
 
   @ncg("target.icon:spr") icon: Sprite;
-  @ncg("target.add") add: Node;
+  @ncg("target.add") addIcon: Node;
   @ncg("target.text:ric") targetText: RichText;
   protected readonly draw = draw;
-  protected readonly ticketRow = 8000012;
+  protected readonly ticketSettingId = 8000012;
   protected readonly helpName = "LegendGloopDraw";
 
   override onLoad() {
@@ -60,11 +60,11 @@ export class DrawRoleLegendView extends TimedDrawView {
     this.scheduleOnce(() => {
       this._drawTag = true;
     }, TAP_COOLDOWN_SECONDS);
-    GF.showTip(CHOOSE_TEXT);
+    GF.showTip(NO_LEGEND_TEXT);
   }
 
-  protected override finish(response: DrawResponse, isGreat: boolean) {
-    super.finish(response, isGreat);
+  protected override finish(response: DrawResponse, hasHighQuality: boolean) {
+    super.finish(response, hasHighQuality);
     const rewards = response.LastRewards ?? [];
     if (rewards.length > 0)
       scheduler.once(
@@ -76,10 +76,10 @@ export class DrawRoleLegendView extends TimedDrawView {
 
   private showTarget() {
     const target = draw.getEquipRewardId();
-    this.add.active = !target;
+    this.addIcon.active = !target;
     this.icon.node.active = Boolean(target);
     if (target) GF.setTexture(this.icon, GF.getLocalItemPath(target));
-    const text = target ? CHOSEN_TEXT : CHOOSE_TEXT;
+    const text = target ? LEGEND_CHOSEN_TEXT : NO_LEGEND_TEXT;
     this.targetText.text = `<outline color=black width=3><color=#ffffff>${text}</color></outline>`;
   }
 }

@@ -19,28 +19,28 @@ interface GloopDraw {
 const DRAW_MODULES = ["gamedata_draw_role_forever", "gamedata_draw_role_legend", "RoleTemple"] as const;
 const PAGES = [...DRAW_MODULES.keys()];
 
-const drawOf = (page: number): GloopDraw => getFeature(DRAW_MODULES[page]);
+const getGloopDraw = (page: number): GloopDraw => getFeature(DRAW_MODULES[page]);
 
-export interface HubOptions {
+export interface DrawPageOptions {
   jumpData?: { pIdx?: number };
 }
 
 /** All ways to get gloops: the permanent draw, the legend draw, and the awakening temple. */
 export class DrawRoleMainWindowClass {
   getLocks() {
-    return PAGES.map((page) => drawOf(page).lock);
+    return PAGES.map((page) => getGloopDraw(page).lock);
   }
 
   isOpenByIdx(page: number) {
-    return drawOf(page).isOpen();
+    return getGloopDraw(page).isOpen();
   }
 
   isgOpenByIdx(page: number) {
-    return drawOf(page).isgOpen();
+    return getGloopDraw(page).isgOpen();
   }
 
   isUnLockByIdx(page: number) {
-    return drawOf(page).isUnLock();
+    return getGloopDraw(page).isUnLock();
   }
 
   isOpen() {
@@ -62,11 +62,13 @@ export class DrawRoleMainWindowClass {
   /** State of the badge for all draws. The temple doesn't count, because it has a badge of its own. */
   isRed() {
     const isAnyRed =
-      drawOf(0).isRed?.() || getFeature("gamedata_draw_role_privilege_card").isRed() || drawOf(1).isRed?.();
+      getGloopDraw(0).isRed?.() ||
+      getFeature("gamedata_draw_role_privilege_card").isRed() ||
+      getGloopDraw(1).isRed?.();
     return isAnyRed ? RedDotState.Red : RedDotState.None;
   }
 
-  tryOpenWindow(options?: HubOptions) {
+  tryOpenWindow(options?: DrawPageOptions) {
     if (this.isOpen()) openWindow("draw_role_main_window", options);
   }
 }

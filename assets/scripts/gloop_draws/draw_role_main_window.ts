@@ -5,9 +5,9 @@ import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { Page } from "#scripts/global/windows/page";
-import { DrawRoleMain, type HubOptions } from "./draw_role_main";
+import { type DrawPageOptions, DrawRoleMain } from "./draw_role_main";
 
-const BADGES = [RedDotKey.DrawRoleForever, RedDotKey.DrawRoleLegend];
+const BADGE_KEYS = [RedDotKey.DrawRoleForever, RedDotKey.DrawRoleLegend];
 
 /** All ways to get gloops, with a tab for each. */
 @component("draw_role_main_window")
@@ -18,21 +18,21 @@ export class DrawRoleMainWindow extends Page {
 
   override onLoad() {
     super.onLoad();
-    const badgeOf = (page: number) => this.tabs.getTab(page)?.getChildByName("redpoint") as Node;
-    showBadges(Object.fromEntries(BADGES.map((key, page) => [key, badgeOf(page)])));
+    const getBadge = (page: number) => this.tabs.getTab(page)?.getChildByName("redpoint") as Node;
+    showBadges(Object.fromEntries(BADGE_KEYS.map((key, page) => [key, getBadge(page)])));
     this.tabs.initLock(DrawRoleMain.getLocks());
   }
 
-  override onShow({ jumpData }: HubOptions = {}) {
+  override onShow({ jumpData }: DrawPageOptions = {}) {
     const pages = [...this.tabs.names_page_script.keys()];
-    const first = pages.find((page) => DrawRoleMain.isUnLockByIdx(page)) ?? 0;
+    const firstUnlocked = pages.find((page) => DrawRoleMain.isUnLockByIdx(page)) ?? 0;
     for (const page of pages) this.tabs.setTabActive(page, Boolean(DrawRoleMain.isgOpenByIdx(page)));
-    this.tabs.changeTab(jumpData?.pIdx ?? first);
+    this.tabs.changeTab(jumpData?.pIdx ?? firstUnlocked);
   }
 }
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    draw_role_main_window: HubOptions | undefined;
+    draw_role_main_window: DrawPageOptions | undefined;
   }
 }

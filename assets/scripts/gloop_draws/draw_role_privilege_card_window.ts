@@ -26,9 +26,9 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
   override displayType = DisplayType.FullCover;
 
   @ncg("window.ribbon.title:lab") title: Label;
-  @ncg("window.reward") reward: Node;
-  @ncg("window.reward_day") daily: Node;
-  @ncg("window.leftcount") leftRow: Node;
+  @ncg("window.reward") immediateRewards: Node;
+  @ncg("window.reward_day") dailyRewards: Node;
+  @ncg("window.leftcount") remainingRow: Node;
   @ncg("window.leftcount.count:lab") remainingLabel: Label;
   @ncg({ path: "window.buyPass", type: "Button" }) button: Button;
   @ncg("window.buyPass.face.label:lab") buttonText: Label;
@@ -40,8 +40,8 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
   override onLoad() {
     super.onLoad();
     this.title.text = this.product?.displayName ?? "";
-    showContents(this.reward, this.product?.content ?? []);
-    showContents(this.daily, this.card?.content.split(",") ?? []);
+    showContents(this.immediateRewards, this.product?.content ?? []);
+    showContents(this.dailyRewards, this.card?.content.split(",") ?? []);
     this.updateView();
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.updateView, this);
     Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.updateView, this);
@@ -59,22 +59,22 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
     this.badge.active = this.status === canTake;
     this.button.interactable = this.status === canTake || this.status === canBuy;
     setButtonImage(this.button, `images/kit/button_${this.status === canBuy ? "orange" : "green"}`);
-    this.buttonText.text = this.purchaseText();
-    this.leftRow.active = this.status !== canBuy;
+    this.buttonText.text = this.getButtonText();
+    this.remainingRow.active = this.status !== canBuy;
     const days = this.card && DrawCard.getLeftRewardMsg(this.card);
     this.remainingLabel.text = `i18n_1183:i18n_1074(${days ?? 0})`;
   }
 
-  private purchaseText() {
+  private getButtonText() {
     if (this.status === canTake) return "i18n_201";
     return this.status === canBuy && this.product ? ShopData.getProductShowPrice(this.product) : "i18n_210";
   }
 }
 
 /** Shows items, and below them a line with the name and count of each. */
-function showContents(block: Node, content: readonly string[]) {
-  const parent = block.getChildByName("items") as Node;
+function showContents(section: Node, content: readonly string[]) {
+  const parent = section.getChildByName("items") as Node;
   RewardItemFactory.createItems(content, { parent, showCount: false });
-  const textLabel = block.getChildByName("count:lab")?.getComponent("Label") as Label;
+  const textLabel = section.getChildByName("count:lab")?.getComponent("Label") as Label;
   textLabel.text = content.map((reward) => DrawCard.getDes(reward)).join("\n");
 }

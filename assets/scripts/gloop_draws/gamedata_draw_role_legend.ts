@@ -23,8 +23,8 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends LegendDrawEvents {}
 }
 
-const record = () => GameDataPlayer.getGamePlayer()?.LegendGloopDrawManager;
-const qualityOf = (itemId: number) => ConfigLoad.ItemConfigData.getItemInfo(itemId)?.quality ?? 0;
+const getLegendDrawRecord = () => GameDataPlayer.getGamePlayer()?.LegendGloopDrawManager;
+const getItemQuality = (itemId: number) => ConfigLoad.ItemConfigData.getItemInfo(itemId)?.quality ?? 0;
 
 /** The draw that guarantees the legend chosen by the player. */
 class DrawRoleLegend extends TimedDraw {
@@ -35,19 +35,21 @@ class DrawRoleLegend extends TimedDraw {
 
   override init() {
     super.init();
-    const watch = (slot: "GuaranteeItem" | "ChooseGuaranteeCount" | "NextFreeTime", notify: () => void) =>
-      register_handler("GameLegendGloopDrawManager", slot, notify);
-    watch("GuaranteeItem", () => Notifier.trigger(FrameEvent.DrawRoleLegendRewardChange));
-    watch("ChooseGuaranteeCount", () => Notifier.trigger(FrameEvent.DrawRoleLegendRewardDrawCnt));
-    watch("NextFreeTime", () => this.updateRedDotState());
+    const watchField = (
+      slot: "GuaranteeItem" | "ChooseGuaranteeCount" | "NextFreeTime",
+      notify: () => void,
+    ) => register_handler("GameLegendGloopDrawManager", slot, notify);
+    watchField("GuaranteeItem", () => Notifier.trigger(FrameEvent.DrawRoleLegendRewardChange));
+    watchField("ChooseGuaranteeCount", () => Notifier.trigger(FrameEvent.DrawRoleLegendRewardDrawCnt));
+    watchField("NextFreeTime", () => this.updateRedDotState());
   }
 
   getNextFreeTime() {
-    return record()?.NextFreeTime ?? 0;
+    return getLegendDrawRecord()?.NextFreeTime ?? 0;
   }
 
   getEquipRewardId() {
-    return record()?.GuaranteeItem || undefined;
+    return getLegendDrawRecord()?.GuaranteeItem || undefined;
   }
 
   getLegendDrawCfgByItemId(itemId: number) {
@@ -61,13 +63,13 @@ class DrawRoleLegend extends TimedDraw {
   /** Number of draws until the chosen legend is guaranteed; null if it never is. */
   getNextDrawCnt() {
     const needed = this.getGuaranteeCnt(this.getEquipRewardId() ?? 0);
-    return needed ? needed - (record()?.ChooseGuaranteeCount ?? 0) : null;
+    return needed ? needed - (getLegendDrawRecord()?.ChooseGuaranteeCount ?? 0) : null;
   }
 
   /** Best quality first. */
   getLegendDrawCfgs() {
     const rows = Object.values(ConfigLoad.LegendDrawCardData.getAll());
-    return rows.sort((a, b) => qualityOf(b.itemId) - qualityOf(a.itemId) || a.itemId - b.itemId);
+    return rows.sort((a, b) => getItemQuality(b.itemId) - getItemQuality(a.itemId) || a.itemId - b.itemId);
   }
 
   requestLegendBlopDraw(DrawCount: number) {

@@ -16,10 +16,10 @@ import draw from "./gamedata_draw_role_forever";
 /** ID of the card in the table of privilege cards. */
 export const CARD_ID = 4;
 /** Storage key, followed by the player's ID. Its value is 0 once the card's window has been open. */
-const UNSEEN_KEY = "draw_role_privilege_card_window";
+const UNSEEN_KEY_PREFIX = "draw_role_privilege_card_window";
 
-const unseenKey = () => UNSEEN_KEY + GameDataPlayer.getGamePlayer().PlayerUid;
-const isUnseen = () => Number(core.Storage.getItem(unseenKey(), 1)) !== 0;
+const getUnseenKey = () => UNSEEN_KEY_PREFIX + GameDataPlayer.getGamePlayer().PlayerUid;
+const isUnseen = () => Number(core.Storage.getItem(getUnseenKey(), 1)) !== 0;
 
 const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
 
@@ -73,7 +73,7 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
   /** Remembers that the player has looked at the card, and updates its badge. */
   static markSeen() {
     if (!isUnseen()) return;
-    core.Storage.setItem(unseenKey(), 0);
+    core.Storage.setItem(getUnseenKey(), 0);
     Notifier.trigger(GameEventType.PRIVILEGE_RED);
   }
 

@@ -23,11 +23,11 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
-import { presentDraw } from "./pool_draw";
+import { showDrawResults } from "./pool_draw";
 
 const TIME_FORMAT = "YYYY-MM-DD hh:mm:ss";
 
-export type DrawnCards = ResponseFields<typeof ClientProtocols.GloopDrawCard>;
+export type PoolDrawResponse = ResponseFields<typeof ClientProtocols.GloopDrawCard>;
 
 @regSysConfig("GameDataRoleDraw")
 class HeroPoolSettings {
@@ -47,7 +47,7 @@ class RoleDraw {
   readonly actId = 7;
   readonly newHandId = 9999;
   readonly actType = "herodraw";
-  private drawn: DrawnCards | undefined = undefined;
+  private lastResponse: PoolDrawResponse | undefined = undefined;
 
   init() {
     register_handler("GamePlayer", "GameGloopDrawManager", () =>
@@ -92,13 +92,13 @@ class RoleDraw {
    */
   getNewHandTime() {
     const created = GameDataPlayer.getGamePlayer()?.timeManger?.CreateTime ?? 0;
-    const base = ServerTime.getOneDayStartTime(Timestamp.createWithS(created)).sec * 1000;
+    const creationDay = ServerTime.getOneDayStartTime(Timestamp.createWithS(created)).sec * 1000;
     const [first, last] = this.getPoolInfoById(this.newHandId)?.condition ?? [];
     const firstDay = Math.max(0, (Number.parseInt(first, 10) || 0) - 1);
     const lastDay = Number.parseInt(last, 10);
     return {
-      start: base + firstDay * TIME_ONE_DAY_MSEC,
-      end: base + (Number.isNaN(lastDay) ? 7 : lastDay) * TIME_ONE_DAY_MSEC,
+      start: creationDay + firstDay * TIME_ONE_DAY_MSEC,
+      end: creationDay + (Number.isNaN(lastDay) ? 7 : lastDay) * TIME_ONE_DAY_MSEC,
     };
   }
 
@@ -106,8 +106,8 @@ class RoleDraw {
    * Returns the start and end of a pool, as dates in server time. By default, these are the times of the new
    * players' pool if the player has one.
    */
-  getPoolTime(poolId: number, checksNewHand = true): string[] {
-    if (!checksNewHand || !this.isInNewHandTime()) return this.getDatedTime(poolId);
+  getPoolTime(poolId: number, includesNewHand = true): string[] {
+    if (!includesNewHand || !this.isInNewHandTime()) return this.getBoardTimes(poolId);
     const { start, end } = this.getNewHandTime();
     return [start, end].map((time) => ServerTime.formatTime(TIME_FORMAT, new Timestamp(time)));
   }
@@ -116,14 +116,14 @@ class RoleDraw {
    * Returns the start of the pool and the end of its current board. After that, the pool continues with the
    * next board.
    */
-  private getDatedTime(poolId: number) {
+  private getBoardTimes(poolId: number) {
     const [start, end] = this.getPoolInfoById(poolId)?.condition ?? [];
-    const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
-    const board = findHeroBoard(ConfigLoad.HeroDrawData.getAll(), timeOf, ServerTime.getServerTime());
+    const parseDate = (date: string) => ServerTime.getTimeStampByDate(date);
+    const board = findHeroBoard(ConfigLoad.HeroDrawData.getAll(), parseDate, ServerTime.getServerTime());
     if (!start || !board) return [];
     return [
       start,
-      ServerTime.formatTime(TIME_FORMAT, Timestamp.createWithS(Math.min(timeOf(end), board.end - 1))),
+      ServerTime.formatTime(TIME_FORMAT, Timestamp.createWithS(Math.min(parseDate(end), board.end - 1))),
     ];
   }
 
@@ -171,16 +171,16 @@ class RoleDraw {
     const response = await runExclusively(this, () => sendRequest("GloopDrawCard", { poolId, drawCnt }));
     // Handle the response here if the listener wasn't called, because the connection was lost or another
     // message refused the draw.
-    if (response && response !== this.drawn) this.onDrawn(response);
+    if (response && response !== this.lastResponse) this.onDrawn(response);
   }
 
   getDrawCarInfo() {
-    return this.drawn;
+    return this.lastResponse;
   }
 
-  private onDrawn(answer: DrawnCards) {
-    this.drawn = answer;
-    notifyOrShow(() => presentDraw(answer, () => Promise.resolve()), GameEventType.HERO_DRAW_CARD);
+  private onDrawn(response: PoolDrawResponse) {
+    this.lastResponse = response;
+    notifyOrShow(() => showDrawResults(response, () => Promise.resolve()), GameEventType.HERO_DRAW_CARD);
   }
 }
 

@@ -4,19 +4,19 @@ import { system_unlock_cond_handlers } from "#scripts/game_data/unlock_condition
 const TAG = "[LegendTarget]";
 
 /** Text for a condition that isn't met, by its kind. */
-const descriptions: Record<string, string | undefined> = { VipLevel: "i18n_13465" };
+const textsByKind: Record<string, string | undefined> = { VipLevel: "i18n_13465" };
 
 /** Whether a condition like "VipLevel:15" is met. An empty one always is. */
 export function isConditionMet(condition: string) {
   if (!condition) return true;
   const [kind, value] = condition.split(":");
-  const test = system_unlock_cond_handlers[kind];
-  if (!test) Log.e(TAG, `${kind} 条件类型未实现`);
-  return test?.(value) ?? true;
+  const isMet = system_unlock_cond_handlers[kind];
+  if (!isMet) Log.e(TAG, `${kind} 条件类型未实现`);
+  return isMet?.(value) ?? true;
 }
 
-export function describeCondition(condition: string) {
+export function getConditionText(condition: string) {
   const [kind, value] = condition.split(":");
-  const text = descriptions[kind];
+  const text = textsByKind[kind];
   return text ? `${text}(${value})` : "i18n_912";
 }

@@ -25,11 +25,11 @@ export class ShopDrawRoleRewardItem extends BaseComponent {
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
   @ncg("count:lab") count: Label;
   @ncg("role:lab") nameLabel: Label;
-  @ncg("remain:lab") remain: Label;
+  @ncg("remain:lab") remainingLabel: Label;
   /** Shown when all prizes of this kind have been drawn. */
-  @ncg("has") has: Node;
-  @ncg("bg1") plain: Node;
-  @ncg("bg2") great: Node;
+  @ncg("has") soldOutMark: Node;
+  @ncg("bg1") defaultBackground: Node;
+  @ncg("bg2") highQualityBackground: Node;
   @ncg("btn") button: Node;
   private itemId = 0;
 
@@ -41,11 +41,11 @@ export class ShopDrawRoleRewardItem extends BaseComponent {
     const remaining = maxnum - (Number(pools.getPoolDrawRewards(poolId, ID)) || 0);
     this.nameLabel.text = info?.name ?? "";
     this.count.text = count > 1 ? `x${count}` : "";
-    this.remain.text = `${remaining}/${maxnum}`;
-    this.has.active = remaining <= 0;
-    this.great.active = isHighQuality(this.itemId);
-    this.plain.active = !this.great.active;
-    this.showPicture(info?.quality);
+    this.remainingLabel.text = `${remaining}/${maxnum}`;
+    this.soldOutMark.active = remaining <= 0;
+    this.highQualityBackground.active = isHighQuality(this.itemId);
+    this.defaultBackground.active = !this.highQualityBackground.active;
+    this.showImage(info?.quality);
   }
 
   @ccg("btn")
@@ -59,7 +59,7 @@ export class ShopDrawRoleRewardItem extends BaseComponent {
     return GameDataRole.getDataByItemId(this.itemId);
   }
 
-  private showPicture(quality: number | undefined) {
+  private showImage(quality: number | undefined) {
     const { gloop } = this;
     this.role.node.active = Boolean(gloop);
     this.icon.node.active = !gloop;

@@ -22,7 +22,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
 import { holdPopups } from "#scripts/global/windows/popup_queue";
 import pools from "./gamedata_role_draw";
-import { presentDraw } from "./pool_draw";
+import { showDrawResults } from "./pool_draw";
 import { ShopDrawRoleRewardItem } from "./shop_draw_role_reward_item";
 
 const MULTI_DRAW_COUNT = 10;
@@ -33,7 +33,7 @@ const SHAKE_SECONDS = 1;
 /** Maximum number of seconds to wait for the response after the egg has shaken. */
 const MAX_RESPONSE_SECONDS = 10;
 /** Seconds between two reward windows. */
-const INTERVAL_SECONDS = 0.1;
+const WINDOW_INTERVAL_SECONDS = 0.1;
 /** Seconds between opening the shop and the tip that the player has too few tickets. */
 const TIP_DELAY_SECONDS = 0.2;
 
@@ -45,7 +45,7 @@ export class ShopDrawRoleWindow extends Page {
   @ncg("top.ribbon.title:lab") title: Label;
   @ncg({ list: "sheet.item[0-9]", type: "Node" }) slots: Node[];
   @ncg({ path: "held", type: "common_item_view" }) ownedItemView: CommonItemView;
-  @ncg("left.time:lab") time: Label;
+  @ncg("left.time:lab") timeLabel: Label;
   @ncg({ list: "sheet.draw_[1-2]", type: "Button" }) drawButtons: Button[];
   @ncg({ list: "sheet.draw_[1-2].face.cost.costIcon:spr", type: "Sprite" }) costIcons: Sprite[];
   @ncg({ list: "sheet.draw_[1-2].face.cost.cost:lab", type: "Label" }) prices: Label[];
@@ -60,7 +60,7 @@ export class ShopDrawRoleWindow extends Page {
    * Times of the shown board in seconds: the pool's start, and the board's end. Stored, because `getPoolTime`
    * returns the next board's end as soon as this one is over.
    */
-  private times: number[] = [];
+  private boardTimes: number[] = [];
 
   override onLoad() {
     super.onLoad();
@@ -76,7 +76,7 @@ export class ShopDrawRoleWindow extends Page {
   override onShow(poolId: number) {
     this.unblock();
     this.cardPoolId = poolId;
-    this.times = pools.getPoolTime(poolId).map((date) => ServerTime.getTimeStampByDate(date));
+    this.boardTimes = pools.getPoolTime(poolId).map((date) => ServerTime.getTimeStampByDate(date));
     this.showBox();
     this.showTime();
   }
@@ -93,8 +93,8 @@ export class ShopDrawRoleWindow extends Page {
 
   @ccg("help:but")
   onClickHelp() {
-    const { pool } = this;
-    if (pool) openWindow("guild_help_window", { title: "i18n_281", name: pool.help });
+    const { currentBoard } = this;
+    if (currentBoard) openWindow("guild_help_window", { title: "i18n_281", name: currentBoard.help });
   }
 
   @ccg("shop:but")
@@ -106,12 +106,12 @@ export class ShopDrawRoleWindow extends Page {
    * The board that the player's box belongs to, with its title and its price. A pool has one board after the
    * other.
    */
-  private get pool() {
+  private get currentBoard() {
     return pools.getPoolInfoById(pools.getCurPoolIndexById(this.cardPoolId) ?? 0);
   }
 
   private showBox() {
-    this.title.text = this.pool?.title ?? "";
+    this.title.text = this.currentBoard?.title ?? "";
     this.showRewards();
     this.showCost();
     this.showButtons();
@@ -126,16 +126,16 @@ export class ShopDrawRoleWindow extends Page {
     let skipped = 0;
     for (const [index, slot] of this.slots.entries()) {
       const prize = prizes[index - skipped];
-      const isWrong = index < SPECIAL_SLOT_COUNT && prize?.special === 0;
-      if (isWrong) skipped++;
+      const isCommonInLargeSlot = index < SPECIAL_SLOT_COUNT && prize?.special === 0;
+      if (isCommonInLargeSlot) skipped++;
       const [cell] = slot.children;
-      cell.active = prize !== undefined && !isWrong;
+      cell.active = prize !== undefined && !isCommonInLargeSlot;
       if (cell.active) GF.addScriptComponent(cell, ShopDrawRoleRewardItem).initUI(this.cardPoolId, prize);
     }
   }
 
   private showCost() {
-    const { item, count = 1 } = parseReward(this.pool?.consume ?? "");
+    const { item, count = 1 } = parseReward(this.currentBoard?.consume ?? "");
     this.costItemId = Number(item);
     this.ownedItemView.initParams({ itemId: this.costItemId });
     for (const [index, draws] of [1, MULTI_DRAW_COUNT].entries()) {
@@ -161,10 +161,10 @@ export class ShopDrawRoleWindow extends Page {
 
   private showTime() {
     if (!this.node.activeInHierarchy) return;
-    const [start, end] = this.times;
+    const [start, end] = this.boardTimes;
     const now = ServerTime.getServerTime();
     const isOpen = start < now && now < end;
-    this.time.text = isOpen ? TimeUtils.getFormatTime(end - now) : "i18n_1172";
+    this.timeLabel.text = isOpen ? TimeUtils.getFormatTime(end - now) : "i18n_1172";
     // Stay open during a draw that began in the last second, so that the player sees its result.
     if (!isOpen && !this.blocker.active) closeEventWindows("shop_draw_role_window", "activity_shop");
   }
@@ -196,11 +196,12 @@ export class ShopDrawRoleWindow extends Page {
   private async showDrawn() {
     this.blocker.active = true;
     holdPopups("result", SHAKE_SECONDS);
-    const pause = () => new Promise<void>((resolve) => this.scheduleOnce(() => resolve(), INTERVAL_SECONDS));
-    const isGreat = await presentDraw(pools.getDrawCarInfo() ?? {}, pause);
+    const pause = () =>
+      new Promise<void>((resolve) => this.scheduleOnce(() => resolve(), WINDOW_INTERVAL_SECONDS));
+    const hasHighQuality = await showDrawResults(pools.getDrawCarInfo() ?? {}, pause);
     if (!this.isAlive) return;
     this.endDraw();
-    if (isGreat) getFeature("markData").popRoleWindow();
+    if (hasHighQuality) getFeature("markData").popRoleWindow();
   }
 
   private endDraw() {

@@ -24,9 +24,9 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 export type DrawResponse = ResponseFields<typeof ClientProtocols.RoleDraw>;
 
 /** Seconds for which the machine rumbles before the result is shown. */
-const RUMBLE_SECONDS = 1;
+const MACHINE_SECONDS = 1;
 const MULTI_DRAW_COUNT = 10;
-const TITLES: Record<number, string> = { 1: "i18n_310", [MULTI_DRAW_COUNT]: "i18n_311" };
+const TITLE_BY_COUNT: Record<number, string> = { 1: "i18n_310", [MULTI_DRAW_COUNT]: "i18n_311" };
 
 /** Base class of the pages that draw gloops for tickets, with a free draw from time to time. */
 export abstract class TimedDrawView extends SubPageView {
@@ -46,21 +46,21 @@ export abstract class TimedDrawView extends SubPageView {
 
   protected abstract readonly draw: TimedDraw;
   /** Row of the ticket in `GlobalConfigData`. */
-  protected abstract readonly ticketRow: number;
+  protected abstract readonly ticketSettingId: number;
   protected abstract readonly helpName: string;
   protected abstract request(count: number): Promise<DrawResponse>;
 
   override onLoad() {
     super.onLoad();
     this.recorder.active = core.Frame.isShowRecordNode();
-    this.ownedItemView.initParams({ itemId: this.ticket });
-    for (const icon of [this.oneIcon, this.tenIcon]) GF.setTexture(icon, GF.getLocalItemPath(this.ticket));
+    this.ownedItemView.initParams({ itemId: this.ticketId });
+    for (const icon of [this.oneIcon, this.tenIcon]) GF.setTexture(icon, GF.getLocalItemPath(this.ticketId));
     this.showFree();
     this.schedule(this.showFree, 1);
   }
 
-  get ticket() {
-    return ConfigLoad.GlobalConfigData.getInt(this.ticketRow);
+  get ticketId() {
+    return ConfigLoad.GlobalConfigData.getInt(this.ticketSettingId);
   }
 
   @ccg("sheet.one:but")
@@ -80,12 +80,12 @@ export abstract class TimedDrawView extends SubPageView {
 
   /** Called when the player has too few tickets. */
   protected offerTickets() {
-    GF.showObtainWay(this.ticket);
+    GF.showObtainWay(this.ticketId);
   }
 
   private tryDraw(count: number, isFree = false) {
     if (!this._drawTag) return;
-    if (!isFree && GameDataPlayer.getItemCount(this.ticket) < count) this.offerTickets();
+    if (!isFree && GameDataPlayer.getItemCount(this.ticketId) < count) this.offerTickets();
     else void this.drawGloops(count);
   }
 
@@ -107,15 +107,15 @@ export abstract class TimedDrawView extends SubPageView {
     AudioHelper.playEffect("sounds/fight/roll");
     this.machine.play("hitted");
     this.machine.queue("stand", { loop: true });
-    scheduler.once(response, () => this.reveal(response, count), RUMBLE_SECONDS);
+    scheduler.once(response, () => this.reveal(response, count), MACHINE_SECONDS);
   }
 
   private reveal(response: DrawResponse, count: number) {
     const rewards = response.Rewards ?? [];
     const gloops = findGloops(rewards);
     const custom = {
-      title: TITLES[count],
-      itemId: this.ticket,
+      title: TITLE_BY_COUNT[count],
+      itemId: this.ticketId,
       needNum: count,
       callback: () => (count === 1 ? this.onClickOne() : this.onClickTen()),
     };
@@ -125,9 +125,9 @@ export abstract class TimedDrawView extends SubPageView {
     else showAll();
   }
 
-  protected finish(_answer: DrawResponse, isGreat: boolean) {
+  protected finish(_response: DrawResponse, hasHighQuality: boolean) {
     this._drawTag = true;
-    if (isGreat) getFeature("markData").popRoleWindow();
+    if (hasHighQuality) getFeature("markData").popRoleWindow();
   }
 
   private showFree() {

@@ -20,7 +20,7 @@ import { GuideTargetHandler } from "./guide_target_handler";
 const { MainFieldType, EndReason } = AppConst;
 
 /** IDs of the steps that give this advice. They belong to no lesson. */
-const step = { attack: -1, health: -2, speech: -3, call: -4, chest: -5, blessing: -6 };
+const stepIds = { attack: -1, health: -2, speech: -3, call: -4, chest: -5, blessing: -6 };
 /**
  * Minimum share of the boss's health that an attempt counts as having dealt. Otherwise, after a very weak
  * attempt, the player would have to become many times as strong before the next one.
@@ -45,11 +45,11 @@ class BossAdvice {
   init() {
     Notifier.listen(GameEventType.GAME_FIGHT_END, this.onFightEnd, this);
     // Wait a frame, because the button that calls the boss appears with the fight.
-    const soon = () => scheduler.once(this, this.advise);
-    Notifier.listen(FightEventType.BEGIN, soon, this);
+    const adviseInNextFrame = () => scheduler.once(this, this.advise);
+    Notifier.listen(FightEventType.BEGIN, adviseInNextFrame, this);
     Notifier.listen(FightEventType.BEGIN, this.endMainLineAdvice, this);
-    Notifier.listen(GameEventType.GAME_DATA_PROP, soon, this);
-    Notifier.listen(UIEvents.VIEW_HIDE_FINISH, soon, this);
+    Notifier.listen(GameEventType.GAME_DATA_PROP, adviseInNextFrame, this);
+    Notifier.listen(UIEvents.VIEW_HIDE_FINISH, adviseInNextFrame, this);
     Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.endSpeechUnderWindow, this);
     Notifier.listen(FightEventType.ROLE_DEAD, (_gloop, team) => (this.heroFell ||= !team), this);
   }
@@ -63,7 +63,7 @@ class BossAdvice {
     this.hasPointed = { blessing: false, upgrade: false, chest: false };
     GameDataGuide.lastDefeat = {
       power: GameDataPlayer.getFP() * growth,
-      strength: strengthFor(byFall) * growth,
+      strength: getStrength(byFall) * growth,
       byFall,
     };
   }
@@ -75,12 +75,17 @@ class BossAdvice {
   private advise() {
     // The button that calls the boss only exists after a defeat. If a window covers it, wait until that
     // closes.
-    const call = GuideTargetHandler.getTarget({ type: "boss_call" });
-    if (!(call instanceof Node) || isCovered(call) || mustPopupWait(this.isFirst ? "lesson" : "hint")) return;
+    const callButton = GuideTargetHandler.getTarget({ type: "boss_call" });
+    if (
+      !(callButton instanceof Node) ||
+      isCovered(callButton) ||
+      mustPopupWait(this.isFirst ? "lesson" : "hint")
+    )
+      return;
     const guide = getFeature("GuideManager");
     if (!guide.isOpen() || guide.isForceGuiding()) return;
-    if (this.isFirst) guide.forceStep(step.speech);
-    else if (this.isStronger) guide.forceStep(step.call);
+    if (this.isFirst) guide.forceStep(stepIds.speech);
+    else if (this.isStronger) guide.forceStep(stepIds.call);
     else if (!this.pointAtBlessings()) this.pointAtGrowth();
   }
 
@@ -91,13 +96,13 @@ class BossAdvice {
 
   private get isStronger() {
     const { power, strength, byFall } = GameDataGuide.lastDefeat;
-    return GameDataPlayer.getFP() > power || strengthFor(byFall) > strength;
+    return GameDataPlayer.getFP() > power || getStrength(byFall) > strength;
   }
 
   /** Ends the speech about the fight when a window opens, because the speech must not cover the window. */
   private endSpeechUnderWindow() {
     const guide = getFeature("GuideManager");
-    if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
+    if (guide.current?.id === stepIds.speech && !isOnMainView()) guide.interruptGuide();
   }
 
   /**
@@ -107,8 +112,8 @@ class BossAdvice {
   private endMainLineAdvice(stage: FieldStateConfig) {
     const guide = getFeature("GuideManager");
     const shown = guide.current?.id;
-    const isHidden = isBossStage(stage) && (shown === step.blessing || shown === step.chest);
-    const isOwn = Object.values(step).some((id) => id === shown);
+    const isHidden = isBossStage(stage) && (shown === stepIds.blessing || shown === stepIds.chest);
+    const isOwn = Object.values(stepIds).some((id) => id === shown);
     if (isHidden || (stage.Type !== MainFieldType && isOwn)) guide.interruptGuide();
   }
 
@@ -116,8 +121,8 @@ class BossAdvice {
   private pointAtBlessings() {
     if (this.hasPointed.blessing || !getFeature("GameDataBlessing").isBlessingAvailable()) return false;
     const guide = getFeature("GuideManager");
-    guide.forceStep(step.blessing);
-    this.hasPointed.blessing = guide.current?.id === step.blessing;
+    guide.forceStep(stepIds.blessing);
+    this.hasPointed.blessing = guide.current?.id === stepIds.blessing;
     return this.hasPointed.blessing;
   }
 
@@ -125,35 +130,37 @@ class BossAdvice {
   private pointAtGrowth() {
     const guide = getFeature("GuideManager");
     // Use the property of the current hint, because a quest's hint may be waiting for coins, too.
-    const prop = guide.current ? guide.current.target?.prop : wantedProp();
+    const prop = guide.current ? guide.current.target?.prop : getPropToUpgrade();
     if (!prop) return;
-    if (coinsLeft(prop) < 0) {
+    if (getCoinsLeft(prop) < 0) {
       if (this.hasPointed.chest || getFeature("gamedata_idle_reward").idleTime < FULL_CHEST_SECONDS) return;
-      guide.forceStep(step.chest);
-      this.hasPointed.chest = guide.current?.id === step.chest;
+      guide.forceStep(stepIds.chest);
+      this.hasPointed.chest = guide.current?.id === stepIds.chest;
     } else if (!guide.current && canPayHint(prop) && (this.isInFirstLessons || !this.hasPointed.upgrade)) {
       this.hasPointed.upgrade = true;
-      guide.tryGuide(prop === "HpProp" ? step.health : step.attack);
+      guide.tryGuide(prop === "HpProp" ? stepIds.health : stepIds.attack);
     }
   }
 }
 
 /** Strength against a boss. Health counts as well, unless the last fight was lost because time ran out. */
-function strengthFor(byFall: boolean) {
+function getStrength(byFall: boolean) {
   const attack = GameDataPlayer.getGamePlayerPropValue("AttackProp");
   return byFall ? attack * GameDataPlayer.getGamePlayerPropValue("HpProp") : attack;
 }
 
 /** Coins left after the next level of a property; negative if there are too few. */
-const coinsLeft = (prop: string) =>
+const getCoinsLeft = (prop: string) =>
   GameDataPlayer.getEnoughExpend(prop, GameDataPlayer.getGamePlayerPropLevel(prop));
 
 /** Whether the player can pay for two levels. With one, the pointer would be left on a gray button. */
 const canPayHint = (prop: string) =>
-  coinsLeft(prop) >= GameDataPlayer.getPropCost(prop, GameDataPlayer.getGamePlayerPropLevel(prop) + 1);
+  getCoinsLeft(prop) >= GameDataPlayer.getPropCost(prop, GameDataPlayer.getGamePlayerPropLevel(prop) + 1);
 
 /** Property to upgrade next: the cheaper one, or attack if the last fight was lost because time ran out. */
-const wantedProp = () =>
-  GameDataGuide.lastDefeat.byFall && coinsLeft("HpProp") >= coinsLeft("AttackProp") ? "HpProp" : "AttackProp";
+const getPropToUpgrade = () =>
+  GameDataGuide.lastDefeat.byFall && getCoinsLeft("HpProp") >= getCoinsLeft("AttackProp")
+    ? "HpProp"
+    : "AttackProp";
 
 export const bossAdvice = new BossAdvice();

@@ -4,16 +4,16 @@ import { conditions } from "./guide_conditions";
 
 type Check = (condition: GuideCondition) => unknown;
 
-const registered = new Map<string, Check>();
+const registeredChecks = new Map<string, Check>();
 
 export const GuideCondHandler = {
   /** Checks a condition. Those registered by a screen override the built-in ones. */
   check(name: string, params: GuideCondition) {
-    return Boolean((registered.get(name) ?? conditions.get(name))?.(params));
+    return Boolean((registeredChecks.get(name) ?? conditions.get(name))?.(params));
   },
 
   registerCondHandler(name: string, check: Check, owner?: object) {
-    registered.set(name, check.bind(owner));
+    registeredChecks.set(name, check.bind(owner));
   },
 
   /** Whether all start conditions are met. Of the conditions in an inner list, one is enough. */

@@ -20,9 +20,9 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 const { MainFieldType } = AppConst;
-const WEAPON = 1;
-const ARMOR = 2;
-const COMMON_SEEDS = 1;
+const WEAPON_TYPE = 1;
+const ARMOR_TYPE = 2;
+const COMMON_SEED_TYPE = 1;
 
 type Compare = (measured: number, value: number) => boolean;
 
@@ -63,9 +63,9 @@ function isDugOut(x: number, depth: number) {
 }
 
 const hasGear = (list?: ArrayLike<unknown>) => Boolean(list?.length);
-const relicSlots = () => Array.from({ length: getFeature("gamedata_remains").typeCount }, (_, i) => i + 1);
+const getRelicSlots = () => Array.from({ length: getFeature("gamedata_remains").typeCount }, (_, i) => i + 1);
 
-const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) | undefined>> = {
+const builtInConditions: Readonly<Record<string, ((condition: GuideCondition) => boolean) | undefined>> = {
   first_enter_game: () => true,
   focus_hall_main_view: isOnMainView,
   focus_view: ({ name }) => isOnView(name),
@@ -90,10 +90,10 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   has_equip_armor: () => Boolean(getFeature("gamedata_equip").getEquipArmor()),
   has_weapon: () => hasGear(getFeature("gamedata_equip").getAllBagWeapon()),
   has_armor: () => hasGear(getFeature("gamedata_equip").getAllBagArmor()),
-  has_canupgrade_weapon: () => Boolean(getFeature("gamedata_equip").isBagUpgradeGoods(WEAPON)),
-  has_canupgrade_armor: () => Boolean(getFeature("gamedata_equip").isBagUpgradeGoods(ARMOR)),
-  no_canupgrade_weapon: () => !getFeature("gamedata_equip").isBagUpgradeGoods(WEAPON),
-  no_canupgrade_armor: () => !getFeature("gamedata_equip").isBagUpgradeGoods(ARMOR),
+  has_canupgrade_weapon: () => Boolean(getFeature("gamedata_equip").isBagUpgradeGoods(WEAPON_TYPE)),
+  has_canupgrade_armor: () => Boolean(getFeature("gamedata_equip").isBagUpgradeGoods(ARMOR_TYPE)),
+  no_canupgrade_weapon: () => !getFeature("gamedata_equip").isBagUpgradeGoods(WEAPON_TYPE),
+  no_canupgrade_armor: () => !getFeature("gamedata_equip").isBagUpgradeGoods(ARMOR_TYPE),
 
   has_skill: () => Boolean(getFeature("gamedata_skill").getBagAllSkills().size),
   has_equip_skill: () => getFeature("gamedata_skill").hasWornSkill() === true,
@@ -123,7 +123,8 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   has_researched: () => Boolean(getFeature("gamedata_research").hasResearched()),
 
   remain_count: (condition) => compare(getFeature("gamedata_remains").hasRemainsCount(), condition),
-  has_equip_remain: () => relicSlots().some((slot) => getFeature("gamedata_remains").getBattleByIndex(slot)),
+  has_equip_remain: () =>
+    getRelicSlots().some((slot) => getFeature("gamedata_remains").getBattleByIndex(slot)),
   dungeon_level: (condition) =>
     Boolean(condition.id) &&
     compare(ConfigLoad.DungeonListData.getDungeonLvById(condition.id as number) ?? 0, condition),
@@ -134,9 +135,9 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   pvp_open: () => Boolean(getFeature("pvp_data").isCanOpenWindow()),
   territory_open: () => Boolean(getFeature("TerritoryManager").bOpenFunc()),
   plant_seed_count: (condition) =>
-    compare(getFeature("GameDataFarm").getSeedList(COMMON_SEEDS).length, condition),
+    compare(getFeature("GameDataFarm").getSeedList(COMMON_SEED_TYPE).length, condition),
   is_planting: () => Boolean(getFeature("TerritoryManager").isPlanting()),
 };
 
 /** Conditions that a step can depend on, by name. Each one receives its values from the step's row. */
-export const conditions = new Map(Object.entries(builtIn));
+export const conditions = new Map(Object.entries(builtInConditions));

@@ -17,7 +17,7 @@ export class GuideEntity {
   readonly handOffsetY: number;
   /** Number of the speaker's image. */
   readonly player = 0;
-  private readonly missing: { type: GuideFinishEvent; count: number }[];
+  private readonly remainingConditions: { type: GuideFinishEvent; count: number }[];
 
   constructor(readonly row: GuideRow) {
     this.id = row.ID;
@@ -27,12 +27,12 @@ export class GuideEntity {
     this.x = row.x ?? 0;
     this.y = row.y ?? 0;
     this.handOffsetY = row.handOffsetY ?? 0;
-    this.missing = [row.finishConds ?? []]
+    this.remainingConditions = [row.finishConds ?? []]
       .flat()
       .flatMap(({ type, count = 1 }) => (type ? [{ type, count }] : []));
     // Let a dialog without finish conditions end when the player has read it.
-    if (this.missing.length === 0 && this.isDialog())
-      this.missing.push({ type: GuideFinishEvent.click_guide, count: 1 });
+    if (this.remainingConditions.length === 0 && this.isDialog())
+      this.remainingConditions.push({ type: GuideFinishEvent.click_guide, count: 1 });
   }
 
   isDialog() {
@@ -61,19 +61,22 @@ export class GuideEntity {
 
   /** Whether the step has nothing to wait for, and so ends when it starts. */
   isFinishImmediately() {
-    return this.missing.length === 0;
+    return this.remainingConditions.length === 0;
   }
 
   isFinishByTime() {
-    return this.missing.some(({ type }) => type === GuideFinishEvent.time_tick);
+    return this.remainingConditions.some(({ type }) => type === GuideFinishEvent.time_tick);
   }
 
   onReceiveFinishEvent(event: string) {
-    for (const condition of this.missing) if (condition.type === event) condition.count--;
+    for (const condition of this.remainingConditions) if (condition.type === event) condition.count--;
   }
 
   isFinishCondComplete() {
-    return this.missing.every(({ count }) => count <= 0) && (!this.isQuestUpgrade() || this.canAutoFinish());
+    return (
+      this.remainingConditions.every(({ count }) => count <= 0) &&
+      (!this.isQuestUpgrade() || this.canAutoFinish())
+    );
   }
 
   /** Whether the step buys levels for a quest. It ends with the quest, because taps may get lost. */

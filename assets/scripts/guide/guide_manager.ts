@@ -39,7 +39,7 @@ const PROPERTY_HINTS = [
   { id: -2, stages: 8000002 },
 ];
 /** ID of the first step. It pauses the fight, which must not continue while the guide's images load. */
-const FIRST_STEP = 10010;
+const FIRST_STEP_ID = 10010;
 const MAX_RETRIES = 3;
 const RETRY_DELAY_SECONDS = 1;
 /** Seconds for which other windows are held back for the next step of a lesson. */
@@ -91,22 +91,22 @@ export const GuideManager = {
     if (GuideManager.current) return GuideManager.checkCurrentStep(GuideManager.current);
     if (clock.now() < guideBlock.until) return GuideUtils.logGuide("in block time");
     guideBlock.until = 0;
-    const row = id === undefined ? nextRow() : rowOf(id);
+    const row = id === undefined ? findNextRow() : findRow(id);
     if (!row) return GuideManager.hideBlock();
     const entity = new GuideEntity(row);
-    const obstacle = obstacleTo(entity);
+    const obstacle = findObstacle(entity);
     if (obstacle === "target") return GuideManager.waitForTarget(entity);
     GuideManager.hideBlock();
     if (!obstacle) return GuideManager.start(entity);
     GuideUtils.logGuide("waits for", obstacle, row.ID);
     // Only queue another attempt if it isn't the guide's turn. Otherwise, met conditions and closed windows
     // trigger it.
-    if (obstacle === "turn") queuePopup(speakerOf(entity), GuideManager.retry);
+    if (obstacle === "turn") queuePopup(getPopupKind(entity), GuideManager.retry);
   },
 
   /** Starts a step immediately. It replaces a running one that isn't forced. */
   forceStep(id: number) {
-    const row = rowOf(id);
+    const row = findRow(id);
     const { current } = GuideManager;
     if (!row || current?.id === id || current?.isForced() || !GuideCondHandler.canStart(row)) return;
     if (current) GuideManager.interruptGuide();
@@ -151,7 +151,7 @@ export const GuideManager = {
       GuideManager.view.node.moveToParent(layer, SystemInfo.guideBlockInputOpen ? 0 : undefined);
       return GuideManager.show(GuideManager.view);
     }
-    const startsFight = SystemInfo.firstGuideTriggerInFight && entity.id === FIRST_STEP;
+    const startsFight = SystemInfo.firstGuideTriggerInFight && entity.id === FIRST_STEP_ID;
     if (startsFight) entity.onStart();
     GuideManager.loadView(layer, startsFight ? entity : undefined);
   },
@@ -208,7 +208,7 @@ export const GuideManager = {
     if (entity.canAutoFinish()) GuideManager.finishGuide();
     // Don't count a window that was opened by the very touch that the step waits for.
     else if (entity.isCovered() && !GuideManager.view?.maskStyle.isTouched) GuideManager.interruptGuide();
-    else if (holdsUpLesson(entity)) {
+    else if (isBlockingLesson(entity)) {
       GuideManager.interruptGuide();
       GuideManager.tryGuide();
     }
@@ -235,7 +235,7 @@ export const GuideManager = {
     const entity = GuideManager.current;
     if (!GuideManager.isOpen() || !entity) return;
     entity.onFinish();
-    if (entity.id > 0) GuideUtils.logGuide("finish", finishUpTo(entity.id));
+    if (entity.id > 0) GuideUtils.logGuide("finish", finishStepsUpTo(entity.id));
     const isLast = entity.row.server_guide_id > 0 || !entity.isPartOfLesson();
     holdPopups("lesson", isLast ? 0 : NEXT_STEP_SECONDS);
     GuideManager.clear();
@@ -245,7 +245,7 @@ export const GuideManager = {
   /** Stops the current step without finishing it, so that it starts again later. */
   interruptGuide() {
     GuideUtils.logGuide("interrupt", GuideManager.current?.id ?? "no guide");
-    if (GuideManager.current) scheduler.once(GuideManager, GuideManager.goOnIfDone, RETRY_DELAY_SECONDS);
+    if (GuideManager.current) scheduler.once(GuideManager, GuideManager.continueIfDone, RETRY_DELAY_SECONDS);
     // Let a fight continue that the step has paused.
     if (GuideManager.current?.row.startActions?.some(({ type }) => type === "pause_fight"))
       GuideManager.current.onFinish();
@@ -256,7 +256,7 @@ export const GuideManager = {
    * Starts the next step if this one is done after all. The tap that it waited for may also have closed its
    * window, and then nothing else starts the next step.
    */
-  goOnIfDone() {
+  continueIfDone() {
     if (GuideManager.canAutoFinish(GameDataGuide.getNextGuideId())) GuideManager.retry();
   },
 
@@ -280,7 +280,7 @@ export const GuideManager = {
   // Queries by other features
 
   canAutoFinish(id: number) {
-    const row = rowOf(id);
+    const row = findRow(id);
     return row !== undefined && GuideCondHandler.isDone(row);
   },
 
@@ -310,14 +310,14 @@ export const GuideManager = {
     // Ignore these windows, because another one follows them.
     if ((screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores) return;
     // If the player closes a window that has stayed empty for too long, lead them to it again.
-    if (isLate()) GameDataGuide.planSteps();
+    if (isWaitingForScreen()) GameDataGuide.planSteps();
     // Wait if all windows close for a fight, because the hall appears for a moment before the fight's page.
     if (screenReveal.coversAll && !GuideManager.current)
       scheduler.once(GuideManager, GuideManager.retry, RETRY_DELAY_SECONDS);
     else GuideManager.tryGuide();
     const next = GameDataGuide.getNextGuideId();
     // Wait, because the tap that closed the window may be the one that the step waits for.
-    if (continuesIn(next, screen?.className))
+    if (canStartIn(next, screen?.className))
       scheduler.once(GuideManager, () => GuideManager.restartLessonIfLeft(next), RETRY_DELAY_SECONDS);
   },
 
@@ -326,7 +326,7 @@ export const GuideManager = {
    * of it nor any other lesson would follow.
    */
   restartLessonIfLeft(id: number) {
-    const row = rowOf(id);
+    const row = findRow(id);
     // Stop if another step of a lesson is running. Hints, which have negative IDs, don't count.
     if ((GuideManager.current?.id ?? 0) > 0 || id !== GameDataGuide.getNextGuideId()) return;
     if (!row || GuideCondHandler.canStart(row)) return;
@@ -360,7 +360,7 @@ export const GuideManager = {
 };
 
 /** Whether the next step is waiting for a part of the screen that is still loading. */
-const isLate = () =>
+const isWaitingForScreen = () =>
   scheduler.isScheduled(GuideManager, GuideManager.retry) &&
   GuideManager.retries.get(GameDataGuide.getNextGuideId()) === 0;
 
@@ -368,7 +368,7 @@ const isLate = () =>
  * Finishes all steps up to this ID. Each login rebuilds the list, which may no longer contain the running
  * step, or may contain earlier ones again.
  */
-function finishUpTo(id: number) {
+function finishStepsUpTo(id: number) {
   const isLeft = (next: number) => next > 0 && next <= id;
   let finished: number | undefined;
   while (isLeft(GameDataGuide.getNextGuideId())) finished = GameDataGuide.finishGuide();
@@ -376,17 +376,17 @@ function finishUpTo(id: number) {
 }
 
 /** Returns undefined until the tables have loaded, because the first windows close earlier than that. */
-const rowOf = (id: number) => ConfigLoad.GuideData?.getOne(id) as GuideRow | undefined;
+const findRow = (id: number) => ConfigLoad.GuideData?.getOne(id) as GuideRow | undefined;
 
-const continuesIn = (id: number, screen = "") =>
-  rowOf(id)
+const canStartIn = (id: number, screen = "") =>
+  findRow(id)
     ?.startConds.flat()
     .some(({ name }) => name === screen);
 
 /** Returns the next step that isn't done yet, and finishes those before it. */
-function nextRow(): GuideRow | undefined {
+function findNextRow(): GuideRow | undefined {
   for (;;) {
-    const row = rowOf(GameDataGuide.getNextGuideId());
+    const row = findRow(GameDataGuide.getNextGuideId());
     if (!row || !GuideCondHandler.isDone(row)) return row;
     GuideUtils.logGuide("auto finish on start", row.ID);
     GameDataGuide.finishGuide(true);
@@ -394,23 +394,23 @@ function nextRow(): GuideRow | undefined {
 }
 
 /** What prevents a step from starting, in this order; undefined if nothing does. */
-function obstacleTo(entity: GuideEntity) {
+function findObstacle(entity: GuideEntity) {
   const { row } = entity;
   if (!GuideCondHandler.canStart(row)) return "conditions";
   if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined) return "target";
   // A text about a window waits until the window is visible. The first step never waits: it pauses the fight,
   // and new players don't get login windows.
-  if (row.ID !== FIRST_STEP && mustPopupWait(speakerOf(entity))) return "turn";
+  if (row.ID !== FIRST_STEP_ID && mustPopupWait(getPopupKind(entity))) return "turn";
   return entity.isCovered() ? "window" : undefined;
 }
 
-const speakerOf = (entity: GuideEntity) => (entity.isPartOfLesson() ? "lesson" : "hint");
+const getPopupKind = (entity: GuideEntity) => (entity.isPartOfLesson() ? "lesson" : "hint");
 
 /** Whether a hint that isn't part of a lesson is hidden by the window in which a lesson could start. */
-function holdsUpLesson({ id, target }: GuideEntity) {
+function isBlockingLesson({ id, target }: GuideEntity) {
   const hidden = GuideTargetHandler.getTarget(target);
   if (id > 0 || !(hidden instanceof Node) || !isCovered(hidden)) return false;
-  const next = nextRow();
+  const next = findNextRow();
   return next !== undefined && GuideCondHandler.canStart(next);
 }
 

@@ -13,13 +13,13 @@ import type { GuideEntity } from "./guide_entity";
 import { GuideTargetHandler } from "./guide_target_handler";
 
 /** Distance by which the light extends beyond the target. */
-const MARGIN = 10;
+const TARGET_MARGIN = 10;
 /** Size of the dark cover. Larger than every screen. */
 const COVER_SIZE = 4000;
 /** Extent of the pointer from the tip of its finger, which points up and to the left. */
 const HAND_SIZE = { right: 92, down: 112 };
 
-const within = (index: number, edge: number) => Math.max(-edge, Math.min(edge, index));
+const clamp = (value: number, edge: number) => Math.max(-edge, Math.min(edge, value));
 
 /** Flips the pointer at the edge of the screen, so that it stays visible. */
 export function keepOnScreen(hand: Node) {
@@ -28,7 +28,7 @@ export function keepOnScreen(hand: Node) {
   hand.setScale(x + HAND_SIZE.right > width / 2 ? -1 : 1, y - HAND_SIZE.down < -height / 2 ? -1 : 1);
 }
 
-const isOn = (target: Node | undefined, { x, y }: Touch) => {
+const isTouchOn = (target: Node | undefined, { x, y }: Touch) => {
   if (!target?.isValid) return false;
   const box = target.worldBox;
   return x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height;
@@ -76,7 +76,7 @@ export class GuideStyleBase extends BaseComponent {
     this.handNode.active = this.guideEntity?.style !== GuideStyle.MaskNoHand;
     this.lightNode.active = isForced;
     this.rimNode.active = !isForced;
-    this.follow(target);
+    this.moveToTarget(target);
   }
 
   clear() {
@@ -91,7 +91,7 @@ export class GuideStyleBase extends BaseComponent {
 
   override update(_seconds: number) {
     if (!this.target || this.isTouched) return;
-    if (this.target.isValid && this.target.activeInHierarchy) this.follow(this.target);
+    if (this.target.isValid && this.target.activeInHierarchy) this.moveToTarget(this.target);
     else this.onTargetLost();
   }
 
@@ -114,12 +114,15 @@ export class GuideStyleBase extends BaseComponent {
     if (!this.isTouched) getFeature("GuideManager").interruptGuide();
   }
 
-  private follow(target: Node) {
+  private moveToTarget(target: Node) {
     const { x, y, width, height } = target.worldBox;
     const right = game.visibleSize.width / 2;
     const top = game.visibleSize.height / 2;
-    const low = this.node.toLocal(within(x - MARGIN, right), within(y - MARGIN, top));
-    const high = this.node.toLocal(within(x + width + MARGIN, right), within(y + height + MARGIN, top));
+    const low = this.node.toLocal(clamp(x - TARGET_MARGIN, right), clamp(y - TARGET_MARGIN, top));
+    const high = this.node.toLocal(
+      clamp(x + width + TARGET_MARGIN, right),
+      clamp(y + height + TARGET_MARGIN, top),
+    );
     const hole = { x: low.x, y: low.y, width: high.x - low.x, height: high.y - low.y };
     const middle = { x: hole.x + hole.width / 2, y: hole.y + hole.height / 2 };
     setBounds(this.topNode, middle.x, hole.y + hole.height + COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);
@@ -133,7 +136,7 @@ export class GuideStyleBase extends BaseComponent {
   }
 
   private onPressed({ touch }: TouchEvent) {
-    this.isPressed = isOn(this.target, touch);
+    this.isPressed = isTouchOn(this.target, touch);
   }
 
   /**
@@ -141,7 +144,7 @@ export class GuideStyleBase extends BaseComponent {
    */
   private onTouched({ touch }: TouchEvent) {
     if (touch.isIgnored || !this.node.activeInHierarchy || this.isTouched) return;
-    if (!this.isPressed || !isOn(this.target, touch)) return;
+    if (!this.isPressed || !isTouchOn(this.target, touch)) return;
     this.isTouched = true;
     scheduler.once(this, this.reportTouch);
   }

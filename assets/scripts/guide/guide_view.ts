@@ -148,8 +148,8 @@ export class GuideView extends BaseView {
         this.upgradePropStyle.updateUI(entity);
         break;
       case GuideStyle.Embedded:
-        this.embedded().node.active = true;
-        this.embedded().updateUI(entity);
+        this.getOrCreateEmbeddedStyle().node.active = true;
+        this.getOrCreateEmbeddedStyle().updateUI(entity);
         break;
       case GuideStyle.Blank:
         this.blankNode.active = true;
@@ -169,7 +169,7 @@ export class GuideView extends BaseView {
     this.dialogHand.y = HAND_OFFSET_Y - this.bubble.height / 2;
   }
 
-  private embedded() {
+  private getOrCreateEmbeddedStyle() {
     if (!this.embeddedStyle?.isValid) {
       const node = UIUtils.instantiate(this.embeddedGuideNode);
       this.winNode.addChild(node);

@@ -28,7 +28,7 @@ export const getFigurePaths = (members: readonly GameGuildMember[]) => [
   ...getOwnFigurePaths(getOwnGloopId()),
   ...members.flatMap((member) => [
     GameDataRole.getRoleSpinePath(getMemberViewId(member)) ?? "",
-    getFeature("GameDataWing").wingPath(member.WingGroupId, member.SeniorWingId),
+    getFeature("GameDataWing").getWingPath(member.WingGroupId, member.SeniorWingId),
   ]),
 ];
 

@@ -24,9 +24,9 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 
 const TAG = "[tiangong_data]";
-const JOURNEY = AppConst.WestJourney;
+const JOURNEY_FIGHT_TYPE = AppConst.WestJourney;
 /** Storage key that applies to the whole device, not to one player. */
-const SEEN_KEY = "LOCAL_TIANGONG_RED";
+const SEEN_STORAGE_KEY = "LOCAL_TIANGONG_RED";
 
 /** Text for each kind of bonus that a full line-up gets. */
 const BUFF_TEXTS: Readonly<Record<number, string | undefined>> = {
@@ -58,7 +58,7 @@ export interface JourneyLevel {
   rewards: readonly ItemCount[];
 }
 
-interface Outcome {
+interface FightOutcome {
   fight: RoundFight;
   isWon: boolean;
   /** Floor on which the fight took place. */
@@ -71,11 +71,15 @@ export class TianGongData extends ActivityData {
   override lock = SystemTargetType.DaNaoTianGong;
   /** Whether a fight was requested and its outcome hasn't been shown yet. */
   bFighting = false;
-  private last: Outcome | undefined = undefined;
+  private lastOutcome: FightOutcome | undefined = undefined;
 
   override init() {
     super.init();
-    Notifier.listen(FightEventType.WEST_JOURNEY_FIGHT_ROUND, () => this.last?.fight.scheduleNext(), this);
+    Notifier.listen(
+      FightEventType.WEST_JOURNEY_FIGHT_ROUND,
+      () => this.lastOutcome?.fight.scheduleNext(),
+      this,
+    );
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
   }
 
@@ -83,17 +87,17 @@ export class TianGongData extends ActivityData {
 
   override isOpen() {
     const now = ServerTime.getServerTime();
-    return this.isUnLock() && now >= startTime() && now < this.getActTime();
+    return this.isUnLock() && now >= getStartTime() && now < this.getActTime();
   }
 
   /** End of the event, as a timestamp in seconds. */
   getActTime() {
-    return startTime() + this.duration;
+    return getStartTime() + this.duration;
   }
 
   override getActTimeData() {
     const time = super.getActTimeData();
-    const startTs = startTime();
+    const startTs = getStartTime();
     const endTs = this.getActTime();
     time?.parse({ timeType: ActTimeType.SEVEN_DAY, startTs, endTs, duration: this.duration });
     return time;
@@ -108,29 +112,31 @@ export class TianGongData extends ActivityData {
   }
 
   override isRed() {
-    return this.isOpen() && this.floor !== undefined && Number(core.Storage.getItem(SEEN_KEY, 0)) <= 0;
+    return (
+      this.isOpen() && this.floor !== undefined && Number(core.Storage.getItem(SEEN_STORAGE_KEY, 0)) <= 0
+    );
   }
 
   setRedDark() {
-    core.Storage.setItem(SEEN_KEY, 1);
+    core.Storage.setItem(SEEN_STORAGE_KEY, 1);
     scheduler.once(this, this.onActOpenStateChange, 0.1);
   }
 
   // Floors
 
   getTianGongLevel() {
-    return GameDataPlayer.getGamePlayer().DungeonMgr.Records.get(JOURNEY) ?? 1;
+    return GameDataPlayer.getGamePlayer().DungeonMgr.Records.get(JOURNEY_FIGHT_TYPE) ?? 1;
   }
 
   getLineUp() {
-    return GameDataLineup.getLineByType(JOURNEY);
+    return GameDataLineup.getLineByType(JOURNEY_FIGHT_TYPE);
   }
 
   getTiangongLevelList(): JourneyLevel[] {
     const current = this.getTianGongLevel();
     const rows = Object.values(ConfigLoad.WestJourneyRewardsConfigData.getAll());
     return rows.map(({ ID: level, BlopCount: blopCount, DNTGName: name }) => ({
-      state: stateOf(level, current),
+      state: getState(level, current),
       level,
       blopCount,
       name,
@@ -140,7 +146,7 @@ export class TianGongData extends ActivityData {
 
   getRewardByLevel(level: number): ItemCount[] {
     const row = ConfigLoad.WestJourneyRewardsConfigData.getOne(level);
-    const best = GameDataPlayer.getGamePlayer().DungeonMgr.MaxRecords.get(JOURNEY) ?? 0;
+    const best = GameDataPlayer.getGamePlayer().DungeonMgr.MaxRecords.get(JOURNEY_FIGHT_TYPE) ?? 0;
     return row ? getFloorRewards(row, best) : [];
   }
 
@@ -157,11 +163,11 @@ export class TianGongData extends ActivityData {
 
   /** Level of the last fight, or the current one if there was none. */
   get shownLevel() {
-    return this.last?.level ?? this.getTianGongLevel();
+    return this.lastOutcome?.level ?? this.getTianGongLevel();
   }
 
   get fightWin() {
-    return this.last?.isWon ?? false;
+    return this.lastOutcome?.isWon ?? false;
   }
 
   getFightBlopInfo(): (RoundGloop | undefined)[] {
@@ -182,8 +188,9 @@ export class TianGongData extends ActivityData {
   async requestFightRecord(callback: () => void = () => {}) {
     if (FightManager.isLoading) return false;
     if (!this.floor) return refuse("i18n_15939");
-    if (ConfigLoad.DungeonListData.getNowCost(JOURNEY).ownCount <= 0) return refuse("i18n_917");
-    const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(JOURNEY)?.GloopIds.values() ?? [];
+    if (ConfigLoad.DungeonListData.getNowCost(JOURNEY_FIGHT_TYPE).ownCount <= 0) return refuse("i18n_917");
+    const [captain] =
+      GameDataPlayer.getGamePlayer().LineupMgr.get(JOURNEY_FIGHT_TYPE)?.GloopIds.values() ?? [];
     if (!captain) return refuse("i18n_10171");
     return (await runExclusively("journey", () => this.fight(callback))) ?? false;
   }
@@ -200,35 +207,35 @@ export class TianGongData extends ActivityData {
       return false;
     }
     callback();
-    this.last = { fight, isWon: FightResult === 1, level };
-    this.show(this.last);
+    this.lastOutcome = { fight, isWon: FightResult === 1, level };
+    this.show(this.lastOutcome);
     return true;
   }
 
   /** Shows the last fight again, from its first round. */
   playBackFight() {
-    if (!this.last) return Log.e(TAG, "fight data is null!");
+    if (!this.lastOutcome) return Log.e(TAG, "fight data is null!");
     this.bFighting = true;
-    this.show(this.last);
+    this.show(this.lastOutcome);
   }
 
-  private show({ fight, level }: Outcome) {
+  private show({ fight, level }: FightOutcome) {
     fight.begin({
       buffCfg: this.getBuffInfo(ConfigLoad.WestJourneyRewardsConfigData.getOne(level)),
       blopInfo: this.getFightBlopInfo(),
-      mainIdxs: GameDataLineup.getLineUpTypeIdxByType(JOURNEY, "top"),
-      aidIdxs: GameDataLineup.getLineUpTypeIdxByType(JOURNEY, "aid"),
+      mainIdxs: GameDataLineup.getLineUpTypeIdxByType(JOURNEY_FIGHT_TYPE, "top"),
+      aidIdxs: GameDataLineup.getLineUpTypeIdxByType(JOURNEY_FIGHT_TYPE, "aid"),
       rewards: this.getRewardByLevel(level),
     });
   }
 
   bFightEnd() {
-    return this.last?.fight.endRound() ?? true;
+    return this.lastOutcome?.fight.endRound() ?? true;
   }
 
   /** Called when the replay ends or is left. Returns to the list of floors, with the outcome on top. */
   fightEnd(callback?: () => void) {
-    if (!this.bFighting || !this.last) return;
+    if (!this.bFighting || !this.lastOutcome) return;
     this.leaveFight();
     const viewName = this.fightWin ? "tiangong_fight_result_win" : "tiangong_fight_result_lose";
     openWindow("tiangong_main_window", { viewName, cb: callback });
@@ -237,13 +244,13 @@ export class TianGongData extends ActivityData {
 
   /** Shows the outcome if the fight's own screen, which normally does so, has failed to load. */
   private onFightShown(type: number | undefined) {
-    if (type === JOURNEY) this.fightEnd();
+    if (type === JOURNEY_FIGHT_TYPE) this.fightEnd();
   }
 
   /** Ends the fight without showing the outcome, for example when the player leaves the hall. */
   leaveFight() {
     this.bFighting = false;
-    this.last?.fight.end();
+    this.lastOutcome?.fight.end();
   }
 
   /** The floor to fight on next; undefined once all are done. */
@@ -256,9 +263,9 @@ export class TianGongData extends ActivityData {
   }
 }
 
-const startTime = () => GameDataPlayer.getGamePlayer()?.timeManger?.westJourneyTime ?? 0;
+const getStartTime = () => GameDataPlayer.getGamePlayer()?.timeManger?.westJourneyTime ?? 0;
 
-function stateOf(level: number, current: number) {
+function getState(level: number, current: number) {
   if (level < current) return TianGongRewardState.recevie;
   return level === current ? TianGongRewardState.curShow : TianGongRewardState.lock;
 }

@@ -9,7 +9,7 @@ import journey from "./tiangong_data";
 import { TianGongFightResult } from "./tiangong_fight_result";
 
 /** Kind of the limited offers for floors of the journey. */
-const JOURNEY_OFFERS = 20;
+const JOURNEY_OFFER_KIND = 20;
 
 /** Shown after a won floor. */
 @component("tiangong_fight_result_win")
@@ -23,7 +23,7 @@ export class TianGongFightResultWin extends TianGongFightResult {
     AudioHelper.playEffect(Const.Music.Complete);
     showItems(this.items, journey.getRewardByLevel(journey.shownLevel));
     // Show the offers now, because none could be shown during the fight.
-    getFeature("gamedata_time_limit").checkGiftPop(JOURNEY_OFFERS);
+    getFeature("gamedata_time_limit").checkGiftPop(JOURNEY_OFFER_KIND);
   }
 
   @ccg("window.next:but")

@@ -23,13 +23,13 @@ class RecommendSettings {
   LineupRecommend = 1;
 }
 
-const numbers = (text: string) => text.split(",").map(Number);
+const parseNumbers = (text: string) => text.split(",").map(Number);
 
 export const isOwned = (gloopId: number) => Boolean(getFeature("gamedata_role").getRoleOwnDataById(gloopId));
 
-export const gloopsOf = ({ GloopId, Position }: Recommendation) => {
-  const slots = numbers(Position);
-  return numbers(GloopId).map((gloopId, index) => ({ gloopId, slot: slots[index] ?? 0 }));
+export const parseGloops = ({ GloopId, Position }: Recommendation) => {
+  const slots = parseNumbers(Position);
+  return parseNumbers(GloopId).map((gloopId, index) => ({ gloopId, slot: slots[index] ?? 0 }));
 };
 
 /** Recommended teams. Players who own all gloops of a team can claim its reward, once. */
@@ -42,7 +42,7 @@ class LineupRecommendModuleClass {
     subscribeToTables(this, ["RecommendLineupConfigData"], this.onTablesLoaded);
     for (const event of [GameEventType.GAME_DATA_ROLE, GameEventType.LINEUP_RECOMMEND_STATE_CHANGE])
       Notifier.listen(event, this.updateLineupReward, this);
-    Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.onNoteChanged, this);
+    Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.onPersistDataChanged, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.updateLineupReward, this);
   }
 
@@ -60,12 +60,12 @@ class LineupRecommendModuleClass {
 
   getObtainBlopCount(id: number) {
     const row = this.rows.find(({ ID }) => ID === id);
-    return row ? gloopsOf(row).filter(({ gloopId }) => isOwned(gloopId)).length : 0;
+    return row ? parseGloops(row).filter(({ gloopId }) => isOwned(gloopId)).length : 0;
   }
 
   getRewardState(id: number) {
     const row = this.rows.find(({ ID }) => ID === id);
-    if (!row || this.getObtainBlopCount(id) < gloopsOf(row).length) return RewardStatus.UnDone;
+    if (!row || this.getObtainBlopCount(id) < parseGloops(row).length) return RewardStatus.UnDone;
     const claim = GameDataPlayer.getGamePlayer().PersistDataManager.get(this.formatCfgId2Persistkey(id));
     return claim?.CurrValue ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
   }
@@ -95,7 +95,7 @@ class LineupRecommendModuleClass {
     this.rows = rows.toSorted((a, b) => a.Order - b.Order);
   }
 
-  private onNoteChanged({ key }: { key: string | number }) {
+  private onPersistDataChanged({ key }: { key: string | number }) {
     const isClaim = this.rows.some(({ ID }) => `${this.formatCfgId2Persistkey(ID)}` === `${key}`);
     if (isClaim) Notifier.trigger(GameEventType.LINEUP_RECOMMEND_STATE_CHANGE);
   }

@@ -13,11 +13,11 @@ import { ClaimState } from "#scripts/global/items/reward_base";
 import { parseReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { gloopsOf, LineupRecommend, type Recommendation } from "./lineup_recommend";
+import { LineupRecommend, parseGloops, type Recommendation } from "./lineup_recommend";
 import { LineupRecommendItem } from "./lineup_recommend_item";
 
-const ENOUGH_COLOR = "#39E005";
-const TOO_FEW_COLOR = "#F72025";
+const COMPLETE_COLOR = "#39E005";
+const INCOMPLETE_COLOR = "#F72025";
 
 /** The reward for a team. A tap claims it once the team is complete. */
 @component("lineup_recommend_reward")
@@ -66,8 +66,8 @@ export class LineupRecommendCell extends CommonTableCell {
   }
 
   /** Updates the team when a gloop joins. With an argument, only the level of that gloop has changed. */
-  private onRosterChanged(gloop?: object) {
-    if (this.row && !gloop) this.updateOwned(this.row);
+  private onRosterChanged(changedGloop?: object) {
+    if (this.row && !changedGloop) this.updateOwned(this.row);
   }
 
   private updateOwned(row: Recommendation) {
@@ -77,10 +77,11 @@ export class LineupRecommendCell extends CommonTableCell {
   }
 
   private showProgress(row: Recommendation) {
-    const all = gloopsOf(row).length;
+    const totalCount = parseGloops(row).length;
     const ownedCount = LineupRecommend.getObtainBlopCount(row.ID);
-    const [timeText, right] = ownedCount >= all ? [ENOUGH_COLOR, ENOUGH_COLOR] : [TOO_FEW_COLOR, "#ffffff"];
-    const count = `<color=${timeText}>${ownedCount}</color><color=${right}>/${all}</color>`;
+    const [ownedColor, totalColor] =
+      ownedCount >= totalCount ? [COMPLETE_COLOR, COMPLETE_COLOR] : [INCOMPLETE_COLOR, "#ffffff"];
+    const count = `<color=${ownedColor}>${ownedCount}</color><color=${totalColor}>/${totalCount}</color>`;
     this.progress.text = withOutline(`i18n_8001844${count}`);
   }
 
@@ -95,7 +96,7 @@ export class LineupRecommendCell extends CommonTableCell {
 
   private showGloops(row: Recommendation) {
     this.content.destroyAllChildren();
-    for (const { gloopId, slot } of gloopsOf(row)) {
+    for (const { gloopId, slot } of parseGloops(row)) {
       const node = this.content.addChild(UIUtils.instantiate(this.pfbBlop));
       node.addComponent(LineupRecommendItem).init(gloopId, slot);
     }

@@ -8,8 +8,8 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { isOwned } from "./lineup_recommend";
 
-const FRONT_ROW = 1;
-const BACK_ROW = 2;
+const FIGHTING_SLOT = 1;
+const SUPPORT_SLOT = 2;
 
 /** A gloop of a recommended team, with its position. */
 @component("lineup_recommend_item")
@@ -25,7 +25,7 @@ export class LineupRecommendItem extends BaseComponent {
     GF.setTexture(this.quality, `${GameDataConst.RoleQualityPath}${row?.quality}`);
     GF.setTexture(this.icon, GF.getLocalItemPath(row?.noumenonId ?? gloopId));
     this.mask.active = !isOwned(gloopId);
-    this.battle.active = slot === FRONT_ROW;
-    this.support.active = slot === BACK_ROW;
+    this.battle.active = slot === FIGHTING_SLOT;
+    this.support.active = slot === SUPPORT_SLOT;
   }
 }

@@ -15,7 +15,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { MountTrial } from "./mount_trial";
 
 /** ID of the exchange shop with senior mounts. */
-const SHOP_ID = 103;
+const MOUNT_SHOP_ID = 103;
 /** Y position of tips about mounts, so that they appear above the mount. */
 const TIP_Y = 450;
 
@@ -27,7 +27,7 @@ export class GameDataMountClass extends MountTrial {
   override init() {
     super.init();
     JumpModule.registerTarget("mountshop", {
-      onHandleJump: () => openWindow("guild_shop_window", { shopId: SHOP_ID }),
+      onHandleJump: () => openWindow("guild_shop_window", { shopId: MOUNT_SHOP_ID }),
     });
     const notify = (
       ...events: ("MOUNT_JUNIOR_DATA_UPDATE" | "MOUNT_SENNIOR_DATA_UPDATE" | "MOUNT_EQUIP_UPDATE")[]
@@ -49,7 +49,7 @@ export class GameDataMountClass extends MountTrial {
     Notifier.listen(
       GameEventType.GAME_DATA_USER,
       ({ itemId }) => {
-        if (!itemId || isForMounts(itemId)) notify("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE");
+        if (!itemId || isMountOrFood(itemId)) notify("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE");
       },
       this,
     );
@@ -88,7 +88,7 @@ export class GameDataMountClass extends MountTrial {
 }
 
 /** Whether an item is a mount, or food for the junior line. */
-function isForMounts(itemId: number) {
+function isMountOrFood(itemId: number) {
   const item = GameDataGoods.getItemConfig(itemId);
   return item?.itemType === ItemType.Mount || item?.itemDetailType === ItemType.Mount;
 }

@@ -20,8 +20,8 @@ export class MountDetailWindow extends DungeonEntrance {
 
   protected override canStackTips = true;
 
-  @ncg("windowNode.c_content.type_layout.icon") everyWin: Node;
-  @ncg("windowNode.c_content.type_layout-001.icon") firstWin: Node;
+  @ncg("windowNode.c_content.type_layout.icon") everyWinRewards: Node;
+  @ncg("windowNode.c_content.type_layout-001.icon") firstWinRewards: Node;
 
   override onLoad() {
     super.onLoad();
@@ -40,8 +40,8 @@ export class MountDetailWindow extends DungeonEntrance {
   protected override showReward(level: number) {
     const isNew = level > GameDataMount.getDungeonMountMaxLevel();
     for (const [parent, isFirst, state] of [
-      [this.everyWin, false, ClaimState.Normal],
-      [this.firstWin, true, isNew ? ClaimState.Normal : ClaimState.Received],
+      [this.everyWinRewards, false, ClaimState.Normal],
+      [this.firstWinRewards, true, isNew ? ClaimState.Normal : ClaimState.Received],
     ] as const) {
       showItems(parent, GameDataMount.getRewardByLevel(level, isFirst), { state, scale: TILE_SCALE });
     }
@@ -52,11 +52,11 @@ export class MountDetailWindow extends DungeonEntrance {
     if (GameDataLineup.getLineByType(id).length === 0) return this.onClickTroop();
     config.saveSelectedLvById(id, selectedLv);
     config.selectedLv = selectedLv;
-    const isBegun = await GameDataMount.requestFightRecord(selectedLv, (step) => {
-      if (step === TrialStep.Asked) this.setEntryEnabled(false);
-      if (step === TrialStep.Begun) this.close();
+    const hasStarted = await GameDataMount.requestFightRecord(selectedLv, (step) => {
+      if (step === TrialStep.Requested) this.setEntryEnabled(false);
+      if (step === TrialStep.Started) this.close();
     });
-    if (!isBegun) this.enableEntry();
+    if (!hasStarted) this.enableEntry();
   }
 }
 

@@ -12,15 +12,15 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataMount } from "./gamedata_mount";
 
 /** Columns of the table, by the input box that changes them. */
-const COLUMNS = {
+const COLUMN_BY_INPUT = {
   offsetY: "ShadowOffsetY",
   width: "ShadowWidth",
   offsetX: "ShadowOffsetX",
   scale: "Scale",
 } as const;
 
-type Box = keyof typeof COLUMNS;
-const boxes = Object.keys(COLUMNS) as Box[];
+type InputName = keyof typeof COLUMN_BY_INPUT;
+const inputNames = Object.keys(COLUMN_BY_INPUT) as InputName[];
 
 /** Lets developers try out the size of a mount and the position of its shadow. Nothing is saved. */
 @component("mount_shadow_debug_window")
@@ -39,8 +39,8 @@ export class MountShadowDebugWindow extends PopUp {
   private index = 0;
 
   override onShow() {
-    const answer = { target: this.node, component: "mount_shadow_debug_window", handler: "onEdited" };
-    for (const box of boxes) this[box].editingDidEnded = [{ ...answer, customEventData: box }];
+    const editHandler = { target: this.node, component: "mount_shadow_debug_window", handler: "onEdited" };
+    for (const box of inputNames) this[box].editingDidEnded = [{ ...editHandler, customEventData: box }];
     this.draw();
   }
 
@@ -50,10 +50,10 @@ export class MountShadowDebugWindow extends PopUp {
     return ids[((this.index % ids.length) + ids.length) % ids.length];
   }
 
-  onEdited({ text }: EditBox, box: Box) {
+  onEdited({ text }: EditBox, box: InputName) {
     const value = Number(text);
     if (Number.isFinite(value))
-      for (const row of GameDataMount.getMountConfig(this.mountId) ?? []) row[COLUMNS[box]] = value;
+      for (const row of GameDataMount.getMountConfig(this.mountId) ?? []) row[COLUMN_BY_INPUT[box]] = value;
     Notifier.trigger(GameEventType.MOUNT_SHADOW);
     this.draw();
   }
@@ -66,8 +66,8 @@ export class MountShadowDebugWindow extends PopUp {
     this.shadow.setPosition(this.mount.node.x + shadowOffsetX, this.mount.node.y + shadowOffsetY);
     this.shadow.width = shadowWidth;
     this.mount.setSpineRes(figure);
-    const shown = { offsetY: shadowOffsetY, width: shadowWidth, offsetX: shadowOffsetX, scale };
-    for (const box of boxes) this[box].text = `${shown[box]}`;
+    const inputValues = { offsetY: shadowOffsetY, width: shadowWidth, offsetX: shadowOffsetX, scale };
+    for (const box of inputNames) this[box].text = `${inputValues[box]}`;
   }
 
   @ccg("window.left:but")

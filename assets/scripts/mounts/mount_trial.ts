@@ -12,19 +12,19 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
-import { MountStable } from "./mount_stable";
+import { OwnedMounts } from "./owned_mounts";
 
 /** ID of the trial's dungeon, which is also the type of its fights and its line-up. */
-const TRIAL = AppConst.DungeonMountId;
+const TRIAL_ID = AppConst.DungeonMountId;
 
 /** Steps of starting a fight that the caller is notified about, in order. */
 export enum TrialStep {
   NoTicket = 1,
   NoLineup = 2,
   /** The request is being sent. */
-  Asked = 3,
+  Requested = 3,
   /** The fight begins. */
-  Begun = 4,
+  Started = 4,
 }
 
 interface Trial {
@@ -36,7 +36,7 @@ interface Trial {
 }
 
 /** The mount trial. The server simulates the whole fight, and the fight screen replays it round by round. */
-export class MountTrial extends MountStable {
+export class MountTrial extends OwnedMounts {
   /** True from the server's response until the outcome is shown. */
   bFighting = false;
   /** The last fight, until the next one is requested. */
@@ -49,12 +49,12 @@ export class MountTrial extends MountStable {
 
   /** The highest level that the player can select. */
   getDungeonMountLevel() {
-    return GameDataPlayer.getGamePlayer().DungeonMgr.Records.get(TRIAL) ?? 0;
+    return GameDataPlayer.getGamePlayer().DungeonMgr.Records.get(TRIAL_ID) ?? 0;
   }
 
   /** The highest level that the player has won. */
   getDungeonMountMaxLevel() {
-    return GameDataPlayer.getGamePlayer().DungeonMgr.MaxRecords.get(TRIAL) ?? 0;
+    return GameDataPlayer.getGamePlayer().DungeonMgr.MaxRecords.get(TRIAL_ID) ?? 0;
   }
 
   get fightWin() {
@@ -72,19 +72,19 @@ export class MountTrial extends MountStable {
   /** Starts a fight. Returns whether it has begun. A second tap in the meantime has no effect. */
   async requestFightRecord(level: number, callback: (step: TrialStep) => void = () => {}) {
     if (FightManager.isLoading) return false;
-    if (ConfigLoad.DungeonListData.getNowCost(TRIAL).ownCount <= 0)
-      return refuse(TrialStep.NoTicket, "i18n_917", callback);
-    const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(TRIAL)?.GloopIds.values() ?? [];
-    if (!captain) return refuse(TrialStep.NoLineup, "i18n_10171", callback);
-    const begun = await runExclusively("mount trial", () => this.fight(level, callback));
-    return begun ?? false;
+    if (ConfigLoad.DungeonListData.getNowCost(TRIAL_ID).ownCount <= 0)
+      return rejectFight(TrialStep.NoTicket, "i18n_917", callback);
+    const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(TRIAL_ID)?.GloopIds.values() ?? [];
+    if (!captain) return rejectFight(TrialStep.NoLineup, "i18n_10171", callback);
+    const hasStarted = await runExclusively("mount trial", () => this.startFight(level, callback));
+    return hasStarted ?? false;
   }
 
-  private async fight(level: number, callback: (step: TrialStep) => void) {
-    callback(TrialStep.Asked);
+  private async startFight(level: number, callback: (step: TrialStep) => void) {
+    callback(TrialStep.Requested);
     this.trial = undefined;
     // Read these before the request, because its response updates the player's record.
-    const blopInfo = fighters();
+    const blopInfo = getFighters();
     const isFirstFight = level > this.getDungeonMountMaxLevel();
     const { FightResult, FightInfo, FightEndTime } = await this.c2sMountJourneyFightResult(level);
     const rounds = parseRounds(FightInfo);
@@ -93,14 +93,14 @@ export class MountTrial extends MountStable {
       return false;
     }
     this.bFighting = true;
-    callback(TrialStep.Begun);
+    callback(TrialStep.Started);
     this.trial = { rounds, level, isFirstFight, isWon: FightResult === 1, blopInfo };
     rounds.begin({
       FightResult,
       FightEndTime,
       blopInfo,
-      mainIdxs: GameDataLineup.getLineUpTypeIdxByType(TRIAL, "top"),
-      aidIdxs: GameDataLineup.getLineUpTypeIdxByType(TRIAL, "aid"),
+      mainIdxs: GameDataLineup.getLineUpTypeIdxByType(TRIAL_ID, "top"),
+      aidIdxs: GameDataLineup.getLineUpTypeIdxByType(TRIAL_ID, "aid"),
       level,
       rewards: this.getRewardByLevel(level, isFirstFight),
       isFirstFight,
@@ -118,19 +118,19 @@ export class MountTrial extends MountStable {
     if (!this.bFighting || !this.trial) return;
     this.leaveFight();
     const { level, isFirstFight, isWon } = this.trial;
-    if (!isWon) return reopen(true);
+    if (!isWon) return reopenWindow(true);
     openWindow("dungeon_result_window", {
-      id: TRIAL,
+      id: TRIAL_ID,
       lv: level,
       rewards: this.getRewardByLevel(level, isFirstFight),
       dest: isFirstFight ? "i18n_11892" : null,
-      closeCallBack: () => reopen(isFirstFight),
+      closeCallBack: () => reopenWindow(isFirstFight),
     });
   }
 
   /** Shows the outcome if the fight's own screen has failed to load. Otherwise, that screen shows it. */
   private onFightShown(type: number | undefined) {
-    if (type === TRIAL) this.fightEnd();
+    if (type === TRIAL_ID) this.fightEnd();
   }
 
   /** Ends the fight without showing the outcome, for example when the player leaves the hall. */
@@ -140,21 +140,21 @@ export class MountTrial extends MountStable {
   }
 }
 
-function refuse(step: TrialStep, tip: string, callback: (step: TrialStep) => void) {
+function rejectFight(step: TrialStep, tip: string, callback: (step: TrialStep) => void) {
   callback(step);
   GF.showTip(tip);
   return false;
 }
 
 /** Opens the trial's window again, at the next level or at the one selected before. */
-function reopen(onNextLevel: boolean) {
-  const selectedLv = onNextLevel ? (ConfigLoad.DungeonListData.getDungeonLvById(TRIAL) ?? 1) : null;
-  if (selectedLv !== null) ConfigLoad.DungeonListData.saveSelectedLvById(TRIAL, selectedLv);
-  openWindow("mount_detail_window", { id: TRIAL, selectedLv });
+function reopenWindow(onNextLevel: boolean) {
+  const selectedLv = onNextLevel ? (ConfigLoad.DungeonListData.getDungeonLvById(TRIAL_ID) ?? 1) : null;
+  if (selectedLv !== null) ConfigLoad.DungeonListData.saveSelectedLvById(TRIAL_ID, selectedLv);
+  openWindow("mount_detail_window", { id: TRIAL_ID, selectedLv });
 }
 
-function fighters() {
-  const gloops = GameDataLineup.getLineByType(TRIAL).filter(Boolean);
+function getFighters() {
+  const gloops = GameDataLineup.getLineByType(TRIAL_ID).filter(Boolean);
   return gloops.map((id) => {
     const { configData, ownData } = GameDataRole.getRoleAllDataById(id);
     const { noumenonId, roleName: name, quality } = configData ?? {};

@@ -19,8 +19,8 @@ export class PersonalMountEquipBattleItem extends BaseComponent {
   @ncg({ path: "type", type: "Sprite" }) typeBadge: Sprite;
   @ncg("select") selection: Node;
   @ncg("lock") lock: Node;
-  @ncg("sub") sub: Node;
-  @ncg("add") add: Node;
+  @ncg("sub") unequipButton: Node;
+  @ncg("add") addIcon: Node;
   @ncg("redpoint") redpoint: Node;
   private type = 0;
 
@@ -50,8 +50,8 @@ export class PersonalMountEquipBattleItem extends BaseComponent {
     const { type } = this;
     const mountId = GameDataMount.getBattleSkillByType(type);
     const isFilled = Boolean(mountId);
-    for (const part of [this.quality.node, this.sub]) part.active = isFilled;
-    this.add.active = !isFilled;
+    for (const part of [this.quality.node, this.unequipButton]) part.active = isFilled;
+    this.addIcon.active = !isFilled;
     this.redpoint.active =
       !isFilled &&
       GameDataMount.getBattleUnlockByType(type) &&

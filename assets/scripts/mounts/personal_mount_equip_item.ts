@@ -20,8 +20,8 @@ export class PersonalMountEquipItem extends BaseComponent {
   @ncg({ path: "type", type: "Sprite" }) typeBadge: Sprite;
   @ncg("stars") stars: Node;
   @ncg("select") selection: Node;
-  @ncg("sub") sub: Node;
-  @ncg("add") add: Node;
+  @ncg("sub") unequipButton: Node;
+  @ncg("add") equipButton: Node;
   @ncg("lock") lock: Node;
   private mountId = 0;
   private type = 0;
@@ -54,8 +54,8 @@ export class PersonalMountEquipItem extends BaseComponent {
 
   private updateBattle() {
     const isWorn = GameDataMount.getBattleSkillByType(this.type) === this.mountId;
-    this.sub.active = this.star > 0 && isWorn;
-    this.add.active = this.star > 0 && !isWorn;
+    this.unequipButton.active = this.star > 0 && isWorn;
+    this.equipButton.active = this.star > 0 && !isWorn;
   }
 
   @ccg("btn")

@@ -16,7 +16,7 @@ import { GameDataMount } from "./gamedata_mount";
 import { PersonalMountEquipBattleItem } from "./personal_mount_equip_battle_item";
 import { goToSource } from "./personal_mount_senior_view";
 
-const PER_ROW = 5;
+const MOUNTS_PER_ROW = 5;
 
 /** Three slots for the skills of senior mounts, one for each type. */
 @component("personal_mount_equip_view")
@@ -62,7 +62,7 @@ export class PersonalMountEquipView extends BaseView {
     this.updateItemSelect(GameDataMount.getBattleSkillByType(type) || mounts[0] || 0);
     const entries = mounts.map((mountId) => ({ type, mountId }));
     this.list.clearCellList();
-    this.list.createCellListByData(GF.getTableViewList(entries, PER_ROW));
+    this.list.createCellListByData(GF.getTableViewList(entries, MOUNTS_PER_ROW));
   }
 
   private updateItemSelect(mountId: number) {
@@ -72,24 +72,24 @@ export class PersonalMountEquipView extends BaseView {
     this.updateEquipBtn();
   }
 
-  private get entry() {
+  private get ownedMount() {
     return GameDataMount.MountMgr.MountSkins.get(this.mountId);
   }
 
   private updateInfo() {
     const rows = ConfigLoad.SeniorMountConfigData.getCfgByGroup(this.mountId) ?? [];
-    const star = this.entry?.Level ?? 0;
+    const star = this.ownedMount?.Level ?? 0;
     for (const block of [this.skill, this.bonus]) block.node.active = this.mountId > 0;
     this.skill.show(rows, star);
     this.bonus.show(getCurrentAndNextStar(rows, star));
   }
 
   private updateEquipBtn() {
-    const isHeld = this.entry !== undefined && this.entry !== null;
+    const isOwned = this.ownedMount !== undefined && this.ownedMount !== null;
     const isWorn = this.mountId > 0 && GameDataMount.getBattleSkillByType(this.type) === this.mountId;
-    this.getButton.active = !isHeld;
-    this.equipButton.active = isHeld && !isWorn;
-    this.unequipButton.active = isHeld && isWorn;
+    this.getButton.active = !isOwned;
+    this.equipButton.active = isOwned && !isWorn;
+    this.unequipButton.active = isOwned && isWorn;
     GF.setNodeGray(this.equipButton, !GameDataMount.getBattleUnlockByType(this.type), true);
   }
 
@@ -117,7 +117,7 @@ export class PersonalMountEquipView extends BaseView {
   @ccg("infoContent.skill.name.magnifier:but")
   onClickMagnifierBtn() {
     const { mountId } = this;
-    openWindow("mount_senior_skill_preview_window", { mountId, mountStar: this.entry?.Level ?? 0 });
+    openWindow("mount_senior_skill_preview_window", { mountId, mountStar: this.ownedMount?.Level ?? 0 });
   }
 
   @ccg("btn_help")

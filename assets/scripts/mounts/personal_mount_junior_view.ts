@@ -34,7 +34,7 @@ export class PersonalMountJuniorView extends BaseView {
   @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
   @ncg("progress.text:lab") progressText: Label;
   @ncg("next") nextBlock: Node;
-  @ncg({ list: ["cur.level:lab", "next.level:lab"] }) levels: Label[];
+  @ncg({ list: ["cur.level:lab", "next.level:lab"] }) levelLabels: Label[];
   @ncg({ list: "cur.name[1-2]:lab" }) curNames: Label[];
   @ncg({ list: "cur.value[1-2]:lab" }) curValues: Label[];
   @ncg({ list: "next.name[1-2]:lab" }) nextNames: Label[];
@@ -45,21 +45,21 @@ export class PersonalMountJuniorView extends BaseView {
   @ncg("btn_upgrade_once.face.cost.cost:lab") costText: Label;
   @ncg("btn_upgrade_once.redpoint") redpoint: Node;
   @ncg("break") breakPart: Node;
-  @ncg("max") max: Node;
+  @ncg("max") maxLevelMark: Node;
   private mountId = 0;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.MOUNT_JUNIOR_DATA_UPDATE, this.draw, this);
     Notifier.listen(GameEventType.MOUNT_EQUIP_UPDATE, this.drawMount, this);
-    Notifier.listen(GameEventType.MOUNT_JUNIOR_VIEW_CHANGE, this.showOwn, this);
+    Notifier.listen(GameEventType.MOUNT_JUNIOR_VIEW_CHANGE, this.showCurrentMount, this);
     this.mounts.fill({
       ...STAGE_POSITION,
-      entries: mountsOfTheLine(),
+      entries: getJuniorMounts(),
       draw: (figure, id) => GF.addScriptComponent(figure, MountPageItem).show(id, this.isReached(id)),
       onTurned: (id) => this.showMount(id),
     });
-    this.showOwn();
+    this.showCurrentMount();
   }
 
   // Junior line
@@ -90,7 +90,7 @@ export class PersonalMountJuniorView extends BaseView {
   // Drawing
 
   /** Shows the mount that is being fed. */
-  private showOwn() {
+  private showCurrentMount() {
     this.showMount(GameDataMount.getNormalMountId(this.tier));
   }
 
@@ -120,23 +120,23 @@ export class PersonalMountJuniorView extends BaseView {
 
   private drawLevel() {
     const { tier, level } = this;
-    const isBreak = level === MOUNT_LEVELS_PER_TIER;
+    const isBreakthrough = level === MOUNT_LEVELS_PER_TIER;
     for (const [index, star] of this.levelStars.entries())
       GF.setTexture(star, `images/star/star_${index < level ? 1 : 0}`);
-    this.levels[0].text = `i18n_12330(${level})`;
-    this.levels[1].text = isBreak ? `i18n_31470001(${tier + 1})` : `i18n_12330(${level + 1})`;
-    fill(this.curNames, this.curValues, GameDataMount.getLevelAttribute(tier, level));
+    this.levelLabels[0].text = `i18n_12330(${level})`;
+    this.levelLabels[1].text = isBreakthrough ? `i18n_31470001(${tier + 1})` : `i18n_12330(${level + 1})`;
+    showBonuses(this.curNames, this.curValues, GameDataMount.getLevelAttribute(tier, level));
     const next = this.price ? GameDataMount.getLevelAttribute(tier, level + 1) : "";
     this.nextBlock.active = next !== "";
-    fill(this.nextNames, this.nextValues, next);
+    showBonuses(this.nextNames, this.nextValues, next);
   }
 
   private drawPrice() {
     const { price, level } = this;
-    const isBreak = level === MOUNT_LEVELS_PER_TIER;
-    this.max.active = !price;
+    const isBreakthrough = level === MOUNT_LEVELS_PER_TIER;
+    this.maxLevelMark.active = !price;
     this.upgradeButton.node.active = price !== undefined;
-    this.breakPart.active = isBreak && price !== undefined;
+    this.breakPart.active = isBreakthrough && price !== undefined;
     this.progress.progress = 1;
     this.progressText.text = "i18n_67";
     if (!price) return;
@@ -144,7 +144,7 @@ export class PersonalMountJuniorView extends BaseView {
     this.progress.progress = paid / price.count;
     this.progressText.text = `${paid}/${price.count}`;
     this.upgradeButton.actionKey = price.itemId;
-    this.upgradeTitle.text = isBreak ? "i18n_54" : "i18n_10420";
+    this.upgradeTitle.text = isBreakthrough ? "i18n_54" : "i18n_10420";
     GF.setTexture(this.costIcon, GF.getLocalItemPath(price.itemId));
     this.costText.text = `x${price.count - paid}`;
     this.redpoint.active = GameDataMount.isJuniorRed();
@@ -190,14 +190,18 @@ export class PersonalMountJuniorView extends BaseView {
   }
 }
 
-function mountsOfTheLine() {
+function getJuniorMounts() {
   const mounts: number[] = [];
   for (let id = GameDataMount.getNormalMountId(1); id; id = GameDataMount.getNormalMountId(mounts.length + 1))
     mounts.push(id);
   return mounts;
 }
 
-function fill(names: Label[], values: Label[], bonus: ReturnType<typeof GameDataMount.getLevelAttribute>) {
+function showBonuses(
+  names: Label[],
+  values: Label[],
+  bonus: ReturnType<typeof GameDataMount.getLevelAttribute>,
+) {
   const [shownValues, shownNames] = bonus || [[], []];
   for (const [index, label] of names.entries()) label.text = shownNames[index] ?? "";
   for (const [index, label] of values.entries())

@@ -6,7 +6,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { MountItem } from "#scripts/commons/stars/mount_item";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GameDataMount } from "./gamedata_mount";
-import { SeniorUpgrade } from "./mount_stable";
+import { SeniorUpgrade } from "./owned_mounts";
 import { PersonalMountSeniorView } from "./personal_mount_senior_view";
 
 /** A mount in the list of senior mounts. */

@@ -22,7 +22,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataMount } from "./gamedata_mount";
 import { MountPageItem, STAGE_POSITION } from "./mount_page_item";
-import { SeniorUpgrade } from "./mount_stable";
+import { SeniorUpgrade } from "./owned_mounts";
 import { RideButton } from "./ride_button";
 
 /** Senior mounts, which have skills. The page shows one at a time. */
@@ -71,20 +71,20 @@ export class PersonalMountSeniorView extends BaseView {
       draw: (figure, id) => GF.addScriptComponent(figure, MountPageItem).show(id),
       onTurned: (id) => this.showMount(id),
     });
-    tellMount(entries.includes(ridden) ? ridden : entries[0]);
+    selectMount(entries.includes(ridden) ? ridden : entries[0]);
     this.list.clearCellList();
     this.list.createCellListByData(entries);
   }
 
   // Drawing
 
-  private get entry() {
+  private get ownedMount() {
     return GameDataMount.MountMgr.MountSkins.get(this.mountId);
   }
 
   /** Number of stars; 0 while the mount is locked. */
   private get star() {
-    return this.entry?.Level ?? 0;
+    return this.ownedMount?.Level ?? 0;
   }
 
   private onMountChange({ mountId }: { mountId: number }) {
@@ -129,7 +129,7 @@ export class PersonalMountSeniorView extends BaseView {
     this.upgradeTitle.text = this.star > 0 ? "i18n_11782" : "i18n_12237";
     this.redpoint.active = isReady;
     GF.setNodeGray(this.upgradeButton, !isReady);
-    const count = this.entry?.Count ?? 0;
+    const count = this.ownedMount?.Count ?? 0;
     this.cost.initItem({ data: { itemId: cost.itemId, count, needCnt: cost.count } });
   }
 
@@ -141,7 +141,7 @@ export class PersonalMountSeniorView extends BaseView {
   ])
   onClickTurn(_event: unknown, step: number) {
     const neighbor = this.mounts.getNeighbor(step);
-    if (neighbor) tellMount(neighbor);
+    if (neighbor) selectMount(neighbor);
   }
 
   /** Buys a star. The player may be looking at another mount when the response arrives. */
@@ -163,7 +163,8 @@ export class PersonalMountSeniorView extends BaseView {
   }
 }
 
-const tellMount = (mountId: number) => Notifier.trigger(GameEventType.MOUNT_SENIOR_VIEW_CHANGLE, { mountId });
+const selectMount = (mountId: number) =>
+  Notifier.trigger(GameEventType.MOUNT_SENIOR_VIEW_CHANGLE, { mountId });
 
 /** Opens the place where the mount can be obtained, if there is one. */
 export function goToSource(mountId: number) {

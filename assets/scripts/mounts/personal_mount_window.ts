@@ -13,7 +13,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { PersonalMountJuniorView } from "./personal_mount_junior_view";
 import { PersonalMountSeniorView } from "./personal_mount_senior_view";
 
-const TABS = "windowNode.toggleGroup";
+const TABS_PATH = "windowNode.toggleGroup";
 /** Tab of the junior line. */
 const JUNIOR_TAB = 0;
 
@@ -28,8 +28,8 @@ export class PersonalMountWindow extends PagedWindow {
   }));
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
-  @ncg({ list: `${TABS}.Toggle[1-3]`, type: "Toggle" }) toggles: Toggle[];
-  @ncg({ list: `${TABS}.Toggle[1-3].redpoint` }) redpoints: Node[];
+  @ncg({ list: `${TABS_PATH}.Toggle[1-3]`, type: "Toggle" }) toggles: Toggle[];
+  @ncg({ list: `${TABS_PATH}.Toggle[1-3].redpoint` }) redpoints: Node[];
   @ncg("windowNode.contentView") contentView: Node;
   @ncg("node_item") itemsBar: Node;
   @ncg({ list: "node_item.node_item_layout.node_item[1-2]", type: "common_item_view" })
@@ -54,10 +54,10 @@ export class PersonalMountWindow extends PagedWindow {
   }
 
   override onShow(mountId?: number) {
-    this.changeView(pageOf(mountId) ?? this.selected);
+    this.changeView(getPageIndex(mountId) ?? this.selected);
   }
 
-  @ccg([0, 1, 2].map((index) => ({ node: `${TABS}.Toggle${index + 1}`, customEventData: index })))
+  @ccg([0, 1, 2].map((index) => ({ node: `${TABS_PATH}.Toggle${index + 1}`, customEventData: index })))
   onClickToggle(_event: unknown, index: number) {
     if (index !== this.selected) this.changeView(index);
   }
@@ -74,7 +74,7 @@ export class PersonalMountWindow extends PagedWindow {
 }
 
 /** Index of the page that shows a mount; undefined for other items, such as food for mounts. */
-function pageOf(itemId = 0) {
+function getPageIndex(itemId = 0) {
   const item = GameDataGoods.getItemConfig(itemId);
   if (item?.itemType !== ItemType.Mount) return undefined;
   return item.itemDetailType === MountItemType.Senior ? 1 : JUNIOR_TAB;

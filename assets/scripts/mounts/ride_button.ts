@@ -8,12 +8,12 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataMount } from "./gamedata_mount";
 
-const looksOf = (color: string): ButtonLooks => {
-  const picture = `images/kit/button_${color}`;
-  return { up: picture, down: `${picture}_down`, off: "images/kit/button_grey" };
+const getButtonImages = (color: string): ButtonLooks => {
+  const image = `images/kit/button_${color}`;
+  return { up: image, down: `${image}_down`, off: "images/kit/button_grey" };
 };
-const RIDE_LOOKS = looksOf("green");
-const DISMOUNT_LOOKS = looksOf("blue");
+const RIDE_IMAGES = getButtonImages("green");
+const DISMOUNT_IMAGES = getButtonImages("blue");
 
 /** Button to mount or dismount. */
 @component("ride_button")
@@ -26,10 +26,10 @@ export class RideButton extends BaseComponent {
     const isRidden = GameDataMount.MountMgr.BattleMountId === mountId;
     this.mountId = mountId;
     this.caption.text = isRidden ? "i18n_11772" : "i18n_11771";
-    const looks = isRidden ? DISMOUNT_LOOKS : RIDE_LOOKS;
+    const images = isRidden ? DISMOUNT_IMAGES : RIDE_IMAGES;
     this.button.actionKey = isRidden;
-    this.button.looks = looks;
-    GF.setTexture(this.node, looks.up);
+    this.button.looks = images;
+    GF.setTexture(this.node, images.up);
   }
 
   @ccg("")

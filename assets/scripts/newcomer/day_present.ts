@@ -26,7 +26,7 @@ const MAX_SCALE = 1.3;
 export const STAMP_DELAY_SECONDS = 1;
 
 /** ID of the item that represents a gloop among rewards. */
-export const gloopItem = (gloopId: number) => GameDataRole.getRoleCfgDataById(gloopId)?.noumenonId ?? 0;
+export const getGloopItemId = (gloopId: number) => GameDataRole.getRoleCfgDataById(gloopId)?.noumenonId ?? 0;
 
 /** The present for a day, with a stamp once it has been claimed. */
 export abstract class DayPresent extends BaseComponent {
@@ -48,7 +48,7 @@ export abstract class DayPresent extends BaseComponent {
   /** Path of the image for gloops. By default, the gloop's figure is shown. */
   twoSpr = "";
 
-  protected draw(index: number, present: Present | undefined, state: RewardStatus) {
+  protected showDay(index: number, present: Present | undefined, state: RewardStatus) {
     if (this.quality) this.quality.node.active = false;
     this.ready.active = state === RewardStatus.CanRecevie;
     if (!present) return;
@@ -78,22 +78,22 @@ export abstract class DayPresent extends BaseComponent {
 
   private showItem(itemId: number) {
     const isGems = itemId === Const.ITEMS.item_11011001 && this.diamondSpr;
-    this.showPicture(isGems ? this.diamondSpr : GF.getLocalItemPath(itemId));
+    this.showImage(isGems ? this.diamondSpr : GF.getLocalItemPath(itemId));
     this.nameLabel.text = getItemRow(itemId)?.name ?? "";
   }
 
   private showGloop(gloopId: number) {
-    if (this.twoSpr) this.showPicture(this.twoSpr);
+    if (this.twoSpr) this.showImage(this.twoSpr);
     else if (this.role) this.showFigure(this.role, gloopId);
-    const grade = getGradeImagePath(gloopItem(gloopId));
-    if (this.quality && grade) {
+    const qualityImage = getGradeImagePath(getGloopItemId(gloopId));
+    if (this.quality && qualityImage) {
       this.quality.node.active = true;
-      GF.setTexture(this.quality, grade);
+      GF.setTexture(this.quality, qualityImage);
     }
     this.nameLabel.text = GameDataRole.getRoleCfgDataById(gloopId)?.roleName ?? "";
   }
 
-  private showPicture(path: string) {
+  private showImage(path: string) {
     for (const sprite of [this.icon, this.icon2, this.icon3]) if (sprite) GF.setTexture(sprite, path);
   }
 

@@ -23,13 +23,13 @@ export abstract class PresentsWindow<Cell extends Component> extends BaseWindow 
   declare itemBigPre: Prefab;
   private canClose = false;
 
-  protected abstract readonly cell: ComponentKey<Cell>;
+  protected abstract readonly cellClass: ComponentKey<Cell>;
   protected abstract initCell(cell: Cell, index: number): void;
   protected abstract hasPresents(): boolean;
   protected abstract claim(): unknown;
 
   override onShow() {
-    for (let index = 0; index < WELCOME_DAYS; index++) this.initCell(this.cellOf(index), index);
+    for (let index = 0; index < WELCOME_DAYS; index++) this.initCell(this.getOrCreateCell(index), index);
     const hasPresents = this.hasPresents();
     this.canClose = false;
     this.scheduleOnce(this.allowClosing, hasPresents ? MIN_OPEN_SECONDS : 0);
@@ -45,9 +45,9 @@ export abstract class PresentsWindow<Cell extends Component> extends BaseWindow 
     this.canClose = true;
   }
 
-  private cellOf(index: number) {
+  private getOrCreateCell(index: number) {
     const prefab = index === WELCOME_DAYS - 1 ? this.itemBigPre : this.itemPre;
     const node = this.days.children[index] ?? this.days.addChild(GF.instantiate(prefab));
-    return GF.addScriptComponent(node, this.cell);
+    return GF.addScriptComponent(node, this.cellClass);
   }
 }

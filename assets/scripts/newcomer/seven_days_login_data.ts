@@ -36,7 +36,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     super.init();
     register_handler("GameLoginSignManager", "Record", () => this.onRecordChange());
     register_handler("GameLoginSignManager", "ActId", () => this.checkActState());
-    Notifier.listen(GameEventType.POP_WINDOW_START, this.offerWindow, this);
+    Notifier.listen(GameEventType.POP_WINDOW_START, this.registerPopup, this);
     subscribeToTables(this, ["SevenDaysLoginData"], this.onTablesLoaded);
   }
 
@@ -48,7 +48,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
 
   /** ID of the player's edition; 0 for none. */
   getValidActID() {
-    return this.calendar?.ActId ?? 0;
+    return this.loginRecord?.ActId ?? 0;
   }
 
   override isOpenById(id: number) {
@@ -72,11 +72,11 @@ export class _SevenDaysLoginData extends ActivityMultiData {
   }
 
   getDayState(index: number): RewardStatus {
-    return this.calendar?.Record.get(index + 1)?.State ?? RewardStatus.UnDone;
+    return this.loginRecord?.Record.get(index + 1)?.State ?? RewardStatus.UnDone;
   }
 
   isHaveCanReceives() {
-    return Boolean(this.calendar?.Record.values().some(({ State }) => State === RewardStatus.CanRecevie));
+    return Boolean(this.loginRecord?.Record.values().some(({ State }) => State === RewardStatus.CanRecevie));
   }
 
   /** Claims all presents that are available. */
@@ -88,7 +88,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     openWindow("seven_days_login_window", {});
   }
 
-  private get calendar() {
+  private get loginRecord() {
     return GameDataPlayer.getGamePlayer()?.LoginSignManager;
   }
 
@@ -109,7 +109,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     RedDotSystem.getInstance().setRedDot(RedDotKey.SevenDaysLogin, this.isHaveCanReceives());
   }
 
-  private offerWindow() {
+  private registerPopup() {
     registerLoginPopup(
       "SevenDaysLogin",
       () => this.isHaveCanReceives(),

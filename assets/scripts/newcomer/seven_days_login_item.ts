@@ -19,7 +19,7 @@ export class SevenDaysLoginItem extends DayPresent {
   init(index: number) {
     this.index = index;
     this.state = SevenDaysLoginData.getDayState(index);
-    this.draw(index, SevenDaysLoginData.getConfigByDay(index), this.state);
+    this.showDay(index, SevenDaysLoginData.getConfigByDay(index), this.state);
   }
 
   /** Stamps the day if its present has just been claimed, and ignores other changes in the record. */

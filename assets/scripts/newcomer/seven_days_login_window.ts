@@ -8,7 +8,7 @@ import { SevenDaysLoginItem } from "./seven_days_login_item";
 export class SevenSignInView extends PresentsWindow<SevenDaysLoginItem> {
   static readonly resPath = "prefab/hall/seven_days_login/seven_days_login_window";
 
-  protected override readonly cell = SevenDaysLoginItem;
+  protected override readonly cellClass = SevenDaysLoginItem;
 
   protected override initCell(cell: SevenDaysLoginItem, index: number) {
     cell.init(index);

@@ -5,22 +5,23 @@ import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { DayPresent, gloopItem, STAMP_DELAY_SECONDS } from "./day_present";
+import { DayPresent, getGloopItemId, STAMP_DELAY_SECONDS } from "./day_present";
 
 /** Rewards for all days claimed by one response, to be shown together. */
-const arriving: Record<number, number>[] = [];
+const claimedRewards: Record<number, number>[] = [];
 
-const showArrived = () => openWindow("reward_show_window", { rewards: { ...arriving.splice(0) } });
+const showClaimedRewards = () =>
+  openWindow("reward_show_window", { rewards: { ...claimedRewards.splice(0) } });
 
-const presentOn = (index: number) => ConfigLoad.SevenDaysSignInConfigData.getOne(index + 1);
+const getPresent = (index: number) => ConfigLoad.SevenDaysSignInConfigData.getOne(index + 1);
 
 /** Shows the reward for a day while the day is being stamped, even if the window has closed by then. */
-export function showPresent(index: number) {
-  const present = presentOn(index);
+export function showRewardSoon(index: number) {
+  const present = getPresent(index);
   if (!present) return;
   const { rewardType, itemID, gloopID, count } = present;
-  arriving.push({ 0: rewardType ? gloopItem(gloopID) : itemID, 1: count, 2: rewardType });
-  scheduler.once(arriving, showArrived, STAMP_DELAY_SECONDS);
+  claimedRewards.push({ 0: rewardType ? getGloopItemId(gloopID) : itemID, 1: count, 2: rewardType });
+  scheduler.once(claimedRewards, showClaimedRewards, STAMP_DELAY_SECONDS);
 }
 
 /** A day of a new player's sign-in. */
@@ -33,7 +34,7 @@ export class SevenSignInItem extends DayPresent {
   init(index: number, state: RewardStatus) {
     this.index = index;
     this.state = state;
-    this.draw(index, presentOn(index), state);
+    this.showDay(index, getPresent(index), state);
     if (!this.isListening) messageManager.listen(ClientProtocols.LoginRewardGet, this.onClaimed, this);
     this.isListening = true;
   }
@@ -42,6 +43,6 @@ export class SevenSignInItem extends DayPresent {
     if (Code || this.state !== RewardStatus.CanRecevie) return;
     this.state = RewardStatus.HasRecevie;
     this.playStamp();
-    showPresent(this.index);
+    showRewardSoon(this.index);
   }
 }

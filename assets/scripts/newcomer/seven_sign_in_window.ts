@@ -5,7 +5,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { PresentsWindow } from "./presents_window";
-import { SevenSignInItem, showPresent } from "./seven_sign_in_item";
+import { SevenSignInItem, showRewardSoon } from "./seven_sign_in_item";
 import { SevenSinInData } from "./seven_sin_in_data";
 
 /** The presents for a new player's first days, and a preview of the next one. */
@@ -13,15 +13,15 @@ import { SevenSinInData } from "./seven_sin_in_data";
 export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
   static readonly resPath = "prefab/hall/seven_sign_in/seven_sign_in_window";
 
-  @ncg("promise.text:lab") promise: Label;
-  protected override readonly cell = SevenSignInItem;
+  @ncg("promise.text:lab") nextRewardText: Label;
+  protected override readonly cellClass = SevenSignInItem;
 
   override onShow() {
     super.onShow();
     const days = SevenSinInData.getDayCount();
     const isLast = days >= WELCOME_DAYS;
-    if (this.promise.node.parent) this.promise.node.parent.active = !isLast;
-    this.promise.text = ConfigLoad.SevenDaysSignInConfigData.getField(days + 1, "ShowContent") ?? "";
+    if (this.nextRewardText.node.parent) this.nextRewardText.node.parent.active = !isLast;
+    this.nextRewardText.text = ConfigLoad.SevenDaysSignInConfigData.getField(days + 1, "ShowContent") ?? "";
   }
 
   protected override initCell(cell: SevenSignInItem, index: number) {
@@ -38,9 +38,9 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
    */
   protected override async claim() {
     const days = Array.from({ length: WELCOME_DAYS }, (_, index) => index);
-    const waiting = days.filter((day) => SevenSinInData.getDayState(day) === RewardStatus.CanRecevie);
+    const claimableDays = days.filter((day) => SevenSinInData.getDayState(day) === RewardStatus.CanRecevie);
     const response = await SevenSinInData.requestReward();
-    if (response?.Code === 0 && !this.isAlive) for (const day of waiting) showPresent(day);
+    if (response?.Code === 0 && !this.isAlive) for (const day of claimableDays) showRewardSoon(day);
   }
 }
 

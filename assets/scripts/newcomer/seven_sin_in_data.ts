@@ -13,7 +13,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 export class SevenSinInDataClass {
   init() {
     register_handler("LoginRewardRecord", "Record", () => this.sevenSignInCheck());
-    Notifier.listen(GameEventType.POP_WINDOW_START, this.offerWindow, this);
+    Notifier.listen(GameEventType.POP_WINDOW_START, this.registerPopup, this);
   }
 
   /** Shows the hall icon as long as there are presents. */
@@ -58,7 +58,7 @@ export class SevenSinInDataClass {
     return days.length === WELCOME_DAYS && days.every(({ State }) => State === RewardStatus.HasRecevie);
   }
 
-  private offerWindow() {
+  private registerPopup() {
     registerLoginPopup(
       "7days_login",
       () => this.isHaveCanReceives(),

@@ -23,7 +23,7 @@ const LARGEST_BOX_ID = 7;
 /** Seconds until the window has finished opening. */
 const OPENING_SECONDS = 0.25;
 
-const toldKey = () => `first_tips${GameDataPlayer.getGamePlayer().PlayerUid}`;
+const getHintStorageKey = () => `first_tips${GameDataPlayer.getGamePlayer().PlayerUid}`;
 
 /** A box that opens after a certain number of quests. */
 @component("seven_welfare_pro")
@@ -48,13 +48,13 @@ export class SevenWelfarePro extends BaseComponent {
     if (!this.box) return;
     const { itemId, count, taskCount } = this.box;
     for (const sprite of [this.icon, this.mask]) GF.setTexture(sprite, GF.getLocalItemPath(itemId));
-    if (!this.week) return Log.e(this._TAG, "no record of edition", edition);
+    if (!this.weekRecord) return Log.e(this._TAG, "no record of edition", edition);
     this.mask.node.active = this.isClaimed;
     this.count.text = count > 1 ? `${count}` : "";
     this.lock.active = !this.isReached;
     this.points.text = `${taskCount}`;
     this.showReady();
-    this.showGreatBoxHint();
+    this.showLargestBoxHint();
   }
 
   @ccg("")
@@ -70,17 +70,17 @@ export class SevenWelfarePro extends BaseComponent {
     Notifier.trigger(GameEventType.SEVENWELFARE_REDDOT_UPDATE);
   }
 
-  private get week() {
+  private get weekRecord() {
     return SevenWelfareData.getMgrById(this.edition);
   }
 
   /** Whether the box was claimed. The cover may show that before the record does. */
   private get isClaimed() {
-    return this.mask.node.active || Boolean(this.box && this.week?.Status.get(this.box.ID));
+    return this.mask.node.active || Boolean(this.box && this.weekRecord?.Status.get(this.box.ID));
   }
 
   private get isReached() {
-    return this.box !== undefined && this.box.taskCount <= (this.week?.Count ?? 0);
+    return this.box !== undefined && this.box.taskCount <= (this.weekRecord?.Count ?? 0);
   }
 
   private showReady() {
@@ -91,10 +91,10 @@ export class SevenWelfarePro extends BaseComponent {
     this.node.getComponent(Animation)?.play();
   }
 
-  private showGreatBoxHint() {
+  private showLargestBoxHint() {
     const isReady = this.isReached && !this.isClaimed;
-    if (this.box?.ID !== LARGEST_BOX_ID || isReady || core.Storage.getItem(toldKey(), "")) return;
-    core.Storage.setItem(toldKey(), 1);
+    if (this.box?.ID !== LARGEST_BOX_ID || isReady || core.Storage.getItem(getHintStorageKey(), "")) return;
+    core.Storage.setItem(getHintStorageKey(), 1);
     this.scheduleOnce(() => this.node.activeInHierarchy && this.showTip(), OPENING_SECONDS);
   }
 

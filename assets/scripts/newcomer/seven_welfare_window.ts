@@ -75,7 +75,7 @@ export class SevenWelfareWindow extends BaseWindow {
     this.checkTime();
   }
 
-  @ccg(WelfareDays.all.map((day) => ({ node: `middle.toggleGroup.toggle${day}`, customEventData: day })))
+  @ccg(WelfareDays.allDays.map((day) => ({ node: `middle.toggleGroup.toggle${day}`, customEventData: day })))
   onToggleClick(_event: unknown, day: number) {
     this.days.select(day);
     this.showQuests();
@@ -83,7 +83,7 @@ export class SevenWelfareWindow extends BaseWindow {
 
   @ccg("bottom.btn_receive")
   onClickReceive() {
-    const ids = this.claimable;
+    const ids = this.claimableIds;
     if (ids.length > 0) void claim("TasksGetReward", { TaskIds: ids.join(",") });
   }
 
@@ -92,7 +92,7 @@ export class SevenWelfareWindow extends BaseWindow {
     this.close();
   }
 
-  private get claimable() {
+  private get claimableIds() {
     return this.quests.map(({ ID }) => ID).filter((id) => GameDataTask.isClaimable(id));
   }
 
@@ -108,11 +108,11 @@ export class SevenWelfareWindow extends BaseWindow {
     const points = SevenWelfareData.getMgrById(this.edition)?.Count ?? 0;
     this.goal.text = `/${ConfigLoad.SevenTaskConfigData.getField(WELCOME_DAYS, "taskCount") ?? 0}`;
     this.points.text = `${points}`;
-    this.bar.progress = this.shareOf(points);
+    this.bar.progress = this.getBarProgress(points);
   }
 
   /** Filled share of the bar. The first box is near its start, the others divide the rest evenly. */
-  private shareOf(points: number) {
+  private getBarProgress(points: number) {
     const { totalLength } = this.bar;
     const first = totalLength - this.boxes.width + (this.boxes.children[0]?.width ?? 0);
     const length =
@@ -124,11 +124,11 @@ export class SevenWelfareWindow extends BaseWindow {
 
   /** Shows the selected day's quests. A day without quests leaves the list as it is. */
   private showQuests() {
-    const quests = SevenWelfareData.getTaskCfgsByIdx(this.edition, this.days.shown);
+    const quests = SevenWelfareData.getTaskCfgsByIdx(this.edition, this.days.selectedDay);
     if (quests.length === 0) return;
     this.quests = sortClaimableFirst(quests);
     this.list.createCellListByData(this.quests);
-    this.claimButton.interactable = this.claimable.length > 0;
+    this.claimButton.interactable = this.claimableIds.length > 0;
   }
 
   private onQuestChange({ ID }: GameSimpleTask) {
@@ -146,7 +146,7 @@ export class SevenWelfareWindow extends BaseWindow {
   private refresh() {
     this.days.showBadges();
     this.list.refreshCells();
-    this.claimButton.interactable = this.claimable.length > 0;
+    this.claimButton.interactable = this.claimableIds.length > 0;
   }
 
   private checkTime() {
@@ -158,7 +158,7 @@ export class SevenWelfareWindow extends BaseWindow {
     }
     const time = { timeType: ActTimeType.SEVEN_DAY, startTs, endTs };
     this.leftTime.text = GetTimeCmpInfoWithActTime(time).leftTimeStr;
-    this.days.follow();
+    this.days.updateToday();
   }
 }
 

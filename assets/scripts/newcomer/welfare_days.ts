@@ -15,14 +15,14 @@ const LOCKED_COLOR = "#ABABAB";
 /** Tabs of the seven days. Those of future days are disabled. */
 @component("welfare_days")
 export class WelfareDays extends BaseComponent {
-  static readonly all = Array.from({ length: WELCOME_DAYS }, (_, index) => index + 1);
+  static readonly allDays = Array.from({ length: WELCOME_DAYS }, (_, index) => index + 1);
 
   @ncg({ list: `toggle[1-${WELCOME_DAYS}]`, type: Toggle }) tabs: Toggle[];
   @ncg({ list: `toggle[1-${WELCOME_DAYS}].day`, type: "Label" }) names: Label[];
   @ncg({ list: `toggle[1-${WELCOME_DAYS}].redpoint`, comp: BreatheAnim, type: BreatheAnim })
   badges: BreatheAnim[];
   /** The selected day, 1-based. */
-  shown = 1;
+  selectedDay = 1;
   private edition = 0;
   private today = 0;
 
@@ -33,14 +33,14 @@ export class WelfareDays extends BaseComponent {
   }
 
   select(day: number) {
-    this.shown = day;
+    this.selectedDay = day;
     this.tabs[day - 1].setQuietly(true);
     // Hide the selected tab's normal label, because that tab has another one.
     for (const [index, name] of this.names.entries()) name.node.active = index !== day - 1;
   }
 
   /** Enables the next tab if a new day begins while the window is open. */
-  follow() {
+  updateToday() {
     if (SevenWelfareData.getCurrentDay(this.edition) !== this.today) this.openDays();
   }
 

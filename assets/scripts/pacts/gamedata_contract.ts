@@ -44,13 +44,17 @@ export interface AutoTask {
   autoRefineCfg: AutoRefineCfg;
 }
 
-type Answered = (response: { Code?: number }) => void;
+type ResponseCallback = (response: { Code?: number }) => void;
 
-const TABLES = ["ContractConfigData", "ContractColorPoolConfigData", "ContractAttrPoolConfigData"] as const;
-const LOCK_KEY = "ContractPos";
+const TABLE_NAMES = [
+  "ContractConfigData",
+  "ContractColorPoolConfigData",
+  "ContractAttrPoolConfigData",
+] as const;
+const UNLOCK_KEY_PREFIX = "ContractPos";
 const MAX_PAGES = 10;
 
-const settingKey = (page: number) =>
+const getSettingsKey = (page: number) =>
   `auto_refine_setting_uid_${GameDataPlayer.getGamePlayer().PlayerUid}_pid_${page}`;
 
 /** The pacts: pages of random attributes that strengthen the whole account. */
@@ -76,7 +80,7 @@ export class ContractModuleClass extends PactPages {
   }
 
   collectConfig() {
-    addRequiredTables(TABLES);
+    addRequiredTables(TABLE_NAMES);
   }
 
   override onLanLoaded(tables: LoadedTables) {
@@ -88,28 +92,28 @@ export class ContractModuleClass extends PactPages {
   // Unlocked pages
 
   getContractUnLockKey() {
-    return `${LOCK_KEY}1`;
+    return `${UNLOCK_KEY_PREFIX}1`;
   }
 
   getContractPageUnLockKeys(): Record<number, string> {
     return Object.fromEntries(
-      Array.from({ length: MAX_PAGES }, (_, index) => [index, `${LOCK_KEY}${index + 1}`]),
+      Array.from({ length: MAX_PAGES }, (_, index) => [index, `${UNLOCK_KEY_PREFIX}${index + 1}`]),
     );
   }
 
   initPageUnLockState() {
-    this.pageUnLockStates = this.pages.map((page) => SystemLock.isUnlock(LOCK_KEY + page));
+    this.pageUnLockStates = this.pageNumbers.map((page) => SystemLock.isUnlock(UNLOCK_KEY_PREFIX + page));
   }
 
   /** Unlocks the next page if its condition is met. Pages unlock one after another. */
   checkPageLockState() {
     const index = this.pageUnLockStates.indexOf(false);
-    if (index < 0 || !SystemLock.isUnlock(LOCK_KEY + (index + 1))) return;
+    if (index < 0 || !SystemLock.isUnlock(UNLOCK_KEY_PREFIX + (index + 1))) return;
     this.pageUnLockStates[index] = true;
     Notifier.trigger(GameEventType.CONTRACT_SYSTEM_UNLOCK);
   }
 
-  private get pages() {
+  private get pageNumbers() {
     return Array.from({ length: this.getContractPageCnt() }, (_, index) => index + 1);
   }
 
@@ -120,12 +124,12 @@ export class ContractModuleClass extends PactPages {
     if (!cost || this.isSigning) return;
     if (cost.lackItemId !== undefined) return GF.showObtainWay(cost.lackItemId);
     if (SystemInfo.contractRefineConfirm && this.checkHightQualityAttr(page))
-      this.confirmLoss(() => this.reqRefine(page, 1));
+      this.confirmReplacement(() => this.reqRefine(page, 1));
     else this.reqRefine(page);
   }
 
   /** Asks whether good attributes may be replaced. Quick taps open only one dialog. */
-  confirmLoss(callback: () => void) {
+  confirmReplacement(callback: () => void) {
     if (ViewFactory.findWindow("msg_box_window").length > 0) return;
     confirmThen("i18n_1070 \n i18n_1071", callback);
   }
@@ -134,7 +138,7 @@ export class ContractModuleClass extends PactPages {
    * Signs a page, which rolls its unlocked attributes again. `fromWindow` is 1 if that may replace good
    * attributes, otherwise 0.
    */
-  async reqRefine(page: number, fromWindow = 0, callback?: Answered) {
+  async reqRefine(page: number, fromWindow = 0, callback?: ResponseCallback) {
     if (this.isSigning) return;
     this.isSigning = true;
     const response = await sendRequest("Quen_Ching", { ID: page, FromWindow: fromWindow }).finally(() => {
@@ -146,7 +150,7 @@ export class ContractModuleClass extends PactPages {
   /**
    * Locks or unlocks the slot. A second tap before the response would undo the first one, so it is ignored.
    */
-  async lockContract(page: number, slotId: string, callback?: Answered) {
+  async lockContract(page: number, slotId: string, callback?: ResponseCallback) {
     const response = await sendRequestOnce("Lock_Contract", { ID: page, PageIds: slotId });
     if (response) callback?.(response);
   }
@@ -168,7 +172,7 @@ export class ContractModuleClass extends PactPages {
 
   /** Settings that were last used on this device. */
   getAutoRefineCfg(page: number): AutoRefineCfg | undefined {
-    const stored = core.Storage.getItem(settingKey(page));
+    const stored = core.Storage.getItem(getSettingsKey(page));
     if (!stored) return undefined;
     try {
       return JSON.parse(stored);
@@ -178,7 +182,7 @@ export class ContractModuleClass extends PactPages {
   }
 
   saveAutoRefineCfg({ qualityId, attrs }: AutoRefineCfg, page: number) {
-    core.Storage.setItem(settingKey(page), JSON.stringify({ qualityId, attrs }));
+    core.Storage.setItem(getSettingsKey(page), JSON.stringify({ qualityId, attrs }));
   }
 
   hasAutoTask() {
@@ -206,12 +210,12 @@ export class ContractModuleClass extends PactPages {
   }
 
   stopAllAutoTask() {
-    for (const page of this.pages) this.stopAutoTask(page);
+    for (const page of this.pageNumbers) this.stopAutoTask(page);
   }
 
   /** Advances each running task by one step. */
   doUpdate() {
-    for (const page of this.pages) {
+    for (const page of this.pageNumbers) {
       const task = this.getAutoTaskData(page);
       if (!task.isRunning) continue;
       if (task.status === AutoTaskStatus.Init && !this.isSigning) {

@@ -47,22 +47,22 @@ interface PageRecommendations {
 }
 
 /** Number of attributes in a pool. */
-const POOL_SIZE = 20;
+const MAX_POOL_ATTRS = 20;
 /** Grade of values above their maximum, or below the lowest grade's range. */
-const FALLBACK_GRADE = 7;
+const FALLBACK_GRADE_ID = 7;
 /** Grade S. Better grades have lower IDs. */
-const GRADE_S = 3;
+const GRADE_S_ID = 3;
 /** Decimal places of a ratio. More would miss the exact limits of the grades. */
-const DECIMALS = 9;
+const RATIO_DECIMALS = 9;
 
 export const isLocked = ({ lockState }: ContractItem) => lockState === LOCKED_STATE;
 
 /** Converts a maximum to a number: "500%" is 5. */
-function readMaximum(text: string) {
+function parseMaximum(text: string) {
   return text.indexOf("%") > 0 ? Number(text.replace("%", "")) / 100 : Number(text);
 }
 
-function readRecommendations(texts: readonly string[]): Recommendation[] {
+function parseRecommendations(texts: readonly string[]): Recommendation[] {
   return texts.flatMap((text) => {
     const [name, value, ...rest] = text.split(":");
     return value === undefined || rest.length > 0 ? [] : { name, value: Number(value) };
@@ -74,13 +74,13 @@ export class PactPages extends BusinessModuleCreate("Contract") {
   ContractConfigData = new ContractConfigData();
   ContractColorPoolConfigData = new ConfigData<Grade>();
   ContractAttrPoolConfigData = new ConfigData<TableRow<"ContractAttrPoolConfigData">>();
-  private advice: Record<number, PageRecommendations> | undefined = undefined;
+  private recommendationsByPage: Record<number, PageRecommendations> | undefined = undefined;
 
   onLanLoaded(tables: LoadedTables) {
     this.ContractConfigData = new ContractConfigData(tables.ContractConfigData);
     this.ContractColorPoolConfigData = new ConfigData(tables.ContractColorPoolConfigData);
     this.ContractAttrPoolConfigData = new ConfigData(tables.ContractAttrPoolConfigData);
-    this.advice = undefined;
+    this.recommendationsByPage = undefined;
   }
 
   getContractPageCnt() {
@@ -122,8 +122,8 @@ export class PactPages extends BusinessModuleCreate("Contract") {
   }
 
   getAttrRatio({ attrPoolId }: SlotRow, { attr, value }: Pick<ContractItem, "attr" | "value">) {
-    const found = this.getContractPoolAttrNames(attrPoolId).find(([name]) => name === attr);
-    return found ? Number((value / readMaximum(found[1])).toFixed(DECIMALS)) : 1;
+    const poolAttr = this.getContractPoolAttrNames(attrPoolId).find(([name]) => name === attr);
+    return poolAttr ? Number((value / parseMaximum(poolAttr[1])).toFixed(RATIO_DECIMALS)) : 1;
   }
 
   getAttrColor(ratio: number): Grade | undefined {
@@ -131,26 +131,26 @@ export class PactPages extends BusinessModuleCreate("Contract") {
     const grade = Object.values(grades).find(
       ({ min_value, max_value }) => min_value < ratio && ratio <= max_value,
     );
-    return grade ?? grades[FALLBACK_GRADE];
+    return grade ?? grades[FALLBACK_GRADE_ID];
   }
 
   getLockCharacerCnt(page: number) {
-    return this.itemsOf(page).filter(isLocked).length;
+    return this.getItems(page).filter(isLocked).length;
   }
 
   getCanRefineCharacerCnt(page: number) {
-    return this.itemsOf(page).length - this.getLockCharacerCnt(page);
+    return this.getItems(page).length - this.getLockCharacerCnt(page);
   }
 
   /** Whether a signing may replace an attribute of this grade or a better one. */
-  checkHightQualityAttr(page: number, threshold = GRADE_S) {
+  checkHightQualityAttr(page: number, threshold = GRADE_S_ID) {
     return this.getContractViewListDataByPageIdx(page).some(
       ({ attrData, attrQuality }) =>
         attrData && !isLocked(attrData) && attrQuality && attrQuality.ID <= threshold,
     );
   }
 
-  private itemsOf(page: number) {
+  private getItems(page: number) {
     return this.getContractData(page)?.ContractItems.values() ?? [];
   }
 
@@ -158,7 +158,7 @@ export class PactPages extends BusinessModuleCreate("Contract") {
 
   getContractPoolAttrNames(poolId: number): PoolAttr[] {
     const pool = this.ContractAttrPoolConfigData.getOne(poolId) as Record<string, unknown> | undefined;
-    const columns = Array.from({ length: POOL_SIZE }, (_, index) => pool?.[`attr_${index + 1}_name`]);
+    const columns = Array.from({ length: MAX_POOL_ATTRS }, (_, index) => pool?.[`attr_${index + 1}_name`]);
     return columns.filter(Boolean).map((text) => {
       const [name, maximum = ""] = String(text).split(":");
       return [name, maximum];
@@ -181,24 +181,24 @@ export class PactPages extends BusinessModuleCreate("Contract") {
 
   /** Properties that no other page has. */
   getSoleProps(page: number) {
-    return this.adviceOf(page)?.sole ?? [];
+    return this.getPageRecommendations(page)?.sole ?? [];
   }
 
   getRecommendProps(page: number) {
-    return this.adviceOf(page)?.recommended ?? [];
+    return this.getPageRecommendations(page)?.recommended ?? [];
   }
 
-  private adviceOf(page: number): PageRecommendations | undefined {
-    this.advice ??= Object.fromEntries(
+  private getPageRecommendations(page: number): PageRecommendations | undefined {
+    this.recommendationsByPage ??= Object.fromEntries(
       Object.entries(this.ContractConfigData.getAllContractCfg()).map(([id, slots]) => [
         id,
         {
           sole: slots.flatMap(({ soleProps }) => soleProps.filter(Boolean)),
-          recommended: slots.flatMap(({ recommendProps }) => readRecommendations(recommendProps)),
+          recommended: slots.flatMap(({ recommendProps }) => parseRecommendations(recommendProps)),
         },
       ]),
     );
-    return this.advice[page];
+    return this.recommendationsByPage[page];
   }
 
   // Costs
@@ -215,12 +215,12 @@ export class PactPages extends BusinessModuleCreate("Contract") {
     const refine = this.getRefineItemInfo(row.LevelItem);
     const lock = this.getRefineItemInfo(row.lockItem);
     lock.needCnt *= this.getLockCharacerCnt(page);
-    const lackItemId = lackOf(refine, lock);
+    const lackItemId = findLackingItem(refine, lock);
     return { refine, lock, isEnough: lackItemId === undefined, lackItemId };
   }
 }
 
-function lackOf(refine: CostPart, lock: CostPart) {
+function findLackingItem(refine: CostPart, lock: CostPart) {
   if (refine.curCnt < refine.needCnt) return refine.itemId;
   if (lock.curCnt < lock.needCnt) return lock.itemId;
   // Compare with the sum of both costs if they are for the same item.

@@ -6,7 +6,7 @@ import { getPropName } from "#scripts/commons/goods/bonus_texts";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { PoolAttr } from "./pact_pages";
-import { showMarks } from "./recommend_marks";
+import { showRecommendation } from "./recommend_marks";
 
 /** A property and its maximum. */
 @component("personal_contract_attr_cell")
@@ -18,6 +18,6 @@ export class PersonalContractAttrCell extends CommonTableCell {
     this.initParse();
     const [attr, maximum] = entry.data;
     this.nameLabel.text = `${getPropName(attr)} (0 ~ ${maximum})`;
-    showMarks(this.recommend, entry.pIdx, attr);
+    showRecommendation(this.recommend, entry.pIdx, attr);
   }
 }

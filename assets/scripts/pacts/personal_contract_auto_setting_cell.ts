@@ -5,29 +5,29 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { getPropName } from "#scripts/commons/goods/bonus_texts";
 import type { AutoAttr } from "./gamedata_contract";
-import { gradeText } from "./grade_text";
+import { getGradeText } from "./grade_text";
 
 /** A condition that stops auto-sign: a property with a checkbox, or the grade. */
 @component("personal_contract_auto_setting_cell")
 export class PersonalContractAutoSettingCell extends BaseView {
   @ncg("btn_text.text:lab") text: Label;
-  @ncg("btn_check") box: Node;
-  @ncg("btn_check.check") tick: Node;
+  @ncg("btn_check") checkbox: Node;
+  @ncg("btn_check.check") checkMark: Node;
   private entry: AutoAttr | undefined = undefined;
-  private choose: (() => void) | undefined = undefined;
+  private openChoices: (() => void) | undefined = undefined;
 
   get check() {
-    return this.tick.active;
+    return this.checkMark.active;
   }
 
   set check(on: boolean) {
-    this.tick.active = on;
+    this.checkMark.active = on;
   }
 
   initAttr(entry: AutoAttr, choose: (idx: number) => void) {
     this.initParse();
     this.entry = entry;
-    this.choose = () => choose(entry.idx);
+    this.openChoices = () => choose(entry.idx);
     this.check = entry.check;
     this.text.text = entry.attr && getPropName(entry.attr);
   }
@@ -35,9 +35,9 @@ export class PersonalContractAutoSettingCell extends BaseView {
   /** Shows the grade. It always counts, so it has no checkbox. */
   initQuality(gradeId: number, choose: () => void) {
     this.initParse();
-    this.choose = choose;
-    this.box.active = false;
-    this.text.text = gradeText(gradeId);
+    this.openChoices = choose;
+    this.checkbox.active = false;
+    this.text.text = getGradeText(gradeId);
   }
 
   @ccg("btn_check")
@@ -49,6 +49,6 @@ export class PersonalContractAutoSettingCell extends BaseView {
 
   @ccg("btn_text")
   onBtnText() {
-    this.choose?.();
+    this.openChoices?.();
   }
 }

@@ -8,7 +8,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { type AutoAttr, Contract } from "./gamedata_contract";
-import { gradeText } from "./grade_text";
+import { getGradeText } from "./grade_text";
 import { PersonalContractAutoSettingCell } from "./personal_contract_auto_setting_cell";
 
 const ATTR_COUNT = 3;
@@ -61,7 +61,7 @@ export class PersonalContractAutoSettingWindow extends PopUp {
 
   setAttr(row: number) {
     const attrs = Contract.getCanRineAttrs(this.pIdx).map(([attr]) => attr);
-    this.offer(
+    this.showChoices(
       attrs.map((attr) => ({
         text: getPropName(attr),
         choose: () => {
@@ -73,9 +73,9 @@ export class PersonalContractAutoSettingWindow extends PopUp {
 
   setQuality() {
     const grades = Object.keys(Contract.ContractColorPoolConfigData.getAll()).map(Number);
-    this.offer(
+    this.showChoices(
       grades.map((id) => ({
-        text: gradeText(id),
+        text: getGradeText(id),
         choose: () => {
           this.qualityId = id;
         },
@@ -103,7 +103,7 @@ export class PersonalContractAutoSettingWindow extends PopUp {
     this.qualityRow.initQuality(this.qualityId, () => this.setQuality());
   }
 
-  private offer(choices: Choice[]) {
+  private showChoices(choices: Choice[]) {
     this.choices.active = true;
     this.choiceList.initView({
       list: choices.map(({ text, choose }) => ({

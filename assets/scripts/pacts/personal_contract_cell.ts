@@ -17,7 +17,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { Contract } from "./gamedata_contract";
 import { isLocked, type SlotEntry } from "./pact_pages";
-import { showMarks } from "./recommend_marks";
+import { showRecommendation } from "./recommend_marks";
 
 /**
  * Number of grades plus one. Minus a grade's ID, it is the grade's index in `QualityColor`, because the best
@@ -26,7 +26,7 @@ import { showMarks } from "./recommend_marks";
 const GRADE_COUNT_PLUS_ONE = 9;
 
 /** Returns the font size for a text, which is smaller for longer ones. The length includes markup. */
-function sizeFor({ length }: string) {
+function getFontSize({ length }: string) {
   if (length >= 160) return 18;
   return length >= 150 ? 20 : 22;
 }
@@ -35,13 +35,13 @@ function sizeFor({ length }: string) {
 @component("personal_contract_cell")
 export class PersonalContractCell extends CommonTableCell {
   @ncg({ path: "", type: "Button" }) button: Button;
-  @ncg("covered:lab") covered: Label;
+  @ncg("covered:lab") emptyLabel: Label;
   @ncg("open") open: Node;
   @ncg("open.quality:spr") quality: Sprite;
   @ncg("open.attr:ric") attr: RichText;
-  @ncg("open.sole") sole: Node;
-  @ncg("open.recommend") recommend: Node;
-  @ncg("open.locked") locked: Node;
+  @ncg("open.sole") soleMark: Node;
+  @ncg("open.recommend") recommendMarks: Node;
+  @ncg("open.locked") lockedMark: Node;
   private slot: SlotEntry | undefined = undefined;
 
   override onLoad() {
@@ -54,10 +54,10 @@ export class PersonalContractCell extends CommonTableCell {
     this.slot = slot;
     const { attrData, activeTime } = slot;
     this.open.active = attrData !== undefined;
-    this.covered.node.active = !attrData;
+    this.emptyLabel.node.active = !attrData;
     if (attrData) this.showAttr(slot);
     // Show at least 1, because an open slot is only filled by the next signing.
-    else this.covered.text = `i18n_936(${Math.max(1, activeTime)})`;
+    else this.emptyLabel.text = `i18n_936(${Math.max(1, activeTime)})`;
   }
 
   @ccg("")
@@ -77,15 +77,19 @@ export class PersonalContractCell extends CommonTableCell {
     const color = GameDataConst.QualityColor[GRADE_COUNT_PLUS_ONE - attrQuality.ID].color;
     const bonus = core.I18N.getCfgString(formatPactBonus(attrData));
     const text = withOutline(bonus, "#ffffff") + withOutline(`（${(100 * attrRatio).toFixed(0)}%）`, color);
-    this.attr.style = textStyle({ size: sizeFor(text) }, this.attr.style);
+    this.attr.style = textStyle({ size: getFontSize(text) }, this.attr.style);
     this.attr.text = text;
-    this.sole.active = Contract.getSoleProps(config.ContractID).includes(attr);
-    showMarks(this.recommend, config.ContractID, attrQuality.isShowRecommend === 1 ? attr : undefined);
+    this.soleMark.active = Contract.getSoleProps(config.ContractID).includes(attr);
+    showRecommendation(
+      this.recommendMarks,
+      config.ContractID,
+      attrQuality.isShowRecommend === 1 ? attr : undefined,
+    );
     this.showLock();
   }
 
   private showLock() {
     const item = this.slot?.attrData;
-    if (item) this.button.actionKey = this.locked.active = isLocked(item);
+    if (item) this.button.actionKey = this.lockedMark.active = isLocked(item);
   }
 }

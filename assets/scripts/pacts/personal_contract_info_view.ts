@@ -17,7 +17,7 @@ export class PersonalContractInfoView extends PopUp {
   override mask = BACKDROP_OPACITY;
 
   @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
-  @ncg("window.lines") lines: Node;
+  @ncg("window.lines") capLines: Node;
 
   override onShow() {
     const grades = Object.keys(Contract.ContractColorPoolConfigData.getAll()).map(Number);
@@ -26,10 +26,10 @@ export class PersonalContractInfoView extends PopUp {
   }
 
   private showCaps() {
-    const { lines } = this;
+    const { capLines } = this;
     const count = Contract.getContractPageCnt();
-    while (lines.children.length < count) lines.addChild(GF.instantiate(lines.children[0]));
-    for (const [index, row] of lines.children.entries()) {
+    while (capLines.children.length < count) capLines.addChild(GF.instantiate(capLines.children[0]));
+    for (const [index, row] of capLines.children.entries()) {
       const [first] = Contract.ContractConfigData.getContractCfg(index + 1);
       const text = row.getComponent(RichText);
       if (text && first)

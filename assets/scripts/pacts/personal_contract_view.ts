@@ -20,14 +20,14 @@ import "./personal_contract_cell";
 import { PersonalContractCustomItem } from "./personal_contract_custom_item";
 
 /** `GlobalConfigData` row that enables auto-sign. */
-const AUTO_SIGN_ROW = 11205;
+const AUTO_SIGN_SETTING_ID = 11205;
 /** Seconds between two steps of auto-sign. */
 const AUTO_SIGN_INTERVAL_SECONDS = 0.5;
 /** Degrees per second by which the icon turns during auto-sign. */
 const DEGREES_PER_SECOND = 240;
-const TAB_IMAGE = "images/hall/role/contract_page";
+const TAB_IMAGE_PREFIX = "images/hall/role/contract_page";
 /** Width of the sign button, depending on whether the auto-sign button is next to it. */
-const WIDTH = { alone: 200, shared: 180 };
+const SIGN_BUTTON_WIDTH = { alone: 200, shared: 180 };
 
 /** The pacts, page by page, with buttons to sign them and to lock attributes. */
 @component("personal_contract_view")
@@ -36,7 +36,7 @@ export class PersonalContractView extends GameView {
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
   @ncg({ path: "pages.page.common_table_view", type: "common_table_view" }) list: CommonTableView;
-  @ncg("pages.page.passive.value:lab") passive: Label;
+  @ncg("pages.page.passive.value:lab") passiveBonusLabel: Label;
   @ncg({
     list: "pages.page.costs.[refine,lock]_item",
     comp: PersonalContractCustomItem,
@@ -45,7 +45,7 @@ export class PersonalContractView extends GameView {
   costs: PersonalContractCustomItem[];
   @ncg("pages.page.buttons.btn_refined") refineButton: Node;
   @ncg("pages.page.buttons.btn_auto") autoButton: Node;
-  @ncg("pages.page.buttons.btn_auto.face.line.icon:spr") autoSign: Sprite;
+  @ncg("pages.page.buttons.btn_auto.face.line.icon:spr") autoSignIcon: Sprite;
   private pageIdx = 1;
 
   override onLoad() {
@@ -63,21 +63,21 @@ export class PersonalContractView extends GameView {
   override onEnable() {
     super.onEnable();
     this.updateView();
-    this.schedule(this.step, AUTO_SIGN_INTERVAL_SECONDS);
+    this.schedule(this.runAutoSign, AUTO_SIGN_INTERVAL_SECONDS);
   }
 
   override onDisable() {
     super.onDisable();
-    this.unschedule(this.step);
+    this.unschedule(this.runAutoSign);
     Contract.stopAllAutoTask();
   }
 
   override update(seconds: number) {
-    if (this.isAutoSignRunning()) this.autoSign.node.angle -= DEGREES_PER_SECOND * seconds;
+    if (this.isAutoSignRunning()) this.autoSignIcon.node.angle -= DEGREES_PER_SECOND * seconds;
   }
 
   isCanAutoSign() {
-    const isOn = ConfigLoad.GlobalConfigData.getInt(AUTO_SIGN_ROW) !== 0;
+    const isOn = ConfigLoad.GlobalConfigData.getInt(AUTO_SIGN_SETTING_ID) !== 0;
     return isOn && GameDataPlayer.getGamePlayer().OtherPropMgr.AutoSignProp.Value !== 0;
   }
 
@@ -99,7 +99,7 @@ export class PersonalContractView extends GameView {
     const [first] = tabs.node.children;
     while (tabs.node.children.length < count) tabs.node.addChild(GF.instantiate(first));
     for (const [index, tab] of tabs.node.children.entries())
-      GF.setTexture(tab.find("icon:spr")?.getComponent(Sprite), TAB_IMAGE + index);
+      GF.setTexture(tab.find("icon:spr")?.getComponent(Sprite), TAB_IMAGE_PREFIX + index);
     // Use the same page for all tabs.
     tabs.names_page_script = tabs.node.children.map(() => tabs.names_page_script[0]);
     tabs.initLock(Contract.getContractPageUnLockKeys());
@@ -148,21 +148,21 @@ export class PersonalContractView extends GameView {
     const isRunning = this.isAutoSignRunning();
     const isEnough = Contract.getContractRefineItemInfo(this.pageIdx)?.isEnough ?? false;
     GF.setNodeGray(this.refineButton, !isEnough || isRunning, true);
-    this.refineButton.width = canAuto ? WIDTH.shared : WIDTH.alone;
+    this.refineButton.width = canAuto ? SIGN_BUTTON_WIDTH.shared : SIGN_BUTTON_WIDTH.alone;
     this.autoButton.active = canAuto;
-    if (!isRunning) this.autoSign.node.angle = 0;
+    if (!isRunning) this.autoSignIcon.node.angle = 0;
   }
 
   refreshFixCharacer() {
     const bonuses = Contract.getContractData(this.pageIdx)?.FixContractItems.values() ?? [];
-    this.passive.text = bonuses.map((bonus) => `${formatPactBonus(bonus)}   `).join("") || "0";
+    this.passiveBonusLabel.text = bonuses.map((bonus) => `${formatPactBonus(bonus)}   `).join("") || "0";
   }
 
   private onItemChanged(change?: { itemId: number }) {
     if (this.costs.some(({ itemId }) => itemId === change?.itemId)) this.refreshItem();
   }
 
-  private step() {
+  private runAutoSign() {
     Contract.doUpdate();
   }
 
@@ -180,7 +180,7 @@ export class PersonalContractView extends GameView {
     if (this.isAutoSignRunning()) return Contract.stopAutoTask(pIdx);
     if (Contract.isSigning) return undefined;
     const openSettings = () => openWindow("personal_contract_auto_setting_window", { pIdx });
-    if (Contract.checkHightQualityAttr(pIdx)) Contract.confirmLoss(openSettings);
+    if (Contract.checkHightQualityAttr(pIdx)) Contract.confirmReplacement(openSettings);
     else openSettings();
   }
 

@@ -28,17 +28,17 @@ export abstract class BubbleWindow extends BaseWindow {
   }
 
   /** `world` is the touched position in world coordinates. */
-  protected moveTipTo(world: Point) {
+  protected moveBubbleTo(world: Point) {
     const { x, y } = this.node.toLocal(world.x, world.y);
     const offsetX = Math.max(-MAX_OFFSET_X, Math.min(MAX_OFFSET_X, x));
     this.windowNode?.setPosition(offsetX, y + BUBBLE_OFFSET_Y);
     this.arrow.x = x - offsetX;
   }
 
-  /** Fits the bubble's height to its texts, plus `room` for the margins. */
-  protected fit(room: number) {
+  /** Fits the bubble's height to its texts, plus `padding` for the margins. */
+  protected fitHeight(padding: number) {
     this.layout.updateLayout();
-    (this.windowNode as Node).height = this.layout.node.height + room;
+    (this.windowNode as Node).height = this.layout.node.height + padding;
     this.arrow.getComponent(Align)?.updateAlignment();
   }
 }

@@ -17,7 +17,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { showLock } from "#scripts/global/widgets/show_lock";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { checkOpen } from "./open_features";
+import { checkUnlocked } from "./open_features";
 
 interface ArtifactItem {
   initData(worn: { artifactId: number; awakenId: number }): void;
@@ -28,7 +28,7 @@ interface MountItem {
 }
 
 /** Type of the mounts that have stars. */
-const SENIOR_MOUNT = 2;
+const SENIOR_MOUNT_TYPE = 2;
 
 const { WEAPON_POS, ARMOR_POS, ARTIFACT, Wing, Mount } = SystemTargetType;
 
@@ -117,7 +117,7 @@ export class PersonalGear extends BaseComponent {
     const { mountId } = this;
     const isOpen = getFeature("GameDataMount").isMountOPen();
     this.mountItem.show(
-      isOpen && mountId ? (item) => item.initItem({ data: mountShown(mountId) }) : undefined,
+      isOpen && mountId ? (item) => item.initItem({ data: getMountItem(mountId) }) : undefined,
     );
     if (isOpen) this.onAppearanceChanged();
   }
@@ -134,22 +134,22 @@ export class PersonalGear extends BaseComponent {
 
   @ccg("weapon")
   onClickWeapon() {
-    if (checkOpen(WEAPON_POS)) openWindow("personal_equip_window", "weapon");
+    if (checkUnlocked(WEAPON_POS)) openWindow("personal_equip_window", "weapon");
   }
 
   @ccg("armor")
   onClickArmor() {
-    if (checkOpen(ARMOR_POS)) openWindow("personal_equip_window", "armor");
+    if (checkUnlocked(ARMOR_POS)) openWindow("personal_equip_window", "armor");
   }
 
   @ccg("artifact")
   onClickArtifact() {
     const { ID: gloopId, ArtifactId: artifactId, AwakenArtifact: awaken } = this.gloop ?? {};
-    if (checkOpen(ARTIFACT)) openWindow("personal_artifact_window", { gloopId, artifactId, awaken });
+    if (checkUnlocked(ARTIFACT)) openWindow("personal_artifact_window", { gloopId, artifactId, awaken });
   }
 
   private onClickWing() {
-    if (checkOpen(Wing) && this.gloop) getFeature("GameDataWing").openWingWindow(this.gloop.ID);
+    if (checkUnlocked(Wing) && this.gloop) getFeature("GameDataWing").openWingWindow(this.gloop.ID);
   }
 
   @ccg("mount")
@@ -167,8 +167,8 @@ function showItem(slot: Node, itemId = 0) {
   GF.setTexture(slot.getChildByName("icon"), GameDataGoods.getItemIconPath(itemId));
 }
 
-function mountShown(itemId: number) {
-  if (getFeature("GameDataMount").getMountType(itemId) !== SENIOR_MOUNT) return { itemId };
+function getMountItem(itemId: number) {
+  if (getFeature("GameDataMount").getMountType(itemId) !== SENIOR_MOUNT_TYPE) return { itemId };
   const star = GameDataPlayer.getGamePlayer().MountMgr.MountSkins.get(itemId)?.Level ?? 0;
   return { itemId, star };
 }

@@ -13,12 +13,12 @@ export class PersonalRolePopSkillView extends PersonalRoleSkillView {
     super.initData(gloopId, true);
     this.breakPart.active = false;
     for (const bonus of this.bonuses) GF.setNodeGray(bonus, false, true);
-    this.openPage();
+    this.showAsUnlocked();
   }
 
   override onClickTurn(event: unknown, step: number) {
     super.onClickTurn(event, step);
-    this.openPage();
+    this.showAsUnlocked();
   }
 
   /** Shows details of a bonus. With level 0, they include the level at which it unlocks. */
@@ -38,7 +38,7 @@ export class PersonalRolePopSkillView extends PersonalRoleSkillView {
     return this.pageMarks.findIndex((mark) => mark.getChildByName("select")?.active);
   }
 
-  private openPage() {
+  private showAsUnlocked() {
     this.lock.active = false;
     GF.setTexture(this.frame, GameDataRole.getSkillLevelPath(this.gloopId, this.shownPage, 1));
   }

@@ -11,7 +11,7 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { PersonalRolePopSkillView } from "./personal_role_pop_skill_view";
 
-interface Preview {
+interface GloopPreviewOptions {
   roleId?: number;
   /** Gloops that the player can page through. */
   roleIds?: readonly number[];
@@ -35,12 +35,12 @@ export class PersonalRolePopWindow extends BaseWindow {
     type: PersonalRolePopSkillView,
   })
   skills: PersonalRolePopSkillView;
-  private gloops: readonly number[] = [];
-  private slot = 0;
+  private gloopIds: readonly number[] = [];
+  private index = 0;
 
-  override onShow({ roleIds, roleId }: Preview) {
-    this.gloops = roleIds ?? (roleId ? [roleId] : []);
-    this.showSlot(0);
+  override onShow({ roleIds, roleId }: GloopPreviewOptions) {
+    this.gloopIds = roleIds ?? (roleId ? [roleId] : []);
+    this.showGloop(0);
   }
 
   @ccg([
@@ -48,7 +48,7 @@ export class PersonalRolePopWindow extends BaseWindow {
     { node: "next:but", customEventData: 1 },
   ])
   onClickTurn(_event: unknown, step: number) {
-    this.showSlot(this.slot + step);
+    this.showGloop(this.index + step);
   }
 
   @ccg("close:but")
@@ -56,11 +56,11 @@ export class PersonalRolePopWindow extends BaseWindow {
     this.close();
   }
 
-  private showSlot(slot: number) {
-    const id = this.gloops[slot] ?? 0;
-    this.slot = slot;
-    this.prevButton.node.active = slot > 0;
-    this.nextButton.node.active = slot < this.gloops.length - 1;
+  private showGloop(index: number) {
+    const id = this.gloopIds[index] ?? 0;
+    this.index = index;
+    this.prevButton.node.active = index > 0;
+    this.nextButton.node.active = index < this.gloopIds.length - 1;
     this.nameLabel.text = GameDataRole.getRoleCfgDataById(id)?.roleName ?? "";
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(id));
     showFigure(this.role, id);
@@ -70,6 +70,6 @@ export class PersonalRolePopWindow extends BaseWindow {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    personal_role_pop_window: Preview;
+    personal_role_pop_window: GloopPreviewOptions;
   }
 }

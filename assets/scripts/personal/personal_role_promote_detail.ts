@@ -7,7 +7,7 @@ import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { BubbleWindow } from "./bubble_window";
 
-const MAX_SIZE = 60;
+const TEXT_MARGIN = 60;
 
 /** The bonus for all gloops that comes from a gloop's stars. */
 @component("personal_role_promote_detail")
@@ -21,10 +21,10 @@ export class PersonalRolePromoteDetail extends BubbleWindow {
   override onShow({ pos, gloopId }: { pos: Point; gloopId: number }) {
     const star = GameDataRole.getCurrentStar(gloopId);
     const bonus = ConfigLoad.GloopPromoteConfigData.getAttrValue(GameDataRole.getQuality(gloopId), star);
-    this.moveTipTo(pos);
+    this.moveBubbleTo(pos);
     this.value.text = `${Math.round(100 * bonus)}%`;
     this.star.setStar(star);
-    this.fit(MAX_SIZE);
+    this.fitHeight(TEXT_MARGIN);
   }
 }
 

@@ -30,18 +30,18 @@ export class PersonalRoleSkillDetail extends BubbleWindow {
 
   override onShow({ data, level, pos }: { data: Bonus; level: number; pos: Point }) {
     const isLocked = level < data.unlock;
-    this.moveTipTo(pos);
+    this.moveBubbleTo(pos);
     this.description.text = formatLevelBonuses(data.skillProp);
     this.lockLine.node.active = isLocked;
-    if (isLocked) this.lockLine.text = lockText(data.unlock);
+    if (isLocked) this.lockLine.text = getLockText(data.unlock);
     GF.setNodeGray(this.description.node, false);
     this.description.color = isLocked ? YELLOW : WHITE;
     for (const text of [this.description.node, this.scope]) GF.setNodeGray(text, isLocked);
-    this.fit(isLocked ? TEXT_MARGINS.locked : TEXT_MARGINS.unlocked);
+    this.fitHeight(isLocked ? TEXT_MARGINS.locked : TEXT_MARGINS.unlocked);
   }
 }
 
-const lockText = (level: number) =>
+const getLockText = (level: number) =>
   withOutline(`<color=${WHITE}>i18n_77</color><color=${YELLOW}>i18n_948(${level})</color>`);
 
 declare module "#scripts/global/windows/open_window" {

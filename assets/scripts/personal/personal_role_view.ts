@@ -24,7 +24,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import "./personal_role_view_blop_cell";
-import { checkOpen } from "./open_features";
+import { checkUnlocked } from "./open_features";
 import { PersonalGear } from "./personal_gear";
 import "./personal_role_prop_cell";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
@@ -37,7 +37,7 @@ const SCALE_ON_FOOT = 1.5;
 /** Smaller, because the mount needs space as well. */
 const SCALE_ON_MOUNT = 1;
 /** Minimum space between the figure's head and the tabs at the page's upper edge. */
-const GAP = 14;
+const MIN_HEAD_GAP = 14;
 
 /** Line-up slots of the supporting gloops, which are shown in the second row. */
 const SUPPORTER_SLOTS = [3, 4, 5];
@@ -79,9 +79,9 @@ export class PersonalRoleView extends BaseView {
   @ncg("sheet.head.race:spr") race: Sprite;
   @ncg({ path: "sheet.head.who.star.star", comp: PersonalRoleStar, type: PersonalRoleStar })
   star: PersonalRoleStar;
-  @ncg("sheet.head.who.star") starLine: Node;
+  @ncg("sheet.head.who.star") starRow: Node;
   @ncg({ path: "sheet.head.change", type: "Node" }) changeButton: Node;
-  @ncg("sheet.head.prop.icon:spr") propSign: Sprite;
+  @ncg("sheet.head.prop.icon:spr") propIcon: Sprite;
   @ncg("sheet.team") team: Node;
   @ncg({ list: "sheet.team.places.place[1-6]" }) slotNodes: Node[];
   @ncg({ path: "sheet.team.list", type: "common_table_view" }) teamList: CommonTableView;
@@ -99,14 +99,14 @@ export class PersonalRoleView extends BaseView {
     Notifier.listen(GameEventType.GAME_DATA_PROP, this.updateProps, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
     const { weapon, armor, artifact, mount } = this.gear;
-    const badgeOf = (button: Node) => button.getChildByName("redpoint") as Node;
+    const getBadge = (button: Node) => button.getChildByName("redpoint") as Node;
     showBadges({
-      [RedDotKey.Weapon]: badgeOf(weapon),
-      [RedDotKey.Armor]: badgeOf(armor),
-      [RedDotKey.Artifact]: badgeOf(artifact),
-      [RedDotKey.Mount]: badgeOf(mount),
-      [RedDotKey.Upgrade]: badgeOf(this.changeButton),
-      [RedDotKey.PersonalMastery]: badgeOf(this.mastery),
+      [RedDotKey.Weapon]: getBadge(weapon),
+      [RedDotKey.Armor]: getBadge(armor),
+      [RedDotKey.Artifact]: getBadge(artifact),
+      [RedDotKey.Mount]: getBadge(mount),
+      [RedDotKey.Upgrade]: getBadge(this.changeButton),
+      [RedDotKey.PersonalMastery]: getBadge(this.mastery),
     });
     registerGuideTargets(this, { role_weapon: () => weapon, role_armor: () => armor });
     this.troop.active = Boolean(SystemInfo.openMainLineMultRole);
@@ -132,7 +132,7 @@ export class PersonalRoleView extends BaseView {
     this.race.node.active = Boolean(row?.race);
     if (row?.race) GF.setTexture(this.race, GameDataConst.RoleRacePath + row.race);
     this.star.setStar(GameDataRole.getCurrentStar(gloop.ID));
-    this.starLine.active = GameDataRole.isStarCapable(gloop.ID);
+    this.starRow.active = GameDataRole.isStarCapable(gloop.ID);
     this.updateFigure();
     this.updateTeam();
     this.updateProps();
@@ -149,19 +149,19 @@ export class PersonalRoleView extends BaseView {
     const { group: WingGroupId, seniorId: SeniorWingId } = getWornWing(roleId);
     const mountId = GameDataPlayer.getGamePlayer().MountMgr.BattleMountId;
     this.figureNode.scale = mountId ? SCALE_ON_MOUNT : SCALE_ON_FOOT;
-    const room = this.node.height / 2 - this.stage.y - this.ground.y - GAP;
-    this.figure.setComp({ roleId, WingGroupId, mountId, SeniorWingId, availableHeight: room });
+    const maxFigureHeight = this.node.height / 2 - this.stage.y - this.ground.y - MIN_HEAD_GAP;
+    this.figure.setComp({ roleId, WingGroupId, mountId, SeniorWingId, availableHeight: maxFigureHeight });
   }
 
   private updateTeam() {
     const lineup = GameDataLineup.getLineByType(AppConst.MainFieldType);
-    const entriesOf = (slots: number[]) =>
+    const getEntries = (slots: number[]) =>
       slots.flatMap((slot) => {
         const gloop = GameDataRole.getRoleOwnDataById(lineup[slot]);
         const mainPos = FIGHTER_SLOTS.includes(slot);
         return gloop ? [{ ID: gloop.ID, isCaptain: slot === 0, gloop, mainPos }] : [];
       });
-    const rows = [entriesOf(FIGHTER_SLOTS), entriesOf(SUPPORTER_SLOTS)];
+    const rows = [getEntries(FIGHTER_SLOTS), getEntries(SUPPORTER_SLOTS)];
     this.teamList.createCellListByData(rows, true);
     for (const [slot, node] of this.slotNodes.entries()) {
       const row = Math.floor(slot / FIGHTER_SLOTS.length);
@@ -197,7 +197,7 @@ export class PersonalRoleView extends BaseView {
 
   @ccg("sheet.head.change")
   onClickChange() {
-    if (checkOpen(ROLE_CHANGE)) openWindow("personal_role_window");
+    if (checkUnlocked(ROLE_CHANGE)) openWindow("personal_role_window");
   }
 
   /** Switches the panel between the line-up and the player's properties. */
@@ -205,7 +205,7 @@ export class PersonalRoleView extends BaseView {
   onClickProp() {
     this.props.active = !this.props.active;
     this.team.active = !this.props.active;
-    GF.setTexture(this.propSign, `images/icon/${this.team.active ? "notes" : "line_up"}`);
+    GF.setTexture(this.propIcon, `images/icon/${this.team.active ? "notes" : "line_up"}`);
     if (!this.props.active) return this.propList.clearCellList();
     const entries = Object.entries(GameDataConst.FightBaseProp).flatMap(([prop, { showInRoleView }]) =>
       showInRoleView ? [{ prop }] : [],
@@ -226,7 +226,7 @@ export class PersonalRoleView extends BaseView {
 
   @ccg("stage.mastery")
   onClickMastery() {
-    if (checkOpen(PROFICIENCY)) openWindow("personal_mastery_window");
+    if (checkUnlocked(PROFICIENCY)) openWindow("personal_mastery_window");
   }
 
   @ccg("sheet.head.race:spr")

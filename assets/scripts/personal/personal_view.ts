@@ -13,7 +13,7 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 
 /** Badges in the order of the tabs. Pacts have none. */
-const badges = [
+const badgeKeys = [
   RedDotKey.PersonalRole,
   RedDotKey.PersonalSkill,
   RedDotKey.Partner,
@@ -21,7 +21,7 @@ const badges = [
 ];
 
 /** Options with which the hall opens the page. */
-interface Opening {
+interface PersonalViewOptions {
   jumpData?: { pages?: number };
 }
 
@@ -40,8 +40,8 @@ export class PersonalView extends GameView {
       3: SystemTargetType.REMAINS,
       4: getFeature("Contract").getContractUnLockKey(),
     });
-    const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
-    showBadges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
+    const getBadge = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
+    showBadges(Object.fromEntries(badgeKeys.map((key, tab) => [key, getBadge(tab)])));
     registerGuideTargets(this, { personal_tab: ({ index }) => this.tabs.getTab(index) });
     getFeature("GuideManager").registerCondHandler(
       "personal_tab_selected",
@@ -50,7 +50,7 @@ export class PersonalView extends GameView {
     );
   }
 
-  override onShow({ jumpData }: Opening = {}) {
+  override onShow({ jumpData }: PersonalViewOptions = {}) {
     if (jumpData?.pages !== undefined) this.tabs.changeTab(jumpData.pages);
   }
 

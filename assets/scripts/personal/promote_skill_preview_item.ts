@@ -31,14 +31,14 @@ export class PromoteSkillPreviewItem extends BaseComponent {
   @ncg({ path: "star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
 
   updateView(_index: number, { level, skillId, star, gloopLevel, isOpen }: SkillLevelEntry) {
-    const comesWithStar = star > 0 && star < AppConst.InfiniteStar;
+    const needsStar = star > 0 && star < AppConst.InfiniteStar;
     this.locked.active = this.mask.active = !isOpen;
     this.unlocked.active = isOpen;
     this.level.text = `i18n_941(${level})`;
     this.description.text = formatSkillText(ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo ?? "");
-    this.star.node.active = comesWithStar;
-    if (comesWithStar) this.star.setStar(star);
-    this.condition.node.active = !comesWithStar;
+    this.star.node.active = needsStar;
+    if (needsStar) this.star.setStar(star);
+    this.condition.node.active = !needsStar;
     this.condition.text = star === 0 ? `i18n_948(${gloopLevel})` : "i18n_942";
   }
 }

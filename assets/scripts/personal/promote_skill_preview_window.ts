@@ -12,7 +12,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { SkillLevelEntry } from "./promote_skill_preview_item";
 import "./promote_skill_preview_item";
 
-interface SkillPage {
+interface SkillPreviewOptions {
   gloopId: number;
   /** Index of the skill. 0 is the gloop's own skill. */
   extraIndex: number;
@@ -37,7 +37,7 @@ export class PromoteSkillPreviewWindow extends BaseWindow {
   @ncg("windowNode.skill_detail_lock") lock: Node;
   @ncg({ path: "windowNode.list", type: "common_table_view" }) list: CommonTableView;
 
-  override onShow({ gloopId, extraIndex, allOpen = false, skillLevel }: SkillPage) {
+  override onShow({ gloopId, extraIndex, allOpen = false, skillLevel }: SkillPreviewOptions) {
     const isOwned = GameDataRole.getRoleOwnDataById(gloopId) !== undefined;
     const isOpen = (level: number) =>
       allOpen || (isOwned && GameDataRole.isSkillUnlock(gloopId, extraIndex, level));
@@ -73,6 +73,6 @@ export class PromoteSkillPreviewWindow extends BaseWindow {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    promote_skill_preview_window: SkillPage;
+    promote_skill_preview_window: SkillPreviewOptions;
   }
 }

@@ -77,7 +77,7 @@ export class GameDataRemainsClass extends GoodsManager {
   }
 
   /** The worn relic of a type, or else the first owned one, or else the first of all. */
-  relicFor(type: number) {
+  getShownRelic(type: number) {
     const relics = this.getRemainsByType(type);
     return this.getBattleByIndex(type) || (relics.find((id) => this.getBagInfoById(id)) ?? relics[0]);
   }
@@ -123,8 +123,8 @@ export class GameDataRemainsClass extends GoodsManager {
    * Returns the table row for finding the player's nth relic, by default the next one; undefined after the
    * last one.
    */
-  getDrawInfo(find = this.hasRemainsCount() + 1) {
-    return ConfigLoad.RemainsDrawData.getOne(find);
+  getDrawInfo(relicNumber = this.hasRemainsCount() + 1) {
+    return ConfigLoad.RemainsDrawData.getOne(relicNumber);
   }
 
   getDrawCostItem() {
@@ -179,9 +179,9 @@ export class GameDataRemainsClass extends GoodsManager {
   isRed() {
     // No badge before the page of the relics unlocks, although the mine drops the material long before.
     if (!SystemLock.isUnlock(SystemTargetType.REMAINS)) return false;
-    const find = this.getDrawInfo();
-    if (!find || !this.isHasNotObtainedRemains()) return false;
-    const [itemId, cost] = find.Consume;
+    const drawInfo = this.getDrawInfo();
+    if (!drawInfo || !this.isHasNotObtainedRemains()) return false;
+    const [itemId, cost] = drawInfo.Consume;
     return GameDataPlayer.getItemCount(itemId) >= cost;
   }
 

@@ -25,7 +25,7 @@ declare module "#scripts/client_core/settings/system_info" {
 /** `GlobalConfigData` row with the last server on which all types are unlocked from the start. */
 const LAST_SERVER_WITH_ALL_TYPES_ROW = 8000039;
 /** Used if that row is missing. */
-const LAST_OLD_SERVER = 15;
+const DEFAULT_LAST_SERVER_WITH_ALL_TYPES = 15;
 const RELIC_TYPES = [1, 2, 3, 4, 5, 6, 7];
 const RELICS_PER_TYPE = 4;
 
@@ -51,9 +51,12 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
 
   /** Whether each type unlocks on a day of its own. */
   isOpen() {
-    const bound = Number.parseInt(ConfigLoad.GlobalConfigData.getString(LAST_SERVER_WITH_ALL_TYPES_ROW), 10);
-    const lastOld = Number.isNaN(bound) ? LAST_OLD_SERVER : bound;
-    return Number(SystemInfo.PersonalRemainsTime) !== 0 && Number(UserInfo.serverId) > lastOld;
+    const configured = Number.parseInt(
+      ConfigLoad.GlobalConfigData.getString(LAST_SERVER_WITH_ALL_TYPES_ROW),
+      10,
+    );
+    const lastServer = Number.isNaN(configured) ? DEFAULT_LAST_SERVER_WITH_ALL_TYPES : configured;
+    return Number(SystemInfo.PersonalRemainsTime) !== 0 && Number(UserInfo.serverId) > lastServer;
   }
 
   /**

@@ -10,7 +10,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
-import { relicPicture } from "./relic_looks";
+import { getRelicImagePath } from "./relic_info";
 
 /** A type of relics, with the worn one. */
 @component("personal_remains_item")
@@ -39,7 +39,7 @@ export class PersonalRemainsItem extends BaseComponent {
     this.initParse();
     this.data = type;
     this.index = position + 1;
-    GF.setTexture(this.typeIcon, relicPicture(type));
+    GF.setTexture(this.typeIcon, getRelicImagePath(type));
     this.onRemainsChange();
   }
 
@@ -55,13 +55,13 @@ export class PersonalRemainsItem extends BaseComponent {
     this.corner.active = !isLocked;
     this.icon.node.scale = isLocked ? 1 : 0.5;
     if (!isLocked) return this.updateIcon();
-    GF.setTexture(this.icon, relicPicture(this.data));
+    GF.setTexture(this.icon, getRelicImagePath(this.data));
     this.level.text = "";
   }
 
   updateIcon() {
     const worn = GameDataRemains.getBattleByIndex(this.data);
-    if (worn) GF.setTexture(this.icon, relicPicture(worn));
+    if (worn) GF.setTexture(this.icon, getRelicImagePath(worn));
     else GF.setSpriteFrame(this.icon, undefined);
     this.level.text = worn ? `i18n_748(${GameDataRemains.getBagInfoById(worn)?.Level ?? 1})` : "";
   }

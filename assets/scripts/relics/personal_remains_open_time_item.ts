@@ -11,7 +11,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { PersonalRemains } from "./personal_remains";
-import { relicPicture } from "./relic_looks";
+import { getRelicImagePath } from "./relic_info";
 
 /** Counts down to the day on which a type of relics unlocks. */
 @component("personal_remains_open_time_item")
@@ -22,7 +22,7 @@ export class PersonalRemainsOpenTimeItem extends BaseComponent {
 
   initData(type: number) {
     this.initParse();
-    GF.setTexture(this.icon, relicPicture(type));
+    GF.setTexture(this.icon, getRelicImagePath(type));
     this.overlay.active = PersonalRemains.getLeftOpenTime(type) > 0;
     if (!this.overlay.active) return;
     const countdown = GF.addScriptComponent(this.node, CommonCountdown);

@@ -32,8 +32,8 @@ import "./personal_remains_open_time";
 
 /** Position of the collection's button when there is nothing left to find. */
 const LONE_BUTTON_POSITION = { x: 0, y: -375 };
-const EXTRA_HEIGHT = 100;
-const SHIFT_Y = 32;
+const TALL_SCREEN_EXTRA_HEIGHT = 100;
+const COUNTDOWN_GAP_SHIFT = 32;
 /** Image that players look for during the crossover event. */
 const HIDDEN_VISITOR = { index: 7, pos: { x: 200, y: -145 }, rotate: 10 };
 
@@ -48,13 +48,13 @@ export class PersonalRemainsView extends GameView {
   items: PersonalRemainsItem[];
   @ncg("open_time") openTime: Node;
   @ncg({ path: "cost_item", type: "common_item_view" }) costItem: CommonItemView;
-  @ncg("found:lab") found: Label;
+  @ncg("found:lab") foundCountLabel: Label;
   @ncg("bonus") bonus: Node;
-  @ncg("bonus.value:lab") ownAdd: Label;
+  @ncg("bonus.value:lab") bonusLabel: Label;
   @ncg("btn_book") bookButton: Node;
   @ncg("btn_find") findButton: Node;
-  @ncg("btn_find.redpoint") findRed: Node;
-  @ncg("btn_find.face.cost.cost:lab") cost: Label;
+  @ncg("btn_find.redpoint") findBadge: Node;
+  @ncg("btn_find.face.cost.cost:lab") costLabel: Label;
   @ncg("btn_find.face.cost.costIcon:spr") costIcon: Sprite;
   private costItemId = 0;
 
@@ -70,7 +70,7 @@ export class PersonalRemainsView extends GameView {
     this.updateRedState();
     this.costItemId = GameDataRemains.getDrawCostItem();
     this.costItem.initParams({ itemId: this.costItemId });
-    if (GF.isFullPhone()) this.background.height += EXTRA_HEIGHT;
+    if (GF.isFullPhone()) this.background.height += TALL_SCREEN_EXTRA_HEIGHT;
     for (const [position, item] of this.items.entries()) item.initData(position + 1, position);
     this.updateUI();
     getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.relics });
@@ -92,7 +92,7 @@ export class PersonalRemainsView extends GameView {
   }
 
   updateRedState() {
-    showBadge(this.findRed, RedDotKey.PersonalRemainsFind);
+    showBadge(this.findBadge, RedDotKey.PersonalRemainsFind);
   }
 
   updateUI() {
@@ -103,11 +103,11 @@ export class PersonalRemainsView extends GameView {
 
   updateFind() {
     const { everyCount, typeCount } = GameDataRemains;
-    this.found.text = `i18n_940(${GameDataRemains.hasRemainsCount()},${everyCount * typeCount})`;
+    this.foundCountLabel.text = `i18n_940(${GameDataRemains.hasRemainsCount()},${everyCount * typeCount})`;
   }
 
   updateOwnAdd() {
-    this.ownAdd.text = GameDataRemains.getAllOwnAdd()
+    this.bonusLabel.text = GameDataRemains.getAllOwnAdd()
       .map(({ prop, add }) => `${GameDataConst.FightBaseProp[prop].name} +${Util.formatNumber(add)}%\n`)
       .join("");
   }
@@ -116,17 +116,17 @@ export class PersonalRemainsView extends GameView {
     if (!this.isValid) return;
     const isTimed = PersonalRemains.isOpen();
     if (!isTimed && change && change.itemId !== this.costItemId) return;
-    const find = GameDataRemains.getDrawInfo();
-    this.findButton.active = find !== undefined;
-    if (!find) {
+    const drawInfo = GameDataRemains.getDrawInfo();
+    this.findButton.active = drawInfo !== undefined;
+    if (!drawInfo) {
       this.bookButton.setPosition(LONE_BUTTON_POSITION.x, LONE_BUTTON_POSITION.y);
       return;
     }
-    (this.findButton.getComponent("Button") as Button).actionKey = find.ID;
-    const [itemId, price] = find.Consume;
+    (this.findButton.getComponent("Button") as Button).actionKey = drawInfo.ID;
+    const [itemId, price] = drawInfo.Consume;
     const canPay = GameDataPlayer.getItemCount(itemId) >= price;
-    this.cost.text = Util.formatNumber(price);
-    this.cost.color = canPay ? palette.white : palette.lack;
+    this.costLabel.text = Util.formatNumber(price);
+    this.costLabel.color = canPay ? palette.white : palette.lack;
     GF.setSpriteGray(
       this.findButton.getComponent(Sprite) as Sprite,
       isTimed ? this.secondsToWait > 0 : !canPay,
@@ -138,9 +138,9 @@ export class PersonalRemainsView extends GameView {
   onClickDraw() {
     const wait = this.secondsToWait;
     if (wait > 0) return GF.showTip(`${TimeUtils.getFormatTime5(wait)}i18n_9000413`);
-    const find = GameDataRemains.getDrawInfo();
-    if (!find) return;
-    const [itemId, price] = find.Consume;
+    const drawInfo = GameDataRemains.getDrawInfo();
+    if (!drawInfo) return;
+    const [itemId, price] = drawInfo.Consume;
     if (GameDataPlayer.getItemCount(itemId) < price) return GF.showObtainWay(itemId);
     void sendRequestOnce("RemainsFindNew");
   }
@@ -157,8 +157,8 @@ export class PersonalRemainsView extends GameView {
 
   /** Moves the neighbors into the space of the hidden countdowns. */
   private closeCountdownGap() {
-    this.relics.y -= SHIFT_Y;
-    this.bonus.y += SHIFT_Y;
+    this.relics.y -= COUNTDOWN_GAP_SHIFT;
+    this.bonus.y += COUNTDOWN_GAP_SHIFT;
   }
 
   /** Seconds until the type of the next relic unlocks. */

@@ -14,9 +14,9 @@ import { Util } from "#scripts/global/definitions/util";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
-import { relicEffect, relicName, relicPicture } from "./relic_looks";
+import { getRelicEffect, getRelicImagePath, getRelicName } from "./relic_info";
 import { RelicTile } from "./relic_tile";
-import { nextLevels } from "./relic_upgrade";
+import { getNextLevels } from "./relic_upgrade";
 
 /** X position of the upgrade button while the other button is visible. */
 const UPGRADE_X = 120;
@@ -33,16 +33,16 @@ export class PersonalRemainsWindow extends PopUp {
   @ncg({ list: "window.tile[1-4]", comp: RelicTile, type: RelicTile }) tiles: RelicTile[];
   @ncg("window.board.icon:spr") icon: Sprite;
   @ncg("window.board.name:lab") nameLabel: Label;
-  @ncg("window.board.level:lab") level: Label;
-  @ncg("window.board.effect:lab") effect: Label;
-  @ncg("window.board.attack:lab") attack: Label;
-  @ncg("window.board.health:lab") health: Label;
+  @ncg("window.board.level:lab") levelLabel: Label;
+  @ncg("window.board.effect:lab") effectLabel: Label;
+  @ncg("window.board.attack:lab") attackLabel: Label;
+  @ncg("window.board.health:lab") healthLabel: Label;
   @ncg("window.btn_equip") equipButton: Node;
   @ncg("window.btn_upgrade") upgradeButton: Node;
   @ncg("window.btn_upgrade.face.label:lab") upgradeLabel: Label;
-  @ncg("window.btn_upgrade.face.cost.cost:lab") cost: Label;
+  @ncg("window.btn_upgrade.face.cost.cost:lab") costLabel: Label;
   @ncg("window.btn_upgrade.face.cost.costIcon:spr") costIcon: Sprite;
-  @ncg("window.state:lab") state: Label;
+  @ncg("window.state:lab") stateLabel: Label;
   private type = 1;
   private relicId = 0;
 
@@ -79,7 +79,7 @@ export class PersonalRemainsWindow extends PopUp {
 
   @ccg("window.btn_upgrade")
   onClickUpgrade() {
-    const next = nextLevels(this.relicId);
+    const next = getNextLevels(this.relicId);
     if (!next) return;
     if (next.canPay) GameDataRemains.upgradeItem(this.relicId, next.count);
     else GF.showObtainWay(next.itemId);
@@ -94,7 +94,7 @@ export class PersonalRemainsWindow extends PopUp {
 
   private showType(type: number) {
     this.type = type;
-    this.relicId = GameDataRemains.relicFor(type);
+    this.relicId = GameDataRemains.getShownRelic(type);
     this.refresh();
   }
 
@@ -106,27 +106,27 @@ export class PersonalRemainsWindow extends PopUp {
     this.titleLabel.text = (Const.RemainsType as Record<number, string>)[type];
     for (const [index, id] of GameDataRemains.getRemainsByType(type).entries())
       this.tiles[index].initData(id, id === relicId);
-    GF.setTexture(this.icon, relicPicture(relicId));
+    GF.setTexture(this.icon, getRelicImagePath(relicId));
     GF.setSpriteGray(this.icon, !relic);
-    this.nameLabel.text = relicName(relicId);
-    this.level.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
-    this.effect.text = relicEffect(relicId);
-    this.attack.text = formatPropertyValue("i18n_17", `+${Util.formatNumber(attack.add)}%`);
-    this.health.text = formatPropertyValue("i18n_120", `+${Util.formatNumber(health.add)}%`);
+    this.nameLabel.text = getRelicName(relicId);
+    this.levelLabel.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
+    this.effectLabel.text = getRelicEffect(relicId);
+    this.attackLabel.text = formatPropertyValue("i18n_17", `+${Util.formatNumber(attack.add)}%`);
+    this.healthLabel.text = formatPropertyValue("i18n_120", `+${Util.formatNumber(health.add)}%`);
     this.showButtons(relic !== undefined);
   }
 
   private showButtons(isOwned: boolean) {
     const isWorn = GameDataRemains.isBattleById(this.relicId);
-    const next = nextLevels(this.relicId);
+    const next = getNextLevels(this.relicId);
     this.equipButton.active = isOwned && !isWorn;
-    for (const node of [this.upgradeButton, this.state.node]) node.x = isWorn ? 0 : UPGRADE_X;
+    for (const node of [this.upgradeButton, this.stateLabel.node]) node.x = isWorn ? 0 : UPGRADE_X;
     this.upgradeButton.active = next !== undefined;
-    this.state.text = isOwned && !next ? "i18n_67" : "";
+    this.stateLabel.text = isOwned && !next ? "i18n_67" : "";
     if (!next) return;
     this.upgradeLabel.text = `i18n_21 +${next.count}`;
-    this.cost.text = Util.formatNumber(next.cost);
-    this.cost.color = next.canPay ? palette.white : palette.brightRed;
+    this.costLabel.text = Util.formatNumber(next.cost);
+    this.costLabel.color = next.canPay ? palette.white : palette.brightRed;
     GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(next.itemId));
   }
 }

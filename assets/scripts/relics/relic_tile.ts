@@ -6,22 +6,22 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataRemains } from "./gamedata_remains";
-import { relicPicture } from "./relic_looks";
+import { getRelicImagePath } from "./relic_info";
 
 /** One of the four relics to choose from. */
 @component("relic_tile")
 export class RelicTile extends BaseComponent {
-  @ncg("chosen") chosen: Node;
+  @ncg("chosen") selection: Node;
   @ncg("icon:spr") icon: Sprite;
   @ncg("worn") worn: Node;
   @ncg("level:lab") level: Label;
 
-  initData(id: number, isChosen: boolean) {
+  initData(id: number, isSelected: boolean) {
     this.initParse();
     const relic = GameDataRemains.getBagInfoById(id);
-    GF.setTexture(this.icon, relicPicture(id));
+    GF.setTexture(this.icon, getRelicImagePath(id));
     GF.setSpriteGray(this.icon, !relic);
-    this.chosen.active = isChosen;
+    this.selection.active = isSelected;
     this.worn.active = GameDataRemains.isBattleById(id);
     this.level.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
   }

@@ -4,7 +4,7 @@ import { JumpModule } from "#scripts/global/definitions/jump_module";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
-import { nextLevels } from "./relic_upgrade";
+import { getNextLevels } from "./relic_upgrade";
 
 /** Tab of the relics on the personal screen. */
 const RELICS_TAB = 3;
@@ -13,12 +13,14 @@ const RELICS_TAB = 3;
  * Opens the place to spend dust: the search for the next relic, or else a relic's levels. With too little
  * dust, shows how to get more.
  */
-function spendDust() {
+function openPlaceToSpendDust() {
   Jump.to(JumpTarget.PersonalView, { pages: RELICS_TAB });
   if (GameDataRemains.isRed()) return;
-  const type = PersonalRemains.getUnlockIds().find((id) => nextLevels(GameDataRemains.relicFor(id))?.canPay);
+  const type = PersonalRemains.getUnlockIds().find(
+    (id) => getNextLevels(GameDataRemains.getShownRelic(id))?.canPay,
+  );
   if (type) openWindow("personal_remains_window", type);
   else GF.showObtainWay(GameDataRemains.getDrawCostItem());
 }
 
-JumpModule.registerTarget("relics", { onHandleJump: spendDust });
+JumpModule.registerTarget("relics", { onHandleJump: openPlaceToSpendDust });

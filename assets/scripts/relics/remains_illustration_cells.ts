@@ -13,7 +13,7 @@ interface Collection {
 const EXPANDED_HEIGHT = 660;
 const COLLAPSED_HEIGHT = 70;
 /** Distance between two types until `updateScroll` places them. */
-const PAGE_HEIGHT = 600;
+const INITIAL_SPACING = 600;
 /** Seconds between two items appearing. */
 const INTERVAL_SECONDS = 0.015;
 
@@ -37,7 +37,7 @@ export class RemainsIllustrationCells extends BaseComponent {
       this.scheduleOnce(() => item.initData(relics[index]), INTERVAL_SECONDS * index);
     }
     this.title.initData(position + 1);
-    this.node.y = -PAGE_HEIGHT * position;
+    this.node.y = -INITIAL_SPACING * position;
   }
 
   @ccg("btn_down")

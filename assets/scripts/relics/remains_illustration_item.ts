@@ -5,7 +5,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataRemains } from "./gamedata_remains";
-import { relicEffect, relicName, relicPicture } from "./relic_looks";
+import { getRelicEffect, getRelicImagePath, getRelicName } from "./relic_info";
 
 /** A relic in the collection. */
 @component("remains_illustration_item")
@@ -24,10 +24,10 @@ export class RemainsIllustrationItem extends BaseComponent {
   initData(id: number) {
     this.initParse();
     const relic = GameDataRemains.getBagInfoById(id);
-    GF.setTexture(this.icon, relicPicture(id));
+    GF.setTexture(this.icon, getRelicImagePath(id));
     GF.setSpriteGray(this.icon, !relic);
-    this.nameLabel.text = relicName(id);
-    this.effect.text = relicEffect(id);
+    this.nameLabel.text = getRelicName(id);
+    this.effect.text = getRelicEffect(id);
     if (GameDataRemains.isBattleById(id)) this.state.text = "i18n_15711";
     else this.state.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
   }

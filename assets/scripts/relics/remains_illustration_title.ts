@@ -5,7 +5,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { relicPicture } from "./relic_looks";
+import { getRelicImagePath } from "./relic_info";
 
 /** Heading for a type of relics in the collection. */
 @component("remains_illustration_title")
@@ -15,7 +15,7 @@ export class RemainsIllustrationTitle extends BaseComponent {
 
   initData(type: number) {
     this.initParse();
-    GF.setTexture(this.icon, relicPicture(type));
+    GF.setTexture(this.icon, getRelicImagePath(type));
     this.nameLabel.text = (Const.RemainsType as Record<number, string>)[type];
   }
 }

@@ -8,7 +8,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataRemains } from "./gamedata_remains";
-import { relicEffect, relicName, relicPicture } from "./relic_looks";
+import { getRelicEffect, getRelicImagePath, getRelicName } from "./relic_info";
 
 /** Shows the relic that the player has just found. */
 @component("remains_show_reward")
@@ -25,10 +25,10 @@ export class RemainsShowReward extends PopUp {
   override onShow(id: number) {
     AudioHelper.playEffect(Const.Music.Complete);
     const type = GameDataRemains.getInfoById(id)?.MainType ?? 0;
-    GF.setTexture(this.icon, relicPicture(id));
-    this.nameLabel.text = relicName(id);
+    GF.setTexture(this.icon, getRelicImagePath(id));
+    this.nameLabel.text = getRelicName(id);
     this.typeLabel.text = (Const.RemainsType as Record<number, string>)[type] ?? "";
-    this.effect.text = relicEffect(id);
+    this.effect.text = getRelicEffect(id);
   }
 
   @ccg("window.btn_ok")

@@ -5,7 +5,7 @@ import { TaskConst } from "#scripts/game_data/task_const";
 const { TaskState } = TaskConst;
 
 /** Claimable tasks first, claimed ones last. */
-const STATUS_ORDER = [TaskState.Completed, TaskState.Activated, TaskState.Received];
+const STATE_ORDER = [TaskState.Completed, TaskState.Activated, TaskState.Received];
 
 /** The daily tasks in the order in which they are shown, and the state of each when they were last sorted. */
 export class DailyTaskList {
@@ -17,23 +17,23 @@ export class DailyTaskList {
   sort() {
     const offered = Object.values(GameDataTask.getDailyTasks()).filter(isOffered);
     this.states = new Map(offered.map(({ ID }) => [ID, GameDataTask.getDailyTaskState(ID)]));
-    const groups = STATUS_ORDER.map((state) => offered.filter(({ ID }) => this.states.get(ID) === state));
+    const groups = STATE_ORDER.map((state) => offered.filter(({ ID }) => this.states.get(ID) === state));
     for (const group of groups) group.sort((a, b) => a.ID - b.ID);
     groups[1].sort((a, b) => Number(b.typeId === SHARE_TASK) - Number(a.typeId === SHARE_TASK));
     const tasks = groups.flat().filter(isRunning);
     const sizes = groups.map(({ length }) => length).join();
-    const isChanged = sizes !== this.sizes || tasks.map(idOf).join() !== this.tasks.map(idOf).join();
+    const isChanged = sizes !== this.sizes || tasks.map(getId).join() !== this.tasks.map(getId).join();
     Object.assign(this, { tasks, sizes });
     return isChanged;
   }
 
   /** Whether a task of the list has been completed or claimed since the last `sort`. */
-  isMoved(id: number) {
+  hasMoved(id: number) {
     const previousState = this.states.get(id);
     return previousState !== undefined && previousState !== GameDataTask.getDailyTaskState(id);
   }
 }
 
-const idOf = ({ ID }: TaskRow) => ID;
+const getId = ({ ID }: TaskRow) => ID;
 
 const isRunning = ({ actId, actChildId }: TaskRow) => !actId || GameDataTask.checkInTime(actId, actChildId);

@@ -46,7 +46,7 @@ export class DailyTaskView extends BaseView {
 
   /** Rebuilds the list if a task has changed its position. The cells update themselves. */
   private onTaskUpdate({ ID }: GameSimpleTask) {
-    if (!this.node.activeInHierarchy || !this.tasks.isMoved(ID)) return;
+    if (!this.node.activeInHierarchy || !this.tasks.hasMoved(ID)) return;
     this.tasks.sort();
     this.rebuild();
   }

@@ -19,7 +19,7 @@ export const MAX_IDLE_MINUTES_ROW = 105;
 /** Minimum idle time, in seconds, for the window to open automatically when the player returns. */
 const MIN_IDLE_SECONDS_FOR_WINDOW = 600;
 
-const WINDOW = "idle_reward_window";
+const WINDOW_NAME = "idle_reward_window";
 
 interface ExtraReward {
   Rewards: Rewards;
@@ -42,14 +42,14 @@ export class GameDataIdleRewardClass {
   /** Collects the rewards and shows them. */
   getHookReward() {
     // Don't collect again, because that would replace the rewards that the player is still looking at.
-    if (ViewFactory.findView(WINDOW).length > 0) return undefined;
+    if (ViewFactory.findView(WINDOW_NAME).length > 0) return undefined;
     return runExclusively(this, async () => {
       // The response resets the idle time, so read it first.
       const covered = this.idleTime;
       const { Code, Rewards, Count } = await holdPopupsDuring(sendRequest("Get_Hook_Reward"), 0);
       if (Code) return;
       this.lastRewardTime = covered;
-      openWindow(WINDOW, { Rewards, Count: Count ?? 0 });
+      openWindow(WINDOW_NAME, { Rewards, Count: Count ?? 0 });
     });
   }
 

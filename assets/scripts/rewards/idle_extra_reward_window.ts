@@ -19,13 +19,13 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { offerAdFreeCard } from "./ad_free_offer";
 import { GameDataIdleReward } from "./gamedata_idle_reward";
-import { animateRewards, COIN, splitRewards } from "./idle_rewards_flight";
+import { animateRewards, COIN_ID, splitRewards } from "./idle_rewards_flight";
 
 const COIN_ICON_COUNT = 2;
 /** Seconds until the record includes the ad. */
 const RECORD_DELAY_SECONDS = 0.1;
 
-const tellChange = () => Notifier.trigger(GameEventType.GAME_DATA_IDLE_EXTRA);
+const notifyChange = () => Notifier.trigger(GameEventType.GAME_DATA_IDLE_EXTRA);
 
 /** Offers additional idle rewards for an ad. */
 @component("idle_extra_reward_window")
@@ -69,14 +69,14 @@ export class IdleExtraRewardWindow extends BaseWindow {
   }
 
   private showReward() {
-    const paid = parseRewards(GameDataIdleReward.extraReward?.Rewards);
-    const rewards = paid.sort((a, b) => Number(a.item) - Number(b.item));
-    openWindow("reward_show_window", { rewards, specialItem: COIN, callback: () => this.onRewardSeen() });
-    scheduler.once(GameDataIdleReward, tellChange, RECORD_DELAY_SECONDS);
+    const extraRewards = parseRewards(GameDataIdleReward.extraReward?.Rewards);
+    const rewards = extraRewards.sort((a, b) => Number(a.item) - Number(b.item));
+    openWindow("reward_show_window", { rewards, specialItem: COIN_ID, callback: () => this.onRewardSeen() });
+    scheduler.once(GameDataIdleReward, notifyChange, RECORD_DELAY_SECONDS);
   }
 
   private onRewardSeen() {
-    tellChange();
+    notifyChange();
     if (!this.isAlive) return;
     animateRewards(this.coin, COIN_ICON_COUNT, this.items);
     this.close();

@@ -71,7 +71,7 @@ export class IdleRewardWindow extends BaseWindow {
     this.items = items;
     this.coinCount.text = Util.formatNumber(coins);
     this.list.createCellListByData(GF.getTableViewList(items));
-    this.time.text = timeText();
+    this.time.text = formatIdleTime();
   }
 
   override onClose() {
@@ -126,7 +126,7 @@ export class IdleRewardWindow extends BaseWindow {
  * Text with the idle time. Beyond the normal maximum, it also shows the minutes added by privilege cards and
  * VIP levels.
  */
-function timeText() {
+function formatIdleTime() {
   const minutes = Math.floor(GameDataIdleReward.lastRewardTime / 60);
   const defaultMinutes = ConfigLoad.GlobalConfigData.getInt(MAX_IDLE_MINUTES_ROW);
   const hasPerk = GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp") !== 0;

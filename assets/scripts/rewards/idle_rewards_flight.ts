@@ -7,18 +7,18 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 
-export const COIN = Const.ITEMS.item_11011002;
+export const COIN_ID = Const.ITEMS.item_11011002;
 
 /** Maximum number of item types that fly when the window closes. */
-const FLYING_ITEM_TYPES = 5;
+const MAX_FLYING_ITEM_TYPES = 5;
 /** Maximum number of flying icons per item type. */
-const FLYING_ICON_COUNT = 4;
+const MAX_ICONS_PER_TYPE = 4;
 
 /** Separates the coins of a collection from its items. */
 export function splitRewards(rewards: unknown) {
   const stacks = parseItemStacks(rewards);
-  const coins = Number(stacks.find(({ ItemId }) => ItemId === COIN)?.Count ?? 0);
-  const items = stacks.filter(({ ItemId }) => ItemId !== COIN).sort((a, b) => a.ItemId - b.ItemId);
+  const coins = Number(stacks.find(({ ItemId }) => ItemId === COIN_ID)?.Count ?? 0);
+  const items = stacks.filter(({ ItemId }) => ItemId !== COIN_ID).sort((a, b) => a.ItemId - b.ItemId);
   return { coins, items };
 }
 
@@ -27,18 +27,18 @@ export function animateRewards(from: Node, coinIcons: number, items: readonly It
   if (coinIcons > 0)
     Notifier.trigger(GameEventType.FlyItem, {
       flyType: FlyAnimType.Concrete,
-      itemId: COIN,
+      itemId: COIN_ID,
       itemNum: coinIcons,
       startWorldPosOrNode: from,
     });
-  const [goal] = UIUtils.getCanvas()?.find("node_bottom.toggleContainer")?.children ?? [];
-  for (const { ItemId, Count } of goal ? items.slice(0, FLYING_ITEM_TYPES) : [])
+  const [gloopsTab] = UIUtils.getCanvas()?.find("node_bottom.toggleContainer")?.children ?? [];
+  for (const { ItemId, Count } of gloopsTab ? items.slice(0, MAX_FLYING_ITEM_TYPES) : [])
     Notifier.trigger(GameEventType.FlyItem, {
       flyType: FlyAnimType.Big,
       itemId: ItemId,
-      itemNum: Math.min(Number(Count), FLYING_ICON_COUNT),
+      itemNum: Math.min(Number(Count), MAX_ICONS_PER_TYPE),
       startWorldPosOrNode: from,
-      endWorldPos: goal.worldPosition,
+      endWorldPos: gloopsTab.worldPosition,
     });
   AudioHelper.playEffect("sounds/fly_reward");
 }

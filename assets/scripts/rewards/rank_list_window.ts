@@ -46,10 +46,10 @@ export class RankListWindow extends BaseWindow {
   declare rankItemPrefab: Prefab;
   declare guildRankItemPrefab: Prefab;
   private tab = Tab.Progress;
-  private shows = 0;
+  private openCount = 0;
 
   override onShow() {
-    GALog.ga("c_ranking", { count: this.shows++ });
+    GALog.ga("c_ranking", { count: this.openCount++ });
     this.firstToggle.setQuietly(true);
     this.showTab(Tab.Progress);
   }

@@ -12,7 +12,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { mustPopupWait, queuePopup } from "#scripts/global/windows/popup_queue";
 
-const FOLDER = "prefab/hall/task/";
+const PREFAB_FOLDER = "prefab/hall/task/";
 const DEFAULT_CELL = "task_popup_cell";
 /** Duration of sliding a pop-up in or out, in seconds. */
 const SLIDE_SECONDS = 0.3;
@@ -22,7 +22,7 @@ const TOP_MARGIN = 190;
 
 /** Shows updates of tasks as pop-ups that slide in from above, one after another. */
 class TaskPopupCtrl {
-  private waiting: TaskPopup[] = [];
+  private pending: TaskPopup[] = [];
   private isBusy = false;
   private shown: { node: Node; popup: TaskPopup } | undefined = undefined;
 
@@ -34,7 +34,7 @@ class TaskPopupCtrl {
   /** Queues an update of a task, and drops earlier ones of the same task. */
   private onPopup(popup: TaskPopup) {
     if (game.scene.name !== Const.SCENE_NAME.HALL) return;
-    this.waiting = [...this.waiting.filter(({ task }) => task.ID !== popup.task.ID), popup];
+    this.pending = [...this.pending.filter(({ task }) => task.ID !== popup.task.ID), popup];
     if (this.isBusy) return;
     this.isBusy = true;
     this.queueNext();
@@ -47,34 +47,34 @@ class TaskPopupCtrl {
 
   private showNext() {
     // Drop tasks whose rewards the player has claimed in the meantime.
-    this.waiting = this.waiting.filter(({ task }) => !task.getReward);
-    const popup = this.waiting.shift();
+    this.pending = this.pending.filter(({ task }) => !task.getReward);
+    const popup = this.pending.shift();
     this.isBusy = popup !== undefined;
     if (!popup) return;
     const { prefabName = DEFAULT_CELL } = popup;
-    AssetsLoader.loadPrefab(FOLDER + prefabName, (error, prefab) => {
-      if (prefab) this.fly(prefab, popup);
+    AssetsLoader.loadPrefab(PREFAB_FOLDER + prefabName, (error, prefab) => {
+      if (prefab) this.slideIn(prefab, popup);
       else Log.w("[TaskPopup]", "no prefab", prefabName, error);
       // When the scene is destroyed, this pop-up goes with it, but the next ones still follow.
       scheduler.once(this, this.queueNext, prefab ? VISIBLE_SECONDS + 2 * SLIDE_SECONDS : 0);
     });
   }
 
-  private fly(prefab: Prefab, popup: TaskPopup) {
+  private slideIn(prefab: Prefab, popup: TaskPopup) {
     const canvas = GF.getCanvas();
     const layer = canvas?.getChildByName("fly_anim") ?? canvas;
     if (!layer) return;
     const node: Node = GF.instantiate(prefab);
     GF.addScriptComponent<TaskPopupCellCommon>(node, popup.comName).updateTaskByData(popup);
-    const shown = game.visibleSize.height / 2 - TOP_MARGIN;
-    const hidden = shown + TOP_MARGIN + node.height;
-    node.y = hidden;
+    const shownY = game.visibleSize.height / 2 - TOP_MARGIN;
+    const hiddenY = shownY + TOP_MARGIN + node.height;
+    node.y = hiddenY;
     layer.addChild(node);
     this.shown = { node, popup };
     tween(node)
-      .to(SLIDE_SECONDS, { y: shown }, { easing: "backOut" })
+      .to(SLIDE_SECONDS, { y: shownY }, { easing: "backOut" })
       .delay(VISIBLE_SECONDS)
-      .to(SLIDE_SECONDS, { y: hidden }, { easing: "quadIn" })
+      .to(SLIDE_SECONDS, { y: hiddenY }, { easing: "quadIn" })
       .call(() => {
         this.shown = undefined;
         node.destroy();
@@ -96,7 +96,7 @@ class TaskPopupCtrl {
     if (!node.isValid) return;
     tweens.stopTarget(node);
     node.destroy();
-    if (!this.waiting.some(({ task }) => task.ID === popup.task.ID)) this.waiting.unshift(popup);
+    if (!this.pending.some(({ task }) => task.ID === popup.task.ID)) this.pending.unshift(popup);
   }
 }
 

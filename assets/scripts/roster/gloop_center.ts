@@ -24,15 +24,15 @@ export class GloopCenter extends BaseComponent {
     type: PersonalRoleSkillView,
   })
   skills: PersonalRoleSkillView;
-  @ncg("sheet.center.fashions") fashionHolder: Node;
-  @ncg("stage.fashion:spr") button: Sprite;
+  @ncg("sheet.center.fashions") costumeHolder: Node;
+  @ncg("stage.fashion:spr") costumeButton: Sprite;
   @ncg("stage.fashion:spr.redpoint") redpoint: Node;
-  private fashions: ViewSlot<PersonalRoleFashionView>;
+  private costumeView: ViewSlot<PersonalRoleFashionView>;
   private gloopId = 0;
 
   override onLoad() {
     super.onLoad();
-    this.fashions = new ViewSlot(this.fashionHolder, "personal_role_fashion_view");
+    this.costumeView = new ViewSlot(this.costumeHolder, "personal_role_fashion_view");
     Notifier.listen(GameEventType.HIDE_FASHION, this.showSkills, this);
     Notifier.listen(GameEventType.ROLE_FASHION_UNLOCK, this.updateRedPoint, this);
   }
@@ -42,36 +42,36 @@ export class GloopCenter extends BaseComponent {
     this.skills.initData(id, isOwned);
     this.skills.updateBreak();
     const rows = ConfigLoad.FashionConfigData.getHeroFashion(id) ?? [];
-    this.button.node.active = rows.length > 0 && core.SystemLock.isUnlock(FASHION_LOCK);
+    this.costumeButton.node.active = rows.length > 0 && core.SystemLock.isUnlock(FASHION_LOCK);
     this.updateRedPoint();
   }
 
-  get showsFashions() {
+  get showsCostumes() {
     return !this.skills.node.active;
   }
 
   showSkills() {
     this.skills.node.active = true;
-    this.fashions.show();
-    this.showPicture("fashion");
+    this.costumeView.show();
+    this.setButtonImage("fashion");
     this.updateRedPoint();
   }
 
   @ccg("stage.fashion:spr")
   onClickFashion() {
-    if (this.showsFashions) return this.showSkills();
+    if (this.showsCostumes) return this.showSkills();
     const rows = ConfigLoad.FashionConfigData.getHeroFashion(this.gloopId) ?? [];
     this.skills.node.active = false;
-    this.fashions.show((view) => view.initData(rows, this.gloopId));
-    this.showPicture("back");
+    this.costumeView.show((view) => view.initData(rows, this.gloopId));
+    this.setButtonImage("back");
     this.redpoint.active = false;
   }
 
-  private showPicture(name: string) {
-    GF.setTexture(this.button, GameDataConst.FashionPath + name);
+  private setButtonImage(name: string) {
+    GF.setTexture(this.costumeButton, GameDataConst.FashionPath + name);
   }
 
   private updateRedPoint() {
-    this.redpoint.active = !this.showsFashions && GameDataRole.isFashionUnlock(this.gloopId);
+    this.redpoint.active = !this.showsCostumes && GameDataRole.isFashionUnlock(this.gloopId);
   }
 }

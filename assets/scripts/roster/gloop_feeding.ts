@@ -45,18 +45,18 @@ export class GloopFeeding {
     if (!gloop) return;
     if (ownedCount <= 0) return GF.showObtainWay(item);
 
-    const stride = itemsPerStep.find(([above]) => this.curLevelUp > above)?.[1] ?? 1;
-    const stop = nextUnlockLevel(id, gloop.Level);
-    const maxStep = Math.min(stride, ownedCount);
+    const itemCount = itemsPerStep.find(([above]) => this.curLevelUp > above)?.[1] ?? 1;
+    const stopLevel = getNextUnlockLevel(id, gloop.Level);
+    const maxStep = Math.min(itemCount, ownedCount);
     let spent = 0;
-    while (spent < maxStep && gloop.Level < stop) {
+    while (spent < maxStep && gloop.Level < stopLevel) {
       // The gloop may not be able to use the last item, which then stays in the bag.
       if (GameDataRole.localUpgradeRole(id) === false) break;
       spent++;
     }
     this.curLevelUp += spent;
     GameDataPlayer.addItemCount(item, -spent);
-    if (spent > 0) this.remember(gloop, ownedCount - spent);
+    if (spent > 0) this.rememberPress(gloop, ownedCount - spent);
     this.debug("curLevelUp", id, this.curLevelUp, ownedCount - spent);
     this.debug("roleLevel", id, gloop.Level, gloop.Exp);
   }
@@ -79,7 +79,7 @@ export class GloopFeeding {
     return count;
   }
 
-  private remember(gloop: GameGloop, left: number) {
+  private rememberPress(gloop: GameGloop, left: number) {
     const { Level, Exp } = gloop;
     this.press = Object.assign(this.press ?? {}, { gloop, Level, Exp, left });
     this.pendingPresses.add(this.press);
@@ -105,7 +105,7 @@ export class GloopFeeding {
 }
 
 /** Next level that unlocks a bonus, or infinity. */
-function nextUnlockLevel(id: number, level: number) {
-  const news = GameDataRole.getSkillData(id).find(({ unlock }) => unlock > level);
-  return (level <= MAX_LEVEL_WITH_STOPS && news?.unlock) || Number.POSITIVE_INFINITY;
+function getNextUnlockLevel(id: number, level: number) {
+  const nextBonus = GameDataRole.getSkillData(id).find(({ unlock }) => unlock > level);
+  return (level <= MAX_LEVEL_WITH_STOPS && nextBonus?.unlock) || Number.POSITIVE_INFINITY;
 }

@@ -21,12 +21,12 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GloopFeeding } from "./gloop_feeding";
 
 /** `GlobalConfigData` row with the number of items for an ad. */
-const ITEMS_PER_AD_ROW = 301;
+const ITEMS_PER_AD_SETTING_ID = 301;
 
 /** Number of single taps in a row after which the player is told that the button can be held. */
-const TAPS_UNTIL_HINT = 3;
+const TAPS_BEFORE_HINT = 3;
 /** Minimum number of items in one press that shows that the player knows about holding the button. */
-const COUNT_THAT_HIDES_HINT = 4;
+const MIN_COUNT_TO_HIDE_HINT = 4;
 
 /** The level of a gloop, and the buttons that raise it. */
 @component("gloop_level_panel")
@@ -35,15 +35,16 @@ export class GloopLevelPanel extends BaseComponent {
   @ncg("owned.level:lab") levelLabel: Label;
   @ncg("owned.exp:pro") expBar: ProgressBar;
   @ncg("owned.exp:pro.text:lab") expLabel: Label;
-  @ncg({ path: "buttons.upgrade:but", comp: TouchCountNode, type: TouchCountNode }) upgrade: TouchCountNode;
+  @ncg({ path: "buttons.upgrade:but", comp: TouchCountNode, type: TouchCountNode })
+  upgradeButton: TouchCountNode;
   @ncg("buttons.upgrade:but.face.cost.costIcon:spr") costIcon: Sprite;
   @ncg("buttons.upgrade:but.face.cost.cost:lab") costLabel: Label;
   @ncg("buttons.break:but") breakButton: Button;
   @ncg("buttons.max") maxMark: Node;
-  @ncg("buttons.video:but") video: Button;
-  @ncg({ path: "buttons.video:but.icon", type: "Sprite" }) videoIcon: Sprite;
-  @ncg("buttons.video:but.tip.text:lab") videoTip: Label;
-  @ncg("long_tips") longTips: Node;
+  @ncg("buttons.video:but") adButton: Button;
+  @ncg({ path: "buttons.video:but.icon", type: "Sprite" }) adIcon: Sprite;
+  @ncg("buttons.video:but.tip.text:lab") adCountLabel: Label;
+  @ncg("long_tips") holdHint: Node;
 
   /** Called after each step of feeding, with the gloop's level before it. */
   onFed: ((levelBefore: number) => void) | undefined = undefined;
@@ -55,12 +56,12 @@ export class GloopLevelPanel extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    this.upgrade.setParams({
+    this.upgradeButton.setParams({
       oneCall: () => this.onClickOneUpgrade(),
       endCall: (count) => this.onClickAllUpgrade(count),
     });
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    Notifier.listen(GameEventType.ADSINFO_UPDATE, this.updateVideo, this);
+    Notifier.listen(GameEventType.ADSINFO_UPDATE, this.updateAdButton, this);
     // End the press when the app is hidden, because the end of the touch isn't reported then.
     Notifier.listen(GameEventType.FRAME_ON_HIDE, this.endPress, this);
   }
@@ -74,11 +75,11 @@ export class GloopLevelPanel extends BaseComponent {
     this.updateLongPressState(0);
     this.updateLevel();
     this.updateCost();
-    this.updateVideo();
+    this.updateAdButton();
   }
 
   endPress() {
-    this.upgrade.onBtnTouchEnd();
+    this.upgradeButton.onBtnTouchEnd();
   }
 
   updateLevel() {
@@ -87,10 +88,10 @@ export class GloopLevelPanel extends BaseComponent {
     const level = gloop?.Level ?? 0;
     const isMax = level >= GameDataRole.getMaxLevel(this.roleId);
     const isGrowing = level < GameDataRole.getCurrentStarMaxLevel(this.roleId);
-    this.upgrade.node.active = gloop !== undefined && isGrowing;
+    this.upgradeButton.node.active = gloop !== undefined && isGrowing;
     this.breakButton.node.active = gloop !== undefined && !isGrowing && !isMax;
     this.maxMark.active = gloop !== undefined && isMax;
-    this.upgrade.setAvailable(isGrowing, !isGrowing);
+    this.upgradeButton.setAvailable(isGrowing, !isGrowing);
     if (!gloop) return;
     const need = GameDataRole.getNeedExpByLevel(level);
     this.levelLabel.text = `i18n_748(${level})`;
@@ -106,7 +107,7 @@ export class GloopLevelPanel extends BaseComponent {
     this.feeding.feed(this.roleId);
     // End the press, otherwise the hint would open again with every step while the button is held.
     if (isEmpty) return this.endPress();
-    if (this.feeding.curLevelUp >= TAPS_UNTIL_HINT) this.updateLongPressState(this.feeding.curLevelUp);
+    if (this.feeding.curLevelUp >= TAPS_BEFORE_HINT) this.updateLongPressState(this.feeding.curLevelUp);
     const gloop = GameDataRole.getRoleOwnDataById(this.roleId);
     if (gloop) GameDataRole.notifyLevel(gloop);
     this.onFed?.(before);
@@ -122,11 +123,11 @@ export class GloopLevelPanel extends BaseComponent {
    * press; 0 resets the hint.
    */
   private updateLongPressState(count: number) {
-    const isTap = count === 1 && this.showLongPressTips < TAPS_UNTIL_HINT;
+    const isTap = count === 1 && this.showLongPressTips < TAPS_BEFORE_HINT;
     if (isTap) this.showLongPressTips++;
     else this.showLongPressTips = 0;
-    if (isTap && this.showLongPressTips === TAPS_UNTIL_HINT) this.longTips.active = true;
-    else if (count === 0 || count >= COUNT_THAT_HIDES_HINT) this.longTips.active = false;
+    if (isTap && this.showLongPressTips === TAPS_BEFORE_HINT) this.holdHint.active = true;
+    else if (count === 0 || count >= MIN_COUNT_TO_HIDE_HINT) this.holdHint.active = false;
   }
 
   private onItemChanged(change?: { itemId: number }) {
@@ -143,11 +144,11 @@ export class GloopLevelPanel extends BaseComponent {
 
   // Items for an ad
 
-  updateVideo() {
+  updateAdButton() {
     const status = ButtonEventInterface.getBtnAdStatus(FUNCID.ROLE_UP_ITEM);
-    this.video.node.active = status !== undefined && status.cnt < status.maxCnt;
-    GF.setTexture(this.videoIcon, status.freeTag ? GF.getLocalItemPath(this.costItem) : "images/icon/ads");
-    this.videoTip.text = `x${ConfigLoad.GlobalConfigData.getString(ITEMS_PER_AD_ROW)}`;
+    this.adButton.node.active = status !== undefined && status.cnt < status.maxCnt;
+    GF.setTexture(this.adIcon, status.freeTag ? GF.getLocalItemPath(this.costItem) : "images/icon/ads");
+    this.adCountLabel.text = `x${ConfigLoad.GlobalConfigData.getString(ITEMS_PER_AD_SETTING_ID)}`;
   }
 
   @ccg("buttons.video:but")

@@ -24,14 +24,14 @@ export abstract class GloopNewsWindow extends BaseWindow {
   protected showRole(viewRoleId: number, name = "") {
     AudioHelper.playEffect(Const.Music.Complete);
     this.nameLabel.text = name;
-    showFigure(this.role, viewRoleId, () => this.cheer());
+    showFigure(this.role, viewRoleId, () => this.playAttack());
     tweens.stopTarget(this.light);
     tween(this.light)
       .forever(tween(this.light).by(SECONDS_PER_TURN, { angle: -360 }))
       .start();
   }
 
-  private cheer() {
+  private playAttack() {
     this.role.play("attack");
     this.role.queue("stand", { loop: true });
   }

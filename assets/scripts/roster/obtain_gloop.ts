@@ -10,7 +10,7 @@ import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window
 enum JumpCheck {
   Opens = 0,
   /** The temple isn't unlocked yet. The message tells how to unlock it. */
-  PartLocked = 2,
+  Locked = 2,
 }
 
 const WATCH_EVENTS_TEXT = "i18n_951";
@@ -27,7 +27,7 @@ function openTemple() {
   Jump.to(JumpTarget.RoleTemple, undefined, {
     onJumpCheck(code, message) {
       if (code === JumpCheck.Opens) closeAllWindows();
-      else GF.showTip(code === JumpCheck.PartLocked && message ? message : LOCKED_TEXT);
+      else GF.showTip(code === JumpCheck.Locked && message ? message : LOCKED_TEXT);
     },
   });
 }
@@ -41,24 +41,24 @@ const screenOpeners: Record<string, (() => void) | undefined> = {
 };
 
 /** Returns how to get a gloop according to its item's table row, or undefined if the row doesn't say. */
-function sourceOfItem(id: number) {
+function findItemSource(id: number) {
   const itemId = GameDataRole.getRoleCfgDataById(id)?.noumenonId ?? 0;
   const screenPath = ConfigLoad.ItemConfigData.getItemInfo(itemId)?.goToSystem;
   return screenPath ? { itemId, way: screenPath } : undefined;
 }
 
 /** Returns how to get a gloop, such as "shop", or "" if that isn't possible now. */
-export function getPathOf(id: number) {
+export function getGloopSource(id: number) {
   const path = GameDataRole.getRoleCfgDataById(id)?.getPath ?? "";
   const isClosed = path === "firstpay" && SystemInfo.closeFirstRecharge;
-  return sourceOfItem(id)?.way ?? (isClosed ? "" : path);
+  return findItemSource(id)?.way ?? (isClosed ? "" : path);
 }
 
 /** Opens the screen on which the player can get the gloop. */
-export function goToGloop(id: number) {
-  const item = sourceOfItem(id);
+export function openGloopSource(id: number) {
+  const item = findItemSource(id);
   if (item) return Jump.goToItemGetWay(item.itemId);
-  const openScreen = screenOpeners[getPathOf(id)];
+  const openScreen = screenOpeners[getGloopSource(id)];
   if (openScreen) openScreen();
   else GF.showTip(WATCH_EVENTS_TEXT);
 }

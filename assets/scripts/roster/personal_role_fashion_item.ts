@@ -32,7 +32,7 @@ enum FashionState {
 }
 
 /** Space for the figure in the tile. */
-const TILE = { width: 124, height: 108 };
+const FIGURE_SIZE = { width: 124, height: 108 };
 const MAX_SCALE = 0.62;
 
 const NO_GLOOP_TEXT = "i18n_1084";
@@ -51,14 +51,14 @@ export class PersonalRoleFashionItem extends CommonTableCell {
 
   override updateView(_index: number, entry: FashionEntry) {
     const { row } = entry;
-    const isOther = this.entry?.row !== row;
+    const hasChanged = this.entry?.row !== row;
     this.entry = entry;
     this.showState();
-    if (!isOther) return;
+    if (!hasChanged) return;
     this.nameLabel.text = row.FashionName;
     this.bonus.text = formatCostumeBonuses(row.OwnAttributes, "\n");
     GF.setTexture(this.quality, GameDataConst.ItemQualityPath + row.Quality);
-    fitFigure(this.role, row.RoleID, TILE, MAX_SCALE);
+    fitFigure(this.role, row.RoleID, FIGURE_SIZE, MAX_SCALE);
   }
 
   private get state() {

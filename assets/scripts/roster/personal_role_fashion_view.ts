@@ -22,7 +22,7 @@ export class PersonalRoleFashionView extends BaseView {
   }
 
   initData(rows: readonly TableRow<"FashionConfigData">[], gloopId: number) {
-    const inOrder = rows.toSorted((a, b) => a.Order - b.Order);
-    this.list.createCellListByData(inOrder.map((row) => ({ row, gloopId })));
+    const sortedRows = rows.toSorted((a, b) => a.Order - b.Order);
+    this.list.createCellListByData(sortedRows.map((row) => ({ row, gloopId })));
   }
 }

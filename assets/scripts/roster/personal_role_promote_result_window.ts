@@ -6,7 +6,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GloopNewsWindow } from "./gloop_news_window";
 import { SkillEffectRow } from "./skill_effect_row";
-import { gainOfStar } from "./star_gain";
+import { getStarGain } from "./star_gain";
 
 /** Shows a gloop with its new star and the benefits of the star. */
 @component("personal_role_promote_result_window")
@@ -26,7 +26,7 @@ export class PersonalRolePromoteResultWindow extends GloopNewsWindow {
       GameDataRole.getRoleCfgDataById(gloopId)?.roleName,
     );
     this.star.setStar(star, true, 0.8, 1.4);
-    const gain = gainOfStar(gloopId, star);
+    const gain = getStarGain(gloopId, star);
     this.attackRow.active = gain?.showAttr ?? false;
     this.attack.forEach((label, index) => {
       label.text = gain?.attack[index] ?? "";

@@ -15,7 +15,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { PromoteItemNode } from "./promote_item_node";
 import { SkillEffectRow } from "./skill_effect_row";
-import { gainOfStar } from "./star_gain";
+import { getStarGain } from "./star_gain";
 
 /** The benefits of a gloop's next star, and its price. */
 @component("personal_role_promote_window")
@@ -52,7 +52,7 @@ export class PersonalRolePromoteWindow extends PopUp {
   private showNextStar() {
     const { gloopId } = this;
     const star = GameDataRole.getCurrentStar(gloopId);
-    const gain = gainOfStar(gloopId, GameDataRole.getNextStar(gloopId));
+    const gain = getStarGain(gloopId, GameDataRole.getNextStar(gloopId));
     if (!gain) return this.close();
     this.stars.forEach((row, index) => {
       row.setStar(star + index);

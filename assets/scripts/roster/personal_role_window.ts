@@ -32,16 +32,16 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GloopCenter } from "./gloop_center";
 import { GloopGear } from "./gloop_gear";
 import { GloopLevelPanel } from "./gloop_level_panel";
-import { getPathOf, goToGloop } from "./obtain_gloop";
-import { skillUnlockedBetween } from "./skill_unlocks";
+import { getGloopSource, openGloopSource } from "./obtain_gloop";
+import { findUnlockedSkill } from "./skill_unlocks";
 
 const GLOOPS_PER_ROW = 3;
 const QUALITY_X = -116;
 const SKILL_NOTICE_WINDOW = "personal_role_skill_unlock";
 
-const mainLine = () => String(GameDataLineup.getLineByType(AppConst.MainFieldType));
+const getMainLineupText = () => String(GameDataLineup.getLineByType(AppConst.MainFieldType));
 
-interface RosterOpening {
+interface RosterOptions {
   /** The gloop to select. Defaults to the last selected one. */
   gloopId?: number;
 }
@@ -75,16 +75,17 @@ export class PersonalRoleWindow extends BaseWindow {
   crown: CommonItemView;
   @ncg({ path: "windowNode.stage.items.fragment", comp: CommonItemView, type: CommonItemView })
   fragment: CommonItemView;
-  @ncg("windowNode.stage.total:ric") total: RichText;
+  @ncg("windowNode.stage.total:ric") totalBonusLabel: RichText;
   @ncg("windowNode.stage.bonds") bonds: Node;
   @ncg({ path: "windowNode.stage", comp: GloopGear, type: GloopGear }) gear: GloopGear;
   @ncg({ path: "windowNode", comp: GloopCenter, type: GloopCenter }) center: GloopCenter;
-  @ncg({ path: "windowNode.sheet", comp: GloopLevelPanel, type: GloopLevelPanel }) level: GloopLevelPanel;
+  @ncg({ path: "windowNode.sheet", comp: GloopLevelPanel, type: GloopLevelPanel })
+  levelPanel: GloopLevelPanel;
   @ncg("windowNode.sheet.not_owned") notOwned: Node;
   @ncg("windowNode.sheet.buttons.battle:but") battleButton: Button;
   @ncg("windowNode.sheet.buttons.battle:but.face.label:lab") battleLabel: Label;
   @ncg("windowNode.sheet.buttons.activate:but") activateButton: Button;
-  @ncg("windowNode.sheet.buttons.get:but") getButton: Button;
+  @ncg("windowNode.sheet.buttons.get:but") obtainButton: Button;
   @ncg({ path: "windowNode.sheet.list", type: "common_table_view" }) list: CommonTableView;
 
   selectRoleId = 0;
@@ -93,23 +94,23 @@ export class PersonalRoleWindow extends BaseWindow {
   private viewRoleId = 0;
   /** The main line-up when the window opened, as text. */
   private lineupText = "";
-  private gloops: readonly number[] = [];
-  private wingHolder: Point = { x: 0, y: 0 };
+  private gloopIds: readonly number[] = [];
+  private wingPosition: Point = { x: 0, y: 0 };
 
   override onLoad() {
     super.onLoad();
-    this.wingHolder = this.wingSpine.node.position;
+    this.wingPosition = this.wingSpine.node.position;
     this.action.setRoleSpine(this.role);
-    this.level.onFed = (before) => this.showNewSkill(before);
+    this.levelPanel.onFed = (before) => this.showNewSkill(before);
     showBadge(this.bonds.find("inner:but.redpoint") as Node, RedDotKey.HandbookRole);
     this.listenToGloops();
 
-    this.gloops = GameDataRole.getALlRoles().filter((id) => !SystemInfo.hideBlops.includes(id));
+    this.gloopIds = GameDataRole.getALlRoles().filter((id) => !SystemInfo.hideBlops.includes(id));
     const rows = GF.getTableViewList(
-      this.gloops.map((ID) => ({ ID })),
+      this.gloopIds.map((ID) => ({ ID })),
       GLOOPS_PER_ROW,
     );
-    this.selectRoleId = GameDataRole.getBattleRole()?.ID ?? this.gloops[0];
+    this.selectRoleId = GameDataRole.getBattleRole()?.ID ?? this.gloopIds[0];
     GameDataRole.selectGloop = this.selectRoleId;
     this.list.createCellListByData(rows);
     this.updateBonds();
@@ -128,8 +129,8 @@ export class PersonalRoleWindow extends BaseWindow {
     Notifier.listen(GameEventType.ON_SKILL_UNLOCK_WINDOW, (open) => this.onSkillNotice(open), this);
   }
 
-  override onShow({ gloopId = this.selectRoleId }: RosterOpening = {}) {
-    this.lineupText = mainLine();
+  override onShow({ gloopId = this.selectRoleId }: RosterOptions = {}) {
+    this.lineupText = getMainLineupText();
     // The cards in the list listen to this event, too.
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, gloopId);
     this.updateTotal();
@@ -137,11 +138,11 @@ export class PersonalRoleWindow extends BaseWindow {
   }
 
   override onClose() {
-    this.level.endPress();
+    this.levelPanel.endPress();
   }
 
   private showNewGloop() {
-    const index = this.gloops.indexOf(GameDataRole.newGloop);
+    const index = this.gloopIds.indexOf(GameDataRole.newGloop);
     if (index >= 0) this.list.scrollToIndexItem(Math.floor(index / GLOOPS_PER_ROW));
   }
 
@@ -151,7 +152,7 @@ export class PersonalRoleWindow extends BaseWindow {
     // A gloop was added or removed. Its card would report that too, but may have been scrolled out of the
     // list.
     if (!gloop) return this.updateSelected();
-    this.level.updateLevel();
+    this.levelPanel.updateLevel();
     this.center.skills.updateLevel();
     this.updateRole();
   }
@@ -161,7 +162,7 @@ export class PersonalRoleWindow extends BaseWindow {
    * open.
    */
   private onLineupChanged() {
-    if (!this.center.showsFashions || mainLine() !== this.lineupText) this.close();
+    if (!this.center.showsCostumes || getMainLineupText() !== this.lineupText) this.close();
   }
 
   private onStarGained(gained: { gloopId: number; star: number }) {
@@ -178,9 +179,9 @@ export class PersonalRoleWindow extends BaseWindow {
   /** Ends the press, because the window with the new skill covers the button. */
   private showNewSkill(levelBefore: number) {
     const level = GameDataRole.getRoleOwnDataById(this.selectRoleId)?.Level ?? 0;
-    const data = skillUnlockedBetween(this.selectRoleId, levelBefore, level);
+    const data = findUnlockedSkill(this.selectRoleId, levelBefore, level);
     if (!data) return;
-    this.level.endPress();
+    this.levelPanel.endPress();
     Notifier.trigger(GameEventType.ON_SKILL_UNLOCK_WINDOW, true);
     openWindow(SKILL_NOTICE_WINDOW, { data, ID: this.selectRoleId });
   }
@@ -191,7 +192,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.selectRoleId = id;
     GameDataRole.selectGloop = id;
     this.center.showSkills();
-    this.level.showGloop(id);
+    this.levelPanel.showGloop(id);
     this.updateSelected();
   }
 
@@ -213,7 +214,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.fragment.node.active = fragment > 0;
     if (fragment) this.fragment.initParams({ itemId: fragment });
 
-    this.level.updateLevel();
+    this.levelPanel.updateLevel();
     this.updateButtons(ownData !== undefined);
     this.gear.showGloop(id);
     this.center.showGloop(id, ownData !== undefined);
@@ -225,13 +226,13 @@ export class PersonalRoleWindow extends BaseWindow {
     const isActivable = !isOwned && GameDataRole.getRoleFrammentCount(id) >= needed;
     this.notOwned.active = !isOwned;
     this.activateButton.node.active = isActivable;
-    this.getButton.node.active = !isOwned && !isActivable;
-    GF.setNodeGray(this.getButton.node, !getPathOf(id), true);
+    this.obtainButton.node.active = !isOwned && !isActivable;
+    GF.setNodeGray(this.obtainButton.node, !getGloopSource(id), true);
 
     // Hide the button if there is more than one slot, because the line-up then has a window of its own.
-    const isAlone = !SystemInfo.openMainLineMultRole || GameDataLineup.getSlotCount() <= 1;
+    const hasSingleSlot = !SystemInfo.openMainLineMultRole || GameDataLineup.getSlotCount() <= 1;
     const isFighting = GameDataRole.getBattleRole()?.ID === id;
-    this.battleButton.node.active = isOwned && isAlone;
+    this.battleButton.node.active = isOwned && hasSingleSlot;
     this.battleLabel.text = isFighting ? "i18n_72" : "i18n_63";
     this.battleButton.interactable = !isFighting;
   }
@@ -241,7 +242,7 @@ export class PersonalRoleWindow extends BaseWindow {
     const viewRoleId = GameDataRole.getSelfViewRoleId(this.selectRoleId);
     getFeature("GameDataWing").setWingSpine(this.wingSpine, this.selectRoleId);
     const [x, y] = GameDataRole.getWingOffset(this.selectRoleId);
-    this.wingSpine.node.position = { x: this.wingHolder.x + x, y: this.wingHolder.y + y };
+    this.wingSpine.node.position = { x: this.wingPosition.x + x, y: this.wingPosition.y + y };
     if (viewRoleId === this.viewRoleId) return;
     this.viewRoleId = viewRoleId;
     showFigure(this.role, viewRoleId);
@@ -249,7 +250,7 @@ export class PersonalRoleWindow extends BaseWindow {
 
   private updateTotal() {
     const bonus = Util.formatNumber(100 * GameDataRole.getPromoteTotalValue());
-    this.total.text = `i18n_952(${bonus})`;
+    this.totalBonusLabel.text = `i18n_952(${bonus})`;
   }
 
   private updateBonds() {
@@ -310,12 +311,12 @@ export class PersonalRoleWindow extends BaseWindow {
 
   @ccg("windowNode.sheet.buttons.get:but")
   onClickGet() {
-    goToGloop(this.selectRoleId);
+    openGloopSource(this.selectRoleId);
   }
 }
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    personal_role_window: RosterOpening | undefined;
+    personal_role_window: RosterOptions | undefined;
   }
 }

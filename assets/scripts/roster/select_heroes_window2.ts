@@ -6,7 +6,7 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-interface TroopParam {
+interface LineupParam {
   /** Number of slots for gloops that support the others. */
   aidCount: number;
   fightType: number;
@@ -16,7 +16,7 @@ interface TroopParam {
 
 /** A line-up of three gloops that fight, and others that support them. */
 @component("select_heroes_window2")
-export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
+export class SelectHeroesWindow2 extends LineupWindow<LineupParam> {
   static readonly resPath: string = "prefab/hall/lineup/select_heroes_window2";
 
   @ncg("topbg:spr") topBackground: Sprite;
@@ -26,7 +26,7 @@ export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
     registerGuideTargets(this, { pvp_troop_main: () => this.main, pvp_troop_aid: () => this.aid });
   }
 
-  override onShow(param: TroopParam) {
+  override onShow(param: LineupParam) {
     if (param.topbg) GF.setTexture(this.topBackground, param.topbg);
     super.onShow(param);
   }
@@ -36,11 +36,11 @@ export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
     this.optimize();
   }
 
-  protected override getFightType({ fightType }: TroopParam) {
+  protected override getFightType({ fightType }: LineupParam) {
     return fightType;
   }
 
-  protected override getRules({ fightType, aidCount }: TroopParam) {
+  protected override getRules({ fightType, aidCount }: LineupParam) {
     const [main, aid] = ["top", "aid"].map((part) => GameDataLineup.getLineUpTypeIdxByType(fightType, part));
     return { slots: [...main, ...aid.slice(0, aidCount)] };
   }
@@ -48,6 +48,6 @@ export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    select_heroes_window2: TroopParam;
+    select_heroes_window2: LineupParam;
   }
 }

@@ -6,12 +6,12 @@ interface Battery {
 type Device = { getBattery?(): Promise<Battery> } | undefined;
 
 let battery: Battery | undefined;
-let isAsked = false;
+let isRequested = false;
 
 /** Battery level of the device, from 0 to 1. Undefined if the device doesn't report it. */
-export function batteryLevel() {
-  if (!isAsked) {
-    isAsked = true;
+export function getBatteryLevel() {
+  if (!isRequested) {
+    isRequested = true;
     (globalThis.navigator as Device)?.getBattery?.().then(
       (found) => {
         battery = found;

@@ -29,7 +29,7 @@ export class ByteRecorderBtnComp extends BaseComponent {
   }
 
   override update() {
-    if (this.isRecording) this.time.text = TimeUtils.getFormatTime2(this.passed);
+    if (this.isRecording) this.time.text = TimeUtils.getFormatTime2(this.elapsedSeconds);
   }
 
   @ccg("record_btn")
@@ -48,7 +48,7 @@ export class ByteRecorderBtnComp extends BaseComponent {
     return GameDataByteRecorder._cur_status === RECORD_STATUS.RECORDING;
   }
 
-  private get passed() {
+  private get elapsedSeconds() {
     return this.startTime ? ServerTime.getServerTime() - this.startTime : 0;
   }
 
@@ -62,7 +62,7 @@ export class ByteRecorderBtnComp extends BaseComponent {
 
   /** Stops the recording when it has reached its maximum length. */
   private check() {
-    if (this.isRecording && this.passed < SystemInfo.record_screen_time) return;
+    if (this.isRecording && this.elapsedSeconds < SystemInfo.record_screen_time) return;
     this.unschedule(this.check);
     if (this.isRecording) this.onClickBtn();
   }

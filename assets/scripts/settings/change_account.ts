@@ -29,11 +29,11 @@ export function changeAccount() {
 }
 
 function confirmChange() {
-  confirmThen("i18n_12190", leave, "i18n_12184");
+  confirmThen("i18n_12190", logOut, "i18n_12184");
 }
 
 /** Logs out. The login reads the stored account once, to offer a choice of accounts and a way back. */
-function leave() {
+function logOut() {
   const { channel } = SystemInfo;
   const account = { channel, time: clock.now(), token: UserInfo.token };
   core.Storage.setSecret(`changeAccount_${channel}_flag`, JSON.stringify(account));

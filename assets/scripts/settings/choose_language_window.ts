@@ -14,7 +14,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 /** `GlobalConfigData` row with the codes of the languages, a semicolon, and their names. */
 const LANGUAGES_ROW = 8000021;
 
-function languages() {
+function getLanguages() {
   const [codes, names = []] = getGlobalSetting(LANGUAGES_ROW)
     .split(";")
     .map((list) => list.split(","));
@@ -32,7 +32,7 @@ export class ChooseLanguageWindow extends PopUp {
 
   override onShow() {
     const [first] = this.list.children;
-    for (const [index, { code, name }] of languages().entries()) {
+    for (const [index, { code, name }] of getLanguages().entries()) {
       const node = this.list.children[index] ?? this.list.addChild(GF.instantiate(first));
       const label = node.find("des")?.getComponent<Label>("Label");
       if (label) label.text = name;

@@ -23,11 +23,11 @@ import { CommonHead } from "#scripts/global/widgets/common_head";
 import type { DecorationBoard } from "./decoration_item";
 
 /** Decorations per row of the list, by type. */
-const PER_ROW = [4, 4, 2, 3];
+const DECORATIONS_PER_ROW = [4, 4, 2, 3];
 
 const NONE_TEXT = "i18n_498";
 const SUMMON_TEXT = "i18n_29000023";
-const TABS = [1, 2, 3, 4].map((number) => `windowNode.tabs.Toggle${number}`);
+const TAB_PATHS = [1, 2, 3, 4].map((number) => `windowNode.tabs.Toggle${number}`);
 
 const badgeKeys = [
   RedDotKey.DecorateHead,
@@ -50,7 +50,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   @ncg({ path: "windowNode.preview.title", type: "Sprite" }) title: Sprite;
   @ncg({ path: "windowNode.preview.bubble", type: "Sprite" }) bubble: Sprite;
   @ncg({ path: "windowNode.tabs", type: "ToggleContainer" }) tabs: ToggleContainer;
-  @ncg({ list: TABS.map((tab) => `${tab}.redpoint`), type: "Node" }) redpoints: Node[];
+  @ncg({ list: TAB_PATHS.map((tab) => `${tab}.redpoint`), type: "Node" }) redpoints: Node[];
   @ncg({ list: "windowNode.lists.list[1-4]", type: "common_table_view" }) lists: CommonTableView[];
   @ncg("windowNode.lists.head_title_item") headTitle: Node;
   @ncg("windowNode.details.name:lab") nameLabel: Label;
@@ -81,11 +81,11 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     });
     this.headTitle.active = type === DecorationType.Head;
     const choices = GameDataDecorate.getIds(type).map((id) => ({ id, board: this }));
-    this.lists[type].createCellListByData(GF.getTableViewList(choices, PER_ROW[type]));
+    this.lists[type].createCellListByData(GF.getTableViewList(choices, DECORATIONS_PER_ROW[type]));
     this.showChosen();
   }
 
-  @ccg(TABS.map((node) => ({ node, check: true })))
+  @ccg(TAB_PATHS.map((node) => ({ node, check: true })))
   onCheckTab({ isChecked }: Toggle) {
     if (isChecked) this.showTab();
   }
@@ -122,16 +122,16 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
 
   /** Shows the player as others would see them with the selected decoration. */
   private showPreview() {
-    const look = (type: DecorationType) =>
+    const getShownId = (type: DecorationType) =>
       (type === this.type && this.chosen) || GameDataDecorate.getUsedId(type);
     CommonHead.createHead({
-      url: look(DecorationType.Head) || UserInfo.avatarUrl,
-      urlFrame: look(DecorationType.Headframe),
+      url: getShownId(DecorationType.Head) || UserInfo.avatarUrl,
+      urlFrame: getShownId(DecorationType.Headframe),
       parent: this.head,
       scale: this.head.width / 100,
     });
-    showTitle(this.title, look(DecorationType.Title));
-    GF.setTexture(this.bubble, GameDataDecorate.getImagePath(look(DecorationType.Bubble)));
+    showTitle(this.title, getShownId(DecorationType.Title));
+    GF.setTexture(this.bubble, GameDataDecorate.getImagePath(getShownId(DecorationType.Bubble)));
   }
 
   private showDetails() {
@@ -143,13 +143,13 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     this.nameLabel.text = item?.name ?? NONE_TEXT;
     // Don't show a gloop's item text here, because it describes the gloop instead of how to get it.
     this.sourceLabel.text = gloopItem ? SUMMON_TEXT : (item?.desc ?? NONE_TEXT);
-    this.expires.text = this.expiry();
+    this.expires.text = this.getExpiryText();
     this.bonus.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE_TEXT;
     this.useLabel.text = isUsed ? "i18n_608" : "i18n_506";
     this.useButton.interactable = GameDataDecorate.isOwned(chosen) && !isUsed;
   }
 
-  private expiry() {
+  private getExpiryText() {
     const end = GameDataDecorate.getExpiration(this.chosen);
     if (end) return formatDate("YYYY-MM-DD hh:mm", new Date(end));
     const days = ConfigLoad.DecorationConfigData.getField(this.chosen, "time") ?? 0;

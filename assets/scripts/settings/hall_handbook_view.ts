@@ -14,7 +14,7 @@ const locks = {
   3: SystemTargetType.Wing,
 };
 
-const badges = [
+const badgeKeys = [
   RedDotKey.HandbookEquip,
   RedDotKey.HandbookSkill,
   RedDotKey.HandbookPartner,
@@ -31,7 +31,7 @@ export class HallHandbookView extends BaseView {
   override onLoad() {
     super.onLoad();
     this.tabs.initLock(locks);
-    const badgeOf = (tab: number) => this.tabs.getTab(tab)?.getChildByName("redpoint") as Node;
-    showBadges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
+    const getBadge = (tab: number) => this.tabs.getTab(tab)?.getChildByName("redpoint") as Node;
+    showBadges(Object.fromEntries(badgeKeys.map((key, tab) => [key, getBadge(tab)])));
   }
 }

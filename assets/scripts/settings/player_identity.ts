@@ -12,11 +12,11 @@ import { setNameText } from "#scripts/global/widgets/name_text";
 const PUBLIC_ID_CHANNELS = ["hwGoogle", "apple"];
 
 /** The ID by which the support team finds the player. */
-export function shownPlayerId() {
+export function getShownPlayerId() {
   return PUBLIC_ID_CHANNELS.includes(SystemInfo.channel ?? "") ? UserInfo.OxPlayerUid : UserInfo.playerId;
 }
 
-function region() {
+function getRegionText() {
   const city = core.SDK.ipLocInfo.city || core.I18N.getCfgString("i18n_968");
   // Insert the city here instead of as a text parameter, which would end at a comma in the city's name.
   return core.I18N.getCfgString("i18n_969").replace("%s", () => city);
@@ -26,9 +26,9 @@ function region() {
 export function showIdentity(board: Node, clickHead: () => void) {
   const { ServerId, StringPropMgr } = GameDataPlayer.getGamePlayer();
   const texts = {
-    "id:lab": shownPlayerId() ?? "",
+    "id:lab": getShownPlayerId() ?? "",
     "place.server:lab": `i18n_956(${ServerId})`,
-    "place.region:lab": region(),
+    "place.region:lab": getRegionText(),
     "power:lab": Util.formatNumber(GameDataPlayer.getFP()),
   };
   for (const [path, text] of Object.entries(texts)) {

@@ -7,7 +7,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { formatDate } from "#scripts/client_core/time/date_format";
 import { LocalTime } from "#scripts/client_core/time/local_time";
-import { batteryLevel } from "./battery";
+import { getBatteryLevel } from "./battery";
 import { PowerSavingControl } from "./power_saving_control";
 
 /** Minimum position at which the slider counts as moved to its end. */
@@ -29,14 +29,14 @@ export class PowerSavingWindow extends BaseWindow {
   @ncg({ list: "sleeper.z[1-3]", type: "Node" }) snores: Node[];
   @ncg("sleeper.gloop") gloop: Node;
   @ncg({ path: "track.slider", type: "Slider" }) slider: Slider;
-  private beats = 0;
+  private refreshCount = 0;
   private progress = 0;
 
   override onLoad() {
     super.onLoad();
     this.slider.node.on("slide", this.onSlide, this);
     this.slider.node.on("slide-ended", this.onSlideEnded, this);
-    this.setTimer(1, this.beat);
+    this.setTimer(1, this.refresh);
   }
 
   /** Resets the flag here, because the hall may remove all windows without closing them. */
@@ -46,12 +46,12 @@ export class PowerSavingWindow extends BaseWindow {
   }
 
   /** Updates the screen. Once per second is enough to show that the game is still running. */
-  private beat() {
-    const breath = this.beats++ % (this.snores.length + 1);
-    for (const [index, snore] of this.snores.entries()) snore.active = index < breath;
-    this.gloop.scaleY = breath % 2 ? 1.03 : 1;
+  private refresh() {
+    const phase = this.refreshCount++ % (this.snores.length + 1);
+    for (const [index, snore] of this.snores.entries()) snore.active = index < phase;
+    this.gloop.scaleY = phase % 2 ? 1.03 : 1;
     this.time.text = formatDate("hh:mm", LocalTime.getDate());
-    const level = batteryLevel();
+    const level = getBatteryLevel();
     this.power.active = level !== undefined;
     if (level !== undefined) this.battery.text = `${Math.round(level * 100)}%`;
   }

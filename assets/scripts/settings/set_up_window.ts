@@ -24,10 +24,10 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { openCustomerService } from "#scripts/launch/set_up_service_window";
 import { changeAccount, linkAccount } from "./change_account";
 import { openAfterPress } from "./open_after_press";
-import { showIdentity, shownPlayerId } from "./player_identity";
+import { getShownPlayerId, showIdentity } from "./player_identity";
 import { openPrivacyDocument } from "./privacy_link";
 import { type SettingName, settingSwitches } from "./setting_switches";
-import { controlSwitches, shownControls } from "./shown_controls";
+import { controlSwitches, getControlVisibility } from "./shown_controls";
 
 const TOP_PATH = "windowNode.top_content";
 const SWITCHES_PATH = "windowNode.btn_content";
@@ -100,7 +100,7 @@ export class SetUpWindow extends BaseWindow {
 
   private showSwitch(name: SettingName) {
     const isOn = settingSwitches[name].isOn();
-    const [off, on] = ["off", "on"].map((half) => this.rowList.find(`${name}.${half}`) as Node);
+    const [off, on] = ["off", "on"].map((state) => this.rowList.find(`${name}.${state}`) as Node);
     on.active = isOn;
     off.active = !isOn;
   }
@@ -116,7 +116,7 @@ export class SetUpWindow extends BaseWindow {
 
   private showControls() {
     const panel = this.windowNode as Node;
-    for (const [path, isShown] of Object.entries(shownControls()))
+    for (const [path, isShown] of Object.entries(getControlVisibility()))
       (panel.find(path) as Node).active = Boolean(isShown);
     this.stretch(this.rowList, 2);
     this.stretch(this.menu, 4);
@@ -146,7 +146,7 @@ export class SetUpWindow extends BaseWindow {
 
   @ccg(
     Object.keys(settingSwitches).flatMap((name) =>
-      ["on", "off"].map((half) => ({ node: `${SWITCHES_PATH}.${name}.${half}`, customEventData: name })),
+      ["on", "off"].map((state) => ({ node: `${SWITCHES_PATH}.${name}.${state}`, customEventData: name })),
     ),
   )
   onClickSwitch(_touch: TouchEvent, name: SettingName) {
@@ -165,7 +165,7 @@ export class SetUpWindow extends BaseWindow {
 
   @ccg(`${TOP_PATH}.copy`)
   onClickCopy() {
-    core.Device.setClipboardData({ data: String(shownPlayerId()) });
+    core.Device.setClipboardData({ data: String(getShownPlayerId()) });
   }
 
   @ccg([`${MENU_PATH}.service`, `${MENU_PATH}.oversea_service`])

@@ -13,31 +13,35 @@ interface SettingSwitch {
 }
 
 /** A switch that is stored on the device, separately for each player. */
-function ownSwitch(settingKey: string, unset: 0 | 1, apply?: (value: number) => void): SettingSwitch {
-  const key = () => settingKey + UserInfo.playerId;
-  const read = () => Number(core.Storage.getItem(key(), unset));
+function createStoredSwitch(
+  settingKey: string,
+  defaultValue: 0 | 1,
+  apply?: (value: number) => void,
+): SettingSwitch {
+  const getKey = () => settingKey + UserInfo.playerId;
+  const read = () => Number(core.Storage.getItem(getKey(), defaultValue));
   return {
     isOn: () => read() === 1,
     toggle() {
       const value = 1 - read();
-      core.Storage.setItem(key(), value);
+      core.Storage.setItem(getKey(), value);
       apply?.(value);
     },
   };
 }
 
-function highRate() {
+function getHighFrameRate() {
   return core.Frame.IsiOSPlatform() ? SystemInfo.iosHighFrameRate : SystemInfo.highFrameRate;
 }
 
-function lowRate() {
+function getLowFrameRate() {
   return core.Frame.IsiOSPlatform() ? SystemInfo.iosLowFrameRate : SystemInfo.lowFrameRate;
 }
 
 const frameRate: SettingSwitch = {
-  isOn: () => core.Device.getLocalFrameRate() === highRate(),
+  isOn: () => core.Device.getLocalFrameRate() === getHighFrameRate(),
   toggle() {
-    const rate = frameRate.isOn() ? lowRate() : highRate();
+    const rate = frameRate.isOn() ? getLowFrameRate() : getHighFrameRate();
     core.Storage.setItem("localFrameRate", rate);
     core.Device.setFrameRate(rate);
   },
@@ -58,11 +62,11 @@ export const settingSwitches = {
     toggle: () => AudioHelper.updateEffSetting(),
   },
   rate: frameRate,
-  shake: ownSwitch("shake_", 1, (value) => HallBgControl.updateShake(value)),
-  power_saving: ownSwitch("power_saving_", 0, (value) =>
+  shake: createStoredSwitch("shake_", 1, (value) => HallBgControl.updateShake(value)),
+  power_saving: createStoredSwitch("power_saving_", 0, (value) =>
     PowerSavingControl.getInstance().updateSaving(value),
   ),
-  individuation: ownSwitch("indivKey", 1),
+  individuation: createStoredSwitch("indivKey", 1),
   /** Stored by the server, which notifies the window when it has changed. */
   vip: {
     isOn: () => getFeature("VipData").getShowVip(),

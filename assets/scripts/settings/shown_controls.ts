@@ -40,10 +40,10 @@ export const controlSwitches = [
 ] as const;
 
 /** Whether each optional control is visible, by its path on the panel. */
-export function shownControls(): Record<string, unknown> {
+export function getControlVisibility(): Record<string, unknown> {
   const settings = SystemInfo;
-  const service = getFeature("gamedata_vip");
-  const isMember = service.isOpen() && service.isVip;
+  const vipService = getFeature("gamedata_vip");
+  const isMember = vipService.isOpen() && vipService.isVip;
   const mayRename = UserInfo.userInfoScopeState && SystemLock.isUnlock(SystemTargetType.UGC_NAME_EDIT);
   return {
     "top_content.rename": settings.changeName && mayRename,

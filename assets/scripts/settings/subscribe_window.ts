@@ -16,7 +16,7 @@ const { settle, mining, research, arena, guild, meatFinish, farm1, farm2 } = Sub
 const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
 
 /** Notifications that each pair of buttons switches. The state of the first one is shown for all. */
-const pairs: Record<string, number[]> = {
+const idsByButton: Record<string, number[]> = {
   "settle_down.btn_settle": [settle],
   "mining.btn_mining": [mining],
   "mining.btn_research": [research],
@@ -56,7 +56,7 @@ export class SubscribeWindow extends BaseWindow {
   }
 
   private showStates() {
-    for (const [path, ids] of Object.entries(pairs)) {
+    for (const [path, ids] of Object.entries(idsByButton)) {
       const [first] = GameDataSubscribe.adKey(ids);
       const isOn = Boolean(GameDataSubscribe.isOpen(first));
       (this.sections.find(path) as Node).active = isOn;
@@ -65,8 +65,8 @@ export class SubscribeWindow extends BaseWindow {
   }
 
   @ccg(
-    Object.entries(pairs).flatMap(([path, customEventData]) =>
-      ["", "Off"].map((half) => ({ node: `${SECTIONS_PATH}.${path}${half}`, customEventData })),
+    Object.entries(idsByButton).flatMap(([path, customEventData]) =>
+      ["", "Off"].map((suffix) => ({ node: `${SECTIONS_PATH}.${path}${suffix}`, customEventData })),
     ),
   )
   onClickSwitch(_touch: TouchEvent, ids: number[]) {

@@ -20,10 +20,10 @@ export abstract class CellPage extends BaseView {
   @ncg({ path: "banner.japan_law", type: "japan_privacy_entrance" }) legalNotice: JapanPrivacyEntrance;
   /** Prefabs by kind of cell. The component has the same name as the kind. */
   declare cells: Record<string, Prefab>;
-  private isKnown = false;
-  private waiting: Cell[] = [];
+  private wasFilled = false;
+  private pendingCells: Cell[] = [];
   /** The cells that the page was last filled with, as JSON. */
-  private shown = "";
+  private shownCells = "";
 
   /** The cells to show, from top to bottom. */
   protected abstract getCells(): Cell[];
@@ -46,12 +46,12 @@ export abstract class CellPage extends BaseView {
   private fill() {
     this.unschedule(this.addNext);
     this.list.resetData();
-    this.waiting = this.getCells();
-    this.shown = JSON.stringify(this.waiting);
+    this.pendingCells = this.getCells();
+    this.shownCells = JSON.stringify(this.pendingCells);
     this.addNext();
-    if (this.isKnown) while (this.waiting.length > 0) this.addNext();
+    if (this.wasFilled) while (this.pendingCells.length > 0) this.addNext();
     else this.schedule(this.addNext, INTERVAL_SECONDS);
-    this.isKnown = true;
+    this.wasFilled = true;
   }
 
   /**
@@ -59,13 +59,13 @@ export abstract class CellPage extends BaseView {
    * may be about to buy.
    */
   private onUnlock() {
-    if (this.node.activeInHierarchy && JSON.stringify(this.getCells()) !== this.shown) this.fill();
+    if (this.node.activeInHierarchy && JSON.stringify(this.getCells()) !== this.shownCells) this.fill();
   }
 
   private addNext() {
-    const cell = this.waiting.shift();
+    const cell = this.pendingCells.shift();
     if (cell) this.list.createCellOne(cell[1], Object.keys(this.cells).indexOf(cell[0]));
-    if (this.waiting.length > 0) return;
+    if (this.pendingCells.length > 0) return;
     this.unschedule(this.addNext);
     this.list.createCellAll();
   }

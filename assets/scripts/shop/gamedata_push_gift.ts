@@ -19,7 +19,7 @@ import { queuePopup } from "#scripts/global/windows/popup_queue";
 import "#scripts/commons/shop/offer_switches";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 
-const WINDOW = "push_gift_window";
+const WINDOW_NAME = "push_gift_window";
 
 /** A pack whose conditions aren't met yet. */
 export interface PendingGift extends ConditionList {
@@ -28,33 +28,33 @@ export interface PendingGift extends ConditionList {
   productId: string;
 }
 
-const conditionKinds: Record<string, ((value: string) => boolean) | undefined> = {
+const conditionByKind: Record<string, ((value: string) => boolean) | undefined> = {
   1: (stage) => GameDataPlayer.getGamePlayer().MaxProgress >= Number(stage),
   2: (productId) => ShopData.getProductBuyCount(productId) > 0,
   3: (task) => GameDataTask.isMainTaskUnlock(Number(task)),
 };
 
-const isMet = ({ kind, value }: Condition) => conditionKinds[kind]?.(value) ?? false;
+const isMet = ({ kind, value }: Condition) => conditionByKind[kind]?.(value) ?? false;
 
-const shownKey = (id: number) => `ShowGift_${id}_${GameDataPlayer.getGamePlayer().PlayerUid}`;
-const isOpen = () => ViewFactory.findView(WINDOW).length > 0;
+const getStorageKey = (id: number) => `ShowGift_${id}_${GameDataPlayer.getGamePlayer().PlayerUid}`;
+const isWindowOpen = () => ViewFactory.findView(WINDOW_NAME).length > 0;
 
 /** Offers each pack once, as soon as the player's progress meets its conditions. */
 export class GameDataPushGiftClass {
   private pending = new Map<number, PendingGift>();
   /** Packs that became available while others were on the screen. */
   private queue: PendingGift[][] = [];
-  private isFollowing = false;
+  private isListening = false;
 
   /** Called whenever a hall opens. */
   init() {
     if (!SystemInfo.showShop) return;
     this.parseShowData();
-    if (this.pending.size > 0) this.follow();
+    if (this.pending.size > 0) this.startListening();
   }
 
   parseShowData() {
-    const rows = ShopData.getAllPushGiftShops().filter(({ ID }) => !core.Storage.getItem(shownKey(ID)));
+    const rows = ShopData.getAllPushGiftShops().filter(({ ID }) => !core.Storage.getItem(getStorageKey(ID)));
     this.pending = new Map(
       rows.map(({ ID: id, productId, popcondition }) => [
         id,
@@ -76,10 +76,10 @@ export class GameDataPushGiftClass {
       if (ShopData.canBuyProduct(gift.productId, true)) batch.push(gift);
     }
     if (batch.length > 0) {
-      if (isOpen()) this.queue.push(batch);
+      if (isWindowOpen()) this.queue.push(batch);
       else this.show(batch, (open) => GameDataPopWinds.queueOffer(open));
     }
-    if (this.pending.size === 0) this.unfollow();
+    if (this.pending.size === 0) this.stopListening();
   }
 
   /** Called when the window has closed, so that the next packs can be shown. */
@@ -91,32 +91,32 @@ export class GameDataPushGiftClass {
   /** Offers several packs in one window. During a guide, they are skipped and not offered again. */
   private show(batch: PendingGift[], offer: (open: () => void) => void) {
     for (const { id } of batch) this.pending.delete(id);
-    const remember = () => {
-      for (const { id } of batch) core.Storage.setItem(shownKey(id), 1);
+    const markShown = () => {
+      for (const { id } of batch) core.Storage.setItem(getStorageKey(id), 1);
     };
-    if (isGuiding()) return remember();
+    if (isGuiding()) return markShown();
     offer(() => {
-      remember();
-      openWindow(WINDOW, batch);
+      markShown();
+      openWindow(WINDOW_NAME, batch);
     });
   }
 
-  private get triggers() {
+  private get triggerEvents() {
     const { UPDATE_MAX_PROGRESS, TASK_MAIN_FINISH, GAME_DATA_SHOP } = GameEventType;
     return [UPDATE_MAX_PROGRESS, TASK_MAIN_FINISH, GAME_DATA_SHOP];
   }
 
-  private follow() {
-    if (this.isFollowing) return;
-    this.isFollowing = true;
-    for (const event of this.triggers) Notifier.listen(event, this.infoUpdate, this);
+  private startListening() {
+    if (this.isListening) return;
+    this.isListening = true;
+    for (const event of this.triggerEvents) Notifier.listen(event, this.infoUpdate, this);
     Notifier.ignore(GameEventType.PUSH_GIFT_CLOSE, this.checkShowList, this);
     Notifier.listen(GameEventType.PUSH_GIFT_CLOSE, this.checkShowList, this);
   }
 
-  private unfollow() {
-    this.isFollowing = false;
-    for (const event of this.triggers) Notifier.ignore(event, this.infoUpdate, this);
+  private stopListening() {
+    this.isListening = false;
+    for (const event of this.triggerEvents) Notifier.ignore(event, this.infoUpdate, this);
   }
 }
 

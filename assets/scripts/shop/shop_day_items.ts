@@ -3,7 +3,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { type DayOffer, ShopDayItem1 } from "#scripts/commons/shop/shop_day_item1";
 import { ShopDayItemBase } from "./shop_day_item_base";
 
-const holds = (itemId?: number) => (offer: DayOffer) =>
+const containsItem = (itemId?: number) => (offer: DayOffer) =>
   itemId === undefined || offer.content.some((entry) => entry.startsWith(`${itemId}:`));
 
 /** Shows as many offers as there are slots. With an `itemId`, only those that contain the item. */
@@ -11,7 +11,7 @@ abstract class DayOffers extends ShopDayItemBase<DayOffer[]> {
   protected abstract readonly items: ShopDayItem1[];
 
   override initData({ itemData }: { itemData: DayOffer[] }, itemId?: number) {
-    const offers = itemData.filter(holds(itemId));
+    const offers = itemData.filter(containsItem(itemId));
     for (const [index, card] of this.items.entries()) {
       const offer = offers[index];
       card.node.active = offer !== undefined;

@@ -7,12 +7,12 @@ import { type Cell, CellPage } from "./cell_page";
 
 /** Maximum number of rewards in an offer that fits half a row. */
 const MAX_REWARDS_IN_HALF_ROW = 4;
-const TEST_PRODUCT = "H5_P20551_cs3";
+const TEST_PRODUCT_ID = "H5_P20551_cs3";
 
 const isSmall = ({ content }: DayOffer) => content.length <= MAX_REWARDS_IN_HALF_ROW;
 
 /** Two small offers share a row. Large ones follow, one per row. */
-function rowsOf(offers: readonly DayOffer[]): Cell[] {
+function toCells(offers: readonly DayOffer[]): Cell[] {
   const small = offers.filter(isSmall);
   const pairs = small.flatMap((_offer, index) => (index % 2 === 0 ? [small.slice(index, index + 2)] : []));
   const large = offers.filter((offer) => !isSmall(offer));
@@ -29,24 +29,25 @@ export class ShopSpreeView extends CellPage {
 
   protected override getCells(): Cell[] {
     const products = ShopData.getDayWeekShops().flatMap((id) => ShopData.getProductInfo(id) ?? []);
-    const ofCycle = (cycle: ShopCycleType) => products.filter(({ cycle_typeId }) => cycle_typeId === cycle);
-    const daily = [...freeOffers(), ...testOffers(), ...ofCycle(ShopCycleType.perday)];
+    const getProducts = (cycle: ShopCycleType) =>
+      products.filter(({ cycle_typeId }) => cycle_typeId === cycle);
+    const daily = [...getFreeOffers(), ...getTestOffers(), ...getProducts(ShopCycleType.perday)];
     return [
       ["shop_day_title"],
-      ...rowsOf(daily),
+      ...toCells(daily),
       ["shop_week_title"],
-      ...rowsOf(ofCycle(ShopCycleType.perweek)),
+      ...toCells(getProducts(ShopCycleType.perweek)),
     ];
   }
 }
 
-function freeOffers(): DayOffer[] {
+function getFreeOffers(): DayOffer[] {
   const offer = GameDataExchange.getExchangeConfig(ExchangeItems.everyFreeGem);
   return offer ? [{ ...offer, cycle_typeId: "free", displayName: offer.name }] : [];
 }
 
-function testOffers(): DayOffer[] {
+function getTestOffers(): DayOffer[] {
   const isOn = DEBUG_MODEL && SystemInfo.sandboxShop;
-  const product = isOn ? ShopData.getProductInfo(TEST_PRODUCT) : undefined;
+  const product = isOn ? ShopData.getProductInfo(TEST_PRODUCT_ID) : undefined;
   return product ? [product] : [];
 }

@@ -5,7 +5,7 @@ import { ProductCard } from "#scripts/commons/shop/product_card";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-const PICTURES = "images/hall/shop/gift/";
+const IMAGE_FOLDER = "images/hall/shop/gift/";
 
 /** A pack with its image. */
 @component("shop_gift_item")
@@ -20,6 +20,6 @@ export default class ShopGiftItem extends ProductCard {
 
   protected override showOffer(product: Product) {
     super.showOffer(product);
-    GF.setTexture(this.picture, PICTURES + product.pic);
+    GF.setTexture(this.picture, IMAGE_FOLDER + product.pic);
   }
 }

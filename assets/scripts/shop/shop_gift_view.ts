@@ -27,7 +27,7 @@ export class ShopGiftView extends BaseView {
   @ncg({ path: "banner.japan_law", type: "japan_privacy_entrance" }) legalNotice: JapanPrivacyEntrance;
   declare itemPre: Prefab;
   private gifts: StoreRow[] = [];
-  private shown = 0;
+  private shownCount = 0;
 
   override onLoad() {
     super.onLoad();
@@ -59,26 +59,26 @@ export class ShopGiftView extends BaseView {
 
   private restart() {
     this.gifts = ShopData.getCanBuyGiftShops();
-    this.shown = 0;
+    this.shownCount = 0;
     this.empty.active = this.gifts.length === 0;
     for (const card of this.content.children) card.active = false;
   }
 
   private showNext() {
-    const gift = this.gifts[this.shown];
+    const gift = this.gifts[this.shownCount];
     if (!gift) return this.unschedule(this.showNext);
     const { children } = this.content;
-    const node = children[this.shown] ?? this.content.addChild(UIUtils.instantiate(this.itemPre));
+    const node = children[this.shownCount] ?? this.content.addChild(UIUtils.instantiate(this.itemPre));
     node.active = true;
     (node.getComponent(ShopGiftItem) ?? node.addComponent(ShopGiftItem)).initUI(gift);
-    this.shown++;
+    this.shownCount++;
   }
 
   private onShopChanged() {
     if (!this.node.activeInHierarchy) return;
     this.unschedule(this.showNext);
     this.restart();
-    while (this.shown < this.gifts.length) this.showNext();
+    while (this.shownCount < this.gifts.length) this.showNext();
   }
 
   /**

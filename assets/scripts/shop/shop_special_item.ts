@@ -13,13 +13,13 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { showLock } from "#scripts/global/widgets/show_lock";
-import { isInNewHandTime, SpecialKind, type SpecialRow, specialOffers, timesOf } from "./special_offers";
+import { getTimeRange, isInNewHandTime, SpecialKind, type SpecialRow, specialOffers } from "./special_offers";
 
-const BANNERS = "images/hall/shop/special/banner_";
+const BANNER_PATH = "images/hall/shop/special/banner_";
 /** The pool for new players: its row in the table, and the number of its banner. */
-const NEW_HAND = { pool: 9999, banner: 999 };
+const NEW_PLAYER_POOL = { id: 9999, banner: 999 };
 
-const figures: Record<number, [path: string, animation?: string] | undefined> = {
+const figuresByKind: Record<number, [path: string, animation?: string] | undefined> = {
   [SpecialKind.artifactForge]: ["animation/banner_shenqichouka/banner_shenqichouka"],
   [SpecialKind.drawRole]: ["animation/banner_hero_ani/banner_juesechouka_0228"],
   [SpecialKind.drawRoleForever]: ["animation/juesezhaomu_ani/jusezhaomu_banner", "stand2"],
@@ -79,22 +79,23 @@ export class ShopSpecialItem extends CommonTableCell {
   }
 
   private showTexts({ bannertitle, desc, label }: SpecialRow, isForNewcomers: boolean) {
-    const pool = isForNewcomers ? ConfigLoad.HeroDrawData.getOne(NEW_HAND.pool) : undefined;
+    const pool = isForNewcomers ? ConfigLoad.HeroDrawData.getOne(NEW_PLAYER_POOL.id) : undefined;
     this.title.text = pool?.title ?? bannertitle;
     this.content.text = pool?.subtitle ?? desc;
-    const look = DISCOUNT_LABELS.includes(label)
+    const shownTag = DISCOUNT_LABELS.includes(label)
       ? this.discount
       : label === NEWEST_TEXT
         ? this.latest
         : this.popular;
-    for (const tag of [this.popular, this.discount, this.latest]) tag.active = tag === look;
-    const text = look.find("text")?.getComponent("Label") as Label | undefined;
+    for (const tag of [this.popular, this.discount, this.latest]) tag.active = tag === shownTag;
+    const text = shownTag.find("text")?.getComponent("Label") as Label | undefined;
     if (text) text.text = label;
   }
 
   private showBanner({ ID }: SpecialRow, isForNewcomers: boolean) {
-    GF.setTexture(this.banner, `${BANNERS}${isForNewcomers ? NEW_HAND.banner : ID}`);
-    const [path, animation] = (ID !== SpecialKind.drawRole || isForNewcomers ? figures[ID] : undefined) ?? [];
+    GF.setTexture(this.banner, `${BANNER_PATH}${isForNewcomers ? NEW_PLAYER_POOL.banner : ID}`);
+    const [path, animation] =
+      (ID !== SpecialKind.drawRole || isForNewcomers ? figuresByKind[ID] : undefined) ?? [];
     this.figure.node.active = path !== undefined;
     GF.setSpine(this.figure, path, (error) => {
       if (!error) this.figure.play(animation ?? this.figure.animations[0], { loop: true });
@@ -116,7 +117,7 @@ export class ShopSpecialItem extends CommonTableCell {
   private updateTime() {
     const { row } = this;
     if (!row) return;
-    const [text, canEnter] = row.islimit ? limitOf(row) : ["i18n_986", true];
+    const [text, canEnter] = row.islimit ? getTimeLimit(row) : ["i18n_986", true];
     this.canEnter = canEnter;
     this.time.text = text;
     this.enterLabel.text = canEnter ? OPEN_TEXT : CLOSED_TEXT;
@@ -124,8 +125,8 @@ export class ShopSpecialItem extends CommonTableCell {
 }
 
 /** Text with the time until a limited offer begins or ends, and whether it is open. */
-function limitOf(row: SpecialRow): [text: string, isOpen: boolean] {
-  const [begin, end] = timesOf(row).map((date) => ServerTime.getTimeStampByDate(date));
+function getTimeLimit(row: SpecialRow): [text: string, isOpen: boolean] {
+  const [begin, end] = getTimeRange(row).map((date) => ServerTime.getTimeStampByDate(date));
   const now = ServerTime.getServerTime();
   if (now < begin) return [TimeUtils.getFormatTime5(begin - now), false];
   return now < end ? [TimeUtils.getFormatTime5(end - now), true] : ["i18n_1172", false];

@@ -4,7 +4,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { specialRows } from "./special_offers";
+import { getSpecialRows } from "./special_offers";
 
 /** Links to the other types of summons. */
 @component("shop_special_view")
@@ -20,7 +20,7 @@ export class ShopSpecialView extends BaseView {
 
   override onEnable() {
     super.onEnable();
-    this.list.createCellListByData(specialRows());
+    this.list.createCellListByData(getSpecialRows());
   }
 
   /**
@@ -28,6 +28,6 @@ export class ShopSpecialView extends BaseView {
    * some hours later.
    */
   private onNewHour() {
-    if (this.node.activeInHierarchy) this.list.createCellListByData(specialRows(), true);
+    if (this.node.activeInHierarchy) this.list.createCellListByData(getSpecialRows(), true);
   }
 }

@@ -33,7 +33,7 @@ export class ShopDayTitle extends ShopDayItemBase {
     this.schedule(this.tick, 1);
   }
 
-  protected textOf(seconds: number) {
+  protected formatTimeLeft(seconds: number) {
     const minutes = Math.floor(seconds / TIME_ONE_MIN_SEC);
     const hours = Math.floor(seconds / TIME_ONE_HOUR_SEC);
     if (hours > 0) return `i18n_734(${hours}) i18n_735(${minutes % 60})`;
@@ -45,15 +45,15 @@ export class ShopDayTitle extends ShopDayItemBase {
   }
 
   private tick() {
-    this.timeLabel.text = this.textOf(ServerTime.getDisSeconds(this.getEnd()));
+    this.timeLabel.text = this.formatTimeLeft(ServerTime.getDisSeconds(this.getEnd()));
   }
 }
 
 /** The heading of the weekly packs, with the time until the next ones. */
 @component("shop_week_title")
 export class ShopWeekTitle extends ShopDayTitle {
-  protected override textOf(seconds: number) {
-    return seconds < TIME_ONE_DAY_SEC ? super.textOf(seconds) : TimeUtils.getFormatTime4(seconds);
+  protected override formatTimeLeft(seconds: number) {
+    return seconds < TIME_ONE_DAY_SEC ? super.formatTimeLeft(seconds) : TimeUtils.getFormatTime4(seconds);
   }
 
   protected override getEnd() {

@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { parseReward } from "#scripts/global/items/reward_entry";
 import { StorePack } from "./store_pack";
 
-const PICTURES = "images/hall/shop/token_coin/token_coin_icon";
+const IMAGE_PATH = "images/hall/shop/token_coin/token_coin_icon";
 
 /** A pack of token coins. The first purchase of most packs includes a bonus. */
 @component("shop_token_coin_item")
@@ -18,11 +18,11 @@ export default class ShopTokenCoinItem extends StorePack {
   @ncg("bonus.icon:spr") bonusIcon: Sprite;
 
   protected override showPicture(index: number) {
-    GF.setTexture(this.picture, `${PICTURES}${index}`);
+    GF.setTexture(this.picture, `${IMAGE_PATH}${index}`);
   }
 
-  protected override priceOf(product: Product) {
-    return SystemInfo.useUSDollar ? super.priceOf(product) : `￥${product.price}`;
+  protected override getPriceText(product: Product) {
+    return SystemInfo.useUSDollar ? super.getPriceText(product) : `￥${product.price}`;
   }
 
   protected override showBonus(productId: string) {

@@ -21,7 +21,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { type Cell, CellPage } from "./cell_page";
 
 /** Product whose purchase is celebrated with flying coins. */
-const GREAT_PACK = "H5_P20551_DB1998";
+const WEEKLY_PACK_ID = "H5_P20551_DB1998";
 const FLYING_COIN_COUNT = 60;
 
 /** Token coins and gems for sale, and the progress that they bring toward the next VIP level. */
@@ -57,9 +57,9 @@ export class ShopTokenView extends CellPage {
 
   @ccg("banner.vip.daily:but")
   onClickDaily() {
-    const levels = getFeature("VipData");
-    if (levels.canGetDailyExp()) levels.getDailyExp();
-    else GF.showTip(`i18n_13188(${levels.getNextDayLoginExp()})`);
+    const vipData = getFeature("VipData");
+    if (vipData.canGetDailyExp()) vipData.getDailyExp();
+    else GF.showTip(`i18n_13188(${vipData.getNextDayLoginExp()})`);
   }
 
   @ccg("banner.vip.add:but")
@@ -77,16 +77,16 @@ export class ShopTokenView extends CellPage {
   }
 
   private updateVip() {
-    const levels = getFeature("VipData");
-    const level = levels.getCurVipLevel();
-    const exp = levels.getCurExp();
-    const needed = levels.getExpByLevel(level);
-    const isHighest = level >= levels.getMaxLevel();
-    GF.setTexture(this.icon, levels.getVipIcon(level));
+    const vipData = getFeature("VipData");
+    const level = vipData.getCurVipLevel();
+    const exp = vipData.getCurExp();
+    const needed = vipData.getExpByLevel(level);
+    const isHighest = level >= vipData.getMaxLevel();
+    GF.setTexture(this.icon, vipData.getVipIcon(level));
     this.levelLabel.text = `i18n_13081(${level})`;
     this.progress.progress = isHighest ? 1 : exp / needed;
     this.expLabel.text = `${exp}/${isHighest ? "MAX" : needed}`;
-    const canClaim = levels.canGetDailyExp();
+    const canClaim = vipData.canGetDailyExp();
     this.dailyBadge.active = canClaim;
     this.dailyDone.active = !canClaim;
     const end = TimeUtils.getResetTimeStamp() / TIME_ONE_SEC;
@@ -94,7 +94,7 @@ export class ShopTokenView extends CellPage {
   }
 
   private onPurchase({ ProductId }: Purchase) {
-    if (ProductId !== GREAT_PACK || !this.node.activeInHierarchy) return;
+    if (ProductId !== WEEKLY_PACK_ID || !this.node.activeInHierarchy) return;
     Notifier.trigger(GameEventType.FlyItem, {
       flyType: FlyAnimType.Concrete,
       itemId: Const.ITEMS.TokenCoin,

@@ -17,7 +17,7 @@ import "#scripts/commons/shop/offer_switches";
 
 const TOKEN_TAB = 1;
 /** Badge keys by tab. */
-const BADGES: readonly [tab: number, key: string][] = [
+const BADGE_KEYS: readonly [tab: number, key: string][] = [
   [0, RedDotKey.Draw],
   [TOKEN_TAB, RedDotKey.TokenCoin],
   [3, RedDotKey.FreeDiamond],
@@ -42,8 +42,8 @@ export class ShopView extends GameView {
     for (const index of this.tabs.names_page_script.keys())
       this.tabs.setTabActive(index, index === 0 || Boolean(SystemInfo.showShop));
     sendMessage("Draw_Refresh");
-    const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
-    showBadges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));
+    const getBadge = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
+    showBadges(Object.fromEntries(BADGE_KEYS.map(([tab, key]) => [key, getBadge(tab)])));
     registerGuideTargets(this, { shop_tab: ({ index }) => this.tabs.getTab(index) });
     getFeature("GuideManager").registerCondHandler(
       "shop_tab_selected",

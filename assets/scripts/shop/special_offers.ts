@@ -34,11 +34,12 @@ interface SpecialOffer {
 /** Whether the pool for new players is open. It replaces the others while it runs. */
 export const isInNewHandTime = () => getFeature("gamedata_role_draw").isInNewHandTime();
 
-const heroKey = () => (isInNewHandTime() ? SystemTargetType.NEW_HAND_HERO_DRAW : SystemTargetType.HERO_DRAW);
-const areWingsOn = () => GF.bFuncOpen(GlobalCfgId.WINGS);
+const getHeroDrawUnlockKey = () =>
+  isInNewHandTime() ? SystemTargetType.NEW_HAND_HERO_DRAW : SystemTargetType.HERO_DRAW;
+const areWingsEnabled = () => GF.bFuncOpen(GlobalCfgId.WINGS);
 
 /** Returns whether the feature is unlocked. If not, tells the player why. */
-function isOpenFor(key: string) {
+function checkUnlocked(key: string) {
   if (SystemLock.isUnlock(key)) return true;
   GF.showTip(SystemLock.getDesc(key));
   return false;
@@ -54,13 +55,14 @@ export const specialOffers: Record<number, SpecialOffer | undefined> = {
   },
   [SpecialKind.drawRole]: {
     isUnlocked: () =>
-      SystemLock.isUnlock(heroKey()) && Boolean(getFeature("gamedata_role_draw").getRoleDrawOpen()),
+      SystemLock.isUnlock(getHeroDrawUnlockKey()) &&
+      Boolean(getFeature("gamedata_role_draw").getRoleDrawOpen()),
     isRed: () => false,
     async enter(row, wait) {
       if (!getFeature("gamedata_role_draw").getRoleDrawOpen()) return GF.showTip(UNAVAILABLE_TEXT);
-      if (!isOpenFor(heroKey())) return;
+      if (!checkUnlocked(getHeroDrawUnlockKey())) return;
       const { Code } = await sendRequest("GloopDrawMainInfo");
-      if (!Code) wait(() => openPool(poolOf(row)), RECORD_DELAY_SECONDS);
+      if (!Code) wait(() => openPool(getPoolId(row)), RECORD_DELAY_SECONDS);
     },
   },
   [SpecialKind.drawRoleForever]: {
@@ -74,16 +76,16 @@ export const specialOffers: Record<number, SpecialOffer | undefined> = {
     },
   },
   [SpecialKind.drawWing]: {
-    isUnlocked: () => SystemLock.isUnlock(SystemTargetType.Wing) && areWingsOn(),
+    isUnlocked: () => SystemLock.isUnlock(SystemTargetType.Wing) && areWingsEnabled(),
     isRed: () => Boolean(getFeature("gamedata_draw_wing").isRed()),
     enter({ ID }) {
-      if (!areWingsOn()) GF.showTip(UNAVAILABLE_TEXT);
-      else if (isOpenFor(SystemTargetType.Wing)) openWindow("wing_draw_window", ID);
+      if (!areWingsEnabled()) GF.showTip(UNAVAILABLE_TEXT);
+      else if (checkUnlocked(SystemTargetType.Wing)) openWindow("wing_draw_window", ID);
     },
   },
 };
 
-const poolOf = ({ activityid }: SpecialRow) =>
+const getPoolId = ({ activityid }: SpecialRow) =>
   isInNewHandTime() ? getFeature("gamedata_role_draw").newHandId : Number(activityid);
 
 function openPool(poolId: number) {
@@ -93,13 +95,13 @@ function openPool(poolId: number) {
 }
 
 /** Start and end of a type of summon, as dates in server time. */
-export function timesOf(row: SpecialRow): string[] {
+export function getTimeRange(row: SpecialRow): string[] {
   if (row.ID !== SpecialKind.drawRole) return row.condition;
   return getFeature("gamedata_role_draw").getPoolTime(Number(row.activityid));
 }
 
 /** The types of summons whose features exist in this game, in the order in which the shop lists them. */
-export function specialRows(): SpecialRow[] {
+export function getSpecialRows(): SpecialRow[] {
   const rows = Object.values(ConfigLoad.SpecialStoreConfigData.getAll());
   return rows.filter(({ ID }) => specialOffers[ID]).sort((a, b) => a.priority - b.priority);
 }

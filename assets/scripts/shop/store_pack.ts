@@ -40,7 +40,7 @@ export abstract class StorePack extends BaseComponent {
   protected abstract showPicture(index: number): void;
   protected abstract showBonus(productId: string): void;
 
-  protected priceOf(product: Product) {
+  protected getPriceText(product: Product) {
     return ShopData.getProductShowPrice(product);
   }
 
@@ -51,6 +51,6 @@ export abstract class StorePack extends BaseComponent {
     this.amount.text = `x${parseReward(product.content[0]).count}`;
     this.showBonus(product.productId);
     this.buyButton.interactable = ShopData.canBuyProduct(product.productId, true);
-    this.price.text = this.buyButton.interactable ? this.priceOf(product) : "i18n_988";
+    this.price.text = this.buyButton.interactable ? this.getPriceText(product) : "i18n_988";
   }
 }

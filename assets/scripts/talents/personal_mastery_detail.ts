@@ -17,7 +17,7 @@ import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { PersonalMasteryNeed } from "./personal_mastery_need";
 import { PersonalMasteryStage } from "./personal_mastery_stage";
 
-const GEM = Const.ITEMS.item_11011001;
+const GEM_ID = Const.ITEMS.item_11011001;
 
 /** The selected talent: its effects, and the costs of its next stage and of resetting its tree. */
 @component("personal_mastery_detail")
@@ -25,16 +25,16 @@ export class PersonalMasteryDetail extends BaseComponent {
   @ncg({ path: "point", comp: PersonalMasteryPoint, type: PersonalMasteryPoint }) point: PersonalMasteryPoint;
   @ncg("stages") stages: Node;
   @ncg({ path: "stages.now", comp: PersonalMasteryStage, type: PersonalMasteryStage })
-  now: PersonalMasteryStage;
+  currentStage: PersonalMasteryStage;
   @ncg({ path: "stages.next", comp: PersonalMasteryStage, type: PersonalMasteryStage })
-  next: PersonalMasteryStage;
-  @ncg("complete") complete: Node;
+  nextStage: PersonalMasteryStage;
+  @ncg("complete") completeInfo: Node;
   @ncg("complete.effect:lab") completeEffect: Label;
-  @ncg("unlock") unlock: Node;
+  @ncg("unlock") lockedInfo: Node;
   @ncg("unlock.effect:lab") unlockEffect: Label;
   @ncg({ list: "unlock.needs.need[1-3]", comp: PersonalMasteryNeed, type: PersonalMasteryNeed })
-  needs: PersonalMasteryNeed[];
-  @ncg({ path: "btn_strengthen", type: "touch_count_node" }) strengthen: TouchCountNode;
+  requirements: PersonalMasteryNeed[];
+  @ncg({ path: "btn_strengthen", type: "touch_count_node" }) upgradeButton: TouchCountNode;
   @ncg("btn_strengthen.face.cost.costIcon:spr") costIcon: Sprite;
   @ncg("btn_strengthen.face.cost.cost:lab") cost: Label;
   @ncg("btn_reset") resetButton: Node;
@@ -52,27 +52,27 @@ export class PersonalMasteryDetail extends BaseComponent {
     this.point.updateMasteryPoint(id, false);
     this.updateResetCost();
     this.stages.active = isOpen;
-    this.strengthen.node.active = isOpen;
-    this.unlock.active = state === MasteryPointState.Locked;
-    this.complete.active = state === MasteryPointState.Complete;
+    this.upgradeButton.node.active = isOpen;
+    this.lockedInfo.active = state === MasteryPointState.Locked;
+    this.completeInfo.active = state === MasteryPointState.Complete;
     if (isOpen) this.showNextStage(id, stage, row);
-    else if (this.unlock.active) this.showNeeds(id, row.ParentIds);
+    else if (this.lockedInfo.active) this.showRequirements(id, row.ParentIds);
     else this.completeEffect.text = ConfigLoad.ProficiencyConfigData.getDesc(id, stage);
   }
 
   private showNextStage(id: number, stage: number, { Type, Costs }: { Type: number; Costs: number }) {
-    this.now.show(id, stage);
-    this.next.show(id, stage + 1);
+    this.currentStage.show(id, stage);
+    this.nextStage.show(id, stage + 1);
     const isEnough = gamedata_mastery.getStrengthenItemCount(Type) >= Costs;
     GF.setTexture(this.costIcon, gamedata_mastery.getStrengthenItemPath(Type));
     this.cost.text = Util.formatNumber(Costs);
     this.cost.color = isEnough ? palette.white : palette.brightRed;
-    this.strengthen.setAvailable(isEnough);
+    this.upgradeButton.setAvailable(isEnough);
   }
 
-  private showNeeds(id: number, parents: number[]) {
+  private showRequirements(id: number, parents: number[]) {
     this.unlockEffect.text = ConfigLoad.ProficiencyConfigData.getDesc(id, 1);
-    for (const [index, need] of this.needs.entries()) {
+    for (const [index, need] of this.requirements.entries()) {
       need.node.active = index < parents.length;
       if (need.node.active) need.show(parents[index], gamedata_mastery.getParentNeed(id, index));
     }
@@ -80,7 +80,7 @@ export class PersonalMasteryDetail extends BaseComponent {
 
   private updateResetCost() {
     const price = ConfigLoad.GlobalConfigData.getInt(GlobalCfgId.MASTERY_RESET_COST);
-    this.isGemEnough = GameDataPlayer.getItemCount(GEM) >= price;
+    this.isGemEnough = GameDataPlayer.getItemCount(GEM_ID) >= price;
     this.resetCost.text = Util.formatNumber(price);
     this.resetCost.color = this.isGemEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.resetButton, !this.isGemEnough);

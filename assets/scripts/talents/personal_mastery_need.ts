@@ -14,17 +14,17 @@ const MET_COLOR = "#39e005";
 @component("personal_mastery_need")
 export class PersonalMasteryNeed extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
-  @ncg("stage:lab") stage: Label;
-  @ncg("need:lab") need: Label;
+  @ncg("stage:lab") stageLabel: Label;
+  @ncg("need:lab") neededLabel: Label;
 
   show(parent: number, needed: number) {
     this.initParse();
     const stage = gamedata_mastery.getMasteryPointStage(parent);
     const isMet = stage >= needed;
     GF.setTexture(this.icon, getTalentIconPath(parent));
-    this.stage.text = `${stage}`;
-    this.need.text = `/${needed}`;
-    this.stage.color = isMet ? MET_COLOR : palette.lack;
-    this.need.color = isMet ? MET_COLOR : palette.white;
+    this.stageLabel.text = `${stage}`;
+    this.neededLabel.text = `/${needed}`;
+    this.stageLabel.color = isMet ? MET_COLOR : palette.lack;
+    this.neededLabel.color = isMet ? MET_COLOR : palette.white;
   }
 }

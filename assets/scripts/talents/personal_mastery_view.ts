@@ -48,7 +48,7 @@ export class PersonalMasteryView extends GameView {
     const { MASTERY_POINT_UPDATE: point, MASTERY_REDPOINT: badges } = GameEventType;
     this.pages.subscribe({ point, badges }, () => this.showTree());
     this.updateLock();
-    this.detail.strengthen.setParams({
+    this.detail.upgradeButton.setParams({
       interval: 0.1,
       delay: 0.4,
       oneCall: () => this.upgrade(),
@@ -92,7 +92,7 @@ export class PersonalMasteryView extends GameView {
     this.upgradeCalls++;
     const cost = ConfigLoad.ProficiencyConfigData.getOne(id)?.Costs ?? 0;
     if (gamedata_mastery.getStrengthenItemCount(type) < cost) {
-      this.detail.strengthen.onBtnTouchEnd();
+      this.detail.upgradeButton.onBtnTouchEnd();
       return;
     }
     const Stage = gamedata_mastery.getMasteryPointStage(id) + 1;

@@ -29,7 +29,7 @@ import "./temple_settings";
 export type Gloop = TableRow<"GloopHandBookData">;
 
 /** Fragments of an SS gloop that the player can give to the temple. */
-export interface Offering {
+export interface FragmentOffer {
   /** ID of the gloop that would receive them. */
   toInjectRoleId: number;
   fragmentId: number;
@@ -41,7 +41,7 @@ export interface Offering {
 /** Counts by fragment ID, in order of selection. Deselected fragments stay with 0. */
 type Selection = ReadonlyMap<number, number>;
 
-const HUB_WINDOW = "draw_role_main_window";
+const DRAWS_WINDOW = "draw_role_main_window";
 const TEMPLE_PAGE = 2;
 
 /** Codes that `onJumpCheck` receives. */
@@ -56,8 +56,8 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   readonly gOpenId = TEMPLE_ENABLED_ROW;
   readonly lock = SystemTargetType.ROLE_TEMPLE;
   readonly StarSunLevel = MIN_SPARE_STARS;
-  private gloops: Gloop[] | undefined = undefined;
-  private givers: ReadonlyMap<number, Gloop> | undefined = undefined;
+  private templeGloops: Gloop[] | undefined = undefined;
+  private gloopByFragment: ReadonlyMap<number, Gloop> | undefined = undefined;
   private readonly selections = new Map<number, Map<number, number>>();
 
   override onModuleInitStart() {
@@ -99,43 +99,43 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     if (!this.isUnLock()) return extra.onJumpCheck?.(JumpCheck.Locked, SystemLock.getDesc(this.lock));
     // The caller may close all windows now, so open the temple after that.
     extra.onJumpCheck?.(JumpCheck.Opens);
-    watchWindow(HUB_WINDOW, extra);
+    watchWindow(DRAWS_WINDOW, extra);
     this.tryOpenWindow();
   }
 
   // Lists
 
   getRoleCfgs(): readonly Gloop[] {
-    this.gloops ??= handbook()
+    this.templeGloops ??= getAllGloops()
       .filter(isTempleGloop)
       .sort((a, b) => a.ID - b.ID);
-    return this.gloops;
+    return this.templeGloops;
   }
 
   /** SS gloops by the ID of their fragment. */
   getSSFragmentMap() {
-    this.givers ??= new Map(
-      handbook()
+    this.gloopByFragment ??= new Map(
+      getAllGloops()
         .filter(canDonateFragments)
         .map((gloop) => [gloop.fragmentID, gloop]),
     );
-    return this.givers;
+    return this.gloopByFragment;
   }
 
   /** Fragments that the player can give, those of the best gloops first. */
-  getShowSSFragments(target: number): Offering[] {
-    const offerings = [...this.getSSFragmentMap()].map(([fragmentId, belongToCfg]) => ({
+  getShowSSFragments(target: number): FragmentOffer[] {
+    const offers = [...this.getSSFragmentMap()].map(([fragmentId, belongToCfg]) => ({
       toInjectRoleId: target,
       fragmentId,
       ownCount: GameDataPlayer.getItemCount(fragmentId),
       belongToCfg,
     }));
-    return offerings
-      .filter(({ ownCount, belongToCfg }) => ownCount > 0 && this.isFullGrown(belongToCfg.ID))
+    return offers
+      .filter(({ ownCount, belongToCfg }) => ownCount > 0 && this.hasSpareFragments(belongToCfg.ID))
       .sort((a, b) => b.belongToCfg.arrayal - a.belongToCfg.arrayal || a.belongToCfg.ID - b.belongToCfg.ID);
   }
 
-  private isFullGrown(id: number) {
+  private hasSpareFragments(id: number) {
     return (GameDataRole.getRoleOwnDataById(id)?.Star ?? 0) >= this.StarSunLevel;
   }
 
@@ -170,7 +170,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   // Progress
 
   getInjectCount(target: number) {
-    return progressOf(target)?.ProgressBar ?? 0;
+    return getProgressRecord(target)?.ProgressBar ?? 0;
   }
 
   /** Number of fragments that a gloop needs. A gloop that isn't in the temple can never be completed. */
@@ -189,7 +189,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
 
   hasSummonCount(target: number) {
     const { limit = 0 } = GameDataRole.getRoleCfgDataById(target) ?? {};
-    return limit > (progressOf(target)?.SummonCount ?? 0);
+    return limit > (getProgressRecord(target)?.SummonCount ?? 0);
   }
 
   // Requests, whose results arrive with the player's record
@@ -215,10 +215,10 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   }
 }
 
-const handbook = () =>
+const getAllGloops = () =>
   ConfigLoad.GloopHandBookData.getAllRoleId().flatMap((id) => GameDataRole.getRoleCfgDataById(id) ?? []);
 
-const progressOf = (target: number) => GameDataPlayer.getGamePlayer()?.BlopAwakeningMgr.get(target);
+const getProgressRecord = (target: number) => GameDataPlayer.getGamePlayer()?.BlopAwakeningMgr.get(target);
 
 export const RoleTemple = RoleTempleClass.initInstance(RoleTempleClass);
 

@@ -8,7 +8,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { type Offering, RoleTemple } from "./role_temple";
+import { type FragmentOffer, RoleTemple } from "./role_temple";
 
 const ENOUGH_TEXT = "i18n_15438";
 
@@ -23,26 +23,26 @@ export default class RoleTempleFragmentItem extends BaseComponent {
   @ncg("quality:spr") quality: Sprite;
   @ncg("icon:spr") icon: Sprite;
   @ncg("count:lab") count: Label;
-  @ncg("mask") chosenMark: Node;
-  private offering: Offering | undefined = undefined;
+  @ncg("mask") selectedMark: Node;
+  private offer: FragmentOffer | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.ROLETEMPLE_SELECT_UPDATE, this.showChoice, this);
+    Notifier.listen(GameEventType.ROLETEMPLE_SELECT_UPDATE, this.showSelection, this);
   }
 
-  initData(offering: Offering) {
+  initData(offer: FragmentOffer) {
     this.initParse();
-    this.offering = offering;
-    GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(offering.fragmentId));
-    GF.setTexture(this.icon, GF.getLocalItemPath(offering.fragmentId));
-    this.showChoice();
+    this.offer = offer;
+    GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(offer.fragmentId));
+    GF.setTexture(this.icon, GF.getLocalItemPath(offer.fragmentId));
+    this.showSelection();
   }
 
   @ccg("select:but")
   onClickSelect() {
-    if (!this.offering) return;
-    const { toInjectRoleId: target, fragmentId, ownCount } = this.offering;
+    if (!this.offer) return;
+    const { toInjectRoleId: target, fragmentId, ownCount } = this.offer;
     if (RoleTemple.getSelectCount(target, fragmentId) > 0) {
       RoleTemple.setSelectCount(target, fragmentId, 0);
     } else {
@@ -53,11 +53,11 @@ export default class RoleTempleFragmentItem extends BaseComponent {
     Notifier.trigger(GameEventType.ROLETEMPLE_SELECT_UPDATE);
   }
 
-  private showChoice() {
-    if (!this.offering) return;
-    const { toInjectRoleId, fragmentId, ownCount } = this.offering;
+  private showSelection() {
+    if (!this.offer) return;
+    const { toInjectRoleId, fragmentId, ownCount } = this.offer;
     const chosen = RoleTemple.getSelectCount(toInjectRoleId, fragmentId);
     this.count.text = chosen > 0 && chosen !== ownCount ? `${chosen}/${ownCount}` : `${ownCount}`;
-    this.chosenMark.active = chosen > 0;
+    this.selectedMark.active = chosen > 0;
   }
 }

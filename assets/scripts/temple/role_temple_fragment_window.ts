@@ -6,11 +6,11 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { type Gloop, type Offering, RoleTemple } from "./role_temple";
+import { type FragmentOffer, type Gloop, RoleTemple } from "./role_temple";
 import type RoleTempleProgress from "./role_temple_progress";
 
-const NOTHING_TO_GIVE_TEXT = "i18n_15394";
-const NOTHING_CHOSEN_TEXT = "i18n_15434";
+const NO_FRAGMENTS_TEXT = "i18n_15394";
+const NOTHING_SELECTED_TEXT = "i18n_15434";
 
 /** Lets the player choose the fragments to give to the temple. */
 @component("role_temple_fragment_window")
@@ -22,12 +22,12 @@ export class RoleTempleFragmentWindow extends BaseWindow {
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ path: "windowNode.progress", type: "role_temple_progress" }) progress: RoleTempleProgress;
   @ncg({ path: "windowNode.list", type: "common_table_view" }) list: CommonTableView;
-  @ncg("windowNode.none") none: Node;
+  @ncg("windowNode.none") emptyHint: Node;
   @ncg({ path: "windowNode.inject:but", type: "Node" }) injectButton: Node;
   @ncg({ path: "windowNode.auto_select:but", type: "Node" }) autoButton: Node;
   @ncg({ path: "windowNode.goto_summon:but", type: "Node" }) summonButton: Node;
   private target = 0;
-  private offerings: Offering[] = [];
+  private offers: FragmentOffer[] = [];
 
   override onLoad() {
     super.onLoad();
@@ -50,19 +50,19 @@ export class RoleTempleFragmentWindow extends BaseWindow {
   @ccg("windowNode.inject:but")
   onClickInject() {
     if (!this.target) return;
-    if (this.offerings.length === 0) return GF.showTip(NOTHING_TO_GIVE_TEXT);
-    if (!RoleTemple.hasSelectFragment(this.target)) return GF.showTip(NOTHING_CHOSEN_TEXT);
+    if (this.offers.length === 0) return GF.showTip(NO_FRAGMENTS_TEXT);
+    if (!RoleTemple.hasSelectFragment(this.target)) return GF.showTip(NOTHING_SELECTED_TEXT);
     RoleTemple.reqInject(this.target, RoleTemple.getSelectFragments(this.target));
   }
 
   /** Selects fragments from the top of the list until there are enough. */
   @ccg("windowNode.auto_select:but")
   onClickAutoSelect() {
-    if (this.offerings.length === 0) return GF.showTip(NOTHING_TO_GIVE_TEXT);
+    if (this.offers.length === 0) return GF.showTip(NO_FRAGMENTS_TEXT);
     RoleTemple.clearSelectCount(this.target);
     let needed = RoleTemple.getNeedFragmentCount(this.target);
     if (needed <= 0) return;
-    for (const { fragmentId, ownCount } of this.offerings) {
+    for (const { fragmentId, ownCount } of this.offers) {
       const count = Math.min(ownCount, needed);
       RoleTemple.setSelectCount(this.target, fragmentId, count);
       needed -= count;
@@ -83,10 +83,10 @@ export class RoleTempleFragmentWindow extends BaseWindow {
   }
 
   private showFragments() {
-    this.offerings = RoleTemple.getShowSSFragments(this.target);
-    this.list.createCellListByData(GF.getTableViewList(this.offerings), true);
-    const isEmpty = this.offerings.length === 0;
-    this.none.active = isEmpty;
+    this.offers = RoleTemple.getShowSSFragments(this.target);
+    this.list.createCellListByData(GF.getTableViewList(this.offers), true);
+    const isEmpty = this.offers.length === 0;
+    this.emptyHint.active = isEmpty;
     // Keep the gray buttons tappable, because a tap shows the reason.
     for (const button of [this.injectButton, this.autoButton]) GF.setNodeGray(button, isEmpty, true);
   }

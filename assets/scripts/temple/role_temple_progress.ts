@@ -10,9 +10,9 @@ import { type Gloop, RoleTemple } from "./role_temple";
 /** Progress of a gloop in the temple, with and without the selected fragments. */
 @component("role_temple_progress")
 export default class RoleTempleProgress extends BaseComponent {
-  @ncg({ path: "inject:pro", type: "ProgressBar" }) injected: ProgressBar;
+  @ncg({ path: "inject:pro", type: "ProgressBar" }) injectedBar: ProgressBar;
   @ncg("inject:lab") injectedLabel: Label;
-  @ncg({ path: "select:pro", type: "ProgressBar" }) selected: ProgressBar;
+  @ncg({ path: "select:pro", type: "ProgressBar" }) selectedBar: ProgressBar;
   @ncg("select:lab") selectedLabel: Label;
   private target = 0;
   private showSelect = false;
@@ -27,7 +27,7 @@ export default class RoleTempleProgress extends BaseComponent {
     this.initParse();
     this.target = ID;
     this.showSelect = showSelect;
-    this.selected.node.active = showSelect;
+    this.selectedBar.node.active = showSelect;
     this.selectedLabel.node.active = showSelect;
     this.showProgress();
   }
@@ -37,8 +37,8 @@ export default class RoleTempleProgress extends BaseComponent {
     const maxCount = RoleTemple.getInjectMaxCount(this.target);
     const injected = RoleTemple.getInjectCount(this.target);
     const chosen = RoleTemple.getSelectAllCount(this.target);
-    this.injected.progress = injected / maxCount;
-    this.selected.progress = (injected + chosen) / maxCount;
+    this.injectedBar.progress = injected / maxCount;
+    this.selectedBar.progress = (injected + chosen) / maxCount;
     this.injectedLabel.text = `${this.showSelect ? injected + chosen : injected}/${maxCount}`;
     this.selectedLabel.text = chosen > 0 ? `+${chosen}` : "";
   }

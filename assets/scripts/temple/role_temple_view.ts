@@ -45,7 +45,7 @@ export class RoleTempleView extends SubPageView {
   @ncg("stage") stage: Node;
   private gloop: Gloop | undefined = undefined;
   /** Rewards of summons whose animation hasn't ended, in order. The animation of the first one is playing. */
-  private readonly summoned: Rewards[] = [];
+  private readonly pendingRewards: Rewards[] = [];
 
   override onLoad() {
     super.onLoad();
@@ -113,26 +113,26 @@ export class RoleTempleView extends SubPageView {
 
   private onSummoned(rewards: Rewards) {
     if (!this.node.activeInHierarchy || parseRewards(rewards).length === 0) return;
-    this.summoned.push(rewards);
-    if (this.summoned.length === 1) this.awaken(rewards);
+    this.pendingRewards.push(rewards);
+    if (this.pendingRewards.length === 1) this.playSummon(rewards);
   }
 
-  private awaken(rewards: Rewards) {
+  private playSummon(rewards: Rewards) {
     // Show the rewards immediately if the animation is missing.
-    if (!this.light.data) return this.present(rewards);
+    if (!this.light.data) return this.showSummoned(rewards);
     holdPopups("result", 2 * LIGHT_SECONDS);
     AudioHelper.playEffect("sounds/fight/roll");
     this.light.node.active = true;
     this.light.play("animation");
     // Show the rewards even if the player leaves the page in the meantime.
-    scheduler.once(rewards, () => this.present(rewards), LIGHT_SECONDS);
+    scheduler.once(rewards, () => this.showSummoned(rewards), LIGHT_SECONDS);
   }
 
-  private present(rewards: Rewards) {
+  private showSummoned(rewards: Rewards) {
     if (this.isAlive) this.light.node.active = false;
     showRewards(rewards);
-    this.summoned.shift();
-    if (this.summoned.length > 0) this.awaken(this.summoned[0]);
+    this.pendingRewards.shift();
+    if (this.pendingRewards.length > 0) this.playSummon(this.pendingRewards[0]);
   }
 }
 

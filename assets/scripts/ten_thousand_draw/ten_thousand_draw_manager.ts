@@ -37,7 +37,7 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
     ACTIVITY_ID,
     RedDotKey.TenThousandDrawTask,
   );
-  private isFollowing = false;
+  private hasStartedTasks = false;
 
   override onModuleInitEnd() {
     super.onModuleInitEnd();
@@ -110,10 +110,10 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
   /** Called after every reconnect, but the tasks are only initialized once. */
   private onPlayerInit() {
     try {
-      if (this.isFollowing)
+      if (this.hasStartedTasks)
         RedDotSystem.getInstance().setRedDot(RedDotKey.TenThousandDrawTask, this.tasks.isTaskRedDot());
       else this.tasks.init();
-      this.isFollowing = true;
+      this.hasStartedTasks = true;
       this.updateShopRedDot();
     } catch (error) {
       Log.w(this._TAG, "updating the badges failed:", error);

@@ -21,14 +21,14 @@ import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { TenThousandDraw, TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
 
 /** Movement of the street, up to where its image begins to repeat. Speed in units per second. */
-const STREET = { from: -374, to: 3262, speed: 100 };
+const STREET_MOTION = { from: -374, to: 3262, speed: 100 };
 const BOUNCE_HEIGHT = 2;
 const HOP_SECONDS = 0.08;
 const BUNDLES_PAGE = 2;
 
 const { FreeItem } = TenThousandDrawFreeItems;
 
-interface Shelf {
+interface ProductPeriod {
   storeID: number | string;
   end: number;
 }
@@ -46,21 +46,21 @@ export class TenThousandDrawShopView extends BaseView {
   @ncg("empty") empty: Node;
   @ncg("empty.street.strip") street: Node;
   @ncg("empty.street.car") car: Node;
-  private shelf: Shelf | undefined = undefined;
+  private period: ProductPeriod | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.onChange, this);
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onChange, this);
     this.tip.text = "i18n_8000425";
-    this.nextShelf();
+    this.updatePeriod();
     this.setTimer(1, this.showTime);
   }
 
   override update(seconds: number) {
     if (!this.empty.active) return;
-    this.street.x += STREET.speed * seconds;
-    if (this.street.x > STREET.to) this.street.x = STREET.from;
+    this.street.x += STREET_MOTION.speed * seconds;
+    if (this.street.x > STREET_MOTION.to) this.street.x = STREET_MOTION.from;
   }
 
   @ccg("shop:but")
@@ -72,17 +72,17 @@ export class TenThousandDrawShopView extends BaseView {
 
   private onChange() {
     if (!this.node.activeInHierarchy) return;
-    this.showFree();
+    this.showFreeItem();
     this.showProducts(true);
   }
 
-  private nextShelf() {
-    this.shelf = findCurrentProducts();
-    this.showFree();
+  private updatePeriod() {
+    this.period = findCurrentProducts();
+    this.showFreeItem();
     this.showProducts();
   }
 
-  private showFree() {
+  private showFreeItem() {
     const offer = GameDataExchange.getExchangeConfig(FreeItem);
     this.freeNode.active = offer !== undefined;
     if (!offer) return;
@@ -95,11 +95,11 @@ export class TenThousandDrawShopView extends BaseView {
     });
   }
 
-  private showProducts(keepPlace = false) {
-    const ids = this.shelf ? ShopData.getCanBuyShopsByStoreId(this.shelf.storeID) : [];
+  private showProducts(keepsScrollOffset = false) {
+    const ids = this.period ? ShopData.getCanBuyShopsByStoreId(this.period.storeID) : [];
     const products = ids.flatMap((id) => ShopData.getProductInfo(id) ?? []);
     const sorted = products.sort((a, b) => Number(isSoldOut(a)) - Number(isSoldOut(b)));
-    this.list.createCellListByData(sorted, keepPlace);
+    this.list.createCellListByData(sorted, keepsScrollOffset);
     this.showEmpty(sorted.length === 0);
   }
 
@@ -108,7 +108,7 @@ export class TenThousandDrawShopView extends BaseView {
     this.empty.active = isEmpty;
     tweens.stopTarget(this.car);
     if (!isEmpty) return;
-    this.street.x = STREET.from;
+    this.street.x = STREET_MOTION.from;
     const ground = this.car.y;
     const hop = [ground - BOUNCE_HEIGHT, ground, ground + BOUNCE_HEIGHT, ground];
     const ride = hop.reduce(
@@ -121,10 +121,10 @@ export class TenThousandDrawShopView extends BaseView {
   private showTime() {
     const { activityEndTime } = TenThousandDraw;
     const now = ServerTime.getServerTime();
-    const left = Math.min(this.shelf?.end ?? activityEndTime, activityEndTime) - now;
+    const left = Math.min(this.period?.end ?? activityEndTime, activityEndTime) - now;
     this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
     if (left > 0) return;
-    if (activityEndTime > now) this.nextShelf();
+    if (activityEndTime > now) this.updatePeriod();
     else closeEventWindows("ten_thousand_draw_window");
   }
 }
@@ -134,7 +134,7 @@ const isSoldOut = ({ productId, cycle_count }: Product) =>
   cycle_count >= 0 && ShopData.getProductBuyCount(productId) >= (cycle_count || 1);
 
 /** Finds the current products. The minute in which their time ends already belongs to the next ones. */
-function findCurrentProducts(): Shelf | undefined {
+function findCurrentProducts(): ProductPeriod | undefined {
   const { activityStartTime, Draw10000TimeData } = TenThousandDraw;
   const now = ServerTime.getServerTime();
   const row = Draw10000TimeData.getArray().find(

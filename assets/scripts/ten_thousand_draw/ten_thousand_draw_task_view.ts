@@ -15,9 +15,9 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { TenThousandDraw } from "./ten_thousand_draw_manager";
 
 const { Completed, Activated, Received } = TaskConst.TaskState;
-const order: number[] = [Completed, Activated, Received];
+const stateOrder: number[] = [Completed, Activated, Received];
 
-const isShare = ({ typeId }: TaskRow) => Number(typeId === SHARE_TASK);
+const toShareFlag = ({ typeId }: TaskRow) => Number(typeId === SHARE_TASK);
 
 /** The tasks: those to claim first, then the open ones, then those that were claimed. */
 @component("ten_thousand_draw_task_view")
@@ -53,14 +53,14 @@ export class TenThousandDrawTaskView extends BaseView {
 
   private getTasks(): TaskRow[] {
     const isOpen = TenThousandDraw.isOpen();
-    const placeOf = ({ ID }: TaskRow) => order.indexOf(TenThousandDraw.getTaskState(ID));
+    const getStateIndex = ({ ID }: TaskRow) => stateOrder.indexOf(TenThousandDraw.getTaskState(ID));
     return TenThousandDraw.getTaskList()
-      .filter((task) => isOffered(task) && placeOf(task) >= 0 && (isOpen || !task.actId))
+      .filter((task) => isOffered(task) && getStateIndex(task) >= 0 && (isOpen || !task.actId))
       .sort((a, b) => {
-        const index = placeOf(a);
+        const stateIndex = getStateIndex(a);
         // Sharing takes only a moment, so it comes first among the open tasks.
-        const first = order[index] === Activated ? isShare(b) - isShare(a) : 0;
-        return index - placeOf(b) || first || a.ID - b.ID;
+        const shareOrder = stateOrder[stateIndex] === Activated ? toShareFlag(b) - toShareFlag(a) : 0;
+        return stateIndex - getStateIndex(b) || shareOrder || a.ID - b.ID;
       });
   }
 

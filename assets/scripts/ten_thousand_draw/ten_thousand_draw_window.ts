@@ -13,7 +13,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { TenThousandDrawTaskView } from "./ten_thousand_draw_task_view";
 
 /** Animations of the banner by page: the permanent one, and the transition to it. */
-const scenes = [
+const bannerAnimations = [
   { lock: SystemTargetType.TenThousandDrawTask, loop: "UI_fx1", turn: "UI_fx4" },
   { lock: SystemTargetType.TenThousandDrawShop, loop: "UI_fx3", turn: "UI_fx2" },
 ];
@@ -28,7 +28,7 @@ export class TenThousandDrawWindow extends PopUp {
   @ncg("window.toggleContainer.toggle_task.redpoint") taskPoint: Node;
   @ncg("window.toggleContainer.toggle_shop.redpoint") shopPoint: Node;
   @ncg({ path: "window.banner", type: "Skeleton" }) banner: Skeleton;
-  private shown = -1;
+  private shownPage = -1;
 
   override onLoad() {
     super.onLoad();
@@ -42,24 +42,25 @@ export class TenThousandDrawWindow extends PopUp {
 
   override onShow() {
     this.updateTabs();
-    const first = scenes.findIndex(({ lock }) => SystemLock.isUnlock(lock));
-    if (!SystemLock.isUnlock(scenes[Math.max(0, this.tabs.getTabIdx())].lock)) this.tabs.changeTab(first);
+    const first = bannerAnimations.findIndex(({ lock }) => SystemLock.isUnlock(lock));
+    if (!SystemLock.isUnlock(bannerAnimations[Math.max(0, this.tabs.getTabIdx())].lock))
+      this.tabs.changeTab(first);
     this.playBanner(this.tabs.getTabIdx());
   }
 
   /** Hides locked tabs, so that their badges don't show either. */
   private updateTabs() {
-    for (const [index, { lock }] of scenes.entries())
+    for (const [index, { lock }] of bannerAnimations.entries())
       this.tabs.setTabActive(index, SystemLock.isUnlock(lock));
   }
 
   private playBanner(index: number) {
-    const scene = scenes[index];
-    if (!scene || index === this.shown) return;
-    const isFirst = this.shown < 0;
-    this.shown = index;
-    const playLoop = () => this.banner.play(scene.loop, { loop: true });
+    const animations = bannerAnimations[index];
+    if (!animations || index === this.shownPage) return;
+    const isFirst = this.shownPage < 0;
+    this.shownPage = index;
+    const playLoop = () => this.banner.play(animations.loop, { loop: true });
     if (isFirst) playLoop();
-    else this.banner.play(scene.turn).onComplete = playLoop;
+    else this.banner.play(animations.turn).onComplete = playLoop;
   }
 }

@@ -29,7 +29,7 @@ declare module "#scripts/client_core/settings/system_info" {
 
 /** Row of `GlobalConfigData` that enables the window with senior wings. */
 const SENIOR_WINDOW_ROW = 12086;
-const DRAW_WINDOW = "wing_draw_window";
+const DRAW_WINDOW_NAME = "wing_draw_window";
 /** ID of the wing draw among the shop's special offers. */
 const DRAW_ID = 4;
 
@@ -40,16 +40,16 @@ export class GameDataWingClass extends WingFigures {
 
   override init() {
     super.init();
-    const resort = () => {
+    const sortAndNotify = () => {
       this.sortData();
       Notifier.trigger(GameEventType.ROLE_WING_UPDATE);
     };
-    const tellSenior = () => Notifier.trigger(GameEventType.WING_SENNIOR_DATA_UPDATE);
-    register_handler("GameWingsManager", "Wings", resort);
-    register_handler("GameWingsManager", "WingToGloop", resort);
+    const notifySenior = () => Notifier.trigger(GameEventType.WING_SENNIOR_DATA_UPDATE);
+    register_handler("GameWingsManager", "Wings", sortAndNotify);
+    register_handler("GameWingsManager", "WingToGloop", sortAndNotify);
     register_handler("GameWingsManager", "WingsDraw", () => Notifier.trigger(GameEventType.WING_DRAW_UPDATE));
-    register_handler("GameWingsManager", "SeniorWings", tellSenior);
-    register_handler("GameWingsManager", "SeniorWingToWing", tellSenior);
+    register_handler("GameWingsManager", "SeniorWings", notifySenior);
+    register_handler("GameWingsManager", "SeniorWingToWing", notifySenior);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
     // Check the badges again, because the player may have fragments long before gloops can wear wings.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.checkBadges, this);
@@ -78,17 +78,20 @@ export class GameDataWingClass extends WingFigures {
   // Requests, which return whether they succeeded. `wingId` is the row for the wing's level.
 
   wear(wingId: number, gloopId: number) {
-    return succeeds(sendRequestOnce("WingWear", { WingId: wingId, GloopId: gloopId }), () => "i18n_1018");
+    return confirmSuccess(
+      sendRequestOnce("WingWear", { WingId: wingId, GloopId: gloopId }),
+      () => "i18n_1018",
+    );
   }
 
   unwear(wingId: number) {
-    return succeeds(sendRequestOnce("WingUnwear", { WingId: wingId }), () => "i18n_1019");
+    return confirmSuccess(sendRequestOnce("WingUnwear", { WingId: wingId }), () => "i18n_1019");
   }
 
   /** Gives a gloop this wing in place of its own. `oldGloopId` is the gloop that has worn this wing, or 0. */
   replace(wingId: number, targetGloopId: number, oldGloopId: number) {
     const gloops = { TargetGloopId: targetGloopId, OldGloopId: oldGloopId };
-    return succeeds(
+    return confirmSuccess(
       sendRequestOnce("WingReplace", { WingId: wingId, ...gloops }),
       () => "i18n_833i18n_12058",
     );
@@ -96,7 +99,7 @@ export class GameDataWingClass extends WingFigures {
 
   /** Unlocks the wing, or raises its level. */
   upgrade(wingId: number) {
-    return succeeds(
+    return confirmSuccess(
       sendRequestOnce("WingUpgrade", { WingId: wingId }),
       ({ IsUpgrade }) => `${IsUpgrade === 1 ? "i18n_10420" : "i18n_18"}i18n_12058`,
     );
@@ -113,27 +116,27 @@ export class GameDataWingClass extends WingFigures {
 
   /** Whether the draw window can be opened. If not, shows the reason. */
   isCanOpenDrawWindow() {
-    const isOn = GF.bFuncOpen(GlobalCfgId.WINGS);
-    if (isOn && SystemLock.isUnlock(SystemTargetType.Wing)) return true;
-    GF.showTip(isOn ? SystemLock.getDesc(SystemTargetType.Wing) : "i18n_912");
+    const isEnabled = GF.bFuncOpen(GlobalCfgId.WINGS);
+    if (isEnabled && SystemLock.isUnlock(SystemTargetType.Wing)) return true;
+    GF.showTip(isEnabled ? SystemLock.getDesc(SystemTargetType.Wing) : "i18n_912");
     return false;
   }
 
   tryOpenDrawWindow(drawId = DRAW_ID) {
-    if (this.isCanOpenDrawWindow()) openWindow(DRAW_WINDOW, drawId);
+    if (this.isCanOpenDrawWindow()) openWindow(DRAW_WINDOW_NAME, drawId);
   }
 
   onHandleJump(data: unknown, extra: JumpExtra = {}) {
     if (!this.isCanOpenDrawWindow()) return extra.onJumpCheck?.(1);
     extra.onJumpCheck?.(0);
-    watchWindow(DRAW_WINDOW, extra);
-    openWindow(DRAW_WINDOW, (data as { drawId?: number } | undefined)?.drawId ?? DRAW_ID);
+    watchWindow(DRAW_WINDOW_NAME, extra);
+    openWindow(DRAW_WINDOW_NAME, (data as { drawId?: number } | undefined)?.drawId ?? DRAW_ID);
   }
 }
 
-async function succeeds<Answer extends { Code?: number }>(
-  request: Promise<Answer | undefined>,
-  tip: (response: Answer) => string,
+async function confirmSuccess<WingResponse extends { Code?: number }>(
+  request: Promise<WingResponse | undefined>,
+  tip: (response: WingResponse) => string,
 ) {
   const response = await request;
   if (!response || response.Code) return false;

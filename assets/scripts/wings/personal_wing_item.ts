@@ -14,7 +14,7 @@ import { mayAffectItem } from "#scripts/global/items/item_change";
 import { GameDataWing } from "./gamedata_wing";
 
 /** Quality whose light is used for senior wings. */
-const SENIOR_LIGHT = 7;
+const SENIOR_LIGHT_QUALITY = 7;
 const SENIOR_NAME_COLOR = "#f72025";
 
 /** A pair of wings on its card. */
@@ -61,14 +61,14 @@ export class PersonalWingItem extends BaseComponent {
     this.levelLabel.text = isLocked ? "" : `i18n_12330(${level})`;
     this.stateLabel.text = isLocked ? "i18n_73" : "";
     for (const part of [this.debris, this.mask]) part.active = isLocked;
-    this.showLook();
+    this.showAppearance();
     this.showWearer();
     this.showDebris();
     this.updateSelection(GameDataWing.getShowingGroupId());
   }
 
   /** A wing that has become a senior wing looks like one, but keeps its name. */
-  private showLook() {
+  private showAppearance() {
     const { _groupId: group } = this;
     const senior = GameDataWing.getSernorByWingGroupId(group);
     const quality = GameDataWing.getWingQuality(group);
@@ -76,7 +76,7 @@ export class PersonalWingItem extends BaseComponent {
     this.nameLabel.color = senior ? SENIOR_NAME_COLOR : palette.white;
     this.seniorBadge.active = senior !== undefined;
     GF.setTexture(this.quality, GameDataWing.getQualityPath(quality));
-    GF.setTexture(this.light, GameDataWing.getQualityLightPath(senior ? SENIOR_LIGHT : quality));
+    GF.setTexture(this.light, GameDataWing.getQualityLightPath(senior ? SENIOR_LIGHT_QUALITY : quality));
     GF.setTexture(this.icon, GameDataWing.getItemIconPath(senior ?? group));
   }
 
@@ -91,8 +91,8 @@ export class PersonalWingItem extends BaseComponent {
     const group = this._groupId;
     const count = GameDataPlayer.getItemCount(this._debrisId);
     this.debrisLabel.text = `${count}/${this._costNum}`;
-    const canRise = GameDataWing.getWingLevel(group) < GameDataWing.getMaxLvl(group);
-    this.redpoint.active = canRise && count >= this._costNum;
+    const canUpgrade = GameDataWing.getWingLevel(group) < GameDataWing.getMaxLvl(group);
+    this.redpoint.active = canUpgrade && count >= this._costNum;
   }
 
   private updateSelection(group: number) {

@@ -13,7 +13,7 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { PersonalWingView } from "./personal_wing_view";
 import type { WingChoice } from "./wing_board";
 
-const TABS = "windowNode.toggleGroup";
+const TABS_PATH = "windowNode.toggleGroup";
 enum Tab {
   Junior = 0,
   Senior = 1,
@@ -26,8 +26,8 @@ export class PersonalWingNewWindow extends PagedWindow {
   static readonly dependentAssets = [{ path: PersonalWingView.resPath, type: "prefab" }];
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
-  @ncg({ list: `${TABS}.Toggle[1-2]`, type: "Toggle" }) toggles: Toggle[];
-  @ncg({ list: `${TABS}.Toggle[1-2].redpoint` }) redpoints: Node[];
+  @ncg({ list: `${TABS_PATH}.Toggle[1-2]`, type: "Toggle" }) toggles: Toggle[];
+  @ncg({ list: `${TABS_PATH}.Toggle[1-2].redpoint` }) redpoints: Node[];
   @ncg({ path: "windowNode.btn_lock", type: "Node" }) lock: Node;
   @ncg("windowNode.contentView") contentView: Node;
   protected readonly pageNames = ["personal_wing_view", "personal_wing_senior_view"] as const;
@@ -60,8 +60,8 @@ export class PersonalWingNewWindow extends PagedWindow {
   }
 
   @ccg([
-    { node: `${TABS}.Toggle1`, customEventData: Tab.Junior },
-    { node: `${TABS}.Toggle2`, customEventData: Tab.Senior },
+    { node: `${TABS_PATH}.Toggle1`, customEventData: Tab.Junior },
+    { node: `${TABS_PATH}.Toggle2`, customEventData: Tab.Senior },
   ])
   onClickToggle(_event: unknown, index: Tab) {
     if (index !== this.selected) this.showPage(index === Tab.Senior && this.isLocked ? Tab.Junior : index);

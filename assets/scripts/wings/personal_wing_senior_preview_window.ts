@@ -37,20 +37,20 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
 
   override onShow({ seniorGroupId }: { seniorGroupId: number }) {
     this.seniroGroupId = seniorGroupId;
-    this.choose();
+    this.chooseWing();
     this.list.build(GameDataWing.getAllOwnWingData());
     this.onSelect();
   }
 
   private refresh() {
     if (!this.isShow || !this.node.activeInHierarchy) return;
-    this.choose();
+    this.chooseWing();
     this.list.refresh(GameDataWing.getAllOwnWingData());
     this.onSelect();
   }
 
   /** Selects the best wing at first, and then keeps the player's choice. */
-  private choose() {
+  private chooseWing() {
     const ownedWings = GameDataWing.getAllOwnWingData();
     const best = Math.max(...Object.keys(ownedWings).map(Number));
     this._showGroupId ||= ownedWings[best]?.[0] ?? 0;
@@ -64,29 +64,30 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
   }
 
   /** The senior wing that the selected wing has already become. */
-  private get carried() {
+  private get currentSenior() {
     return GameDataWing.getSernorByWingGroupId(this._showGroupId);
   }
 
   private onSelect() {
-    const { carried } = this;
-    const isOn = carried === this.seniroGroupId;
-    this.actionTitle.text = !carried ? "i18n_15708" : isOn ? "i18n_15709" : "i18n_15710";
-    this.actionButton.actionKey = isOn;
+    const { currentSenior } = this;
+    const isAttached = currentSenior === this.seniroGroupId;
+    this.actionTitle.text = !currentSenior ? "i18n_15708" : isAttached ? "i18n_15709" : "i18n_15710";
+    this.actionButton.actionKey = isAttached;
     GF.setNodeGray(this.actionButton.node, !this._showGroupId);
   }
 
   @ccg("windowNode.btn_detail")
   async onClickDetail() {
-    const { carried, seniroGroupId, _showGroupId: wing } = this;
+    const { currentSenior, seniroGroupId, _showGroupId: wing } = this;
     if (!wing) return;
     const SeniorWingId = GameDataWing.getIdBySeniorGroupId(seniroGroupId);
-    const isOn = carried === seniroGroupId;
+    const isAttached = currentSenior === seniroGroupId;
     const TargetWingId = GameDataWing.getIdByGroupId(wing);
-    const response = await (isOn
+    const response = await (isAttached
       ? sendRequestOnce("SeniorWingUnwear", { SeniorWingId })
       : sendRequestOnce("SeniorWingWear", { SeniorWingId, TargetWingId }));
-    if (response?.Code === 0) GF.showTip(isOn ? "i18n_15763" : carried ? "i18n_15764" : "i18n_15762");
+    if (response?.Code === 0)
+      GF.showTip(isAttached ? "i18n_15763" : currentSenior ? "i18n_15764" : "i18n_15762");
   }
 
   @ccg("windowNode.close:but")

@@ -16,11 +16,11 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWing } from "./gamedata_wing";
 import { PersonalWingSeniorSkillView } from "./personal_wing_senior_skill_view";
 
-const SCALE = 1.12;
+const FIGURE_SCALE = 1.12;
 /** Y position of the pedestal, relative to the middle of the stage. */
-const DRUM_Y = -116;
+const PEDESTAL_Y = -116;
 /** Space for a gloop, from the pedestal up to the stars. */
-const MAX_SIZE = { width: 400, height: 226 / SCALE };
+const MAX_GLOOP_SIZE = { width: 400, height: 226 / FIGURE_SCALE };
 /** Height of the wings above the gloop's feet. */
 const WINGS_HEIGHT = 70;
 
@@ -62,13 +62,13 @@ export class PersonalWingSeniorView extends BaseView {
     super.start();
     this._list = GameDataWing.getWingSeniorSortList();
     this.wings.fill({
-      scale: SCALE,
-      y: DRUM_Y + WINGS_HEIGHT * SCALE,
+      scale: FIGURE_SCALE,
+      y: PEDESTAL_Y + WINGS_HEIGHT * FIGURE_SCALE,
       entries: this._list,
-      draw: showWorn,
+      draw: drawWingsOnGloop,
       onTurned: (group) => this.showWing(group),
     });
-    if (this._list.length > 0) tellWing(this._list[0]);
+    if (this._list.length > 0) selectWing(this._list[0]);
     this.list.clearCellList();
     this.list.createCellListByData(this._list);
   }
@@ -91,12 +91,12 @@ export class PersonalWingSeniorView extends BaseView {
     for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < star;
     this.locked.active = star === 0;
     this.worn.active = star > 0;
-    this.showWorn(GameDataWing.getWingBySeniorGroupId(group));
+    this.showSourceWing(GameDataWing.getWingBySeniorGroupId(group));
     this.skillVewComp.initData(group);
   }
 
   /** Shows the wing that has become this senior wing. */
-  private showWorn(wing: number | undefined) {
+  private showSourceWing(wing: number | undefined) {
     for (const { node } of [this.wornQuality, this.wornIcon]) node.active = wing !== undefined;
     this.addIcon.active = wing === undefined;
     this.wornLabel.text = wing ? "i18n_15711" : "i18n_15712";
@@ -111,7 +111,7 @@ export class PersonalWingSeniorView extends BaseView {
   ])
   onClickTurn(_event: unknown, step: number) {
     const neighbor = this.wings.getNeighbor(step);
-    if (neighbor) tellWing(neighbor);
+    if (neighbor) selectWing(neighbor);
   }
 
   @ccg("wingView.worn")
@@ -121,15 +121,15 @@ export class PersonalWingSeniorView extends BaseView {
 }
 
 /** Shows the wings on the first gloop of the line-up. */
-function showWorn(wings: Node, group: number) {
-  const skeletonOf = (node: Node) => node.getComponent(Skeleton) ?? node.addComponent(Skeleton);
-  GameDataWing.setSeniorWingSpineByGroupId(skeletonOf(wings), group);
+function drawWingsOnGloop(wings: Node, group: number) {
+  const getSkeleton = (node: Node) => node.getComponent(Skeleton) ?? node.addComponent(Skeleton);
+  GameDataWing.setSeniorWingSpineByGroupId(getSkeleton(wings), group);
   const leader = GameDataRole.getBattleRole()?.ID;
   if (!leader) return;
   const gloop = wings.getChildByName("gloop") ?? wings.addChild(new Node("gloop"));
   gloop.y = -WINGS_HEIGHT;
-  fitFigure(skeletonOf(gloop), GameDataRole.getSelfViewRoleId(leader), MAX_SIZE, 1);
+  fitFigure(getSkeleton(gloop), GameDataRole.getSelfViewRoleId(leader), MAX_GLOOP_SIZE, 1);
 }
 
-const tellWing = (seniorGroupId: number) =>
+const selectWing = (seniorGroupId: number) =>
   Notifier.trigger(GameEventType.WING_SENIOR_CHANGE, { seniorGroupId });

@@ -43,7 +43,7 @@ export class WingBoard extends BaseComponent {
     this._openGloop = gloopId;
     this._showGroupId = groupId;
     GameDataWing.setShowingGroupId(groupId);
-    this.showSums();
+    this.showTotals();
     this.showState();
     this.list.build(GameDataWing.getShowData(), onBuilt);
   }
@@ -62,12 +62,12 @@ export class WingBoard extends BaseComponent {
 
   private refresh() {
     if (!this.isShown) return;
-    this.showSums();
+    this.showTotals();
     this.showState();
     this.list.refresh(GameDataWing.getShowData());
   }
 
-  private showSums() {
+  private showTotals() {
     const { AttackProp = 0, HpProp = 0 } = GameDataWing.getOwnAllProperties();
     this.countLabel.text = `${GameDataWing.getOwnCnt()}/${GameDataWing.getTotalCnt()}`;
     this.bonusLabel.text = `i18n_17+${AttackProp}% i18n_120+${HpProp}%`;
@@ -76,14 +76,14 @@ export class WingBoard extends BaseComponent {
   private showState() {
     const { _showGroupId: group } = this;
     this._useGloop = GameDataWing.WingsManager.WingToGloop.get(group) ?? 0;
-    const isOwn = this._useGloop === this._openGloop;
-    this.equipTitle.text = !this._useGloop ? "i18n_63" : isOwn ? "i18n_832" : "i18n_833";
-    this.equipButton.actionKey = isOwn;
+    const isWornByGloop = this._useGloop === this._openGloop;
+    this.equipTitle.text = !this._useGloop ? "i18n_63" : isWornByGloop ? "i18n_832" : "i18n_833";
+    this.equipButton.actionKey = isWornByGloop;
     GF.setNodeGray(this.equipButton.node, !GameDataWing.isHaveItem(group));
     const row = GameDataWing.getWingCfg(GameDataWing.getIdByGroupId(group));
-    const canRise = GameDataWing.getWingLevel(group) < GameDataWing.getMaxLvl(group);
+    const canUpgrade = GameDataWing.getWingLevel(group) < GameDataWing.getMaxLvl(group);
     this.redpoint.active =
-      canRise && row !== undefined && GameDataPlayer.getItemCount(row.DebrisID) >= row.CostCount;
+      canUpgrade && row !== undefined && GameDataPlayer.getItemCount(row.DebrisID) >= row.CostCount;
   }
 
   @ccg("btn_equip")

@@ -20,12 +20,12 @@ export interface WingBonus extends OwnBonus {
   prop: string;
 }
 
-const TAG = "[GameDataWing]";
-const FIGURES = "animation/wing/";
-const UNKNOWN_MAX_LEVEL = 99;
+const LOG_TAG = "[GameDataWing]";
+const FIGURES_FOLDER = "animation/wing/";
+const DEFAULT_MAX_LEVEL = 99;
 
 /** Removes the rounding errors that sums of fractions have after the second decimal place. */
-export const rounded = (value: number) => Number(value.toFixed(2));
+export const roundBonus = (value: number) => Number(value.toFixed(2));
 
 /**
  * The tables' data about wings. A wing is identified by its group, which is the ID of its item. It has a row
@@ -52,7 +52,7 @@ export class WingCatalog extends GoodsManager {
       this.wingsData[quality] ??= [];
       this.wingsData[quality].push(Number(group));
       this.wingsMaxLvl[Number(group)] = levels[levels.length - 1].WingsLevel;
-      this.wingsSkillHelpData[Number(group)] = skillSteps(levels);
+      this.wingsSkillHelpData[Number(group)] = getSkillSteps(levels);
     }
     const stars = Object.values(ConfigLoad.SeniorWingConfigData?.getAll() ?? {});
     this.seniorWingData = groupRows(stars, "SeniorMountGroupId");
@@ -66,7 +66,7 @@ export class WingCatalog extends GoodsManager {
   }
 
   getMaxLvl(group: number) {
-    return this.wingsMaxLvl[group] || UNKNOWN_MAX_LEVEL;
+    return this.wingsMaxLvl[group] || DEFAULT_MAX_LEVEL;
   }
 
   getTotalCnt() {
@@ -102,12 +102,12 @@ export class WingCatalog extends GoodsManager {
   /** Converts a bonus like "AttackProp:0.2". */
   getAddAndProp(bonus: string): WingBonus {
     const [prop, value] = bonus.split(":");
-    return { prop, add: rounded(100 * Number(value)) };
+    return { prop, add: roundBonus(100 * Number(value)) };
   }
 
   getOwnAdd(wingId: number): WingBonus[] {
     const row = this.getWingCfg(wingId);
-    if (!row) Log.e(TAG, "no such wing:", wingId);
+    if (!row) Log.e(LOG_TAG, "no such wing:", wingId);
     if (row?.OwnAttributes?.length) return row.OwnAttributes.map((bonus) => this.getAddAndProp(bonus));
     return ["AttackProp", "HpProp"].map((prop) => ({ prop, add: 0 }));
   }
@@ -119,27 +119,27 @@ export class WingCatalog extends GoodsManager {
   // Browsing, best quality first, and from the last wing back to the first
 
   /** All wings in the order in which the player browses them. */
-  private browse() {
+  private getBrowsingOrder() {
     const qualities = Object.keys(this.wingsData).map(Number);
     return qualities.sort((a, b) => b - a).flatMap((quality) => this.wingsData[quality]);
   }
 
-  private neighborOf(group: number, step: number) {
-    const all = this.browse();
+  private getNeighbor(group: number, step: number) {
+    const all = this.getBrowsingOrder();
     const index = all.indexOf(group);
     return index < 0 ? 0 : all[(index + step + all.length) % all.length];
   }
 
   getPre(group: number) {
-    return this.neighborOf(group, -1);
+    return this.getNeighbor(group, -1);
   }
 
   getNext(group: number) {
-    return this.neighborOf(group, 1);
+    return this.getNeighbor(group, 1);
   }
 
   getFirst() {
-    return this.browse()[0] ?? 0;
+    return this.getBrowsingOrder()[0] ?? 0;
   }
 
   isFirst(group: number) {
@@ -147,7 +147,7 @@ export class WingCatalog extends GoodsManager {
   }
 
   isLast(group: number) {
-    return this.browse().at(-1) === group;
+    return this.getBrowsingOrder().at(-1) === group;
   }
 
   // Senior wings
@@ -164,7 +164,7 @@ export class WingCatalog extends GoodsManager {
   /** Path of the figure; "" for none. */
   getSeniorSpinPathByWingSeniorId(seniorWingId = 0) {
     const skin = seniorWingId > 0 ? this.getSeniorWingCfg(seniorWingId)?.SkinId : undefined;
-    return skin ? FIGURES + skin : "";
+    return skin ? FIGURES_FOLDER + skin : "";
   }
 
   // Images
@@ -172,7 +172,7 @@ export class WingCatalog extends GoodsManager {
   /** Path of a wing's figure, which is the same at all levels. */
   getSpinPath(group: number) {
     const skin = group ? this.getWingCfg(100 * group)?.spineID : undefined;
-    return skin ? FIGURES + skin : "";
+    return skin ? FIGURES_FOLDER + skin : "";
   }
 
   getQualityPath(quality: number) {
@@ -188,8 +188,8 @@ export class WingCatalog extends GoodsManager {
   }
 }
 
-function skillSteps(levels: readonly WingRow[]): SkillStep[] {
-  const last = [0, 0, 0];
+function getSkillSteps(levels: readonly WingRow[]): SkillStep[] {
+  const lastSkills = [0, 0, 0];
   return levels.flatMap((row) => {
     const skills = [
       [row.SkillID_1, row.SkillLevel_1],
@@ -197,8 +197,8 @@ function skillSteps(levels: readonly WingRow[]): SkillStep[] {
       [row.SkillID_3, row.SkillLevel_3],
     ];
     return skills.flatMap(([sId, sLevel], slot) => {
-      if (row.WingsLevel === 0 || sId <= 0 || sId === last[slot]) return [];
-      last[slot] = sId;
+      if (row.WingsLevel === 0 || sId <= 0 || sId === lastSkills[slot]) return [];
+      lastSkills[slot] = sId;
       return [{ sId, sLevel, unlockLevel: row.WingsLevel }];
     });
   });

@@ -19,7 +19,7 @@ import { GameDataWing } from "./gamedata_wing";
 import { WingDetailItem } from "./wing_detail_item";
 import { WingSkillInfoItem } from "./wing_skill_info_item";
 
-const BOARD = "windowNode.middle_bg";
+const BOARD_PATH = "windowNode.middle_bg";
 
 /**
  * Skills improve after each period of levels. Returns the number of levels in finished periods, and in the
@@ -43,11 +43,11 @@ export class WingDetailWindow extends BaseWindow {
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ path: "windowNode.wing_item", comp: WingDetailItem, type: WingDetailItem })
   wingItemView: WingDetailItem;
-  @ncg(`${BOARD}.ScrollView.view.content`) skillList: Node;
-  @ncg(`${BOARD}.none`) noSkills: Node;
-  @ncg(`${BOARD}.skill_help_btn`) skillHelp: Node;
-  @ncg(`${BOARD}.senior_skill`) seniorMark: Node;
-  @ncg({ list: `${BOARD}.own_bg.prop[1-2]:lab` }) bonuses: Label[];
+  @ncg(`${BOARD_PATH}.ScrollView.view.content`) skillList: Node;
+  @ncg(`${BOARD_PATH}.none`) noSkills: Node;
+  @ncg(`${BOARD_PATH}.skill_help_btn`) skillHelp: Node;
+  @ncg(`${BOARD_PATH}.senior_skill`) seniorMark: Node;
+  @ncg({ list: `${BOARD_PATH}.own_bg.prop[1-2]:lab` }) bonuses: Label[];
   @ncg("windowNode.upgrade") upgradeButton: Node;
   @ncg("windowNode.upgrade.face.title:lab") upgradeTitle: Label;
   @ncg("windowNode.upgrade.face.cost.costIcon:spr") costIcon: Sprite;
@@ -95,12 +95,12 @@ export class WingDetailWindow extends BaseWindow {
     const isHighest = level > 0 && level >= GameDataWing.getMaxLvl(group);
     this.maxMark.active = isHighest;
     this.upgradeButton.active = !isHighest;
-    this.upgradeTitle.text = this.actionName;
+    this.upgradeTitle.text = this.upgradeText;
     if (!isHighest) this.updateItemNum();
     this.updateProgress(level);
   }
 
-  private get actionName() {
+  private get upgradeText() {
     return GameDataWing.isHaveItem(this._groupId) ? "i18n_10420" : "i18n_18";
   }
 
@@ -126,12 +126,12 @@ export class WingDetailWindow extends BaseWindow {
     return GF.addScriptComponent(item, WingSkillInfoItem);
   }
 
-  private get missing() {
+  private get missingCount() {
     return (this.row?.CostCount ?? 0) - GameDataPlayer.getItemCount(this.costItem);
   }
 
   private updateItemNum() {
-    const isReady = this.missing <= 0;
+    const isReady = this.missingCount <= 0;
     GF.setTexture(this.costIcon, GF.getLocalItemPath(this.costItem));
     this.costLabel.text = `${Util.formatNumber(GameDataPlayer.getItemCount(this.costItem))}/${this.row?.CostCount}`;
     this.costLabel.color = isReady ? palette.white : palette.lack;
@@ -170,9 +170,12 @@ export class WingDetailWindow extends BaseWindow {
   @ccg("windowNode.upgrade")
   onClickUpgrade() {
     if (!this._wingId) return;
-    const { missing } = this;
-    if (missing <= 0) void GameDataWing.upgrade(this._wingId);
-    else GF.showTip(`i18n_10421(${missing},${GameDataWing.getWingName(this.costItem)},${this.actionName})`);
+    const { missingCount } = this;
+    if (missingCount <= 0) void GameDataWing.upgrade(this._wingId);
+    else
+      GF.showTip(
+        `i18n_10421(${missingCount},${GameDataWing.getWingName(this.costItem)},${this.upgradeText})`,
+      );
   }
 
   @ccg("windowNode.btn_pub")
@@ -180,7 +183,7 @@ export class WingDetailWindow extends BaseWindow {
     GameDataWing.tryOpenDrawWindow();
   }
 
-  @ccg(`${BOARD}.skill_help_btn`)
+  @ccg(`${BOARD_PATH}.skill_help_btn`)
   onClickSkillHelp() {
     openWindow("wing_skill_help_window", { groupId: this._groupId });
   }

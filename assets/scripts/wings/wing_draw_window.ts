@@ -46,14 +46,14 @@ export class WingDrawWindow extends Page {
   @ncg({ path: "held", type: "common_item_view" }) ownedItemView: CommonItemView;
   @ncg({ path: "egg:ske", type: "Skeleton" }) spine: Skeleton;
   @ncg("sheet.time_free.clock") clockIcon: Node;
-  @ncg("sheet.time_free.time:lab") time: Label;
+  @ncg("sheet.time_free.time:lab") freeDrawLabel: Label;
   @ncg("sheet.btn_nor") oneButton: Node;
   @ncg("sheet.btn_nor.face.cost.costIcon:spr") oneIcon: Sprite;
   @ncg("sheet.btn_nor.face.cost.cost:lab") oneCost: Label;
   @ncg("sheet.btn_nor.redpoint") badge: Node;
   @ncg("sheet.btn_sen") manyButton: Node;
   @ncg("sheet.btn_sen.face.cost.costIcon:spr") manyIcon: Sprite;
-  @ncg("sheet.must:ric") promise: RichText;
+  @ncg("sheet.must:ric") guaranteeText: RichText;
   @ncg("recorder") recorder: Node;
   private isFree = false;
   private _costId = 0;
@@ -78,7 +78,7 @@ export class WingDrawWindow extends Page {
 
   // Display
 
-  private get tickets() {
+  private get ticketCount() {
     return GameDataPlayer.getItemCount(this._costId);
   }
 
@@ -87,7 +87,7 @@ export class WingDrawWindow extends Page {
     this.isFree = wait <= 0;
     this.clockIcon.active = !this.isFree;
     this.badge.active = this.isFree;
-    this.time.text = this.isFree ? "i18n_10426" : `i18n_830(${TimeUtils.getFormatTime(wait)})`;
+    this.freeDrawLabel.text = this.isFree ? "i18n_10426" : `i18n_830(${TimeUtils.getFormatTime(wait)})`;
     this.oneCost.text = this.isFree ? "i18n_325" : `x${SINGLE_DRAW_COUNT * TICKETS_PER_WING_DRAW}`;
     this.updateCostUI();
   }
@@ -96,16 +96,16 @@ export class WingDrawWindow extends Page {
   private updateCostUI() {
     GF.setNodeGray(
       this.oneButton,
-      !this.isFree && this.tickets < SINGLE_DRAW_COUNT * TICKETS_PER_WING_DRAW,
+      !this.isFree && this.ticketCount < SINGLE_DRAW_COUNT * TICKETS_PER_WING_DRAW,
       true,
     );
-    GF.setNodeGray(this.manyButton, this.tickets < MULTI_DRAW_COUNT * TICKETS_PER_WING_DRAW, true);
+    GF.setNodeGray(this.manyButton, this.ticketCount < MULTI_DRAW_COUNT * TICKETS_PER_WING_DRAW, true);
   }
 
   private updateSenMinimum() {
     const remaining =
       gamedata_draw_wing.getWingMinimum() - GameDataWing.WingsManager.WingsDraw.GuaranteeCount;
-    this.promise.text = withOutline(remaining < 2 ? "i18n_10427" : `i18n_10428(${remaining})`);
+    this.guaranteeText.text = withOutline(remaining < 2 ? "i18n_10427" : `i18n_10428(${remaining})`);
   }
 
   // Draws
@@ -122,7 +122,7 @@ export class WingDrawWindow extends Page {
 
   private tryDraw(count: number, isFree = false) {
     if (!this._drawTag) return;
-    if (!isFree && this.tickets < count * TICKETS_PER_WING_DRAW) GF.showObtainWay(this._costId);
+    if (!isFree && this.ticketCount < count * TICKETS_PER_WING_DRAW) GF.showObtainWay(this._costId);
     else void this.startSenForge(count);
   }
 
@@ -150,13 +150,13 @@ export class WingDrawWindow extends Page {
     const callback = () => {
       this._drawTag = true;
     };
-    const again = {
+    const drawAgainButton = {
       title: `i18n_10425(${count})`,
       itemId: this._costId,
       needNum: count,
       callback: () => (count === SINGLE_DRAW_COUNT ? this.onClickOnce() : this.onClickTen()),
     };
-    const custom = this.isAlive && this.isShow ? again : undefined;
+    const custom = this.isAlive && this.isShow ? drawAgainButton : undefined;
     const showAll = () => openWindow("wing_reward_show_window", { rewards, custom, callback });
     const wings = rewards.filter(isWing).map(([item]) => ({ item }));
     if (wings.length > 0) openWindow("wing_receive_window", { rewards: wings, callback: showAll });

@@ -2,55 +2,55 @@ import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { reportException } from "#scripts/client_core/events/notifier";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { WingWardrobe } from "./wing_wardrobe";
+import { OwnedWings } from "./owned_wings";
 
-type Shown = (node: Node) => void;
+type ShownCallback = (node: Node) => void;
 
 /** Path that each skeleton should show, so that a late failure of an earlier load is ignored. */
-const wanted = new WeakMap<Skeleton, string>();
+const wantedPaths = new WeakMap<Skeleton, string>();
 
 /** Draws wings. Without wings, the skeleton is emptied. `done` is called once the figure is animated. */
-export class WingFigures extends WingWardrobe {
-  setWingSpineByGroupId(skeleton: Skeleton, group?: number, done?: Shown) {
-    show(skeleton, this.getSpinPath(group ?? 0), group, done);
+export class WingFigures extends OwnedWings {
+  setWingSpineByGroupId(skeleton: Skeleton, group?: number, done?: ShownCallback) {
+    showFigure(skeleton, this.getSpinPath(group ?? 0), group, done);
   }
 
   /** Shows the wings with the player's number of stars, unless `path` is another figure. */
-  setSeniorWingSpineByGroupId(skeleton: Skeleton, seniorGroup?: number, path = "", done?: Shown) {
-    show(skeleton, seniorGroup ? path || this.getSeniorSpinPath(seniorGroup) : "", seniorGroup, done);
+  setSeniorWingSpineByGroupId(skeleton: Skeleton, seniorGroup?: number, path = "", done?: ShownCallback) {
+    showFigure(skeleton, seniorGroup ? path || this.getSeniorSpinPath(seniorGroup) : "", seniorGroup, done);
   }
 
   /** Shows the wings of one of the player's gloops. */
-  setWingSpine(skeleton: Skeleton, gloopId: number, done?: Shown) {
-    show(skeleton, this.wingPathOf(gloopId), this.WingsManager.GloopToWing.get(gloopId), done);
+  setWingSpine(skeleton: Skeleton, gloopId: number, done?: ShownCallback) {
+    showFigure(skeleton, this.getWornWingPath(gloopId), this.WingsManager.GloopToWing.get(gloopId), done);
   }
 
-  wingPathOf(gloopId: number) {
+  getWornWingPath(gloopId: number) {
     const group = this.WingsManager.GloopToWing.get(gloopId) ?? 0;
     const senior = this.getSernorByWingGroupId(group);
     return senior ? this.getSeniorSpinPath(senior) : this.getSpinPath(group);
   }
 
   /** Shows the wings of any player's gloop. */
-  setOhterPlayerWingSpine(skeleton: Skeleton, group: number, seniorWingId = 0, done?: Shown) {
-    show(skeleton, this.wingPath(group, seniorWingId), group, done);
+  setOhterPlayerWingSpine(skeleton: Skeleton, group: number, seniorWingId = 0, done?: ShownCallback) {
+    showFigure(skeleton, this.getWingPath(group, seniorWingId), group, done);
   }
 
   /** Path of a wing's figure, or of the senior wing that it has become. */
-  wingPath(group: number, seniorWingId: number) {
+  getWingPath(group: number, seniorWingId: number) {
     return this.getSeniorSpinPathByWingSeniorId(seniorWingId) || this.getSpinPath(group);
   }
 }
 
-function show(skeleton: Skeleton, path: string, group?: number, done?: Shown) {
-  wanted.set(skeleton, path);
+function showFigure(skeleton: Skeleton, path: string, group?: number, done?: ShownCallback) {
+  wantedPaths.set(skeleton, path);
   if (!path) {
     GF.setSpineData(skeleton, undefined);
     skeleton.enabled = false;
     return;
   }
   GF.setSpine(skeleton, path, (error, _figure, isWanted) => {
-    if (!skeleton.isValid || wanted.get(skeleton) !== path) return;
+    if (!skeleton.isValid || wantedPaths.get(skeleton) !== path) return;
     if (error) {
       skeleton.enabled = false;
       reportException("[GameDataWing]", `load wing res failed, spinPath:${path} wingGroupId:${group}`, error);

@@ -7,7 +7,7 @@ import type { ScrollComponent } from "#scripts/global/lists/scroll_component";
 
 /** Seconds between two qualities while the list is being built. */
 const INTERVAL_SECONDS = 0.05;
-enum Kind {
+enum PartKind {
   Quality = 0,
   Wings = 1,
 }
@@ -21,20 +21,20 @@ export class WingList extends BaseComponent {
   @ncg({ path: "", type: "ScrollView" }) scroll: ScrollView;
   declare qualityItem: Prefab;
   declare wingItemCell: Prefab;
-  private waiting: [quality: number, groups: readonly number[]][] = [];
+  private waitingParts: [quality: number, groups: readonly number[]][] = [];
   private onBuilt: (() => void) | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     this.list.prefabDic = {
-      [Kind.Quality]: { itemPrefab: this.qualityItem, itemScript: "personal_wing_quality_item" },
-      [Kind.Wings]: { itemPrefab: this.wingItemCell, itemScript: "personal_wing_cell" },
+      [PartKind.Quality]: { itemPrefab: this.qualityItem, itemScript: "personal_wing_quality_item" },
+      [PartKind.Wings]: { itemPrefab: this.wingItemCell, itemScript: "personal_wing_cell" },
     };
   }
 
   /** Builds the list from the start. Parts of an earlier call that haven't been built yet are dropped. */
   build(byQuality: Record<number, readonly number[]>, onBuilt?: () => void) {
-    this.begin(byQuality);
+    this.startBuilding(byQuality);
     this.onBuilt = onBuilt;
     this.setTimer(INTERVAL_SECONDS, this.addNext);
   }
@@ -42,8 +42,8 @@ export class WingList extends BaseComponent {
   /** Updates the list in one go, and keeps the scroll position. */
   refresh(byQuality: Record<number, readonly number[]>) {
     const offset = this.scroll.getScrollOffset();
-    this.begin(byQuality);
-    while (this.waiting.length > 0) this.addNext();
+    this.startBuilding(byQuality);
+    while (this.waitingParts.length > 0) this.addNext();
     this.scroll.scrollToOffset(offset);
   }
 
@@ -53,22 +53,22 @@ export class WingList extends BaseComponent {
     this.list.moveToIndex(2 * better.length);
   }
 
-  private begin(byQuality: Record<number, readonly number[]>) {
+  private startBuilding(byQuality: Record<number, readonly number[]>) {
     this.unschedule(this.addNext);
     this.onBuilt = undefined;
     this.list.resetData();
-    this.waiting = Object.entries(byQuality)
+    this.waitingParts = Object.entries(byQuality)
       .map(([quality, groups]): [number, readonly number[]] => [Number(quality), groups])
       .sort(([a], [b]) => b - a);
   }
 
   private addNext() {
-    const next = this.waiting.shift();
+    const next = this.waitingParts.shift();
     if (next) {
-      this.list.createCellOne(next[0], Kind.Quality);
-      this.list.createCellOne(next[1], Kind.Wings);
+      this.list.createCellOne(next[0], PartKind.Quality);
+      this.list.createCellOne(next[1], PartKind.Wings);
     }
-    if (this.waiting.length > 0) return;
+    if (this.waitingParts.length > 0) return;
     this.unschedule(this.addNext);
     this.list.createCellAll();
     this.onBuilt?.();

@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { withOutline } from "#scripts/global/definitions/with_outline";
 import { GameDataWing } from "./gamedata_wing";
 
-const GRAY = "#9d9d9d";
+const LOCKED_COLOR = "#9d9d9d";
 
 /** A skill of a wing, gray until the wing is unlocked. */
 export abstract class WingSkillLine extends BaseComponent {
@@ -27,7 +27,11 @@ export abstract class WingSkillLine extends BaseComponent {
     const text = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
     this.nameLabel.text = GameDataRole.getSkillNameById(skillId);
     this.levelLabel.text = isUnlocked ? `i18n_12330(${skillId % 100})` : "";
-    this.description.text = !text ? "" : isUnlocked ? GF.formatSkillStr(text) : withOutline(text, GRAY);
+    this.description.text = !text
+      ? ""
+      : isUnlocked
+        ? GF.formatSkillStr(text)
+        : withOutline(text, LOCKED_COLOR);
     this.nameLabel.node.parent?.getComponent(Layout)?.updateLayout();
     return isUnlocked;
   }

@@ -3,12 +3,12 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { getVisiblePart } from "#scripts/game_data/rules/names";
 import { pay } from "../bag";
 import type { Handlers } from "../handler";
+import { getSafeImage } from "../image_address";
 import { getPlayerDirectory } from "../inhabitants/player_directory";
-import { GEM } from "../items";
-import { safePicture } from "../pictures";
+import { GEM_ID } from "../items";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger, requireOneOf, requireText } from "../request_error";
-import { setting } from "../tables";
+import { getSetting } from "../tables";
 
 /** Settings that clients store here: whether to show the VIP level, the language, and the entry point. */
 const CLIENT_SETTING_KEYS = [3001, 3002, 3003];
@@ -27,12 +27,12 @@ const CONTROL_CHARACTERS = /[\p{Cc}\u2028\u2029]/u;
 function rename({ record }: Player, newName: string) {
   const nick = newName.trim();
   if (SYSTEM_NAMES.test(nick.replace(/[^\p{L}\p{N}]/gu, ""))) throw new RequestError(Code.ForbiddenWords);
-  const maxLength = setting(8000014);
+  const maxLength = getSetting(8000014);
   const isLegible = getVisiblePart(nick) !== "" && !CONTROL_CHARACTERS.test(nick);
   if (!isLegible || [...nick].length > maxLength) throw new RequestError(Code.IllegalParameter);
   const { UgcManager, StringPropMgr } = record;
   const isFree = UgcManager.editNickCnt === 0;
-  if (!isFree) pay(record, [{ itemId: GEM, count: setting(10023) }]);
+  if (!isFree) pay(record, [{ itemId: GEM_ID, count: getSetting(10023) }]);
   UgcManager.editNickCnt += 1;
   StringPropMgr.nick = nick;
 }
@@ -41,7 +41,7 @@ export const handlers: Handlers = {
   SetStringProp(player, { PropList }) {
     if (typeof PropList !== "object" || PropList === null) throw new RequestError(Code.IllegalParameter);
     const { nick, image_url } = PropList as Record<string, unknown>;
-    const imageUrl = image_url === undefined ? undefined : safePicture(requireText(image_url, 500));
+    const imageUrl = image_url === undefined ? undefined : getSafeImage(requireText(image_url, 500));
     // Rename first: if the new name is refused, nothing may change.
     if (nick !== undefined) rename(player, requireText(nick));
     if (imageUrl !== undefined) player.record.StringPropMgr.image_url = imageUrl;

@@ -2,8 +2,8 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { BingoAllList, BingoRewardType } from "#scripts/game_data/rules/bingo";
 import { CLAIMED } from "#scripts/game_data/rules/claims";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
-import { countOf, give, pay } from "../bag";
-import { withChosen } from "../boxes";
+import { countItem, give, pay } from "../bag";
+import { applyChoice } from "../boxes";
 import { requireDrawCount } from "../draws/ticket_draws";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -108,7 +108,7 @@ export const handlers: Handlers = {
     const board = getBoard(player);
     const chip = requireRunningPart(record, PART_NAME).part.itemID;
     const plays = requireDrawCount(PlayCount);
-    if (countOf(record, chip) < plays) throw new RequestError(Code.TooFewItems);
+    if (countItem(record, chip) < plays) throw new RequestError(Code.TooFewItems);
     if (isFull(board)) {
       mailUnclaimedRewards(player, claimBoxes(board));
       clearBoard(board);
@@ -141,7 +141,7 @@ export const handlers: Handlers = {
     const state = board.LineProgressRewardRecords.get(lineCount);
     if (!box || state === undefined) throw new RequestError(Code.QuestNotDone);
     if (state !== CLAIMABLE) throw new RequestError(Code.AlreadyClaimed);
-    const items = withChosen(record, box.Content, requireInteger(SelectItemId ?? 0));
+    const items = applyChoice(record, box.Content, requireInteger(SelectItemId ?? 0));
     board.LineProgressRewardRecords.add(lineCount, CLAIMED);
     return { Rewards: give(record, items) };
   },

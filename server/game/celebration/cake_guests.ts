@@ -2,7 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { byScore, type Ranked } from "../contests/rankings";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { isAheadOfClock } from "../events/event_times";
 import { getPlayerDirectory, isInhabitant } from "../inhabitants/player_directory";
 import { createSeededRandom } from "../inhabitants/seeded_random";
@@ -82,7 +82,7 @@ export function updatePartyRun(players: Players, run: PartRun | undefined) {
   const party = players.shared.read("cakeParty");
   const last = party?.start ?? 0;
   const isNext = run !== undefined && !isSameRun(run.start, last) && !isAheadOfClock(last);
-  if (party && (isNext || party.end <= seconds()) && !party.results[party.start]) endParty(players);
+  if (party && (isNext || party.end <= getNowInSeconds()) && !party.results[party.start]) endParty(players);
   if (!isNext) return;
   Object.assign(editParty(players), { start: run.start, end: run.end, builders: {} });
 }
@@ -107,14 +107,14 @@ export function takeResult(players: Players, run: number, id: number) {
 }
 
 export function recordContribution(players: Players, id: number, score: number) {
-  editParty(players).builders[id] = { score, at: seconds() };
+  editParty(players).builders[id] = { score, at: getNowInSeconds() };
 }
 
 /** Returns the total contribution of all players and inhabitants. */
 export function getCakeSize(players: Players) {
   const party = players.shared.read("cakeParty");
   if (!party) return 0;
-  const now = seconds();
+  const now = getNowInSeconds();
   const ofPlayers = Object.values(party.builders).reduce((sum, { score }) => sum + score, 0);
   return getInhabitantGoals(players, party.start).reduce(
     (sum, { goal }) => sum + getContribution(goal, party, now).score,
@@ -126,7 +126,7 @@ export function getCakeSize(players: Players) {
 export function getCakeGuests(players: Players): Ranked[] {
   const party = players.shared.read("cakeParty");
   if (!party) return [];
-  const now = seconds();
+  const now = getNowInSeconds();
   const builders = [
     ...Object.entries(party.builders).map(([id, builder]) => ({ id: Number(id), ...builder })),
     ...getInhabitantGoals(players, party.start).map(({ id, goal }) => ({

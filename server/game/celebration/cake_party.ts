@@ -2,14 +2,14 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { canClaimCake, getPartyLevel, PartyClaim } from "#scripts/game_data/rules/party_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
-import { withChoices } from "../boxes";
+import { applyChoices } from "../boxes";
 import { getRank } from "../contests/rankings";
-import { midnightBefore, seconds } from "../days";
+import { getMidnightBefore, getNowInSeconds } from "../days";
 import type { Handlers } from "../handler";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { loaded, tables } from "../tables";
+import { loadedTables, tables } from "../tables";
 import {
   encodeGuest,
   getCakeGuests,
@@ -37,7 +37,7 @@ const dayGift = findVariable("PartyDayGift")?.field1 ?? "";
 const rankingLength = findVariable("RankNums")?.field2 ?? 0;
 const rankMailId = findVariable("RankMail")?.field2 ?? 0;
 
-const cakes = loaded.ServerLevelRewardData ?? [];
+const cakes = loadedTables.ServerLevelRewardData ?? [];
 const levels = tables.PartyConfigData.arr;
 
 const getParty = ({ ActivityManager }: GamePlayer) => ActivityManager.BirthdayPartyManager;
@@ -114,8 +114,8 @@ export const handlers: Handlers = {
 
   BirthdayPartyFreeTake(player) {
     const { party } = requireParty(player);
-    if (party.FreeTime >= midnightBefore(seconds())) throw new RequestError(Code.AlreadyClaimed);
-    party.FreeTime = seconds();
+    if (party.FreeTime >= getMidnightBefore(getNowInSeconds())) throw new RequestError(Code.AlreadyClaimed);
+    party.FreeTime = getNowInSeconds();
     return { Rewards: give(player.record, parseItems(dayGift)) };
   },
 
@@ -125,7 +125,7 @@ export const handlers: Handlers = {
     if (!(claimType in PartyClaim)) throw new RequestError(Code.IllegalParameter);
     const reward = findNextReward(party, claimType);
     if (reward === undefined) throw new RequestError(Code.QuestNotDone);
-    const items = withChoices(player.record, reward.split(","), Selects);
+    const items = applyChoices(player.record, reward.split(","), Selects);
     countClaim(party, claimType);
     return { Rewards: give(player.record, items) };
   },

@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { CELEBRATION_ROW, getPartTimes } from "#scripts/game_data/rules/celebration";
 import { isRunning, isSameRun } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { seconds, secondsAt } from "../days";
+import { getNowInSeconds, parseDateSeconds } from "../days";
 import { getEventState, isAheadOfClock } from "../events/event_times";
 import type { Player } from "../player";
 import { Code, RequestError } from "../request_error";
@@ -26,13 +26,16 @@ export function findRunningPart(record: GamePlayer, partType: string | number): 
   if (!row || !isUnlocked(record, row.ActType)) return undefined;
   const celebrationRun = getEventState(record, row);
   if (!isRunning(celebrationRun)) return undefined;
-  const now = seconds();
+  const now = getNowInSeconds();
   const entries = tables.ActivitySubConfigData.getArray().filter(
     ({ ID, ActType, RelatedActID }) =>
       RelatedActID === CELEBRATION_ROW && (ID === partType || ActType === partType),
   );
   return entries
-    .map((part) => ({ part, ...getPartTimes(celebrationRun, secondsAt(part.BeginTime), part.RunTime, now) }))
+    .map((part) => ({
+      part,
+      ...getPartTimes(celebrationRun, parseDateSeconds(part.BeginTime), part.RunTime, now),
+    }))
     .find(({ start, end }) => start <= now && now < end);
 }
 

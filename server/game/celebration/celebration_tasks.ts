@@ -1,5 +1,5 @@
 import { getNextTaskChange } from "#scripts/game_data/rules/celebration";
-import { seconds, secondsAt } from "../days";
+import { getNowInSeconds, parseDateSeconds } from "../days";
 import type { Player } from "../player";
 import { removeQuestPool, restartQuestPool } from "../quest_progress";
 import { questsByPool } from "../tables";
@@ -11,14 +11,17 @@ const QUEST_POOL = 24;
 export function settle({ record }: Player) {
   const times = record.timeManger;
   const run = findRunningPart(record, "CelebrationTasks");
-  if (run && seconds() < times.celebrationTaskTime) return;
+  if (run && getNowInSeconds() < times.celebrationTaskTime) return;
   if (!run) {
     if (times.celebrationTaskTime) removeQuestPool(record, QUEST_POOL);
     times.celebrationTaskTime = 0;
     return;
   }
   const { part, end } = run;
-  times.celebrationTaskTime = Math.min(end, getNextTaskChange(secondsAt(part.BeginTime), seconds()));
+  times.celebrationTaskTime = Math.min(
+    end,
+    getNextTaskChange(parseDateSeconds(part.BeginTime), getNowInSeconds()),
+  );
   restartQuestPool(record, QUEST_POOL);
   for (const quest of questsByPool[QUEST_POOL] ?? []) {
     const task = record.GameSimpleTaskManager.get(quest.ID);

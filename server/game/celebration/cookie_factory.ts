@@ -3,10 +3,10 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { COOKIE_FACTORY_ROW, COOKIE_SOURCES, type CookieSource } from "#scripts/game_data/rules/cookie_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
-import { addToDailyCounter, dailyCounter } from "../daily_counters";
+import { addToDailyCounter, getDailyCounter } from "../daily_counters";
 import { isRunningFor } from "../events/event_times";
 import type { Player } from "../player";
-import { randomInteger } from "../random";
+import { rollInteger } from "../random";
 import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
 import { updateEventRun } from "../unclaimed_rewards";
@@ -66,7 +66,7 @@ export function settle(player: Player) {
 function reserveCookies(record: GamePlayer, source: CookieSource, cookieCount: number) {
   const { maxPerDay, counterId } = COOKIE_SOURCES[source];
   const count = isOpen(record)
-    ? Math.max(0, Math.min(cookieCount, maxPerDay - dailyCounter(record, counterId)))
+    ? Math.max(0, Math.min(cookieCount, maxPerDay - getDailyCounter(record, counterId)))
     : 0;
   if (count > 0) addToDailyCounter(record, counterId, count);
   return count;
@@ -86,9 +86,7 @@ export function giveDugCookies(record: GamePlayer, blocks: readonly number[]) {
   const cookiesByBlock: Record<number, [itemId: number, count: number][]> = {};
   for (const block of blocks) {
     const count =
-      randomInteger(1, FIND_ODDS) === 1
-        ? reserveCookies(record, "mine", randomInteger(...COOKIES_PER_FIND))
-        : 0;
+      rollInteger(1, FIND_ODDS) === 1 ? reserveCookies(record, "mine", rollInteger(...COOKIES_PER_FIND)) : 0;
     if (count === 0) continue;
     give(record, [{ itemId: COOKIE_ID, count }]);
     cookiesByBlock[block] = [[COOKIE_ID, count]];

@@ -3,7 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { LUCKY_CARD_STORE_ID } from "#scripts/game_data/rules/shop_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
-import { dayEnd } from "../days";
+import { getDayEnd } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
@@ -41,7 +41,7 @@ export function settle(player: Player) {
   });
   for (const [type, firstEnd] of Object.entries(player.serverState.luckyCards ?? {})) {
     const card = luckyCards.GoodLuckItems.get(type);
-    const startedDays = 1 + Math.round((dayEnd() - firstEnd) / TIME_ONE_DAY_MSEC);
+    const startedDays = 1 + Math.round((getDayEnd() - firstEnd) / TIME_ONE_DAY_MSEC);
     if (card)
       card.CanReceiveCount =
         Math.min(startedDays, getDailyRewards(player, Number(type)).length) - card.ReceiveCount;
@@ -67,7 +67,7 @@ export const startLuckyCard: PurchaseEffect = (player, { productId }) => {
   const type = getProducts(LUCKY_CARD_STORE_ID).find((row) => row.productId === productId)?.cardType;
   if (!type) return;
   getLuckyCards(player).GoodLuckItems.add(type, new GameEntity.GoodLuckItem());
-  player.serverState.luckyCards = { ...player.serverState.luckyCards, [type]: dayEnd() };
+  player.serverState.luckyCards = { ...player.serverState.luckyCards, [type]: getDayEnd() };
 };
 
 export const handlers: Handlers = {

@@ -5,7 +5,7 @@ import {
   type TreasuryBar,
   type TreasuryReward,
 } from "#scripts/game_data/rules/treasury_rules";
-import { countOf, give, pay } from "../bag";
+import { countItem, give, pay } from "../bag";
 import { isAutoOpened } from "../boxes";
 import { requireDrawCount } from "../draws/ticket_draws";
 import type { Handlers } from "../handler";
@@ -100,7 +100,7 @@ export const handlers: Handlers = {
   BaoKuDraw({ record }, { DrawCount }) {
     const key = requireRunningPart(record, PART_NAME).part.itemID;
     const count = requireDrawCount(DrawCount);
-    if (countOf(record, key) < count) throw new RequestError(Code.TooFewItems);
+    if (countItem(record, key) < count) throw new RequestError(Code.TooFewItems);
     pay(record, [{ itemId: key, count }]);
     const treasury = getTreasury(record);
     const before = countFullBars(treasury.ConsumeItemCnt);

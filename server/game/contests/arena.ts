@@ -12,8 +12,8 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
 import { pay } from "../bag";
-import { addToDailyCounter, dailyCounter } from "../daily_counters";
-import { seconds } from "../days";
+import { addToDailyCounter, getDailyCounter } from "../daily_counters";
+import { getNowInSeconds } from "../days";
 import { type Duel, fightDuel } from "../fights/arranged_fights";
 import type { Handlers } from "../handler";
 import { isInhabitant, type Person } from "../inhabitants/player_directory";
@@ -21,7 +21,7 @@ import { createSeededRandom, pickRandomWith } from "../inhabitants/seeded_random
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { advanceQuests } from "../quest_progress";
-import { randomInteger } from "../random";
+import { rollInteger } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
 import {
   type ArenaSeason,
@@ -109,7 +109,7 @@ function offerOpponents(player: Player, season: ArenaSeason) {
     missingCount > 0 && others.length > 0;
     missingCount--
   ) {
-    const [{ person }] = others.splice(randomInteger(0, others.length - 1), 1);
+    const [{ person }] = others.splice(rollInteger(0, others.length - 1), 1);
     CurrChallengeList.add(person.id, 1);
   }
 }
@@ -192,7 +192,7 @@ function findTargetId({ record }: Player, opponentId: number, revengeKey: number
 /** Takes a ticket. The first challenges of a day are free. */
 function payForChallenge({ record }: Player) {
   const { freeFightTimes, ticket } = getArenaSettings();
-  if (dailyCounter(record, CHALLENGE_COUNTER_ID) >= freeFightTimes) pay(record, parseItems(ticket));
+  if (getDailyCounter(record, CHALLENGE_COUNTER_ID) >= freeFightTimes) pay(record, parseItems(ticket));
   addToDailyCounter(record, CHALLENGE_COUNTER_ID);
 }
 
@@ -201,7 +201,7 @@ function payForChallenge({ record }: Player) {
  */
 function getPendingAttackTimes({ id, serverState: { arena }, record }: Player) {
   if (!arena || !hasGroup(record.ArenaInfo, getCurrentArenaMoment())) return [];
-  const now = seconds();
+  const now = getNowInSeconds();
   return getAttackTimes(id, arena.now.season)
     .filter((time) => arena.visitedAt < time && time <= now)
     .slice(-MAX_ATTACKS);
@@ -291,7 +291,7 @@ export const handlers: Handlers = {
 
   ArenaRefreshList(player) {
     const season = joinSeason(player);
-    const cost = getRefreshCost(getArenaSettings(), dailyCounter(player.record, REFRESH_COUNTER_ID));
+    const cost = getRefreshCost(getArenaSettings(), getDailyCounter(player.record, REFRESH_COUNTER_ID));
     if (cost === undefined) throw new RequestError(Code.IllegalParameter);
     pay(player.record, [{ itemId: getArenaSettings().refreshListItemId, count: cost }]);
     addToDailyCounter(player.record, REFRESH_COUNTER_ID);
@@ -313,7 +313,7 @@ export const handlers: Handlers = {
 
     payForChallenge(player);
     const fight = fightDuel(AppConst.ArenaPVPType, record, target.person.record);
-    const change = settleFight(self, target, fight, seconds());
+    const change = settleFight(self, target, fight, getNowInSeconds());
     if (player.serverState.arena)
       adjustOpponentStrength(
         player.serverState.arena,

@@ -1,6 +1,6 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { seconds, secondsAt } from "../days";
+import { getNowInSeconds, parseDateSeconds } from "../days";
 import { getPlayerDirectory } from "../inhabitants/player_directory";
 import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
@@ -61,7 +61,7 @@ export function getLeagueRow(level: number) {
 /** Returns the time of an hour on a season's Monday, in seconds. */
 export function getMondayTime(season: number, hour: number) {
   const [year, month, day] = String(season).padStart(6, "0").match(/../g) ?? [];
-  return secondsAt(`20${year}-${month}-${day} ${String(hour).padStart(2, "0")}:00:00`);
+  return parseDateSeconds(`20${year}-${month}-${day} ${String(hour).padStart(2, "0")}:00:00`);
 }
 
 /**
@@ -105,7 +105,7 @@ type Group = Pick<ArenaSeason, "season" | "level" | "group">;
  * Returns all members of a group, the best first. Inhabitants have the score that they had at `time`, players
  * their current one.
  */
-export function getStandings(players: Players, group: Group, time = seconds()): Ranked[] {
+export function getStandings(players: Players, group: Group, time = getNowInSeconds()): Ranked[] {
   const seasons = getPlayerDirectory(players)
     .getListedPeople<ArenaSeason>(getListName(group))
     .map(({ person, about }) => ({ person, ...about }));

@@ -8,7 +8,7 @@ import {
 } from "#scripts/game_data/rules/arena_rules";
 import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { seconds, timeZone } from "../days";
+import { getNowInSeconds, getTimeZone } from "../days";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import { Code, RequestError } from "../request_error";
@@ -57,7 +57,7 @@ const MAIL_IDS = { weeklyRewards: 2, dailyRewards: 9, kingRewards: 10 } as const
 const RESET_HOUR = 4;
 const DAY_COUNT = 7;
 
-export const getCurrentArenaMoment = () => getArenaMoment(clock.now(), timeZone());
+export const getCurrentArenaMoment = () => getArenaMoment(clock.now(), getTimeZone());
 
 /**
  * Returns the player's current season. If they have none yet, adds them to a group, or throws if it is too
@@ -86,9 +86,9 @@ export function enterSeason(player: Player): ArenaSeason {
   });
   serverState.arena = {
     ...serverState.arena,
-    now: { season, level, group, score, scoredAt: seconds(), taken: {} },
+    now: { season, level, group, score, scoredAt: getNowInSeconds(), taken: {} },
     paidDays: countDaysSince(season),
-    visitedAt: seconds(),
+    visitedAt: getNowInSeconds(),
   };
   return serverState.arena.now;
 }
@@ -109,7 +109,10 @@ export function closeArenaDays(player: Player) {
 const countDaysSince = (season: number) =>
   Math.max(
     0,
-    Math.min(DAY_COUNT, Math.floor((seconds() - getMondayTime(season, RESET_HOUR)) / TIME_ONE_DAY_SEC)),
+    Math.min(
+      DAY_COUNT,
+      Math.floor((getNowInSeconds() - getMondayTime(season, RESET_HOUR)) / TIME_ONE_DAY_SEC),
+    ),
   );
 
 /** Mails the rewards of all days that are over. A player who was away gets a single mail. */

@@ -3,7 +3,7 @@ import { isRunning } from "#scripts/game_data/rules/event_times";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { getEventState } from "../events/event_times";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
@@ -82,7 +82,7 @@ export abstract class ChampionshipLeague {
   getStandings({ record, players }: Player, { season, division }: LeagueSeason): Ranked[] {
     const now = this.getState(record);
     const begin = now.begin - (now.season - season) * (this.seasonSeconds + 60 * this.event.RestTime);
-    const at = Math.min(seconds(), begin + this.seasonSeconds);
+    const at = Math.min(getNowInSeconds(), begin + this.seasonSeconds);
     const realPlayers = getRankedPlayers(players, this.getListName({ season, division }));
     const group = { season, division, begin, at, playerCount: realPlayers.length };
     return [...realPlayers, ...this.getInhabitants(players, group)].sort(byScore);
@@ -115,7 +115,7 @@ export abstract class ChampionshipLeague {
     if (season === 0 || lastSeason?.season === season) return;
     const { division, score } = start(lastSeason, this.endSeason(player, lastSeason));
     player.serverState[this.stateKey] = {
-      now: { season, division, score, scoredAt: seconds() },
+      now: { season, division, score, scoredAt: getNowInSeconds() },
       past: lastSeason,
     };
     Object.assign(player.record[this.managerKey], { SegmentId: division, Score: score, Version: season });

@@ -1,5 +1,5 @@
 import { requireGloop } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError } from "../request_error";
@@ -44,7 +44,7 @@ export function scoreOres(player: Player, ores: readonly number[]) {
     if (!kind) continue;
     RewardStatistics.add(kind.ID, Number(RewardStatistics.get(kind.ID) ?? 0) + 1);
     now.score += kind.MineScore;
-    now.scoredAt = seconds();
+    now.scoredAt = getNowInSeconds();
   }
   record.MineChampionMgr.Score = now.score;
 }

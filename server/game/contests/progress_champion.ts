@@ -10,7 +10,7 @@ import { isInRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { give, requireGloop } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { getPlayerEventTimes, isAheadOfClock } from "../events/event_times";
 import type { Handlers } from "../handler";
 import { getPlayerDirectory } from "../inhabitants/player_directory";
@@ -19,7 +19,7 @@ import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { Code, RequestError } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { RANKED_INHABITANT_COUNT } from "./main_line_ranking";
 import {
@@ -94,18 +94,18 @@ function getEndTimes(round: PlayerRound) {
 
 export function settle(player: Player) {
   const { record, serverState } = player;
-  if (!setting(ENABLED_ROW) || !isUnlocked(record, UNLOCK_KEY)) return;
+  if (!getSetting(ENABLED_ROW) || !isUnlocked(record, UNLOCK_KEY)) return;
   if (serverState.progress) completeOldRound(player, serverState.progress);
-  const next = findCurrentEntry(getRounds(record), seconds());
-  const isOn = next && seconds() < next.start + next.row.RunTime * TIME_ONE_MIN_SEC;
+  const next = findCurrentEntry(getRounds(record), getNowInSeconds());
+  const isOn = next && getNowInSeconds() < next.start + next.row.RunTime * TIME_ONE_MIN_SEC;
   const last = serverState.progress?.start ?? 0;
   if (isOn && !isSameRun(last, next.start) && !isAheadOfClock(last)) {
     if (serverState.progress) endRound(player, serverState.progress);
     beginRound(player, next);
   }
   const now = serverState.progress;
-  if (!now || now.stage === record.MaxProgress || seconds() > getEndTimes(now).stop) return;
-  Object.assign(now, { stage: record.MaxProgress, at: seconds() });
+  if (!now || now.stage === record.MaxProgress || getNowInSeconds() > getEndTimes(now).stop) return;
+  Object.assign(now, { stage: record.MaxProgress, at: getNowInSeconds() });
 }
 
 /** Adds the missing values to rounds of older versions, in which each player had a field of their own. */
@@ -121,7 +121,7 @@ function beginRound(player: Player, { row, start }: ProgressRound) {
   const startStage = mainLineStageIds.indexOf(record.MaxProgress);
   const race = { group: row.ActGroup, round: row.ActRound, start, division };
   const field = findField(player, race, startStage) ?? openField(player, race, startStage);
-  serverState.progress = { ...race, ...field, stage: record.MaxProgress, at: seconds() };
+  serverState.progress = { ...race, ...field, stage: record.MaxProgress, at: getNowInSeconds() };
   Object.assign(record.ProgressChampionMgr, {
     EventId: row.ActGroup,
     Version: row.ActRound,
@@ -153,11 +153,11 @@ export function entries({ serverState: { progress } }: Player): ListEntry[] {
 /** Returns a field with room, in which the player is neither far ahead nor far behind. */
 function findField({ players }: Player, race: Race, startStage: number): Field | undefined {
   const { playerNum = 0, RobotNum = 0 } = divisions.getOne(race.division) ?? {};
-  for (const field of new Set(players.listed(getRaceListName(race)).map(({ score }) => score))) {
-    const members = players.listed<PlayerRound>(getFieldListName(race, field));
+  for (const field of new Set(players.getEntries(getRaceListName(race)).map(({ score }) => score))) {
+    const members = players.getEntries<PlayerRound>(getFieldListName(race, field));
     const [{ about: round }] = members;
     const rivalsAhead = round.rivals.filter(
-      (id) => getRivalProgress(round, id, seconds()).stageIndex > startStage,
+      (id) => getRivalProgress(round, id, getNowInSeconds()).stageIndex > startStage,
     ).length;
     const isInTheMiddle = Math.abs(rivalsAhead / RobotNum - 0.5) <= MIDDLE_SHARE / 2;
     if (isInTheMiddle && members.length < playerNum - RobotNum)
@@ -174,7 +174,7 @@ function openField({ id, record, players }: Player, { start, division }: Race, s
   const maxPower = people.getWeakestFirst().at(-RANKED_INHABITANT_COUNT - count)?.power ?? 0;
   const power = Math.min(getFightingPower(record), maxPower);
   const rivals = people.selectInhabitantsNear(power, count, `progress ${start} ${id}`);
-  return { field: id, rivals: rivals.map((rival) => rival.id), begun: startStage, from: seconds() };
+  return { field: id, rivals: rivals.map((rival) => rival.id), begun: startStage, from: getNowInSeconds() };
 }
 
 /** Returns the next division: the top ranks of a round are promoted, the bottom ranks are relegated. */
@@ -205,7 +205,7 @@ function getPrize(player: Player, round: PlayerRound) {
 /** Returns all competitors in the player's field, the farthest first. */
 function getStandings({ players }: Player, round: PlayerRound): Ranked[] {
   const people = getPlayerDirectory(players);
-  const time = Math.min(seconds(), getEndTimes(round).stop);
+  const time = Math.min(getNowInSeconds(), getEndTimes(round).stop);
   const rivals = round.rivals.flatMap((id) => {
     const person = people.find(id);
     const { stageIndex, scoredAt } = getRivalProgress(round, id, time);
@@ -243,7 +243,7 @@ export const handlers: Handlers = {
     const round = requireRound(player);
     const { ProgressChampionMgr } = player.record;
     const { stop, end } = getEndTimes(round);
-    if (seconds() < stop || seconds() > end) throw new RequestError(Code.JustEnded);
+    if (getNowInSeconds() < stop || getNowInSeconds() > end) throw new RequestError(Code.JustEnded);
     if (ProgressChampionMgr.RewardStatus === CLAIMED) throw new RequestError(Code.AlreadyClaimed);
     ProgressChampionMgr.RewardStatus = CLAIMED;
     return { Rewards: give(player.record, getPrize(player, round)) };

@@ -44,7 +44,7 @@ export function fixRanks(
   participant: FinalRank,
   standings: () => readonly { person: Person }[],
 ) {
-  participant.place ??= players.finalRank(list, id);
+  participant.place ??= players.getFinalRank(list, id);
   if (participant.place !== undefined) return;
   const ranks = standings().map(({ person }, index) => [person.id, index + 1] as const);
   players.closeList(

@@ -3,7 +3,7 @@ import { FINISH_POSITION } from "#scripts/battle/definitions/fight_const";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { requireGloop } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { canHaveWon } from "../fights/claimed_victory";
 import { countKills } from "../fights/kills";
 import type { Handlers } from "../handler";
@@ -154,7 +154,7 @@ export const handlers: Handlers = {
     const score = getScoreAfter(stageRow, isWon, requireInteger(distance));
     // A race that ends after its season doesn't count.
     const counts = isSeasonRunning(player);
-    if (counts && score > now.score) Object.assign(now, { score, scoredAt: seconds() });
+    if (counts && score > now.score) Object.assign(now, { score, scoredAt: getNowInSeconds() });
     ChampionMgr.Score = now.score;
     ChampionMgr.MaxScore = Math.max(ChampionMgr.MaxScore, now.score);
     ChampionMgr.LastBattleId = stage;

@@ -11,7 +11,7 @@ import {
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pay } from "../bag";
-import { midnightBefore, mondayBefore, seconds, secondsAt, timeZone } from "../days";
+import { getMidnightBefore, getMondayBefore, getNowInSeconds, getTimeZone, parseDateSeconds } from "../days";
 import { fightStage } from "../fights/arranged_fights";
 import { checkEntry, getTicketId } from "../fights/dungeons";
 import type { Handlers } from "../handler";
@@ -20,7 +20,7 @@ import type { Player } from "../player";
 import type { Players } from "../players";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireOneOf } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { getRank } from "./rankings";
 import {
   type BossSeason,
@@ -69,9 +69,9 @@ const bosses = Object.values(tables.WorldBossOrganizeConfigData.getAll());
 
 /** Returns the current season. A new boss appears every Monday, at the first opening hour. */
 function getCurrentSeason() {
-  const clockShift = timeZone() * TIME_ONE_HOUR_SEC - getBossHours(settings)[0] * TIME_ONE_HOUR_SEC;
-  const day = Math.floor((seconds() + clockShift) / TIME_ONE_DAY_SEC);
-  const monday = mondayBefore(day);
+  const clockShift = getTimeZone() * TIME_ONE_HOUR_SEC - getBossHours(settings)[0] * TIME_ONE_HOUR_SEC;
+  const day = Math.floor((getNowInSeconds() + clockShift) / TIME_ONE_DAY_SEC);
+  const monday = getMondayBefore(day);
   const { LevelID = FIRST_BOSS_FIELD_ID } = bosses[Math.floor((monday + 3) / 7) % bosses.length] ?? {};
   return { season: monday * TIME_ONE_DAY_SEC - clockShift, field: LevelID };
 }
@@ -84,10 +84,10 @@ function editCurrentSeason({ players }: Player): BossSeason {
 }
 
 function isOpen() {
-  const { first, last } = getBossPeriod(settings, secondsAt);
-  const hour = (seconds() - midnightBefore(seconds())) / TIME_ONE_HOUR_SEC;
+  const { first, last } = getBossPeriod(settings, parseDateSeconds);
+  const hour = (getNowInSeconds() - getMidnightBefore(getNowInSeconds())) / TIME_ONE_HOUR_SEC;
   const [from, to] = getBossHours(settings);
-  return first <= seconds() && seconds() <= last && from <= hour && hour <= to;
+  return first <= getNowInSeconds() && getNowInSeconds() <= last && from <= hour && hour <= to;
 }
 
 /** Returns the rankings, and stores the player's own ranks for the rewards at the end of the season. */
@@ -95,7 +95,7 @@ function updateStandings(player: Player) {
   const season = editCurrentSeason(player);
   const ranking = getBossRanking(player.players, season);
   const guilds = getBossGuildRanking(player.players, ranking);
-  player.players.shared.collection("bossGuilds").put(
+  player.players.shared.getCollection("bossGuilds").put(
     season.season,
     guilds.map(({ guild }) => guild.id),
   );
@@ -134,7 +134,7 @@ function payRankRewards(player: Player, { season, place, guildPlace: storedGuild
   if (playerReward) sendMail(player, MAIL_IDS.season, parseItems(playerReward.reward));
   // Use the guild's latest rank if it is better: other members may have improved it since the player was last
   // here.
-  const guilds = players.shared.collection("bossGuilds").read(season) ?? [];
+  const guilds = players.shared.getCollection("bossGuilds").read(season) ?? [];
   const latestGuildRank = 1 + guilds.indexOf(record.GuildManager.GuildId);
   const guildRank = latestGuildRank ? Math.min(latestGuildRank, storedGuildRank) : storedGuildRank;
   const guildReward = guildRank ? findRankBand(rewards.getGuildRewards(boss), guildRank) : undefined;
@@ -144,15 +144,15 @@ function payRankRewards(player: Player, { season, place, guildPlace: storedGuild
 /** Mails the reward for the first fight of a day, won or lost. */
 function payDailyReward(player: Player) {
   const { WorldBossMgr } = player.record;
-  if (WorldBossMgr.LastRecordTime < midnightBefore(seconds()))
+  if (WorldBossMgr.LastRecordTime < getMidnightBefore(getNowInSeconds()))
     sendMail(player, MAIL_IDS.daily, parseItems(settings.getString(BossSetting.DailyReward)));
-  WorldBossMgr.LastRecordTime = seconds();
+  WorldBossMgr.LastRecordTime = getNowInSeconds();
 }
 
 export const handlers: Handlers = {
   WorldBossFightResult(player) {
     const { record, id } = player;
-    if (record.ServerId > setting(BossSetting.LastServer)) throw new RequestError(Code.Locked);
+    if (record.ServerId > getSetting(BossSetting.LastServer)) throw new RequestError(Code.Locked);
     if (!isOpen()) throw new RequestError(Code.JustEnded);
     checkEntry(record, BOSS_ID);
     const { hits, field } = editCurrentSeason(player);
@@ -161,7 +161,7 @@ export const handlers: Handlers = {
     advanceQuests(record, "challenge_copy_chapter_count", 1, BOSS_ID);
     payDailyReward(player);
     const damage = Math.round(FightDamage);
-    if (damage > (hits[id]?.damage ?? 0)) hits[id] = { damage, at: seconds() };
+    if (damage > (hits[id]?.damage ?? 0)) hits[id] = { damage, at: getNowInSeconds() };
     record.WorldBossMgr.DmgRecord = hits[id]?.damage ?? 0;
     const { ranking, place } = updateStandings(player);
     return {

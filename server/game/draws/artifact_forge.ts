@@ -6,7 +6,7 @@ import type { Player } from "../player";
 import { advanceQuests } from "../quest_progress";
 import { pickByWeight, pickRandom } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { type DrawSettings, type Odds, payForDraws } from "./ticket_draws";
 
@@ -48,7 +48,7 @@ const getState = ({ ArtifactManager }: GamePlayer, type: number) =>
 
 function drawOne(record: GamePlayer, type: number, { odds, luckyQuality, guaranteeRow }: Draw) {
   const state = getState(record, type);
-  const isGuaranteed = state.Count >= setting(guaranteeRow);
+  const isGuaranteed = state.Count >= getSetting(guaranteeRow);
   const qualities = Object.keys(odds)
     .map(Number)
     .filter((quality) => !isGuaranteed || quality >= luckyQuality);
@@ -88,7 +88,7 @@ export const handlers: Handlers = {
   /** Gives a free senior draw to a player who has made enough draws. */
   ArtifactExtraReward({ record }) {
     const { ArtifactExtra } = record.ArtifactManager;
-    const needed = setting(DRAWS_TO_EXTRA_ROW);
+    const needed = getSetting(DRAWS_TO_EXTRA_ROW);
     if (ArtifactExtra.Count < needed) throw new RequestError(Code.TooFewItems);
     ArtifactExtra.Count -= needed;
     return { Rewards: drawMany(record, SENIOR_TYPE, draws[SENIOR_TYPE] as Draw, 1) };

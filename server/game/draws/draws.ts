@@ -3,12 +3,12 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { PURPLE_QUALITY } from "#scripts/game_data/rules/draw_rules";
 import { getAdDrawCount } from "#scripts/game_data/rules/draw_sizes";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { countOf, give, pay } from "../bag";
+import { countItem, give, pay } from "../bag";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { propValue } from "../properties";
+import { getPropValue } from "../properties";
 import { advanceQuests } from "../quest_progress";
-import { indexByWeight, pickRandom, randomInteger } from "../random";
+import { pickIndexByWeight, pickRandom, rollInteger } from "../random";
 import { Code, RequestError, requireInteger, requireText } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
@@ -62,7 +62,8 @@ export const handlers: Handlers = {
     const card = getOrCreateCard(record, type);
     const mode = requireText(drawMode);
     if (mode === "privilege_draw") {
-      if (card.FreeCallCount >= propValue(record, "FreeCallProp")) throw new RequestError(Code.TooFewItems);
+      if (card.FreeCallCount >= getPropValue(record, "FreeCallProp"))
+        throw new RequestError(Code.TooFewItems);
       card.FreeCallCount++;
       return { Rewards: draw(record, type, getFreeDrawCount(record, type)) };
     }
@@ -113,7 +114,7 @@ function getPrice(record: GamePlayer, type: number, size: "min" | "max" | "pro")
   const tickets = DrawCardConstData.getOne(pools[type].ticketRow) as Prices;
   const ticketPrice = tickets[`${size}DrawPrice`];
   const ticket = tickets[`${size}DrawItemId`];
-  const paidTickets = Math.min(countOf(record, ticket), ticketPrice);
+  const paidTickets = Math.min(countItem(record, ticket), ticketPrice);
   const missing = Math.ceil((gems[`${size}DrawPrice`] * (ticketPrice - paidTickets)) / ticketPrice);
   return [
     { itemId: ticket, count: paidTickets },
@@ -136,9 +137,9 @@ function draw(record: GamePlayer, type: number, count: number, isForAd = false):
   const items = pool.getItemIds().filter((id) => id < FIRST_DEVELOPER_ITEM_ID);
   const { drawCardCount: before } = card;
   const isFirst = isForAd ? countWatchedAds(record, type) === 0 : before + count >= FIRST_BIG_DRAW;
-  const luckyIndex = isFirst && before < FIRST_BIG_DRAW ? randomInteger(0, count - 1) : -1;
+  const luckyIndex = isFirst && before < FIRST_BIG_DRAW ? rollInteger(0, count - 1) : -1;
   const drawn = Array.from({ length: count }, (_, index) => {
-    const quality = index === luckyIndex ? PURPLE_QUALITY : 1 + indexByWeight(weights);
+    const quality = index === luckyIndex ? PURPLE_QUALITY : 1 + pickIndexByWeight(weights);
     return pickRandom(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
   });
   give(

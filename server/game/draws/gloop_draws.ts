@@ -3,9 +3,9 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
 import { advanceQuests } from "../quest_progress";
-import { pickByWeight, pickRandom, randomInteger } from "../random";
+import { pickByWeight, pickRandom, rollInteger } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { gloopBook, setting, tables } from "../tables";
+import { getSetting, gloopBook, tables } from "../tables";
 import { isMet, isUnlocked } from "../unlocks";
 import { type Odds, payForDraws, pickQuality, requireDrawCount } from "./ticket_draws";
 
@@ -61,7 +61,7 @@ export const handlers: Handlers = {
 };
 
 function checkOpen(record: GamePlayer, switchRow: number, key: string) {
-  if (!setting(switchRow) || !isUnlocked(record, key)) throw new RequestError(Code.Locked);
+  if (!getSetting(switchRow) || !isUnlocked(record, key)) throw new RequestError(Code.Locked);
 }
 
 /**
@@ -103,12 +103,12 @@ function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
  * the number of draws until then.
  */
 const rollForGloop = (draws: { GuaranteeCount: number }, row: number) =>
-  draws.GuaranteeCount >= setting(row) || randomInteger(1, 100) <= LUCK_PERCENT;
+  draws.GuaranteeCount >= getSetting(row) || rollInteger(1, 100) <= LUCK_PERCENT;
 
 /** Returns a random number from a range that the table gives as "190,210". */
 function rollInRange(row: number) {
   const [least, most] = GlobalConfigData.getString(row).split(",").map(Number);
-  return randomInteger(least, most);
+  return rollInteger(least, most);
 }
 
 function pickGloop(quality: number) {

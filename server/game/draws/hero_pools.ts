@@ -11,12 +11,12 @@ import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay, type Rewards } from "../bag";
 import { isAutoOpened } from "../boxes";
-import { seconds, secondsAt, timeZone } from "../days";
+import { getNowInSeconds, getTimeZone, parseDateSeconds } from "../days";
 import type { Handlers } from "../handler";
 import { advanceQuests } from "../quest_progress";
 import { pickByWeight } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { HERO_DRAW_EVENT } from "./gloop_draws";
 import { requireDrawCount } from "./ticket_draws";
@@ -59,7 +59,7 @@ export const handlers: Handlers = {
   },
 };
 
-const getRoundCount = () => setting(POOL_ROUNDS_ROW) || DEFAULT_POOL_ROUNDS;
+const getRoundCount = () => getSetting(POOL_ROUNDS_ROW) || DEFAULT_POOL_ROUNDS;
 const splitRewards = (rewards: Rewards) => Object.entries(rewards).map(([id, count]) => ({ [id]: count }));
 
 // Times
@@ -69,11 +69,11 @@ const splitRewards = (rewards: Rewards) => Object.entries(rewards).map(([id, cou
  * the calendar determines.
  */
 function findPoolId(record: GamePlayer) {
-  const now = seconds();
+  const now = getNowInSeconds();
   const [start, end] = getNewcomerPeriod(record);
   if (start <= now && now < end) return isUnlocked(record, "NewHandHeroDraw") ? NEWCOMER_POOL_ID : undefined;
   const poolId = Number(SpecialStoreConfigData.getOne(CURRENT_HERO_POOL_ROW)?.activityid);
-  const [opens, closes] = HeroDrawData.getOne(poolId)?.condition.map(secondsAt) ?? [];
+  const [opens, closes] = HeroDrawData.getOne(poolId)?.condition.map(parseDateSeconds) ?? [];
   return opens < now && now < closes && isUnlocked(record, "HeroDraw") ? poolId : undefined;
 }
 
@@ -82,7 +82,7 @@ function findPoolId(record: GamePlayer) {
  * account's first one.
  */
 function getNewcomerPeriod({ timeManger }: GamePlayer) {
-  const zone = timeZone() * TIME_ONE_HOUR_SEC;
+  const zone = getTimeZone() * TIME_ONE_HOUR_SEC;
   const firstDay = Math.floor((timeManger.CreateTime + zone) / TIME_ONE_DAY_SEC);
   const [from, to] = HeroDrawData.getOne(NEWCOMER_POOL_ID)?.condition.map(Number) ?? [1, 0];
   return [firstDay + from - 1, firstDay + to].map((day) => day * TIME_ONE_DAY_SEC - zone);
@@ -90,20 +90,20 @@ function getNewcomerPeriod({ timeManger }: GamePlayer) {
 
 // Boards
 
-const findBoard = (now: number) => findHeroBoard(HeroDrawData.getAll(), secondsAt, now);
+const findBoard = (now: number) => findHeroBoard(HeroDrawData.getAll(), parseDateSeconds, now);
 
 function isOver({ CardPoolIndex, LimitEndTime }: Box) {
   if (CardPoolIndex === NEWCOMER_POOL_ID) return false;
   // Boxes of older versions have no end time. They belong to the first run of their board.
   const [begin] = HeroDrawData.getOne(CardPoolIndex)?.condition ?? [];
-  return seconds() >= (LimitEndTime || (findBoard(secondsAt(begin))?.end ?? 0));
+  return getNowInSeconds() >= (LimitEndTime || (findBoard(parseDateSeconds(begin))?.end ?? 0));
 }
 
 /** Gives the player a full box when there is a new board. */
 function renewBox({ GameGloopDrawManager: boxes }: GamePlayer, poolId: number) {
   const box = boxes.get(poolId);
   if (box && !isOver(box)) return;
-  const { row, end } = findBoard(seconds()) ?? {};
+  const { row, end } = findBoard(getNowInSeconds()) ?? {};
   const board =
     poolId === NEWCOMER_POOL_ID ? { CardPoolIndex: poolId } : { CardPoolIndex: row?.ID, LimitEndTime: end };
   boxes.add(poolId, Object.assign(new GameEntity.GameGloopDraw(), board));

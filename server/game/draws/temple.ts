@@ -9,16 +9,16 @@ import {
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import type { Handlers } from "../handler";
-import { readItemPairs } from "../items";
+import { parseItemPairs } from "../items";
 import { Code, RequestError, requireIdList, requireRow } from "../request_error";
-import { gloopBook, setting } from "../tables";
+import { getSetting, gloopBook } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 /** Returns the gloop and its progress. Throws if the player can't awaken it in the temple. */
 function requireTempleGloop(record: GamePlayer, value: unknown) {
   const row = requireRow(gloopBook, value);
   if (!isTempleGloop(row)) throw new RequestError(Code.IllegalParameter);
-  const isOn = setting(TEMPLE_ENABLED_ROW);
+  const isOn = getSetting(TEMPLE_ENABLED_ROW);
   if (!isOn || !isUnlocked(record, "Valheim")) throw new RequestError(Code.Locked);
   const progress = record.BlopAwakeningMgr.get(row.ID);
   // Refuse fragments for a gloop that can't be awakened any more, because they would be lost.
@@ -30,7 +30,7 @@ function requireTempleGloop(record: GamePlayer, value: unknown) {
 function parseFragments(value: unknown): ItemCount[] {
   const flat = requireIdList(value);
   if (flat.length === 0 || flat.length % 2 === 1) throw new RequestError(Code.IllegalParameter);
-  return readItemPairs(flat);
+  return parseItemPairs(flat);
 }
 
 function isSpare(record: GamePlayer, fragmentId: number) {

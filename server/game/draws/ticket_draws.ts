@@ -1,10 +1,10 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { pay } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { pickByWeight } from "../random";
 import { requireOneOf } from "../request_error";
-import { setting } from "../tables";
+import { getSetting } from "../tables";
 
 /* Shared by all draws that cost tickets. */
 
@@ -34,7 +34,7 @@ export function payForDraws(
   { ticketRow, hoursRow }: DrawSettings,
   tickets = count,
 ) {
-  if (hoursRow && count === 1 && draws.NextFreeTime <= seconds())
-    draws.NextFreeTime = seconds() + setting(hoursRow) * TIME_ONE_HOUR_SEC;
-  else pay(record, [{ itemId: setting(ticketRow), count: tickets }]);
+  if (hoursRow && count === 1 && draws.NextFreeTime <= getNowInSeconds())
+    draws.NextFreeTime = getNowInSeconds() + getSetting(hoursRow) * TIME_ONE_HOUR_SEC;
+  else pay(record, [{ itemId: getSetting(ticketRow), count: tickets }]);
 }

@@ -3,9 +3,9 @@ import { TICKETS_PER_WING_DRAW, WING_GUARANTEE_ROW } from "#scripts/game_data/ru
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
-import { pickRandom, randomInteger } from "../random";
+import { pickRandom, rollInteger } from "../random";
 import { Code, RequestError, requireOneOf } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { payForDraws, pickQuality } from "./ticket_draws";
 
@@ -38,10 +38,10 @@ function pickWing() {
 function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
   WingsDraw.Count += 1;
   WingsDraw.GuaranteeCount += 1;
-  const isGuaranteed = WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= setting(WING_GUARANTEE_ROW);
+  const isGuaranteed = WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= getSetting(WING_GUARANTEE_ROW);
   const { WingsGroupId, DebrisID } = pickWing();
-  if (!isGuaranteed && randomInteger(1, 100) > LUCK_PERCENT)
-    return { itemId: DebrisID, count: randomInteger(...FRAGMENT_RANGE) };
+  if (!isGuaranteed && rollInteger(1, 100) > LUCK_PERCENT)
+    return { itemId: DebrisID, count: rollInteger(...FRAGMENT_RANGE) };
   WingsDraw.GuaranteeCount = 0;
   return { itemId: WingsGroupId, count: 1 };
 }
@@ -49,7 +49,7 @@ function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
 export const handlers: Handlers = {
   WingDraw({ record }, { DrawCount }) {
     const count = requireOneOf(DRAW_COUNTS, DrawCount);
-    if (!setting(ENABLED_ROW) || !isUnlocked(record, "Wings")) throw new RequestError(Code.Locked);
+    if (!getSetting(ENABLED_ROW) || !isUnlocked(record, "Wings")) throw new RequestError(Code.Locked);
     payForDraws(record, record.WingsManager.WingsDraw, count, FREE_DRAW_ROWS, TICKETS_PER_WING_DRAW * count);
     const drawn = Array.from({ length: count }, () => drawOne(record));
     give(record, drawn);

@@ -3,9 +3,9 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { isInRankRange } from "#scripts/game_data/tables/rank_ranges";
-import { countOf, getOrCreateStack } from "../bag";
+import { countItem, getOrCreateStack } from "../bag";
 import { type FinalRank, fixRanks, getRank } from "../contests/rankings";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
 import { getAvatarFields } from "../inhabitants/player_summary";
@@ -14,7 +14,7 @@ import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { removeQuestPool, startDailyQuestPool } from "../quest_progress";
 import { takeSpending } from "../spending";
-import { loaded, questsByPool, setting, tables } from "../tables";
+import { getSetting, loadedTables, questsByPool, tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 import { getAdventurerStandings, getListName } from "./adventurer_standings";
@@ -36,13 +36,15 @@ declare module "../player" {
 
 const UNLOCK_KEY = "ultimateAdventurer2";
 /** Items that stand for the points from stages and from quests. */
-const [STAGE_POINTS_ID, QUEST_POINTS_ID] = [8000025, 8000033].map(setting);
-const MIN_SERVER_AGE_SECONDS = setting(8000026) * TIME_ONE_HOUR_SEC;
+const [STAGE_POINTS_ID, QUEST_POINTS_ID] = [8000025, 8000033].map(getSetting);
+const MIN_SERVER_AGE_SECONDS = getSetting(8000026) * TIME_ONE_HOUR_SEC;
 const RESULTS_MAIL_ID = 13;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("ultimateAdventurer") ?? [];
-const acts = loaded.UltimateAdventurerConfigData ?? [];
-const stages = new Map((loaded.UltimateAdventurerStageConfigData ?? []).map((stage) => [stage.ID, stage]));
+const acts = loadedTables.UltimateAdventurerConfigData ?? [];
+const stages = new Map(
+  (loadedTables.UltimateAdventurerStageConfigData ?? []).map((stage) => [stage.ID, stage]),
+);
 
 /** Returns the current season, or the last one during a break. The acts take turns. */
 function getCurrentSeason(record: GamePlayer) {
@@ -56,18 +58,19 @@ function getStartedStages({ act, begin }: ReturnType<typeof getCurrentSeason>) {
   let start = begin;
   const startedStages = act.StageGroup.slice(0, -1).flatMap((id) => {
     const stage = stages.get(id);
-    if (!stage || start > seconds()) return [];
+    if (!stage || start > getNowInSeconds()) return [];
     start += stage.StageTime * TIME_ONE_HOUR_SEC;
     return stage;
   });
-  return { startedStages, isOn: startedStages.length > 0 && start > seconds() };
+  return { startedStages, isOn: startedStages.length > 0 && start > getNowInSeconds() };
 }
 
 const isOpenForPlayer = (record: GamePlayer) =>
   isUnlocked(record, UNLOCK_KEY) &&
-  seconds() - record.UgcManager.serverOpenTime / 1000 >= MIN_SERVER_AGE_SECONDS;
+  getNowInSeconds() - record.UgcManager.serverOpenTime / 1000 >= MIN_SERVER_AGE_SECONDS;
 
-const getScore = (record: GamePlayer) => countOf(record, STAGE_POINTS_ID) + countOf(record, QUEST_POINTS_ID);
+const getScore = (record: GamePlayer) =>
+  countItem(record, STAGE_POINTS_ID) + countItem(record, QUEST_POINTS_ID);
 
 export function entries({ record, serverState: { adventure } }: Player): ListEntry[] {
   if (!adventure) return [];
@@ -83,7 +86,7 @@ export function settle(player: Player) {
   if (serverState.adventure?.season !== now.season) beginSeason(player, now);
   const { startedStages, isOn } = getStartedStages(now);
   if (!isOn) return endSeason(player);
-  const todaysPool = now.act.DayTaskGroup[Math.floor((seconds() - now.begin) / TIME_ONE_DAY_SEC)];
+  const todaysPool = now.act.DayTaskGroup[Math.floor((getNowInSeconds() - now.begin) / TIME_ONE_DAY_SEC)];
   const current = [todaysPool, ...startedStages.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
   updateQuests(player, current);
   addStagePoints(player, startedStages[startedStages.length - 1], spent);
@@ -117,7 +120,7 @@ function endSeason(player: Player) {
   fixRanks(player, getListName(season), adventure, () => getAdventurerStandings(players, season, 1));
   const { place = 0 } = adventure;
   const act = record.ActivityManager.AdventurerActManager.ActId;
-  const prize = loaded.UltimateAdventurerRewardConfigData?.find(
+  const prize = loadedTables.UltimateAdventurerRewardConfigData?.find(
     ({ ActId, Ranking }) => ActId === act && isInRankRange(Ranking, place),
   );
   if (place > 0 && prize) sendMail(player, RESULTS_MAIL_ID, parseItems(prize.Items));
@@ -167,7 +170,11 @@ export const handlers: Handlers = {
       (sum, stage) => sum + (stages.get(stage)?.StageTime ?? 0) * TIME_ONE_HOUR_SEC,
       0,
     );
-    const standings = getAdventurerStandings(players, season, Math.min(1, (seconds() - begin) / length));
+    const standings = getAdventurerStandings(
+      players,
+      season,
+      Math.min(1, (getNowInSeconds() - begin) / length),
+    );
     const entries = standings.map(({ person, score }) => {
       const entry = Object.assign(new GameEntity.AdventurerRankInfo(), {
         Uid: person.id,

@@ -1,7 +1,7 @@
 import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
 import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
-import { loaded } from "../tables";
+import { loadedTables } from "../tables";
 
 /*
  * The competitors in a season of the ultimate adventurer event. The inhabitants' scores are calculated from
@@ -20,7 +20,7 @@ const MAX_SCORE = 20_000;
 /** Share of an inhabitant's score that depends on strength; the rest is random. */
 const STRENGTH_SHARE = 0.5;
 
-const MIN_RANKED_POINTS = loaded.UltimateAdventurerConfigData?.[0]?.RankScoreLimit ?? 0;
+const MIN_RANKED_POINTS = loadedTables.UltimateAdventurerConfigData?.[0]?.RankScoreLimit ?? 0;
 
 /** Returns the name of the list with a season's players. */
 export const getListName = (season: number) => `adventure ${season}`;

@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { CrossoverPart, isRunningAt } from "#scripts/game_data/rules/crossover_rules";
-import { seconds, secondsAt } from "../days";
+import { getNowInSeconds, parseDateSeconds } from "../days";
 import type { Player } from "../player";
 import { removeQuestPool, restartQuestPool } from "../quest_progress";
 import { questsByPool, tables } from "../tables";
@@ -24,7 +24,7 @@ const getPartRow = (part: CrossoverPart) => tables.ActivitySubConfigData.getOne(
 
 /** Whether a part of the event is open for this player. */
 export function isPartOpen(record: GamePlayer, part: CrossoverPart) {
-  const isOn = isRunningAt(getPartRow(part), seconds(), secondsAt);
+  const isOn = isRunningAt(getPartRow(part), getNowInSeconds(), parseDateSeconds);
   return isOn && isUnlocked(record, "Cooperate");
 }
 

@@ -11,12 +11,12 @@ import {
 } from "#scripts/game_data/rules/crossover_rules";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import { pay } from "../bag";
-import { seconds, secondsAt } from "../days";
+import { getNowInSeconds, parseDateSeconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { indexByWeight, pickByWeight } from "../random";
+import { pickByWeight, pickIndexByWeight } from "../random";
 import { Code, RequestError, requireInteger, requireText } from "../request_error";
-import { loaded } from "../tables";
+import { loadedTables } from "../tables";
 import { isPartOpen } from "./crossover";
 
 /** A card that goes to the first player who sends its code. */
@@ -32,7 +32,7 @@ declare module "../shared_store" {
   }
 }
 
-const cards = new ConfigArrayData(loaded.LinkageCardConfigData);
+const cards = new ConfigArrayData(loadedTables.LinkageCardConfigData);
 
 /** Weights for getting one, two, three or four cards for a coupon. */
 const CARD_COUNT_WEIGHTS = [60, 25, 10, 5];
@@ -49,7 +49,7 @@ const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 const MAX_RECORDS = 100;
 
 const findCurrentVersion = () =>
-  findCardEdition(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
+  findCardEdition(loadedTables.LinkageCardVersionConfigData ?? [], parseDateSeconds, getNowInSeconds());
 
 function requireVersion(record: GamePlayer) {
   const version = findCurrentVersion();
@@ -62,7 +62,7 @@ export const handlers: Handlers = {
     const { ID, CardThemeId, DrawConsumeItemId } = requireVersion(record);
     if (requireInteger(Version) !== ID) throw new RequestError(Code.JustEnded);
     pay(record, [{ itemId: DrawConsumeItemId, count: 1 }]);
-    const count = 1 + indexByWeight(CARD_COUNT_WEIGHTS);
+    const count = 1 + pickIndexByWeight(CARD_COUNT_WEIGHTS);
     return { Rewards: Array.from({ length: count }, () => [addRandomCard(record, CardThemeId), 1]) };
   },
 
@@ -116,7 +116,7 @@ function addRandomCard(record: GamePlayer, theme: number) {
   const otherCount = deck.length - 1;
   const specialWeight = (otherCount * SPECIAL_CARD.share) / (1 - SPECIAL_CARD.share);
   const card = pickByWeight(deck, ({ Value }) => (Value === SPECIAL_CARD.value ? specialWeight : 1));
-  const isStarred = !card.NormalItemId || indexByWeight([100 - STAR_PERCENT, STAR_PERCENT]) === 1;
+  const isStarred = !card.NormalItemId || pickIndexByWeight([100 - STAR_PERCENT, STAR_PERCENT]) === 1;
   addCard(record, card.ID, isStarred);
   return isStarred ? card.StarItemId : card.NormalItemId;
 }

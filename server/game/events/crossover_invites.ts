@@ -1,6 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import type { Handlers } from "../handler";
 import type { PlayerSummary } from "../inhabitants/player_summary";
 import type { Player } from "../player";
@@ -51,7 +51,7 @@ export const handlers: Handlers = {
     const inviter = players.get(requireInteger(BindPlayerUid));
     if (!inviter || inviter === player || inviter.serverState.invitedBy?.id === id)
       throw new RequestError(Code.InvalidPlayer);
-    serverState.invitedBy = { id: inviter.id, at: seconds() };
+    serverState.invitedBy = { id: inviter.id, at: getNowInSeconds() };
     advanceQuests(inviter.record, "invite_friend");
   },
 
@@ -59,9 +59,9 @@ export const handlers: Handlers = {
 
   Get_Invite_Friends({ id, players }) {
     const friends = players
-      .listed<Friend>(getInviteListName(id), MAX_SHOWN)
+      .getEntries<Friend>(getInviteListName(id), MAX_SHOWN)
       .flatMap(({ id: friend, about }) => {
-        const summary = players.summaryOf(friend);
+        const summary = players.getSummary(friend);
         return summary ? [[friend, encodeFriend(summary, about)]] : [];
       });
     return { Friends: Object.fromEntries(friends) };

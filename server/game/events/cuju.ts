@@ -4,9 +4,9 @@ import { getCujuSettings, parseGrandPrize } from "#scripts/game_data/rules/cuju_
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import type { Handlers } from "../handler";
-import { GEM } from "../items";
+import { GEM_ID } from "../items";
 import type { Player } from "../player";
-import { pickRandom, randomInteger } from "../random";
+import { pickRandom, rollInteger } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { updateEventRun } from "../unclaimed_rewards";
@@ -31,7 +31,7 @@ const DOOR_COUNT = 16;
 
 /** Prizes behind all doors but one. */
 const smallPrizes: readonly ItemCount[] = [
-  { itemId: GEM, count: 60 },
+  { itemId: GEM_ID, count: 60 },
   { itemId: 11012001, count: 8 },
   { itemId: 11014002, count: 3 },
   { itemId: 11070001, count: 12 },
@@ -63,7 +63,7 @@ export function settle(player: Player) {
 }
 
 function enterTier(progress: Progress, level: number) {
-  const tier = { Level: level, SuperRewardAppearCnt: randomInteger(1, DOOR_COUNT) };
+  const tier = { Level: level, SuperRewardAppearCnt: rollInteger(1, DOOR_COUNT) };
   const { Grids } = progress.EveryLevelData.getOrCreate(level, tier);
   for (let door = 1; door <= DOOR_COUNT; door++) Grids.add(door, CLOSED);
   progress.Level = level;

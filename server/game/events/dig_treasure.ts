@@ -5,13 +5,13 @@ import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { encodeStacks, give, pay } from "../bag";
-import { withChoices } from "../boxes";
+import { applyChoices } from "../boxes";
 import type { Handlers } from "../handler";
-import { GEM } from "../items";
+import { GEM_ID } from "../items";
 import type { Player } from "../player";
-import { pickRandom, randomInteger } from "../random";
+import { pickRandom, rollInteger } from "../random";
 import { Code, RequestError, requireInteger, requireRow } from "../request_error";
-import { loaded, setting, tables } from "../tables";
+import { getSetting, loadedTables, tables } from "../tables";
 import { updateEventRun } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 import { isRunningFor } from "./event_times";
@@ -24,7 +24,7 @@ type Gem = InstanceType<typeof GameEntity.GemItem>;
 const EVENT_ROW = 25;
 /** The event's unlock key. */
 const UNLOCK_KEY = "Treasure";
-const SHOVEL_ID = setting(12087);
+const SHOVEL_ID = getSetting(12087);
 
 /** State of a block that wasn't dug up. */
 const COVERED = 1;
@@ -34,15 +34,15 @@ const DUG = 2;
 /** One in this many blocks without a treasure holds a small reward. */
 const SMALL_REWARD_ODDS = 3;
 const smallRewards: readonly ItemCount[] = [
-  { itemId: GEM, count: 30 },
+  { itemId: GEM_ID, count: 30 },
   { itemId: 11012001, count: 4 },
   { itemId: 11014002, count: 1 },
   { itemId: 11070001, count: 6 },
 ];
 
-const treasureTable = new ConfigData(loaded.TreasureConfigData);
-const layers = new ConfigData(loaded.TreasurePassRewardConfigData);
-const chests = Object.values(new ConfigData(loaded.TreasureLayerRewardConfigData).getAll());
+const treasureTable = new ConfigData(loadedTables.TreasureConfigData);
+const layers = new ConfigData(loadedTables.TreasurePassRewardConfigData);
+const chests = Object.values(new ConfigData(loadedTables.TreasureLayerRewardConfigData).getAll());
 
 export function settle(player: Player) {
   const { record } = player;
@@ -141,7 +141,7 @@ function checkReached({ MaxLevel }: Hunt, layer: number) {
 const encodeHunt = (hunt: Hunt) => encodeSnapshot(hunt.MsgWriteAll());
 
 function rollSmallReward(record: GamePlayer) {
-  return randomInteger(1, SMALL_REWARD_ODDS) === 1
+  return rollInteger(1, SMALL_REWARD_ODDS) === 1
     ? encodeStacks(give(record, [pickRandom(smallRewards)]))
     : undefined;
 }
@@ -175,7 +175,7 @@ export const handlers: Handlers = {
     const layer = requireRow(layers, level);
     checkReached(hunt, layer.ID);
     if (hunt.RewardsRecords.get(layer.ID)) throw new RequestError(Code.AlreadyClaimed);
-    const rewards = withChoices(player.record, layer.Reward, SelectItemIds);
+    const rewards = applyChoices(player.record, layer.Reward, SelectItemIds);
     hunt.RewardsRecords.add(layer.ID, 1);
     return { Rewards: encodeStacks(give(player.record, rewards)), ActInfo: encodeHunt(hunt) };
   },
@@ -186,7 +186,7 @@ export const handlers: Handlers = {
     if (!chest) throw new RequestError(Code.IllegalParameter);
     checkReached(hunt, chest.Layer);
     if (hunt.TotalRewardsRecords.get(chest.Layer)) throw new RequestError(Code.AlreadyClaimed);
-    const rewards = withChoices(player.record, chest.Reward, SelectItemIds);
+    const rewards = applyChoices(player.record, chest.Reward, SelectItemIds);
     hunt.TotalRewardsRecords.add(chest.Layer, 1);
     return { Rewards: encodeStacks(give(player.record, rewards)), ActInfo: encodeHunt(hunt) };
   },

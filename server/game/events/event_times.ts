@@ -10,7 +10,7 @@ import {
   type Schedule,
 } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { midnightBefore, seconds, secondsAt } from "../days";
+import { getMidnightBefore, getNowInSeconds, parseDateSeconds } from "../days";
 import { tables } from "../tables";
 
 type Row = TableRow<"ActivityConfigData">;
@@ -21,20 +21,20 @@ export function getPlayerEventTimes(record: GamePlayer, row: Schedule): ActTime 
   const calendar = {
     created,
     get firstMidnight() {
-      return midnightBefore(created);
+      return getMidnightBefore(created);
     },
     serverId: record.ServerId,
     get openingDay() {
-      return midnightBefore(record.UgcManager.serverOpenTime / 1000);
+      return getMidnightBefore(record.UgcManager.serverOpenTime / 1000);
     },
     settings: tables.GlobalConfigData,
-    parseDate: secondsAt,
+    parseDate: parseDateSeconds,
   };
   return getEventTimes(row, calendar) ?? {};
 }
 
 /** Returns the current state of an event for the player. */
-export const getEventState = (record: GamePlayer, row: Schedule, now = seconds()): EventMoment =>
+export const getEventState = (record: GamePlayer, row: Schedule, now = getNowInSeconds()): EventMoment =>
   getEventMoment(getPlayerEventTimes(record, row), now);
 
 export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
@@ -49,4 +49,5 @@ export const getCurrentEdition = (record: GamePlayer, row: Row) =>
  * clock is set back. The player then stays in that run, because the rewards of the previous one were already
  * paid.
  */
-export const isAheadOfClock = (start: number) => start > seconds() && isSameRun(start, seconds());
+export const isAheadOfClock = (start: number) =>
+  start > getNowInSeconds() && isSameRun(start, getNowInSeconds());

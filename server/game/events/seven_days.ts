@@ -5,11 +5,11 @@ import { LoginReward } from "#scripts/entity/task_records";
 import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give, type Rewards } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError } from "../request_error";
-import { gloopBook, loaded, tables } from "../tables";
+import { gloopBook, loadedTables, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { isRunningFor } from "./event_times";
 
@@ -111,16 +111,16 @@ export const handlers: Handlers = {
   LoginRewardGet({ record }) {
     const calendar = record.LoginRewardRecord;
     claimAll(record, calendar.Record, (day) => tables.SevenDaysSignInConfigData.getOne(day));
-    calendar.LastGetRewardTime = seconds();
+    calendar.LastGetRewardTime = getNowInSeconds();
   },
 
   LoginSignRewardGet({ record }) {
     const calendar = record.LoginSignManager;
-    const prizes = loaded.SevenDaysLoginData?.filter(({ mark }) => mark === calendar.ActId);
+    const prizes = loadedTables.SevenDaysLoginData?.filter(({ mark }) => mark === calendar.ActId);
     const rewards = claimAll(record, calendar.Record, (day) =>
       prizes?.find(({ unlockDay }) => unlockDay === day),
     );
-    calendar.LastGetRewardTime = seconds();
+    calendar.LastGetRewardTime = getNowInSeconds();
     return { Rewards: rewards };
   },
 };

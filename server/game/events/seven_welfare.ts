@@ -4,7 +4,7 @@ import type { SevenTaskManager } from "#scripts/entity/task_records";
 import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
-import { justNow, midnightBefore, seconds } from "../days";
+import { getMidnightBefore, getNowInSeconds, getStartTime } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { removeQuestPool, startDailyQuestPool, updateStateQuests } from "../quest_progress";
@@ -51,7 +51,7 @@ export function settle(player: Player) {
   const { record } = player;
   const latest = editions.findLast((edition) => hasBegun(record, edition));
   if (latest === undefined && !isUnlocked(record, UNLOCK_KEY)) return;
-  const isOn = latest !== undefined && (getWeek(record, latest)?.EndTime ?? 0) > seconds();
+  const isOn = latest !== undefined && (getWeek(record, latest)?.EndTime ?? 0) > getNowInSeconds();
   if (latest !== undefined && !isOn) mailUnclaimedRewards(player, endEdition(record, latest));
   const edition = isOn ? latest : editions[latest === undefined ? 0 : editions.indexOf(latest) + 1];
   if (edition === undefined) return;
@@ -62,10 +62,10 @@ export function settle(player: Player) {
 
 function beginEdition(record: GamePlayer, edition: number) {
   if (!getWeek(record, edition)) record.ActivityManager.SevenTaskMgrActs.getOrCreate(edition);
-  const today = midnightBefore(seconds());
+  const today = getMidnightBefore(getNowInSeconds());
   Object.assign(getWeek(record, edition) as SevenTaskManager, {
     // Not before midnight, because the client counts the days from the start of this one.
-    SevenTaskUnLockTime: 1000 * Math.max(today, justNow()),
+    SevenTaskUnLockTime: 1000 * Math.max(today, getStartTime()),
     EndTime: today + WELCOME_DAYS * TIME_ONE_DAY_SEC,
     Version: tables.ActivityConfigData.getField(edition, "Version"),
   });
@@ -74,7 +74,7 @@ function beginEdition(record: GamePlayer, edition: number) {
 /** Opens the quests of all days so far, because missed ones can still be done later. */
 function openDays(record: GamePlayer, edition: number) {
   const end = getWeek(record, edition)?.EndTime ?? 0;
-  const passed = WELCOME_DAYS - Math.ceil((end - seconds()) / TIME_ONE_DAY_SEC);
+  const passed = WELCOME_DAYS - Math.ceil((end - getNowInSeconds()) / TIME_ONE_DAY_SEC);
   for (const pool of poolsByEdition[edition].slice(0, passed + 1)) {
     const quests = questsByPool[pool] ?? [];
     if (quests.length === 0 || record.GameSimpleTaskManager.get(quests[0].ID)) continue;
@@ -108,7 +108,7 @@ export const handlers: Handlers = {
     const box = tables.SevenTaskConfigData.getOne(requireInteger(ID));
     const week = box && getWeek(record, box.actId);
     if (!box || !week) throw new RequestError(Code.IllegalParameter);
-    if (week.EndTime <= seconds()) throw new RequestError(Code.JustEnded);
+    if (week.EndTime <= getNowInSeconds()) throw new RequestError(Code.JustEnded);
     if (week.Status.get(box.ID)) throw new RequestError(Code.AlreadyClaimed);
     if (week.Count < box.taskCount) throw new RequestError(Code.BoxNotOpened);
     week.Status.add(box.ID, 1);

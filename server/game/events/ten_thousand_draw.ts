@@ -1,4 +1,4 @@
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import type { Player } from "../player";
 import { removeQuestPool, restartQuestPool } from "../quest_progress";
 import { tables } from "../tables";
@@ -14,11 +14,12 @@ export function settle(player: Player) {
   const { record } = player;
   const { Draw10000Mgr } = record.ActivityManager;
   if (Draw10000Mgr.EndTime) {
-    if (Draw10000Mgr.EndTime <= seconds()) mailUnclaimedRewards(player, removeQuestPool(record, QUEST_POOL));
+    if (Draw10000Mgr.EndTime <= getNowInSeconds())
+      mailUnclaimedRewards(player, removeQuestPool(record, QUEST_POOL));
     return;
   }
   const { CreateTime } = record.timeManger;
   Draw10000Mgr.StartTime = CreateTime;
   Draw10000Mgr.EndTime = CreateTime + 60 * (tables.ActivityConfigData.getField(EVENT_ROW, "RunTime") ?? 0);
-  if (Draw10000Mgr.EndTime > seconds()) restartQuestPool(record, QUEST_POOL);
+  if (Draw10000Mgr.EndTime > getNowInSeconds()) restartQuestPool(record, QUEST_POOL);
 }

@@ -3,15 +3,15 @@ import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
-import { TOKEN_COIN } from "../items";
+import { TOKEN_COIN_ID } from "../items";
 import type { Player } from "../player";
 import { Code, RequestError, requireRow } from "../request_error";
 import type { PurchaseEffect } from "../shop/purchase_effects";
-import { loaded, tables } from "../tables";
+import { loadedTables, tables } from "../tables";
 import { updateEventRun } from "../unclaimed_rewards";
 import { isRunningFor } from "./event_times";
 
-const tiers = new ConfigData(loaded.DBProcessConfigData);
+const tiers = new ConfigData(loadedTables.DBProcessConfigData);
 
 const findEvent = () => tables.ActivityConfigData.getCfgsByType("DBProcess")?.[0];
 
@@ -45,7 +45,7 @@ function collectRewards({ ActivityManager }: GamePlayer) {
 /** Adds the token coins of a purchase, which is the only way to get them. */
 export const countTokenCoins: PurchaseEffect = ({ record }, { content }) => {
   if (!isRunningFor(record, findEvent())) return;
-  const coins = parseItems(content).filter(({ itemId }) => itemId === TOKEN_COIN);
+  const coins = parseItems(content).filter(({ itemId }) => itemId === TOKEN_COIN_ID);
   for (const { count } of coins) record.ActivityManager.GameTokenActMgr.GameTokenNum += count;
 };
 

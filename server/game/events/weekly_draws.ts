@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import type { Player } from "../player";
 import { removeQuestPool, restartQuestPool } from "../quest_progress";
 import { questsByPool, tables } from "../tables";
@@ -30,12 +30,12 @@ function updateNewcomerEvent(player: Player, { act, pool, getState }: (typeof ne
   const { record } = player;
   const state = getState(record);
   if (state.EndTime) {
-    if (state.EndTime <= seconds()) mailUnclaimedRewards(player, removeQuestPool(record, pool));
+    if (state.EndTime <= getNowInSeconds()) mailUnclaimedRewards(player, removeQuestPool(record, pool));
     return;
   }
   state.ActivityId = act;
   state.EndTime = record.timeManger.CreateTime + 60 * (ActivityConfigData.getField(act, "RunTime") ?? 0);
-  if (state.EndTime > seconds()) restartQuestPool(record, pool);
+  if (state.EndTime > getNowInSeconds()) restartQuestPool(record, pool);
 }
 
 /**

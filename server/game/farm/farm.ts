@@ -13,13 +13,13 @@ import {
 } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { countOf, give, pay } from "../bag";
+import { countItem, give, pay } from "../bag";
 import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
 import { toPerson } from "../inhabitants/player_directory";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { checkUnlocked } from "../territory/territory_homes";
 import { notifyTerritory } from "../territory/territory_news";
 import { createCrop, findPendingCare, getCropRow, getEventRow } from "./farm_crops";
@@ -49,7 +49,7 @@ function harvest(player: Player, { self, ownFarm, crop }: Visit) {
 /** Updates the farm, so that a connected player is notified of ripe crops and of other players' actions. */
 export function settle(player: Player) {
   const { players, id } = player;
-  if (players.shared.collection("farms").read(id)) loadFarm(players, toPerson(player));
+  if (players.shared.getCollection("farms").read(id)) loadFarm(players, toPerson(player));
 }
 
 export const handlers: Handlers = {
@@ -62,7 +62,7 @@ export const handlers: Handlers = {
     if (!seed || !isValidPlot || seed.type !== (isAnimal ? SeedType.Special : SeedType.Common))
       throw new RequestError(Code.IllegalParameter);
     checkUnlocked(player, isAnimal ? TerritorySubFuncType.Farm : TerritorySubFuncType.FramCrop);
-    const experience = countOf(record, setting(FarmSetting.ExperienceItem));
+    const experience = countItem(record, getSetting(FarmSetting.ExperienceItem));
     if (getFarmLevel(tables.FarmLevelConfigData, experience).curLv < seed.farmLevel)
       throw new RequestError(Code.Locked);
     const self = toPerson(player);

@@ -4,7 +4,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ErrandState, getTheftDuration } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
-import { dayEnd } from "../days";
+import { getDayEnd } from "../days";
 import { isInhabitant, type Person, toPerson } from "../inhabitants/player_directory";
 import type { Player } from "../player";
 import type { Players } from "../players";
@@ -30,7 +30,7 @@ declare module "../shared_store" {
 
 /** Returns a farm as it was when it was last stored. */
 function readStoredFarm(players: Players, id: number) {
-  const stored = players.shared.collection("farms").read(id);
+  const stored = players.shared.getCollection("farms").read(id);
   const farm: Farm = new GameEntity.GameDomainFarm();
   if (stored) farm.MsgReadFromBuffer(stored.image);
   return { farm, at: stored?.at };
@@ -45,7 +45,7 @@ export function loadFarm(players: Players, owner: Person): Farm {
   // Without a snapshot, simulate everything that has happened to an inhabitant's crops since they were
   // planted.
   const from = at ?? (owner.player ? now : 0);
-  if (from < dayEnd() - TIME_ONE_DAY_MSEC) resetDailyLimits(farm);
+  if (from < getDayEnd() - TIME_ONE_DAY_MSEC) resetDailyLimits(farm);
   const news = simulateFarm({ players, owner, farm }, from, now);
   if (owner.player && news.length > 0) {
     saveFarm(players, farm);
@@ -56,7 +56,7 @@ export function loadFarm(players: Players, owner: Person): Farm {
 
 export function saveFarm(players: Players, farm: Farm) {
   const image = encodeSnapshot(farm.MsgWriteAll());
-  players.shared.collection("farms").put(farm.PlayerId, { image, at: clock.now() });
+  players.shared.getCollection("farms").put(farm.PlayerId, { image, at: clock.now() });
 }
 
 /**

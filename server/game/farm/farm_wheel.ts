@@ -9,7 +9,7 @@ import { findRunningPart } from "../celebration/celebration";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { notifyTerritory } from "../territory/territory_news";
 import { type Crop, getFullExperience, isSpecial } from "./farm_crops";
 import { saveFarm } from "./farm_land";
@@ -28,7 +28,7 @@ function getStageRewards(record: GamePlayer, { rewards, noActRewards }: TableRow
 /** Returns the player's relation to the owner of a farm. */
 function getRelation({ players, id }: Player, owner: number) {
   if (owner === id) return FARMTYPE.Self;
-  const friends = players.shared.collection("chatMembers").read(id)?.friends ?? [];
+  const friends = players.shared.getCollection("chatMembers").read(id)?.friends ?? [];
   return friends.includes(owner) ? FARMTYPE.Friends : FARMTYPE.Other;
 }
 
@@ -55,7 +55,7 @@ export const handlers: Handlers = {
     const animal = requireCrop(crop, isSpecial);
     if (!canSpin(player, animal, owner.id)) throw new RequestError(Code.LandHasChanged);
     const { DomainMgr } = record;
-    if (DomainMgr.DayCropWateringCount >= setting(FarmSetting.MaxSpinsPerDay))
+    if (DomainMgr.DayCropWateringCount >= getSetting(FarmSetting.MaxSpinsPerDay))
       throw new RequestError(Code.NoSpinsLeft);
 
     pay(record, parseItems(tables.FarmSpclCropConfigData.getField(animal.CropId, "turnCost") ?? ""));

@@ -17,7 +17,7 @@ import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { getJourneyBuffs } from "#scripts/game_data/rules/journey_rules";
 import { FIGHTER_SLOTS } from "#scripts/game_data/rules/lineup_slots";
 import { AppConst } from "#scripts/protocol/app_const";
-import { randomInteger } from "../random";
+import { rollInteger } from "../random";
 import { tables } from "../tables";
 import { getLineup } from "./lineups";
 
@@ -220,7 +220,7 @@ export function fightMountTrial(player: GamePlayer, level: number, seed?: number
   return fightRounds(AppConst.DungeonMountId, stageIds, player, { level, seed });
 }
 
-export const rollSeed = () => randomInteger(1, 0xffff_ffff);
+export const rollSeed = () => rollInteger(1, 0xffff_ffff);
 
 function createField(fightId: number, seed = rollSeed()) {
   const clock = new GameEventManager();

@@ -1,6 +1,6 @@
-import { countOf, getOrCreateStack } from "../bag";
+import { countItem, getOrCreateStack } from "../bag";
 import type { Player } from "../player";
-import { propValue } from "../properties";
+import { getPropValue } from "../properties";
 import { dungeons } from "../tables";
 
 const rows = Object.values(dungeons.getAll());
@@ -16,8 +16,8 @@ export const TICKET_ADS = rows
  */
 export function onNewDay({ record }: Player) {
   for (const { Ticket, DailyTimes, VipPrivilege, MaxItem } of rows) {
-    const extra = propValue(record, VipPrivilege);
-    const ticketCount = countOf(record, Ticket);
+    const extra = getPropValue(record, VipPrivilege);
+    const ticketCount = countItem(record, Ticket);
     const maxCount = MaxItem + extra;
     if (ticketCount < maxCount)
       getOrCreateStack(record, Ticket).Count = Math.min(maxCount, ticketCount + DailyTimes + extra);

@@ -2,14 +2,14 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { SWEEP_ENABLED_ROW, unlockKeyByDungeonId } from "#scripts/game_data/rules/dungeon_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, give, pay, type Rewards } from "../bag";
+import { countItem, give, pay, type Rewards } from "../bag";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { propValue } from "../properties";
+import { getPropValue } from "../properties";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { countAd, countAdsLeft } from "../shop/ads";
-import { dungeons, loaded, setting, stages, tables } from "../tables";
+import { dungeons, getSetting, loadedTables, stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { fightStage, rollSeed } from "./arranged_fights";
 import { getPlausibleDamage } from "./claimed_damage";
@@ -113,12 +113,12 @@ export const getTicketId = (id: number) => dungeons.getField(id, "Ticket") ?? 0;
 
 export function checkEntry(record: GamePlayer, id: number) {
   if (!isUnlocked(record, unlockKeyByDungeonId[id] ?? "")) throw new RequestError(Code.Locked);
-  if (countOf(record, getTicketId(id)) < 1) throw new RequestError(Code.TooFewItems);
+  if (countItem(record, getTicketId(id)) < 1) throw new RequestError(Code.TooFewItems);
 }
 
 /** Returns the number of health bars that the lamp's boss loses by this much damage. */
 function countLampBars(stage: FightCheck["stage"], damage: number) {
-  const boss = loaded.NpcAttributeData?.find(({ ID }) => ID === Number(stage.UnitIDs));
+  const boss = loadedTables.NpcAttributeData?.find(({ ID }) => ID === Number(stage.UnitIDs));
   const bar = (boss?.Hp ?? 0) * stage.HPPower;
   let remainingDamage = damage;
   let level = 0;
@@ -203,13 +203,13 @@ export const handlers: Handlers = {
   /** Sweeps a cleared level. Uses tickets first, and then the remaining ads. */
   DungeonSweep({ record }, { Id, Level, SweepCount }) {
     const [id, level, count] = [Id, Level, SweepCount].map(requireInteger);
-    const isOpen = setting(SWEEP_ENABLED_ROW) && propValue(record, "CopyQuickPassProp");
+    const isOpen = getSetting(SWEEP_ENABLED_ROW) && getPropValue(record, "CopyQuickPassProp");
     if (!isOpen) throw new RequestError(Code.Locked);
     const isCleared = level >= 1 && level <= (record.DungeonMgr.MaxRecords.get(id) ?? 0);
     if (!isCleared || count < 1 || !SWEEPABLE_DUNGEONS.includes(id))
       throw new RequestError(Code.IllegalParameter);
     const placement = dungeons.getField(id, "ADSId") ?? 0;
-    const tickets = Math.min(count, countOf(record, getTicketId(id)));
+    const tickets = Math.min(count, countItem(record, getTicketId(id)));
     if (count - tickets > countAdsLeft(record, placement)) throw new RequestError(Code.TooFewItems);
     pay(record, [{ itemId: getTicketId(id), count: tickets }]);
     for (let ads = tickets; ads < count; ads++) countAd(record, placement);

@@ -4,7 +4,7 @@ import type { Snapshot } from "#scripts/entity/tracked_object";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { unpackUntrusted } from "#scripts/protocol/message_pack";
-import { allowance } from "../allowance";
+import { getAllowance } from "../allowance";
 import { creditGuildBoss, sendBossNotice } from "../guild/guild_boss";
 import type { Handlers } from "../handler";
 import { type Player, resend } from "../player";
@@ -84,7 +84,7 @@ export const handlers: Handlers = {
       (resendByFightType[stage.Type] ?? resendDungeonCheck)(player);
       return;
     }
-    const time = allowance(player, "fights", MAX_HELD_FIGHTS * MIN_FIGHT_MS);
+    const time = getAllowance(player, "fights", MAX_HELD_FIGHTS * MIN_FIGHT_MS);
     if (time.left < MIN_FIGHT_MS) throw new RequestError(Code.Wait);
     time.use(MIN_FIGHT_MS);
     credit(player, check);

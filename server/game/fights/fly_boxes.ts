@@ -2,10 +2,10 @@ import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { give } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
-import { seconds } from "../days";
-import { COIN, GEM } from "../items";
+import { getNowInSeconds } from "../days";
+import { COIN_ID, GEM_ID } from "../items";
 import type { Player } from "../player";
-import { propValue } from "../properties";
+import { getPropValue } from "../properties";
 import { pickByWeight } from "../random";
 import { Code, RequestError } from "../request_error";
 import { stages, tables } from "../tables";
@@ -37,9 +37,9 @@ export function settle({ record, serverState }: Player) {
   if (!isUnlocked(record, "FlyingBox")) return;
   const { FlyBoxMgr } = record;
   if (FlyBoxMgr.ID && clock.now() > FlyBoxMgr.BoxExpireTime + GRACE_SECONDS * 1000) removeBox(record);
-  serverState.nextFlyBox ??= seconds() + INTERVAL_SECONDS;
-  if (FlyBoxMgr.ID || seconds() < serverState.nextFlyBox) return;
-  serverState.nextFlyBox = seconds() + INTERVAL_SECONDS;
+  serverState.nextFlyBox ??= getNowInSeconds() + INTERVAL_SECONDS;
+  if (FlyBoxMgr.ID || getNowInSeconds() < serverState.nextFlyBox) return;
+  serverState.nextFlyBox = getNowInSeconds() + INTERVAL_SECONDS;
   const available = boxes.filter(({ typeId }) => isAvailable(record, typeId));
   if (available.length === 0) return;
   FlyBoxMgr.ID = pickByWeight(available, ({ weight }) => weight).ID;
@@ -64,11 +64,11 @@ export function openFlyBox(record: GamePlayer, _argument: number, placement: num
   removeBox(record);
   if (placement === COINS_AD) {
     const income = stages.getField(record.MaxProgress, "CoinIncome") ?? 0;
-    const count = Math.floor(box.Count * income * (1 + propValue(record, "CoinAdditionProp")));
-    return give(record, [{ itemId: COIN, count }]);
+    const count = Math.floor(box.Count * income * (1 + getPropValue(record, "CoinAdditionProp")));
+    return give(record, [{ itemId: COIN_ID, count }]);
   }
-  if (placement === DIAMONDS_AD) return give(record, [{ itemId: GEM, count: box.Count }]);
-  FlyBoxMgr.ExpireTime = seconds() + box.Count * 60;
+  if (placement === DIAMONDS_AD) return give(record, [{ itemId: GEM_ID, count: box.Count }]);
+  FlyBoxMgr.ExpireTime = getNowInSeconds() + box.Count * 60;
   return {};
 }
 
@@ -76,5 +76,5 @@ export function openFlyBox(record: GamePlayer, _argument: number, placement: num
 const blessing = boxes.find(({ typeId }) => typeId !== COINS_AD && typeId !== DIAMONDS_AD)?.Attribute ?? "";
 
 export function temporaryBonuses({ FlyBoxMgr }: GamePlayer): Bonus[] {
-  return FlyBoxMgr.ExpireTime > seconds() ? parseBonuses(blessing) : [];
+  return FlyBoxMgr.ExpireTime > getNowInSeconds() ? parseBonuses(blessing) : [];
 }

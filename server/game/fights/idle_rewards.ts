@@ -1,13 +1,13 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { countsOf, encodeStacks, give } from "../bag";
+import { encodeStacks, give, sumItems } from "../bag";
 import { reserveIdleCookies } from "../celebration/cookie_factory";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import type { Handlers } from "../handler";
-import { COIN } from "../items";
-import { propValue } from "../properties";
+import { COIN_ID } from "../items";
+import { getPropValue } from "../properties";
 import { advanceQuests } from "../quest_progress";
-import { setting, stages } from "../tables";
+import { getSetting, stages } from "../tables";
 import { getCoinsPerMinute } from "./income";
 
 /** Key in `HookItems` of the entry with the chests' last collection time. Coins use `GoldGetRewardTime`. */
@@ -18,12 +18,12 @@ const EXTRA_MINUTES = 120;
 
 /** Returns the maximum number of idle seconds that are rewarded. Privilege cards and VIP levels raise it. */
 const getMaxIdleSeconds = (record: GamePlayer) =>
-  60 * setting(105) * (1 + propValue(record, "HangUpTimeProp"));
+  60 * getSetting(105) * (1 + getPropValue(record, "HangUpTimeProp"));
 
 export const handlers: Handlers = {
   Get_Hook_Reward({ record }) {
     const { HookRewardManger } = record;
-    const now = seconds();
+    const now = getNowInSeconds();
     // If the clock was ahead for a moment, the stored time may lie in the future. Don't make the player wait
     // for it.
     if (HookRewardManger.GoldGetRewardTime > now) HookRewardManger.GoldGetRewardTime = now;
@@ -32,7 +32,7 @@ export const handlers: Handlers = {
     const Count = Math.floor(perMinute);
     if (passed < 60) return { Rewards: encodeStacks({}), Count };
     const items = [
-      { itemId: COIN, count: Math.floor((perMinute * passed) / 60) },
+      { itemId: COIN_ID, count: Math.floor((perMinute * passed) / 60) },
       ...collectChests(record),
       reserveIdleCookies(record, passed),
     ];
@@ -41,7 +41,7 @@ export const handlers: Handlers = {
     return { Rewards: encodeStacks(give(record, items)), Count };
   },
 
-  Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: encodeStacks(countsOf(getExtraReward(record))) }),
+  Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: encodeStacks(sumItems(getExtraReward(record))) }),
 };
 
 /** Returns the rewards of the chests that are full. One that is only partly full keeps its progress. */
@@ -50,7 +50,7 @@ function collectChests(record: GamePlayer): ItemCount[] {
   const stage = stages.getOne(record.MaxProgress);
   if (!stage) return [];
   const chest = HookItems.getOrCreate(CHESTS_KEY);
-  const now = seconds();
+  const now = getNowInSeconds();
   const maxSeconds = getMaxIdleSeconds(record);
   const since = Math.max(chest.GetRewardTime || record.timeManger.CreateTime, now - maxSeconds);
   const count = Math.floor((now - since) / (60 * stage.Minute));
@@ -65,7 +65,7 @@ export function payExtraReward(record: GamePlayer): [itemId: number, count: numb
 
 function getExtraReward(record: GamePlayer): ItemCount[] {
   const stage = stages.getOne(record.MaxProgress);
-  const coins = { itemId: COIN, count: Math.floor(EXTRA_MINUTES * getCoinsPerMinute(record)) };
+  const coins = { itemId: COIN_ID, count: Math.floor(EXTRA_MINUTES * getCoinsPerMinute(record)) };
   if (!stage) return [coins];
   return [coins, { itemId: stage.DropId, count: Math.floor(EXTRA_MINUTES / stage.Minute) }];
 }

@@ -1,7 +1,7 @@
 import { getFloorRewards } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "../bag";
-import { justNow, seconds } from "../days";
+import { getNowInSeconds, getStartTime } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { advanceQuests } from "../quest_progress";
@@ -25,8 +25,8 @@ export function settle({ record }: Player) {
   if (!isUnlocked(record, EVENT_TYPE)) return;
   const { timeManger, DungeonMgr } = record;
   const { Records, MaxRecords } = DungeonMgr;
-  if (seconds() >= timeManger.westJourneyTime + PERIOD_SECONDS) {
-    timeManger.westJourneyTime = justNow();
+  if (getNowInSeconds() >= timeManger.westJourneyTime + PERIOD_SECONDS) {
+    timeManger.westJourneyTime = getStartTime();
     const clearedLevels = (Records.get(JOURNEY_ID) ?? 1) - 1;
     MaxRecords.add(JOURNEY_ID, Math.max(clearedLevels, MaxRecords.get(JOURNEY_ID) ?? 0));
     Records.add(JOURNEY_ID, 1);

@@ -1,7 +1,7 @@
 import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
-import { allowance } from "../allowance";
+import { getAllowance } from "../allowance";
 import { getOrCreateStack } from "../bag";
-import { COIN } from "../items";
+import { COIN_ID } from "../items";
 import { type Player, resend } from "../player";
 import { stages } from "../tables";
 
@@ -18,9 +18,9 @@ const MAX_COUNTED_MS = TIME_ONE_MIN_MSEC;
 export function payFightCoins(player: Player, claimed: number) {
   const stage = stages.getOne(player.record.MaxProgress);
   const perSecond = stages.getField(stage?.BossFieldID ?? 0, "Reward") ?? stage?.Reward ?? 0;
-  const time = allowance(player, "loot", MAX_COUNTED_MS);
+  const time = getAllowance(player, "loot", MAX_COUNTED_MS);
   const paid = Math.min(claimed, Math.ceil((perSecond * time.left) / 1000));
-  const coins = getOrCreateStack(player.record, COIN);
+  const coins = getOrCreateStack(player.record, COIN_ID);
   coins.Count += paid;
   if (paid > 0) time.use((paid / perSecond) * 1000);
   // Send the coins even if they haven't changed: the client has already added its own count, and may have

@@ -4,7 +4,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { advanceQuests } from "../quest_progress";
-import { randomInteger } from "../random";
+import { rollInteger } from "../random";
 import { stages } from "../tables";
 import { canHaveWon } from "./claimed_victory";
 import type { FightCheck } from "./fight_checks";
@@ -25,7 +25,7 @@ export function creditMainLine(player: Player, check: FightCheck) {
   if (won && isBossStage(stage)) advanceQuests(record, "challenge_any_chapter_count");
   if (stage.ID === record.CurProgress) advanceStage(record, stage, won);
   player.hasOnlyIncome = won && !isBossStage(stage) && !isQuestDone && record.MaxProgress === maxProgress;
-  record.RandomSeed = randomInteger(1, 0xffff_ffff);
+  record.RandomSeed = rollInteger(1, 0xffff_ffff);
 }
 
 /**

@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { pay } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { Code, RequestError } from "../request_error";
 import type { fightRounds } from "./arranged_fights";
 import { checkEntry, getTicketId } from "./dungeons";
@@ -14,5 +14,5 @@ export function enterRounds(record: GamePlayer, id: number) {
 
 export function toRoundsResponse({ FightResult, FightInfo, rounds }: ReturnType<typeof fightRounds>) {
   const duration = rounds.reduce((sum, round) => sum + round.duration, 0);
-  return { FightResult, FightInfo, FightEndTime: seconds() + Math.ceil(duration / 1000) };
+  return { FightResult, FightInfo, FightEndTime: getNowInSeconds() + Math.ceil(duration / 1000) };
 }

@@ -4,7 +4,7 @@ import type { GameGloop } from "#scripts/entity/roster_records";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, pay, requireGloop } from "../bag";
-import { type Bonus, bonusesIn } from "../bonus";
+import { type Bonus, parseBonusesOfArea } from "../bonus";
 import type { Handlers } from "../handler";
 import { Code, RequestError, requireInteger, requireIntegers } from "../request_error";
 import { tables } from "../tables";
@@ -28,7 +28,7 @@ export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
       ? (tables.ArtifactAwakeConfigData.getField(gloop.AwakenArtifact, "TakeAttributes") ?? [])
       : (tables.ArtifactConfigData.getField(gloop.ArtifactId, "TakeAttributes") ?? []),
   );
-  return bonusesIn(BONUS_AREA, texts);
+  return parseBonusesOfArea(BONUS_AREA, texts);
 }
 
 // Plain artifacts, of which the player has copies

@@ -3,7 +3,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { type Bonus, parseBonuses } from "../bonus";
 import type { Handlers } from "../handler";
 import { Code, RequestError, requireRow } from "../request_error";
-import { loaded, tables } from "../tables";
+import { loadedTables, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 type Unit = TableRow<"CollectionConfigData">;
@@ -25,8 +25,8 @@ const getMaps = (record: GamePlayer, { type }: Unit) => mapsByType[type as keyof
  * and `CurLevel`) don't follow from that.
  */
 export function updateDerivedData(record: GamePlayer) {
-  for (const row of loaded.CollectionConfigData ?? []) updateUnit(record, row);
-  for (const row of loaded.FettersConfigData ?? []) updateBond(record, row);
+  for (const row of loadedTables.CollectionConfigData ?? []) updateUnit(record, row);
+  for (const row of loadedTables.FettersConfigData ?? []) updateBond(record, row);
 }
 
 function updateUnit(record: GamePlayer, row: Unit) {

@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { countOf, requireGloop } from "../bag";
+import { countItem, requireGloop } from "../bag";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger, requireRow } from "../request_error";
@@ -15,7 +15,7 @@ const getRows = () => Object.values(tables.DecorationConfigData.getAll());
 /** Moves new decorations out of the bag. Another copy of a decoration extends its duration. */
 export function settle({ record }: Player) {
   for (const { ID, time } of getRows()) {
-    const count = countOf(record, ID);
+    const count = countItem(record, ID);
     if (count <= 0) continue;
     record.BagManager.remove(ID);
     const owned = record.DecorateManager.Stats.getOrCreate(ID, { ID });

@@ -1,11 +1,11 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { addGloop, countOf, fragmentsFor, getOrCreateStack, give, pay } from "../bag";
+import { addGloop, countItem, getFragmentCount, getOrCreateStack, give, pay } from "../bag";
 import { type Bonus, BonusArea, parseBonuses } from "../bonus";
 import type { Handlers } from "../handler";
-import { BREAKTHROUGH_POINT, EXPERIENCE_CRYSTAL, TALENT_POINT } from "../items";
+import { BREAKTHROUGH_POINT_ID, EXPERIENCE_CRYSTAL_ID, TALENT_POINT_ID } from "../items";
 import { resend } from "../player";
-import { propValue } from "../properties";
+import { getPropValue } from "../properties";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger, requireRow } from "../request_error";
 import { gloopBook, tables } from "../tables";
@@ -43,8 +43,8 @@ export const handlers: Handlers = {
   /** Feeds crystals to a gloop, but no more than it can use. */
   GloopUpgrade({ record }, { GloopId, Count }) {
     const { gloop, row, highest } = requireUpgradable(record, GloopId);
-    const crystals = Math.min(requireInteger(Count), countOf(record, EXPERIENCE_CRYSTAL));
-    const experience = Math.floor(row.upLevelAddExp * (1 + propValue(record, "GloopExpAdditionProp")));
+    const crystals = Math.min(requireInteger(Count), countItem(record, EXPERIENCE_CRYSTAL_ID));
+    const experience = Math.floor(row.upLevelAddExp * (1 + getPropValue(record, "GloopExpAdditionProp")));
     const before = gloop.Level;
     let used = 0;
     while (used < crystals && gloop.Level < highest) {
@@ -61,14 +61,14 @@ export const handlers: Handlers = {
     // with another result.
     resend(gloop, "Level");
     resend(gloop, "Exp");
-    resend(getOrCreateStack(record, EXPERIENCE_CRYSTAL), "Count");
+    resend(getOrCreateStack(record, EXPERIENCE_CRYSTAL_ID), "Count");
     if (used === 0) throw new RequestError(gloop.Level < highest ? Code.TooFewItems : Code.HighestLevel);
 
-    pay(record, [{ itemId: EXPERIENCE_CRYSTAL, count: used }]);
+    pay(record, [{ itemId: EXPERIENCE_CRYSTAL_ID, count: used }]);
     const levels = gloop.Level - before;
     give(record, [
-      { itemId: TALENT_POINT, count: levels },
-      { itemId: BREAKTHROUGH_POINT, count: gloop.Level - Math.max(before, FIRST_BREAKTHROUGH_LEVEL) },
+      { itemId: TALENT_POINT_ID, count: levels },
+      { itemId: BREAKTHROUGH_POINT_ID, count: gloop.Level - Math.max(before, FIRST_BREAKTHROUGH_LEVEL) },
     ]);
     advanceQuests(record, "strengthen_blop_level", levels);
   },
@@ -76,7 +76,7 @@ export const handlers: Handlers = {
   GloopActivate({ record }, { GloopId }) {
     const { ID, fragmentID, quality } = requireRow(gloopBook, GloopId);
     if (record.GloopManager.get(ID)) throw new RequestError(Code.NotServed);
-    pay(record, [{ itemId: fragmentID, count: fragmentsFor(quality) }]);
+    pay(record, [{ itemId: fragmentID, count: getFragmentCount(quality) }]);
     addGloop(record, ID);
   },
 

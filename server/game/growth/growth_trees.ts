@@ -4,9 +4,9 @@ import { isNodeOpen } from "#scripts/game_data/rules/growth_trees";
 import type { ConfigTreeData, TreeNode } from "#scripts/game_data/tables/config_tree_data";
 import { getOrCreateStack, pay } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
-import { GEM } from "../items";
+import { GEM_ID } from "../items";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { setting } from "../tables";
+import { getSetting } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 interface Trees<Node extends TreeNode> {
@@ -74,7 +74,7 @@ export class GrowthTrees<Node extends TreeNode> {
     const spent = nodes.reduce((sum, { row, stage }) => sum + row.Costs * stage, 0);
     if (!tree) throw new RequestError(Code.IllegalParameter);
     if (spent === 0) throw new RequestError(Code.NotServed);
-    pay(record, [{ itemId: GEM, count: setting(this.kind.resetPriceRow) }]);
+    pay(record, [{ itemId: GEM_ID, count: getSetting(this.kind.resetPriceRow) }]);
     for (const { row } of nodes) this.kind.getStages(record).remove(row.ID);
     getOrCreateStack(record, tree.point).Count += spent;
   }

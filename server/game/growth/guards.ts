@@ -15,14 +15,14 @@ import { pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { indexByWeight, pickRandom } from "../random";
+import { pickIndexByWeight, pickRandom } from "../random";
 import { Code, RequestError, requireIdList, requireInteger } from "../request_error";
-import { loaded } from "../tables";
+import { loadedTables } from "../tables";
 
 type Guard = TableRow<"GuardConfigData">;
 type StatBonus = Pick<GuardAttr, "Quality" | "AttrId" | "AttrValue" | "AttrRate">;
 
-const guardTable = new ConfigData(loaded.GuardConfigData);
+const guardTable = new ConfigData(loadedTables.GuardConfigData);
 
 /** Area of the collection book's bonuses. Guards add to it. */
 const BOOK_AREA = 5;
@@ -31,7 +31,7 @@ const EMPTY_BONUS: StatBonus = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate:
 /** Returns a random stat bonus of the guard, in a random quality. The best quality has the stat's maximum. */
 function rollBonus({ Attributes, Weights }: Guard): StatBonus {
   const [AttrId, maximum] = pickRandom(Attributes).split(":");
-  const Quality = 1 + indexByWeight(Weights);
+  const Quality = 1 + pickIndexByWeight(Weights);
   const AttrRate = Quality / Weights.length;
   return { Quality, AttrId, AttrValue: Number(maximum) * AttrRate, AttrRate };
 }
@@ -39,7 +39,7 @@ function rollBonus({ Attributes, Weights }: Guard): StatBonus {
 /** Adds the guards that the level of the collection book unlocks, with their first stat bonuses. */
 export function settle({ record }: Player) {
   const level = sumBookLevels(record.CollectionMgr);
-  for (const row of loaded.GuardConfigData ?? [])
+  for (const row of loadedTables.GuardConfigData ?? [])
     if (level >= row.BookLevel && !record.GuardMgr.Guards.get(row.ID)) addGuard(record, row);
 }
 

@@ -1,8 +1,8 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { MOUNT_LEVELS_PER_TIER } from "#scripts/game_data/rules/growth_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { countOf, pay } from "../bag";
-import { type Bonus, bonusesIn } from "../bonus";
+import { countItem, pay } from "../bag";
+import { type Bonus, parseBonusesOfArea } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
@@ -23,7 +23,7 @@ export function bonuses(record: GamePlayer): Bonus[] {
   const stars = record.MountMgr.MountSkins.values().map(({ ID, Level }) =>
     seniorMounts.getCfgByGroupStar(ID, Level),
   );
-  return bonusesIn(BONUS_AREA, [
+  return parseBonusesOfArea(BONUS_AREA, [
     ...(level?.LevelOwnAttributes ?? []),
     ...(level?.RankOwnAttributes ?? []),
     ...stars.flatMap((star) => star?.OwnAttributes ?? []),
@@ -61,7 +61,7 @@ function payForLevel(record: GamePlayer) {
   const [cost] = parseItems(row?.LevelExp || row?.RankExp || "");
   if (!cost || row?.isMaxLevel) throw new RequestError(Code.HighestLevel);
   const missing = Math.max(0, cost.count - MountMgr.MountLevelExp);
-  const count = Math.min(missing, countOf(record, cost.itemId));
+  const count = Math.min(missing, countItem(record, cost.itemId));
   if (missing > 0 && count === 0) throw new RequestError(Code.TooFewItems);
   pay(record, [{ itemId: cost.itemId, count }]);
   if (count < missing) {

@@ -9,16 +9,16 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
-import { pickByWeight, randomInteger } from "../random";
+import { pickByWeight, rollInteger } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { loaded, unlockRules } from "../tables";
+import { loadedTables, unlockRules } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 type Slot = TableRow<"ContractConfigData">;
 
-const pages = new ContractConfigData(loaded.ContractConfigData);
-const pools = new ConfigData(loaded.ContractAttrPoolConfigData);
-const grades = Object.values(new ConfigData(loaded.ContractColorPoolConfigData).getAll());
+const pages = new ContractConfigData(loadedTables.ContractConfigData);
+const pools = new ConfigData(loadedTables.ContractAttrPoolConfigData);
+const grades = Object.values(new ConfigData(loadedTables.ContractColorPoolConfigData).getAll());
 
 /** Area of the pacts' bonuses. They add up, and multiply all others. */
 const BONUS_AREA = 13;
@@ -78,7 +78,7 @@ function rollBonus(poolId: number): Pick<ContractItem, "attr" | "value"> {
   const grade = pickByWeight(grades, ({ show_value }) => show_value);
   // Start just above the lower limit, which belongs to the grade below.
   const fraction =
-    randomInteger(Math.round(grade.min_value * STEP_COUNT) + 1, Math.round(grade.max_value * STEP_COUNT)) /
+    rollInteger(Math.round(grade.min_value * STEP_COUNT) + 1, Math.round(grade.max_value * STEP_COUNT)) /
     STEP_COUNT;
   return { attr, value: maximum * fraction };
 }

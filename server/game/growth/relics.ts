@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { pay } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
 import type { Handlers } from "../handler";
-import { readItemPairs } from "../items";
+import { parseItemPairs } from "../items";
 import { pickRandom } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
@@ -43,7 +43,7 @@ export const handlers: Handlers = {
       ({ ID, MainType }) => searchRow?.CastType.includes(MainType) && !Remains.get(ID),
     );
     if (!searchRow || hidden.length === 0) throw new RequestError(Code.IllegalParameter);
-    pay(record, readItemPairs(searchRow.Consume));
+    pay(record, parseItemPairs(searchRow.Consume));
     const { ID } = pickRandom(hidden);
     Remains.getOrCreate(ID, { ID, Level: 1, Count: 1 });
     return { NewRemains: ID };

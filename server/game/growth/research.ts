@@ -6,10 +6,10 @@ import { getFinishPrice, MINUTES_PER_AD_ROW } from "#scripts/game_data/rules/res
 import { pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
-import { GEM } from "../items";
+import { GEM_ID } from "../items";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger, requireRow } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 const FIGHT_PROPERTY_TYPE = 1;
@@ -75,7 +75,7 @@ function completeIfDue(record: GamePlayer) {
 export function shortenByAd(record: GamePlayer) {
   if ((getMillisecondsLeft(record) ?? 0) <= 0) throw new RequestError(Code.NotServed);
   record.ResearchManager.CurResearchEndTime =
-    Number(record.ResearchManager.CurResearchEndTime) - setting(MINUTES_PER_AD_ROW) * TIME_ONE_MIN_MSEC;
+    Number(record.ResearchManager.CurResearchEndTime) - getSetting(MINUTES_PER_AD_ROW) * TIME_ONE_MIN_MSEC;
   completeIfDue(record);
   return {};
 }
@@ -106,7 +106,7 @@ export const handlers: Handlers = {
     if (remainingMs === undefined || requireInteger(NodeId) !== record.ResearchManager.CurResearchNodeId)
       throw new RequestError(Code.NotServed);
     if (remainingMs > 0) {
-      pay(record, [{ itemId: GEM, count: getFinishPrice(tables.GlobalConfigData, remainingMs / 1000) }]);
+      pay(record, [{ itemId: GEM_ID, count: getFinishPrice(tables.GlobalConfigData, remainingMs / 1000) }]);
     }
     complete(record);
   },

@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { countOf, give, pay, requireGloop } from "../bag";
-import { type Bonus, bonusesIn } from "../bonus";
+import { countItem, give, pay, requireGloop } from "../bag";
+import { type Bonus, parseBonusesOfArea } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireRow } from "../request_error";
@@ -30,13 +30,13 @@ export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
   const texts = FashionMgr.Fashions.keys().flatMap(
     (id) => tables.FashionConfigData.getField(id, "OwnAttributes")?.split(",") ?? [],
   );
-  return bonusesIn(BONUS_AREA, texts);
+  return parseBonusesOfArea(BONUS_AREA, texts);
 }
 
 /** Pays for spare copies of costumes that players got before 25 December 2026 and still have. */
 export function settle({ record }: Player) {
   for (const id of record.FashionMgr.Fashions.keys().map(Number)) {
-    const count = countOf(record, id);
+    const count = countItem(record, id);
     if (count <= 0) continue;
     record.BagManager.remove(id);
     give(record, [{ itemId: id, count }]);

@@ -2,21 +2,21 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { LAST_OLD_TALENTS_ROW } from "#scripts/game_data/rules/growth_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { Handlers } from "../handler";
-import { BREAKTHROUGH_POINT, TALENT_POINT } from "../items";
-import { setting, tables } from "../tables";
+import { BREAKTHROUGH_POINT_ID, TALENT_POINT_ID } from "../items";
+import { getSetting, tables } from "../tables";
 import { GrowthTrees } from "./growth_trees";
 
 const { Common, Break } = AppConst.MasteryType;
 
 /** Returns the version of the trees. Players of the first servers keep the first one. */
-const getTreeVersion = ({ ServerId }: GamePlayer) => (ServerId <= setting(LAST_OLD_TALENTS_ROW) ? 1 : 2);
+const getTreeVersion = ({ ServerId }: GamePlayer) => (ServerId <= getSetting(LAST_OLD_TALENTS_ROW) ? 1 : 2);
 
 const talents = new GrowthTrees({
   table: tables.ProficiencyConfigData,
   getStages: (record) => record.MasteryManager.NodeStageMap,
   trees: {
-    [Common]: { key: "Proficiency", point: TALENT_POINT },
-    [Break]: { key: "BreakProficiency", point: BREAKTHROUGH_POINT },
+    [Common]: { key: "Proficiency", point: TALENT_POINT_ID },
+    [Break]: { key: "BreakProficiency", point: BREAKTHROUGH_POINT_ID },
   },
   resetPriceRow: 6001,
   isAvailable: (record, node) => node.serverType === getTreeVersion(record),

@@ -1,8 +1,8 @@
 import { getPlayerProp } from "#scripts/entity/player_props";
-import { countOf, pay } from "../bag";
+import { countItem, pay } from "../bag";
 import { payFightCoins } from "../fights/loot";
 import type { Handlers } from "../handler";
-import { COIN } from "../items";
+import { COIN_ID } from "../items";
 import { isUpgradable } from "../properties";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger, requireText } from "../request_error";
@@ -26,11 +26,11 @@ export const handlers: Handlers = {
     let price = 0;
     for (; level < highest; level++) {
       const next = price + Math.floor(MainPlayerData.getPropExpend(name, level));
-      if (next > countOf(record, COIN)) break;
+      if (next > countItem(record, COIN_ID)) break;
       price = next;
     }
     if (level === prop.Level) throw new RequestError(Code.TooFewItems);
-    pay(record, [{ itemId: COIN, count: price }]);
+    pay(record, [{ itemId: COIN_ID, count: price }]);
     advanceQuests(record, "strengthen_base_attr_level", level - prop.Level, name);
     prop.Level = level;
   },

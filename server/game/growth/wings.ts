@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { countOf, type Goods, pay, requireGloop } from "../bag";
-import { type Bonus, bonusesIn } from "../bonus";
+import { countItem, type ItemMap, pay, requireGloop } from "../bag";
+import { type Bonus, parseBonusesOfArea } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
@@ -23,7 +23,7 @@ export function bonuses({ WingsManager: { Wings, SeniorWings } }: GamePlayer): B
     ...SeniorWings.values().map(({ ID, Level }) => getSeniorWingRow(ID, Level)),
   ];
   const texts = rows.flatMap((row) => row?.OwnAttributes ?? []);
-  return bonusesIn(BONUS_AREA, texts);
+  return parseBonusesOfArea(BONUS_AREA, texts);
 }
 
 /** Returns the wings that a gloop shows: the group, and 100 × group + star of the attached senior wing. */
@@ -44,7 +44,7 @@ export function settle({ record }: Player) {
 function countPieces(record: GamePlayer) {
   const { SeniorWings } = record.WingsManager;
   for (const senior of seniorGroups) {
-    const count = countOf(record, senior);
+    const count = countItem(record, senior);
     if (count > 0 || SeniorWings.get(senior)) getOrCreateWing(SeniorWings, senior).Count = count;
   }
 }
@@ -53,7 +53,7 @@ const seniorGroups = new Set(
   Object.values(tables.SeniorWingConfigData.getAll()).map(({ SeniorMountGroupId }) => SeniorMountGroupId),
 );
 
-const getOrCreateWing = (wings: Goods, ID: number) => wings.getOrCreate(ID, { ID, Level: 0, Count: 0 });
+const getOrCreateWing = (wings: ItemMap, ID: number) => wings.getOrCreate(ID, { ID, Level: 0, Count: 0 });
 
 /** Returns a wing's group. Clients identify a wing by its item, or by the row of its level. */
 function requireGroup(value: unknown) {

@@ -11,8 +11,8 @@ import {
 } from "#scripts/game_data/rules/guild_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, getOrCreateStack, give, pay } from "../bag";
-import { dayEnd, dayNumberOfReset, dayStart, seconds } from "../days";
+import { countItem, getOrCreateStack, give, pay } from "../bag";
+import { getDayEnd, getDayNumber, getDayStart, getNowInSeconds } from "../days";
 import { getPlausibleDamage } from "../fights/claimed_damage";
 import type { FightCheck } from "../fights/fight_checks";
 import type { Handlers } from "../handler";
@@ -23,7 +23,7 @@ import type { Player } from "../player";
 import type { Players } from "../players";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { GuildNewsText, getPersonName } from "./guild_members";
 import { addGuildLog, type BossBattle, editGuild, findGuild, type Guild, getMemberIds } from "./guild_store";
@@ -42,7 +42,7 @@ const getBossRow = (bossId: number) => tables.GuildBossConfigData.getOne(bossId)
 const createBattle = (): BossBattle => ({ damage: 0, killer: 0, hits: {} });
 
 /** Adds a fight's damage. Returns whether it has defeated the boss. */
-export function hitBoss(players: Players, guild: Guild, id: number, damage: number, at = seconds()) {
+export function hitBoss(players: Players, guild: Guild, id: number, damage: number, at = getNowInSeconds()) {
   guild.bosses[guild.bossId] ??= createBattle();
   const battle = guild.bosses[guild.bossId];
   const { count = 0, damage: before = 0 } = battle.hits[id] ?? {};
@@ -82,11 +82,11 @@ export function replaceDefeatedBoss(players: Players, guild: Guild) {
  * found new ones earn no more than others.
  */
 function markDayPaid({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlayer, foughtAt: number) {
-  const day = dayNumberOfReset(dayEnd(1000 * foughtAt));
+  const day = getDayNumber(getDayEnd(1000 * foughtAt));
   if (paid.get(day)) return false;
   // In older versions, to which a host may return, the keys of this map are the IDs of paid bosses. No boss
   // has a day's number as its ID.
-  paid.add(day, seconds());
+  paid.add(day, getNowInSeconds());
   for (const other of paid.keys().map(Number)) if (other < day - DAYS_KEPT) paid.remove(other);
   return true;
 }
@@ -104,10 +104,10 @@ export function rollDamage({ id, power }: Person, time: number) {
 /** Refills the day's tickets. Unused tickets of the last day aren't added. */
 export function refillTickets(record: GamePlayer) {
   const { GuildManager } = record;
-  if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= dayStart()) return;
-  GuildManager.BossTicketRefreshTime = seconds();
+  if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= getDayStart()) return;
+  GuildManager.BossTicketRefreshTime = getNowInSeconds();
   const tickets = getOrCreateStack(record, BOSS_TICKET_ID);
-  tickets.Count = Math.max(tickets.Count, setting(GuildSetting.BossTickets));
+  tickets.Count = Math.max(tickets.Count, getSetting(GuildSetting.BossTickets));
 }
 
 // The players' fights
@@ -116,16 +116,16 @@ export function refillTickets(record: GamePlayer) {
 const LATE_FIGHT_SECONDS = 2 * TIME_ONE_MIN_SEC;
 
 function canFightBoss({ bossId: now }: Readonly<Guild>, bossId: number) {
-  return bossId === now || (bossId === now - 1 && seconds() < dayStart() + LATE_FIGHT_SECONDS);
+  return bossId === now || (bossId === now - 1 && getNowInSeconds() < getDayStart() + LATE_FIGHT_SECONDS);
 }
 
 function checkCanFight({ record, players }: Player, bossId: number) {
   const guild = findGuild(players, record.GuildManager.GuildId);
   if (!guild) throw new RequestError(Code.NoGuild);
-  const isOpen = isUnlocked(record, "GuildBoss") && setting(GuildSetting.BossEnabled);
+  const isOpen = isUnlocked(record, "GuildBoss") && getSetting(GuildSetting.BossEnabled);
   if (!isOpen) throw new RequestError(Code.Locked);
   if (!canFightBoss(guild, bossId)) throw new RequestError(Code.NoSuchRight);
-  if (countOf(record, BOSS_TICKET_ID) < 1) throw new RequestError(Code.TooFewItems);
+  if (countItem(record, BOSS_TICKET_ID) < 1) throw new RequestError(Code.TooFewItems);
 }
 
 /**

@@ -9,7 +9,7 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ONLINE_STATE } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { getPhaseTime } from "#server/gvg/settings";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { getPlayerDirectory, isInhabitant, type Person } from "../inhabitants/player_directory";
 import { getAvatarFields } from "../inhabitants/player_summary";
 import { createSeededRandom } from "../inhabitants/seeded_random";
@@ -58,7 +58,7 @@ const pendingIds = new WeakMap<Players, Set<number>>();
 
 /** Sends changes to the guild immediately, and changes to its members once a second. */
 export function trackGuildChanges(players: Players, id: number) {
-  const isChanged = players.shared.collection("guilds").isEdited(id);
+  const isChanged = players.shared.getCollection("guilds").isEdited(id);
   if (isChanged || clock.steady() >= getSentGuild(players, id).sentAt + MIN_UPDATE_INTERVAL_MS)
     pushGuildChanges(players, id);
   // Always check again later, because a member's power is only computed after all other updates.
@@ -196,7 +196,7 @@ function getMemberFields(person: Person, players: Players): Partial<GameGuildMem
 function getWarSignUpTime(id: number) {
   const { startTs, duration } = getPhaseTime(GVGTimeNodeType.Signup);
   const signUpTime = Math.floor(startTs + duration * createSeededRandom("war", id, startTs)());
-  return signUpTime <= seconds() ? 1000 * signUpTime : 0;
+  return signUpTime <= getNowInSeconds() ? 1000 * signUpTime : 0;
 }
 
 function getPresence({ id, summary }: Person, players: Players) {
@@ -204,7 +204,7 @@ function getPresence({ id, summary }: Person, players: Players) {
     const OnlineState = players.findInMemory(id)?.isOnline ? ONLINE_STATE : OFFLINE_STATE;
     return { OnlineState, OfflineTime: summary.lastSeen };
   }
-  const hour = Math.floor(seconds() / TIME_ONE_HOUR_SEC);
+  const hour = Math.floor(getNowInSeconds() / TIME_ONE_HOUR_SEC);
   let away = 0;
   while (away < 24 && createSeededRandom("here", id, hour - away)() > ONLINE_SHARE) away++;
   return {

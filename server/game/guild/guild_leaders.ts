@@ -7,13 +7,13 @@ import {
   MemberOption,
 } from "#scripts/game_data/rules/guild_rules";
 import { pay } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import type { Handlers } from "../handler";
 import { isInhabitant } from "../inhabitants/player_directory";
-import { GEM } from "../items";
+import { GEM_ID } from "../items";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger, requireText } from "../request_error";
-import { setting } from "../tables";
+import { getSetting } from "../tables";
 import { pushGuildChanges } from "./guild_changes";
 import { decideApplication, GuildNewsText, getPersonName, hasRoom, removeMember } from "./guild_members";
 import { addGuildLog, type Guild, getGuilds, getMemberIds, getPresidentId } from "./guild_store";
@@ -37,7 +37,7 @@ function decideAsLeader(player: Player, lowest: GuildPosition, decide: (guild: G
 
 /** Throws if the last change was less than `interval` seconds ago. */
 function checkCooldown(last: number, interval: number) {
-  if (seconds() - last < interval) throw new RequestError(Code.ChangedTooOften);
+  if (getNowInSeconds() - last < interval) throw new RequestError(Code.ChangedTooOften);
 }
 
 /** Reads a text. Text keys are refused, because screens would replace them by the game's own texts. */
@@ -51,12 +51,12 @@ function requireAllowedText(value: unknown, maxLength: number) {
 }
 
 function rename({ players, record }: Player, guild: Guild, value: unknown) {
-  const name = requireAllowedText(value, setting(GuildSetting.MaxNameLength));
+  const name = requireAllowedText(value, getSetting(GuildSetting.MaxNameLength));
   if (getGuilds(players).some((other) => other.name === name && other.id !== guild.id))
     throw new RequestError(Code.NameTaken);
   const { UgcManager } = record;
   if (UgcManager.editGuildNameCnt > 0)
-    pay(record, [{ itemId: GEM, count: setting(GuildSetting.RenamePrice) }]);
+    pay(record, [{ itemId: GEM_ID, count: getSetting(GuildSetting.RenamePrice) }]);
   UgcManager.editGuildNameCnt += 1;
   guild.name = name;
   addGuildLog(guild, GuildNewsText.renamed, name);
@@ -65,7 +65,7 @@ function rename({ players, record }: Player, guild: Guild, value: unknown) {
 function appoint(player: Player, guild: Guild, id: number, position: GuildPosition) {
   const isOtherVice = (member: number) => member !== id && guild.members[member].position === Vice;
   const vices = getMemberIds(guild).filter(isOtherVice);
-  if (position === Vice && vices.length >= setting(GuildSetting.MaxVicePresidents))
+  if (position === Vice && vices.length >= getSetting(GuildSetting.MaxVicePresidents))
     throw new RequestError(Code.TooManyVicePresidents);
   if (position === President) guild.members[player.id].position = Member;
   guild.members[id].position = position;
@@ -100,26 +100,26 @@ export const handlers: Handlers = {
     decideAsLeader(player, Vice, (guild) => {
       if (Fields === GuildText.Name) rename(player, guild, Name);
       else if (Fields === GuildText.Notice) {
-        checkCooldown(guild.changes.texts, TIME_ONE_MIN_SEC * setting(GuildSetting.NoticePauseMinutes));
-        guild.notice = requireAllowedText(Notice, setting(GuildSetting.MaxNoticeLength));
+        checkCooldown(guild.changes.texts, TIME_ONE_MIN_SEC * getSetting(GuildSetting.NoticePauseMinutes));
+        guild.notice = requireAllowedText(Notice, getSetting(GuildSetting.MaxNoticeLength));
       } else throw new RequestError(Code.IllegalParameter);
-      guild.changes.texts = seconds();
+      guild.changes.texts = getNowInSeconds();
     });
   },
 
   AlterGuideIcon(player, { IconId }) {
     decideAsLeader(player, Vice, (guild) => {
-      checkCooldown(guild.changes.icon, TIME_ONE_HOUR_SEC * setting(GuildSetting.IconPauseHours));
+      checkCooldown(guild.changes.icon, TIME_ONE_HOUR_SEC * getSetting(GuildSetting.IconPauseHours));
       guild.icon = parseIcon(IconId);
-      guild.changes.icon = seconds();
+      guild.changes.icon = getNowInSeconds();
     });
   },
 
   AlterGuideJoinType(player, { JoinType, JoinCondition }) {
     decideAsLeader(player, Vice, (guild) => {
-      checkCooldown(guild.changes.joining, TIME_ONE_HOUR_SEC * setting(GuildSetting.JoinTypePauseHours));
+      checkCooldown(guild.changes.joining, TIME_ONE_HOUR_SEC * getSetting(GuildSetting.JoinTypePauseHours));
       Object.assign(guild, parseJoinRules(JoinType, JoinCondition));
-      guild.changes.joining = seconds();
+      guild.changes.joining = getNowInSeconds();
     });
   },
 
@@ -151,9 +151,9 @@ export const handlers: Handlers = {
       const id = getPresidentId(guild);
       const president = player.players.get(id);
       const { joined } = guild.members[player.id];
-      const hours = setting(GuildSetting.PresidentAbsenceHours);
+      const hours = getSetting(GuildSetting.PresidentAbsenceHours);
       const isAway = president && !president.isOnline;
-      if (!isAway || !canReplacePresident(seconds(), president.lastSeen, joined, hours))
+      if (!isAway || !canReplacePresident(getNowInSeconds(), president.lastSeen, joined, hours))
         throw new RequestError(Code.PresidentIsHere);
       guild.members[id].position = Member;
       guild.members[player.id].position = President;

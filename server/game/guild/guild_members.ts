@@ -1,12 +1,12 @@
 import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { GuildPosition, GuildSetting, parseJoinConditions } from "#scripts/game_data/rules/guild_rules";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { getPlayerDirectory, isInhabitant } from "../inhabitants/player_directory";
 import { sendMail } from "../mail";
 import type { Players } from "../players";
 import { sortByProgress, sortCrowdsLast } from "../shared_address";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { addGuildLog, editGuild, type Guild, getMemberIds, getPresidentId, isFull } from "./guild_store";
 
 /* Joining and leaving a guild. Its list of members and the player's record always change together. */
@@ -47,7 +47,7 @@ export function addMember(
   guild: Guild,
   id: number,
   position = GuildPosition.Member,
-  time = seconds(),
+  time = getNowInSeconds(),
 ) {
   const replaceable = findReplaceableMember(players, guild);
   if (replaceable) replaceMember(players, guild, replaceable, time);
@@ -79,10 +79,10 @@ function findReplaceableMember(players: Players, guild: Readonly<Guild>) {
     .filter((id) => getPlayerDirectory(players).getInhabitant(id)?.guildId === 0)
     .sort((one, other) => getJoinTime(other) - getJoinTime(one));
   if (newestInhabitant || !isInhabitant(guild.founder)) return newestInhabitant;
-  const getLastSeen = (id: number) => Math.max(getJoinTime(id), players.summaryOf(id)?.lastSeen ?? 0);
+  const getLastSeen = (id: number) => Math.max(getJoinTime(id), players.getSummary(id)?.lastSeen ?? 0);
   const absent = ordinaryMembers
     .filter((id) => !isInhabitant(id) && !players.findInMemory(id)?.isOnline)
-    .filter((id) => seconds() - getLastSeen(id) >= TIME_ONE_WEEK_SEC)
+    .filter((id) => getNowInSeconds() - getLastSeen(id) >= TIME_ONE_WEEK_SEC)
     .sort((one, other) => getLastSeen(other) - getLastSeen(one));
   return sortByProgress(players, absent).at(-1);
 }
@@ -107,7 +107,7 @@ export function removeMember(players: Players, guild: Guild, id: number, wait?: 
   delete guild.members[id];
   const player = players.get(id);
   if (!player) return;
-  const NextJoinTime = wait ? seconds() + setting(wait) : 0;
+  const NextJoinTime = wait ? getNowInSeconds() + getSetting(wait) : 0;
   Object.assign(player.record.GuildManager, { GuildId: 0, JoinGuildTime: 0, NextJoinTime });
   const mailId = wait && DISMISSAL_MAILS[wait];
   if (mailId && !player.isOnline) sendMail(player, mailId);
@@ -119,18 +119,18 @@ export function removeMember(players: Players, guild: Guild, id: number, wait?: 
  * was dropped.
  */
 export function addApplicant(players: Players, guild: Guild, id: number) {
-  const friends = players.shared.collection("chatMembers").read(getPresidentId(guild))?.friends ?? [];
+  const friends = players.shared.getCollection("chatMembers").read(getPresidentId(guild))?.friends ?? [];
   const waiting = Object.keys(guild.applicants)
     .map(Number)
     .sort((one, other) => guild.applicants[one] - guild.applicants[other]);
   const strangers = [...waiting, id].filter((applicant) => !friends.includes(applicant));
-  if (strangers.length > setting(GuildSetting.MaxApplications)) {
+  if (strangers.length > getSetting(GuildSetting.MaxApplications)) {
     const last = sortCrowdsLast(players, strangers).at(-1) ?? id;
     if (last === id) return false;
     removeApplicant(players, guild, last);
   }
-  guild.applicants[id] = seconds();
-  players.get(id)?.record.GuildManager.ApplyGuildIds.add(guild.id, seconds());
+  guild.applicants[id] = getNowInSeconds();
+  players.get(id)?.record.GuildManager.ApplyGuildIds.add(guild.id, getNowInSeconds());
   return true;
 }
 
@@ -148,7 +148,7 @@ export function decideApplication(
   guild: Guild,
   id: number,
   isAccepted: boolean,
-  time = seconds(),
+  time = getNowInSeconds(),
 ) {
   const hasGuild = (players.get(id)?.record.GuildManager.GuildId ?? 0) > 0;
   if (isAccepted && !hasGuild && hasRoom(players, guild))

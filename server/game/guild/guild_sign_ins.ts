@@ -1,5 +1,5 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { midnightBefore, mondayMidnight, seconds } from "../days";
+import { getMidnightBefore, getNowInSeconds, getWeekStart } from "../days";
 import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Guild } from "./guild_store";
 
@@ -23,13 +23,13 @@ export function getSignInTime(id: number, day: number) {
  */
 export function getEarlierSignIns(ids: readonly number[], today: number) {
   const times: number[] = [];
-  for (let day = mondayMidnight(); day < today; day += TIME_ONE_DAY_SEC)
+  for (let day = getWeekStart(); day < today; day += TIME_ONE_DAY_SEC)
     times.push(...ids.flatMap((id) => getSignInTime(id, day) ?? []));
   return times.sort((a, b) => a - b);
 }
 
-export function addSignIn(guild: Guild, at = seconds()) {
-  const week = mondayMidnight();
+export function addSignIn(guild: Guild, at = getNowInSeconds()) {
+  const week = getWeekStart();
   guild.signIns = [...guild.signIns.filter((time) => time >= week), at].sort((a, b) => a - b);
   guild.exp += SIGN_IN_EXP;
 }
@@ -39,8 +39,8 @@ export function addSignIn(guild: Guild, at = seconds()) {
  */
 export function countSignIns({ signIns }: Readonly<Guild>) {
   const since = (begin: number) => signIns.filter((time) => time >= begin);
-  const today = since(midnightBefore(seconds()));
-  const week = since(mondayMidnight());
+  const today = since(getMidnightBefore(getNowInSeconds()));
+  const week = since(getWeekStart());
   return {
     SignCountToday: today.length,
     FirstSignTimeToday: today[0] ?? 0,

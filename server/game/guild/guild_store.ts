@@ -1,6 +1,6 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GuildJoinType, GuildPosition, getGrowthRow } from "#scripts/game_data/rules/guild_rules";
-import { midnightBefore, seconds } from "../days";
+import { getMidnightBefore, getNowInSeconds } from "../days";
 import { getPlayerDirectory, type InhabitantsGuild, isInhabitant } from "../inhabitants/player_directory";
 import type { Players } from "../players";
 import { tables } from "../tables";
@@ -88,13 +88,13 @@ const MAX_NEWS = 60;
 /** Returns the guilds with which players have interacted. */
 export const getStoredGuilds = ({ shared }: Players) =>
   shared
-    .collection("guilds")
-    .all()
+    .getCollection("guilds")
+    .getAll()
     .map(([, guild]) => guild);
 
 /** Returns a guild for reading, or undefined if it doesn't exist. */
 export function findGuild(players: Players, id: number): Readonly<Guild> | undefined {
-  const stored = players.shared.collection("guilds").read(id);
+  const stored = players.shared.getCollection("guilds").read(id);
   if (stored) return stored;
   const generated = getPlayerDirectory(players).findGuild(id);
   return generated && generateGuild(players, generated);
@@ -103,7 +103,7 @@ export function findGuild(players: Players, id: number): Readonly<Guild> | undef
 /** Returns a guild for editing, or undefined if it doesn't exist. */
 export function editGuild(players: Players, id: number): Guild | undefined {
   const guild = findGuild(players, id);
-  return guild && players.shared.collection("guilds").edit(id, () => guild);
+  return guild && players.shared.getCollection("guilds").edit(id, () => guild);
 }
 
 export function getGuilds(players: Players): Readonly<Guild>[] {
@@ -133,14 +133,14 @@ export function createGuild(players: Players, foundation: Foundation): Guild {
     ...foundation,
     id: ids.last,
     name: `i18n_885(${ids.last})`,
-    created: seconds(),
+    created: getNowInSeconds(),
   });
-  players.shared.collection("guilds").put(guild.id, guild);
+  players.shared.getCollection("guilds").put(guild.id, guild);
   return guild;
 }
 
 export function removeGuild(players: Players, id: number) {
-  players.shared.collection("guilds").remove(id);
+  players.shared.getCollection("guilds").remove(id);
 }
 
 const buildGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created">): Guild => ({
@@ -153,15 +153,15 @@ const buildGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "create
   signIns: [],
   bossId: 1,
   bosses: {},
-  lived: seconds(),
+  lived: getNowInSeconds(),
   ...foundation,
 });
 
 /** Returns the current state of an inhabitants' guild with which no player has interacted. */
 function generateGuild(players: Players, { id, name, icon, members }: InhabitantsGuild): Guild {
-  const created = midnightBefore(Math.floor(players.opened / 1000));
+  const created = getMidnightBefore(Math.floor(players.openedAt / 1000));
   // Not below 0, because the clock may have been set back since the game was opened.
-  const days = Math.max(0, Math.floor((seconds() - created) / TIME_ONE_DAY_SEC));
+  const days = Math.max(0, Math.floor((getNowInSeconds() - created) / TIME_ONE_DAY_SEC));
   const [leader, vice] = members;
   const guild = buildGuild({
     id,
@@ -174,7 +174,7 @@ function generateGuild(players: Players, { id, name, icon, members }: Inhabitant
   });
   guild.exp = days * members.length * DAILY_EXP;
   guild.bossId = Math.min(1 + days, Object.keys(tables.GuildBossConfigData.getAll()).length);
-  guild.lived = midnightBefore(seconds());
+  guild.lived = getMidnightBefore(getNowInSeconds());
   guild.signIns = getEarlierSignIns(
     members.map((member) => member.id),
     guild.lived,
@@ -210,7 +210,7 @@ export const isFull = (guild: Readonly<Guild>) =>
   getMemberIds(guild).length >= (getGrowthRow(tables.GuildGrowConfigData, getGuildLevel(guild))?.Count ?? 0);
 
 /** Adds an entry to the guild's log. The text has a placeholder for the name. */
-export function addGuildLog(guild: Guild, text: string, name = "", at = seconds()) {
+export function addGuildLog(guild: Guild, text: string, name = "", at = getNowInSeconds()) {
   const id = (guild.news.at(-1)?.id ?? 0) + 1;
   guild.news = [...guild.news, { id, at, text, name }].slice(-MAX_NEWS);
 }

@@ -3,7 +3,7 @@ import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { getPhaseStart, getPhaseTime, getWarSetting } from "#server/gvg/settings";
 import { BATTLE_PATH, getTicket } from "#server/gvg/tickets";
 import { getWarRoom } from "#server/gvg/war_room";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { advanceQuests } from "../quest_progress";
@@ -35,7 +35,7 @@ export const handlers: Handlers = {
     checkHasGuild(player);
     const { startTs, endTs } = getPhaseTime(Signup);
     const warRoom = getWarRoom(player.players);
-    const isOpen = startTs <= seconds() && seconds() < endTs;
+    const isOpen = startTs <= getNowInSeconds() && getNowInSeconds() < endTs;
     if (!isOpen || warRoom.hasSignedUp(player.id) || !canSignUp(player))
       throw new RequestError(Code.WarSignUpClosed);
     warRoom.signUp(player.id);
@@ -51,7 +51,7 @@ export const handlers: Handlers = {
    * or it was closed.
    */
   GVGEnter(player) {
-    const isOpen = getPhaseStart(Preview) <= seconds() && seconds() <= getPhaseStart(GVGEnd);
+    const isOpen = getPhaseStart(Preview) <= getNowInSeconds() && getNowInSeconds() <= getPhaseStart(GVGEnd);
     const war = isOpen ? getWarRoom(player.players).getCurrentWar() : undefined;
     if (!war) throw new RequestError(Code.JustEnded);
     if (!war.main.GVGPlayer.get(player.id)) throw new RequestError(Code.Locked);

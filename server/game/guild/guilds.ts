@@ -10,7 +10,7 @@ import {
 } from "#scripts/game_data/rules/guild_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
-import { midnightBefore, seconds } from "../days";
+import { getMidnightBefore, getNowInSeconds } from "../days";
 import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
 import { getPlayerDirectory, isInhabitant } from "../inhabitants/player_directory";
@@ -85,7 +85,7 @@ export function editOwnGuild({ record, players }: Player): Guild {
 function checkCanJoin({ record }: Player) {
   if (record.GuildManager.GuildId > 0) throw new RequestError(Code.HasGuild);
   if (!isUnlocked(record, "Guild")) throw new RequestError(Code.Locked);
-  if (record.GuildManager.NextJoinTime > seconds()) throw new RequestError(Code.TooEarlyToJoin);
+  if (record.GuildManager.NextJoinTime > getNowInSeconds()) throw new RequestError(Code.TooEarlyToJoin);
 }
 
 /** Returns the icon that a client has chosen. Throws if there is no such icon. */
@@ -211,7 +211,7 @@ export const handlers: Handlers = {
   GuildSign(player) {
     const { record } = player;
     const guild = editOwnGuild(player);
-    if (record.GuildManager.SignTime >= 1000 * midnightBefore(seconds()))
+    if (record.GuildManager.SignTime >= 1000 * getMidnightBefore(getNowInSeconds()))
       throw new RequestError(Code.AlreadySignedIn);
     const rewards = getGrowthRow(tables.GuildGrowConfigData, getGuildLevel(guild))?.Reward ?? [];
     addSignIn(guild);

@@ -5,11 +5,11 @@ import {
   GuildPosition,
   GuildSetting,
 } from "#scripts/game_data/rules/guild_rules";
-import { midnightBefore, seconds } from "../days";
+import { getMidnightBefore, getNowInSeconds } from "../days";
 import { getPlayerDirectory, isInhabitant, sortNearestFirst } from "../inhabitants/player_directory";
 import { createSeededRandom, shuffleWith } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
-import { setting } from "../tables";
+import { getSetting } from "../tables";
 import { hitBoss, replaceDefeatedBoss, rollDamage } from "./guild_boss";
 import { addApplicant, addMember, decideApplication, meetsCondition, removeApplicant } from "./guild_members";
 import { addSignIn, getSignInTime, WAKE_UP_HOUR } from "./guild_sign_ins";
@@ -55,7 +55,7 @@ interface GuildEvent {
 export function advanceGuild(players: Players, id: number) {
   const stored = findGuild(players, id);
   if (!stored) return;
-  const now = seconds();
+  const now = getNowInSeconds();
   const dueEvents = createEvents(players, stored, now).filter(({ at }) => at > stored.lived && at <= now);
   if (dueEvents.length === 0) return;
   const guild = editGuild(players, id) as Guild;
@@ -70,12 +70,12 @@ function createEvents(players: Players, guild: Readonly<Guild>, now: number): Gu
   events.push(...createExpiryEvents(players, guild));
   const residents = getMemberIds(guild).filter(isInhabitant);
   for (
-    let day = midnightBefore(Math.max(guild.lived, now - MAX_CATCH_UP_SECONDS));
+    let day = getMidnightBefore(Math.max(guild.lived, now - MAX_CATCH_UP_SECONDS));
     day <= now;
     day += TIME_ONE_DAY_SEC
   ) {
     // Row 3 of the settings is the hour at which a day begins.
-    const reset = day + TIME_ONE_HOUR_SEC * setting(3);
+    const reset = day + TIME_ONE_HOUR_SEC * getSetting(3);
     events.push({ at: reset, apply: (open) => replaceDefeatedBoss(players, open) });
     for (const id of residents) events.push(...createInhabitantEvents(players, id, day));
   }
@@ -119,7 +119,7 @@ function createApprovalEvents(players: Players, { applicants }: Readonly<Guild>)
 }
 
 function createExpiryEvents(players: Players, { applicants }: Readonly<Guild>): GuildEvent[] {
-  const time = TIME_ONE_HOUR_SEC * setting(GuildSetting.ApplicationHours);
+  const time = TIME_ONE_HOUR_SEC * getSetting(GuildSetting.ApplicationHours);
   return Object.entries(applicants).map(([id, since]) => ({
     at: since + time,
     apply: (guild) => removeApplicant(players, guild, Number(id)),

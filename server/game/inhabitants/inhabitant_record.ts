@@ -9,7 +9,7 @@ import { setLineup } from "../fights/lineups";
 import { updateDerivedData as deriveSkills } from "../growth/skills";
 import type { Players } from "../players";
 import { refreshProperties } from "../properties";
-import { loaded, tables } from "../tables";
+import { loadedTables, tables } from "../tables";
 import { type Loadout, parseNumbers } from "./loadout";
 import { createSeededRandom, pickRandomWith, type RandomSource } from "./seeded_random";
 
@@ -38,8 +38,8 @@ export function createRecord(identity: Identity, loadout: Loadout, players: Play
   record.PlayerUid = identity.id;
   record.AccountUid = identity.id;
   record.ServerId = 1;
-  record.UgcManager.serverOpenTime = players.opened;
-  record.timeManger.CreateTime = Math.floor(players.opened / 1000);
+  record.UgcManager.serverOpenTime = players.openedAt;
+  record.timeManger.CreateTime = Math.floor(players.openedAt / 1000);
   record.GuildManager.GuildId = identity.guildId;
   record.MineManager.Deep = loadout.MineDepth;
   record.GVGMgr.Energy = 100;
@@ -92,18 +92,18 @@ function addDecorations(record: GamePlayer, leader: number, { name, step }: Iden
   if (random() < 0.6) DecorateManager.UsingAvatar = pickRandomWith(random, getDecorations(1)).ID;
   if (random() < 0.4) DecorateManager.UsingTitle = pickRandomWith(random, getDecorations(2)).ID;
 
-  const costume = (loaded.FashionConfigData ?? []).find((row) => row.HeroID === leader);
+  const costume = (loadedTables.FashionConfigData ?? []).find((row) => row.HeroID === leader);
   const gloop = GloopManager.get(leader);
   if (costume && gloop && random() < 0.5) gloop.FashionId = costume.ID;
   if (step >= FIRST_STEP_WITH_WINGS) {
-    const groups = new Set((loaded.WingsAttributeConfigData ?? []).map((row) => row.WingsGroupId));
+    const groups = new Set((loadedTables.WingsAttributeConfigData ?? []).map((row) => row.WingsGroupId));
     const wing = pickRandomWith(random, [...groups]);
     WingsManager.Wings.add(wing, createItem(wing, 1 + Math.floor(random() * 5)));
     WingsManager.GloopToWing.add(leader, wing);
     WingsManager.WingToGloop.add(wing, leader);
   }
   if (step < FIRST_STEP_WITH_MOUNT) return;
-  const mounts = new Set((loaded.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
+  const mounts = new Set((loadedTables.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
   // Vary the mount tier between inhabitants, and don't let all of them ride the best mount.
   const tier = Math.min(mounts.size, 1 + Math.floor((step - FIRST_STEP_WITH_MOUNT) / 4 + 4 * random()));
   const mount = pickRandomWith(random, [...mounts].slice(0, tier));

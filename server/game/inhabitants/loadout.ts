@@ -4,7 +4,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { getLineup } from "../fights/lineups";
 import type { Players } from "../players";
 import { propertyNames } from "../properties";
-import { gloopBook, loaded, tables } from "../tables";
+import { gloopBook, loadedTables, tables } from "../tables";
 import { findNearestRobot, type Robot } from "./robots";
 import { createSeededRandom, pickRandomWith, type RandomSource, shuffleWith } from "./seeded_random";
 import type { PlayerStep } from "./strength_curve";
@@ -118,5 +118,5 @@ function findEqualItems(id: number) {
 
 function findEqualGloops(id: number) {
   const quality = gloopBook.getField(id, "quality");
-  return (loaded.GloopHandBookData ?? []).filter((row) => row.quality === quality).map(({ ID }) => ID);
+  return (loadedTables.GloopHandBookData ?? []).filter((row) => row.quality === quality).map(({ ID }) => ID);
 }

@@ -4,7 +4,7 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getLineup } from "../fights/lineups";
-import { propertyNames, propValue } from "../properties";
+import { getPropValue, propertyNames } from "../properties";
 import { getVipLevelRow } from "../shop/vip_level";
 import { tables } from "../tables";
 import { isInhabitant, type Person } from "./player_directory";
@@ -46,7 +46,7 @@ export function createPlayerCard({ id, name, record }: Person, guild?: CardGuild
     Vip: getVipLevelRow(record).Level,
   });
   for (const [index, Name] of propertyNames.entries())
-    card.PropInfo.getOrCreate(index, { Name, Value: propValue(record, Name) });
+    card.PropInfo.getOrCreate(index, { Name, Value: getPropValue(record, Name) });
   addWornItems(card.EquipInfo, EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]);
   addWornItems(card.PartnerInfo, PartnerManager.Partners, PartnerManager.BattleRecord.values());
   addWornItems(card.SkillInfo, SkillManager.Skills, SkillManager.WearSkillRecord.values());

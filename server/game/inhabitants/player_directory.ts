@@ -1,6 +1,6 @@
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { dayEnd } from "../days";
+import { getDayEnd } from "../days";
 import type { Player } from "../player";
 import type { Players } from "../players";
 import { createRecord, type Identity } from "./inhabitant_record";
@@ -102,13 +102,13 @@ class PlayerDirectory {
     if (isInhabitant(id)) return this.getInhabitant(id);
     const player = this.players.findInMemory(id);
     if (player) return toPerson(player);
-    const summary = this.players.summaryOf(id);
+    const summary = this.players.getSummary(id);
     return summary && new RealPerson(id, this.players, () => summary);
   }
 
   /** Returns the players in a list, with the list's data about each of them. */
   getListedPeople<About>(list: string, limit?: number) {
-    return this.players.listed<About>(list, limit).flatMap(({ id, ...entry }) => {
+    return this.players.getEntries<About>(list, limit).flatMap(({ id, ...entry }) => {
       const person = this.find(id);
       return person ? [{ person, ...entry }] : [];
     });
@@ -176,7 +176,7 @@ class PlayerDirectory {
   }
 
   private getTodaysInhabitants() {
-    const day = Math.max(0, Math.round((dayEnd() - this.players.opened) / TIME_ONE_DAY_MSEC));
+    const day = Math.max(0, Math.round((getDayEnd() - this.players.openedAt) / TIME_ONE_DAY_MSEC));
     if (day === this.day) return this.byId;
     this.day = day;
     const activePlayers = getActivePlayers(this.players);

@@ -1,10 +1,10 @@
-import { loaded } from "../tables";
+import { loadedTables } from "../tables";
 
 /**
  * The robots' table: what people of each strength own. Gear, pets and skills are "id:level", gloops
  * "id:level:stars:artifact". Weakest first.
  */
-const robots = loaded.RobotInfoConfigData ?? [];
+const robots = loadedTables.RobotInfoConfigData ?? [];
 /** Factor by which each robot is stronger than the one before. */
 const STEP_FACTOR = 1.6;
 

@@ -1,4 +1,4 @@
-import { randomFrom } from "../random";
+import { createRandom } from "../random";
 
 /**
  * Returns a generator of random numbers from 0 to 1, seeded with `seeds`. The same words always give the same
@@ -7,7 +7,7 @@ import { randomFrom } from "../random";
 export function createSeededRandom(...seeds: readonly (string | number)[]) {
   let seed = 0x811c9dc5;
   for (const character of seeds.join(":")) seed = Math.imul(seed ^ character.charCodeAt(0), 0x01000193);
-  return randomFrom(seed);
+  return createRandom(seed);
 }
 
 export type RandomSource = ReturnType<typeof createSeededRandom>;

@@ -1,4 +1,4 @@
-import { dayEnd, dayNumberOfReset } from "../days";
+import { getDayEnd, getDayNumber } from "../days";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
 import type { PlayerSummary } from "./player_summary";
@@ -47,14 +47,14 @@ const BEGINNER_STEP = 20;
  */
 export function entries({ record }: Player, { power }: PlayerSummary): ListEntry[] {
   const score = getStep(power);
-  const day = dayNumberOfReset(record.timeManger.dailyTaskResetTime);
+  const day = getDayNumber(record.timeManger.dailyTaskResetTime);
   return [STEPS_LIST, getDayListName(day)].map((list) => ({ list, score }));
 }
 
 /** Returns the players above the beginners, the strongest first. */
 export const getActivePlayers = (players: Players): PlayerStep[] =>
   players
-    .listed(STEPS_LIST, players.countBefore(STEPS_LIST, BEGINNER_STEP))
+    .getEntries(STEPS_LIST, players.countBefore(STEPS_LIST, BEGINNER_STEP))
     .map(({ id, score }) => ({ id, step: score }));
 
 /** Step of the weakest inhabitant. It is lower than the table's first step, at which new players start. */
@@ -118,11 +118,11 @@ function updateEnds(day: number, players: Players) {
 const getMinimumEnd = (day: number) => Math.min(56, 16 + 12 * Math.log(1 + day));
 
 const findStrongestStep = (players: Players, list: string) =>
-  players.listed(list, 1)[0]?.score ?? Number.NEGATIVE_INFINITY;
+  players.getEntries(list, 1)[0]?.score ?? Number.NEGATIVE_INFINITY;
 
 /** Returns the step of the last week's strongest player, or undefined if there were no players. */
 function findStrongestStepOfWeek(players: Players) {
-  const today = dayNumberOfReset(dayEnd());
+  const today = getDayNumber(getDayEnd());
   const days = Array.from({ length: ACTIVE_DAYS }, (_, ago) => getDayListName(today - ago));
   const strongest = Math.max(...days.map((list) => findStrongestStep(players, list)));
   return Number.isFinite(strongest) ? strongest : undefined;

@@ -11,16 +11,16 @@ import {
   ORE_ID,
 } from "#scripts/game_data/rules/mine_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { countOf, getOrCreateStack, give, pay } from "../bag";
-import { contentsOf } from "../boxes";
+import { countItem, getOrCreateStack, give, pay } from "../bag";
+import { rollBoxContents } from "../boxes";
 import { giveDugCookies } from "../celebration/cookie_factory";
 import { scoreOres } from "../contests/mine_championship";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { sumResearch } from "../growth/research";
 import type { Handlers } from "../handler";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { digForHome } from "./mine_region";
 import { growMine } from "./mine_rows";
@@ -55,21 +55,21 @@ const ROOM_ROWS_KEPT_ABOVE = 30;
 
 export function giveToolsForAd(record: GamePlayer, _argument: number, placement: number) {
   const [itemId, count] = TOOL_BY_AD[placement];
-  return give(record, [{ itemId, count: setting(count) }]);
+  return give(record, [{ itemId, count: getSetting(count) }]);
 }
 
 /** Adds the pickaxes that are due, and returns the state of their timer. */
 function refillPickaxes(record: GamePlayer) {
   const mine = record.MineManager;
-  const cd = Math.ceil(setting(SECONDS_PER_PICKAXE_ROW) / (1 + sumResearch(record, "PickaxeChargeSpeed")));
-  const TieGaoMax = setting(MAX_PICKAXES_ROW) + sumResearch(record, "PickaxeLimit");
-  const missing = Math.max(0, TieGaoMax - countOf(record, MineTool.Pickaxe));
-  const regained = Math.floor((seconds() - mine.LastRefreshTime) / cd);
+  const cd = Math.ceil(getSetting(SECONDS_PER_PICKAXE_ROW) / (1 + sumResearch(record, "PickaxeChargeSpeed")));
+  const TieGaoMax = getSetting(MAX_PICKAXES_ROW) + sumResearch(record, "PickaxeLimit");
+  const missing = Math.max(0, TieGaoMax - countItem(record, MineTool.Pickaxe));
+  const regained = Math.floor((getNowInSeconds() - mine.LastRefreshTime) / cd);
   if (missing > 0 && regained > 0)
     getOrCreateStack(record, MineTool.Pickaxe).Count += Math.min(missing, regained);
   // If no pickaxe is missing, restart the timer, so that it runs from the next use of a pickaxe.
-  mine.LastRefreshTime = regained >= missing ? seconds() : mine.LastRefreshTime + regained * cd;
-  return { cd, cdLeft: mine.LastRefreshTime + cd - seconds(), TieGaoMax };
+  mine.LastRefreshTime = regained >= missing ? getNowInSeconds() : mine.LastRefreshTime + regained * cd;
+  return { cd, cdLeft: mine.LastRefreshTime + cd - getNowInSeconds(), TieGaoMax };
 }
 
 function enterMine(record: GamePlayer) {
@@ -79,10 +79,10 @@ function enterMine(record: GamePlayer) {
   growMine(mine);
   for (const cell of mine.Items.values())
     if (cell.SlotType === SlotType.Blank && cell.Y === 1) lightCell(mine, cell);
-  mine.LastRefreshTime = seconds();
+  mine.LastRefreshTime = getNowInSeconds();
   give(
     record,
-    STARTING_TOOLS.map(([itemId, count]) => ({ itemId, count: setting(count) })),
+    STARTING_TOOLS.map(([itemId, count]) => ({ itemId, count: getSetting(count) })),
   );
   return mine;
 }
@@ -105,7 +105,7 @@ function lightCell(mine: GameMineManager, cell: MineItem) {
 
 /** Gives the player an ore or the contents of a chest. Research increases the amount of ore. */
 function giveBoxContents(record: GamePlayer, boxId: number): ItemCount {
-  const [{ itemId, count }] = contentsOf(record, boxId, 1);
+  const [{ itemId, count }] = rollBoxContents(record, boxId, 1);
   const factor = itemId === ORE_ID ? 1 + sumResearch(record, "OreObtainAmount") : 1;
   const reward = { itemId, count: Math.round(count * factor) };
   give(record, [reward]);

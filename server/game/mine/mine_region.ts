@@ -3,7 +3,7 @@ import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
-import { midnightBefore, seconds, secondsAt } from "../days";
+import { getMidnightBefore, getNowInSeconds, parseDateSeconds } from "../days";
 import { isRunningFor } from "../events/event_times";
 import type { Handlers } from "../handler";
 import { createSeededRandom } from "../inhabitants/seeded_random";
@@ -48,7 +48,7 @@ const getProvinces = () => Object.values(tables.ProvinceConfigData.getAll());
 const isOn = ({ record }: Player) => isUnlocked(record, "MineRegionRank") && isRunningFor(record, event);
 
 /** Returns the start of the player's run. Older records have none, and are from the first run. */
-const getRunStart = ({ record }: Player) => record.RegionMgr.Version || secondsAt(event.BeginTime);
+const getRunStart = ({ record }: Player) => record.RegionMgr.Version || parseDateSeconds(event.BeginTime);
 
 export function settle(player: Player) {
   const { RegionMgr } = player.record;
@@ -90,7 +90,7 @@ export function digForHome(player: Player, blocks: number) {
   RegionMgr.DayMineCount += blocks;
   if (!RegionMgr.ID) return;
   const counts = player.players.shared.edit("homeLands", () => ({}));
-  const midnight = midnightBefore(seconds());
+  const midnight = getMidnightBefore(getNowInSeconds());
   const { all, today } = countPlayersBlocks(player, RegionMgr.ID);
   counts[RegionMgr.ID] = { run: getRunStart(player), all: all + blocks, today: today + blocks, midnight };
 }
@@ -102,21 +102,21 @@ export function onNewDay({ record }: Player) {
 /** Returns the number of blocks that players have dug for a province, in the player's run and today. */
 function countPlayersBlocks(player: Player, land: number) {
   const {
-    run = secondsAt(event.BeginTime),
+    run = parseDateSeconds(event.BeginTime),
     all = 0,
     today = 0,
     midnight = 0,
   } = player.players.shared.read("homeLands")?.[land] ?? {};
   return {
     all: isSameRun(run, getRunStart(player)) ? all : 0,
-    today: midnight === midnightBefore(seconds()) ? today : 0,
+    today: midnight === getMidnightBefore(getNowInSeconds()) ? today : 0,
   };
 }
 
 /** Returns the number of blocks that the inhabitants and the players have dug for a province. */
 function countBlocks(player: Player, land: number) {
   const begin = getRunStart(player);
-  const now = Math.min(seconds(), begin + event.RunTime * TIME_ONE_MIN_SEC);
+  const now = Math.min(getNowInSeconds(), begin + event.RunTime * TIME_ONE_MIN_SEC);
   const perSecond =
     (MIN_BLOCKS_PER_HOUR + EXTRA_BLOCKS_PER_HOUR * createSeededRandom("home land", land)()) /
     TIME_ONE_HOUR_SEC;
@@ -124,7 +124,7 @@ function countBlocks(player: Player, land: number) {
   const ownCount = countPlayersBlocks(player, land);
   return {
     all: countSince(begin) + ownCount.all,
-    today: countSince(midnightBefore(seconds())) + ownCount.today,
+    today: countSince(getMidnightBefore(getNowInSeconds())) + ownCount.today,
   };
 }
 

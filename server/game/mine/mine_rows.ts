@@ -2,8 +2,8 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameMineManager, MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/server_constants";
 import { getBlockKey, MINE_COLUMNS } from "#scripts/game_data/rules/mine_rules";
-import { pickByWeight, pickRandom, randomInteger } from "../random";
-import { setting, tables } from "../tables";
+import { pickByWeight, pickRandom, rollInteger } from "../random";
+import { getSetting, tables } from "../tables";
 
 /** Row of `GlobalConfigData` with the number of rows that are added at a time. */
 const ROWS_AT_A_TIME_ROW = 5006;
@@ -82,14 +82,14 @@ const createPickupCell = (OreType: number) => ({
 });
 
 function pickOre(y: number) {
-  if (randomInteger(0, 1)) return 0;
+  if (rollInteger(0, 1)) return 0;
   const depthFactor = Math.min(1, y / RICHEST_DEPTH);
   return pickByWeight(ORE_WEIGHTS, ([, above, below]) => above + (below - above) * depthFactor)[0];
 }
 
 function makeRow(mine: GameMineManager, y: number) {
   for (let x = 1; x <= MINE_COLUMNS; x++) {
-    const isStone = randomInteger(1, 1000) <= getStoneShare(y) * 1000;
+    const isStone = rollInteger(1, 1000) <= getStoneShare(y) * 1000;
     setCell(mine, x, y, isStone ? createStone(pickOre(y)) : createSoil(pickOre(y)));
   }
 }
@@ -129,9 +129,9 @@ function recordRoom(mine: GameMineManager, moldId: number, X: number, Y: number)
 
 function makeRooms(mine: GameMineManager, from: number, to: number) {
   const rooms = Object.values(tables.MineMoldData.getAll()).filter(({ ID }) => isCommon(ID));
-  for (let y = from + randomInteger(...ROOM_DISTANCE); y < to; y += randomInteger(...ROOM_DISTANCE)) {
+  for (let y = from + rollInteger(...ROOM_DISTANCE); y < to; y += rollInteger(...ROOM_DISTANCE)) {
     const { ID, moldIcon } = pickRandom(rooms);
-    const x = randomInteger(1, MINE_COLUMNS - ROOM_SIZES[moldIcon][1] + 1);
+    const x = rollInteger(1, MINE_COLUMNS - ROOM_SIZES[moldIcon][1] + 1);
     digRoom(mine, moldIcon, x, y);
     recordRoom(mine, ID, x, y);
   }
@@ -143,7 +143,7 @@ export function growMine(mine: GameMineManager) {
   const isNew = mine.DeepEnd === 0;
   if (isNew) makeEntrance(mine);
   const from = mine.DeepEnd + 1;
-  mine.DeepEnd += setting(ROWS_AT_A_TIME_ROW);
+  mine.DeepEnd += getSetting(ROWS_AT_A_TIME_ROW);
   for (let y = from; y <= mine.DeepEnd; y++) makeRow(mine, y);
   if (isNew) {
     const { mold, x, y } = FIRST_ROOM;

@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { CLAIMED } from "#scripts/game_data/rules/claims";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { isRunningFor } from "../events/event_times";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -84,7 +84,7 @@ export const countRecharge: PurchaseEffect = ({ record }, product) => {
 /** Marks an event's daily gift as claimed today. */
 export function recordEventGift(record: GamePlayer, act: number) {
   const event = events.find((candidate) => candidate.act === act);
-  if (event) event.getProgress(record).lastGetFree = seconds();
+  if (event) event.getProgress(record).lastGetFree = getNowInSeconds();
 }
 
 export const handlers: Handlers = {

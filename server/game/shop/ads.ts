@@ -12,14 +12,14 @@ import { FLY_BOX_ADS, openFlyBox } from "../fights/fly_boxes";
 import { payExtraReward } from "../fights/idle_rewards";
 import { shortenByAd } from "../growth/research";
 import type { Handlers } from "../handler";
-import { EXPERIENCE_CRYSTAL } from "../items";
+import { EXPERIENCE_CRYSTAL_ID } from "../items";
 import { claimMail } from "../mail";
 import { giveToolsForAd, MINE_ADS } from "../mine/mine";
 import type { Player } from "../player";
 import { advanceQuests } from "../quest_progress";
 import { claimQuest } from "../quests";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { BLESSING_ADS, gainFavor, getExpiredBlessingAds, renewBlessing } from "./blessings";
 
 type AdRewards = ResponseInput<typeof ClientProtocols.ADSGetReward>["Rewards"];
@@ -49,7 +49,7 @@ const claimQuestByAd: RewardFunction = (record, id) => {
 /** Functions that give the rewards, by ad placement. */
 const rewardByPlacement: Record<number, RewardFunction> = {
   11: payExtraReward,
-  18: (record) => give(record, [{ itemId: EXPERIENCE_CRYSTAL, count: setting(301) }]),
+  18: (record) => give(record, [{ itemId: EXPERIENCE_CRYSTAL_ID, count: getSetting(301) }]),
   20: claimQuestByAd,
   107: shortenByAd,
   175: rewardMineShare,

@@ -5,9 +5,9 @@ import { findPassTheme, PASS_SEASON_SECONDS } from "#scripts/game_data/rules/pas
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, give } from "../bag";
-import { withChosen } from "../boxes";
-import { dayEnd, nextWeek, seconds, secondsAt } from "../days";
+import { countItem, give } from "../bag";
+import { applyChoice } from "../boxes";
+import { getDayEnd, getNextWeeklyReset, getNowInSeconds, parseDateSeconds } from "../days";
 import { resetPurchaseCounts } from "../events/event_products";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -32,7 +32,7 @@ const rewardRows = Object.values(tables.BattlePassRewardConfigData.getAll());
 
 /** Returns the current theme if it began after the player's season. */
 function findNextTheme({ BattlePassMgr }: GamePlayer) {
-  const newest = findPassTheme(themes, secondsAt, seconds());
+  const newest = findPassTheme(themes, parseDateSeconds, getNowInSeconds());
   return newest && 1000 * newest.start > BattlePassMgr.StartTime ? newest.row : undefined;
 }
 
@@ -56,12 +56,12 @@ export function settle(player: Player) {
 
 export function onNewDay({ record }: Player) {
   restartQuestPool(record, DayTask);
-  record.timeManger.battlePassDayTaskTime = dayEnd() / 1000;
+  record.timeManger.battlePassDayTaskTime = getDayEnd() / 1000;
 }
 
 export function onNewWeek({ record }: Player) {
   restartQuestPool(record, WeekTask);
-  record.timeManger.battlePassWeekTaskTime = nextWeek() / 1000;
+  record.timeManger.battlePassWeekTaskTime = getNextWeeklyReset() / 1000;
 }
 
 function beginSeason(player: Player, theme: Theme) {
@@ -70,10 +70,10 @@ function beginSeason(player: Player, theme: Theme) {
   mailUnclaimedRewards(player, getUnclaimedRewards(record));
   // Remove the passes of this theme: themes return, but a pass is for a single season.
   for (const pass of [advanceItem, SeniorItem]) record.BagManager.remove(pass);
-  resetPurchaseCounts(record, getPassProductIds(theme), seconds());
+  resetPurchaseCounts(record, getPassProductIds(theme), getNowInSeconds());
   const pass = record.BattlePassMgr;
   pass.BattlePassId = ID;
-  pass.StartTime = dayEnd() - TIME_ONE_DAY_MSEC;
+  pass.StartTime = getDayEnd() - TIME_ONE_DAY_MSEC;
   pass.EndTime = pass.StartTime + SEASON_MS;
   pass.extraCount = 0;
   for (const map of [pass.BattlePassItems, pass.Exps]) map.clear();
@@ -87,7 +87,7 @@ function beginSeason(player: Player, theme: Theme) {
 function countExperience(record: GamePlayer) {
   for (const { lockItem } of themes) {
     if (!record.BagManager.get(lockItem)) continue;
-    addExperience(record, countOf(record, lockItem));
+    addExperience(record, countItem(record, lockItem));
     record.BagManager.remove(lockItem);
   }
 }
@@ -105,8 +105,8 @@ function addExperience(record: GamePlayer, experience: number) {
 
 // Passes
 
-const hasAdvancedPass = (record: GamePlayer, { advanceItem }: Theme) => countOf(record, advanceItem) > 0;
-const hasSeniorPass = (record: GamePlayer, { SeniorItem }: Theme) => countOf(record, SeniorItem) > 0;
+const hasAdvancedPass = (record: GamePlayer, { advanceItem }: Theme) => countItem(record, advanceItem) > 0;
+const hasSeniorPass = (record: GamePlayer, { SeniorItem }: Theme) => countItem(record, SeniorItem) > 0;
 
 const hasPass = (record: GamePlayer) => {
   const theme = getTheme(record);
@@ -188,7 +188,7 @@ export const handlers: Handlers = {
     const reward = row[track.reward];
     const selectedItemId = requireInteger(ItemId ?? 0);
     // A box with a choice stays closed, unless the player has already chosen.
-    const items = selectedItemId ? withChosen(record, reward, selectedItemId) : parseItems(reward);
+    const items = selectedItemId ? applyChoice(record, reward, selectedItemId) : parseItems(reward);
     record.BattlePassMgr.BattlePassItems.getOrCreate(row.ID)[track.flag] = 1;
     return { Rewards: give(record, items) };
   },

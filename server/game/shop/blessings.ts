@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { countOf } from "../bag";
+import { countItem } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
@@ -19,9 +19,9 @@ export function renewBlessing(record: GamePlayer, _argument: number, placement: 
   const blessing = record.BlessMgr.CurrBless.get(BLESSING_ADS.indexOf(placement) + 1);
   const row = blessing && getRow(blessing);
   if (!row) throw new RequestError(Code.IllegalParameter);
-  if (blessing.ExpireTime > seconds()) throw new RequestError(Code.Wait);
-  blessing.GetTime = seconds();
-  blessing.ExpireTime = seconds() + row.Duration * 60;
+  if (blessing.ExpireTime > getNowInSeconds()) throw new RequestError(Code.Wait);
+  blessing.GetTime = getNowInSeconds();
+  blessing.ExpireTime = getNowInSeconds() + row.Duration * 60;
   blessing.Exp++;
   if (blessing.Exp >= row.Count && tables.BlessingConfigData.getOne(row.ID + 1)) {
     blessing.Exp = 0;
@@ -31,7 +31,7 @@ export function renewBlessing(record: GamePlayer, _argument: number, placement: 
   return {};
 }
 
-const hasAutoBlessing = (record: GamePlayer) => countOf(record, AUTO_BLESSING) > 0;
+const hasAutoBlessing = (record: GamePlayer) => countItem(record, AUTO_BLESSING) > 0;
 
 /**
  * Returns the ad placements of expired blessings if the player has "Auto Blessing", because the client
@@ -41,7 +41,7 @@ export function getExpiredBlessingAds(record: GamePlayer) {
   if (!hasAutoBlessing(record)) return [];
   return BLESSING_ADS.filter((_, index) => {
     const blessing = record.BlessMgr.CurrBless.get(index + 1);
-    return blessing && blessing.ExpireTime <= seconds();
+    return blessing && blessing.ExpireTime <= getNowInSeconds();
   });
 }
 
@@ -57,7 +57,7 @@ export function gainFavor({ BlessMgr: { Vip } }: GamePlayer) {
 export function temporaryBonuses(record: GamePlayer): Bonus[] {
   const { CurrBless, Vip } = record.BlessMgr;
   const isAuto = hasAutoBlessing(record);
-  const active = CurrBless.values().filter((blessing) => isAuto || blessing.ExpireTime > seconds());
+  const active = CurrBless.values().filter((blessing) => isAuto || blessing.ExpireTime > getNowInSeconds());
   const favorRow = tables.VIPConfigData.getOne(Vip.Level);
   const texts = [
     ...active.map((blessing) => getRow(blessing)?.Attribute),

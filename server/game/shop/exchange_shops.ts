@@ -11,18 +11,18 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
 import { findRunningPart } from "../celebration/celebration";
 import { requireOpenFactory } from "../celebration/cookie_factory";
-import { dayEnd, nextWeek } from "../days";
+import { getDayEnd, getNextWeeklyReset } from "../days";
 import type { Handlers } from "../handler";
-import { indexByWeight } from "../random";
+import { pickIndexByWeight } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { setting, tables } from "../tables";
+import { getSetting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 const { ExchangeGoodsConfigData: itemTable, ExchangeStoreConfigData: stores } = tables;
 
 /** Whether a player may enter a shop, by the shop's row. Shops of the celebration open with it. */
 const canEnterByShop: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
-  1: (record) => isUnlocked(record, "ExchangeShop") && setting(GuildSetting.ShopEnabled) > 0,
+  1: (record) => isUnlocked(record, "ExchangeShop") && getSetting(GuildSetting.ShopEnabled) > 0,
   2: (record) => isUnlocked(record, "Artifact"),
   3: requireOpenFactory,
   5: (record) => isUnlocked(record, "LandFarmCrop"),
@@ -32,7 +32,10 @@ const canEnterByShop: Record<number, ((record: GamePlayer) => boolean) | undefin
 };
 
 /** Returns when a shop is restocked next, by the kind of refresh. */
-const getRestockTimeByType: Record<number, (() => number) | undefined> = { 1: dayEnd, 2: nextWeek };
+const getRestockTimeByType: Record<number, (() => number) | undefined> = {
+  1: getDayEnd,
+  2: getNextWeeklyReset,
+};
 
 /**
  * Price factors of the items on sale. Festival items always have the full price. So do items that are never
@@ -80,7 +83,7 @@ function addMissingItems(shop: GameShopManager, store: Store) {
   for (const GoodsId of store.goodsID) {
     if (shop.CircleStats.get(GoodsId)) continue;
     const RandomDiscount =
-      isEventShop(store) || isNeverRestocked(store) ? 1 : PRICE_FACTORS[indexByWeight(DISCOUNT_CHANCES)];
+      isEventShop(store) || isNeverRestocked(store) ? 1 : PRICE_FACTORS[pickIndexByWeight(DISCOUNT_CHANCES)];
     shop.CircleStats.getOrCreate(GoodsId, { GoodsId, RandomDiscount });
   }
   return shop;

@@ -3,8 +3,8 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { FIRST_RECHARGE_STORE_IDS } from "#scripts/game_data/rules/shop_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { addUp, give } from "../bag";
-import { seconds } from "../days";
+import { give, sumRewards } from "../bag";
+import { getNowInSeconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger, requireText } from "../request_error";
@@ -56,7 +56,7 @@ export const handlers: Handlers = {
       return days.map((day) => claimDay(record, productId, tier as Tier, day));
     });
     if (claimedItems.length === 0) throw new RequestError(Code.AlreadyClaimed);
-    return { Rewards: addUp(claimedItems) };
+    return { Rewards: sumRewards(claimedItems) };
   },
 };
 
@@ -86,12 +86,12 @@ function createTier() {
 }
 
 const isDue = ({ UnLockTime }: Tier, day: number) =>
-  UnLockTime > 0 && seconds() - UnLockTime >= TIME_ONE_DAY_SEC * (day - 1);
+  UnLockTime > 0 && getNowInSeconds() - UnLockTime >= TIME_ONE_DAY_SEC * (day - 1);
 const isClaimed = ({ ReceiveDays }: Tier, day: number) => Boolean(ReceiveDays.get(day - 1));
 
 function claimDay(record: GamePlayer, productId: string, tier: Tier, day: number) {
   tier.ReceiveDays.add(day - 1, 1);
-  tier.ReceiveTime.add(day - 1, seconds());
+  tier.ReceiveTime.add(day - 1, getNowInSeconds());
   const row = rewards.find(({ ProductId, Days }) => ProductId === productId && Days === day);
   return give(record, parseItems(row?.Rewards ?? ""));
 }

@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { seconds, secondsAt } from "../days";
+import { getNowInSeconds, parseDateSeconds } from "../days";
 import type { Player } from "../player";
 import { gloopBook, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
@@ -40,7 +40,7 @@ const firstOfferStage = Math.min(
 
 const countOwned = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
-const getDates = ({ condition }: Row) => condition.split(",").map(secondsAt);
+const getDates = ({ condition }: Row) => condition.split(",").map(parseDateSeconds);
 
 type OfferCondition = (player: Player, row: Row) => boolean;
 
@@ -64,7 +64,7 @@ const conditionByType: Record<number, OfferCondition | undefined> = {
   },
   [DATES_TYPE]: (_player, row) => {
     const [begin, end] = getDates(row);
-    return begin <= seconds() && seconds() < end;
+    return begin <= getNowInSeconds() && getNowInSeconds() < end;
   },
   /**
    * Met by players with half of a gloop's fragments, who may want the rest, as long as these bring more
@@ -114,14 +114,14 @@ function canOffer(record: GamePlayer, { ID, type, CD, productId }: Row) {
   const product = products.getOne(productId);
   if (!product || isSoldOut(record, product)) return false;
   const last = record.TimeLimitMgr.get(ID);
-  return !last || (!ONE_TIME_TYPES.includes(type) && seconds() >= last.ExpireTime + CD);
+  return !last || (!ONE_TIME_TYPES.includes(type) && getNowInSeconds() >= last.ExpireTime + CD);
 }
 
 function offer(record: GamePlayer, row: Row) {
-  const end = seconds() + (products.getField(row.productId, "proExpireTs") ?? 0);
+  const end = getNowInSeconds() + (products.getField(row.productId, "proExpireTs") ?? 0);
   const gift = record.TimeLimitMgr.getOrCreate(row.ID, { ID: row.ID });
   gift.ProductId = row.productId;
   gift.Type = row.type;
-  gift.LockTime = seconds();
+  gift.LockTime = getNowInSeconds();
   gift.ExpireTime = row.type === DATES_TYPE ? Math.min(end, getDates(row)[1]) : end;
 }

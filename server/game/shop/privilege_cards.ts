@@ -5,7 +5,7 @@ import { NEVER_EXPIRES } from "#scripts/game_data/rules/shop_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
-import { dayEnd, dayStart, seconds } from "../days";
+import { getDayEnd, getDayStart, getNowInSeconds } from "../days";
 import type { Handlers } from "../handler";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
@@ -20,7 +20,7 @@ const GLOOP_CARD_TYPE = 100;
 const cards = Object.values(tables.PrivilegeConfigData.getAll());
 
 const isExpired = ({ ExpirtionTime }: OwnedCard) =>
-  ExpirtionTime !== NEVER_EXPIRES && ExpirtionTime < seconds();
+  ExpirtionTime !== NEVER_EXPIRES && ExpirtionTime < getNowInSeconds();
 
 /** Starts a card if the purchased product is one. Extends a card that is still running. */
 export function startCard(record: GamePlayer, productId: string) {
@@ -31,7 +31,7 @@ export function startCard(record: GamePlayer, productId: string) {
   const newCard = new GameEntity.PrivilegeItem();
   const isRunning = existingCard !== undefined && !isExpired(existingCard);
   // Count the day of the purchase as the first one.
-  const start = isRunning ? existingCard.ExpirtionTime : dayStart();
+  const start = isRunning ? existingCard.ExpirtionTime : getDayStart();
   newCard.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : NEVER_EXPIRES;
   newCard.NextGetRewardTime = isRunning ? existingCard.NextGetRewardTime : 0;
   newCard.LeftRewardCnt = card.count;
@@ -54,8 +54,9 @@ export const handlers: Handlers = {
     if (!card) throw new RequestError(Code.IllegalParameter);
     if (!ownedCard || isExpired(ownedCard)) throw new RequestError(Code.NotServed);
     const isPaidOut = type === GLOOP_CARD_TYPE && ownedCard.LeftRewardCnt <= 0;
-    if (isPaidOut || seconds() < ownedCard.NextGetRewardTime) throw new RequestError(Code.AlreadyClaimed);
-    ownedCard.NextGetRewardTime = dayEnd() / 1000;
+    if (isPaidOut || getNowInSeconds() < ownedCard.NextGetRewardTime)
+      throw new RequestError(Code.AlreadyClaimed);
+    ownedCard.NextGetRewardTime = getDayEnd() / 1000;
     if (type === GLOOP_CARD_TYPE) ownedCard.LeftRewardCnt -= 1;
     return { Rewards: give(record, parseItems(card.content)) };
   },

@@ -3,15 +3,15 @@ import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { TOKEN_COIN } from "../items";
-import { loaded } from "../tables";
+import { TOKEN_COIN_ID } from "../items";
+import { loadedTables } from "../tables";
 
 export type Product = TableRow<"ProductsConfigData">;
 
 /** All products that are sold for money, by `productId`. */
-export const products = new ConfigData(loaded.ProductsConfigData, "productId");
+export const products = new ConfigData(loadedTables.ProductsConfigData, "productId");
 
-const stores = new StoreConfigData(loaded.StoreConfigData);
+const stores = new StoreConfigData(loadedTables.StoreConfigData);
 
 /** Returns the products of a page or an event. */
 export const getProducts = (store: number | string) => stores.getProductsByStoreId(store);
@@ -25,4 +25,4 @@ export const isSoldOut = (record: GamePlayer, { productId, cycle_count }: Produc
 
 /** Whether the product contains token coins. They only count as a payment once they are spent. */
 export const hasTokenCoins = ({ content }: Product) =>
-  parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);
+  parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN_ID);

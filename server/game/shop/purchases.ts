@@ -3,21 +3,21 @@ import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { CreditPurchase } from "#server/account_service";
 import { give, pay, type Rewards } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import type { GameService } from "../game_service";
 import type { Handlers } from "../handler";
-import { GEM, TOKEN_COIN } from "../items";
+import { GEM_ID, TOKEN_COIN_ID } from "../items";
 import type { Player } from "../player";
 import { Code, RequestError, requireText } from "../request_error";
-import { loaded } from "../tables";
+import { loadedTables } from "../tables";
 import { getCurrentPassId } from "./battle_pass";
 import { getPrice } from "./prices";
 import { findPurchase, hasTokenCoins, isSoldOut, type Product, products } from "./products";
 import { purchaseEffects } from "./purchase_effects";
 import { experienceFor } from "./vip";
 
-const gemBonuses = new ConfigData(loaded.ProductsBSConfigData, "productId");
-const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
+const gemBonuses = new ConfigData(loadedTables.ProductsBSConfigData, "productId");
+const tokenBonuses = new ConfigData(loadedTables.ProductsDBConfigData, "productId");
 
 /**
  * Number of recent order numbers kept per player, to recognize orders that the store sends again. Few are
@@ -45,7 +45,7 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
     if (!product || isSoldOut(player.record, product)) return false;
     give(player.record, [experienceFor(product)]);
     const Items = deliver(player, product);
-    countPayment(player.record, product, Items[GEM]);
+    countPayment(player.record, product, Items[GEM_ID]);
     const delivery = { ProductId: product.productId, Items };
     if (player.isOnline) player.push("ShopRechargeNotify", delivery);
     else serverState.unheard = appendLatest(serverState.unheard, delivery);
@@ -93,7 +93,7 @@ export const handlers: Handlers = {
     // Refuse token coins, because they can't be bought with token coins.
     if (!product || hasTokenCoins(product)) throw new RequestError(Code.IllegalParameter);
     if (isSoldOut(record, product)) throw new RequestError(Code.SoldOut);
-    pay(record, [{ itemId: TOKEN_COIN, count: getTokenCoinPrice(getPrice(product)) }]);
+    pay(record, [{ itemId: TOKEN_COIN_ID, count: getTokenCoinPrice(getPrice(product)) }]);
     return { ProductId: product.productId, Items: deliver(player, product) };
   },
 };
@@ -121,7 +121,7 @@ function deliver(player: Player, product: Product): Rewards {
   const { record } = player;
   const items = [...parseItems(product.content), ...getBonusItems(record, product)];
   const bought = record.ProductMgr.getOrCreate(product.ID, { ProductId: product.productId });
-  bought.BuyTime = seconds();
+  bought.BuyTime = getNowInSeconds();
   bought.BuyCount += 1;
   for (const effect of purchaseEffects) effect(player, product);
   return give(record, items);
@@ -129,7 +129,7 @@ function deliver(player: Player, product: Product): Rewards {
 
 /** Counts a payment to the store. Once the total reaches a threshold, the player may write in the chat. */
 function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price }: Product, gems = 0) {
-  const now = seconds();
+  const now = getNowInSeconds();
   if (paid.TotalPayCnt === 0)
     Object.assign(paid, { FirstPayProdId: productId, FirstPayTime: now, FirstPayCNY: price });
   Object.assign(paid, { LastPayProdId: productId, LastPayTime: now });
@@ -144,5 +144,5 @@ function getBonusItems(record: GamePlayer, { productId }: Product) {
   const gems = gemBonuses.getField(productId, "count") ?? [];
   const count = gems[Math.min(bought, gems.length - 1)] ?? 0;
   const first = bought === 0 ? tokenBonuses.getField(productId, "content") : undefined;
-  return [{ itemId: GEM, count }, ...parseItems(first ?? [])];
+  return [{ itemId: GEM_ID, count }, ...parseItems(first ?? [])];
 }

@@ -1,7 +1,7 @@
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
-import { COIN, GEM } from "../items";
+import { COIN_ID, GEM_ID } from "../items";
 import { requireText } from "../request_error";
 
 declare module "../player" {
@@ -20,8 +20,8 @@ const once = (itemId: number) => ({ itemId, count: 1 });
 /** Rewards by code. They are for players who try the game on this server. */
 const rewardsByCode: Record<string, ItemCount[] | undefined> = {
   GLOOPS: [
-    { itemId: GEM, count: 500 },
-    { itemId: COIN, count: 10_000 },
+    { itemId: GEM_ID, count: 500 },
+    { itemId: COIN_ID, count: 10_000 },
   ],
   DRESSUP: [once(STRIPED_FRAME_ID), once(TITLE_ID), once(BUBBLE_ID)],
 };

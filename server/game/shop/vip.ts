@@ -2,11 +2,11 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { countOf, give, pay } from "../bag";
+import { countItem, give, pay } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
-import { withChoices } from "../boxes";
-import { addToDailyCounter, dailyCounter } from "../daily_counters";
-import { dayEnd } from "../days";
+import { applyChoices } from "../boxes";
+import { addToDailyCounter, getDailyCounter } from "../daily_counters";
+import { getDayEnd } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
@@ -44,7 +44,7 @@ export const temporaryBonuses = (record: GamePlayer): Bonus[] =>
  * changed.
  */
 export function onNewDay({ record: { NewVipMgr }, serverState }: Player) {
-  const end = dayEnd();
+  const end = getDayEnd();
   const isInARow = end - (serverState.lastDayEnd ?? 0) < 1.5 * TIME_ONE_DAY_MSEC;
   NewVipMgr.ContinueLoginDays = isInARow ? NewVipMgr.ContinueLoginDays + 1 : 1;
   serverState.lastDayEnd = end;
@@ -57,11 +57,11 @@ export const handlers: Handlers = {
     const row = dailyExperience.find(({ Day: [first, last] }) => first <= days && days <= last);
     const AddExp = row ? row.VIPpointReward * row.VIPpoint : 0;
     give(record, [{ itemId: VIP_EXPERIENCE_ID, count: AddExp }]);
-    return { CurrExp: countOf(record, VIP_EXPERIENCE_ID), AddExp };
+    return { CurrExp: countItem(record, VIP_EXPERIENCE_ID), AddExp };
   },
 
   NewVipGetDailyReward({ record }, { Selects }) {
-    const gift = withChoices(record, getVipLevelRow(record).DailyRewards, Selects);
+    const gift = applyChoices(record, getVipLevelRow(record).DailyRewards, Selects);
     countDailyClaim(record, GIFT_COUNTER_ID);
     return { Rewards: give(record, gift) };
   },
@@ -73,7 +73,7 @@ export const handlers: Handlers = {
     const { RewardTimes } = record.NewVipMgr;
     const bought = RewardTimes.get(level) ?? 0;
     if (bought >= row.Cyclecount) throw new RequestError(Code.AlreadyClaimed);
-    const gift = withChoices(record, row.VipGift, fields.Selects);
+    const gift = applyChoices(record, row.VipGift, fields.Selects);
     pay(record, parseItems(row.VipGiftConsume.slice(0, 1)));
     RewardTimes.add(level, bought + 1);
     return { Rewards: give(record, gift) };
@@ -82,6 +82,6 @@ export const handlers: Handlers = {
 
 function countDailyClaim(record: GamePlayer, counter: number) {
   if (!isUnlocked(record, "ShopIcon")) throw new RequestError(Code.Locked);
-  if (dailyCounter(record, counter)) throw new RequestError(Code.AlreadyClaimed);
+  if (getDailyCounter(record, counter)) throw new RequestError(Code.AlreadyClaimed);
   addToDailyCounter(record, counter);
 }

@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { countOf } from "../bag";
+import { countItem } from "../bag";
 import { tables } from "../tables";
 
 export const VIP_EXPERIENCE_ID = 11190101;
@@ -11,6 +11,6 @@ const levels = Object.values(tables.NewVIPData.getAll());
  * lower limit than the one before.
  */
 export function getVipLevelRow(record: GamePlayer) {
-  const experience = countOf(record, VIP_EXPERIENCE_ID);
+  const experience = countItem(record, VIP_EXPERIENCE_ID);
   return levels.find((row) => experience < row.Exp) ?? levels[levels.length - 1];
 }

@@ -5,12 +5,12 @@ import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
-import { nextWeek } from "../days";
+import { getNextWeeklyReset } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import type { Quest } from "../quest_progress";
 import { Code, RequestError, requireRow } from "../request_error";
-import { loaded, tables } from "../tables";
+import { loadedTables, tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import type { PurchaseEffect } from "./purchase_effects";
 
@@ -19,7 +19,7 @@ type Step = TableRow<"WeekBattelPassData">;
 /** Pools of the daily and weekly quests, which share a page with the pass. */
 const QUEST_POOLS: readonly number[] = [1, 82];
 
-const steps = new ConfigData(loaded.WeekBattelPassData);
+const steps = new ConfigData(loadedTables.WeekBattelPassData);
 
 export function onNewWeek(player: Player) {
   const pass = player.record.WeekBattlePassMgr;
@@ -27,7 +27,7 @@ export function onNewWeek(player: Player) {
   pass.Score = 0;
   pass.IsPaid = 0;
   for (const claimed of [pass.FreeRewardMap, pass.PayRewardMap]) claimed.clear();
-  pass.NextRefreshTs = nextWeek() / 1000;
+  pass.NextRefreshTs = getNextWeeklyReset() / 1000;
 }
 
 function getUnclaimedRewards({

@@ -4,7 +4,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { BUNDLE_DAYS, WELFARE_STORE_ID } from "#scripts/game_data/rules/shop_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
-import { dayStart, seconds } from "../days";
+import { getDayStart, getNowInSeconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
@@ -44,10 +44,10 @@ export function creditWelfares({ record }: Player, product: Product) {
 function countPayment({ accumulateMgr }: GamePlayer, { us_price }: Product) {
   const before = accumulateMgr.todayPay;
   accumulateMgr.todayPay = Number((before + us_price).toFixed(2));
-  accumulateMgr.todayPayRefresh = seconds();
+  accumulateMgr.todayPayRefresh = getNowInSeconds();
   if (before >= MIN_DAILY_PAYMENT || accumulateMgr.todayPay < MIN_DAILY_PAYMENT) return;
   accumulateMgr.payDays += 1;
-  accumulateMgr.lastAccumulate = seconds();
+  accumulateMgr.lastAccumulate = getNowInSeconds();
 }
 
 export function onNewDay({ record }: Player) {
@@ -56,7 +56,7 @@ export function onNewDay({ record }: Player) {
   for (const { productId } of BUNDLES.flatMap(({ bundle }) => getLabelProducts(bundle))) {
     const bought = findPurchase(record, productId);
     // Count the day of the purchase as the first of the seven.
-    if (bought?.BuyCount && bought.BuyTime < dayStart() - (BUNDLE_DAYS - 1) * TIME_ONE_DAY_SEC)
+    if (bought?.BuyCount && bought.BuyTime < getDayStart() - (BUNDLE_DAYS - 1) * TIME_ONE_DAY_SEC)
       bought.BuyCount = 0;
   }
 }
@@ -72,7 +72,7 @@ function startRound({ accumulateMgr }: GamePlayer) {
   Stats.clear();
   accumulateMgr.round = Math.min(round + 1, LAST_ROUND);
   accumulateMgr.payDays -= roundSteps.length;
-  accumulateMgr.lastCircleEnd = seconds();
+  accumulateMgr.lastCircleEnd = getNowInSeconds();
 }
 
 export const handlers: Handlers = {
@@ -82,7 +82,7 @@ export const handlers: Handlers = {
     const special = getSpecials(record).find(({ ID }) => ID === id);
     if (!special) throw new RequestError(Code.NotServed);
     const { Stats } = record.welfareManager;
-    if ((Stats.get(id)?.LastTake ?? 0) >= dayStart()) throw new RequestError(Code.AlreadyClaimed);
+    if ((Stats.get(id)?.LastTake ?? 0) >= getDayStart()) throw new RequestError(Code.AlreadyClaimed);
     Stats.add(id, createClaimRecord(id));
     return { Awards: give(record, parseItems(special.content)) };
   },
@@ -103,6 +103,6 @@ export const handlers: Handlers = {
 function createClaimRecord(id: number) {
   const welfareRecord = new GameEntity.WelfareRecord();
   welfareRecord.GoodsId = id;
-  welfareRecord.LastTake = seconds();
+  welfareRecord.LastTake = getNowInSeconds();
   return welfareRecord;
 }

@@ -8,13 +8,13 @@ import {
   TerritorySubFuncType,
 } from "#scripts/game_data/rules/territory_rules";
 import { give } from "../bag";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { encodeFarm, getPendingFarmUpdate } from "../farm/farm_land";
 import { findGuild, getMemberIds } from "../guild/guild_store";
 import type { Handlers } from "../handler";
 import { getPlayerDirectory, type Person, sortNearestFirst, toPerson } from "../inhabitants/player_directory";
 import type { PlayerSummary } from "../inhabitants/player_summary";
-import { COIN } from "../items";
+import { COIN_ID } from "../items";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { Code, RequestError, requireInteger } from "../request_error";
@@ -98,7 +98,7 @@ function listPeople(player: Player, list: List): Person[] {
   const maxPeople = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
   const findPeople = (ids: readonly { id: number }[]) => ids.flatMap((one) => people.find(one.id) ?? []);
   if (list === List.Neighbors) {
-    const nearby = players.around(GRILLS_LIST, self.power, MAX_PLAYERS + 1);
+    const nearby = players.getNearestEntries(GRILLS_LIST, self.power, MAX_PLAYERS + 1);
     const real = findPeople(nearby.filter((one) => one.id !== id));
     return [
       ...sortNearestFirst(real, self.power).slice(0, MAX_PLAYERS),
@@ -108,7 +108,7 @@ function listPeople(player: Player, list: List): Person[] {
   const guild = findGuild(players, self.guildId);
   const all =
     list === List.Ranking
-      ? [...findPeople(players.listed(GRILLS_LIST, maxPeople)), ...people.getInhabitants()]
+      ? [...findPeople(players.getEntries(GRILLS_LIST, maxPeople)), ...people.getInhabitants()]
       : findPeople(guild ? getMemberIds(guild).map((member) => ({ id: member })) : []);
   return all.sort((a, b) => b.power - a.power).slice(0, maxPeople);
 }
@@ -132,9 +132,9 @@ const tributeChecks = new WeakMap<Player, { time: number; hasCoins: boolean }>()
  */
 function notifyTribute(player: Player) {
   const before = tributeChecks.get(player);
-  if (before && seconds() - before.time < TRIBUTE_POLL_SECONDS) return;
+  if (before && getNowInSeconds() - before.time < TRIBUTE_POLL_SECONDS) return;
   const hasTribute = getWaitingTribute(player.players, player.id) > 0;
-  tributeChecks.set(player, { time: seconds(), hasCoins: hasTribute });
+  tributeChecks.set(player, { time: getNowInSeconds(), hasCoins: hasTribute });
   if (hasTribute && before?.hasCoins === false) notifyTerritory(player, [DomainDataUpdateType.Tribute]);
 }
 
@@ -238,8 +238,8 @@ export const handlers: Handlers = {
     const coins = getWaitingTribute(players, id);
     if (coins <= 0) throw new RequestError(Code.NoTribute);
     emptyTributeBox(players, id);
-    tributeChecks.set(player, { time: seconds(), hasCoins: false });
-    give(record, [{ itemId: COIN, count: coins }]);
+    tributeChecks.set(player, { time: getNowInSeconds(), hasCoins: false });
+    give(record, [{ itemId: COIN_ID, count: coins }]);
     return { RealCount: coins };
   },
 

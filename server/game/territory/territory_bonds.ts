@@ -1,5 +1,5 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { getCoinsPerMinute } from "../fights/income";
 import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
 import type { Players } from "../players";
@@ -64,19 +64,19 @@ export const canTakeVassal = (players: Players, id: number) =>
 function getTributeSince({ record }: Person, since: number) {
   const { tributeShare, maxSeconds } = getVassalRules();
   // Not below 0, because the clock may have been set back since then.
-  const hours = Math.floor(Math.max(0, Math.min(maxSeconds, seconds() - since)) / TIME_ONE_HOUR_SEC);
+  const hours = Math.floor(Math.max(0, Math.min(maxSeconds, getNowInSeconds() - since)) / TIME_ONE_HOUR_SEC);
   return Math.floor(hours * 60 * getCoinsPerMinute(record) * tributeShare);
 }
 
 /** Returns all coins that a vassal has earned for the current liege. */
 export const getTotalTribute = (players: Players, vassal: Person) =>
-  getTributeSince(vassal, readBonds(players)[vassal.id]?.since ?? Math.floor(players.opened / 1000));
+  getTributeSince(vassal, readBonds(players)[vassal.id]?.since ?? Math.floor(players.openedAt / 1000));
 
 /** Returns the coins that wait for a player to collect them. */
 export function getWaitingTribute(players: Players, id: number) {
   const bonds = readBonds(players);
   const waiting = getVassals(players, id).map((vassal) =>
-    getTributeSince(vassal, bonds[vassal.id]?.collected ?? seconds()),
+    getTributeSince(vassal, bonds[vassal.id]?.collected ?? getNowInSeconds()),
   );
   return waiting.reduce((sum, coins) => sum + coins, readHome(players, id)?.coins ?? 0);
 }
@@ -84,7 +84,8 @@ export function getWaitingTribute(players: Players, id: number) {
 export function emptyTributeBox(players: Players, id: number) {
   // Keep the time since the last full hour, so that it counts for the next tribute.
   for (const bond of Object.values(editBonds(players)))
-    if (bond.liege === id) bond.collected = seconds() - ((seconds() - bond.collected) % TIME_ONE_HOUR_SEC);
+    if (bond.liege === id)
+      bond.collected = getNowInSeconds() - ((getNowInSeconds() - bond.collected) % TIME_ONE_HOUR_SEC);
   if (readHome(players, id)) editHome({ id, players }).coins = 0;
 }
 
@@ -94,5 +95,5 @@ export function assignLiege(players: Players, vassal: Person, liege: number) {
   const bonds = editBonds(players);
   const formerBond: Vassalage | undefined = bonds[vassal.id];
   if (formerLiege && formerBond) editHome(formerLiege).coins += getTributeSince(vassal, formerBond.collected);
-  bonds[vassal.id] = { liege, since: seconds(), collected: seconds() };
+  bonds[vassal.id] = { liege, since: getNowInSeconds(), collected: getNowInSeconds() };
 }

@@ -9,7 +9,7 @@ import { give } from "../bag";
 import { type Duel, fightDuel } from "../fights/arranged_fights";
 import type { Handlers } from "../handler";
 import { getPlayerDirectory, type Person, toPerson } from "../inhabitants/player_directory";
-import { GEM } from "../items";
+import { GEM_ID } from "../items";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
@@ -117,7 +117,7 @@ export const handlers: Handlers = {
     if (vassal.player) addReport(vassal.player, DomainReportType.Rescued, player.id, { fight });
     return {
       ...createFightResponse(fight),
-      Rewards: give(player.record, [{ itemId: GEM, count: getVassalRow()?.helpReward ?? 0 }]),
+      Rewards: give(player.record, [{ itemId: GEM_ID, count: getVassalRow()?.helpReward ?? 0 }]),
     };
   },
 

@@ -2,7 +2,7 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_HOUR_SEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { midnightBefore, seconds } from "../days";
+import { getMidnightBefore, getNowInSeconds } from "../days";
 import { getPlayerDirectory, isInhabitant, type Person } from "../inhabitants/player_directory";
 import { createSeededRandom, pickRandomWith } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
@@ -29,7 +29,7 @@ const getTypeRow = (type: number) =>
 /** Returns when the last fresh meat came, and when the next will come, in milliseconds. */
 export function getDeliveryTimes() {
   const hours = (tables.LandMeatConfigData.getField(1, "refreshTime") ?? "0").split(",").map(Number);
-  const midnight = midnightBefore(seconds());
+  const midnight = getMidnightBefore(getNowInSeconds());
   const times = [(hours.at(-1) ?? 0) - 24, ...hours, hours[0] + 24].map(
     (hour) => 1000 * (midnight + hour * TIME_ONE_HOUR_SEC),
   );
@@ -37,7 +37,7 @@ export function getDeliveryTimes() {
   return { last: times[next - 1], next: times[next] };
 }
 
-const getGrills = ({ shared }: Players) => shared.collection("grills");
+const getGrills = ({ shared }: Players) => shared.getCollection("grills");
 
 /** Returns what is on a person's grill now. */
 export function getGrill(players: Players, owner: Person): Grill {

@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import { getProtectionSecondsLeft, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { isInhabitant, type Person } from "../inhabitants/player_directory";
 import type { Player } from "../player";
 import type { Players } from "../players";
@@ -23,7 +23,7 @@ const getEnergyRules = () => {
 };
 
 const createHome = (): Home => ({
-  opened: seconds(),
+  opened: getNowInSeconds(),
   energy: { points: getEnergyRules().maxPoints, at: clock.now() },
   stakes: {},
   coins: 0,
@@ -34,10 +34,10 @@ const createHome = (): Home => ({
 
 /** Returns a camp's data for editing. */
 export const editHome = ({ id, players }: Pick<Player, "id" | "players">) =>
-  players.shared.collection("homes").edit(id, createHome);
+  players.shared.getCollection("homes").edit(id, createHome);
 
 /** Returns a camp's data for reading. Undefined until its owner has opened it. */
-export const readHome = (players: Players, id: number) => players.shared.collection("homes").read(id);
+export const readHome = (players: Players, id: number) => players.shared.getCollection("homes").read(id);
 
 /** Returns 1 for each unlocked part of a person's camp, otherwise 0. Inhabitants have all parts. */
 export function getOpenParts(person: Person): Record<number, number> {
@@ -53,12 +53,12 @@ export function checkUnlocked({ record }: Player, part: TerritorySubFuncType) {
 
 /** Returns when a person's camp was opened, in seconds. The inhabitants' camps have always been open. */
 export const getOpenedTime = (players: Players, { id }: Person) =>
-  isInhabitant(id) ? 0 : (readHome(players, id)?.opened ?? seconds());
+  isInhabitant(id) ? 0 : (readHome(players, id)?.opened ?? getNowInSeconds());
 
 /** Whether a person's camp is so new that they can't be attacked yet. */
 export function isProtected(players: Players, person: Person) {
   const hours = tables.LandVassalConfigData.getField(1, "protectTime") ?? 0;
-  return getProtectionSecondsLeft(getOpenedTime(players, person), hours, seconds()) > 0;
+  return getProtectionSecondsLeft(getOpenedTime(players, person), hours, getNowInSeconds()) > 0;
 }
 
 // Energy

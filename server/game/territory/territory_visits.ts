@@ -7,7 +7,7 @@ import {
   getBBQFightType,
 } from "#scripts/game_data/rules/territory_rules";
 import { AppConst } from "#scripts/protocol/app_const";
-import { seconds } from "../days";
+import { getNowInSeconds } from "../days";
 import { fightDuel } from "../fights/arranged_fights";
 import { getPlayerDirectory, isInhabitant, type Person, toPerson } from "../inhabitants/player_directory";
 import { createSeededRandom, pickRandomWith, type RandomSource } from "../inhabitants/seeded_random";
@@ -73,7 +73,7 @@ function visit(player: Player, random: RandomSource, at: number) {
 }
 
 const isPastProtection = ({ players, id }: Player) =>
-  seconds() - (readHome(players, id)?.opened ?? seconds()) > PROTECTION_SECONDS;
+  getNowInSeconds() - (readHome(players, id)?.opened ?? getNowInSeconds()) > PROTECTION_SECONDS;
 
 function occupyGrill(player: Player, visitor: Person) {
   const { players } = player;
@@ -111,7 +111,7 @@ function conquerPlayer(player: Player, visitor: Person, at: number) {
 function leaveLiege(player: Player, _visitor: Person, at: number) {
   const bonds = readBonds(player.players);
   const vassal = getVassals(player.players, player.id).find(
-    (each) => isInhabitant(each.id) && seconds() - bonds[each.id].since > PROTECTION_SECONDS,
+    (each) => isInhabitant(each.id) && getNowInSeconds() - bonds[each.id].since > PROTECTION_SECONDS,
   );
   if (!vassal) return;
   assignLiege(player.players, vassal, 0);

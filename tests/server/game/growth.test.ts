@@ -6,12 +6,12 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack, give } from "#server/game/bag";
 import { AD_PLACEMENTS } from "#server/game/draws/draws";
 import { getLineup, setLineup } from "#server/game/fights/lineups";
-import { COIN, EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
-import { propValue, refreshProperties } from "#server/game/properties";
+import { COIN_ID, EXPERIENCE_CRYSTAL_ID, GEM_ID } from "#server/game/items";
+import { getPropValue, refreshProperties } from "#server/game/properties";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
-import { loaded, tables } from "#server/game/tables";
+import { loadedTables, tables } from "#server/game/tables";
 import { CROWN } from "../../support/items";
 import { createNewPlayer, openSummons, sendRequest } from "./new_player";
 
@@ -31,13 +31,13 @@ const TONK_ID = 19010002;
 it("sells as many levels of a property as the coins allow", () => {
   const player = createNewPlayer();
   const { record } = player;
-  getOrCreateStack(record, COIN).Count = 20;
+  getOrCreateStack(record, COIN_ID).Count = 20;
   const upgrade = (PropName: string, Count: number) =>
     sendRequest(player, "PropUpgrade", { PropName, Count, CoinTotal: 0 }).Code;
   // The levels cost 3, 8 and 16.
   expect(upgrade("AttackProp", 50)).toBe(Code.Ok);
   expect(record.AttackProp).toMatchObject({ Level: 3, Value: 18, BaseVal: 18 });
-  expect(getOrCreateStack(record, COIN).Count).toBe(9);
+  expect(getOrCreateStack(record, COIN_ID).Count).toBe(9);
   expect(upgrade("AttackProp", 50)).toBe(Code.TooFewItems);
   expect(upgrade("TripleShotsProp", 1)).toBe(Code.Locked);
   expect(upgrade("BossDmgProp", 1)).toBe(Code.NoSuchProperty);
@@ -45,14 +45,14 @@ it("sells as many levels of a property as the coins allow", () => {
   expect(upgrade("AttackProp", -1)).toBe(Code.IllegalParameter);
   record.CritProp.Level = 1001;
   expect(upgrade("CritProp", 1)).toBe(Code.HighestLevel);
-  expect(getOrCreateStack(record, COIN).Count).toBe(9);
+  expect(getOrCreateStack(record, COIN_ID).Count).toBe(9);
 });
 
 it("feeds a gloop up to its maximum level, which stars raise, and so strengthens the player", () => {
   const player = createNewPlayer();
   const { record } = player;
   addGloop(record, TONK_ID);
-  getOrCreateStack(record, EXPERIENCE_CRYSTAL).Count = 10_000;
+  getOrCreateStack(record, EXPERIENCE_CRYSTAL_ID).Count = 10_000;
   const tonk = record.GloopManager.get(TONK_ID);
   expect(getFightingPower(record)).toBeCloseTo(10 + 100);
 
@@ -61,7 +61,7 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   sendRequest(player, "GloopUpgrade", { GloopId: TONK_ID, Count: 99_999 });
   expect(tonk?.Level).toBe(100);
   expect(getOrCreateStack(record, 11022001).Count).toBe(99);
-  expect(getOrCreateStack(record, EXPERIENCE_CRYSTAL).Count).toBeGreaterThan(5000);
+  expect(getOrCreateStack(record, EXPERIENCE_CRYSTAL_ID).Count).toBeGreaterThan(5000);
   expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK_ID, Count: 1 }).Code).toBe(Code.HighestLevel);
   // Bonuses of 20%, 40% and 80% in the same area.
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4);
@@ -150,14 +150,18 @@ it("summons gear for tickets first and gems for the rest", () => {
   expect(sendRequest(player, "ADSGetReward", { ADSType: 15 }).Code).toBe(Code.Locked);
   openSummons(player);
   expect(draw("1", "min_draw").Code).toBe(Code.TooFewItems);
-  getOrCreateStack(record, GEM).Count = 2000;
+  getOrCreateStack(record, GEM_ID).Count = 2000;
   getOrCreateStack(record, 11024102).Count = 12;
 
   const { Rewards } = draw("1", "min_draw");
   expect(Object.keys(Rewards)).toHaveLength(11);
-  expect([getOrCreateStack(record, 11024102).Count, getOrCreateStack(record, GEM).Count]).toEqual([2, 2000]);
+  expect([getOrCreateStack(record, 11024102).Count, getOrCreateStack(record, GEM_ID).Count]).toEqual([
+    2, 2000,
+  ]);
   draw("1", "max_draw");
-  expect([getOrCreateStack(record, 11024102).Count, getOrCreateStack(record, GEM).Count]).toEqual([0, 600]);
+  expect([getOrCreateStack(record, 11024102).Count, getOrCreateStack(record, GEM_ID).Count]).toEqual([
+    0, 600,
+  ]);
   expect(record.DrawManager.get(1)).toMatchObject({ level: 2, exp: 11, drawCardCount: 46 });
 
   const pieces = record.EquipManager.Equips.values();
@@ -183,7 +187,7 @@ it("summons gear for tickets first and gems for the rest", () => {
 it("guarantees a good item in the first free summon and the first large summon of each kind", () => {
   const player = createNewPlayer();
   openSummons(player);
-  getOrCreateStack(player.record, GEM).Count = 10_000;
+  getOrCreateStack(player.record, GEM_ID).Count = 10_000;
   for (const pool of [1, 2, 3]) {
     const free = sendRequest(player, "ADSGetReward", { ADSType: AD_PLACEMENTS[pool] });
     const big = sendRequest(player, "Draw_Card", { drawType: pool, drawMode: "max_draw" });
@@ -250,13 +254,13 @@ it("adds up the bonuses of gear by area, as the client does", () => {
 it("every property bonus in the tables has an effect, even on its own", () => {
   const { record } = createNewPlayer();
   // The inhabitants' table contains their own values, not bonuses.
-  const { RobotInfoConfigData: _, ...bonusTables } = loaded;
+  const { RobotInfoConfigData: _, ...bonusTables } = loadedTables;
   const texts = JSON.stringify(bonusTables).match(/"[A-Z][A-Za-z]*Prop:\d[^"]*"/g) ?? [];
   const bonuses = new Set(texts.map((text) => text.match(/[A-Z][A-Za-z]*Prop(?=:)/g)?.join()));
   expect(bonuses.size).toBeGreaterThan(40);
   const isIdle = (bonus = "") => {
     const names = bonus.split(",");
-    const getValues = () => names.map((name) => propValue(record, name));
+    const getValues = () => names.map((name) => getPropValue(record, name));
     refreshProperties(record, []);
     const before = getValues();
     refreshProperties(

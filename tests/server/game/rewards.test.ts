@@ -9,8 +9,8 @@ import {
 import { GameEntity } from "#scripts/entity/game_entity";
 import { countPurchasesLeft } from "#scripts/game_data/rules/possessions";
 import { unpack } from "#scripts/protocol/message_pack";
-import { countOf, getOrCreateStack, give, pay } from "#server/game/bag";
-import { COIN, GEM } from "#server/game/items";
+import { countItem, getOrCreateStack, give, pay } from "#server/game/bag";
+import { COIN_ID, GEM_ID } from "#server/game/items";
 import { sendMail } from "#server/game/mail";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
@@ -54,12 +54,12 @@ it("a main quest leads to the next one, and is rewarded once", () => {
     count: 5,
     finishTime: NOON_MS / 1000,
   });
-  expect(claim(51010001)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 100 } });
+  expect(claim(51010001)).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 100 } });
   expect(claim(51010001)).toEqual({ Code: Code.NotServed });
 
   // This quest requires a level, while the daily one counts levels since its start.
   player.record.AttackProp.Level = 4;
-  getOrCreateStack(player.record, COIN).Count = 1000;
+  getOrCreateStack(player.record, COIN_ID).Count = 1000;
   sendRequest(player, "PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(quests.get(51010002)?.count).toBe(5);
   expect(quests.get(51001003)?.count).toBe(1);
@@ -87,7 +87,7 @@ it("claims only the completed quests of a list, and only counts events that clie
   expect(sendRequest(player, "TaskTest", { typeId: "kill_enemy_count", count: 1e6 }).Code).toBe(
     Code.IllegalParameter,
   );
-  expect(claim("51001002,51001013,51001013,51001001")).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 200 } });
+  expect(claim("51001002,51001013,51001013,51001001")).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 200 } });
   expect(claim("51001013")).toEqual({ Code: Code.AlreadyClaimed });
   // The player taps at the daily reset: the quests start again, and no error message is needed.
   clock.advance(16 * TIME_ONE_HOUR_MSEC);
@@ -101,10 +101,10 @@ it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", (
   const { Mails } = player.record.MailMgr;
   for (const mailRow of [101, 103, 2]) sendMail(player, mailRow);
   const claim = (MailId: number) => sendRequest(player, "Get_Mail_Rewards", { MailId });
-  expect(claim(1)).toEqual({ Code: Code.Ok, MailId: 1, Rewards: { [GEM]: 300 } });
+  expect(claim(1)).toEqual({ Code: Code.Ok, MailId: 1, Rewards: { [GEM_ID]: 300 } });
   expect(claim(1)).toEqual({ Code: Code.Ok, MailId: 1, Rewards: {} });
   expect(claim(3)).toEqual({ Code: Code.Ok, MailId: 3, Rewards: {} });
-  expect(claim(0)).toEqual({ Code: Code.Ok, MailId: 0, Rewards: { [GEM]: 500 } });
+  expect(claim(0)).toEqual({ Code: Code.Ok, MailId: 0, Rewards: { [GEM_ID]: 500 } });
   expect(Mails.values().map((mail) => mail.GetState)).toEqual([1, 1, 0, 0]);
 
   const paid = sendRequest(player, "ADSGetReward", { ADSType: 171, argument_1: 3 });
@@ -149,7 +149,7 @@ it("adds an expired mail's rewards to the bag, unless they required an ad", () =
   const claimed = MailMgr.counter + 1;
   for (const mailRow of [102, 107, 103]) sendMail(player, mailRow);
   sendRequest(player, "Get_Mail_Rewards", { MailId: claimed });
-  const countItems = () => [GEM, COSTUME, PICKS, CHEST].map((item) => BagManager.get(item)?.Count ?? 0);
+  const countItems = () => [GEM_ID, COSTUME, PICKS, CHEST].map((item) => BagManager.get(item)?.Count ?? 0);
   clock.advance(7 * TIME_ONE_DAY_MSEC - 1);
   settle(player);
   expect(countItems()).toEqual([0, 0, 50, 0]);
@@ -180,7 +180,7 @@ it("starts a mail's expiry time when an absent player returns", () => {
     101,
     NOON_MS + 67 * TIME_ONE_DAY_MSEC,
   ]);
-  expect(sendRequest(player, "Get_Mail_Rewards", { MailId: 2 }).Rewards).toEqual({ [GEM]: 500 });
+  expect(sendRequest(player, "Get_Mail_Rewards", { MailId: 2 }).Rewards).toEqual({ [GEM_ID]: 500 });
 });
 
 it("collects coins for up to twelve hours, and keeps the progress of unfinished chests", () => {
@@ -188,7 +188,7 @@ it("collects coins for up to twelve hours, and keeps the progress of unfinished 
   const collect = () => {
     const { Rewards, Count } = sendRequest(player, "Get_Hook_Reward");
     const stacks = Object.values(unpack(Rewards) as Record<string, { 0: number; 1: number }>);
-    const coins = stacks.find((stack) => stack[0] === COIN)?.[1] ?? 0;
+    const coins = stacks.find((stack) => stack[0] === COIN_ID)?.[1] ?? 0;
     return [Count, coins, stacks.length - Number(coins > 0)];
   };
   expect(collect()).toEqual([Math.floor(COINS_PER_MINUTE), 0, 0]);
@@ -218,8 +218,8 @@ it("rewards ads as often as their placement allows", () => {
   const watch = (ADSType: number) => sendRequest(player, "ADSGetReward", { ADSType, argument_1: 0 });
 
   const preview = unpack(sendRequest(player, "Preview_Extra_Hook_Reward").Rewards);
-  expect(preview).toMatchObject({ [COIN]: { 1: 120 * COINS_PER_MINUTE }, 12000101: { 1: 2 } });
-  expect(watch(11).Rewards).toContainEqual([COIN, 120 * COINS_PER_MINUTE]);
+  expect(preview).toMatchObject({ [COIN_ID]: { 1: 120 * COINS_PER_MINUTE }, 12000101: { 1: 2 } });
+  expect(watch(11).Rewards).toContainEqual([COIN_ID, 120 * COINS_PER_MINUTE]);
   expect([check(11), watch(11).Code]).toEqual([false, Code.Wait]);
   clock.advance(TIME_ONE_HOUR_MSEC);
   expect(check(11)).toBe(true);
@@ -333,12 +333,12 @@ it("stores names, settings and the guide's progress only if they are valid", () 
   for (const name of [...SYSTEM_NAMES, "SYS\u200btem", "[系统]"])
     expect(rename(name)).toBe(Code.ForbiddenWords);
   expect([rename(" Bob "), rename("Rob")]).toEqual([Code.Ok, Code.TooFewItems]);
-  getOrCreateStack(record, GEM).Count = 5000;
+  getOrCreateStack(record, GEM_ID).Count = 5000;
   expect(rename("Rob")).toBe(Code.Ok);
-  expect(getOrCreateStack(record, GEM).Count).toBe(0);
+  expect(getOrCreateStack(record, GEM_ID).Count).toBe(0);
   expect(record.StringPropMgr.nick).toBe("Rob");
   for (const nick of ["小团子", "👩‍👩‍👧", "Zoë ❤️", "Systema", "Rob"]) {
-    getOrCreateStack(record, GEM).Count = 5000;
+    getOrCreateStack(record, GEM_ID).Count = 5000;
     expect([rename(nick), record.StringPropMgr.nick]).toEqual([Code.Ok, nick]);
   }
 
@@ -376,9 +376,13 @@ it("converts further copies of permanent items to gems, and reports the actual r
     settle(player);
     return rewards;
   };
-  expect([get(COSTUME, 2), get(COSTUME)]).toEqual([{ [COSTUME]: 1, [GEM]: 3000 }, { [GEM]: 3000 }]);
+  expect([get(COSTUME, 2), get(COSTUME)]).toEqual([{ [COSTUME]: 1, [GEM_ID]: 3000 }, { [GEM_ID]: 3000 }]);
   sendRequest(player, "FashionUnlock", { FashionId: COSTUME });
-  expect([get(COSTUME), get(FRAME), get(FRAME)]).toEqual([{ [GEM]: 3000 }, { [FRAME]: 1 }, { [GEM]: 200 }]);
+  expect([get(COSTUME), get(FRAME), get(FRAME)]).toEqual([
+    { [GEM_ID]: 3000 },
+    { [FRAME]: 1 },
+    { [GEM_ID]: 200 },
+  ]);
   expect([get(TITLE_OF_A_MONTH), get(TITLE_OF_A_MONTH)]).toEqual(Array(2).fill({ [TITLE_OF_A_MONTH]: 1 }));
 
   // A shop doesn't sell a box that can't contain anything new.
@@ -439,15 +443,15 @@ it("doesn't sell wings, or a choice of wings or mounts, when all of these are at
 
 it("never takes more of an item than the player has, even if a price contains it twice", () => {
   const { record } = createNewPlayer();
-  getOrCreateStack(record, GEM).Count = 5;
-  const price = [3, 3].map((count) => ({ itemId: GEM, count }));
+  getOrCreateStack(record, GEM_ID).Count = 5;
+  const price = [3, 3].map((count) => ({ itemId: GEM_ID, count }));
   expect(() => pay(record, price)).toThrow(RequestError);
-  expect(countOf(record, GEM)).toBe(5);
-  getOrCreateStack(record, GEM).Count = 6;
+  expect(countItem(record, GEM_ID)).toBe(5);
+  getOrCreateStack(record, GEM_ID).Count = 6;
   pay(record, price);
-  expect(countOf(record, GEM)).toBe(0);
+  expect(countItem(record, GEM_ID)).toBe(0);
   // A count that a mistake in a table could cause.
-  const unreadable = [{ itemId: GEM, count: Number.NaN }];
+  const unreadable = [{ itemId: GEM_ID, count: Number.NaN }];
   expect(() => pay(record, unreadable)).toThrow(RequestError);
   expect(give(record, unreadable)).toEqual({});
 });

@@ -6,10 +6,10 @@ import {
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
-import { seconds } from "#server/game/days";
+import { getNowInSeconds } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
-import { loaded } from "#server/game/tables";
+import { loadedTables } from "#server/game/tables";
 import { setMainProgress } from "../../gear/open_gear";
 import { COOKIE, SHOVEL, SKY_TICKET } from "../../support/items";
 import { createNewPlayer, sendRequest } from "./new_player";
@@ -118,11 +118,11 @@ it("a day starts once, even if the clock is set back across the daily reset", ()
 it("each run of an event sells its packs again", () => {
   logInAt("2027-01-15T12:00:00");
   const packs = ["CK_6", "HW_6", "DW_6", "LC_1", "BG_6", "BK_6", "PT_6", "UA_1_1_6", "TH_6"];
-  const products = loaded.ProductsConfigData ?? [];
+  const products = loadedTables.ProductsConfigData ?? [];
   const boughtPacks = packs.map((pack) => {
     const { ID = 0, productId = "" } = products.find((row) => row.productId === `H5_P20551_${pack}`) ?? {};
     const item = player.record.ProductMgr.getOrCreate(ID, { ProductId: productId });
-    return Object.assign(item, { BuyCount: 1, BuyTime: seconds() });
+    return Object.assign(item, { BuyCount: 1, BuyTime: getNowInSeconds() });
   });
   const getSoldPacks = () => packs.filter((_, index) => boughtPacks[index].BuyCount > 0);
   sendRequest(player, "VipFlag");

@@ -28,7 +28,7 @@ import { give } from "#server/game/bag";
 import { Connection } from "#server/game/connection";
 import { handlers } from "#server/game/features";
 import { GameService, serveGame } from "#server/game/game_service";
-import { COIN, GEM } from "#server/game/items";
+import { COIN_ID, GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
@@ -175,7 +175,7 @@ it.each([
   client.send("Login", { UserId: 9, AuthorCode });
   expect(await client.nextMessage("TickOut")).toEqual({ Reason: 104 });
   await vi.waitFor(() => expect(client.isOpen).toBe(false));
-  expect(service.onlinePlayer(9)).toBeUndefined();
+  expect(service.findOnlinePlayer(9)).toBeUndefined();
 });
 
 it("keeps progress after a restart, and deleted entries don't reappear in a returning client", async () => {
@@ -259,7 +259,7 @@ it("saves changes before the client is notified, for both players if two are inv
   for (const id of [30, 31])
     expect(restored.get(id)?.record.MsgWriteAll()).toMatchObject(getRecordSnapshot(id) as object);
   expect(restored.get(30)?.serverState.invitedBy?.id).toBe(31);
-  expect(restored.listed("invited by 31").map(({ id }) => id)).toEqual([30]);
+  expect(restored.getEntries("invited by 31").map(({ id }) => id)).toEqual([30]);
   for (const each of [client, other]) each.close();
 });
 
@@ -273,7 +273,7 @@ it("undoes all changes of a request that fails halfway, including those to other
   service.deliver();
   const readWorld = () => [
     ...[32, 33].map((id) => [getRecordSnapshot(id), { ...players.get(id)?.serverState }]),
-    [players.shared.collection("world").read("opened"), players.search(0, "robbed", 1)],
+    [players.shared.getCollection("world").read("opened"), players.searchIds(0, "robbed", 1)],
   ];
   const before = readWorld();
   let snapshotsDuring: unknown[] = [];
@@ -284,10 +284,10 @@ it("undoes all changes of a request that fails halfway, including those to other
     VipFlag({ record, serverState }: Player) {
       record.CurProgress = 7;
       record.MailMgr.Mails.clear();
-      give(record, [{ itemId: GEM, count: 5 }]);
+      give(record, [{ itemId: GEM_ID, count: 5 }]);
       serverState.orders = ["1"];
       Object.assign(players.get(33)?.record.StringPropMgr ?? {}, { nick: "robbed" });
-      players.shared.collection("world").put("opened", 1);
+      players.shared.getCollection("world").put("opened", 1);
       snapshotsDuring = readWorld();
       throw new TypeError("no such row");
     },
@@ -322,7 +322,7 @@ it("completes a new player, even if the first login failed halfway", async () =>
   const players = new Players(new Store());
   players.markActive(createPlayer(players, 35));
   players.rollBackTurn();
-  expect(players.search(35, "", 1)).toEqual([]);
+  expect(players.searchIds(35, "", 1)).toEqual([]);
 });
 
 it("reports a damaged database as damaged, but not one that can't be opened", () => {
@@ -509,7 +509,7 @@ it("saves players who log in while the disk is full, even if another sign-up fai
   one.record.Token = "new";
   expect(players.commit()).toBe(false);
   const write = vi.spyOn(players.store, "putSnapshot");
-  players.keepSnapshot(one, encodeSnapshot(takeSnapshot(one.record)));
+  players.saveSnapshot(one, encodeSnapshot(takeSnapshot(one.record)));
   expect(write, "no write right after a failed one").not.toHaveBeenCalled();
   expect(players.commit()).toBe(false);
   expect(() => others.login(2, "secret")).toThrow();
@@ -586,7 +586,7 @@ it("settles and rewards absent players when they return, however often the serve
 
   const again = await logIn(25);
   const { MailMgr, ActivityManager } = again.record;
-  const gems = MailMgr.Mails.values().map(({ MailRewards }) => MailRewards.get(GEM)?.Count);
+  const gems = MailMgr.Mails.values().map(({ MailRewards }) => MailRewards.get(GEM_ID)?.Count);
   expect(gems).toContain(3000);
   const weeks = ActivityManager.SevenTaskMgrActs.values();
   expect(weeks.map(({ EndTime }) => 1000 * EndTime > clock.now())).toEqual([true]);
@@ -627,7 +627,7 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   expect([code, client.record.MailMgr.Mails.get(1)?.IsSee]).toEqual([Code.Ok, 1]);
   expect(log).toHaveBeenCalled();
   // The following steps run nevertheless: the player has the strength that they paid for.
-  give(record, [{ itemId: COIN, count: 100 }]);
+  give(record, [{ itemId: COIN_ID, count: 100 }]);
   const { Value } = client.record.AttackProp;
   await client.request("PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(client.record.AttackProp.Value).toBeGreaterThan(Value);
@@ -660,10 +660,10 @@ it("needs little space for a long text that changes often, and keeps its last ve
   const { record } = createPlayer(players, 1);
   for (let change = 1; change <= 50; change++) {
     record.GuideMgr.Data = String(change).padEnd(10_000);
-    players.keepDelta(players.get(1) as Player, encodeSnapshot(takeDelta(record) ?? {}));
+    players.saveDelta(players.get(1) as Player, encodeSnapshot(takeDelta(record) ?? {}));
     players.commit();
   }
-  const { image, deltas } = store.record(1) ?? { image: [], deltas: [] };
+  const { image, deltas } = store.readRecord(1) ?? { image: [], deltas: [] };
   expect([image, ...deltas].reduce((sum, { length }) => sum + length, 0)).toBeLessThan(100_000);
   expect(openAfterKill(dataFolder).get(1)?.record.GuideMgr.Data).toBe("50".padEnd(10_000));
 });
@@ -681,7 +681,7 @@ it("remembers when the server was opened, even if the disk was full and the cloc
   time.advance(10_000);
   time.shiftWallClock(-TIME_ONE_DAY_MSEC);
   expect(players.commit()).toBe(true);
-  expect(openAfterKill(dataFolder).opened).toBe(players.opened);
+  expect(openAfterKill(dataFolder).openedAt).toBe(players.openedAt);
   time.restore();
   log.mockRestore();
 });
@@ -709,6 +709,6 @@ it("lets others play even if one record can't be read or written, and never repl
   expect(again.commit()).toBe(true);
   const restored = openAfterKill(dataFolder);
   expect([2, 3, 4].map((id) => restored.get(id)?.record.Token)).toEqual(["", "new", "new"]);
-  expect(store.record(1)?.image).toEqual(Buffer.of(1, 2, 3));
+  expect(store.readRecord(1)?.image).toEqual(Buffer.of(1, 2, 3));
   log.mockRestore();
 });

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
-import { GEM, TOKEN_COIN } from "#server/game/items";
+import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { advanceQuests } from "#server/game/quest_progress";
 import { Code } from "#server/game/request_error";
@@ -43,28 +43,28 @@ const advanceDays = (days: number) => {
 };
 
 it.each([
-  ["tiers of the token event", 14, () => buy(0, [`${TOKEN_COIN}:99`]), { 11080226: 1, 11080227: 1 }],
-  ["steps of the recharge week", 7, () => buy(5, []), { [GEM]: 3000 }],
+  ["tiers of the token event", 14, () => buy(0, [`${TOKEN_COIN_ID}:99`]), { 11080226: 1, 11080227: 1 }],
+  ["steps of the recharge week", 7, () => buy(5, []), { [GEM_ID]: 3000 }],
   [
     "steps of the week pass",
     7,
     () => Object.assign(player.record.WeekBattlePassMgr, { Score: 1 }),
-    { [GEM]: 500 },
+    { [GEM_ID]: 500 },
   ],
   ["points of the guild war", 7, () => advanceQuests(player.record, "gvg_score", 100), { [GUILD_MEDAL]: 50 }],
-  ["quests of the draw week", 7, () => advanceQuests(player.record, "all_summon", 35), { [GEM]: 200 }],
+  ["quests of the draw week", 7, () => advanceQuests(player.record, "all_summon", 35), { [GEM_ID]: 200 }],
   [
     "quests of a new player's week",
     7,
     () => advanceQuests(player.record, "role_draw_all", 10),
-    { [GEM]: 500 },
+    { [GEM_ID]: 500 },
   ],
-  ["quests of the thirty days", 30, () => advanceQuests(player.record, "all_summon", 350), { [GEM]: 300 }],
+  ["quests of the thirty days", 30, () => advanceQuests(player.record, "all_summon", 350), { [GEM_ID]: 300 }],
   [
     "levels of the season",
     30,
     () => give(player.record, [{ itemId: PASS_EXPERIENCE, count: 20 }]),
-    { [GEM]: 200, 12000108: 1 },
+    { [GEM_ID]: 200, 12000108: 1 },
   ],
 ])("mails unclaimed rewards once: %s", (_what, days, reach, expected) => {
   reach();

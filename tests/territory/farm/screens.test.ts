@@ -36,7 +36,7 @@ import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_
 import { getOrCreateStack } from "#server/game/bag";
 import { loadFarm, saveFarm } from "#server/game/farm/farm_land";
 import { toPerson } from "#server/game/inhabitants/player_directory";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
@@ -63,7 +63,7 @@ beforeAll(async () => {
   const { record } = play.player;
   record.MaxProgress = 220301011;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
-  for (const item of [CARROT_SEED, TOMATO_SEED_ID, EGG_ID, GEM, HARVEST_COIN_ID])
+  for (const item of [CARROT_SEED, TOMATO_SEED_ID, EGG_ID, GEM_ID, HARVEST_COIN_ID])
     getOrCreateStack(record, item).Count = 9000;
   settle(play.player);
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
@@ -365,7 +365,7 @@ it("gifts that other players win for an animal stay on the screen while they fly
   await game.play(0.1);
   const outside: number[] = [];
   for (const [i] of window.markers.children.entries()) {
-    Notifier.trigger(GameEventType.FARM_WATERING_REWARD, { item: GEM, stage: i + 2 });
+    Notifier.trigger(GameEventType.FARM_WATERING_REWARD, { item: GEM_ID, stage: i + 2 });
     const gift = window.flight.gifts[i].node;
     expect(gift.active).toBe(true);
     for (; gift.active; await game.play(0.1)) {
@@ -415,7 +415,7 @@ it("an animal grows in its owner's open window when others spin its wheel", asyn
   const { player, services } = play;
   const friend = createPlayer(services.players, 78);
   friend.record.MaxProgress = player.record.MaxProgress;
-  getOrCreateStack(friend.record, GEM).Count = 9000;
+  getOrCreateStack(friend.record, GEM_ID).Count = 9000;
   (await openWheel()).close();
   const farm = loadFarm(services.players, toPerson(player));
   const animal = farm.Crops.values().find(({ PlotId }) => PlotId === 100) as Crop;

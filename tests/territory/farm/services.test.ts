@@ -8,11 +8,11 @@ import {
 import { GameEntity } from "#scripts/entity/game_entity";
 import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { createMember } from "#server/chat/chat_store";
-import { newStack } from "#server/game/bag";
-import { dayEnd, timeOf } from "#server/game/days";
+import { createStack } from "#server/game/bag";
+import { getDayEnd, parseDateMs } from "#server/game/days";
 import { loadFarm as farmLand, saveFarm } from "#server/game/farm/farm_land";
 import { toPerson } from "#server/game/inhabitants/player_directory";
-import { GEM } from "#server/game/items";
+import { GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
@@ -59,8 +59,8 @@ const takeCrop = (CropUid: number, TarPlayerId: number, who = player) =>
 function unlockFarm({ record }: Player) {
   Object.assign(record, { MaxProgress: ALL_UNLOCKED_STAGE });
   record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
-  for (const seed of [CARROT_SEED, TOMATO_SEED_ID, EGG_ID, GEM])
-    record.BagManager.add(seed, newStack(seed, 10_000));
+  for (const seed of [CARROT_SEED, TOMATO_SEED_ID, EGG_ID, GEM_ID])
+    record.BagManager.add(seed, createStack(seed, 10_000));
 }
 
 function createSecondPlayer(strength: number) {
@@ -73,7 +73,7 @@ function createSecondPlayer(strength: number) {
 
 beforeEach(() => {
   vi.restoreAllMocks();
-  now = timeOf("2026-12-30 10:05:00");
+  now = parseDateMs("2026-12-30 10:05:00");
   vi.spyOn(clock, "now").mockImplementation(() => now);
   player = createFighter(3000);
   unlockFarm(player);
@@ -177,7 +177,7 @@ it("a helper returns even if the time runs out during another change on the farm
 it("thieves leave two thirds of a crop, however often they come", () => {
   const other = createSecondPlayer(9000);
   for (const item of [PUMPKIN_SEED_ID, EXPERIENCE_ID])
-    player.record.BagManager.add(item, newStack(item, 10_000));
+    player.record.BagManager.add(item, createStack(item, 10_000));
   const [{ CropUid, PlatTime }] = decodeFarm(plant(PUMPKIN_SEED_ID, 0).FarmData).Crops.values();
   now = PlatTime + 8 * TIME_ONE_HOUR_MSEC;
   const steal = () => takeCrop(CropUid, player.id, other).Code;
@@ -193,7 +193,7 @@ it("thieves leave two thirds of a crop, however often they come", () => {
 it("a theft across the daily reset takes as long as before, and succeeds", () => {
   const other = createSecondPlayer(9000);
   const [{ CropUid }] = decodeFarm(plant(TOMATO_SEED_ID, 0).FarmData).Crops.values();
-  const day = dayEnd();
+  const day = getDayEnd();
   now = day - 2 * TIME_ONE_MIN_MSEC;
   const farm = requestOwnFarm(other);
   farm.StealCrop.StealCount = 10;
@@ -247,7 +247,7 @@ it("an animal grows with every spin of its wheel", () => {
     sendRequest(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
   expect(claimStage(2).Code, "the animal has not reached stage 2").toBe(Code.IllegalParameter);
   const first = spinWheel();
-  expect([countItem(GEM), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
+  expect([countItem(GEM_ID), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
   for (let remaining = 14; remaining > 0; remaining--) expect(spinWheel().Code).toBe(Code.Ok);
   expect(spinWheel().Code).toBe(Code.LandHasChanged);
   const exp = () => requestOwnFarm().Crops.get(CropUid)?.Exp ?? 0;
@@ -262,7 +262,9 @@ it("an animal grows with every spin of its wheel", () => {
     Code.LandHasChanged,
     Code.LandHasChanged,
   ]);
-  friend.players.shared.collection("chatMembers").put(friend.id, { ...createMember(), friends: [player.id] });
+  friend.players.shared
+    .getCollection("chatMembers")
+    .put(friend.id, { ...createMember(), friends: [player.id] });
   expect(spinFourTimes()).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.LandHasChanged]);
   expect(claimStage(2).Code).toBe(Code.Ok);
   expect(claimStage(2).Code).toBe(Code.AlreadyClaimed);

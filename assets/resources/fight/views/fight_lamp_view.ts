@@ -5,26 +5,26 @@ import { palette } from "#kit/palette";
 import { outlined } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 
-const HUD = "images/fight/hud/";
-const BAR = { width: 420, height: 36 };
-const FILL_WIDTH = BAR.width - 12;
+const HUD_FOLDER = "images/fight/hud/";
+const BAR_SIZE = { width: 420, height: 36 };
+const FILL_WIDTH = BAR_SIZE.width - 12;
 
 /** HUD for the fight with the lamp's boss. The fight is visible above the page with the dungeons. */
 export default () =>
   node("fight_lamp_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     nineSlice(
       "lamp_bar",
-      `${HUD}trough`,
+      `${HUD_FOLDER}trough`,
       {
         top: 152,
         pinned: true,
-        ...BAR,
+        ...BAR_SIZE,
         components: [
           part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL_WIDTH, progress: 1 }),
         ],
       },
       [
-        nineSlice("value", `${HUD}fill`, {
+        nineSlice("value", `${HUD_FOLDER}fill`, {
           x: -FILL_WIDTH / 2,
           anchorX: 0,
           width: FILL_WIDTH,
@@ -32,7 +32,7 @@ export default () =>
           color: palette.red,
         }),
         label("health:lab", "", outlined(24), { x: 14, width: 320, height: 32 }),
-        sprite("tag", "images/kit/level_tag", { x: -BAR.width / 2, width: 74, height: 62 }, [
+        sprite("tag", "images/kit/level_tag", { x: -BAR_SIZE.width / 2, width: 74, height: 62 }, [
           label("level:lab", "0", outlined(28), { width: 64, height: 38 }),
         ]),
       ],

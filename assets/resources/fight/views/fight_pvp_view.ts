@@ -7,19 +7,25 @@ import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import pvpBar from "#prefab/fight/pvp_bar";
 
-const HUD = "images/fight/hud/";
+const HUD_FOLDER = "images/fight/hud/";
 const SIDE_WIDTH = 338;
 const FIGHT_HEIGHT = 478;
-const BAR = { width: 290, height: 32 };
-const FILL_WIDTH = BAR.width - 12;
+const BAR_SIZE = { width: 290, height: 32 };
+const FILL_WIDTH = BAR_SIZE.width - 12;
 
-const filling = (name: string, color: string) =>
-  nineSlice(name, `${HUD}fill`, { x: -FILL_WIDTH / 2, anchorX: 0, width: FILL_WIDTH, height: 18, color });
+const barFill = (name: string, color: string) =>
+  nineSlice(name, `${HUD_FOLDER}fill`, {
+    x: -FILL_WIDTH / 2,
+    anchorX: 0,
+    width: FILL_WIDTH,
+    height: 18,
+    color,
+  });
 
-const heading = (name: string, text: string) =>
+const listHeading = (name: string, text: string) =>
   label(name, text, textStyles.strong, { width: SIDE_WIDTH - 20, height: 30 });
 
-const gloops = Array.from({ length: 6 }, (_, i) => ({ ...pvpBar(), name: `gloop${i + 1}` }));
+const gloopBars = Array.from({ length: 6 }, (_, i) => ({ ...pvpBar(), name: `gloop${i + 1}` }));
 
 interface Side {
   x: number;
@@ -31,30 +37,30 @@ interface Side {
  * One side of the duel: name and health above the fight, gloops below it. The right health bar is mirrored.
  */
 const side = (name: string, { x, role, color }: Side) => {
-  const outer = Math.sign(x);
+  const outerSign = Math.sign(x);
   return node(
     name,
     { x, top: 10, pinned: true, width: SIDE_WIDTH, height: 800, components: [part("DuelSideView")] },
     [
-      plate("tag", { x: outer * 100, top: 0, width: 130, height: 32 }, [
+      plate("tag", { x: outerSign * 100, top: 0, width: 130, height: 32 }, [
         label("role", role, textStyles.brightTiny, { width: 114, height: 26 }),
       ]),
-      label("name:lab", "", textStyles.bright, { x: outer * 16, top: 34, width: 296, height: 34 }),
+      label("name:lab", "", textStyles.bright, { x: outerSign * 16, top: 34, width: 296, height: 34 }),
       nineSlice(
         "hp:pro",
-        `${HUD}trough`,
+        `${HUD_FOLDER}trough`,
         {
-          x: outer * 18,
+          x: outerSign * 18,
           top: 70,
-          ...BAR,
-          scaleX: -outer,
+          ...BAR_SIZE,
+          scaleX: -outerSign,
           components: [
             part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL_WIDTH, progress: 1 }),
           ],
         },
-        [filling("behind", palette.cream), filling("value", color)],
+        [barFill("behind", palette.cream), barFill("value", color)],
       ),
-      label("left:lab", "", outlined(22), { x: outer * 18, top: 71, width: 200, height: 30 }),
+      label("left:lab", "", outlined(22), { x: outerSign * 18, top: 71, width: 200, height: 30 }),
       node(
         "list",
         {
@@ -63,7 +69,7 @@ const side = (name: string, { x, role, color }: Side) => {
           height: 660,
           components: [part("Layout", { type: "column", spacing: 3, alignY: "top" })],
         },
-        [heading("main", "i18n_5"), ...gloops, heading("support", "i18n_405")],
+        [listHeading("main", "i18n_5"), ...gloopBars, listHeading("support", "i18n_405")],
       ),
     ],
   );

@@ -8,7 +8,7 @@ import { fillScreen } from "#kit/windows";
 import card, { CARD_SIZE } from "#prefab/hall/activity/tiangong/tiangong_fight_role";
 
 const FIGHT_HEIGHT = 478;
-const BOARD = DESIGN_SIZE.height - FIGHT_HEIGHT;
+const BOARD_HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 const WIDTH = 688;
 
 /** Shows the level, its round, the time limit and the number of opponents. */
@@ -29,22 +29,22 @@ const signboard = (title: string) =>
     ]),
   ]);
 
-const share = (top: number) => `${(100 * top) / BOARD}%`;
+const toPercentage = (top: number) => `${(100 * top) / BOARD_HEIGHT}%`;
 
 /** A part of the panel. On taller screens, the parts are further apart. */
 const section = (name: string, top: number, height: number, children: NodeData[]) =>
   node(
     name,
     {
-      y: BOARD / 2 - top - height / 2,
+      y: BOARD_HEIGHT / 2 - top - height / 2,
       width: WIDTH,
       height,
-      components: [part("Align", { top: share(top) })],
+      components: [part("Align", { top: toPercentage(top) })],
     },
     children,
   );
 
-const cards = (name: string, top: number, text: string, color: "green" | "yellow") =>
+const gloopCards = (name: string, top: number, text: string, color: "green" | "yellow") =>
   section(name, top, CARD_SIZE.height + 36, [
     label("text", text, textStyles.strong, { top: 0, width: 300, height: 32 }),
     ...[0, 1, 2].map((index) => ({
@@ -55,7 +55,7 @@ const cards = (name: string, top: number, text: string, color: "green" | "yellow
     })),
   ]);
 
-const outcome = (name: string, text: string, color: RibbonColor) =>
+const resultRibbon = (name: string, text: string, color: RibbonColor) =>
   ribbon(name, text, {
     top: 108,
     pinned: true,
@@ -71,8 +71,8 @@ export const roundFightView = (name: string, title: string, bonus: NodeData[] = 
   node(name, { ...DESIGN_SIZE, components: [fillScreen()] }, [
     signboard(title),
     bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }, [
-      cards("main", 24, "i18n_5", "green"),
-      cards("aid", 216, "i18n_405", "yellow"),
+      gloopCards("main", 24, "i18n_5", "green"),
+      gloopCards("aid", 216, "i18n_405", "yellow"),
       section("rewards", 416, 150, [
         inner("field", { width: WIDTH, height: 150 }),
         label("text", "i18n_11849", textStyles.quiet, { top: 8, width: 420, height: 30 }),
@@ -86,8 +86,8 @@ export const roundFightView = (name: string, title: string, bonus: NodeData[] = 
       ]),
       button("skip:but", "orange", "i18n_1", { bottom: 42, pinned: true, width: 280, height: 96 }),
     ]),
-    outcome("victory", "i18n_31460008", "green"),
-    outcome("defeat", "i18n_31340001", "blue"),
+    resultRibbon("victory", "i18n_31460008", "green"),
+    resultRibbon("defeat", "i18n_31340001", "blue"),
   ]);
 
 export default () =>

@@ -11,25 +11,25 @@ const FIGHT_HEIGHT = 478;
 const BOARD_HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 
 /** Distance from the panel's upper edge to the players who are next to this one in the ranking. */
-const RACE_TOP = 24;
+const RANKING_TOP = 24;
 /** Distance from the panel's upper edge to the team, which is below those players. */
-const TEAM_TOP = RACE_TOP + 3 * (ROW_SIZE.height + 6) + 10;
+const TEAM_TOP = RANKING_TOP + 3 * (ROW_SIZE.height + 6) + 10;
 
 /**
  * Converts a distance from the panel's upper edge to a percentage, so that everything is further apart on
  * taller screens.
  */
-const share = (top: number) => `${(100 * top) / BOARD_HEIGHT}%`;
+const toPercentage = (top: number) => `${(100 * top) / BOARD_HEIGHT}%`;
 
-const runner = (_: unknown, i: number) => ({
+const rankedPlayer = (_: unknown, i: number) => ({
   ...playerItem(),
   name: `runner${i + 1}`,
-  y: BOARD_HEIGHT / 2 - RACE_TOP - ROW_SIZE.height / 2 - i * (ROW_SIZE.height + 6),
-  components: [part("Align", { top: share(RACE_TOP + i * (ROW_SIZE.height + 6)) })],
+  y: BOARD_HEIGHT / 2 - RANKING_TOP - ROW_SIZE.height / 2 - i * (ROW_SIZE.height + 6),
+  components: [part("Align", { top: toPercentage(RANKING_TOP + i * (ROW_SIZE.height + 6)) })],
 });
 
 /** A gloop of the team. Fighting ones are on the left, supporting ones on the right. */
-const gloop = (_: unknown, i: number) => ({
+const gloopBar = (_: unknown, i: number) => ({
   ...pvpBar(),
   name: `gloop${i + 1}`,
   x: i < 3 ? -172 : 172,
@@ -52,16 +52,16 @@ export default () =>
       label("value:lab", "0", outlined(54, palette.brightYellow), { y: -10, width: 500, height: 70 }),
     ]),
     bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }, [
-      ...Array.from({ length: 3 }, runner),
+      ...Array.from({ length: 3 }, rankedPlayer),
       node(
         "team",
         {
           y: BOARD_HEIGHT / 2 - TEAM_TOP - 144,
           width: ROW_SIZE.width,
           height: 288,
-          components: [part("Align", { top: share(TEAM_TOP) })],
+          components: [part("Align", { top: toPercentage(TEAM_TOP) })],
         },
-        Array.from({ length: 6 }, gloop),
+        Array.from({ length: 6 }, gloopBar),
       ),
       button("skip:but", "orange", "i18n_1", { bottom: 30, pinned: true, width: 280, height: 92 }),
     ]),

@@ -8,17 +8,17 @@ import { tickBox } from "#kit/toggles";
 import { popUp, table } from "#kit/windows";
 import { fightCell, playerCell } from "./gvg_city_cells";
 
-const MAP = "gvg/images/map/";
+const MAP_FOLDER = "gvg/images/map/";
 const WIDTH = 656;
 const HEIGHT = 1010;
 const INNER_WIDTH = WIDTH - 52;
-const SECTION = { width: INNER_WIDTH, height: 182 };
+const SECTION_SIZE = { width: INNER_WIDTH, height: 182 };
 const SCENE_HEIGHT = 206;
 
 /** The city in its scenery, with its owner beside it. */
 const city = inner("city", { top: 62, width: INNER_WIDTH, height: SCENE_HEIGHT, tone: "leaf" }, [
-  sprite("building:spr", `${MAP}build_3`, { x: -176, y: -62, anchorY: 0.12 }),
-  sprite("banner:spr", `${MAP}banner_blue`, { x: -14, y: 26, width: 66, height: 91 }),
+  sprite("building:spr", `${MAP_FOLDER}build_3`, { x: -176, y: -62, anchorY: 0.12 }),
+  sprite("banner:spr", `${MAP_FOLDER}banner_blue`, { x: -14, y: 26, width: 66, height: 91 }),
   label("owner:lab", "", "heading", { left: 328, y: 44, width: 260, height: 40 }),
   label("income:lab", "", "quiet", { left: 328, y: 8, width: 260, height: 32 }),
   bar("hp", { x: 130, y: -46, width: 300, height: 42, color: "green", text: "", progress: 1 }),
@@ -28,8 +28,8 @@ const section = (type: number): NodeData =>
   node(
     `march${type}`,
     {
-      ...SECTION,
-      top: 62 + SCENE_HEIGHT + 12 + type * (SECTION.height + 8),
+      ...SECTION_SIZE,
+      top: 62 + SCENE_HEIGHT + 12 + type * (SECTION_SIZE.height + 8),
       components: [
         part("gvg_city_details_march_item", {
           playerCell: new Prefab(playerCell()),
@@ -38,7 +38,7 @@ const section = (type: number): NodeData =>
       ],
     },
     [
-      inner("back", SECTION),
+      inner("back", SECTION_SIZE),
       plate("attr_bg_1", { top: 4, width: INNER_WIDTH - 10, height: 46 }, [
         label("title", "", outlined(26), { left: 18, width: 320, height: 38 }),
         roundButton("btn_fight", "next", { right: 4, width: 46 }),

@@ -2,19 +2,19 @@ import { Prefab } from "#engine/prefab";
 import { label, node, part } from "#kit/build";
 import { inner, ribbon } from "#kit/panels";
 import { popUp, table, tabs } from "#kit/windows";
-import { marchCell, marchFightCell, ROW } from "./gvg_city_cells";
+import { marchCell, marchFightCell, ROW_SIZE } from "./gvg_city_cells";
 
 const WIDTH = 656;
 const HEIGHT = 940;
-const BOARD = { width: ROW.width + 16, height: HEIGHT - 210 };
+const BOARD_SIZE = { width: ROW_SIZE.width + 16, height: HEIGHT - 210 };
 
-const switches = tabs("toggleContainer", ["i18n_9916", "i18n_9917", "i18n_12403"], {
+const tabBar = tabs("toggleContainer", ["i18n_9916", "i18n_9917", "i18n_12403"], {
   tabWidth: 196,
   names: ["toggle0", "toggle1", "toggle2"],
 });
 
-const cells = { marchCell: new Prefab(marchCell()), fightCell: new Prefab(marchFightCell()) };
-const components = [part("gvg_city_march_window", cells)];
+const cellPrefabs = { marchCell: new Prefab(marchCell()), fightCell: new Prefab(marchFightCell()) };
+const components = [part("gvg_city_march_window", cellPrefabs)];
 
 export default () =>
   popUp(
@@ -24,16 +24,16 @@ export default () =>
     [
       label("txt", "", "quiet", { top: 56, width: WIDTH - 80, height: 34 }),
       node("TOP", { top: 98, width: WIDTH, height: 78 }, [
-        node("togglebg", { width: WIDTH, height: 78 }, [switches]),
+        node("togglebg", { width: WIDTH, height: 78 }, [tabBar]),
       ]),
-      inner("bg", { top: 170, ...BOARD }, [
-        node("content", BOARD, [
+      inner("bg", { top: 170, ...BOARD_SIZE }, [
+        node("content", BOARD_SIZE, [
           table("common_table_view", marchCell(), {
-            ...BOARD,
-            height: BOARD.height - 12,
+            ...BOARD_SIZE,
+            height: BOARD_SIZE.height - 12,
             values: { spacing: 8 },
           }),
-          label("nobody", "i18n_31610035", "quiet", { width: BOARD.width - 60, height: 34 }),
+          label("nobody", "i18n_31610035", "quiet", { width: BOARD_SIZE.width - 60, height: 34 }),
         ]),
       ]),
       // The name is a separate node in front of the ribbon.

@@ -7,18 +7,18 @@ import { card, plate } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fill } from "#kit/windows";
 
-const ICONS = "images/icon/";
-const MAP = "gvg/images/map/";
-const UI = "gvg/images/ui/";
+const ICON_FOLDER = "images/icon/";
+const MAP_FOLDER = "gvg/images/map/";
+const UI_FOLDER = "gvg/images/ui/";
 /** Size of the minimap, in the proportions of the whole map. */
-const MINI_MAP = { width: 230, height: 193 };
+const MINI_MAP_SIZE = { width: 230, height: 193 };
 const PADDING = 7;
-const TOOL = { width: 104, height: 94 };
-const ROW = { width: 230, height: 52 };
+const TOOL_SIZE = { width: 104, height: 94 };
+const ROW_SIZE = { width: 230, height: 52 };
 /** Position and size of the hints above the chat line. */
-const BAR = { bottom: 62, width: 688, height: 92 };
+const HINT_BOX = { bottom: 62, width: 688, height: 92 };
 
-const time = plate("time_countdown", { y: 2, width: 320, height: 84 }, [
+const countdownPlate = plate("time_countdown", { y: 2, width: 320, height: 84 }, [
   label("timeName", "", textStyles.brightSmall, { x: -22, y: 20, width: 230, height: 28 }),
   label("time", "00:00:00", outlined(34, palette.brightYellow), { x: -22, y: -14, width: 220, height: 42 }),
   roundButton("tip", "info", { right: 8, width: 50 }),
@@ -26,7 +26,7 @@ const time = plate("time_countdown", { y: 2, width: 320, height: 84 }, [
 
 const counters = [
   ["images/item/item_11011001", "0"],
-  [`${UI}gvg_energy_icon`, "100%"],
+  [`${UI_FOLDER}gvg_energy_icon`, "100%"],
   ["images/item/item_11023001", "0"],
 ].map(([icon, text], index) =>
   pill(`node_item_${index}`, icon, text, {
@@ -39,10 +39,10 @@ const counters = [
 
 /** A round button on the map, with its name below. */
 const tool = (name: string, icon: string, text: string, color: ButtonColor) =>
-  node(name, { ...TOOL, components: [pressable(0.92)] }, [
+  node(name, { ...TOOL_SIZE, components: [pressable(0.92)] }, [
     sprite("disc", `images/kit/round_${color}`, { y: 10, width: 74, height: 74 }),
     sprite("icon:spr", icon, { y: 13, width: 54, height: 54 }),
-    label("name:lab", text, outlined(20), { y: -33, width: TOOL.width, height: 28 }),
+    label("name:lab", text, outlined(20), { y: -33, width: TOOL_SIZE.width, height: 28 }),
   ]);
 
 const column = (name: string, options: NodeOptions & { alignY?: string }, children: NodeData[]) => {
@@ -55,23 +55,23 @@ const column = (name: string, options: NodeOptions & { alignY?: string }, childr
 const switcher = (name: string, icon: string, isOpen: boolean) =>
   nineSlice(name, "images/kit/dark", { width: 92, height: 50, components: [pressable(0.94)] }, [
     sprite("icon", icon, { x: -18, width: 40, height: 40 }),
-    sprite("arrow", `${ICONS}arrow_right`, { x: 24, width: 30, height: 30, scaleX: isOpen ? -1 : 1 }),
+    sprite("arrow", `${ICON_FOLDER}arrow_right`, { x: 24, width: 30, height: 30, scaleX: isOpen ? -1 : 1 }),
   ]);
 
 const miniMap = card(
   "minimap",
   {
-    width: MINI_MAP.width + 2 * PADDING,
-    height: MINI_MAP.height + 2 * PADDING,
+    width: MINI_MAP_SIZE.width + 2 * PADDING,
+    height: MINI_MAP_SIZE.height + 2 * PADDING,
     components: [part("gvg_minimap_comp")],
   },
   [
     node(
       "view",
       {
-        ...MINI_MAP,
-        x: -MINI_MAP.width / 2,
-        y: -MINI_MAP.height / 2,
+        ...MINI_MAP_SIZE,
+        x: -MINI_MAP_SIZE.width / 2,
+        y: -MINI_MAP_SIZE.height / 2,
         anchorX: 0,
         anchorY: 0,
         components: [part("Mask", { shape: "rounded", radius: 18 })],
@@ -80,15 +80,15 @@ const miniMap = card(
         node("land", { components: [part("Graphics")] }),
         node("cities"),
         nineSlice("window", "images/kit/chosen", { anchorX: 0, anchorY: 0, width: 40, height: 70 }),
-        sprite("self", `${ICONS}pin`, { width: 34, height: 34, anchorY: 0 }),
+        sprite("self", `${ICON_FOLDER}pin`, { width: 34, height: 34, anchorY: 0 }),
       ],
     ),
   ],
 );
 
 const marchRow = (index: number) =>
-  node(`row${index}`, { ...ROW, components: [pressable(0.97)] }, [
-    sprite("banner:spr", `${MAP}banner_blue`, { left: 8, width: 32, height: 44 }),
+  node(`row${index}`, { ...ROW_SIZE, components: [pressable(0.97)] }, [
+    sprite("banner:spr", `${MAP_FOLDER}banner_blue`, { left: 8, width: 32, height: 44 }),
     label("name:lab", "", outlined(20), { left: 44, y: 11, width: 118 }),
     label("city:lab", "", outlined(18), { left: 44, y: -12, width: 118 }),
     label("time:lab", "", outlined(20), { right: 8, width: 60, align: "right" }),
@@ -97,22 +97,22 @@ const marchRow = (index: number) =>
 const marches = plate(
   "march",
   {
-    width: ROW.width,
+    width: ROW_SIZE.width,
     height: 70,
     active: false,
     components: [part("Layout", { type: "column", padding: 8, fits: true }), part("gvg_march_comp")],
   },
   [
     ...[1, 2, 3, 4, 5].map(marchRow),
-    label("none", "i18n_31610016", "brightTiny", { width: ROW.width - 20, height: 50 }),
+    label("none", "i18n_31610016", "brightTiny", { width: ROW_SIZE.width - 20, height: 50 }),
   ],
 );
 
-const nextStep = node("next", { ...BAR, components: [part("gvg_next_step")] }, [
-  card("panel", { width: BAR.width, height: BAR.height }, [
-    sprite("icon:spr", `${ICONS}march`, { left: 16, width: 62, height: 62 }),
+const nextStep = node("next", { ...HINT_BOX, components: [part("gvg_next_step")] }, [
+  card("panel", { width: HINT_BOX.width, height: HINT_BOX.height }, [
+    sprite("icon:spr", `${ICON_FOLDER}march`, { left: 16, width: 62, height: 62 }),
     label("text:lab", "", "strong", {
-      x: 88 - BAR.width / 2,
+      x: 88 - HINT_BOX.width / 2,
       anchorX: 0,
       width: 296,
       height: 66,
@@ -130,8 +130,8 @@ const nextStep = node("next", { ...BAR, components: [part("gvg_next_step")] }, [
   ]),
 ]);
 
-const relive = card("relive", { ...BAR, active: false }, [
-  sprite("fire", `${MAP}camp_fire`, { left: 12, width: 98, height: 74 }),
+const reviveHint = card("relive", { ...HINT_BOX, active: false }, [
+  sprite("fire", `${MAP_FOLDER}camp_fire`, { left: 12, width: 98, height: 74 }),
   node("reliveTip", { x: -34, width: 330, height: 80 }, [
     label("cd", "", textStyles.heading, { y: 17, width: 330, height: 40 }),
     label("reliveTip", "", "quiet", { y: -20, width: 330, height: 32 }),
@@ -145,7 +145,7 @@ const relive = card("relive", { ...BAR, active: false }, [
   }),
 ]);
 
-const fly = node(
+const overlay = node(
   "FLY",
   { ...DESIGN_SIZE, components: [fill(), part("gvg_fly_tip_ctrl"), part("gvg_marquee_ctrl")] },
   [
@@ -183,33 +183,33 @@ const fly = node(
 
 export default () =>
   node("gvg_main_view", { ...DESIGN_SIZE, components: [fill()] }, [
-    sprite("alert", `${UI}alarm`, { ...DESIGN_SIZE, active: false, components: [fill()] }),
-    node("TOP", { top: 0, pinned: true, width: 720, height: 130 }, [time]),
+    sprite("alert", `${UI_FOLDER}alarm`, { ...DESIGN_SIZE, active: false, components: [fill()] }),
+    node("TOP", { top: 0, pinned: true, width: 720, height: 130 }, [countdownPlate]),
     roundButton("btn_back", "back", { left: 14, top: 26, pinned: true, width: 72 }),
     node("RIGHT_0", { right: 4, top: 18, pinned: true, width: 170, height: 160 }, [
       node("info_view", { width: 170, height: 160 }, counters),
     ]),
     column("LEFT_0", { left: 10, top: 122, pinned: true, width: 240, height: 620, alignY: "top" }, [
-      switcher("mini_map_ui", `${ICONS}map`, true),
+      switcher("mini_map_ui", `${ICON_FOLDER}map`, true),
       miniMap,
-      switcher("march_ui", `${ICONS}march`, false),
+      switcher("march_ui", `${ICON_FOLDER}march`, false),
       marches,
     ]),
-    column("LEFT_1", { left: 6, bottom: 164, pinned: true, ...TOOL, height: 200 }, [
-      tool("btn_4", `${ICONS}refresh`, "i18n_31610012", "purple"),
-      tool("btn_5", `${ICONS}target`, "i18n_31610013", "yellow"),
+    column("LEFT_1", { left: 6, bottom: 164, pinned: true, ...TOOL_SIZE, height: 200 }, [
+      tool("btn_4", `${ICON_FOLDER}refresh`, "i18n_31610012", "purple"),
+      tool("btn_5", `${ICON_FOLDER}target`, "i18n_31610013", "yellow"),
     ]),
-    column("RIGHT_1", { right: 6, bottom: 164, pinned: true, ...TOOL, height: 410 }, [
-      tool("btn_1", `${ICONS}battle_report`, "i18n_31610010", "orange"),
-      tool("btn_2", `${ICONS}ranking`, "i18n_9933", "purple"),
-      tool("btn_3", `${ICONS}help`, "i18n_31610011", "blue"),
-      tool("btn_4", `${UI}narrow`, "i18n_9935", "green"),
+    column("RIGHT_1", { right: 6, bottom: 164, pinned: true, ...TOOL_SIZE, height: 410 }, [
+      tool("btn_1", `${ICON_FOLDER}battle_report`, "i18n_31610010", "orange"),
+      tool("btn_2", `${ICON_FOLDER}ranking`, "i18n_9933", "purple"),
+      tool("btn_3", `${ICON_FOLDER}help`, "i18n_31610011", "blue"),
+      tool("btn_4", `${UI_FOLDER}narrow`, "i18n_9935", "green"),
     ]),
     node("BTM", { bottom: 0, pinned: true, width: 720, height: 220 }, [
       node("chat_gvg_entrance_view", { bottom: 10, width: 688, height: 42 }),
       nextStep,
-      relive,
+      reviveHint,
       button("set_line_up", "green", "i18n_31610014", { bottom: 62, width: 420, height: 100, active: false }),
     ]),
-    fly,
+    overlay,
   ]);

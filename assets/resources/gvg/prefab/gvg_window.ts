@@ -6,7 +6,7 @@ import { army, nameTag } from "./map/gvg_army";
 import city from "./map/gvg_city";
 
 /** The player's avatar, which bobs above their place on the map. */
-const self = node("self", { components: [part("gvg_self_mark")] }, [
+const selfMark = node("self", { components: [part("gvg_self_mark")] }, [
   node("pin", {}, [
     sprite("arrow", "images/kit/tip_arrow", { y: -4, width: 44, height: 30 }),
     node("head", { y: 46, width: 80, height: 80 }),
@@ -18,7 +18,7 @@ const map = node("map", DESIGN_SIZE, [
   ...["roads", "lines", "scenery"].map((layer) => node(layer)),
   node("shadows", { components: [part("gvg_cloud_shadows")] }),
   ...["cities", "armies", "signs"].map((layer) => node(layer)),
-  self,
+  selfMark,
 ]);
 
 export default () =>

@@ -25,7 +25,7 @@ const hand = (name: string, options: object = {}): NodeData =>
   ]);
 
 /** Size that covers any screen. */
-const everywhere = { width: 4000, height: 4000 };
+const COVER_SIZE = { width: 4000, height: 4000 };
 
 const mask = (name: string, more: NodeData[] = []): NodeData =>
   node(name, DESIGN_SIZE, [
@@ -40,7 +40,7 @@ const mask = (name: string, more: NodeData[] = []): NodeData =>
   ]);
 
 const dialog = node("dialog", DESIGN_SIZE, [
-  node("click", everywhere),
+  node("click", COVER_SIZE),
   // Low enough not to cover what the text is about, but the pointer below must not touch the hall's tabs.
   sprite("player", "images/guide/player0", { x: -250, y: -354, width: 214, height: 200 }),
   card("bg", { x: 100, width: 500, height: 160, y: -350 }, [
@@ -62,7 +62,7 @@ export default node("guide_view", { ...DESIGN_SIZE, components: [fillScreen()] }
     node("blank", DESIGN_SIZE),
     node("embedded_guide", {}, [hand("hand")]),
     dialog,
-    node("click", everywhere),
+    node("click", COVER_SIZE),
     debug,
   ]),
 ]);

@@ -20,7 +20,7 @@ const SHELF_HEIGHT = 78;
 const TAB_BAR_HEIGHT = 120;
 const LIST_HEIGHT = 428;
 
-const ICON = "images/icon/";
+const ICON_FOLDER = "images/icon/";
 
 /*
  * Distances from the upper edge. The sky belongs to the fight: everything in it ends above the head of a
@@ -39,21 +39,21 @@ const OFFER_COUNT = 8;
 const OFFER_WIDTH = 86;
 /** Height of the remaining time below a button. */
 const TIME_HEIGHT = 16;
-const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
+const getYInFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
 
 /** A button for a feature, with a limited name width, so that neighboring names don't touch. */
-const entrance: typeof kitEntrance = (name, icon, text, options) =>
+const hallButton: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { width: OFFER_WIDTH, labelWidth: 74, ...options });
 
 /**
  * A button for a reward, with a narrow name, so that all of them fit between the chest and the buttons on the
  * right.
  */
-const reward: typeof kitEntrance = (name, icon, text, options) =>
+const rewardButton: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { labelWidth: 72, ...options });
 
 /** Adds the remaining time below the name. */
-const timed = ({ height = 0, children = [], ...rest }: NodeData): NodeData => ({
+const addTimeLabel = ({ height = 0, children = [], ...rest }: NodeData): NodeData => ({
   ...rest,
   height: height + TIME_HEIGHT,
   children: [
@@ -80,16 +80,16 @@ const offerButtons = (name: string, side: "left" | "right", children: NodeData[]
     children,
   );
 
-const entranceNodes = [
+const hallButtons = [
   offerButtons("left", "left", [
-    entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
+    hallButton("welfare_shop", `${ICON_FOLDER}gift`, "i18n_1202", { color: "yellow" }),
     { ...battlepassEntrance(), name: "battlepass", width: OFFER_WIDTH },
-    entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", {
+    hallButton("time_limit", `${ICON_FOLDER}limited_offer`, "i18n_31010003", {
       color: "red",
       lines: 2,
       labelWidth: 70,
     }),
-    entrance("linkage86", "images/hall/activity/linkage_card/card_front/joker2", "i18n_12209", {
+    hallButton("linkage86", "images/hall/activity/linkage_card/card_front/joker2", "i18n_12209", {
       color: "purple",
     }),
   ]),
@@ -112,23 +112,26 @@ const entranceNodes = [
       ],
     },
     [
-      entrance("daily_task", `${ICON}daily`, "i18n_189", {
+      hallButton("daily_task", `${ICON_FOLDER}daily`, "i18n_189", {
         color: "blue",
         extra: [
           sprite("adpoint", "images/kit/badge_video", { x: 26, y: 26, width: 30, height: 30, active: false }),
         ],
       }),
-      entrance("banner_list", `${ICON}event`, "i18n_8001868", { color: "orange" }),
-      entrance("banner_list2", `${ICON}arena`, "i18n_31010011", { color: "green" }),
+      hallButton("banner_list", `${ICON_FOLDER}event`, "i18n_8001868", { color: "orange" }),
+      hallButton("banner_list2", `${ICON_FOLDER}arena`, "i18n_31010011", { color: "green" }),
     ],
   ),
   offerButtons("right2", "right", [
-    entrance("seven_sin", `${ICON}seven_days`, "i18n_31010007", { color: "red" }),
-    entrance("questionnaire", `${ICON}survey`, "i18n_8000303", { color: "blue" }),
-    timed(entrance("gvgEntrance", `${ICON}guild_war`, "i18n_31010041", { color: "purple" })),
-    entrance("newVerEntrance", `${ICON}version_update`, "i18n_31010008", { color: "green" }),
-    entrance("tt_sidebar", `${ICON}community`, "i18n_574", { color: "blue" }),
-    entrance("ten_thousand_draw_entrance", `${ICON}summon`, "i18n_31010009", { color: "yellow", lines: 2 }),
+    hallButton("seven_sin", `${ICON_FOLDER}seven_days`, "i18n_31010007", { color: "red" }),
+    hallButton("questionnaire", `${ICON_FOLDER}survey`, "i18n_8000303", { color: "blue" }),
+    addTimeLabel(hallButton("gvgEntrance", `${ICON_FOLDER}guild_war`, "i18n_31010041", { color: "purple" })),
+    hallButton("newVerEntrance", `${ICON_FOLDER}version_update`, "i18n_31010008", { color: "green" }),
+    hallButton("tt_sidebar", `${ICON_FOLDER}community`, "i18n_574", { color: "blue" }),
+    hallButton("ten_thousand_draw_entrance", `${ICON_FOLDER}summon`, "i18n_31010009", {
+      color: "yellow",
+      lines: 2,
+    }),
   ]),
 ];
 
@@ -142,7 +145,7 @@ const blessings = [
 );
 
 /** The rewards in the sky over the fight. */
-const top = node("top", { top: REWARDS_TOP, pinned: true, width: 720, height: 84 }, [
+const rewardButtons = node("top", { top: REWARDS_TOP, pinned: true, width: 720, height: 84 }, [
   node(
     ":wid",
     {
@@ -153,26 +156,33 @@ const top = node("top", { top: REWARDS_TOP, pinned: true, width: 720, height: 84
       components: [part("Layout", { type: "row", spacing: 6, alignX: "left", alignY: "top" })],
     },
     [
-      reward("idle_reward", `${ICON}idle_reward`, "i18n_31010001", { color: "yellow" }),
-      reward("free_ad", `${ICON}ads`, "i18n_31010005", { color: "purple" }),
+      rewardButton("idle_reward", `${ICON_FOLDER}idle_reward`, "i18n_31010001", { color: "yellow" }),
+      rewardButton("free_ad", `${ICON_FOLDER}ads`, "i18n_31010005", { color: "purple" }),
       // Wide enough for four Chinese characters on one line, for which the neighbors leave space.
-      reward("auto_blessing", `${ICON}auto_blessing`, "i18n_250", {
+      rewardButton("auto_blessing", `${ICON_FOLDER}auto_blessing`, "i18n_250", {
         color: "green",
         lines: 2,
         width: 90,
         labelWidth: 82,
       }),
-      reward("first_recharge", `${ICON}first_recharge`, "i18n_31010006", { color: "red", lines: 2 }),
+      rewardButton("first_recharge", `${ICON_FOLDER}first_recharge`, "i18n_31010006", {
+        color: "red",
+        lines: 2,
+      }),
     ],
   ),
-  reward("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 130, color: "blue", extra: blessings }),
+  rewardButton("blessing_buff", `${ICON_FOLDER}blessing`, "i18n_31010004", {
+    x: 130,
+    color: "blue",
+    extra: blessings,
+  }),
 ]);
 
-const task = node("main_task", { top: 588, pinned: true, width: 720, height: 84 }, [
+const mainQuest = node("main_task", { top: 588, pinned: true, width: 720, height: 84 }, [
   node("task", { width: 688, height: 84 }, [
     nineSlice("inner:but", "images/kit/pill", { width: 688, height: 80, components: [pressable(0.98)] }, [
       nineSlice("task_light", "images/kit/chosen", { width: 692, height: 84, active: false }),
-      sprite("scroll:spr", `${ICON}task`, { left: 18, width: 58, height: 58 }),
+      sprite("scroll:spr", `${ICON_FOLDER}task`, { left: 18, width: 58, height: 58 }),
       label("name:lab", "", outlined(26), { left: 90, top: 8, width: 360 }),
       label("content:lab", "", outlined(22), { left: 90, bottom: 9, width: 210, height: 30 }),
       nineSlice("reward", "images/kit/dark", { right: 84, width: 136, height: 52 }, [
@@ -253,13 +263,13 @@ const bottom = node("bottom", { top: 680, bottom: TAB_BAR_HEIGHT, pinned: true, 
         { width: 50, height: 50, active: false, components: [pressable()] },
         [
           sprite("icon", "images/kit/slot", { width: 42, height: 42, y: 1 }),
-          sprite("x", `${ICON}close`, { width: 28, height: 28, active: false }),
+          sprite("x", `${ICON_FOLDER}close`, { width: 28, height: 28, active: false }),
         ],
       ),
     ],
   ),
   nineSlice("layout", "images/kit/pill", { top: 3, pinned: true, width: 180, height: 42 }, [
-    sprite("sword:spr", `${ICON}weapon`, { left: -6, width: 48, height: 48 }),
+    sprite("sword:spr", `${ICON_FOLDER}weapon`, { left: -6, width: 48, height: 48 }),
     label("expend", "", textStyles.gold, { x: 18, width: 122, height: 36 }),
   ]),
   node("chat_entrance_view", { bottom: 0, pinned: true, width: 720, height: 46 }),
@@ -273,8 +283,8 @@ const fighting = node(
     // Behind the fighters, because the wind would otherwise cover their faces.
     sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),
     fightLayer(),
-    { ...titleView(), name: "title_view", y: inFight(SIGN_TOP) },
-    { ...bossView(), name: "boss_view", y: inFight(BOSS_TOP) },
+    { ...titleView(), name: "title_view", y: getYInFight(SIGN_TOP) },
+    { ...bossView(), name: "boss_view", y: getYInFight(BOSS_TOP) },
     sprite("mask", "images/kit/white", {
       left: 0,
       right: 0,
@@ -315,10 +325,10 @@ export default () =>
     fighting,
     ground,
     bottom,
-    task,
+    mainQuest,
     { ...flyBox(), x: -282, components: [part("Align", { top: CHEST_TOP })] },
-    ...entranceNodes,
-    top,
+    ...hallButtons,
+    rewardButtons,
     node("platform_root", {}, [
       { ...recorder(), active: false },
       node("byte_card", { width: 60, height: 60, active: false }),

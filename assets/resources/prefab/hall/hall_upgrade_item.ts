@@ -4,18 +4,18 @@ import { rowLayout } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-const KIT = "images/kit/";
-const BUTTON = { right: 12, top: 5, width: 196, height: 74 };
+const KIT_FOLDER = "images/kit/";
+const BUTTON_BOX = { right: 12, top: 5, width: 196, height: 74 };
 
 /** A button that can be held down. Its price moves with it. */
-const price = nineSlice(
+const upgradeButton = nineSlice(
   "btn",
-  `${KIT}button_green`,
+  `${KIT_FOLDER}button_green`,
   {
-    ...BUTTON,
+    ...BUTTON_BOX,
     components: [
       part("Button", {
-        looks: { up: `${KIT}button_green`, down: `${KIT}button_green_down` },
+        looks: { up: `${KIT_FOLDER}button_green`, down: `${KIT_FOLDER}button_green_down` },
         face: ref("layout"),
         pressDrop: 5,
         pays: true,
@@ -34,9 +34,9 @@ const price = nineSlice(
  * A dull row that covers everything but the name, and shows what has to be done first. It is a button,
  * because it must keep taps from the price below it, but still let the player scroll the list.
  */
-const lock = nineSlice(
+const lockedRow = nineSlice(
   "lock",
-  `${KIT}row_done`,
+  `${KIT_FOLDER}row_done`,
   { width: 688, height: 88, active: false, components: [part("Button")] },
   [
     label("lock", "", "quiet", { left: 94, top: 44, width: 480 }),
@@ -51,12 +51,12 @@ export default () =>
     node("allNode", { left: 330, top: 8, width: 126, height: 68 }, [
       label("all", "", "strong", { width: 126, align: "left" }),
     ]),
-    sprite("light", `${KIT}up`, { left: 452, top: 28, width: 26, height: 28, active: false }),
-    price,
-    nineSlice("btn_max", `${KIT}button_yellow`, { ...BUTTON, components: [part("Button")] }, [
+    sprite("light", `${KIT_FOLDER}up`, { left: 452, top: 28, width: 26, height: 28, active: false }),
+    upgradeButton,
+    nineSlice("btn_max", `${KIT_FOLDER}button_yellow`, { ...BUTTON_BOX, components: [part("Button")] }, [
       label("max:lab", "i18n_20", outlined(30), { y: 4, width: 160 }),
     ]),
-    lock,
+    lockedRow,
     inner("typeBack", { left: 12, top: 8, width: 68, height: 66, tone: "peach" }),
     sprite("type", "images/hall/upgrade/attack", { left: 17, top: 11, width: 58, height: 58 }),
     label("name", "", "strong", { left: 94, top: 9, width: 216 }),

@@ -3,14 +3,14 @@ import { button, pressable } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { table } from "#kit/windows";
 
-const PAGE = { width: 640, height: 776 };
+const PAGE_SIZE = { width: 640, height: 776 };
 const HINT_HEIGHT = 44;
-const CELL = { width: 632, height: 304 };
-const HOLES = { width: 456, height: 156 };
+const CELL_SIZE = { width: 632, height: 304 };
+const HOLES_SIZE = { width: 456, height: 156 };
 const HOLE_HEIGHT = 50;
 
-const hole = (index: number) =>
-  node(`hole${index + 1}`, { top: index * (HOLE_HEIGHT + 3), width: HOLES.width, height: HOLE_HEIGHT }, [
+const giftHole = (index: number) =>
+  node(`hole${index + 1}`, { top: index * (HOLE_HEIGHT + 3), width: HOLES_SIZE.width, height: HOLE_HEIGHT }, [
     sprite("lock", "images/icon/unlock", { left: 0, width: 42, height: 42, components: [pressable()] }),
     sprite("quality", "", { left: 54, width: 28, height: 28 }),
     label("gift:lab", "", "quiet", { left: 90, width: 166, height: 34 }),
@@ -21,8 +21,8 @@ const hole = (index: number) =>
     ]),
   ]);
 
-const owned = node("owned", CELL, [
-  node("holes", { right: 10, top: 54, ...HOLES }, [0, 1, 2].map(hole)),
+const ownedGuardView = node("owned", CELL_SIZE, [
+  node("holes", { right: 10, top: 54, ...HOLES_SIZE }, [0, 1, 2].map(giftHole)),
   sprite("wearer", "", { left: 104, top: 130, width: 56, height: 56 }),
   button("wear", "blue", "i18n_15708", { left: 16, bottom: 14, width: 150, height: 70, size: 26 }),
   button("replace", "orange", "i18n_15710", { left: 226, bottom: 14, width: 170, height: 70, size: 26 }),
@@ -36,7 +36,7 @@ const owned = node("owned", CELL, [
   }),
 ]);
 
-const cell = row("handbook_guard_cell", { ...CELL, components: [part("handbook_guard_cell")] }, [
+const cell = row("handbook_guard_cell", { ...CELL_SIZE, components: [part("handbook_guard_cell")] }, [
   inner("shelf", { left: 16, top: 50, width: 134, height: 134, tone: "sky" }),
   sprite("picture", "", { left: 25, top: 58, width: 116, height: 116 }),
   label("name:lab", "", "strong", { left: 20, top: 10, width: 400, height: 36 }),
@@ -44,20 +44,20 @@ const cell = row("handbook_guard_cell", { ...CELL, components: [part("handbook_g
     sprite("lock", "images/icon/lock", { y: 34, width: 64, height: 64 }),
     label("text:lab", "", "quiet", { y: -32, width: 430, height: 40 }),
   ]),
-  owned,
+  ownedGuardView,
 ]);
 
 export default () =>
-  node("handbook_guard", PAGE, [
+  node("handbook_guard", PAGE_SIZE, [
     table("common_table_view", cell, {
       top: 0,
-      width: PAGE.width,
-      height: PAGE.height - HINT_HEIGHT,
+      width: PAGE_SIZE.width,
+      height: PAGE_SIZE.height - HINT_HEIGHT,
       values: { spacing: 10 },
     }),
     label("hint:lab", "i18n_31110007", "quiet", {
       bottom: 2,
-      width: PAGE.width - 20,
+      width: PAGE_SIZE.width - 20,
       height: HINT_HEIGHT - 8,
     }),
   ]);

@@ -6,23 +6,23 @@ import { badge, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { table } from "#kit/windows";
 
-const KIT = "images/kit/";
-const PAGE = { width: 640, height: 776 };
-const CELL = { width: 632, height: 222 };
+const KIT_FOLDER = "images/kit/";
+const PAGE_SIZE = { width: 640, height: 776 };
+const CELL_SIZE = { width: 632, height: 222 };
 const ITEM_SIZE = 84;
 
 const item = (name: string) =>
   node(name, { width: ITEM_SIZE, height: ITEM_SIZE + 24 }, [
     sprite("quality", "images/item/quality_1", { top: 0, width: ITEM_SIZE, height: ITEM_SIZE }),
     sprite("icon", "", { top: 12, width: 58, height: 58 }),
-    nineSlice("level_back", `${KIT}dark`, { bottom: 2, width: ITEM_SIZE + 2, height: 30 }),
+    nineSlice("level_back", `${KIT_FOLDER}dark`, { bottom: 2, width: ITEM_SIZE + 2, height: 30 }),
     label("level:lab", "", outlined(19), { bottom: 5, width: ITEM_SIZE - 4, height: 24 }),
     node("btn", { width: ITEM_SIZE, height: ITEM_SIZE, components: [pressable()] }),
   ]);
 
-const enhance = nineSlice(
+const enhanceButton = nineSlice(
   "btn_enhance",
-  `${KIT}button_green`,
+  `${KIT_FOLDER}button_green`,
   { right: 14, y: -26, width: 148, height: 76, components: [pressable()] },
   [
     label("title:lab", "i18n_21", outlined(26), { y: 4, width: 126, height: 36 }),
@@ -31,7 +31,7 @@ const enhance = nineSlice(
 );
 
 const cell = (name: ComponentName, itemName: ComponentName) =>
-  row(name, { ...CELL, components: [part(name, { item_prefab: new Prefab(item(itemName)) })] }, [
+  row(name, { ...CELL_SIZE, components: [part(name, { item_prefab: new Prefab(item(itemName)) })] }, [
     label("name:lab", "", "strong", { left: 20, top: 16, width: 350, height: 36 }),
     node("add_content", { right: 18, top: 14, width: 230, height: 40 }, [
       richText("des:lab", "brightSmall", { right: 0, lineHeight: 30 }),
@@ -43,13 +43,13 @@ const cell = (name: ComponentName, itemName: ComponentName) =>
       height: ITEM_SIZE + 24,
       components: [part("Layout", { type: "row", spacing: 7, alignX: "left" })],
     }),
-    node("lock", CELL, [
-      row("veil", { ...CELL, opacity: 90 }),
+    node("lock", CELL_SIZE, [
+      row("veil", { ...CELL_SIZE, opacity: 90 }),
       sprite("lock_icon", "images/icon/lock", { x: 230, y: 6, width: 60, height: 60 }),
       label("unlock:lab", "", "quiet", { x: 226, y: -52, width: 150, height: 60 }),
     ]),
-    enhance,
-    sprite("up_arrow", `${KIT}up`, { right: 128, y: 22, scale: 0.9 }),
+    enhanceButton,
+    sprite("up_arrow", `${KIT_FOLDER}up`, { right: 128, y: 22, scale: 0.9 }),
   ]);
 
 /** A page of the collection book. */
@@ -58,6 +58,6 @@ export const handbookPage = (
   cellName: ComponentName = "handbook_cell",
   itemName: ComponentName = "handbook_item",
 ): NodeData =>
-  node(name, PAGE, [
-    table("common_table_view", cell(cellName, itemName), { ...PAGE, values: { spacing: 10 } }),
+  node(name, PAGE_SIZE, [
+    table("common_table_view", cell(cellName, itemName), { ...PAGE_SIZE, values: { spacing: 10 } }),
   ]);

@@ -4,12 +4,12 @@ import { nineSlice, node, sprite } from "#kit/build";
 const SIZE = { width: 104, height: 104 };
 
 /** A gloop's image, with its quality in the corner. */
-export const gloopPicture = (name: string, further: NodeData[] = []) =>
+export const gloopTile = (name: string, extraNodes: NodeData[] = []) =>
   node(name, SIZE, [
     nineSlice("slot", "images/kit/slot", SIZE),
     sprite("icon", "", { width: 84, height: 84 }),
     sprite("quality", "", { x: -28, y: 38, scale: 0.6 }),
-    ...further,
+    ...extraNodes,
   ]);
 
-export default () => gloopPicture("personal_role_handbook_overview_item");
+export default () => gloopTile("personal_role_handbook_overview_item");

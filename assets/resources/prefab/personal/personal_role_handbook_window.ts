@@ -6,9 +6,9 @@ import { popUp, table } from "#kit/windows";
 const WIDTH = 656;
 const HEIGHT = 940;
 const INNER_WIDTH = WIDTH - 56;
-const LEVEL = { width: INNER_WIDTH, height: 62 };
+const LEVEL_ROW_SIZE = { width: INNER_WIDTH, height: 62 };
 
-const level = row("personal_role_handbook_prop", LEVEL, [
+const levelRow = row("personal_role_handbook_prop", LEVEL_ROW_SIZE, [
   label("level:lab", "", "strong", { left: 18, y: 2, width: 130 }),
   label("need:lab", "", "quiet", { x: -20, y: 2, width: 220 }),
   label("bonus:lab", "", "gain", { right: 70, y: 2, width: 150, align: "right" }),
@@ -29,6 +29,6 @@ export default () =>
     }),
     label("info:lab", "i18n_95", "strong", { left: 30, top: 352, width: 260 }),
     label("total:lab", "", "text", { right: 30, top: 352, width: 280, align: "right" }),
-    table("list", level, { top: 396, ...LEVEL, height: 414, values: { spacing: 8 } }),
+    table("list", levelRow, { top: 396, ...LEVEL_ROW_SIZE, height: 414, values: { spacing: 8 } }),
     badgedButton("enhance", "green", "i18n_21", { bottom: 28, width: 320, height: 92 }),
   ]);

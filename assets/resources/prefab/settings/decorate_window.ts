@@ -8,7 +8,7 @@ const WIDTH = 680;
 const HEIGHT = 1130;
 const INNER_WIDTH = WIDTH - 56;
 const TAB_WIDTH = 156;
-const LIST = { width: INNER_WIDTH - 20, height: 560 };
+const LIST_SIZE = { width: INNER_WIDTH - 20, height: 560 };
 
 /** The player as others see them. */
 const preview = inner("preview", { top: 58, width: INNER_WIDTH, height: 160, tone: "sky" }, [
@@ -28,17 +28,17 @@ const tabRow = tabs("tabs", ["i18n_599", "i18n_600", "i18n_601", "i18n_602"], {
   ],
 });
 
-function list(name: string, cell: string, height: number, title = 0): NodeData {
+function list(name: string, cell: string, height: number, titleHeight = 0): NodeData {
   const row = part("Layout", { type: "row", spacing: 12, alignX: "left" });
-  return table(name, node(cell, { width: LIST.width, height, components: [row] }), {
+  return table(name, node(cell, { width: LIST_SIZE.width, height, components: [row] }), {
     bottom: 10,
-    width: LIST.width,
-    height: LIST.height - title,
+    width: LIST_SIZE.width,
+    height: LIST_SIZE.height - titleHeight,
     values: { spacing: 12, PaddingUp: 8, PaddingDown: 8 },
   });
 }
 
-const lists = inner("lists", { top: 302, width: INNER_WIDTH, height: LIST.height + 20 }, [
+const lists = inner("lists", { top: 302, width: INNER_WIDTH, height: LIST_SIZE.height + 20 }, [
   label("head_title_item", "i18n_607", "strong", { left: 20, top: 10, width: 300, height: 36 }),
   list("list1", "head_item_cell", 132, 40),
   list("list2", "headframe_item_cell", 132),

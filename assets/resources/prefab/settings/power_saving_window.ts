@@ -4,7 +4,7 @@ import { palette } from "#kit/palette";
 import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 
-const TRACK = { width: 560, height: 100 };
+const TRACK_SIZE = { width: 560, height: 100 };
 const KNOB_SIZE = 88;
 
 const sleeper = node("sleeper", { y: -40, width: 240, height: 240 }, [
@@ -16,13 +16,13 @@ const sleeper = node("sleeper", { y: -40, width: 240, height: 240 }, [
 ]);
 
 /** The slider. Its knob's path is shorter than the track, so that the knob stays inside. */
-const slider = nineSlice("track", "images/kit/bar", { bottom: 150, ...TRACK }, [
-  label("hint:lab", "i18n_126", textStyles.brightSmall, { x: 44, width: TRACK.width - 140, height: 60 }),
+const slider = nineSlice("track", "images/kit/bar", { bottom: 150, ...TRACK_SIZE }, [
+  label("hint:lab", "i18n_126", textStyles.brightSmall, { x: 44, width: TRACK_SIZE.width - 140, height: 60 }),
   node(
     "slider",
     {
-      width: TRACK.width - KNOB_SIZE - 12,
-      height: TRACK.height,
+      width: TRACK_SIZE.width - KNOB_SIZE - 12,
+      height: TRACK_SIZE.height,
       components: [part("Slider", { handle: ref("knob") })],
     },
     [

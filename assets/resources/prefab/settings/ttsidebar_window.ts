@@ -6,12 +6,12 @@ import { popUp } from "#kit/windows";
 
 const WIDTH = 656;
 const HEIGHT = 760;
-const STEP = { width: WIDTH - 64, height: 132 };
+const STEP_SIZE = { width: WIDTH - 64, height: 132 };
 
 const step = (name: string, index: number, icon: string, text: string): NodeData =>
-  row(name, { top: 158 + index * (STEP.height + 10), ...STEP }, [
+  row(name, { top: 158 + index * (STEP_SIZE.height + 10), ...STEP_SIZE }, [
     sprite("picture", `images/icon/${icon}`, { left: 22, width: 92, height: 92 }),
-    label("text:lab", text, "text", { left: 136, width: STEP.width - 160, height: 92 }),
+    label("text:lab", text, "text", { left: 136, width: STEP_SIZE.width - 160, height: 92 }),
   ]);
 
 export default () =>

@@ -4,27 +4,30 @@ import { card, inner } from "#kit/panels";
 import { table } from "#kit/windows";
 import claimSingleReward from "#prefab/common/claim_reward_single_item";
 import { productCard } from "../hall/shop/cards";
-import { endTimeLabel, PAGE, page } from "./parts";
+import { PAGE_SIZE, page, remainingTimeLabel } from "./parts";
 
-const ROW = { width: PAGE.width - 12, height: 190 };
+const ROW_SIZE = { width: PAGE_SIZE.width - 12, height: 190 };
 const FREE_CARD_HEIGHT = 164;
 const BOTTOM_MARGIN = 92;
-const LIST = { width: PAGE.width, height: PAGE.height - 60 - FREE_CARD_HEIGHT - 8 - BOTTOM_MARGIN };
-const STREET = { width: 560, height: 200 };
+const LIST_SIZE = {
+  width: PAGE_SIZE.width,
+  height: PAGE_SIZE.height - 60 - FREE_CARD_HEIGHT - 8 - BOTTOM_MARGIN,
+};
+const STREET_SIZE = { width: 560, height: 200 };
 
-const CAR = "animation/mount/spine/Chongwu_motuo";
+const CAR_PATH = "animation/mount/spine/Chongwu_motuo";
 
-const figure = (name: string, path: string) => skeleton(name, path, { animation: "run" });
+const runningFigure = (name: string, path: string) => skeleton(name, path, { animation: "run" });
 
 const product = productCard("ten_thousand_draw_shop_item", {
-  ...ROW,
+  ...ROW_SIZE,
   indent: 16,
   isNarrow: false,
 });
 
-const empty = node("empty", { bottom: BOTTOM_MARGIN, ...LIST, active: false }, [
+const emptyShop = node("empty", { bottom: BOTTOM_MARGIN, ...LIST_SIZE, active: false }, [
   label("text:lab", "i18n_304 i18n_305", "text", { top: 30, width: 560, height: 44 }),
-  node("street", { y: -20, ...STREET, components: [part("Mask")] }, [
+  node("street", { y: -20, ...STREET_SIZE, components: [part("Mask")] }, [
     sprite("strip", "images/fighting_bg/grass/bg1", {
       y: 40,
       width: 1440 * 10,
@@ -34,29 +37,29 @@ const empty = node("empty", { bottom: BOTTOM_MARGIN, ...LIST, active: false }, [
       scale: 0.505,
     }),
     node("car", { y: -80, scale: 0.6 }, [
-      figure("back", `${CAR}_hou`),
+      runningFigure("back", `${CAR_PATH}_hou`),
       skeleton("rider", "animation/gloop/dollop", { y: 60, animation: "stand" }),
-      figure("front", `${CAR}_qian`),
+      runningFigure("front", `${CAR_PATH}_qian`),
     ]),
   ]),
 ]);
 
 export default () =>
   page("ten_thousand_draw_shop_view", "i18n_8000725", [
-    endTimeLabel({ top: 4, right: 0 }),
-    card("free", { top: 60, width: PAGE.width, height: FREE_CARD_HEIGHT }, [
+    remainingTimeLabel({ top: 4, right: 0 }),
+    card("free", { top: 60, width: PAGE_SIZE.width, height: FREE_CARD_HEIGHT }, [
       sprite("rays", "images/kit/rays", { left: 30, width: 150, height: 150, opacity: 160 }),
       sprite("gift", "images/icon/gift", { left: 50, width: 110, height: 110 }),
       label("name:lab", "i18n_12216", "heading", { x: 10, width: 240, height: 80 }),
       { ...claimSingleReward(), name: "item", x: 238, scaleX: 0.76, scaleY: 0.76 },
     ]),
-    inner("board", { bottom: BOTTOM_MARGIN, ...LIST }),
+    inner("board", { bottom: BOTTOM_MARGIN, ...LIST_SIZE }),
     table("list", product, {
       bottom: BOTTOM_MARGIN + 4,
-      width: ROW.width,
-      height: LIST.height - 8,
+      width: ROW_SIZE.width,
+      height: LIST_SIZE.height - 8,
       values: { spacing: 30, PaddingUp: 34, PaddingDown: 8 },
     }),
-    empty,
+    emptyShop,
     button("shop:but", "blue", "i18n_212", { bottom: 0, width: 280, height: 80 }),
   ]);

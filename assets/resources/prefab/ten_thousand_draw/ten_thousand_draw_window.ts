@@ -3,7 +3,7 @@ import { DESIGN_SIZE, node, part, skeleton } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
-import { PAGE } from "./parts";
+import { PAGE_SIZE } from "./parts";
 
 const WIDTH = 704;
 const HEIGHT = 830;
@@ -14,7 +14,7 @@ const pages = [
   { name: "toggle_shop", title: "i18n_8000409", page: "ten_thousand_draw_shop_view" },
 ] as const;
 
-const row = tabs(
+const tabBar = tabs(
   "toggleContainer",
   pages.map(({ title }) => title),
   {
@@ -39,8 +39,8 @@ export default () =>
   node("ten_thousand_draw_window", DESIGN_SIZE, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -130 }, [
       skeleton("banner", "animation/ten_thousand_draw/banner", { y: HEIGHT / 2 + 84, animation: "UI_fx1" }),
-      node("content", { bottom: 34, ...PAGE }),
-      row,
+      node("content", { bottom: 34, ...PAGE_SIZE }),
+      tabBar,
       roundButton("close:but", "close", { x: WIDTH / 2 - 30, y: HEIGHT / 2 + 14 }),
     ]),
   ]);

@@ -19,7 +19,7 @@ export function showFigure(
 /** Returns the paths of the figure and the wings that one of the player's gloops has now. */
 export const getOwnFigurePaths = (gloopId: number) => [
   GameDataRole.getRoleSpinePath(GameDataRole.getSelfViewRoleId(gloopId)) ?? "",
-  getFeature("GameDataWing").wingPathOf(gloopId),
+  getFeature("GameDataWing").getWornWingPath(gloopId),
 ];
 
 /**

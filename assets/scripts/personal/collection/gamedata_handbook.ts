@@ -26,7 +26,7 @@ export type CollectionUnit = TableRow<"CollectionConfigData">;
 /** A set of gloops that makes the player stronger. */
 export type Bond = TableRow<"FettersConfigData">;
 
-const maps = {
+const recordFieldByType = {
   [HandbookType.equip]: "EquipUnits",
   [HandbookType.skill]: "SkillUnits",
   [HandbookType.partner]: "PartnerUnits",
@@ -39,7 +39,7 @@ const isOpen = (key: string) => !key || SystemLock.isUnlock(key);
  * Returns the name and total of a bonus that counts `times` times: "ATK" and "+4%" for "AttackProp:0.02:5"
  * and 2.
  */
-function bonusOf(text: string, times: number) {
+function getBonus(text: string, times: number) {
   const [prop, value] = text.split(":");
   const name = GameDataConst.FightBaseProp[prop]?.name ?? prop;
   return { name, sum: `+${Util.formatNumber(100 * Number(value) * times)}%` };
@@ -48,14 +48,14 @@ function bonusOf(text: string, times: number) {
 /** The collection book, and the bonds between gloops. Both make the player permanently stronger. */
 export class GameDataHandbookClass {
   init() {
-    for (const map of Object.values(maps))
+    for (const map of Object.values(recordFieldByType))
       register_handler("GameCollectionManager", map, () =>
         Notifier.trigger(GameEventType.GAME_DATA_HANDBOOK),
       );
     register_handler("GamePlayer", "GuardMgr", () => Notifier.trigger(GameEventType.GAME_DATA_HANDBOOK));
-    const tellOfBonds = () => Notifier.trigger(GameEventType.GAME_DATA_HANDBOOK_ROLE);
-    register_handler("GameCollectionManager", "GloopUnits", tellOfBonds);
-    Notifier.listen(GameEventType.SYSTEM_UNLOCK, tellOfBonds, this);
+    const notifyBonds = () => Notifier.trigger(GameEventType.GAME_DATA_HANDBOOK_ROLE);
+    register_handler("GameCollectionManager", "GloopUnits", notifyBonds);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, notifyBonds, this);
     Notifier.listen(
       GameEventType.SYSTEM_UNLOCK,
       () => Notifier.trigger(GameEventType.HANDBOOK_RED_DOT),
@@ -78,7 +78,7 @@ export class GameDataHandbookClass {
   /** The player's progress with a unit. Undefined before its first item. */
   getBagInfo(id: number): Unit | undefined {
     const kind = ConfigLoad.CollectionConfigData.getField(id, "type") as HandbookType | undefined;
-    return kind && GameDataPlayer.getGamePlayer().CollectionMgr[maps[kind]].get(id);
+    return kind && GameDataPlayer.getGamePlayer().CollectionMgr[recordFieldByType[kind]].get(id);
   }
 
   /** Whether the player has all items of the unit. */
@@ -97,13 +97,13 @@ export class GameDataHandbookClass {
 
   /** Bonus of the unit at a level, such as "ATK +20%". */
   getAddByID(id: number, level: number) {
-    const { name, sum } = bonusOf(ConfigLoad.CollectionConfigData.getField(id, "attribute") ?? "", level);
+    const { name, sum } = getBonus(ConfigLoad.CollectionConfigData.getField(id, "attribute") ?? "", level);
     return formatPropertyValue(name, sum);
   }
 
   /** Bonus of additional levels, such as "+4%". */
   dealAddNum(id: number, levels: number) {
-    return bonusOf(ConfigLoad.CollectionConfigData.getField(id, "attribute") ?? "", levels).sum;
+    return getBonus(ConfigLoad.CollectionConfigData.getField(id, "attribute") ?? "", levels).sum;
   }
 
   upgradeItem(id: number) {
@@ -138,7 +138,7 @@ export class GameDataHandbookClass {
   }
 
   getBondAdd({ Attribute }: Bond, level: number) {
-    const { name, sum } = bonusOf(Attribute, level);
+    const { name, sum } = getBonus(Attribute, level);
     return formatPropertyValue(name, sum);
   }
 

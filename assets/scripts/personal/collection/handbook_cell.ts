@@ -76,34 +76,34 @@ export class HandbookCell extends BaseView {
     this.unlockL.text = isOpen ? "" : SystemLock.getDesc(data.Unlock);
     this.lockIcon.active = !isOpen;
     this.lockNode.active = !isOpen || !isComplete;
-    const isHighest = level >= data.maxLevel;
-    this.nameLab.text = `${data.unitName} i18n_748(${level})${isHighest ? "(i18n_8000744)" : ""}`;
+    const isMaxLevel = level >= data.maxLevel;
+    this.nameLab.text = `${data.unitName} i18n_748(${level})${isMaxLevel ? "(i18n_8000744)" : ""}`;
     this.showItems(data);
     this.showBonus(data.ID, level);
-    this.showButton(isHighest);
+    this.showButton(isMaxLevel);
   }
 
   private showItems(data: CollectionUnit) {
     const { children } = this.contentNode;
-    for (const spare of children.slice(data.unitItems.length)) spare.active = false;
+    for (const unusedNode of children.slice(data.unitItems.length)) unusedNode.active = false;
     for (const [index, item] of data.unitItems.entries()) {
       const node = children[index] ?? this.contentNode.addChild(GF.instantiate(this.item_prefab));
       node.active = true;
-      const shown = GF.addScriptComponent(node, this.itemName) as HandbookItem;
-      shown.initData(item, data, this.canUpLevel);
+      const itemView = GF.addScriptComponent(node, this.itemName) as HandbookItem;
+      itemView.initData(item, data, this.canUpLevel);
     }
   }
 
   private showBonus(id: number, level: number) {
-    const more = this.canUpLevel > 0 ? GameDataHandbook.dealAddNum(id, this.canUpLevel) : "";
-    const now = `<color=#ffffff>${GameDataHandbook.getAddByID(id, level)}</color>`;
-    this.addLab.text = withOutline(more ? `${now} <color=#00ff00>${more}</color>` : now);
+    const gain = this.canUpLevel > 0 ? GameDataHandbook.dealAddNum(id, this.canUpLevel) : "";
+    const currentBonus = `<color=#ffffff>${GameDataHandbook.getAddByID(id, level)}</color>`;
+    this.addLab.text = withOutline(gain ? `${currentBonus} <color=#00ff00>${gain}</color>` : currentBonus);
   }
 
-  private showButton(isHighest: boolean) {
+  private showButton(isMaxLevel: boolean) {
     const isReady = this.canUpLevel > 0;
-    this.btnEnhance.node.active = !isHighest;
-    this.upNode.active = !isHighest && isReady;
+    this.btnEnhance.node.active = !isMaxLevel;
+    this.upNode.active = !isMaxLevel && isReady;
     this.redPoint.active = isReady;
     GF.setNodeGray(this.btnEnhance.node, !isReady);
     GF.setNodeGray(this.enhanceLab.node, !isReady);

@@ -25,12 +25,12 @@ import "./handbook_guard_hole";
  */
 @component("handbook_guard_cell")
 export class HandbookGuardCell extends BaseView {
-  @ncg({ path: "picture", type: "Sprite" }) picture: Sprite;
+  @ncg({ path: "picture", type: "Sprite" }) image: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("need") needNode: Node;
-  @ncg("need.text:lab") need: Label;
+  @ncg("need") requirement: Node;
+  @ncg("need.text:lab") requirementLabel: Label;
   @ncg("owned") ownedNode: Node;
-  @ncg("owned.holes") holes: Node;
+  @ncg("owned.holes") holesNode: Node;
   @ncg({ path: "owned.wearer", type: "Sprite" }) wearer: Sprite;
   @ncg({ path: "owned.wear", type: "Button" }) wearButton: Button;
   @ncg("owned.wear.face.label:lab") wearLabel: Label;
@@ -80,21 +80,21 @@ export class HandbookGuardCell extends BaseView {
     if (!guard || !this.node.activeInHierarchy) return;
     const ownedGuard = guards.getOwned(guard.ID);
     this.nameLabel.text = guard.Name;
-    GF.setTexture(this.picture, `images/guard/guard_${guard.ID}`);
-    this.picture.gray = !ownedGuard;
-    this.needNode.active = !ownedGuard;
+    GF.setTexture(this.image, `images/guard/guard_${guard.ID}`);
+    this.image.gray = !ownedGuard;
+    this.requirement.active = !ownedGuard;
     this.ownedNode.active = ownedGuard !== undefined;
     if (ownedGuard) this.showOwned(guard, ownedGuard.GloopId);
-    else this.need.text = `i18n_31110006(${guards.getBookLevel()}/${guard.BookLevel})`;
+    else this.requirementLabel.text = `i18n_31110006(${guards.getBookLevel()}/${guard.BookLevel})`;
   }
 
   private showOwned(guard: Guard, gloopId: number) {
     const holes = guards.getHoles(guard.ID);
-    for (const [index, node] of this.holes.children.entries()) {
+    for (const [index, node] of this.holesNode.children.entries()) {
       node.active = index < holes.length;
       if (!node.active) continue;
-      const shown = GF.addScriptComponent(node, "handbook_guard_hole") as HandbookGuardHole;
-      shown.initData(guard.ID, holes[index]);
+      const holeView = GF.addScriptComponent(node, "handbook_guard_hole") as HandbookGuardHole;
+      holeView.initData(guard.ID, holes[index]);
     }
     this.replaceNode.active = holes.some(hasNewBonus);
     const isWorn = guards.isWornByCaptain(guard.ID);

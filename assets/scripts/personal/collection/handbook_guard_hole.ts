@@ -16,10 +16,10 @@ export class HandbookGuardHole extends BaseComponent {
   @ncg({ path: "lock", type: "Sprite" }) lock: Sprite;
   @ncg({ path: "lock", type: "Button" }) lockButton: Button;
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
-  @ncg("gift:lab") gift: Label;
+  @ncg("gift:lab") giftLabel: Label;
   @ncg("new") newGiftNode: Node;
   @ncg({ path: "new.quality", type: "Sprite" }) newQuality: Sprite;
-  @ncg("new.gift:lab") newGift: Label;
+  @ncg("new.gift:lab") newGiftLabel: Label;
   private guardId = 0;
   private hole: GuardHole;
 
@@ -30,11 +30,11 @@ export class HandbookGuardHole extends BaseComponent {
     this.lockButton.actionKey = isHoleLocked(hole);
     GF.setTexture(this.lock, `images/icon/${isHoleLocked(hole) ? "lock" : "unlock"}`);
     GF.setTexture(this.quality, `images/icon/quality_${Attr.Quality}`);
-    this.gift.text = guards.getGiftText(Attr);
+    this.giftLabel.text = guards.getGiftText(Attr);
     this.newGiftNode.active = hasNewBonus(hole);
     if (!this.newGiftNode.active) return;
     GF.setTexture(this.newQuality, `images/icon/quality_${NewAttr.Quality}`);
-    this.newGift.text = guards.getGiftText(NewAttr);
+    this.newGiftLabel.text = guards.getGiftText(NewAttr);
   }
 
   @ccg("lock")

@@ -16,10 +16,10 @@ export class PersonalRoleHandbookOverview extends PopUp {
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   override onShow({ gloopId }: { gloopId?: number } = {}) {
-    const isOfGloop = ({ GloopIds }: { GloopIds: number[] }) => GloopIds.includes(gloopId ?? 0);
+    const hasGloop = ({ GloopIds }: { GloopIds: number[] }) => GloopIds.includes(gloopId ?? 0);
     const bonds = GameDataHandbook.getBonds();
-    const others = bonds.filter((bond) => !isOfGloop(bond));
-    this.list.createCellListByData([...bonds.filter(isOfGloop), ...others]);
+    const others = bonds.filter((bond) => !hasGloop(bond));
+    this.list.createCellListByData([...bonds.filter(hasGloop), ...others]);
   }
 }
 

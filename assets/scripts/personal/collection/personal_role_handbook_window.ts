@@ -48,7 +48,7 @@ export class PersonalRoleHandbookWindow extends PopUp {
     AudioHelper.playEffect(Const.Music.Intensify);
   }
 
-  private redraw(keepsPlace: boolean) {
+  private redraw(keepsScrollPosition: boolean) {
     const { bond } = this;
     if (!bond) return;
     const { CurLevel = 0, GloopCount = 0, TotalLevel = 0 } = GameDataHandbook.getBondInfo(bond.ID) ?? {};
@@ -63,7 +63,7 @@ export class PersonalRoleHandbookWindow extends PopUp {
       bonus: GameDataHandbook.getBondAdd(bond, index + 1),
       isReached: index < CurLevel,
     }));
-    this.list.createCellListByData(levels, keepsPlace);
+    this.list.createCellListByData(levels, keepsScrollPosition);
     this.enhanceButton.node.active = CurLevel < bond.MaxLevel;
     this.enhanceButton.interactable = GameDataHandbook.canUpBond(bond.ID);
   }

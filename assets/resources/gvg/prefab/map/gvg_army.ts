@@ -1,11 +1,17 @@
 import { label, node, sprite } from "#kit/build";
 import { outlined } from "#kit/text";
 
-const MAP = "gvg/images/map/";
+const MAP_FOLDER = "gvg/images/map/";
 
 export const army = node("gvg_army", { width: 120, height: 80 }, [
-  sprite("banner:spr", `${MAP}banner_red`, { x: -34, y: -8, anchorX: 0.26, anchorY: 0.08, scale: 0.42 }),
-  sprite("troop:spr", `${MAP}troop`, { width: 118, height: 70, anchorY: 0.2 }),
+  sprite("banner:spr", `${MAP_FOLDER}banner_red`, {
+    x: -34,
+    y: -8,
+    anchorX: 0.26,
+    anchorY: 0.08,
+    scale: 0.42,
+  }),
+  sprite("troop:spr", `${MAP_FOLDER}troop`, { width: 118, height: 70, anchorY: 0.2 }),
 ]);
 
 /** Name of the owner. */

@@ -1,7 +1,7 @@
 import { label, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { popUp } from "#kit/windows";
-import { artifactFace, bothEffects } from "./parts";
+import { artifactFace, effectsBoards } from "./parts";
 
 const WIDTH = 676;
 
@@ -14,7 +14,7 @@ export default () =>
       sprite("rays", "images/kit/rays", { top: 10, width: 260, height: 260, opacity: 120 }),
       artifactFace("face", { top: 78, scale: 1.15 }),
       label("name:lab", "", "heading", { top: 216, width: WIDTH - 80 }),
-      ...bothEffects(WIDTH - 56, 276),
+      ...effectsBoards(WIDTH - 56, 276),
       button("ok:but", "green", "i18n_27", { bottom: 34, width: 300, height: 96 }),
     ],
   );

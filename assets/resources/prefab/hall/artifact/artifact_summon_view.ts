@@ -11,7 +11,7 @@ const HALF_WIDTH = 322;
 const BUTTON_X = 169;
 
 /** One way to draw: the player's number of tickets, and the button that uses them. */
-const draw = (index: number, text: string, color: "green" | "orange") => {
+const drawOption = (index: number, text: string, color: "green" | "orange") => {
   const x = index === 1 ? -BUTTON_X : BUTTON_X;
   return [
     pill(`held${index}`, "", "0", { x, top: 150, width: 190 }),
@@ -45,8 +45,8 @@ export default () =>
         height: 84,
         icon: "images/icon/gift",
       }),
-      ...draw(1, "i18n_488", "green"),
-      ...draw(2, "i18n_489", "orange"),
+      ...drawOption(1, "i18n_488", "green"),
+      ...drawOption(2, "i18n_489", "orange"),
       label("free:lab", "", "text", { x: -BUTTON_X, top: 232, width: HALF_WIDTH - 20 }),
       inner("guarantee", { tone: "violet", x: BUTTON_X, top: 208, width: HALF_WIDTH, height: 88 }, [
         label("left:lab", "", "heading", { left: 12, width: 54, align: "center" }),

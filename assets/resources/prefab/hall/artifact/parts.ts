@@ -5,7 +5,7 @@ import { palette } from "#kit/palette";
 import { type InnerTone, inner } from "#kit/panels";
 import { flat, outlined } from "#kit/text";
 
-export const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
+export const TILE_BOX = { width: TILE_SIZE, height: TILE_SIZE };
 
 const STAR_COUNT = 5;
 const STAR_SIZE = 20;
@@ -19,10 +19,10 @@ const levelTag = nineSlice(
 
 /** A ring on its tile, for "artifact_face" to fill. */
 export const artifactFace = (name: string, options: NodeOptions = {}, level = levelTag) =>
-  node(name, { ...SIZE, ...options }, [
-    sprite("quality:spr", "images/item/quality_1", SIZE),
+  node(name, { ...TILE_BOX, ...options }, [
+    sprite("quality:spr", "images/item/quality_1", TILE_BOX),
     sprite("icon:spr", "", { width: 70, height: 70, y: 6 }),
-    sprite("frame", "images/artifact/frame_normal", { ...SIZE, active: false }),
+    sprite("frame", "images/artifact/frame_normal", { ...TILE_BOX, active: false }),
     node(
       "star",
       { y: -41, width: STAR_COUNT * STAR_SIZE, height: STAR_SIZE },
@@ -38,22 +38,22 @@ export const artifactFace = (name: string, options: NodeOptions = {}, level = le
   ]);
 
 /** A ring in a list, with a halo while it is selected. */
-export const chosenFace = [
+export const selectableFace = [
   artifactFace("face"),
   nineSlice("select", "images/kit/chosen", { width: TILE_SIZE + 10, height: TILE_SIZE + 10, active: false }),
 ];
 
-export const cover = node("btn", { ...SIZE, components: [pressable()] });
+export const tapArea = node("btn", { ...TILE_BOX, components: [pressable()] });
 
 /**
  * Widths and height of the boards with effects. "take" only has attack and health, "battle" has long names.
  */
-export const EFFECTS = { take: 240, battle: 368, height: 204 };
+export const EFFECTS_SIZE = { take: 240, battle: 368, height: 204 };
 const PADDING = 28;
 const ROW_HEIGHT = 33;
 
 /** A property with its value, and what the next level adds. "artifact_awake_add_item" arranges them. */
-const property = (index: number, width: number) =>
+const propertyRow = (index: number, width: number) =>
   node(`row${index + 1}`, { width, height: ROW_HEIGHT, top: 62 + index * ROW_HEIGHT, active: false }, [
     label("name:lab", "", flat(20, palette.text), { left: 0, width: 128, height: ROW_HEIGHT }),
     label("value:lab", "", flat(20, palette.text, 700), { width: 76, height: 28, align: "right" }),
@@ -64,25 +64,25 @@ const property = (index: number, width: number) =>
   ]);
 
 /** The effects of a ring, for "artifact_effects" to fill. */
-const effects = (
+const effectsBoard = (
   name: "take" | "battle",
   tone: InnerTone,
   title: string,
   hint: string,
   options: NodeOptions,
 ) => {
-  const board = { width: EFFECTS[name], height: EFFECTS.height };
+  const board = { width: EFFECTS_SIZE[name], height: EFFECTS_SIZE.height };
   const width = board.width - PADDING;
   return inner(name, { tone, ...board, ...options }, [
     label("title:lab", title, flat(21, palette.text, 700), { top: 10, width, height: hint ? 28 : 50 }),
     label("hint:lab", hint, flat(20, palette.quiet), { top: 36, width, height: 24 }),
-    ...Array.from({ length: 4 }, (_, index) => property(index, width)),
+    ...Array.from({ length: 4 }, (_, index) => propertyRow(index, width)),
     label("none", "i18n_498", "quiet", { y: -16, width, active: false }),
   ]);
 };
 
 /** Both boards with effects, side by side. */
-export const bothEffects = (width: number, top: number) => [
-  effects("take", "sand", "i18n_490", "", { x: (EFFECTS.take - width) / 2, top }),
-  effects("battle", "leaf", "i18n_496", "i18n_497", { x: (width - EFFECTS.battle) / 2, top }),
+export const effectsBoards = (width: number, top: number) => [
+  effectsBoard("take", "sand", "i18n_490", "", { x: (EFFECTS_SIZE.take - width) / 2, top }),
+  effectsBoard("battle", "leaf", "i18n_496", "i18n_497", { x: (width - EFFECTS_SIZE.battle) / 2, top }),
 ];

@@ -3,40 +3,40 @@ import { button, roundButton, rowLayout } from "#kit/buttons";
 import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
-import { artifactFace, bothEffects, EFFECTS } from "./parts";
+import { artifactFace, EFFECTS_SIZE, effectsBoards } from "./parts";
 
 const WIDTH = 676;
 const HEIGHT = 1140;
 const INNER_WIDTH = WIDTH - 56;
-const GAP = 13;
-const ROW = { width: 5 * TILE_SIZE + 4 * GAP, height: TILE_SIZE };
-const DETAIL = { top: 58, height: 134 + EFFECTS.height };
-const BUTTONS_TOP = DETAIL.top + DETAIL.height + 14;
+const CELL_GAP = 13;
+const ROW_SIZE = { width: 5 * TILE_SIZE + 4 * CELL_GAP, height: TILE_SIZE };
+const DETAIL_AREA = { top: 58, height: 134 + EFFECTS_SIZE.height };
+const BUTTONS_TOP = DETAIL_AREA.top + DETAIL_AREA.height + 14;
 const LIST_TOP = BUTTONS_TOP + 104;
-const LIST = { width: ROW.width + 16, height: HEIGHT - LIST_TOP - 40 };
-const BUTTON = { width: 198, height: 88, size: 28 };
+const LIST_SIZE = { width: ROW_SIZE.width + 16, height: HEIGHT - LIST_TOP - 40 };
+const BUTTON_OPTIONS = { width: 198, height: 88, size: 28 };
 
 const row = node("personal_artifact_cell", {
-  ...ROW,
-  components: [part("Layout", { spacing: GAP, alignX: "left" })],
+  ...ROW_SIZE,
+  components: [part("Layout", { spacing: CELL_GAP, alignX: "left" })],
 });
 
-const detail = node("detail", { ...DETAIL, width: INNER_WIDTH }, [
+const detail = node("detail", { ...DETAIL_AREA, width: INNER_WIDTH }, [
   artifactFace("face", { left: 4, top: 4 }),
   label("name:lab", "", "heading", { left: 136, top: 38, width: 440 }),
-  ...bothEffects(INNER_WIDTH, 134),
+  ...effectsBoards(INNER_WIDTH, 134),
 ]);
 
 const buttons = node(
   "buttons",
-  { top: BUTTONS_TOP, width: INNER_WIDTH, height: BUTTON.height, components: [rowLayout(13)] },
+  { top: BUTTONS_TOP, width: INNER_WIDTH, height: BUTTON_OPTIONS.height, components: [rowLayout(13)] },
   [
-    button("btn_reset", "blue", "i18n_493", BUTTON),
-    button("btn_upgrade", "green", "i18n_31160003", { ...BUTTON, cost: { icon: "", text: "0/1" } }),
-    button("btn_awake", "purple", "i18n_31160004", BUTTON),
-    button("btn_equip", "orange", "i18n_63", BUTTON),
+    button("btn_reset", "blue", "i18n_493", BUTTON_OPTIONS),
+    button("btn_upgrade", "green", "i18n_31160003", { ...BUTTON_OPTIONS, cost: { icon: "", text: "0/1" } }),
+    button("btn_awake", "purple", "i18n_31160004", BUTTON_OPTIONS),
+    button("btn_equip", "orange", "i18n_63", BUTTON_OPTIONS),
     // In the same place as the previous button, so a double tap on that must not press this one.
-    button("btn_unequip", "red", "i18n_832", { ...BUTTON, pays: true }),
+    button("btn_unequip", "red", "i18n_832", { ...BUTTON_OPTIONS, pays: true }),
   ],
 );
 
@@ -49,11 +49,11 @@ export default () =>
       detail,
       buttons,
       label("unselected", "i18n_499", "heading", { top: 220, width: INNER_WIDTH, active: false }),
-      inner("board", { top: LIST_TOP, width: LIST.width + 12, height: LIST.height + 14 }),
+      inner("board", { top: LIST_TOP, width: LIST_SIZE.width + 12, height: LIST_SIZE.height + 14 }),
       table("common_table_view", row, {
         top: LIST_TOP + 7,
-        ...LIST,
-        values: { spacing: GAP, PaddingUp: -GAP / 2 },
+        ...LIST_SIZE,
+        values: { spacing: CELL_GAP, PaddingUp: -CELL_GAP / 2 },
       }),
       node("empty", { top: LIST_TOP + 100, width: INNER_WIDTH, height: 240, active: false }, [
         sprite("rays", "images/kit/rays", { y: 430, width: 420, height: 420, opacity: 150 }),

@@ -13,18 +13,18 @@ const HEIGHT = 1096;
  * Size of the list. It shows seven rows, so that the largest normal draw is fully visible, including its best
  * items.
  */
-const LIST = { width: 640, height: 856 };
+const LIST_SIZE = { width: 640, height: 856 };
 
-const cell = itemCell("draw_reward_item");
+const rewardCell = itemCell("draw_reward_item");
 /** A red tag on new items, and an arrow on those that are better than what the player wears. */
-const badges = [
+const marks = [
   newTag("new", { x: 30, y: 46, active: false }),
   sprite("better", "images/kit/up", { x: 42, y: 42, width: 34, height: 38, active: false }),
 ];
-const drawnItem = { ...cell, children: cell.children?.concat(badges) };
+const drawnItem = { ...rewardCell, children: rewardCell.children?.concat(marks) };
 
 /** Rows of five items, beginning at the top. */
-const fiveInRow = part("Layout", {
+const listLayout = part("Layout", {
   type: "grid",
   columns: 5,
   spacing: [12, 8],
@@ -34,8 +34,12 @@ const fiveInRow = part("Layout", {
   fits: true,
 });
 
-/** The window with the results of a draw. `kind` is the component of its buttons. */
-export function rewardWindow(name: ComponentName, kind: ComponentName, behind: NodeData[] = []): NodeData {
+/** The window with the results of a draw. `buttonComponent` is the component of its buttons. */
+export function rewardWindow(
+  name: ComponentName,
+  buttonComponent: ComponentName,
+  nodesBehind: NodeData[] = [],
+): NodeData {
   return node(
     name,
     {
@@ -43,16 +47,20 @@ export function rewardWindow(name: ComponentName, kind: ComponentName, behind: N
       components: [part(name, { rewardPrefab: new Prefab(drawnItem) })],
     },
     [
-      ...behind,
+      ...nodesBehind,
       panel("window", { width: WIDTH, height: HEIGHT, y: 20 }, [
-        inner("board", { top: 66, width: LIST.width + 16, height: LIST.height + 16 }),
-        scrollArea("list", { top: 74, ...LIST, layout: fiveInRow }),
+        inner("board", { top: 66, width: LIST_SIZE.width + 16, height: LIST_SIZE.height + 16 }),
+        scrollArea("list", { top: 74, ...LIST_SIZE, layout: listLayout }),
         node(
           "buttons",
           { bottom: 30, width: 660, height: 110, components: [part("Layout", { type: "row", spacing: 8 })] },
-          [drawButton("min", kind, {}), drawButton("max", kind, {}), drawButton("pro", kind, {})],
+          [
+            drawButton("min", buttonComponent, {}),
+            drawButton("max", buttonComponent, {}),
+            drawButton("pro", buttonComponent, {}),
+          ],
         ),
-        blocker("block", { y: 40, width: LIST.width, height: LIST.height }),
+        blocker("block", { y: 40, width: LIST_SIZE.width, height: LIST_SIZE.height }),
         ribbon("ribbon", "i18n_272", { y: HEIGHT / 2, width: 380, color: "orange" }),
         roundButton("close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
       ]),

@@ -7,8 +7,8 @@ import { popUp } from "#kit/windows";
 const WIDTH = 600;
 const HEIGHT = 640;
 
-const step = (name: string, picture: "minus" | "plus", x: number) =>
-  roundButton(name, picture, { x, y: -96, width: 64, components: [part("touch_count_node")] });
+const stepButton = (name: string, image: "minus" | "plus", x: number) =>
+  roundButton(name, image, { x, y: -96, width: 64, components: [part("touch_count_node")] });
 
 /** Lets the player choose the number of sweeps. */
 export default () =>
@@ -23,9 +23,9 @@ export default () =>
       ]),
     ]),
     label("caption:lab", "i18n_334", "quiet", { y: -36, width: 300, height: 34 }),
-    step("less", "minus", -212),
+    stepButton("less", "minus", -212),
     field("count", "", { x: -92, y: -96, width: 160, height: 74, maxLength: 3, values: { kind: "number" } }),
-    step("more", "plus", 28),
+    stepButton("more", "plus", 28),
     button("max:but", "blue", "i18n_31070002", { x: 160, y: -96, width: 150, height: 74, size: 28 }),
     button("cancel:but", "blue", "i18n_136", { x: -134, bottom: 38, width: 246, height: 92 }),
     button("sure:but", "green", "i18n_176", { x: 134, bottom: 38, width: 246, height: 92, pays: true }),

@@ -9,11 +9,11 @@ const FIGHT_HEIGHT = 574;
 const TAB_BAR_HEIGHT = 120;
 const HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 const LIST_TOP = 62;
-const LIST = { width: 688, height: HEIGHT - LIST_TOP - TAB_BAR_HEIGHT };
-const ROW = { width: 672, height: 132 };
-const GO_BUTTON = { right: 16, y: -22, width: 168, height: 68 };
+const LIST_SIZE = { width: 688, height: HEIGHT - LIST_TOP - TAB_BAR_HEIGHT };
+const ROW_SIZE = { width: 672, height: 132 };
+const GO_BUTTON_BOX = { right: 16, y: -22, width: 168, height: 68 };
 
-const item = row("dungeon_item", ROW, [
+const dungeonRow = row("dungeon_item", ROW_SIZE, [
   sprite("icon:spr", "", { left: 12, width: 108, height: 108 }),
   label("name:lab", "", "heading", { left: 130, y: 26, width: 300, height: 42 }),
   label("record:lab", "i18n_337", "quiet", { left: 130, y: -18, width: 300, height: 34 }),
@@ -21,9 +21,9 @@ const item = row("dungeon_item", ROW, [
     sprite("icon:spr", "images/item/item_11021001", { width: 44, height: 44 }),
     label("count:lab", "0/2", "strong"),
   ]),
-  button("btn_go", "green", "i18n_339", GO_BUTTON),
-  button("btn_vedio", "orange", "i18n_339", { ...GO_BUTTON, icon: "images/kit/badge_video" }),
-  node("lock", { ...ROW, components: [pressable(1)] }, [
+  button("btn_go", "green", "i18n_339", GO_BUTTON_BOX),
+  button("btn_vedio", "orange", "i18n_339", { ...GO_BUTTON_BOX, icon: "images/kit/badge_video" }),
+  node("lock", { ...ROW_SIZE, components: [pressable(1)] }, [
     sprite("picture", "images/icon/lock", { right: 66, width: 64, height: 64 }),
     label("text:lab", "i18n_340", "quiet", { left: 130, y: -26, width: 392, height: 58 }),
   ]),
@@ -31,16 +31,16 @@ const item = row("dungeon_item", ROW, [
   node("hideout"),
 ]);
 
-const ARENA = "images/fighting_bg/arena/";
-const TEXT_BOX = { left: 176, width: 510 };
-const STAND_AREA = { top: 26, bottom: 302, width: 688 };
+const ARENA_FOLDER = "images/fighting_bg/arena/";
+const TEXT_OPTIONS = { left: 176, width: 510 };
+const STANDS_BOX = { top: 26, bottom: 302, width: 688 };
 
 /** A gloop on the stands. `bottom` is a share of their height. */
 const gloop = (index: number, x: number, bottom: string) =>
   skeleton(`gloop${index}`, "", { x, components: [part("Align", { bottom })] });
 
-const scenery = (layer: string) =>
-  sprite(layer, `${ARENA}${layer}`, {
+const sceneryLayer = (layer: string) =>
+  sprite(layer, `${ARENA_FOLDER}${layer}`, {
     width: 1440,
     height: 560,
     components: [part("Align", { cover: true })],
@@ -50,15 +50,15 @@ const scenery = (layer: string) =>
 const stands = node(
   "stands",
   {
-    top: STAND_AREA.top,
-    bottom: STAND_AREA.bottom,
+    top: STANDS_BOX.top,
+    bottom: STANDS_BOX.bottom,
     pinned: true,
-    width: STAND_AREA.width,
-    height: HEIGHT - STAND_AREA.top - STAND_AREA.bottom,
+    width: STANDS_BOX.width,
+    height: HEIGHT - STANDS_BOX.top - STANDS_BOX.bottom,
     components: [part("Mask", { shape: "rounded", radius: 28 })],
   },
   [
-    ...["bg0", "bg1", "bg3"].map(scenery),
+    ...["bg0", "bg1", "bg3"].map(sceneryLayer),
     sprite("shine", "images/common/glow", {
       y: 4,
       width: 320,
@@ -77,7 +77,7 @@ const stands = node(
 );
 
 /** Replaces the list of dungeons while the player is fighting. */
-const fight = node(
+const fightState = node(
   "fightState",
   {
     top: 0,
@@ -92,10 +92,10 @@ const fight = node(
     stands,
     inner("card", { bottom: 134, pinned: true, width: 688, height: 152, tone: "sand" }),
     sprite("picture:spr", "", { bottom: 145, pinned: true, left: 30, width: 130, height: 130 }),
-    label("state:lab", "i18n_234", "quiet", { ...TEXT_BOX, bottom: 244, pinned: true, height: 30 }),
-    label("name:lab", "", "heading", { ...TEXT_BOX, bottom: 208, pinned: true, height: 38 }),
+    label("state:lab", "i18n_234", "quiet", { ...TEXT_OPTIONS, bottom: 244, pinned: true, height: 30 }),
+    label("name:lab", "", "heading", { ...TEXT_OPTIONS, bottom: 208, pinned: true, height: 38 }),
     label("fightDes:lab", "i18n_326\ni18n_327", "text", {
-      ...TEXT_BOX,
+      ...TEXT_OPTIONS,
       bottom: 144,
       pinned: true,
       height: 62,
@@ -114,9 +114,9 @@ export default () =>
         label("leftTime:lab", "i18n_328", "strong", { left: 52, width: 270, height: 36 }),
         label("tip:lab", "i18n_329", textStyles.label, { right: 10, width: 336, height: 30, align: "right" }),
       ]),
-      node("dungeon_list", { ...LIST, top: LIST_TOP, bottom: TAB_BAR_HEIGHT, pinned: true }, [
-        table("common_table_view", item, { ...LIST, top: 0, bottom: 0, pinned: true }),
+      node("dungeon_list", { ...LIST_SIZE, top: LIST_TOP, bottom: TAB_BAR_HEIGHT, pinned: true }, [
+        table("common_table_view", dungeonRow, { ...LIST_SIZE, top: 0, bottom: 0, pinned: true }),
       ]),
-      fight,
+      fightState,
     ]),
   ]);

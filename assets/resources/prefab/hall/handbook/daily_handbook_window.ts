@@ -7,7 +7,7 @@ import { tabs } from "#kit/windows";
 const WIDTH = 692;
 const HEIGHT = 980;
 const TAB_WIDTH = 194;
-const CORNER = { x: TAB_WIDTH / 2 - 18, y: 28, width: 36, height: 36 };
+const MARK_OPTIONS = { x: TAB_WIDTH / 2 - 18, y: 28, width: 36, height: 36 };
 
 const pages = [
   { node: "toggle_daily", title: "i18n_189", page: "daily_task_view" },
@@ -15,17 +15,17 @@ const pages = [
   { node: "toggle_handbook", title: "i18n_118", page: "hall_handbook_view" },
 ] as const;
 
-const dailySigns = [
-  badge("redpoint", { ...CORNER, active: false }),
-  sprite("adpoint", "images/kit/badge_video", { ...CORNER, active: false }),
+const dailyTabMarks = [
+  badge("redpoint", { ...MARK_OPTIONS, active: false }),
+  sprite("adpoint", "images/kit/badge_video", { ...MARK_OPTIONS, active: false }),
 ];
 
-const otherSigns = [
-  node("open", {}, [badge("redpoint", { ...CORNER, active: false })]),
+const otherTabMarks = [
+  node("open", {}, [badge("redpoint", { ...MARK_OPTIONS, active: false })]),
   sprite("lock", "images/icon/lock", { x: TAB_WIDTH / 2 - 8, y: 34, width: 40, height: 40, active: false }),
 ];
 
-const row = tabs(
+const tabRow = tabs(
   "toggleContainer",
   pages.map(({ title }) => title),
   {
@@ -34,7 +34,7 @@ const row = tabs(
     tabWidth: TAB_WIDTH,
     titleHeight: 58,
     names: pages.map(({ node }) => node),
-    tabExtras: (tab) => (tab === 0 ? dailySigns : otherSigns),
+    tabExtras: (tab) => (tab === 0 ? dailyTabMarks : otherTabMarks),
     components: [
       part("Layout", { type: "row", alignX: "left" }),
       part("tab_container", {
@@ -50,7 +50,7 @@ export default () =>
   node("daily_handbook_window", DESIGN_SIZE, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -10 }, [
       node("content", { bottom: 40, width: 640, height: 890 }),
-      row,
+      tabRow,
       roundButton("close", "close", { x: WIDTH / 2 - 26, y: HEIGHT / 2 + 12 }),
     ]),
   ]);

@@ -1,7 +1,7 @@
 import { label, node, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
 import { popUp } from "#kit/windows";
-import { coins, items } from "./haul";
+import { coins, items } from "./reward_parts";
 
 const WIDTH = 640;
 const HEIGHT = 590;

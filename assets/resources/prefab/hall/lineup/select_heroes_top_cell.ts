@@ -4,21 +4,21 @@ import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 export const SLOT_SIZE = { width: 212, height: 176 };
-const KIT = "images/kit/";
+const KIT_FOLDER = "images/kit/";
 
 /** A line-up slot. The plate at its bottom tells whether it is for a fighting or a supporting gloop. */
-export function lineupSlot(name: string, plate: string, text: string, size = 22) {
+export function lineupSlot(name: string, plateImage: string, text: string, fontSize = 22) {
   return node(name, { ...SLOT_SIZE, components: [pressable(0.96)] }, [
     card("board", { ...SLOT_SIZE, opacity: 225 }),
-    sprite("plus", `${KIT}plus`, { y: 14, width: 56, height: 56 }),
+    sprite("plus", `${KIT_FOLDER}plus`, { y: 14, width: 56, height: 56 }),
     skeleton("wing:ske", "", { y: -46, scale: 0.78 }),
     skeleton("role:ske", "", { y: -46, scale: 0.78 }),
-    nineSlice("plate", plate, { bottom: 2, width: 128, height: 40 }, [
-      label("text:lab", text, outlined(size), { y: 1, width: 108, height: 38 }),
+    nineSlice("plate", plateImage, { bottom: 2, width: 128, height: 40 }, [
+      label("text:lab", text, outlined(fontSize), { y: 1, width: 108, height: 38 }),
     ]),
     sprite("lock", "images/icon/lock", { y: 14, width: 72, height: 72, active: false }),
     sprite("captain", "images/icon/crown", { left: 6, top: 4, width: 52, height: 52, active: false }, [
-      label("text:lab", "i18n_411", outlined(size - 4), { x: 6, y: -34, width: 68, height: 24 }),
+      label("text:lab", "i18n_411", outlined(fontSize - 4), { x: 6, y: -34, width: 68, height: 24 }),
     ]),
   ]);
 }

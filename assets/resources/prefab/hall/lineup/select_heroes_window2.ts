@@ -10,10 +10,10 @@ import selectHeroesTopCell, { SLOT_SIZE } from "./select_heroes_top_cell";
 
 /** Upper edge of the panel with the gloops to choose from. */
 const SHEET_TOP = 520;
-const BUTTON = { bottom: 20, pinned: true, width: 328, height: 92 };
+const BUTTON_OPTIONS = { bottom: 20, pinned: true, width: 328, height: 92 };
 
 /** Three slots side by side. */
-const row = (name: string, top: number, cell: () => NodeData) =>
+const slotRow = (name: string, top: number, cell: () => NodeData) =>
   node(
     name,
     { top, pinned: true, width: 688, height: SLOT_SIZE.height },
@@ -29,18 +29,19 @@ export const lineupPage = (name: string, title: string, buttons: NodeData[]) =>
       width: 720,
       height: 560,
     }),
-    row("main", 114, selectHeroesTopCell),
-    row("aid", 306, selectHeroesTopAid),
+    slotRow("main", 114, selectHeroesTopCell),
+    slotRow("aid", 306, selectHeroesTopAid),
     bottomSheet("sheet", { top: SHEET_TOP }, [
       gloopList("list", selectHeroesCell(), { top: 26, bottom: 126 }),
       ...buttons,
     ]),
   ]);
 
-export const saveButton = (text: string, x = 0) => button("save:but", "green", text, { x, ...BUTTON });
+export const saveButton = (text: string, x = 0) =>
+  button("save:but", "green", text, { x, ...BUTTON_OPTIONS });
 
 export const editButtons = [
-  button("optimize:but", "blue", "i18n_7", { x: -176, ...BUTTON }),
+  button("optimize:but", "blue", "i18n_7", { x: -176, ...BUTTON_OPTIONS }),
   saveButton("i18n_8", 176),
 ];
 

@@ -7,16 +7,16 @@ import { popUp, table } from "#kit/windows";
 
 const WIDTH = 680;
 const HEIGHT = 1020;
-const LIST = { width: WIDTH - 48, height: HEIGHT - 86 };
-const CELL = { width: LIST.width - 6, height: 300 };
+const LIST_SIZE = { width: WIDTH - 48, height: HEIGHT - 86 };
+const CELL_SIZE = { width: LIST_SIZE.width - 6, height: 300 };
 const GLOOP_SIZE = 92;
 
-const tag = (name: string, text: string, color: string) =>
+const positionTag = (name: string, text: string, color: string) =>
   nineSlice(name, `images/kit/fill_${color}`, { width: 84, height: 26 }, [
     label("text:lab", text, outlined(19), { width: 78, height: 24 }),
   ]);
 
-const gloop = node("lineup_recommend_item", { width: GLOOP_SIZE, height: GLOOP_SIZE + 20 }, [
+const gloopTile = node("lineup_recommend_item", { width: GLOOP_SIZE, height: GLOOP_SIZE + 20 }, [
   inner("tile", { tone: "sky", y: 8, width: GLOOP_SIZE - 6, height: GLOOP_SIZE - 6 }),
   sprite("icon", "", { y: 10, width: 72, height: 72 }),
   sprite("quality", "", { x: -20, y: 42, width: 54, height: 32 }),
@@ -24,18 +24,18 @@ const gloop = node("lineup_recommend_item", { width: GLOOP_SIZE, height: GLOOP_S
     label("text:lab", "i18n_8001846", outlined(18), { width: 80, height: 46 }),
   ]),
   node("title", { y: -40, width: 84, height: 26 }, [
-    tag("battle", "i18n_5", "red"),
-    tag("support", "i18n_6", "blue"),
+    positionTag("battle", "i18n_5", "red"),
+    positionTag("support", "i18n_6", "blue"),
   ]),
 ]);
 
-const cell = card(
+const teamCell = card(
   "lineup_recommend_cell",
-  { ...CELL, components: [part("lineup_recommend_cell", { pfbBlop: new Prefab(gloop) })] },
+  { ...CELL_SIZE, components: [part("lineup_recommend_cell", { pfbBlop: new Prefab(gloopTile) })] },
   [
-    node("top", { top: 12, width: CELL.width, height: 110 }, [
+    node("top", { top: 12, width: CELL_SIZE.width, height: 110 }, [
       label("name", "", "heading", { left: 23, y: 26, width: 320, height: 42 }),
-      node("Layout", { width: CELL.width, height: 110 }, [
+      node("Layout", { width: CELL_SIZE.width, height: 110 }, [
         richText("progress", "brightSmall", { x: -290, y: -18, anchorX: 0, maxWidth: 330, lineHeight: 30 }),
         node("reward", { x: 244, y: 5, width: 96, height: 96 }, [
           node("content", { width: 96, height: 96 }, [itemCell("reward_item", { scale: 0.86 })]),
@@ -43,20 +43,20 @@ const cell = card(
         ]),
       ]),
     ]),
-    inner("board", { y: -24, width: CELL.width - 28, height: 124 }),
+    inner("board", { y: -24, width: CELL_SIZE.width - 28, height: 124 }),
     node("content", {
       y: -24,
-      width: CELL.width - 36,
+      width: CELL_SIZE.width - 36,
       height: 112,
       components: [part("Layout", { type: "row", spacing: 7 })],
     }),
-    node("btm", { bottom: 14, width: CELL.width, height: 40 }, [
-      label("des", "", "quiet", { width: CELL.width - 40, height: 40 }),
+    node("btm", { bottom: 14, width: CELL_SIZE.width, height: 40 }, [
+      label("des", "", "quiet", { width: CELL_SIZE.width - 40, height: 40 }),
     ]),
   ],
 );
 
 export default () =>
   popUp("lineup_recommend_window", "i18n_8001845", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
-    table("list", cell, { bottom: 26, ...LIST, values: { spacing: 10 } }),
+    table("list", teamCell, { bottom: 26, ...LIST_SIZE, values: { spacing: 10 } }),
   ]);

@@ -3,7 +3,7 @@ import { label, nineSlice, node } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { popUp } from "#kit/windows";
 
-const INPUT_BOXES = ["offsetY", "width", "offsetX", "scale"];
+const INPUT_NAMES = ["offsetY", "width", "offsetX", "scale"];
 
 export default () =>
   popUp("mount_shadow_debug_window", "i18n_12293", { width: 640, height: 800 }, [
@@ -12,7 +12,7 @@ export default () =>
     node("mount", { y: 20 }),
     roundButton("left:but", "back", { x: -250, y: 120 }),
     roundButton("right:but", "next", { x: 250, y: 120 }),
-    ...INPUT_BOXES.flatMap((name, index) => {
+    ...INPUT_NAMES.flatMap((name, index) => {
       const x = index % 2 === 0 ? -146 : 146;
       const y = index < 2 ? -150 : -280;
       return [

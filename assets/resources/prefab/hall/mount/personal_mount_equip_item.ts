@@ -7,8 +7,8 @@ import { starMarks } from "./parts";
 const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
 
 /** Round button that equips or unequips the mount. Payable, so that a double tap doesn't undo it. */
-export const iconNode = (name: string, picture: "plus" | "minus") =>
-  sprite(name, `images/kit/${picture}`, {
+export const roundIconButton = (name: string, iconName: "plus" | "minus") =>
+  sprite(name, `images/kit/${iconName}`, {
     y: -66,
     width: 48,
     height: 48,
@@ -24,6 +24,6 @@ export default () =>
     starMarks("stars", { y: -32, size: 20 }),
     sprite("lock", "images/icon/lock", { width: 56, height: 56 }),
     node("btn", { ...SIZE, components: [pressable()] }),
-    iconNode("add", "plus"),
-    iconNode("sub", "minus"),
+    roundIconButton("add", "plus"),
+    roundIconButton("sub", "minus"),
   ]);

@@ -3,17 +3,17 @@ import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 import { badgedButton, button, roundButton } from "#kit/buttons";
 import { inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { figureStage, nameBoard, PAGE } from "./stages";
+import { figureStage, nameBoard, PAGE_SIZE } from "./stages";
 
-const STAGE = { width: PAGE.width, height: 440 };
-const LEVELS = 10;
+const STAGE_SIZE = { width: PAGE_SIZE.width, height: 440 };
+const LEVEL_COUNT = 10;
 const STAR_SIZE = 54;
-const BLOCK = { width: 288, height: 158, top: 582 };
+const BLOCK_AREA = { width: 288, height: 158, top: 582 };
 
 /** The bonuses of a level: the current one, or the next. */
-const block = (name: string, tone: "sand" | "leaf", options: NodeOptions) =>
-  inner(name, { ...BLOCK, tone, ...options }, [
-    label("level:lab", "", "heading", { top: 12, width: BLOCK.width - 40 }),
+const bonusBlock = (name: string, tone: "sand" | "leaf", options: NodeOptions) =>
+  inner(name, { ...BLOCK_AREA, tone, ...options }, [
+    label("level:lab", "", "heading", { top: 12, width: BLOCK_AREA.width - 40 }),
     ...[1, 2].flatMap((line) => {
       const top = 22 + line * 40;
       return [
@@ -30,9 +30,9 @@ const block = (name: string, tone: "sand" | "leaf", options: NodeOptions) =>
   ]);
 
 export default () =>
-  node("personal_mount_junior_view", PAGE, [
-    figureStage("mountView", { top: 4, ...STAGE }, [
-      nameBoard("namebg", "mount_name:lab", { y: STAGE.height / 2 - 38, width: 400 }),
+  node("personal_mount_junior_view", PAGE_SIZE, [
+    figureStage("mountView", { top: 4, ...STAGE_SIZE }, [
+      nameBoard("namebg", "mount_name:lab", { y: STAGE_SIZE.height / 2 - 38, width: 400 }),
       plate("tierPlate", { left: 18, top: 16, width: 94, height: 72 }),
       label("title:lab", "i18n_11768", outlined(20), {
         left: 24,
@@ -42,8 +42,8 @@ export default () =>
         align: "center",
       }),
       label("tier:lab", "", outlined(22), { left: 24, top: 49, width: 82, height: 34, align: "center" }),
-      plate("bonusPlate", { y: STAGE.height / 2 - 98, width: 380, height: 42 }),
-      label("bonus:lab", "", outlined(22), { y: STAGE.height / 2 - 98, width: 360, height: 34 }),
+      plate("bonusPlate", { y: STAGE_SIZE.height / 2 - 98, width: 380, height: 42 }),
+      label("bonus:lab", "", outlined(22), { y: STAGE_SIZE.height / 2 - 98, width: 360, height: 34 }),
       sprite("locked", "images/icon/lock", { y: -40, width: 96, height: 96 }),
       button("onMount", "green", "i18n_11771", { right: 20, bottom: 20, width: 190, height: 76, size: 27 }),
     ]),
@@ -51,19 +51,19 @@ export default () =>
     button("btn_senior", "purple", "i18n_11848", { left: 20, top: 348, width: 190, height: 76, size: 25 }),
     node(
       "stars",
-      { top: 456, width: LEVELS * STAR_SIZE, height: STAR_SIZE },
-      Array.from({ length: LEVELS }, (_, index) =>
+      { top: 456, width: LEVEL_COUNT * STAR_SIZE, height: STAR_SIZE },
+      Array.from({ length: LEVEL_COUNT }, (_, index) =>
         sprite(`level_star_${index + 1}:spr`, "images/star/star_0", {
-          x: (index - (LEVELS - 1) / 2) * STAR_SIZE,
+          x: (index - (LEVEL_COUNT - 1) / 2) * STAR_SIZE,
           width: STAR_SIZE,
           height: STAR_SIZE,
         }),
       ),
     ),
-    bar("progress", { top: 520, width: PAGE.width - 16, height: 46, color: "green", text: "" }),
-    block("cur", "sand", { left: 8 }),
+    bar("progress", { top: 520, width: PAGE_SIZE.width - 16, height: 46, color: "green", text: "" }),
+    bonusBlock("cur", "sand", { left: 8 }),
     sprite("arrow", "images/icon/arrow_right", { top: 640, width: 44, height: 44 }),
-    block("next", "leaf", { right: 8 }),
+    bonusBlock("next", "leaf", { right: 8 }),
     nineSlice("break", "images/kit/fill_orange", { top: 590, width: 178, height: 42 }, [
       label("text", "i18n_54", outlined(21), { width: 160, height: 30 }),
     ]),

@@ -7,10 +7,10 @@ import { outlined } from "#kit/text";
 import { table } from "#kit/windows";
 import mountItem from "./mount_item";
 import { starMarks } from "./parts";
-import { figureStage, nameBoard, PAGE, starBonus, starSkill } from "./stages";
+import { figureStage, nameBoard, PAGE_SIZE, starBonus, starSkill } from "./stages";
 
-const LIST = { width: TILE_SIZE + 24, height: 466 };
-const STAGE = { width: PAGE.width - LIST.width - 12, height: 470 };
+const LIST_SIZE = { width: TILE_SIZE + 24, height: 466 };
+const STAGE_SIZE = { width: PAGE_SIZE.width - LIST_SIZE.width - 12, height: 470 };
 
 const cell = node("personal_mount_senior_cell", { width: TILE_SIZE + 16, height: TILE_SIZE + 4 }, [
   { ...halo("select_box"), name: "select_box" },
@@ -19,18 +19,18 @@ const cell = node("personal_mount_senior_cell", { width: TILE_SIZE + 16, height:
 ]);
 
 export default () =>
-  node("personal_mount_senior_view", PAGE, [
-    inner("shelf", { left: 0, top: 2, width: LIST.width, height: LIST.height + 8 }),
-    node("table_view", { left: 0, top: 8, width: LIST.width, height: LIST.height - 4 }, [
+  node("personal_mount_senior_view", PAGE_SIZE, [
+    inner("shelf", { left: 0, top: 2, width: LIST_SIZE.width, height: LIST_SIZE.height + 8 }),
+    node("table_view", { left: 0, top: 8, width: LIST_SIZE.width, height: LIST_SIZE.height - 4 }, [
       table("common_table_view", cell, {
-        width: LIST.width,
-        height: LIST.height - 4,
+        width: LIST_SIZE.width,
+        height: LIST_SIZE.height - 4,
         values: { PaddingUp: 6 },
       }),
     ]),
-    figureStage("mountView", { right: 2, top: 4, ...STAGE }, [
-      nameBoard("namebg", "mount_name:lab", { y: STAGE.height / 2 - 40, width: 370 }),
-      starMarks("starContent", { y: STAGE.height / 2 - 98, size: 42 }),
+    figureStage("mountView", { right: 2, top: 4, ...STAGE_SIZE }, [
+      nameBoard("namebg", "mount_name:lab", { y: STAGE_SIZE.height / 2 - 40, width: 370 }),
+      starMarks("starContent", { y: STAGE_SIZE.height / 2 - 98, size: 42 }),
       sprite("type", "", { left: 20, top: 82, width: 62, height: 62 }),
       plate("locked", { bottom: 28, width: 220, height: 60 }, [
         sprite("sign", "images/icon/lock", { left: 12, width: 42, height: 42 }),
@@ -38,11 +38,11 @@ export default () =>
       ]),
       button("btn_equip", "green", "i18n_11771", { bottom: 22, width: 226, height: 78, size: 30 }),
     ]),
-    node("infoContent", { top: 488, width: PAGE.width, height: 274 }, [
-      starSkill("skill", { top: 0, width: PAGE.width, height: 196 }),
-      starBonus("attr0", { bottom: 2, width: PAGE.width }),
+    node("infoContent", { top: 488, width: PAGE_SIZE.width, height: 274 }, [
+      starSkill("skill", { top: 0, width: PAGE_SIZE.width, height: 196 }),
+      starBonus("attr0", { bottom: 2, width: PAGE_SIZE.width }),
     ]),
-    node("upgrade", { bottom: 22, width: PAGE.width, height: 146 }, [
+    node("upgrade", { bottom: 22, width: PAGE_SIZE.width, height: 146 }, [
       { ...mountItem(), x: -190 },
       badgedButton("btnUpgrade", "green", "i18n_11782", {
         x: 62,

@@ -5,7 +5,7 @@ import { inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 /** Size of a page in the windows for mounts and wings. */
-export const PAGE = { width: 644, height: 956 };
+export const PAGE_SIZE = { width: 644, height: 956 };
 
 /** A stage with figures to browse, for "figure_pages" to fill. `children` are in front of them. */
 export const figureStage = (

@@ -5,18 +5,18 @@ import { popUp, scrollArea } from "#kit/windows";
 import { starMarks } from "./parts";
 
 const WIDTH = 656;
-const ROW = { width: WIDTH - 64, height: 120 };
+const ROW_SIZE = { width: WIDTH - 64, height: 120 };
 const STARS_WIDTH = 130;
 
 /** The skill of a star on a blue row, which is dark until the player has it. */
 export const starSkillRow = (name: string) =>
-  node(name, ROW, [
-    nineSlice("unlock_bg", "images/kit/fill_blue", ROW),
-    nineSlice("mask", "images/kit/dark", ROW),
+  node(name, ROW_SIZE, [
+    nineSlice("unlock_bg", "images/kit/fill_blue", ROW_SIZE),
+    nineSlice("mask", "images/kit/dark", ROW_SIZE),
     starMarks("stars", { left: 16, size: 25 }),
     richText("des:ric", outlined(22), {
       left: 24 + STARS_WIDTH,
-      maxWidth: ROW.width - STARS_WIDTH - 48,
+      maxWidth: ROW_SIZE.width - STARS_WIDTH - 48,
       lineHeight: 28,
     }),
   ]);
@@ -39,7 +39,7 @@ export const starSkillWindow = (name: string, rowName: string) => {
       label("skill_name:lab", "", "heading", { left: 170, top: 92, width: 440 }),
       scrollArea("scrollview", {
         bottom: 34,
-        ...ROW,
+        ...ROW_SIZE,
         height: 630,
         layout: part("Layout", { type: "column", spacing: 10, alignY: "top", fits: true }),
       }),

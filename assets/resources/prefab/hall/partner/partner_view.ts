@@ -3,9 +3,9 @@ import { badgedButton } from "#kit/buttons";
 import { featureButton } from "#kit/feature_buttons";
 import { slotRow, wornButton, wornPage } from "#kit/gear";
 
-const slots = [1, 2, 3, 4, 5].map((slot) => `battle_item${slot}`);
+const slotNames = [1, 2, 3, 4, 5].map((slot) => `battle_item${slot}`);
 
-const bonds = featureButton("bonds", "images/icon/fetters", "i18n_65", {
+const bondsButton = featureButton("bonds", "images/icon/fetters", "i18n_65", {
   x: 286,
   top: 70,
   pinned: true,
@@ -16,7 +16,7 @@ const bonds = featureButton("bonds", "images/icon/fetters", "i18n_65", {
 const page = wornPage(
   "bg_node",
   "i18n_351",
-  [slotRow("battle_content", slots, { x: -42 }), bonds],
+  [slotRow("battle_content", slotNames, { x: -42 }), bondsButton],
   [
     badgedButton("btn_enhance", "green", "i18n_98", wornButton(-1)),
     badgedButton("btn_onekey", "blue", "i18n_8000274", wornButton(1)),

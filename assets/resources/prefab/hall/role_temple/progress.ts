@@ -9,10 +9,10 @@ const HEIGHT = 46;
  * A bar with two fillings in the same trough: one for the current amount, and a longer one that includes the
  * selected amount.
  */
-export function progress({ width = 500, ...nodeOptions }: NodeOptions): NodeData {
+export function templeProgress({ width = 500, ...nodeOptions }: NodeOptions): NodeData {
   const size = { width, height: HEIGHT };
   const length = width - 12;
-  const filling = (name: string, color: ButtonColor) =>
+  const barFilling = (name: string, color: ButtonColor) =>
     node(
       name,
       {
@@ -35,8 +35,8 @@ export function progress({ width = 500, ...nodeOptions }: NodeOptions): NodeData
     "images/kit/bar",
     { ...nodeOptions, ...size, components: [part("role_temple_progress")] },
     [
-      filling("select:pro", "green"),
-      filling("inject:pro", "yellow"),
+      barFilling("select:pro", "green"),
+      barFilling("inject:pro", "yellow"),
       label("inject:lab", "", outlined(26), { width: width - 200, height: HEIGHT }),
       label("select:lab", "", outlined(24), { right: 16, width: 80, height: HEIGHT, align: "right" }),
     ],

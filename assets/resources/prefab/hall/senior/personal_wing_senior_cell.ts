@@ -5,16 +5,16 @@ import { TILE_SIZE } from "#kit/items";
 import { badge } from "#kit/panels";
 import { starMarks } from "../mount/parts";
 
-const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
+const TILE_BOX = { width: TILE_SIZE, height: TILE_SIZE };
 
 /** A senior wing in the list of its page. */
 export default () =>
   node("personal_wing_senior_cell", { width: TILE_SIZE + 18, height: TILE_SIZE + 18 }, [
     { ...halo("select"), name: "select" },
-    sprite("quality", "", SIZE),
+    sprite("quality", "", TILE_BOX),
     sprite("icon", "", { y: 4, width: 84, height: 84 }),
     starMarks("stars", { y: -42, size: 20 }),
     sprite("lock", "images/icon/lock", { width: 52, height: 52 }),
     badge("redpoint", { right: 2, top: 2, width: 34, height: 34 }),
-    node("btn", { ...SIZE, components: [pressable()] }),
+    node("btn", { ...TILE_BOX, components: [pressable()] }),
   ]);

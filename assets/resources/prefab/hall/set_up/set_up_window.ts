@@ -37,10 +37,10 @@ const identity = inner("top_content", { top: 58, width: INNER_WIDTH, height: 206
   label("power:lab", "", "gold", { left: 240, bottom: 20, width: 200, height: 36 }),
 ]);
 
-const LINE = { width: (INNER_WIDTH - GAP) / 2, height: 80 };
+const LINE_SIZE = { width: (INNER_WIDTH - GAP) / 2, height: 80 };
 
 function setting(name: string, text: string): NodeData {
-  return row(name, LINE, [
+  return row(name, LINE_SIZE, [
     label("name:lab", text, "text", { left: 20, width: 158, height: 60 }),
     ...switchPair("on", "off", { right: 12 }),
   ]);
@@ -51,7 +51,7 @@ const settings = node(
   {
     top: 274,
     width: INNER_WIDTH,
-    height: 4 * LINE.height + 3 * GAP,
+    height: 4 * LINE_SIZE.height + 3 * GAP,
     components: [part("Layout", { spacing: GAP, wraps: true, alignX: "left", alignY: "top" })],
   },
   [
@@ -79,7 +79,7 @@ const channels = node("channel", { x: 32, y: 12 }, [
   channel("google", "red", "G"),
 ]);
 
-const ICON = "images/icon/";
+const ICON_FOLDER = "images/icon/";
 
 const menu = node(
   "menu",
@@ -90,18 +90,18 @@ const menu = node(
     components: [part("Layout", { spacing: GAP, wraps: true, alignY: "top" })],
   },
   [
-    menuEntry("community", `${ICON}community`, "i18n_574", { color: "purple" }),
-    menuEntry("service", `${ICON}chat`, "i18n_575", { color: "green" }),
-    menuEntry("notifications", `${ICON}announcement`, "i18n_576", { color: "orange" }),
-    menuEntry("vip_service", `${ICON}vip`, "i18n_575", { color: "yellow" }),
-    menuEntry("server", `${ICON}server`, "i18n_577", { color: "blue" }),
-    menuEntry("cdkey", `${ICON}gift_code`, "i18n_578", { color: "yellow" }),
-    menuEntry("language", `${ICON}language`, "i18n_13681", { color: "purple" }),
-    menuEntry("oversea_service", `${ICON}chat`, "i18n_575", { color: "green" }),
-    menuEntry("bind", `${ICON}add_friend`, "i18n_12183", { color: "green" }),
-    menuEntry("change", `${ICON}exchange`, "i18n_12184", { color: "blue", extra: [channels] }),
-    menuEntry("logout", `${ICON}exit`, "i18n_579", { color: "orange" }),
-    menuEntry("logoff", `${ICON}trash`, "i18n_580", { color: "red" }),
+    menuEntry("community", `${ICON_FOLDER}community`, "i18n_574", { color: "purple" }),
+    menuEntry("service", `${ICON_FOLDER}chat`, "i18n_575", { color: "green" }),
+    menuEntry("notifications", `${ICON_FOLDER}announcement`, "i18n_576", { color: "orange" }),
+    menuEntry("vip_service", `${ICON_FOLDER}vip`, "i18n_575", { color: "yellow" }),
+    menuEntry("server", `${ICON_FOLDER}server`, "i18n_577", { color: "blue" }),
+    menuEntry("cdkey", `${ICON_FOLDER}gift_code`, "i18n_578", { color: "yellow" }),
+    menuEntry("language", `${ICON_FOLDER}language`, "i18n_13681", { color: "purple" }),
+    menuEntry("oversea_service", `${ICON_FOLDER}chat`, "i18n_575", { color: "green" }),
+    menuEntry("bind", `${ICON_FOLDER}add_friend`, "i18n_12183", { color: "green" }),
+    menuEntry("change", `${ICON_FOLDER}exchange`, "i18n_12184", { color: "blue", extra: [channels] }),
+    menuEntry("logout", `${ICON_FOLDER}exit`, "i18n_579", { color: "orange" }),
+    menuEntry("logoff", `${ICON_FOLDER}trash`, "i18n_580", { color: "red" }),
   ],
 );
 

@@ -5,13 +5,13 @@ import { button } from "#kit/buttons";
 import { card, inner, plate, ribbon } from "#kit/panels";
 import { fillScreen, wallpaper } from "#kit/windows";
 
-const GEMS = "images/hall/seven_days/gems";
+const GEMS_IMAGE = "images/hall/seven_days/gems";
 const SMALL_SIZE = { width: 212, height: 246 };
 const LARGE_SIZE = { width: 664, height: 316 };
 const GAP = 14;
 
 /** Animation of the stamp that comes down on a card. */
-const stamping = {
+const stampClip = {
   name: "stamp",
   seconds: 0.35,
   tracks: [
@@ -34,7 +34,7 @@ const stamping = {
 };
 
 /** The mark of a claimed day: static, and animated while it is stamped. */
-function stamps({ width, height }: typeof SMALL_SIZE, options: NodeOptions): NodeData[] {
+function stampNodes({ width, height }: typeof SMALL_SIZE, options: NodeOptions): NodeData[] {
   const size = 104;
   return [
     node("act", { width, height, active: false }, [
@@ -51,21 +51,21 @@ function stamps({ width, height }: typeof SMALL_SIZE, options: NodeOptions): Nod
       width: size,
       height: size,
       active: false,
-      components: [part("Animation", { clips: [stamping] })],
+      components: [part("Animation", { clips: [stampClip] })],
     }),
   ];
 }
 
-const halo = ({ width, height }: typeof SMALL_SIZE) =>
+const claimableFrame = ({ width, height }: typeof SMALL_SIZE) =>
   nineSlice("ready", "images/kit/chosen", { width: width + 10, height: height + 10, active: false });
 
-const look = (component: ComponentName) => [part(component, { diamondSpr: GEMS })];
+const dayComponents = (component: ComponentName) => [part(component, { diamondSpr: GEMS_IMAGE })];
 
 /** One of the first six days. */
 export const dayCell = (name: string, component: ComponentName) =>
-  node(name, { ...SMALL_SIZE, components: look(component) }, [
+  node(name, { ...SMALL_SIZE, components: dayComponents(component) }, [
     card("card", SMALL_SIZE),
-    halo(SMALL_SIZE),
+    claimableFrame(SMALL_SIZE),
     inner("field", { y: 10, width: 184, height: 138, tone: "sky" }),
     sprite("rays", "images/kit/rays", { y: 10, width: 134, height: 134, opacity: 130 }),
     node("room", { width: 150, height: 124 }),
@@ -79,14 +79,14 @@ export const dayCell = (name: string, component: ComponentName) =>
       label("num:lab", "", "bright", { y: -42, width: 170, height: 34 }),
       label("iname:lab", "", "strong", { y: -86, width: 186, height: 56 }),
     ]),
-    ...stamps(SMALL_SIZE, { y: 6 }),
+    ...stampNodes(SMALL_SIZE, { y: 6 }),
   ]);
 
 /** The seventh day, with the main reward. */
-export const greatDayCell = (name: string, component: ComponentName) =>
-  node(name, { ...LARGE_SIZE, components: look(component) }, [
+export const seventhDayCell = (name: string, component: ComponentName) =>
+  node(name, { ...LARGE_SIZE, components: dayComponents(component) }, [
     card("card", LARGE_SIZE),
-    halo(LARGE_SIZE),
+    claimableFrame(LARGE_SIZE),
     inner("field", { y: 2, width: LARGE_SIZE.width - 32, height: LARGE_SIZE.height - 40, tone: "violet" }),
     sprite("rays", "images/kit/rays", { x: 130, y: 6, width: 270, height: 270 }),
     sprite("glow", "images/common/glow", { x: 130, y: 6, width: 250, height: 250, opacity: 150 }),
@@ -103,18 +103,18 @@ export const greatDayCell = (name: string, component: ComponentName) =>
       label("iname:lab", "", "heading", { x: -180, y: -64, width: 250, height: 80 }),
       label("num:lab", "", "title", { x: 130, y: -102, width: 200, height: 50 }),
     ]),
-    ...stamps(LARGE_SIZE, { x: 130 }),
+    ...stampNodes(LARGE_SIZE, { x: 130 }),
   ]);
 
 /** A page with the rewards of seven days, in front of the hall. */
-export function presentsWindow(
+export function sevenDaysWindow(
   name: ComponentName,
   title: string,
   day: NodeData,
-  greatDay: NodeData,
-  more: NodeData[] = [],
+  seventhDay: NodeData,
+  extraNodes: NodeData[] = [],
 ) {
-  const values = { itemPre: new Prefab(day), itemBigPre: new Prefab(greatDay) };
+  const values = { itemPre: new Prefab(day), itemBigPre: new Prefab(seventhDay) };
   return node(name, { ...DESIGN_SIZE, components: [fillScreen(), part(name, values)] }, [
     wallpaper("background", "images/background/hall"),
     ribbon("ribbon", title, { y: 568, width: 520, height: 92 }),
@@ -127,7 +127,7 @@ export function presentsWindow(
       height: 2 * (SMALL_SIZE.height + GAP) + LARGE_SIZE.height,
       components: [part("Layout", { type: "row", wraps: true, spacing: GAP, alignX: "center" })],
     }),
-    ...more,
+    ...extraNodes,
     button("btn_close", "green", "i18n_27", { y: -560, width: 300, height: 92 }),
   ]);
 }

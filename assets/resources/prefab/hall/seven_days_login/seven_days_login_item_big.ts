@@ -1,3 +1,3 @@
-import { greatDayCell } from "./parts";
+import { seventhDayCell } from "./parts";
 
-export default () => greatDayCell("seven_days_login_item_big", "seven_days_login_item");
+export default () => seventhDayCell("seven_days_login_item_big", "seven_days_login_item");

@@ -1,5 +1,5 @@
-import { presentsWindow } from "./parts";
+import { sevenDaysWindow } from "./parts";
 import day from "./seven_days_login_item";
 import greatDay from "./seven_days_login_item_big";
 
-export default () => presentsWindow("seven_days_login_window", "i18n_366", day(), greatDay());
+export default () => sevenDaysWindow("seven_days_login_window", "i18n_366", day(), greatDay());

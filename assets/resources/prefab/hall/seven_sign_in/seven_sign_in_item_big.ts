@@ -1,3 +1,3 @@
-import { greatDayCell } from "../seven_days_login/parts";
+import { seventhDayCell } from "../seven_days_login/parts";
 
-export default () => greatDayCell("seven_sign_in_item_big", "seven_sign_in_item");
+export default () => seventhDayCell("seven_sign_in_item_big", "seven_sign_in_item");

@@ -5,7 +5,7 @@ import { palette } from "#kit/palette";
 const TILE_SIZE = 84;
 
 /** Makes a chest hop until the player opens it. */
-const hopping = {
+const hopClip = {
   name: "ready",
   seconds: 1.2,
   wrap: "loop",
@@ -31,7 +31,7 @@ export default () =>
     {
       width: TILE_SIZE,
       height: 142,
-      components: [pressable(), part("Animation", { clips: [hopping] }), part("seven_welfare_pro")],
+      components: [pressable(), part("Animation", { clips: [hopClip] }), part("seven_welfare_pro")],
     },
     [
       sprite("box_effect", "images/common/glow", {

@@ -4,20 +4,20 @@ import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, roundButton, rowLayout } from "#kit/buttons";
 import { badge, panel, plate, ribbon } from "#kit/panels";
 import { fillScreen, table, wallpaper } from "#kit/windows";
-import { SIZE } from "./quest_cell";
+import { QUEST_CELL_SIZE } from "./quest_cell";
 import quest from "./seven_welfare_item";
 import questType2 from "./seven_welfare_item_type2";
 import box from "./seven_welfare_pro";
 
 const NAME = "seven_welfare_window";
-const DAYS = ["i18n_462", "i18n_463", "i18n_464", "i18n_465", "i18n_466", "i18n_467", "i18n_468"];
-const TAB = { width: 92, height: 72 };
+const DAY_TEXTS = ["i18n_462", "i18n_463", "i18n_464", "i18n_465", "i18n_466", "i18n_467", "i18n_468"];
+const TAB_SIZE = { width: 92, height: 72 };
 const OPEN_IMAGE = "images/kit/button_blue";
 
 /** Size of the row of boxes above the bar. */
-const BOXES = { width: 640, height: 142 };
+const BOXES_SIZE = { width: 640, height: 142 };
 /** End of the bar, below the center of the last box. The bar then fills up to the center of each box. */
-const END_X = BOXES.width / 2 - 42 + 12;
+const BAR_END_X = BOXES_SIZE.width / 2 - 42 + 12;
 const BAR_WIDTH = 612;
 
 const top = node("top", { y: 400, width: 720, height: 460 }, [
@@ -34,7 +34,7 @@ const top = node("top", { y: 400, width: 720, height: 460 }, [
     label("max_num:lab", "/70", "heading"),
   ]),
   bar("all_task:pro", {
-    x: END_X - BAR_WIDTH / 2,
+    x: BAR_END_X - BAR_WIDTH / 2,
     y: -134,
     width: BAR_WIDTH + 12,
     height: 34,
@@ -43,17 +43,17 @@ const top = node("top", { y: 400, width: 720, height: 460 }, [
   node("pro_view", {
     x: 12,
     y: -80,
-    ...BOXES,
-    components: [part("Layout", { type: "row", spacing: (BOXES.width - 7 * 84) / 6 })],
+    ...BOXES_SIZE,
+    components: [part("Layout", { type: "row", spacing: (BOXES_SIZE.width - 7 * 84) / 6 })],
   }),
 ]);
 
-const tab = (text: string, index: number) =>
+const dayTab = (text: string, index: number) =>
   nineSlice(
     `toggle${index + 1}`,
     OPEN_IMAGE,
     {
-      ...TAB,
+      ...TAB_SIZE,
       components: [
         part("Toggle", {
           mark: ref("checked"),
@@ -63,9 +63,9 @@ const tab = (text: string, index: number) =>
       ],
     },
     [
-      label("day", text, "brightTiny", { y: 4, width: TAB.width - 12, height: 52 }),
-      nineSlice("checked", "images/kit/button_orange", TAB, [
-        label("text:lab", text, "brightTiny", { y: 4, width: TAB.width - 12, height: 52 }),
+      label("day", text, "brightTiny", { y: 4, width: TAB_SIZE.width - 12, height: 52 }),
+      nineSlice("checked", "images/kit/button_orange", TAB_SIZE, [
+        label("text:lab", text, "brightTiny", { y: 4, width: TAB_SIZE.width - 12, height: 52 }),
       ]),
       badge("redpoint", { x: 36, y: 28, width: 32, height: 32, active: false }),
     ],
@@ -76,15 +76,15 @@ const middle = panel("middle", { y: -137, width: 704, height: 666 }, [
     "toggleGroup",
     {
       top: 26,
-      width: SIZE.width,
-      height: TAB.height,
+      width: QUEST_CELL_SIZE.width,
+      height: TAB_SIZE.height,
       components: [part("ToggleContainer"), part("Layout", { type: "row", spacing: 3 })],
     },
-    DAYS.map(tab),
+    DAY_TEXTS.map(dayTab),
   ),
   table("common_table_view", questType2, {
     bottom: 30,
-    width: SIZE.width,
+    width: QUEST_CELL_SIZE.width,
     height: 526,
     values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
   }),

@@ -5,7 +5,7 @@ import { badgedButton, button } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 
 const HEIGHT = 132;
-const BUTTON = { right: 14, width: 152, height: 76 };
+const BUTTON_AREA = { right: 14, width: 152, height: 76 };
 const LEFT_MARGIN = 137;
 
 const title = label("lbl:lab", "", "smallButton", { width: 128, height: 62, lineHeight: 30 });
@@ -13,7 +13,7 @@ const title = label("lbl:lab", "", "smallButton", { width: 128, height: 62, line
 /** A task with its progress, its reward and both ways to claim it. `extra` is on the reward. */
 export function dailyTaskCell(name: string, width: number, extra: NodeData[] = []) {
   const size = { width, height: HEIGHT };
-  const middle = width - LEFT_MARGIN - BUTTON.width - 57;
+  const middle = width - LEFT_MARGIN - BUTTON_AREA.width - 57;
   const progress = { left: LEFT_MARGIN, y: -34, width: middle, height: 30 };
   return node(name, size, [
     row("normal_bg", size),
@@ -27,9 +27,9 @@ export function dailyTaskCell(name: string, width: number, extra: NodeData[] = [
     label("desc:lab", "", "strong", { left: LEFT_MARGIN, y: 20, width: middle, height: 64, lineHeight: 31 }),
     bar("progress_bar:pro", { ...progress, color: "yellow" }),
     bar("complete_progress_bar:pro", { ...progress, color: "green" }),
-    badgedButton("get_reward:but", "green", "", { ...BUTTON, extra: [title] }),
+    badgedButton("get_reward:but", "green", "", { ...BUTTON_AREA, extra: [title] }),
     button("get_reward_ad:but", "blue", "", {
-      ...BUTTON,
+      ...BUTTON_AREA,
       pays: true,
       extra: [
         title,

@@ -2,13 +2,13 @@ import { Prefab } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { outlined } from "#kit/text";
 import { scrollArea } from "#kit/windows";
-import { CARD, wingCard } from "./tile";
+import { CARD_SIZE, wingCard } from "./tile";
 
-const GAP = 10;
+const CARD_GAP = 10;
 /** Space for the mark around the selected card. */
 const PADDING = 8;
 /** Width of four cards side by side. */
-export const LIST_WIDTH = 4 * CARD.width + 3 * GAP + 2 * PADDING;
+export const LIST_WIDTH = 4 * CARD_SIZE.width + 3 * CARD_GAP + 2 * PADDING;
 
 const qualityItem = new Prefab(
   node("personal_wing_quality_item", { width: LIST_WIDTH, height: 54 }, [
@@ -20,13 +20,13 @@ const qualityItem = new Prefab(
 const wingItemCell = new Prefab(
   node("personal_wing_cell", {
     width: LIST_WIDTH,
-    height: CARD.height,
+    height: CARD_SIZE.height,
     components: [
       part("personal_wing_cell", { wingItem: new Prefab(wingCard("personal_wing_item")) }),
       part("Layout", {
         type: "grid",
         columns: 4,
-        spacing: GAP,
+        spacing: CARD_GAP,
         padding: [PADDING, PADDING, PADDING, PADDING + 2],
         alignX: "left",
         alignY: "top",

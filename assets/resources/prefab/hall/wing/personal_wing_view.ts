@@ -1,5 +1,5 @@
 import { node } from "#kit/build";
-import { PAGE } from "../mount/stages";
+import { PAGE_SIZE } from "../mount/stages";
 import { wingBoard } from "./board";
 
-export default () => node("personal_wing_view", PAGE, [wingBoard()]);
+export default () => node("personal_wing_view", PAGE_SIZE, [wingBoard()]);

@@ -12,17 +12,17 @@ const WIDTH = 676;
 const HEIGHT = 1140;
 const INNER_WIDTH = WIDTH - 56;
 const GAP = 13;
-const ROW = { width: 5 * TILE_SIZE + 4 * GAP, height: TILE_SIZE };
-const LIST = { width: ROW.width + 16, height: 4 * (TILE_SIZE + GAP) - 2 };
-const HALF = { width: INNER_WIDTH / 2 - 6, height: 96 };
+const ROW_SIZE = { width: 5 * TILE_SIZE + 4 * GAP, height: TILE_SIZE };
+const LIST_SIZE = { width: ROW_SIZE.width + 16, height: 4 * (TILE_SIZE + GAP) - 2 };
+const FIELD_SIZE = { width: INNER_WIDTH / 2 - 6, height: 96 };
 const VALUE_STYLE = flat(24, palette.text, 700);
-const BUTTON = { width: HALF.width, height: 88, size: 32 };
+const BUTTON_OPTIONS = { width: FIELD_SIZE.width, height: 88, size: 32 };
 
-const field =
+const valueField =
   (name: string, tone: InnerTone, title: string, options: { left?: number; right?: number }) =>
   (children: NodeData[]) =>
-    inner(name, { tone, ...options, bottom: 0, ...HALF }, [
-      label("title:lab", title, "quiet", { y: 22, width: HALF.width - 32, height: 30 }),
+    inner(name, { tone, ...options, bottom: 0, ...FIELD_SIZE }, [
+      label("title:lab", title, "quiet", { y: 22, width: FIELD_SIZE.width - 32, height: 30 }),
       ...children,
     ]);
 
@@ -36,11 +36,11 @@ const detail = node(
     label("grade:lab", "", outlined(24), { left: 160, top: 46, width: 200 }),
     label("level:lab", "", "strong", { right: 4, top: 46, width: 200, align: "right" }),
     bar("copies", { left: 156, top: 90, width: INNER_WIDTH - 156, height: 44, color: "green", text: "" }),
-    field("own", "sand", "i18n_80", { left: 0 })([
-      label("value:lab", "", VALUE_STYLE, { y: -18, width: HALF.width - 32 }),
+    valueField("own", "sand", "i18n_80", { left: 0 })([
+      label("value:lab", "", VALUE_STYLE, { y: -18, width: FIELD_SIZE.width - 32 }),
     ]),
-    field("worn", "leaf", "i18n_110", { right: 0 })([
-      node("line", { y: -18, width: HALF.width - 24, height: 36, components: [rowLayout(6)] }, [
+    valueField("worn", "leaf", "i18n_110", { right: 0 })([
+      node("line", { y: -18, width: FIELD_SIZE.width - 24, height: 36, components: [rowLayout(6)] }, [
         label("value:lab", "", VALUE_STYLE),
         sprite("up", "images/icon/gain", { width: 28, height: 28 }),
         sprite("down", "images/icon/loss", { width: 28, height: 28 }),
@@ -51,7 +51,7 @@ const detail = node(
 );
 
 const row = node("personal_equip_cell", {
-  ...ROW,
+  ...ROW_SIZE,
   components: [part("Layout", { spacing: GAP, alignX: "left" })],
 });
 
@@ -62,16 +62,20 @@ export default () =>
     { width: WIDTH, height: HEIGHT, ribbon: "blue", panelName: "windowNode", closeName: "btn_close" },
     [
       detail,
-      button("btn_equip", "blue", "i18n_63", { ...BUTTON, left: 28, top: 322 }),
-      button("btn_enhance", "green", "i18n_21", { ...BUTTON, right: 28, top: 322 }),
-      inner("board", { top: 424, width: LIST.width + 12, height: LIST.height + 14 }),
-      table("common_table_view", row, { top: 431, ...LIST, values: { spacing: GAP, PaddingUp: -GAP / 2 } }),
+      button("btn_equip", "blue", "i18n_63", { ...BUTTON_OPTIONS, left: 28, top: 322 }),
+      button("btn_enhance", "green", "i18n_21", { ...BUTTON_OPTIONS, right: 28, top: 322 }),
+      inner("board", { top: 424, width: LIST_SIZE.width + 12, height: LIST_SIZE.height + 14 }),
+      table("common_table_view", row, {
+        top: 431,
+        ...LIST_SIZE,
+        values: { spacing: GAP, PaddingUp: -GAP / 2 },
+      }),
       node("bonus", { bottom: 132, width: INNER_WIDTH, height: 36, components: [rowLayout(10)] }, [
         label("title:lab", "i18n_99", "text"),
         label("prop:lab", "", textStyles.gain),
       ]),
-      badgedButton("btn_enhance_all", "green", "i18n_98", { ...BUTTON, left: 28, bottom: 34 }),
-      button("btn_onekey", "yellow", "i18n_8000274", { ...BUTTON, right: 28, bottom: 34 }),
-      button("btn_pub", "orange", "i18n_938", { ...BUTTON, right: 28, bottom: 34, pays: false }),
+      badgedButton("btn_enhance_all", "green", "i18n_98", { ...BUTTON_OPTIONS, left: 28, bottom: 34 }),
+      button("btn_onekey", "yellow", "i18n_8000274", { ...BUTTON_OPTIONS, right: 28, bottom: 34 }),
+      button("btn_pub", "orange", "i18n_938", { ...BUTTON_OPTIONS, right: 28, bottom: 34, pays: false }),
     ],
   );

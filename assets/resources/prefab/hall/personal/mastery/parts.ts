@@ -7,11 +7,11 @@ import { textStyles } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 
 /** Size of the window's panel, which the view fills. */
-export const PANEL = { width: 700, height: 1120 };
+export const PANEL_SIZE = { width: 700, height: 1120 };
 
 const DISC_SIZE = 108;
 
-const back = (name: string, color: string) =>
+const stateDisc = (name: string, color: string) =>
   sprite(name, `images/kit/round_${color}`, {
     width: DISC_SIZE,
     height: DISC_SIZE,
@@ -26,9 +26,9 @@ export const masteryPoint = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 116, height: 124, components: [pressable()], ...options }, [
     sprite("select", "images/kit/skill_ring", { width: 146, height: 146, active: false }),
     node("bg", { width: DISC_SIZE, height: DISC_SIZE }, [
-      back("unlock", "blue"),
-      back("in_progress", "purple"),
-      back("complete", "yellow"),
+      stateDisc("unlock", "blue"),
+      stateDisc("in_progress", "purple"),
+      stateDisc("complete", "yellow"),
     ]),
     node("icon_layer", { width: DISC_SIZE, height: DISC_SIZE }, [
       sprite("icon:spr", "", { y: 6, width: 68, height: 68 }),

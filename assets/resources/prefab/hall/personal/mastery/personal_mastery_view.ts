@@ -4,41 +4,41 @@ import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, plate, ribbon, row } from "#kit/panels";
 import { textStyles } from "#kit/text";
 import { tabs } from "#kit/windows";
-import { masteryPoint, PANEL, treeArea } from "./parts";
+import { masteryPoint, PANEL_SIZE, treeArea } from "./parts";
 
-const INNER_WIDTH = PANEL.width - 52;
-const TREE = { top: 122, width: INNER_WIDTH, height: 616 };
-const DETAIL = { top: 748, width: INNER_WIDTH, height: 336 };
-const TAB = { width: 180, height: 78, x: -206, y: 472 };
-const BLOCK = { x: 72, y: 66, width: 464, height: 164 };
+const INNER_WIDTH = PANEL_SIZE.width - 52;
+const TREE_BOX = { top: 122, width: INNER_WIDTH, height: 616 };
+const DETAIL_BOX = { top: 748, width: INNER_WIDTH, height: 336 };
+const TAB_BOX = { width: 180, height: 78, x: -206, y: 472 };
+const BLOCK_BOX = { x: 72, y: 66, width: 464, height: 164 };
 const COLUMN_WIDTH = 216;
 
-const trees = tabs("tabs", ["i18n_100", "i18n_54"], {
-  x: TAB.x + TAB.width / 2,
-  y: TAB.y,
-  tabWidth: TAB.width,
+const treeTabs = tabs("tabs", ["i18n_100", "i18n_54"], {
+  x: TAB_BOX.x + TAB_BOX.width / 2,
+  y: TAB_BOX.y,
+  tabWidth: TAB_BOX.width,
   names: ["toggle_common", "toggle_break"],
   tabExtras: () => [badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false })],
 });
 
 const tree = treeArea("tree", {
-  area: TREE,
+  area: TREE_BOX,
   layers: ["nodes", "icons", "labels"],
   tree: "personal_mastery_tree",
   point: "personal_mastery_point",
 });
 
 /** Name and value of a property. Some names need two lines. */
-const property = (name: string, y: number) =>
+const propertyRow = (name: string, y: number) =>
   node(name, { y, width: COLUMN_WIDTH - 20, height: 50 }, [
     label("name:lab", "", textStyles.quiet, { left: 0, width: 112, height: 50 }),
     label("value:lab", "", textStyles.gain, { x: 58, width: 80, height: 30, align: "right" }),
   ]);
 
-const column = (name: string, x: number) =>
-  inner(name, { x, width: COLUMN_WIDTH, height: 112 }, [property("row1", 26), property("row2", -26)]);
+const propertyColumn = (name: string, x: number) =>
+  inner(name, { x, width: COLUMN_WIDTH, height: 112 }, [propertyRow("row1", 26), propertyRow("row2", -26)]);
 
-const need = (name: string) =>
+const requirement = (name: string) =>
   plate(name, { width: 138, height: 48 }, [
     sprite("icon:spr", "", { x: -46, width: 38, height: 38 }),
     label("stage:lab", "", textStyles.brightSmall, { x: -4, width: 44, height: 32, align: "right" }),
@@ -52,19 +52,19 @@ const notice = (color: string, text: string) =>
   ]);
 
 const block = (name: string, children: Parameters<typeof node>[2], options: NodeOptions = {}) =>
-  node(name, { ...BLOCK, ...options }, children);
+  node(name, { ...BLOCK_BOX, ...options }, children);
 
-const detail = row("detail", DETAIL, [
+const detail = row("detail", DETAIL_BOX, [
   masteryPoint("point", { x: -232, y: 66 }),
   block("stages", [
-    column("now", -124),
+    propertyColumn("now", -124),
     sprite("arrow", "images/icon/arrow_right", { width: 34, height: 34 }),
-    column("next", 124),
+    propertyColumn("next", 124),
   ]),
   block(
     "complete",
     [
-      label("effect:lab", "", textStyles.strong, { width: BLOCK.width, height: 90 }),
+      label("effect:lab", "", textStyles.strong, { width: BLOCK_BOX.width, height: 90 }),
       notice("yellow", "i18n_101"),
     ],
     { active: false },
@@ -72,17 +72,17 @@ const detail = row("detail", DETAIL, [
   block(
     "unlock",
     [
-      label("effect:lab", "", textStyles.strong, { y: 46, width: BLOCK.width, height: 64 }),
-      label("caption:lab", "i18n_8000764", textStyles.quiet, { y: -4, width: BLOCK.width, height: 30 }),
+      label("effect:lab", "", textStyles.strong, { y: 46, width: BLOCK_BOX.width, height: 64 }),
+      label("caption:lab", "i18n_8000764", textStyles.quiet, { y: -4, width: BLOCK_BOX.width, height: 30 }),
       node(
         "needs",
         {
           y: -48,
-          width: BLOCK.width,
+          width: BLOCK_BOX.width,
           height: 48,
           components: [part("Layout", { type: "row", spacing: 12 })],
         },
-        [need("need1"), need("need2"), need("need3")],
+        [requirement("need1"), requirement("need2"), requirement("need3")],
       ),
       notice("grey", "i18n_22"),
     ],
@@ -108,18 +108,24 @@ const detail = row("detail", DETAIL, [
 ]);
 
 export default () =>
-  node("personal_mastery_view", { ...PANEL }, [
-    trees,
+  node("personal_mastery_view", { ...PANEL_SIZE }, [
+    treeTabs,
     node(
       "lock",
-      { x: TAB.x + TAB.width, y: TAB.y, width: TAB.width, height: TAB.height, components: [pressable()] },
+      {
+        x: TAB_BOX.x + TAB_BOX.width,
+        y: TAB_BOX.y,
+        width: TAB_BOX.width,
+        height: TAB_BOX.height,
+        components: [pressable()],
+      },
       [sprite("icon", "images/icon/lock", { x: 66, y: 16, width: 40, height: 40 })],
     ),
     roundButton("btn_help", "info", { x: 92, y: 478, width: 52 }),
     counter("item_bar", { x: 216, y: 478, width: 180 }),
-    inner("common_bg", { ...TREE, tone: "sky" }),
-    inner("break_bg", { ...TREE, tone: "violet", active: false }),
+    inner("common_bg", { ...TREE_BOX, tone: "sky" }),
+    inner("break_bg", { ...TREE_BOX, tone: "violet", active: false }),
     tree,
     detail,
-    ribbon("ribbon", "i18n_30", { width: 460, y: PANEL.height / 2 + 2, color: "green" }),
+    ribbon("ribbon", "i18n_30", { width: 460, y: PANEL_SIZE.height / 2 + 2, color: "green" }),
   ]);

@@ -1,6 +1,6 @@
 import { node } from "#kit/build";
 import { popUp } from "#kit/windows";
-import { PANEL } from "./parts";
+import { PANEL_SIZE } from "./parts";
 
 export default () =>
-  popUp("personal_mastery_window", "", { ...PANEL, y: -16 }, [node("holder", { ...PANEL })]);
+  popUp("personal_mastery_window", "", { ...PANEL_SIZE, y: -16 }, [node("holder", { ...PANEL_SIZE })]);

@@ -5,23 +5,23 @@ import { badge, card, inner, panel, plate, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fill } from "#kit/windows";
 
-const PAGE = { width: 720, height: 936 };
-const TILE = { width: 148, height: 176 };
-const PICTURE_SIZE = 132;
-const DAY = { width: 86, height: 92 };
+const PAGE_SIZE = { width: 720, height: 936 };
+const TILE_SIZE = { width: 148, height: 176 };
+const ICON_SIZE = 132;
+const DAY_SIZE = { width: 86, height: 92 };
 
 /** Positions of the seven types of relics: four in the upper row, three in the lower one. */
-const slots = [1, 2, 3, 4, 5, 6, 7].map((type) => ({
+const typePositions = [1, 2, 3, 4, 5, 6, 7].map((type) => ({
   type,
   x: type < 5 ? (type - 2.5) * 160 : (type - 6) * 160,
   y: type < 5 ? 94 : -94,
 }));
 
-const relicType = ({ type, x, y }: (typeof slots)[number]) =>
-  card(`item${type}`, { ...TILE, x, y, components: [pressable()] }, [
+const relicType = ({ type, x, y }: (typeof typePositions)[number]) =>
+  card(`item${type}`, { ...TILE_SIZE, x, y, components: [pressable()] }, [
     inner("back", { y: 10, width: 104, height: 104 }),
-    sprite("icon:spr", "", { y: 12, width: PICTURE_SIZE, height: PICTURE_SIZE }),
-    plate("cover", { y: 12, width: PICTURE_SIZE, height: PICTURE_SIZE, opacity: 120 }),
+    sprite("icon:spr", "", { y: 12, width: ICON_SIZE, height: ICON_SIZE }),
+    plate("cover", { y: 12, width: ICON_SIZE, height: ICON_SIZE, opacity: 120 }),
     sprite("lock", "images/icon/lock", { y: 12, width: 60, height: 60 }),
     node("corner", { x: -48, y: 60, width: 44, height: 44 }, [
       sprite("type:spr", "", { width: 44, height: 44 }),
@@ -31,24 +31,24 @@ const relicType = ({ type, x, y }: (typeof slots)[number]) =>
   ]);
 
 const openingDay = (type: number) =>
-  inner(`item${type}`, { ...DAY, x: (type - 4) * 91 }, [
+  inner(`item${type}`, { ...DAY_SIZE, x: (type - 4) * 91 }, [
     sprite("icon:spr", "", { y: 8, width: 58, height: 58 }),
-    plate("overlay", { ...DAY, opacity: 210 }, [
+    plate("overlay", { ...DAY_SIZE, opacity: 210 }, [
       sprite("lock", "images/icon/lock", { y: 16, width: 36, height: 36 }),
-      label("time:lab", "i18n_733", outlined(18), { y: -24, width: DAY.width - 8, height: 40 }),
+      label("time:lab", "i18n_733", outlined(18), { y: -24, width: DAY_SIZE.width - 8, height: 40 }),
     ]),
   ]);
 
 /** The relics, as a page of the personal screen. */
 export default () =>
-  node("personal_remains_view", { ...PAGE, components: [fill()] }, [
+  node("personal_remains_view", { ...PAGE_SIZE, components: [fill()] }, [
     panel("board", { width: 704, height: 924 }),
     label("found:lab", "i18n_940", "heading", { left: 40, y: 416, width: 380 }),
     counter("cost_item", { x: 236, y: 416, width: 180 }),
-    inner("relics", { y: 190, width: 660, height: 396, tone: "sky" }, slots.map(relicType)),
+    inner("relics", { y: 190, width: 660, height: 396, tone: "sky" }, typePositions.map(relicType)),
     node(
       "open_time",
-      { y: -68, width: 660, height: DAY.height, components: [part("personal_remains_open_time")] },
+      { y: -68, width: 660, height: DAY_SIZE.height, components: [part("personal_remains_open_time")] },
       [1, 2, 3, 4, 5, 6, 7].map(openingDay),
     ),
     row("bonus", { y: -204, width: 660, height: 140 }, [

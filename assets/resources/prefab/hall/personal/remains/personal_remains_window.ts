@@ -6,10 +6,10 @@ import { popUp } from "#kit/windows";
 
 const WIDTH = 656;
 const HEIGHT = 780;
-const TILE = { width: 116, height: 144 };
+const TILE_SIZE = { width: 116, height: 144 };
 
-const tile = (index: number) =>
-  node(`tile${index + 1}`, { ...TILE, x: (index - 1.5) * 124, y: 250, components: [pressable()] }, [
+const relicTile = (index: number) =>
+  node(`tile${index + 1}`, { ...TILE_SIZE, x: (index - 1.5) * 124, y: 250, components: [pressable()] }, [
     nineSlice("chosen", "images/kit/chosen", { y: 14, width: 126, height: 126 }),
     inner("back", { y: 14, width: 112, height: 112 }),
     sprite("icon:spr", "", { y: 14, width: 88, height: 88 }),
@@ -30,7 +30,7 @@ const board = row("board", { y: -26, width: 600, height: 350 }, [
 
 export default () =>
   popUp("personal_remains_window", "i18n_31", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
-    ...[0, 1, 2, 3].map(tile),
+    ...[0, 1, 2, 3].map(relicTile),
     roundButton("btn_prev", "back", { x: -282, y: 264, width: 50 }),
     roundButton("btn_next", "next", { x: 282, y: 264, width: 50 }),
     board,

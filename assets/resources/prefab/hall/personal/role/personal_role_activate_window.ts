@@ -5,7 +5,7 @@ import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
 
 /** A window with a gloop in a beam of light, and `children` with details below it. */
-export const newsWindow = (name: string, title: string, children: NodeData[]) =>
+export const gloopNewsWindow = (name: string, title: string, children: NodeData[]) =>
   node(name, DESIGN_SIZE, [
     node("window", { width: 720, height: 1180 }, [
       sprite("light", "images/hall/role/light", {
@@ -24,4 +24,6 @@ export const newsWindow = (name: string, title: string, children: NodeData[]) =>
   ]);
 
 export default () =>
-  newsWindow("personal_role_activate_window", "i18n_75", [sprite("quality:spr", "", { y: -50, scale: 1.6 })]);
+  gloopNewsWindow("personal_role_activate_window", "i18n_75", [
+    sprite("quality:spr", "", { y: -50, scale: 1.6 }),
+  ]);

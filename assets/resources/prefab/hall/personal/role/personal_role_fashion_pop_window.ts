@@ -1,7 +1,7 @@
 import { label } from "#kit/build";
-import { newsWindow } from "./personal_role_activate_window";
+import { gloopNewsWindow } from "./personal_role_activate_window";
 
 export default () =>
-  newsWindow("personal_role_fashion_pop_window", "i18n_31060002", [
+  gloopNewsWindow("personal_role_fashion_pop_window", "i18n_31060002", [
     label("bonus:lab", "", "gold", { y: -20, width: 600 }),
   ]);

@@ -2,11 +2,11 @@ import { label, node, skeleton, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { table } from "#kit/windows";
-import { SKILLS } from "./personal_role_skill_view";
+import { SKILL_VIEW_SIZE } from "./personal_role_skill_view";
 
-const CELL = { width: 326, height: SKILLS.height };
+const CELL_SIZE = { width: 326, height: SKILL_VIEW_SIZE.height };
 
-const cell = card("personal_role_fashion_item", CELL, [
+const cell = card("personal_role_fashion_item", CELL_SIZE, [
   sprite("quality:spr", "images/item/quality_4", { left: 10, width: 132, height: 132, y: 14 }),
   skeleton("role:ske", "", { x: -87, y: -34, scale: 0.62 }),
   node("show", { left: 12, width: 132, height: 150, y: 10, components: [pressable()] }),
@@ -17,6 +17,6 @@ const cell = card("personal_role_fashion_item", CELL, [
 
 /** A gloop's costumes, side by side. */
 export default () =>
-  node("personal_role_fashion_view", SKILLS, [
-    table("list", cell, { ...SKILLS, horizontal: true, values: { spacing: 12 } }),
+  node("personal_role_fashion_view", SKILL_VIEW_SIZE, [
+    table("list", cell, { ...SKILL_VIEW_SIZE, horizontal: true, values: { spacing: 12 } }),
   ]);

@@ -4,7 +4,7 @@ import { pressable, rowLayout } from "#kit/buttons";
 import { badge, card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-const KIT = "images/kit/";
+const KIT_FOLDER = "images/kit/";
 const SIZE = { width: 220, height: 200 };
 
 const textLabel = (name: string, text: string) =>
@@ -15,7 +15,7 @@ export default () =>
   node("personal_role_item", { ...SIZE, components: [pressable(0.97)] }, [
     card("card:spr", SIZE),
     inner("field:spr", { tone: "sky", top: 12, width: 196, height: 112 }),
-    nineSlice("select", `${KIT}chosen`, { width: 228, height: 208, active: false }),
+    nineSlice("select", `${KIT_FOLDER}chosen`, { width: 228, height: 208, active: false }),
     skeleton("wing:ske", "", { y: -3, scale: 0.5 }),
     skeleton("role:ske", "", { y: -12, scale: 0.6 }),
     sprite("quality:spr", "", { x: -72, y: 74, scale: 0.75 }),
@@ -27,10 +27,10 @@ export default () =>
       label("level:lab", "", "quiet"),
       textLabel("none", "i18n_73"),
       label("activate:lab", "i18n_74", "gain"),
-      sprite("break", `${KIT}up`, { scale: 0.8 }),
+      sprite("break", `${KIT_FOLDER}up`, { scale: 0.8 }),
       label("fragment:lab", "", "gain"),
     ]),
-    nineSlice("battle", `${KIT}fill_green`, { right: 8, top: 8, width: 96, height: 28 }, [
+    nineSlice("battle", `${KIT_FOLDER}fill_green`, { right: 8, top: 8, width: 96, height: 28 }, [
       label("text:lab", "i18n_72", outlined(18), { width: 86, height: 24 }),
     ]),
     badge("redpoint", { right: -8, top: -8, width: 36, height: 36, active: false }),

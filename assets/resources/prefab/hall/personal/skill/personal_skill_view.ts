@@ -2,10 +2,10 @@ import { node } from "#kit/build";
 import { badgedButton, button } from "#kit/buttons";
 import { slotRow, wornButton, wornPage } from "#kit/gear";
 
-const slots = [1, 2, 3, 4, 5, 6].map((slot) => `skill_item${slot}`);
+const slotNames = [1, 2, 3, 4, 5, 6].map((slot) => `skill_item${slot}`);
 
-const shelf = node("content_bg1", { top: 0, pinned: true, width: 704, height: 186 }, [
-  slotRow("layout", slots),
+const slotBoard = node("content_bg1", { top: 0, pinned: true, width: 704, height: 186 }, [
+  slotRow("layout", slotNames),
 ]);
 
 /** The skill books, as a page of the personal screen. */
@@ -13,7 +13,7 @@ export default () =>
   wornPage(
     "personal_skill_view",
     "i18n_29",
-    [shelf],
+    [slotBoard],
     [
       badgedButton("btn_enhance_all", "green", "i18n_98", wornButton(-1)),
       badgedButton("btn_onekey", "blue", "i18n_8000274", wornButton(1)),

@@ -6,9 +6,9 @@ import { productCard } from "../cards";
 
 const WIDTH = 690;
 const HEIGHT = 940;
-const ROW = { width: WIDTH - 52, height: 190 };
+const ROW_SIZE = { width: WIDTH - 52, height: 190 };
 
-const cell = productCard("activity_shop_item", { ...ROW, indent: 16, isNarrow: false });
+const cell = productCard("activity_shop_item", { ...ROW_SIZE, indent: 16, isNarrow: false });
 
 export default () =>
   popUp(
@@ -22,11 +22,11 @@ export default () =>
       label("count:lab", "", "bright", { top: 70, x: 92, width: 110, height: 38 }),
       table("table", cell, {
         top: 130,
-        width: ROW.width,
+        width: ROW_SIZE.width,
         height: HEIGHT - 130 - 150,
         values: { spacing: 30, PaddingUp: 34, PaddingDown: 8 },
       }),
-      row("daily", { bottom: 34, width: ROW.width, height: 108 }, [
+      row("daily", { bottom: 34, width: ROW_SIZE.width, height: 108 }, [
         sprite("icon", "images/icon/daily", { left: 20, width: 74, height: 74 }),
         label("title", "i18n_189", "strong", { left: 110, top: 18, width: 300, height: 36 }),
         label("text", "i18n_271", "text", { left: 110, bottom: 16, width: 330, height: 36 }),

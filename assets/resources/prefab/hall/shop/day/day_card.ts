@@ -4,8 +4,8 @@ import { button } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { productCard, ROW_WIDTH } from "../cards";
 
-const SMALL_CARD = { width: (ROW_WIDTH - 10) / 2, height: 272, indent: 0, isNarrow: true };
-const LARGE_CARD = { width: ROW_WIDTH, height: 190, indent: 22, isNarrow: false };
+const SMALL_CARD_LAYOUT = { width: (ROW_WIDTH - 10) / 2, height: 272, indent: 0, isNarrow: true };
+const LARGE_CARD_LAYOUT = { width: ROW_WIDTH, height: 190, indent: 22, isNarrow: false };
 
 /** An offer that takes half a row, or a whole one. */
 export function dayCard(name: string, isSmall: boolean, options: NodeOptions = {}): NodeData {
@@ -16,5 +16,5 @@ export function dayCard(name: string, isSmall: boolean, options: NodeOptions = {
     height: 80,
     fixed: [badge("redpoint", { x: 68, y: 30, width: 34, height: 34 })],
   });
-  return { ...productCard(name, isSmall ? SMALL_CARD : LARGE_CARD, [], [free]), ...options };
+  return { ...productCard(name, isSmall ? SMALL_CARD_LAYOUT : LARGE_CARD_LAYOUT, [], [free]), ...options };
 }

@@ -1,6 +1,6 @@
 import { label } from "#kit/build";
 import { banner, cellPage } from "../page";
-import { timedTitle } from "../titles";
+import { timedSectionTitle } from "../titles";
 import shopDayItem4 from "./shop_day_item4";
 import shopDayItem5 from "./shop_day_item5";
 
@@ -9,8 +9,8 @@ const title = label("title", "i18n_320", "bright", { width: 480, height: 40 });
 
 export default () =>
   cellPage("shop_day_view", banner("", [title], { height: 40 }), [
-    timedTitle("shop_day_title", "i18n_324", "blue"),
-    timedTitle("shop_week_title", "i18n_322", "purple"),
+    timedSectionTitle("shop_day_title", "i18n_324", "blue"),
+    timedSectionTitle("shop_week_title", "i18n_322", "purple"),
     shopDayItem4(),
     shopDayItem5(),
   ]);

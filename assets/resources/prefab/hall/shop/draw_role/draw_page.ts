@@ -7,7 +7,7 @@ import { fill } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 
 const SHEET_HEIGHT = 330;
-const BUTTON = { width: 322, height: 116, bottom: 36, size: 34 };
+const BUTTON_OPTIONS = { width: 322, height: 116, bottom: 36, size: 34 };
 const BUTTON_X = 169;
 
 /** A button for getting more tickets. */
@@ -38,16 +38,24 @@ export const drawPage = (name: string, children: NodeData[] = []) =>
         label("when:lab", "i18n_12226", "strong"),
         label("what:lab", "i18n_12227", "gain"),
       ]),
-      node("free", { x: -BUTTON_X, top: 92, width: BUTTON.width, height: 36, components: [rowLayout(8)] }, [
-        sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
-        label("time:lab", "i18n_309", "text"),
-      ]),
+      node(
+        "free",
+        { x: -BUTTON_X, top: 92, width: BUTTON_OPTIONS.width, height: 36, components: [rowLayout(8)] },
+        [
+          sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
+          label("time:lab", "i18n_309", "text"),
+        ],
+      ),
       button("one:but", "orange", "i18n_310", {
-        ...BUTTON,
+        ...BUTTON_OPTIONS,
         x: -BUTTON_X,
         cost: { icon: "", text: "x1" },
         fixed: [badge("redpoint", { x: 146, y: 46 })],
       }),
-      button("ten:but", "orange", "i18n_311", { ...BUTTON, x: BUTTON_X, cost: { icon: "", text: "x10" } }),
+      button("ten:but", "orange", "i18n_311", {
+        ...BUTTON_OPTIONS,
+        x: BUTTON_X,
+        cost: { icon: "", text: "x10" },
+      }),
     ]),
   ]);

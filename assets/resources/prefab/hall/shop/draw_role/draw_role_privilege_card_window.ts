@@ -6,18 +6,18 @@ import { claimButton } from "../welfares/parts";
 
 const WIDTH = 640;
 const INNER_WIDTH = WIDTH - 56;
-const BLOCK = { width: (INNER_WIDTH - 12) / 2, height: 236 };
+const BLOCK_SIZE = { width: (INNER_WIDTH - 12) / 2, height: 236 };
 
 const block = (name: string, title: string, side: number) =>
-  inner(name, { ...BLOCK, x: (side * (BLOCK.width + 12)) / 2, top: 372, tone: "peach" }, [
-    label("title:lab", title, "strong", { top: 14, width: BLOCK.width - 24, height: 34 }),
+  inner(name, { ...BLOCK_SIZE, x: (side * (BLOCK_SIZE.width + 12)) / 2, top: 372, tone: "peach" }, [
+    label("title:lab", title, "strong", { top: 14, width: BLOCK_SIZE.width - 24, height: 34 }),
     node("items", {
       y: 14,
-      width: BLOCK.width,
+      width: BLOCK_SIZE.width,
       height: 112,
       components: [part("Layout", { type: "row", spacing: 8 })],
     }),
-    label("count:lab", "", "text", { bottom: 8, width: BLOCK.width - 24, height: 64 }),
+    label("count:lab", "", "text", { bottom: 8, width: BLOCK_SIZE.width - 24, height: 64 }),
   ]);
 
 export default () =>

@@ -6,15 +6,15 @@ import { palette } from "#kit/palette";
 import { bottomSheet } from "#kit/panels";
 import { fillScreen, page, rays, wallpaper } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
-import bigItem, { LARGE_SIZE } from "./shop_draw_role_big_item";
-import middleItem, { MEDIUM_SIZE } from "./shop_draw_role_middle_item";
+import bigItem, { LARGE_PRIZE_SIZE } from "./shop_draw_role_big_item";
+import middleItem, { MEDIUM_PRIZE_SIZE } from "./shop_draw_role_middle_item";
 
 const SHEET_HEIGHT = 788;
 const GAP = 8;
-const BUTTON = { width: 322, height: 116, bottom: 30, size: 34 };
+const BUTTON_OPTIONS = { width: 322, height: 116, bottom: 30, size: 34 };
 const BUTTON_X = 169;
 const SPECIAL_SLOT_COUNT = 4;
-const COLUMNS = 3;
+const NORMAL_COLUMN_COUNT = 3;
 
 const heading = (name: string, text: string, top: number) =>
   label(name, text, "heading", { left: 26, top, width: 400, height: 38 });
@@ -23,8 +23,10 @@ const heading = (name: string, text: string, top: number) =>
 const slots = (): NodeData[] =>
   Array.from({ length: 10 }, (_, slot) => {
     const isSpecial = slot < SPECIAL_SLOT_COUNT;
-    const size = isSpecial ? LARGE_SIZE : MEDIUM_SIZE;
-    const [columns, index] = isSpecial ? [SPECIAL_SLOT_COUNT, slot] : [COLUMNS, slot - SPECIAL_SLOT_COUNT];
+    const size = isSpecial ? LARGE_PRIZE_SIZE : MEDIUM_PRIZE_SIZE;
+    const [columns, index] = isSpecial
+      ? [SPECIAL_SLOT_COUNT, slot]
+      : [NORMAL_COLUMN_COUNT, slot - SPECIAL_SLOT_COUNT];
     const row = Math.floor(index / columns);
     return node(
       `item${slot}`,
@@ -71,8 +73,16 @@ export default () =>
         ...slots(),
         heading("special:lab", "i18n_314", 26),
         heading("normal:lab", "i18n_315", 320),
-        button("draw_1", "orange", "i18n_310", { ...BUTTON, x: -BUTTON_X, cost: { icon: "", text: "x1" } }),
-        button("draw_2", "orange", "i18n_311", { ...BUTTON, x: BUTTON_X, cost: { icon: "", text: "x10" } }),
+        button("draw_1", "orange", "i18n_310", {
+          ...BUTTON_OPTIONS,
+          x: -BUTTON_X,
+          cost: { icon: "", text: "x1" },
+        }),
+        button("draw_2", "orange", "i18n_311", {
+          ...BUTTON_OPTIONS,
+          x: BUTTON_X,
+          cost: { icon: "", text: "x10" },
+        }),
       ]),
     ],
   );

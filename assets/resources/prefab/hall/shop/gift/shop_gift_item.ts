@@ -1,8 +1,8 @@
-import { packPicture, productCard, ROW_WIDTH } from "../cards";
+import { packImage, productCard, ROW_WIDTH } from "../cards";
 
 export default () =>
   productCard(
     "shop_gift_item",
     { width: ROW_WIDTH, height: 190, indent: 174, isNarrow: false },
-    packPicture(150, { left: 14 }),
+    packImage(150, { left: 14 }),
   );

@@ -5,7 +5,7 @@ import { scrollArea } from "#kit/windows";
 import { banner, shopPage } from "../page";
 import shopGiftItem from "./shop_gift_item";
 
-const SCENE = { width: 680, height: 420 };
+const SCENE_SIZE = { width: 680, height: 420 };
 /**
  * Length after which the moving background repeats. It contains each image a whole number of times, and
  * equals the distance that `empty_shop` moves it.
@@ -25,9 +25,9 @@ const sights = Array.from({ length: 15 }, (_, index): NodeData => {
 
 const empty = node(
   "empty",
-  { y: -20, ...SCENE, active: false, components: [part("empty_shop"), part("Mask")] },
+  { y: -20, ...SCENE_SIZE, active: false, components: [part("empty_shop"), part("Mask")] },
   [
-    node("strip", { width: STRIP_LENGTH, height: SCENE.height }, sights),
+    node("strip", { width: STRIP_LENGTH, height: SCENE_SIZE.height }, sights),
     sprite("car", "images/icon/shop", { y: -40, width: 190, height: 190 }),
     plate("words", { bottom: 14, width: 600, height: 64 }, [
       label("text", "i18n_304 i18n_305", "bright", { width: 560, height: 40 }),

@@ -2,20 +2,20 @@ import { Prefab, ref } from "#engine/prefab";
 import { DESIGN_SIZE, label, node, part } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon, tagRibbon } from "#kit/panels";
-import { packPicture } from "../cards";
+import { packImage } from "../cards";
 
 const WIDTH = 600;
-const GIFT = { width: WIDTH - 48, height: 442 };
-const SHELF = { width: 400, height: 104 };
+const GIFT_SIZE = { width: WIDTH - 48, height: 442 };
+const REWARDS_SIZE = { width: 400, height: 104 };
 
-const gift = node("push_gift_item", GIFT, [
-  ...packPicture(180, { top: 4 }),
+const gift = node("push_gift_item", GIFT_SIZE, [
+  ...packImage(180, { top: 4 }),
   tagRibbon("tag", "", { left: 0, top: 6 }),
-  label("name:lab", "", "heading", { top: 186, width: GIFT.width - 40, height: 40 }),
-  inner("shelf", { top: 230, ...SHELF }),
+  label("name:lab", "", "heading", { top: 186, width: GIFT_SIZE.width - 40, height: 40 }),
+  inner("shelf", { top: 230, ...REWARDS_SIZE }),
   node("rewards", {
     top: 230,
-    ...SHELF,
+    ...REWARDS_SIZE,
     components: [part("Layout", { type: "row", spacing: 12, countsScale: true })],
   }),
   label("limit:lab", "", "quiet", { right: 8, top: 12, width: 150, height: 30, align: "right" }),
@@ -28,14 +28,14 @@ export default () =>
     "push_gift_window",
     { ...DESIGN_SIZE, components: [part("push_gift_window", { itemPre: new Prefab(gift) })] },
     [
-      panel("window", { width: WIDTH, height: GIFT.height + 84 }, [
+      panel("window", { width: WIDTH, height: GIFT_SIZE.height + 84 }, [
         node(
           "list",
-          { ...GIFT, y: -10, components: [part("ScrollView", { content: ref("view.content") })] },
+          { ...GIFT_SIZE, y: -10, components: [part("ScrollView", { content: ref("view.content") })] },
           [
-            node("view", { ...GIFT, top: 0, bottom: 0, pinned: true, components: [part("Mask")] }, [
+            node("view", { ...GIFT_SIZE, top: 0, bottom: 0, pinned: true, components: [part("Mask")] }, [
               node("content", {
-                ...GIFT,
+                ...GIFT_SIZE,
                 top: 0,
                 pinned: true,
                 anchorY: 1,

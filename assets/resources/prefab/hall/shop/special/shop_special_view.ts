@@ -6,17 +6,17 @@ import { table } from "#kit/windows";
 import { ROW_WIDTH } from "../cards";
 import { banner, shopPage } from "../page";
 
-const BANNER = { width: ROW_WIDTH - 20, height: 260 };
+const BANNER_SIZE = { width: ROW_WIDTH - 20, height: 260 };
 
 const tag = (name: string, color: RibbonColor) =>
   tagRibbon(name, "", { left: -4, top: -12, color, labelName: "text" });
 
 const item = node("shop_special_item", { width: ROW_WIDTH, height: 308 }, [
   card("frame", { width: ROW_WIDTH, height: 280 }),
-  sprite("banner:spr", "", BANNER),
+  sprite("banner:spr", "", BANNER_SIZE),
   // Raised, so that clouds at the figure's feet stay above the frame.
-  skeleton("figure", "", { ...BANNER, y: 18 }),
-  plate("words", { bottom: 24, width: BANNER.width, height: 92 }),
+  skeleton("figure", "", { ...BANNER_SIZE, y: 18 }),
+  plate("words", { bottom: 24, width: BANNER_SIZE.width, height: 92 }),
   label("title:lab", "", "bright", { left: 30, bottom: 72, width: 400, height: 38 }),
   label("content:lab", "", "brightTiny", { left: 30, bottom: 34, width: 420, height: 34 }),
   countdown("time", "", { right: 22, top: 28, width: 220 }),

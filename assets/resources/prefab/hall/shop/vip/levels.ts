@@ -4,37 +4,37 @@ import { label, nineSlice, node, type Placement, part, sprite } from "#kit/build
 import { type ButtonColor, payable, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, card, type RibbonColor } from "#kit/panels";
-import { LINE } from "./shop_vip_add_item";
+import { LINE_SIZE } from "./shop_vip_add_item";
 
-const KIT = "images/kit/";
-const GIFT = { height: 84 };
-const BUTTON = { height: 82 };
+const KIT_FOLDER = "images/kit/";
+const GIFT_SIZE = { height: 84 };
+const BUTTON_SIZE = { height: 82 };
 
 /** A button whose texts and icons are its direct children, because they are found by name. */
 const wideButton = (name: string, color: ButtonColor, options: Placement, children: NodeData[]) =>
   nineSlice(
     name,
-    `${KIT}button_${color}`,
-    { ...BUTTON, ...options, components: [color === "orange" ? payable(0.96) : pressable(0.96)] },
+    `${KIT_FOLDER}button_${color}`,
+    { ...BUTTON_SIZE, ...options, components: [color === "orange" ? payable(0.96) : pressable(0.96)] },
     children,
   );
 
-const rewards = { type: "row", spacing: 8, countsScale: true };
+const REWARDS_LAYOUT = { type: "row", spacing: 8, countsScale: true };
 
 function topCard(width: number) {
   const dayButton = sprite(
     "btn_day",
-    `${KIT}round_green`,
+    `${KIT_FOLDER}round_green`,
     { right: 24, y: 16, width: 86, height: 86, components: [pressable()] },
     [
       sprite("icon", "images/icon/gift", { width: 56, height: 56, y: 2 }),
-      sprite("finished", `${KIT}check`, { width: 54, height: 54, active: false }),
+      sprite("finished", `${KIT_FOLDER}check`, { width: 54, height: 54, active: false }),
       badge("red", { x: 34, y: 32, width: 34, height: 34, active: false }),
       label("exp:lab", "", "strong", { y: -60, width: 124, height: 32 }),
     ],
   );
   return card("top", { top: 0, width, height: 160 }, [
-    sprite("rays", `${KIT}rays`, { left: 4, width: 152, height: 152, opacity: 130 }),
+    sprite("rays", `${KIT_FOLDER}rays`, { left: 4, width: 152, height: 152, opacity: 130 }),
     sprite("level", "", { left: 12, width: 136, height: 106 }),
     label("current:lab", "", "heading", { left: 168, top: 26, width: 260, height: 40 }),
     bar("progress", {
@@ -66,8 +66,8 @@ function grantsCard(width: number) {
     node("add_content", {
       top: 78,
       pinned: true,
-      width: 2 * LINE.width + 12,
-      height: 4 * LINE.height + 30,
+      width: 2 * LINE_SIZE.width + 12,
+      height: 4 * LINE_SIZE.height + 30,
       components: [
         part("Layout", { type: "row", spacing: [12, 8], wraps: true, alignX: "left", fits: true }),
       ],
@@ -88,7 +88,7 @@ function giftCard(
   const { width } = options;
   const title = name === "daily" ? "des:lab" : "des2:lab";
   return card(name, { ...options, height: 304 }, [
-    nineSlice("ribbon", `${KIT}ribbon_${color}`, { top: -8, width: width - 12, height: 62 }),
+    nineSlice("ribbon", `${KIT_FOLDER}ribbon_${color}`, { top: -8, width: width - 12, height: 62 }),
     label(title, "", "brightSmall", { top: 2, width: width - 126, height: 34 }),
     ...children,
   ]);
@@ -105,23 +105,24 @@ const scrollingGift = (size: { width: number; height: number }, top: number) =>
     },
     [
       node("view", { ...size, components: [part("Mask")] }, [
-        node("layout", { ...size, components: [part("Layout", rewards)] }),
+        node("layout", { ...size, components: [part("Layout", REWARDS_LAYOUT)] }),
       ]),
     ],
   );
 
 /** Everything about a level: the player's experience, what the level grants, and its gifts. */
-export function vipLevels(width: number, scrolls: boolean): NodeData[] {
+export function vipLevels(width: number, hasScrollingGifts: boolean): NodeData[] {
   const half = (width - 12) / 2;
-  const gift = { width: half - 28, ...GIFT };
+  const gift = { width: half - 28, ...GIFT_SIZE };
   const button = { bottom: 18, width: half - 48 };
-  const shelf = (top: number) => node("layout", { top, ...gift, components: [part("Layout", rewards)] });
+  const giftRow = (top: number) =>
+    node("layout", { top, ...gift, components: [part("Layout", REWARDS_LAYOUT)] });
   return [
     topCard(width),
     grantsCard(width),
     node("bottom", { top: 502, width, height: 304 }, [
       giftCard("daily", { left: 0, width: half }, "green", [
-        shelf(86),
+        giftRow(86),
         wideButton("get_btn", "green", button, [
           label("get:lab", "", "button", { y: 4, width: half - 90, height: 44 }),
           badge("red", { x: half / 2 - 34, y: 32, width: 34, height: 34, active: false }),
@@ -129,13 +130,19 @@ export function vipLevels(width: number, scrolls: boolean): NodeData[] {
       ]),
       giftCard("limit", { right: 0, width: half }, "orange", [
         label("des1:lab", "", "label", { top: 60, width: half - 40, height: 26 }),
-        scrolls ? scrollingGift(gift, 92) : shelf(92),
+        hasScrollingGifts ? scrollingGift(gift, 92) : giftRow(92),
         wideButton("buy_btn", "orange", button, [
           node("buy", { y: 4, width: half - 60, height: 70 }, [
             sprite("icon", "", { x: -78, width: 50, height: 50 }),
             label("price:lab", "", "smallButton", { x: 20, y: -11, width: 130, height: 36 }),
             label("price0:lab", "", "brightTiny", { x: 20, y: 19, width: 96, height: 24 }),
-            sprite("struck", `${KIT}white`, { x: 20, y: 19, width: 70, height: 3, color: palette.red }),
+            sprite("struck", `${KIT_FOLDER}white`, {
+              x: 20,
+              y: 19,
+              width: 70,
+              height: 3,
+              color: palette.red,
+            }),
           ]),
           node("sold_out", { y: 4, width: half - 60, height: 70, active: false }, [
             label("text:lab", "i18n_988", "smallButton", { width: half - 90, height: 40 }),

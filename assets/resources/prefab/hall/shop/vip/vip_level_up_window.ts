@@ -2,7 +2,7 @@ import { Prefab } from "#engine/prefab";
 import { node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { popUp } from "#kit/windows";
-import shopVipAddItem, { LINE } from "./shop_vip_add_item";
+import shopVipAddItem, { LINE_SIZE } from "./shop_vip_add_item";
 
 const WIDTH = 656;
 const HEIGHT = 660;
@@ -21,8 +21,8 @@ export default () =>
       sprite("now", "", { x: 136, top: 84, width: 188, height: 146 }),
       node("grants", {
         top: 276,
-        width: 2 * LINE.width + 12,
-        height: 4 * LINE.height + 30,
+        width: 2 * LINE_SIZE.width + 12,
+        height: 4 * LINE_SIZE.height + 30,
         components: [part("Layout", { type: "row", spacing: [12, 8], wraps: true, alignX: "left" })],
       }),
       button("ok:but", "green", "i18n_27", { bottom: 34, width: 260, height: 88 }),

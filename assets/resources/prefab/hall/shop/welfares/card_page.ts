@@ -3,22 +3,22 @@ import type { NodeData } from "#engine/prefab";
 import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
-import { claimButton, shelf } from "./parts";
+import { claimButton, rewardRow } from "./parts";
 
-export const CARD = { width: 660, height: 860 };
-const INNER_WIDTH = CARD.width - 64;
+export const CARD_SIZE = { width: 660, height: 860 };
+const INNER_WIDTH = CARD_SIZE.width - 64;
 
 const rewards = (name: string, title: string, top: number) =>
   node(name, { top, width: INNER_WIDTH, height: 166 }, [
     label("title:lab", title, "strong", { left: 6, top: 0, width: INNER_WIDTH - 12, height: 36 }),
-    ...shelf({ bottom: 0, width: INNER_WIDTH, height: 126 }),
+    ...rewardRow({ bottom: 0, width: INNER_WIDTH, height: 126 }),
   ]);
 
 /** A card as large as the page: an image, its bonuses, its rewards and its button. */
 export const cardPage = (name: ComponentName, picture: string, children: NodeData[] = []) =>
-  node(name, { ...CARD, components: [part(name)] }, [
-    panel("card", CARD),
-    node("privilegeCard", CARD, [
+  node(name, { ...CARD_SIZE, components: [part(name)] }, [
+    panel("card", CARD_SIZE),
+    node("privilegeCard", CARD_SIZE, [
       inner("stage", { top: 34, width: INNER_WIDTH, height: 250, tone: "sky" }, [
         sprite("rays", "images/kit/rays", { left: 20, width: 240, height: 240 }),
         sprite("picture", picture, { left: 56, width: 168, height: 168 }),
@@ -37,7 +37,7 @@ export const cardPage = (name: ComponentName, picture: string, children: NodeDat
       label("price:lab", "", "heading", { right: 46, top: 230, width: 300, height: 40 }),
       rewards("once", "i18n_31210001", 302),
       rewards("daily", "i18n_31210002", 482),
-      ribbon("ribbon", "", { y: CARD.height / 2, width: 420, color: "purple", labelName: "name:lab" }),
+      ribbon("ribbon", "", { y: CARD_SIZE.height / 2, width: 420, color: "purple", labelName: "name:lab" }),
     ]),
     nineSlice(
       "discount",

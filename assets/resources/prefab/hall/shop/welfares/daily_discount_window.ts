@@ -5,15 +5,15 @@ import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 620;
-const SHELF = { top: 198, width: WIDTH - 56, height: 116 };
+const REWARDS_AREA = { top: 198, width: WIDTH - 56, height: 116 };
 
 export default () =>
   popUp("daily_discount_window", "i18n_25000057", { width: WIDTH, height: 540, ribbon: "orange" }, [
     label("text:lab", "i18n_285", "text", { top: 64, width: WIDTH - 72, height: 76 }),
     label("daily:lab", "i18n_31210002", "strong", { top: 154, width: WIDTH - 72, height: 36 }),
-    inner("shelf", { ...SHELF, tone: "peach" }),
+    inner("shelf", { ...REWARDS_AREA, tone: "peach" }),
     node("rewards", {
-      ...SHELF,
+      ...REWARDS_AREA,
       components: [part("Layout", { type: "row", spacing: 12, countsScale: true })],
     }),
     node("former", { bottom: 148, width: 200, height: 40 }, [

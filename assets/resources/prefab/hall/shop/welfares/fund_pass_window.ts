@@ -1,10 +1,10 @@
 import { label, nineSlice } from "#kit/build";
 import { button } from "#kit/buttons";
 import { popUp } from "#kit/windows";
-import { shelf } from "./parts";
+import { rewardRow } from "./parts";
 
 const WIDTH = 620;
-const SHELF = { top: 176, width: WIDTH - 56, height: 140 };
+const REWARDS_AREA = { top: 176, width: WIDTH - 56, height: 140 };
 
 export default () =>
   popUp("fund_pass_window", "", { width: WIDTH, height: 500, ribbon: "orange", titleName: "title:lab" }, [
@@ -12,6 +12,6 @@ export default () =>
     nineSlice("rate", "images/kit/ribbon_red", { top: 108, width: 300, height: 58 }, [
       label("text:lab", "", "bright", { y: 4, width: 210, height: 34 }),
     ]),
-    ...shelf(SHELF),
+    ...rewardRow(REWARDS_AREA),
     button("buy:but", "orange", "$0.99", { bottom: 40, width: 300, height: 100 }),
   ]);

@@ -6,11 +6,11 @@ import { badge, card, inner } from "#kit/panels";
 import { fill, table } from "#kit/windows";
 
 /** Size of each page within the welfare page. */
-export const PAGE = { width: 692, height: 990 };
+export const PAGE_SIZE = { width: 692, height: 990 };
 
 /** A page as high as the screen allows. */
 export const tallPage = (name: ComponentName, children: NodeData[]) =>
-  node(name, { ...PAGE, anchorY: 1, components: [part(name), fill()] }, children);
+  node(name, { ...PAGE_SIZE, anchorY: 1, components: [part(name), fill()] }, children);
 
 /** A list that fills the rest of a `tallPage`, from `top` down. */
 export const restOfPage = (cell: () => NodeData, top: number) =>
@@ -18,13 +18,13 @@ export const restOfPage = (cell: () => NodeData, top: number) =>
     top,
     bottom: 0,
     pinned: true,
-    width: PAGE.width,
-    height: PAGE.height - top,
+    width: PAGE_SIZE.width,
+    height: PAGE_SIZE.height - top,
     values: { spacing: 8 },
   });
 
 /** Items side by side, on a background of their own. */
-export const shelf = (options: Placement & { width: number; height: number }): NodeData[] => [
+export const rewardRow = (options: Placement & { width: number; height: number }): NodeData[] => [
   inner("shelf", { ...options, tone: "peach" }),
   node("rewards", {
     ...options,
@@ -40,9 +40,9 @@ export const claimButton = (name: string, color: ButtonColor, options: NodeOptio
 
 /** The free gift that a page offers every day. */
 export const freeGift = (options: Placement) =>
-  card("free", { ...options, width: PAGE.width, height: 150 }, [
+  card("free", { ...options, width: PAGE_SIZE.width, height: 150 }, [
     label("name:lab", "", "strong", { left: 26, width: 260, height: 64 }),
-    ...shelf({ left: 300, width: 140, height: 122 }),
+    ...rewardRow({ left: 300, width: 140, height: 122 }),
     claimButton("claim:but", "green", { right: 20, width: 190, height: 84 }),
   ]);
 

@@ -1,7 +1,7 @@
 import { label } from "#kit/build";
-import { CARD, cardPage } from "./card_page";
+import { CARD_SIZE, cardPage } from "./card_page";
 
 export default () =>
   cardPage("privilege_card", "images/icon/privilege_card", [
-    label("time:lab", "", "quiet", { bottom: 148, width: CARD.width - 80, height: 34 }),
+    label("time:lab", "", "quiet", { bottom: 148, width: CARD_SIZE.width - 80, height: 34 }),
   ]);

@@ -2,7 +2,7 @@ import { label, node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { outlined } from "#kit/text";
 import { page, pageTabs } from "#kit/windows";
-import { PAGE } from "./parts";
+import { PAGE_SIZE } from "./parts";
 
 const TITLES = ["i18n_277", "i18n_278", "i18n_279", "i18n_280"];
 const PAGES = [
@@ -14,10 +14,10 @@ const PAGES = [
 const TABS_TOP = 132;
 /** The pages extend from below the tabs to above the buttons, on screens of any height. */
 const PAGE_MARGINS = { top: 218, bottom: 104 };
-const BUTTON = { width: 300, height: 92 };
+const BUTTON_SIZE = { width: 300, height: 92 };
 
 const line = (name: string, y: number, size: number) =>
-  label(name, "", outlined(size), { y, width: BUTTON.width - 40, height: size * 1.3 });
+  label(name, "", outlined(size), { y, width: BUTTON_SIZE.width - 40, height: size * 1.3 });
 
 const former = node("former", { x: -64, y: -20, width: 120, height: 32 }, [
   label("price:lab", "", outlined(22), { width: 120, height: 30 }),
@@ -26,7 +26,7 @@ const former = node("former", { x: -64, y: -20, width: 120, height: 32 }, [
 
 export default () =>
   page("welfares_main_window", "i18n_1202", { background: "images/background/shop", ribbon: "orange" }, [
-    node("pages", { ...PAGE_MARGINS, pinned: true, width: PAGE.width }),
+    node("pages", { ...PAGE_MARGINS, pinned: true, width: PAGE_SIZE.width }),
     pageTabs(TITLES, PAGES, { top: TABS_TOP, pinned: true }),
     node(
       "bottom",
@@ -39,20 +39,24 @@ export default () =>
       },
       [
         button("pass:but", "orange", "", {
-          ...BUTTON,
+          ...BUTTON_SIZE,
           pays: false,
           extra: [line("name:lab", 16, 28), line("price:lab", -18, 24)],
         }),
         button("buyAll:but", "orange", "", {
-          ...BUTTON,
+          ...BUTTON_SIZE,
           pays: false,
           extra: [
-            label("text:lab", "i18n_31210005", outlined(28), { y: 16, width: BUTTON.width - 40, height: 36 }),
+            label("text:lab", "i18n_31210005", outlined(28), {
+              y: 16,
+              width: BUTTON_SIZE.width - 40,
+              height: 36,
+            }),
             former,
             label("price:lab", "", outlined(26), { x: 60, y: -20, width: 120, height: 34 }),
           ],
         }),
-        button("exchange:but", "blue", "i18n_31070001", BUTTON),
+        button("exchange:but", "blue", "i18n_31070001", BUTTON_SIZE),
       ],
     ),
   ]);

@@ -8,16 +8,16 @@ import { wingCard } from "../tile";
 import { LINE_WIDTH } from "./parts";
 import skillInfoItem from "./wing_skill_info_item";
 
-const PANEL = { width: 704, height: 1120, y: -10 };
-const BOARD = { width: PANEL.width - 56, height: 466 };
+const PANEL_AREA = { width: 704, height: 1120, y: -10 };
+const BOARD_SIZE = { width: PANEL_AREA.width - 56, height: 466 };
 const BAR_WIDTH = 520;
 
-const bonus = (index: number, name: string) => [
+const bonusLabels = (index: number, name: string) => [
   label(`caption${index}`, name, "text"),
   label(`prop${index}:lab`, "", "gain"),
 ];
 
-const dot = (index: number): NodeData =>
+const progressDot = (index: number): NodeData =>
   sprite(
     `num_bg${index}`,
     "images/hall/wing/progress_dot_0",
@@ -26,7 +26,7 @@ const dot = (index: number): NodeData =>
   );
 
 /** Progress to the level that improves the skills. The improvement is shown at the end. */
-const progress = nineSlice(
+const progressBar = nineSlice(
   "progress_bg",
   "images/kit/bar",
   {
@@ -42,7 +42,7 @@ const progress = nineSlice(
       width: BAR_WIDTH,
       height: 18,
     }),
-    ...[1, 2, 3, 4].map(dot),
+    ...[1, 2, 3, 4].map(progressDot),
     sprite(
       "btn_num5",
       "images/kit/round_yellow",
@@ -60,18 +60,22 @@ export default () =>
       components: [part("wing_detail_window", { skillInfoItemPrefab: new Prefab(skillInfoItem()) })],
     },
     [
-      panel("windowNode", PANEL, [
-        inner("stage", { top: 52, width: BOARD.width, height: 292, tone: "sky" }, [
+      panel("windowNode", PANEL_AREA, [
+        inner("stage", { top: 52, width: BOARD_SIZE.width, height: 292, tone: "sky" }, [
           sprite("rays", "images/hall/role/light", { width: 284, height: 284, opacity: 140 }),
         ]),
-        { ...wingCard("wing_item"), y: PANEL.height / 2 - 198, scaleX: 1.34, scaleY: 1.34 },
+        { ...wingCard("wing_item"), y: PANEL_AREA.height / 2 - 198, scaleX: 1.34, scaleY: 1.34 },
         roundButton("left:but", "back", { left: 44, top: 164 }),
         roundButton("right:but", "next", { right: 44, top: 164 }),
-        inner("middle_bg", { top: 356, ...BOARD, tone: "violet" }, [
+        inner("middle_bg", { top: 356, ...BOARD_SIZE, tone: "violet" }, [
           inner(
             "own_bg",
-            { top: 10, width: BOARD.width - 20, height: 56, tone: "leaf", components: [rowLayout(10)] },
-            [label("caption", "i18n_50", "strong"), ...bonus(1, "i18n_17"), ...bonus(2, "i18n_120")],
+            { top: 10, width: BOARD_SIZE.width - 20, height: 56, tone: "leaf", components: [rowLayout(10)] },
+            [
+              label("caption", "i18n_50", "strong"),
+              ...bonusLabels(1, "i18n_17"),
+              ...bonusLabels(2, "i18n_120"),
+            ],
           ),
           label("title", "i18n_10423", "heading", { left: 24, top: 76, width: 330 }),
           nineSlice(
@@ -84,12 +88,12 @@ export default () =>
           scrollArea("ScrollView", {
             bottom: 12,
             width: LINE_WIDTH + 12,
-            height: BOARD.height - 138,
+            height: BOARD_SIZE.height - 138,
             layout: part("Layout", { type: "column", spacing: 6, alignY: "top", fits: true }),
           }),
           label("none", "i18n_498", "quiet", { bottom: 130, width: 300 }),
         ]),
-        progress,
+        progressBar,
         roundButton("btn_pub", "orange", {
           left: 44,
           bottom: 50,
@@ -106,12 +110,12 @@ export default () =>
         }),
         label("max", "i18n_67", "heading", { bottom: 76, width: 340 }),
         ribbon("ribbon", "i18n_10417", {
-          y: PANEL.height / 2 + 2,
+          y: PANEL_AREA.height / 2 + 2,
           width: 460,
           color: "blue",
           labelName: "title:lab",
         }),
-        roundButton("close", "close", { x: PANEL.width / 2 - 22, y: PANEL.height / 2 - 22 }),
+        roundButton("close", "close", { x: PANEL_AREA.width / 2 - 22, y: PANEL_AREA.height / 2 - 22 }),
       ]),
     ],
   );

@@ -3,16 +3,16 @@ import { label, nineSlice, node, part, richText } from "#kit/build";
 import { outlined } from "#kit/text";
 import { popUp, scrollArea } from "#kit/windows";
 
-const ROW = { width: 592, height: 120 };
-const TEXT_BOX = { x: 22 - ROW.width / 2, anchorX: 0 };
+const ROW_SIZE = { width: 592, height: 120 };
+const TEXT_POSITION = { x: 22 - ROW_SIZE.width / 2, anchorX: 0 };
 
 /** A step in the list. Its text begins at the upper edge, however high it gets. */
-const step = node("wing_skill_help_item", ROW, [
-  nineSlice("lit", "images/kit/fill_blue", ROW),
-  nineSlice("dark", "images/kit/dark", ROW),
-  node("words", ROW, [
+const stepRow = node("wing_skill_help_item", ROW_SIZE, [
+  nineSlice("lit", "images/kit/fill_blue", ROW_SIZE),
+  nineSlice("dark", "images/kit/dark", ROW_SIZE),
+  node("words", ROW_SIZE, [
     label("name:lab", "", outlined(25), {
-      ...TEXT_BOX,
+      ...TEXT_POSITION,
       top: 12,
       pinned: true,
       width: 336,
@@ -20,7 +20,7 @@ const step = node("wing_skill_help_item", ROW, [
       align: "left",
     }),
     label("level:lab", "", outlined(20), {
-      x: ROW.width / 2 - 117,
+      x: ROW_SIZE.width / 2 - 117,
       top: 14,
       pinned: true,
       width: 196,
@@ -28,22 +28,22 @@ const step = node("wing_skill_help_item", ROW, [
       align: "right",
     }),
     richText("des:ric", outlined(22), {
-      ...TEXT_BOX,
+      ...TEXT_POSITION,
       top: 52,
       pinned: true,
-      maxWidth: ROW.width - 44,
+      maxWidth: ROW_SIZE.width - 44,
       lineHeight: 28,
     }),
   ]),
 ]);
 
-const components = [part("wing_skill_help_window", { stepPrefab: new Prefab(step) })];
+const components = [part("wing_skill_help_window", { stepPrefab: new Prefab(stepRow) })];
 
 export default () =>
   popUp("wing_skill_help_window", "i18n_10423", { width: 656, height: 860, ribbon: "blue", components }, [
     scrollArea("list", {
       top: 64,
-      width: ROW.width,
+      width: ROW_SIZE.width,
       height: 760,
       layout: part("Layout", { type: "column", spacing: 10, alignY: "top", fits: true }),
     }),

@@ -7,7 +7,7 @@ import { page, rays, wallpaper } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 
 const SHEET_HEIGHT = 330;
-const BUTTON = { width: 322, height: 116, bottom: 40, size: 34 };
+const BUTTON_OPTIONS = { width: 322, height: 116, bottom: 40, size: 34 };
 const BUTTON_X = 169;
 
 export default () =>
@@ -29,16 +29,16 @@ export default () =>
         richText("must:ric", "bright", { top: 26, anchorX: 0.5, maxWidth: 660, lineHeight: 34 }),
         node(
           "time_free",
-          { x: -BUTTON_X, top: 88, width: BUTTON.width, height: 36, components: [rowLayout(8)] },
+          { x: -BUTTON_X, top: 88, width: BUTTON_OPTIONS.width, height: 36, components: [rowLayout(8)] },
           [sprite("clock", "images/icon/clock", { width: 32, height: 32 }), label("time:lab", "", "text")],
         ),
         badgedButton("btn_nor", "orange", "i18n_10425(1)", {
-          ...BUTTON,
+          ...BUTTON_OPTIONS,
           x: -BUTTON_X,
           cost: { icon: "", text: "x10" },
         }),
         button("btn_sen", "orange", "i18n_10425(5)", {
-          ...BUTTON,
+          ...BUTTON_OPTIONS,
           x: BUTTON_X,
           cost: { icon: "", text: "x50" },
         }),

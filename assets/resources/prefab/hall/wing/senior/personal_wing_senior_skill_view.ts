@@ -2,15 +2,15 @@ import { label, node, sprite } from "#kit/build";
 import { badgedButton } from "#kit/buttons";
 import { TILE_SIZE } from "#kit/items";
 import { outlined } from "#kit/text";
-import { PAGE, starBonus, starSkill } from "../../mount/stages";
+import { PAGE_SIZE, starBonus, starSkill } from "../../mount/stages";
 
-const SIZE = { width: PAGE.width, height: 448 };
+const VIEW_SIZE = { width: PAGE_SIZE.width, height: 448 };
 const TILE_BOX = { width: TILE_SIZE, height: TILE_SIZE };
 
 export default () =>
-  node("personal_wing_senior_skill_view", SIZE, [
-    starSkill("skill", { top: 0, width: SIZE.width, height: 204 }),
-    starBonus("attr", { top: 214, width: SIZE.width }),
+  node("personal_wing_senior_skill_view", VIEW_SIZE, [
+    starSkill("skill", { top: 0, width: VIEW_SIZE.width, height: 204 }),
+    starBonus("attr", { top: 214, width: VIEW_SIZE.width }),
     node("cost", { x: -190, bottom: 28, ...TILE_BOX }, [
       sprite("quality", "images/item/quality_1", TILE_BOX),
       sprite("icon", "", { y: 3, width: 82, height: 82 }),

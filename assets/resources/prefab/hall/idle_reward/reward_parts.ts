@@ -6,13 +6,13 @@ import { table } from "#kit/windows";
 
 const GAP = 18;
 
-export const HAUL_WIDTH = 4 * TILE_SIZE + 5 * GAP;
+export const REWARDS_WIDTH = 4 * TILE_SIZE + 5 * GAP;
 
-const row = node("idle_reward_cell", { width: HAUL_WIDTH, height: TILE_SIZE + GAP }, [
+const row = node("idle_reward_cell", { width: REWARDS_WIDTH, height: TILE_SIZE + GAP }, [
   node("content", {
-    x: (GAP - HAUL_WIDTH) / 2,
+    x: (GAP - REWARDS_WIDTH) / 2,
     anchorX: 0,
-    width: HAUL_WIDTH - GAP,
+    width: REWARDS_WIDTH - GAP,
     height: TILE_SIZE,
     components: [part("Layout", { type: "row", spacing: GAP, alignX: "left" })],
   }),
@@ -29,10 +29,10 @@ export const coins = (options: NodeOptions) =>
 export const items = (top: number, rows: number) => {
   const height = rows * (TILE_SIZE + GAP) + GAP;
   return [
-    inner("board", { top, width: HAUL_WIDTH + 16, height }),
+    inner("board", { top, width: REWARDS_WIDTH + 16, height }),
     table("common_table_view", row, {
       top: top + GAP / 2,
-      width: HAUL_WIDTH,
+      width: REWARDS_WIDTH,
       height: height - GAP,
       // Add no space between rows, because they have their own.
       values: { spacing: 0 },

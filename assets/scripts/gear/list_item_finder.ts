@@ -3,29 +3,29 @@ import type { Node } from "#engine/node";
 import { GuideUtils } from "#scripts/commons/guide/guide_utils";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
-interface GoodsCell extends Component {
+interface ItemCell extends Component {
   getItemID(): number;
 }
 
 /** Finds items in the rows of a list, so that the tutorial can point at them. */
-export class GuideCells {
-  private found: Node | undefined = undefined;
+export class ListItemFinder {
+  private lastFound: Node | undefined = undefined;
 
   constructor(
     private readonly list: CommonTableView,
-    private readonly cell: ComponentKey<GoodsCell>,
+    private readonly cellClass: ComponentKey<ItemCell>,
   ) {}
 
   /** Returns the node of an item in the list; undefined for item 0. */
   find(itemId: number) {
     const { content } = this.list;
-    const isWanted = (node: Node) => node.getComponent(this.cell)?.getItemID() === itemId;
-    this.found = itemId && content ? GuideUtils.walkTwoLevel(content, isWanted) : undefined;
-    return this.found;
+    const isWanted = (node: Node) => node.getComponent(this.cellClass)?.getItemID() === itemId;
+    this.lastFound = itemId && content ? GuideUtils.walkTwoLevel(content, isWanted) : undefined;
+    return this.lastFound;
   }
 
   /** Scrolls to the item that was found last. */
   scrollTo() {
-    if (this.found?.isValid) this.list.scrollToIndexItem(this.found.parent?.cellID ?? 0);
+    if (this.lastFound?.isValid) this.list.scrollToIndexItem(this.lastFound.parent?.cellID ?? 0);
   }
 }

@@ -2,18 +2,18 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
 /** IDs of the equipment, skill books and pets that the player owned before the last draw. */
-let knownIds: ReadonlySet<string> | undefined;
+let ownedIdsBefore: ReadonlySet<string> | undefined;
 
-export function rememberGoods() {
+export function rememberOwnedItems() {
   const { EquipManager, SkillManager, PartnerManager } = GameDataPlayer.getGamePlayer();
-  const shelves = [EquipManager.Equips, SkillManager.Skills, PartnerManager.Partners];
-  knownIds = new Set(shelves.flatMap((shelf) => shelf.keys()));
+  const collections = [EquipManager.Equips, SkillManager.Skills, PartnerManager.Partners];
+  ownedIdsBefore = new Set(collections.flatMap((shelf) => shelf.keys()));
 }
 
-export const isNew = (itemId: number) => knownIds !== undefined && !knownIds.has(`${itemId}`);
+export const isNewItem = (itemId: number) => ownedIdsBefore !== undefined && !ownedIdsBefore.has(`${itemId}`);
 
 /** Whether this is the player's best weapon or armor, and another one is still being worn. */
-export function isBetter(itemId: number) {
+export function isBetterGear(itemId: number) {
   const gear = getFeature("gamedata_equip");
   return (
     (gear.canEquipBetterWeapon() && gear.getMaxWeapon() === itemId) ||

@@ -3,10 +3,10 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
-import { rounded, WingCatalog } from "./wing_catalog";
+import { roundBonus, WingCatalog } from "./wing_catalog";
 
 /** The player's wings, and the gloops that wear them. */
-export class WingWardrobe extends WingCatalog {
+export class OwnedWings extends WingCatalog {
   get WingsManager() {
     return GameDataPlayer.getGamePlayer().WingsManager;
   }
@@ -36,14 +36,14 @@ export class WingWardrobe extends WingCatalog {
     return 100 * group + level;
   }
 
-  private ownedWings() {
+  private getOwnedWings() {
     return Object.values(this.wingsData)
       .flat()
       .filter((group) => this.isHaveItem(group));
   }
 
   getOwnCnt() {
-    return this.ownedWings().length;
+    return this.getOwnedWings().length;
   }
 
   getOwnCntByQuality(quality: number) {
@@ -53,7 +53,7 @@ export class WingWardrobe extends WingCatalog {
   /** The player's wings by quality. Qualities without any are missing. */
   getAllOwnWingData() {
     const byQuality: Record<number, number[]> = {};
-    for (const group of this.ownedWings()) {
+    for (const group of this.getOwnedWings()) {
       const quality = this.getWingQuality(group);
       byQuality[quality] ??= [];
       byQuality[quality].push(group);
@@ -64,9 +64,9 @@ export class WingWardrobe extends WingCatalog {
   /** Sum of the bonuses of all the player's wings, in percent by property. */
   getOwnAllProperties() {
     const sums: Record<string, number> = {};
-    for (const group of this.ownedWings()) {
+    for (const group of this.getOwnedWings()) {
       for (const { prop, add } of this.getOwnAdd(this.getIdByGroupId(group)))
-        sums[prop] = rounded((sums[prop] ?? 0) + add);
+        sums[prop] = roundBonus((sums[prop] ?? 0) + add);
     }
     return sums;
   }
@@ -75,13 +75,13 @@ export class WingWardrobe extends WingCatalog {
   sortData() {
     const { WingToGloop } = this.WingsManager;
     const isWorn = (group: number) => Number((WingToGloop.get(group) ?? 0) > 0);
-    const debris = (group: number) =>
+    const countFragments = (group: number) =>
       GameDataPlayer.getItemCount(this.getWingCfg(100 * group)?.DebrisID ?? 0);
     const compare = (a: number, b: number) => {
       const levelA = this.getWingLevel(a);
       const levelB = this.getWingLevel(b);
       if (levelA > 0 && levelB > 0) return isWorn(b) - isWorn(a) || levelB - levelA || a - b;
-      if (levelA === 0 && levelB === 0) return debris(b) - debris(a) || a - b;
+      if (levelA === 0 && levelB === 0) return countFragments(b) - countFragments(a) || a - b;
       return levelB - levelA;
     };
     for (const groups of Object.values(this.wingsData)) groups.sort(compare);
@@ -134,13 +134,13 @@ export class WingWardrobe extends WingCatalog {
 
   /** Wings that the player owns or has fragments of come first, then by quality and stars. */
   getWingSeniorSortList(): number[] {
-    const star = (id: number) => this.getSeniorWingLevel(id);
-    const isHeld = (id: number) => star(id) > 0 || (this.WingsManager.SeniorWings.get(id)?.Count ?? 0) > 0;
+    const getStar = (id: number) => this.getSeniorWingLevel(id);
+    const isHeld = (id: number) => getStar(id) > 0 || (this.WingsManager.SeniorWings.get(id)?.Count ?? 0) > 0;
     return [...this.seniorWingGroupIds].sort(
       (a, b) =>
         Number(isHeld(b)) - Number(isHeld(a)) ||
         this.getWingQuality(b) - this.getWingQuality(a) ||
-        star(b) - star(a),
+        getStar(b) - getStar(a),
     );
   }
 

@@ -17,7 +17,7 @@ export enum SeniorUpgrade {
 }
 
 /** The player's mounts. */
-export class MountStable extends MountFacts {
+export class OwnedMounts extends MountFacts {
   get MountMgr() {
     return GameDataPlayer.getGamePlayer().MountMgr;
   }
@@ -48,7 +48,7 @@ export class MountStable extends MountFacts {
       Log.e("[GameDataMount]", "no such senior mount:", mountId);
       return SeniorUpgrade.NoSuchMount;
     }
-    const star = this.starOf(mountId);
+    const star = this.getStarCount(mountId);
     if (stars[star - 1]?.isMaxStarLevel) return SeniorUpgrade.HighestStar;
     const [cost] = parseItems(stars[star]?.UpgradeItem ?? "");
     const isReady = cost && GameDataPlayer.getItemCount(cost.itemId) >= cost.count;
@@ -56,29 +56,29 @@ export class MountStable extends MountFacts {
   }
 
   isSeniorRed() {
-    const ownedMounts = () => this.MountMgr.MountSkins.keys().map(Number);
+    const getOwnedIds = () => this.MountMgr.MountSkins.keys().map(Number);
     return (
       this.isMountOPen() &&
-      ownedMounts().some((id) => this.isMountSeniorCanUpgrade(id) === SeniorUpgrade.Ready)
+      getOwnedIds().some((id) => this.isMountSeniorCanUpgrade(id) === SeniorUpgrade.Ready)
     );
   }
 
   /** Mounts that the player owns or has copies of come first, then by quality and stars. */
   getMountSeniorSortList(): number[] {
     const ids = Object.keys(ConfigLoad.SeniorMountConfigData.getStarMap()).map(Number);
-    const isHeld = (id: number) => this.starOf(id) > 0 || GameDataPlayer.getItemCount(id) > 0;
-    const quality = (id: number) => this.getMountQuanlity(id) ?? 0;
+    const isHeld = (id: number) => this.getStarCount(id) > 0 || GameDataPlayer.getItemCount(id) > 0;
+    const getQuality = (id: number) => this.getMountQuanlity(id) ?? 0;
     return ids.sort(
       (a, b) =>
         Number(isHeld(b)) - Number(isHeld(a)) ||
-        quality(b) - quality(a) ||
-        this.starOf(b) - this.starOf(a) ||
+        getQuality(b) - getQuality(a) ||
+        this.getStarCount(b) - this.getStarCount(a) ||
         a - b,
     );
   }
 
   /** Number of stars; 0 while the mount is locked. */
-  private starOf(mountId: number) {
+  private getStarCount(mountId: number) {
     return this.MountMgr.MountSkins.get(mountId)?.Level ?? 0;
   }
 
@@ -89,7 +89,7 @@ export class MountStable extends MountFacts {
     const byType: Record<number, number[]> = {};
     for (const id of this.getMountSeniorSortList()) {
       const type = this.getMountEquipType(id);
-      if (type === null || this.starOf(id) === 0) continue;
+      if (type === null || this.getStarCount(id) === 0) continue;
       byType[type] ??= [];
       byType[type].push(id);
     }

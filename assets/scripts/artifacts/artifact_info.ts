@@ -4,7 +4,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** Returns what screens show of an artifact. `id` is an item ID, or the table row of an awakened artifact. */
-export function artifactFacts(id: number) {
+export function getArtifactInfo(id: number) {
   const awakened = ArtifactManager.getArtifactAwakeConfig(id);
   const itemId = awakened?.OriginId ?? id;
   const plain = ArtifactManager.getArtifactConfig(itemId);
@@ -28,10 +28,10 @@ export function selectArtifact(itemId: number, gloopId: number, awakenId: number
 /** Updates the selection when a request has changed its ID, unless the player has selected another one. */
 export function updateSelection(
   { itemId, gloopId, awakenId }: typeof ArtifactManager.selectObj,
-  ...now: Parameters<typeof selectArtifact>
+  ...newSelection: Parameters<typeof selectArtifact>
 ) {
   const { selectObj } = ArtifactManager;
   const isSame =
     selectObj.itemId === itemId && selectObj.gloopId === gloopId && selectObj.awakenId === awakenId;
-  if (isSame) selectArtifact(...now);
+  if (isSame) selectArtifact(...newSelection);
 }

@@ -28,13 +28,13 @@ export interface ArtifactMaterial {
 const MAX_STARS = 5;
 
 /** The artifacts that the player owns, which gloops wear them, and how they can be upgraded. */
-export class ArtifactStock {
+export class OwnedArtifacts {
   /** Last result of `getUnusedList`. */
   awakeUnusedList: ArtifactMaterial[] = [];
   /** IDs of the table rows by the artifact's item ID, in order of their awakening levels. */
-  private awakenings: Map<number, number[]> | undefined = undefined;
+  private awakeRowIds: Map<number, number[]> | undefined = undefined;
   /** Item IDs of the one-star artifacts, by group. */
-  private oneStars: Map<number, number> | undefined = undefined;
+  private oneStarIds: Map<number, number> | undefined = undefined;
 
   getArtifactManager() {
     return GameDataPlayer.getGamePlayer().ArtifactManager;
@@ -60,18 +60,18 @@ export class ArtifactStock {
 
   /** Table row of a five-star artifact at an awakening level. */
   getAwakenCfgIdByArtifactId(originId: number, level = 0) {
-    this.awakenings ??= groupAwakenings();
-    return this.awakenings.get(originId)?.[level] ?? null;
+    this.awakeRowIds ??= groupAwakeRowIds();
+    return this.awakeRowIds.get(originId)?.[level] ?? null;
   }
 
   /** Item ID of the same artifact with one star. */
   getGroupOneStarId(artifactId: number) {
-    this.oneStars ??= new Map(
+    this.oneStarIds ??= new Map(
       Object.values(ConfigLoad.ArtifactConfigData.getAll()).flatMap(({ GroupId, StarLevel, ID }) =>
         StarLevel === 1 ? [[GroupId, ID]] : [],
       ),
     );
-    return this.oneStars.get(this.getArtifactConfig(artifactId)?.GroupId ?? 0) ?? 0;
+    return this.oneStarIds.get(this.getArtifactConfig(artifactId)?.GroupId ?? 0) ?? 0;
   }
 
   // Wearers
@@ -85,11 +85,11 @@ export class ArtifactStock {
   }
 
   getUnusedArtifactCount(itemId: number) {
-    return Math.max(0, this.countOf(itemId) - this.wearersOf(itemId).length);
+    return Math.max(0, this.getCount(itemId) - this.findWearers(itemId).length);
   }
 
   isHaveItem(itemId: number) {
-    return this.countOf(itemId) > 0;
+    return this.getCount(itemId) > 0;
   }
 
   /** Converts what a gloop wears to an item ID, or to the table row of an awakened artifact. */
@@ -120,7 +120,7 @@ export class ArtifactStock {
       ID: AwakenArtifacts.get(key)?.ArtifactID ?? 0,
       Count: 1,
       awakenId: Number(key),
-      gloopId: this.wearersOf(Number(key), true)[0] ?? 0,
+      gloopId: this.findWearers(Number(key), true)[0] ?? 0,
       star: MAX_STARS,
       ...shared,
     }));
@@ -131,19 +131,19 @@ export class ArtifactStock {
 
   /** Splits the copies of an artifact into an entry for each worn copy, and one for all others. */
   getUseState({ ID, Count }: GameGoods) {
-    const worn = this.wearersOf(ID).map((gloopId) => ({ Count: 1, gloopId }));
+    const worn = this.findWearers(ID).map((gloopId) => ({ Count: 1, gloopId }));
     return Count > worn.length ? [...worn, { Count: Count - worn.length, gloopId: 0 }] : worn;
   }
 
   /** The copies that can be melted down, least valuable first. One copy of the target is left out. */
   getUnusedList(targetId: number) {
     const ids = this.ownedArtifacts.flatMap(({ ID, Count }) => {
-      const free = Count - Number(ID === targetId) - this.wearersOf(ID).length;
+      const free = Count - Number(ID === targetId) - this.findWearers(ID).length;
       return Array<number>(Math.max(0, free)).fill(ID);
     });
-    const quality = (id: number) => ConfigLoad.ItemConfigData.getItemInfo(id)?.quality ?? 0;
-    const star = (id: number) => this.getArtifactConfig(id)?.StarLevel ?? 0;
-    ids.sort((a, b) => quality(a) - quality(b) || star(a) - star(b) || a - b);
+    const getQuality = (id: number) => ConfigLoad.ItemConfigData.getItemInfo(id)?.quality ?? 0;
+    const getStar = (id: number) => this.getArtifactConfig(id)?.StarLevel ?? 0;
+    ids.sort((a, b) => getQuality(a) - getQuality(b) || getStar(a) - getStar(b) || a - b);
     this.awakeUnusedList = ids.map((id, index) => ({ id, index, select: false }));
     return this.awakeUnusedList;
   }
@@ -159,16 +159,16 @@ export class ArtifactStock {
   /** Number of one-star copies that can upgrade the artifact. Negative if more are worn than owned. */
   getCanUseNum(artifactId: number, wearerId: number) {
     const oneStarId = this.getGroupOneStarId(artifactId);
-    const count = this.countOf(oneStarId);
+    const count = this.getCount(oneStarId);
     if (count <= 0) return 0;
     // Leave out the artifact itself, because a copy can't be used to upgrade itself.
-    const itself = Number(artifactId === oneStarId && !wearerId);
-    return count - itself - this.wearersOf(oneStarId).length;
+    const ownCopy = Number(artifactId === oneStarId && !wearerId);
+    return count - ownCopy - this.findWearers(oneStarId).length;
   }
 
   /** ID of the first gloop that wears a one-star copy of the artifact; 0 for none. */
   getUseGloopId(artifactId: number) {
-    return this.wearersOf(this.getGroupOneStarId(artifactId))[0] ?? 0;
+    return this.findWearers(this.getGroupOneStarId(artifactId))[0] ?? 0;
   }
 
   canUpgrade(artifactId: number, wearerId: number) {
@@ -195,23 +195,23 @@ export class ArtifactStock {
     });
   }
 
-  private countOf(itemId: number) {
+  private getCount(itemId: number) {
     return this.getArtifactManager().Artifacts.get(itemId)?.Count ?? 0;
   }
 
   /**
    * IDs of the gloops that wear an artifact. `id` is the key of an awakened artifact, otherwise an item ID.
    */
-  private wearersOf(id: number, awakened = false) {
+  private findWearers(id: number, awakened = false) {
     return this.gloops
       .filter(({ ArtifactId, AwakenArtifact }) => ArtifactId === id && AwakenArtifact > 0 === awakened)
       .map(({ ID }) => ID);
   }
 }
 
-function groupAwakenings() {
+function groupAwakeRowIds() {
   const rows = Object.values(ConfigLoad.ArtifactAwakeConfigData.getAll());
-  const levels = new Map<number, number[]>();
-  for (const { OriginId, ID } of rows) levels.set(OriginId, [...(levels.get(OriginId) ?? []), ID]);
-  return levels;
+  const rowIds = new Map<number, number[]>();
+  for (const { OriginId, ID } of rows) rowIds.set(OriginId, [...(rowIds.get(OriginId) ?? []), ID]);
+  return rowIds;
 }

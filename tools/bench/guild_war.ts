@@ -28,7 +28,7 @@ try {
   const readCounters = async () => {
     const { metrics } = await session.send("Performance.getMetrics");
     const seconds = metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0;
-    return { seconds, frames: await page.evaluate<number>("game.frames") };
+    return { seconds, frames: await page.evaluate<number>("game.frameCount") };
   };
   const before = await readCounters();
   await page.waitForTimeout(MEASURED_SECONDS * 1000);

@@ -15,7 +15,7 @@ import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
-import { findNodeAt, isLit } from "../support/screen_contents";
+import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 
 /** Start of the second season. */
 const SEASON_START_MS = new Date(2027, 0, 4).getTime();
@@ -143,6 +143,9 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
     { freeGift: 23 },
     true,
   ]);
+  expect(getTextAt(shop, "window.list.view.content.ultimate_adventurer_shop_item.limit:lab")).toMatch(
+    /\(0\/1\)$/,
+  );
   await tap(shop, "window.list.view.content.ultimate_adventurer_shop_item.buy:but");
   await closeRewards();
   expect([offers().at(-1), isLit(RedDotKey.AdventurerFreeGift)]).toEqual([{ freeGift: 23 }, false]);

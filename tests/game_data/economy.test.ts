@@ -50,7 +50,7 @@ const earnableItems = new Set(
     ["BingoRewardConfigData", "Content"],
     ["CujvBigRewardContentConfigData", "reward"],
     ["HeroDrawProbData", "reward"],
-    ["SevenDaysLoginData", "reward"],
+    ["SevenDaysLoginData", "itemID"],
     // VIP rewards count as earned, because they only cost as many gems as a player earns in the first weeks.
     ["NewVIPData", "VipGift", "DailyRewards"],
   ].flatMap(([table, ...names]) =>

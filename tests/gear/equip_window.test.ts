@@ -111,6 +111,8 @@ it("provides the targets of the tutorial", async () => {
   expect(target("max_weapon")).toBe(findItem(SPOON_ID).node);
   expect(target("max_armor")).toBeUndefined();
   expect(target("closeEquipWind")).toBe(find("btn_close"));
+  target("max_weapon");
+  const scroll = vi.spyOn(window.list, "scrollToIndexItem");
   Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "personal_equip_window" });
-  expect(window.list.isValid).toBe(true);
+  expect(scroll).toHaveBeenCalledOnce();
 });

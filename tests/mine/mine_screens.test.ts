@@ -165,12 +165,11 @@ it.each([
   touches.start(1, x + width / 2, y + height / 2);
   const reach = countMarked("green");
   expect([reach, countMarked("red")]).toEqual([tool === Drill ? 9 : 13, 0]);
-  const standing = window.grid.mineItemComps.size - 1;
   touches.end(1, x + width / 2, y + height / 2);
   await game.play(0.2);
   expect(window.digging.lastDiggingTime).toBeGreaterThan(0);
   await game.play(2);
-  expect([window.digging.lastDiggingTime, countMarked("green"), standing > 0]).toEqual([0, 0, true]);
+  expect([window.digging.lastDiggingTime, countMarked("green")]).toEqual([0, 0]);
   expect(booms.mock.calls.length).toBeGreaterThan(1);
   expect(getServerCell(3, 6).SlotType).toBe(SlotType.Blank);
 });

@@ -154,8 +154,9 @@ export class Assets {
     return this.loaded.get(entry?.id ?? getAssetId(path, type ?? "frame")) as AssetKinds[T] | undefined;
   }
 
-  get loadedCount() {
-    return this.loaded.size;
+  /** IDs of all loaded assets, such as "images/kit/panel@frame". */
+  get loadedIds(): readonly string[] {
+    return [...this.loaded.keys()];
   }
 
   /** Whether any requested asset is still loading. */

@@ -60,7 +60,7 @@ class EngineClass {
   }
 
   getCacheAssetsCount() {
-    return assets.loadedCount + assets.remote.fileCount;
+    return assets.loadedIds.length + assets.remote.fileCount;
   }
 }
 

@@ -1,4 +1,4 @@
-import { type Asset, assets } from "#engine/assets/assets";
+import { assets } from "#engine/assets/assets";
 import { clock } from "#engine/clock";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
@@ -80,15 +80,14 @@ class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
   }
 
   private countAssets() {
-    // Read the private map of the loaded assets, because only this report needs it.
-    const { loaded } = assets as unknown as { loaded: ReadonlyMap<string, Asset> };
+    const { loadedIds } = assets;
     const typeCount: Record<string, number> = {};
-    for (const id of loaded.keys()) {
-      // The ID of an asset ends with its type: "images/kit/panel@frame".
+    for (const id of loadedIds) {
+      // The ID of an asset ends with its type.
       const type = id.slice(id.lastIndexOf("@") + 1);
       typeCount[type] = (typeCount[type] ?? 0) + 1;
     }
-    const counts = { max: loaded.size, typeCount };
+    const counts = { max: loadedIds.length, typeCount };
     this.logD("assets", counts);
     return counts;
   }

@@ -12,7 +12,7 @@ export type ChatHandlers = {
     client: ChatClient,
     request: ChatMessage<Name>,
     chat: ChatService,
-    // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
+    // biome-ignore lint/suspicious/noConfusingVoidType: handlers without a response return nothing
   ) => ChatFields<ChatResponse<Name>> | void;
 };
 

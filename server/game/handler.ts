@@ -25,7 +25,7 @@ export type Handler<Name extends MessageName> = (
   player: Player,
   fields: UncheckedFields<Name>,
   values: readonly unknown[],
-  // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
+  // biome-ignore lint/suspicious/noConfusingVoidType: handlers without a response return nothing
 ) => ResponseInput<Info<Name>> | void;
 
 /** A handler of which only the message's name is known. */

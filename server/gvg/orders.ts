@@ -25,7 +25,7 @@ type Fields = Readonly<Record<string, unknown>>;
 type Order<Name extends MessageName> = (
   context: OrderContext,
   fields: Fields,
-  // biome-ignore lint/suspicious/noConfusingVoidType: an order without an answer returns nothing
+  // biome-ignore lint/suspicious/noConfusingVoidType: orders without a response return nothing
 ) => ResponseInput<(typeof ClientProtocols)[Name]> | void;
 export type AnyOrder = (context: OrderContext, fields: Fields) => object | undefined;
 

@@ -12,7 +12,7 @@ export interface FieldDeclaration {
   readonly empty: 0 | "" | undefined;
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: a watcher takes what its field holds
+// biome-ignore lint/suspicious/noExplicitAny: watchers get a value of their field's type
 export type Watcher = (holder: any, key: any, before: any, now: any) => void;
 
 /** Data shared by all records of a class. */

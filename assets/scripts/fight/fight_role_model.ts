@@ -84,7 +84,7 @@ function createDefaults() {
 export interface FightRoleProps extends ReturnType<typeof createDefaults> {}
 
 /** A role in the fight's view. It notifies its node, its bars and its effects of changes. */
-// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: `reset` gives every role all of these values
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: `reset` sets all of these fields
 export class FightRoleModel {
   notifier = new NotifierCenter("FightRoleModel");
   fightModel: RoleOwner | undefined = undefined;

@@ -1,7 +1,7 @@
 import { Node } from "#engine/node";
 import type { GuideTarget, GuideTargetResult } from "#scripts/commons/guide/guide_def";
 
-// biome-ignore lint/suspicious/noExplicitAny: each target has values of its own
+// biome-ignore lint/suspicious/noExplicitAny: each target has its own parameters
 type Getter = (target: any) => GuideTargetResult | null;
 
 interface Owner {

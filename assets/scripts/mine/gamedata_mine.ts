@@ -21,7 +21,7 @@ interface PickaxeResponse {
 }
 
 /** The player's mine, and the number of pickaxes added since the server's last response. */
-// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+// biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export default class gamedata_mine {
   /** Server time in seconds when the countdown to the next pickaxe began; 0 until the server has sent it. */
   static lastRecoveryTime = 0;

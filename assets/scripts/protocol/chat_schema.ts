@@ -167,7 +167,7 @@ export const maxChatRequestBytes: Partial<Record<keyof typeof chatSchema, number
 };
 
 /** Messages of other programs on the same server. This game knows their names, but doesn't read them. */
-// biome-ignore format: a list to look things up in, not to read
+// biome-ignore format: a compact lookup table
 export const foreignMessages = [
   "ChannelConfig", "UserChannelSetting", "UserGroupNicknameReq", "UserGroupNicknameRet", "UserChannelSettingReq",
   "UserChannelSettingRet", "ModifyGroupPermissionsReq", "ModifyGroupPermissionsRet", "SdkInfo", "UserTitleItem",

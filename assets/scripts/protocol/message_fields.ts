@@ -1,7 +1,7 @@
 import type { MessageInfo } from "./message_proto_info";
 
 /** Fields that are numbers in every message, unless `OwnFields` says otherwise. */
-// biome-ignore format: a list to look things up in, not to read
+// biome-ignore format: a compact lookup table
 type NumberField =
   | "ADSType" | "ActId" | "ActPreviewId" | "ActorId" | "AddExp" | "AllLevel" | "Assist" | "AwakenArtifactId"
   | "BindPlayerUid" | "BlockId" | "BlopId" | "BossId" | "CardId" | "CfgId" | "ChannelType" | "City" | "ClientPkgId"
@@ -26,7 +26,7 @@ type NumberField =
   | "drawCnt" | "index" | "intData" | "itemDetailType" | "itemId" | "kingRank" | "level" | "ph" | "poolId" | "ret"
   | "total" | "type" | "typeId" | "version";
 
-// biome-ignore format: as above
+// biome-ignore format: a compact lookup table
 type TextField =
   | "AccountName" | "AppId" | "Attrs" | "AuthorCode" | "BlopIds" | "CardCDK" | "ClientId" | "ClientVersion" | "Cmd"
   | "ConfigName" | "DownloadUrl" | "Fields" | "InviteFuncType" | "InviteShareId" | "LockHoles" | "Msg" | "Name"

@@ -28,7 +28,7 @@ export const MAX_MESSAGE_BYTES = 1 << 20;
  * is a request with a response. "push" is sent without a request, "one-way" gets no response, and "not used"
  * keeps its ID reserved.
  */
-// biome-ignore format: one line a message
+// biome-ignore format: one line for each message
 export const MessageProtoInfo = {
   Login: { protoId: 1, className: "Login", param: ["UserId", "AccountName", "GameId", "ClientId", "ClientVersion", "AuthorCode", "InviterPlayerId", "InviterAccountId", "InviteShareId", "InviteFuncType", "OpenId"], response: ["Code", "Msg", "ServerTs", "GamePlayer", "Seconds", "TargetTimeZone", "OxPlayerUid"] },
   Enter: { protoId: 2, className: "Enter", param: ["UserId", "GameId", "ClientId"], response: ["Code", "Msg", "Items"] }, // not used

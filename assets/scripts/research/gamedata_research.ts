@@ -36,7 +36,7 @@ const removeRoundingError = (value: number) => Number(value.toFixed(6));
 const getRow = (id: number) => ConfigLoad.ResearchData.getOne(id);
 
 /** The research tree: the player's progress, possible upgrades, and the current research. */
-// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+// biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export default class gamedata_research {
   /** Whether the player can pay for a node's next stage, by node ID. */
   static readonly techCircleRedpoints = new Map<number, boolean>();

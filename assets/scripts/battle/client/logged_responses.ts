@@ -1,6 +1,6 @@
 import type { MessageName } from "#scripts/protocol/client_protocols";
 
-// biome-ignore format: a list to look things up in, not to read
+// biome-ignore format: a compact lookup table
 const names: readonly MessageName[] = [
   "TickOut", "Get_Mail_Rewards", "See_Mail", "Get_Seven_Task_Reward", "PropUpgrade", "GloopUpgrade", "TasksGetReward",
   "TaskTest", "OpenItemBox", "Draw_Card", "Draw_Refresh", "EquipWear", "EquipUpgrade", "SkillWear", "SkillUpgrade",

@@ -1,11 +1,11 @@
 import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 
-// biome-ignore format: a list to draw from, not to read
+// biome-ignore format: a compact list
 const FAMILY_NAMES = [
   "赵", "钱", "孙", "李", "周", "吴", "郑", "王", "冯", "陈",
   "褚", "卫", "蒋", "沈", "韩", "杨", "司马", "上官", "欧阳", "夏侯",
 ];
-// biome-ignore format: as above
+// biome-ignore format: a compact list
 const CHINESE_NUMBERS = [
   "一", "二", "三", "四", "五", "六", "七", "八", "九", "十",
   "十一", "十二", "十三", "十四", "十五", "十六", "十七", "十八", "十九",

@@ -7,7 +7,7 @@ import { AgencyGameObjectMap } from "./obs_agency_gameobject";
 import { getRecordValue, isGameRecord, observeRecord } from "./obs_agency_gameobject_proto";
 import { ObsOpt } from "./obs_enum";
 
-// biome-ignore lint/suspicious/noExplicitAny: each handler knows the type of what it follows
+// biome-ignore lint/suspicious/noExplicitAny: each handler declares the type of its value
 export type ObsHandler = (change: ObsChange<any>) => unknown;
 
 /** Owner of bindings. Its handlers aren't called while it is inactive. */

@@ -9,11 +9,11 @@ export type EventName<Args extends unknown[] = []> = string & { readonly __args?
 export type AnyEvent = EventName<any[]>;
 
 /** Arguments that a listener of the event receives. They are unchecked for a plain string. */
-// biome-ignore-start lint/suspicious/noExplicitAny: as above
+// biome-ignore-start lint/suspicious/noExplicitAny: accepts every event
 export type EventArgs<Event> = [Event] extends [{ readonly __args?: infer Args extends any[] }]
   ? Args
   : any[];
-// biome-ignore-end lint/suspicious/noExplicitAny: as above
+// biome-ignore-end lint/suspicious/noExplicitAny: accepts every event
 
 /** All declared event names. Each group adds its own, see `regEvent`. */
 export interface FrameEvents extends SystemEvents {}

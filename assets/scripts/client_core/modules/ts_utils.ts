@@ -1,4 +1,4 @@
-// biome-ignore lint/suspicious/noExplicitAny: the constraint of every class
+// biome-ignore lint/suspicious/noExplicitAny: constructors take any arguments
 type Class<Instance = object> = abstract new (...args: any[]) => Instance;
 
 type InstancesOf<Classes extends Class[]> = Classes extends [

@@ -9,7 +9,7 @@ type Values = Record<string, unknown>;
 
 /** Exactly one of the two callbacks is called, once. */
 export interface HttpCallbacks {
-  // biome-ignore lint/suspicious/noExplicitAny: whoever asks knows the form of the answer
+  // biome-ignore lint/suspicious/noExplicitAny: callers know the type of the response
   onSuccess?(response: any): void;
   /**
    * Called with the reason: "timeout", "error", the status text of a refusal, or the problem with the

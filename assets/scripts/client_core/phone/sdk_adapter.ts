@@ -7,7 +7,7 @@ const ADAPTER_CLASS = "com.SDKAdapter.Interface";
 export type AdapterCallback = (code: 0 | -1, data: string) => void;
 
 /** Sends an object, a string or nothing. The first function among the arguments is the callback. */
-// biome-ignore lint/suspicious/noExplicitAny: each operation has a value and a callback of its own
+// biome-ignore lint/suspicious/noExplicitAny: each operation has its own value and callback
 type Operation = (value?: any, callback?: any) => void;
 
 /** Returns the handlers for the success and failure of a host method. */

@@ -28,7 +28,7 @@ export class BaseView extends BaseComponent {
   _args: unknown[] = [];
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own parameter
   showParam: any;
-  // biome-ignore lint/suspicious/noExplicitAny: as above
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own parameter
   hideParam: any;
   uiOpacity: Opacity | undefined = undefined;
   touchBeganPos: Point | undefined = undefined;

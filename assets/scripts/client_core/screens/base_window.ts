@@ -249,7 +249,7 @@ export class BaseWindow extends TouchView {
   onClose(..._args: any[]) {}
   onHideStart() {}
   onHideFinish(_param?: any) {}
-  // biome-ignore-end lint/suspicious/noExplicitAny: as above
+  // biome-ignore-end lint/suspicious/noExplicitAny: each window has its own parameters
 
   // Animation
 

@@ -16,7 +16,7 @@ type Manager<Name extends keyof BusinessModules> = BusinessModules[Name] extends
 
 /** Names of the target's methods that accept these arguments. */
 type MethodName<Target, Arguments extends unknown[]> = {
-  // biome-ignore lint/suspicious/noExplicitAny: the answer is whatever lights a badge
+  // biome-ignore lint/suspicious/noExplicitAny: any truthy result shows the badge
   [Key in keyof Target]-?: Target[Key] extends (...args: Arguments) => any ? Key : never;
 }[keyof Target] &
   string;

@@ -62,7 +62,7 @@ export const eventsByCheck = {
 } as const;
 
 /** Throttled events, because a single server response can trigger them many times. */
-// biome-ignore format: a list to look things up in, not to read
+// biome-ignore format: a compact lookup table
 export const throttledEvents = [
   "MINE_RAND_REDDOT_UPDATE", "SEVENWELFARE_REDDOT_UPDATE", "BATTLEPASS_REDDOT_UPDATE", "HANDBOOK_RED_DOT",
   "MASTERY_REDPOINT", "DRAW_RED_UPDATE", "FREE_DIAMOND_REDPOINT", "GUILD_REDPOINT",
@@ -77,7 +77,7 @@ export const throttledEvents = [
  * Badge checks to run after a login. Unread messages aren't included, because they arrive over the chat's own
  * connection.
  */
-// biome-ignore format: as above
+// biome-ignore format: a compact lookup table
 export const loginChecks = [
   "checkMail", "checkGoods", "checkPersonalMastery", "checkResearch", "checkMineRank", "checkSevenWelfare",
   "checkRemains", "checkDraw", "checkFreeDiamond", "checkBattlePass", "checkShareAct", "checkGuild",

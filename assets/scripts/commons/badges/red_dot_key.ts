@@ -7,7 +7,7 @@ export interface RedDotMap {
  * All badge keys. A leaf is one thing to do or collect; the keys above it are the buttons and tabs that lead
  * there.
  */
-// biome-ignore format: a branch should be seen at a glance
+// biome-ignore format: short branches fit on one line
 export const RedDotConfig = {
   RedDotRoot: {
     Head: {

@@ -68,7 +68,7 @@ type BuiltInEvent = [
 ];
 
 // Don't add new events here: their managers call `regActivityListData`.
-// biome-ignore format: a table
+// biome-ignore format: one line for each event
 const builtInEvents: readonly BuiltInEvent[] = [
   [ActivityType.MINE_REGION_RANK, "MineRegionRankData", "isOpen", RedDotKey.MineRank, "getActivityTime", ""],
   [ActivityType.SHARE_TASK_ACT, "ShareTaskActData", "isOpen", RedDotKey.ShareTaskAct, "getActivityTime", ""],

@@ -1,7 +1,7 @@
 import { getFeature } from "#scripts/client_core/modules/business";
 import type { GuideTargetResult, GuideTargetType } from "./guide_def";
 
-// biome-ignore lint/suspicious/noExplicitAny: each target has values of its own
+// biome-ignore lint/suspicious/noExplicitAny: each target has its own parameters
 type FindTarget = (target: any) => GuideTargetResult | null;
 
 /** Registers a screen's targets for the tutorial, by name. */

@@ -67,7 +67,7 @@ const getVisitKey = (productId: string) =>
  * The first recharge in tiers: each is bought once and pays on three days. Only some accounts are offered the
  * tiers; the others get a single pack.
  */
-// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+// biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export class gamedata_first_multi_recharge {
   /** Index of the tier that was unlocked by the last won stage. */
   static index = 0;

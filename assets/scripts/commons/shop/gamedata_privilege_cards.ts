@@ -45,7 +45,7 @@ const notifyUpdate = () => Notifier.trigger(GameEventType.PRIVILEGE_UPDATE);
  * Cards with bonuses and a daily reward while they last. Tables identify a card by ID, the player's record by
  * type.
  */
-// biome-ignore lint/complexity/noStaticOnlyClass: the card of the gloop draws builds on it
+// biome-ignore lint/complexity/noStaticOnlyClass: the card of the gloop draws inherits from it
 export class GameDataPrivilegeCards {
   /** The page's free gift of the day. */
   static freeItem: Gift | null = null;

@@ -75,7 +75,7 @@ const conditionByKind: Record<string, ((value: string) => boolean) | undefined> 
 const isMet = ({ kind, value }: Condition) => conditionByKind[kind]?.(value) ?? false;
 
 /** The catalog: what is for sale, to whom and at what price. Also handles completed purchases. */
-// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+// biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export class ShopData {
   static ProductsConfigData = new ConfigData<Product>();
   static ProductsBSConfigData = new ConfigData<TableRow<"ProductsBSConfigData">>();

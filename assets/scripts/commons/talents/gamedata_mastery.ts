@@ -29,7 +29,7 @@ const { SP, PP } = Const.ITEMS;
 const getRow = (id: number) => ConfigLoad.ProficiencyConfigData.getOne(id);
 
 /** The talent trees: what the player has bought, and what is available. */
-// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+// biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export default class gamedata_mastery {
   /** Item that pays for the stages, by tree. */
   static readonly CostItem: Record<number, number | undefined> = {

@@ -35,7 +35,7 @@ const CARD_LETTERS: Record<number, string | undefined> = {
 };
 
 /** Data about the cards, from the tables and from the player's record. */
-// biome-ignore lint/complexity/noStaticOnlyClass: the cards' manager is a class that others find by name
+// biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export class CardTables {
   static LinkageCardConfigData = new ConfigArrayData<CardRow>();
   static LinkageCardVersionConfigData = new ConfigArrayData<TableRow<"LinkageCardVersionConfigData">>();

@@ -4,7 +4,7 @@ import { ActTimeData } from "./act_time_data";
 import { ConvertCfgToActTime } from "./act_time_rules";
 
 /** An activity as a class without instances. */
-// biome-ignore lint/complexity/noStaticOnlyClass: activities derive from it
+// biome-ignore lint/complexity/noStaticOnlyClass: activities inherit from it
 export class ActivityDataStatic {
   static activityType = "";
   /** Unlock keys, all of which are required. */

@@ -40,7 +40,7 @@ const hills = (
 });
 
 /** Scenery behind fights, by the name of the folder with its images. */
-// biome-ignore format: a line for each layer and group reads better
+// biome-ignore format: one line for each layer and group
 export const BgSkinConfig: Record<string, BgSkin> = {
   hell: {
     resetX: true,

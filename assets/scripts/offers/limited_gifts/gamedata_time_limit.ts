@@ -43,7 +43,7 @@ const findRow = ({ ID }: Offer) => ConfigLoad.TimeLimitConfigData.getOne(ID);
 const getPriority = (offer: Offer) => findRow(offer)?.priority ?? 0;
 
 /** Limited-time offers for this player, one from each group. */
-// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+// biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export default class gamedata_time_limit {
   private static entrance: Entrance | undefined = undefined;
   private static openedWindow: OffersWindow | undefined = undefined;

@@ -60,7 +60,7 @@ export function findPackGloop() {
 }
 
 /** The single pack for the first recharge, which includes a gloop. */
-// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+// biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export default class gamedata_first_recharge {
   private static _entrance: Component | undefined = undefined;
   private static _window: Component | null = null;

@@ -26,7 +26,7 @@ declare module "#scripts/client_core/settings/system_info" {
  * Decides who may contact the customer service for VIP players. The server grants this regardless of the VIP
  * level.
  */
-// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+// biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export class gamedata_vip {
   static isVip: number | undefined = undefined;
   static serverVipOpen: boolean | undefined = undefined;

@@ -29,7 +29,7 @@ const getCountText = (items: readonly string[]) => String(parseReward(items[0] ?
  * Adds the VIP levels to a view, one page per level. Used by a shop page and by a window. `giftPath` is the
  * node for the items of the pack that each level sells.
  */
-// biome-ignore lint/suspicious/noExplicitAny: what every mixin takes
+// biome-ignore lint/suspicious/noExplicitAny: TypeScript requires this for mixins
 export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Parent: Base, giftPath: string) {
   class VipLevels extends Parent {
     @ncg({ path: "top.level", type: "Sprite" }) levelImage: Sprite;

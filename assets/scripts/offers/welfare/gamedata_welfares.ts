@@ -74,7 +74,7 @@ const getLabels = () =>
   (SystemInfo.hwDailyDisCount ? CURRENCY_LABELS : DEFAULT_LABELS);
 
 /** The daily specials, and the gifts for days on which the player has paid for something. */
-// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+// biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export class GameDataWelfares {
   static init() {
     const notify = () => {

@@ -1,9 +1,7 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
+import { KIT_FOLDER, label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import type { ButtonColor } from "./buttons";
 import { outlined, textStyles } from "./text";
-
-const KIT_FOLDER = "images/kit/";
 
 /** A progress bar: a trough with a colored filling. Its root node has the component "ProgressBar". */
 export function bar(

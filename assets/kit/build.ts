@@ -7,6 +7,8 @@ import { type TextStyleName, textStyles } from "./text";
 
 /** Size for which screens are designed. Real screens are taller or wider. */
 export const DESIGN_SIZE = { width: 720, height: 1280 };
+/** Folder of the kit's images, to put before their names. */
+export const KIT_FOLDER = "images/kit/";
 
 /**
  * Position of a node: `x` and `y` from its parent's center, with y pointing up, or the distances of its edges

@@ -1,10 +1,8 @@
 import type { NodeData } from "#engine/prefab";
 import { ref } from "#engine/prefab";
-import { label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
+import { KIT_FOLDER, label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import { badge, row } from "./panels";
 import { outlined, textStyles } from "./text";
-
-const KIT_FOLDER = "images/kit/";
 
 /** Green does something, blue shows something, orange costs something, and grey isn't available yet. */
 export type ButtonColor = "green" | "blue" | "orange" | "grey" | "red" | "yellow" | "purple";

@@ -1,11 +1,10 @@
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, sprite } from "./build";
+import { KIT_FOLDER, label, type NodeOptions, node, sprite } from "./build";
 import type { ButtonColor } from "./buttons";
 import { pressable } from "./buttons";
 import { badge } from "./panels";
 import { outlined } from "./text";
 
-const KIT_FOLDER = "images/kit/";
 /** Height of each further line of the name. */
 const LINE_HEIGHT = 20;
 

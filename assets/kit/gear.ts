@@ -1,13 +1,11 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "./bars";
-import { label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
+import { KIT_FOLDER, label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import { button, pressable, rowLayout } from "./buttons";
 import { TILE_SIZE } from "./items";
 import { inner, panel } from "./panels";
 import { outlined } from "./text";
 import { fill, table } from "./windows";
-
-const KIT_FOLDER = "images/kit/";
 
 const SLOT_SIZE = 100;
 /** Space between two tiles. */

@@ -1,6 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import {
   DESIGN_SIZE,
+  KIT_FOLDER,
   label,
   type NodeOptions,
   nineSlice,
@@ -10,8 +11,6 @@ import {
   sprite,
 } from "./build";
 import { outlined } from "./text";
-
-const KIT_FOLDER = "images/kit/";
 
 /** A cream panel with a wooden border. */
 export function panel(name: string, options: SpriteOptions, children: NodeData[] = []) {

@@ -1,12 +1,10 @@
 import type { Color } from "#engine/color";
 import type { ComponentName } from "#engine/component";
 import { type ComponentData, type NodeData, Prefab, ref } from "#engine/prefab";
-import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
+import { DESIGN_SIZE, KIT_FOLDER, label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import { roundButton } from "./buttons";
 import { badge, panel, type RibbonColor, ribbon } from "./panels";
 import { textStyles } from "./text";
-
-const KIT_FOLDER = "images/kit/";
 
 export interface WindowOptions {
   width?: number;

@@ -1,10 +1,9 @@
 import type { NodeData } from "#engine/prefab";
-import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 
-const KIT_FOLDER = "images/kit/";
 const ICON_FOLDER = "images/icon/";
 
 const TAB_WIDTH = 144;

@@ -8,7 +8,7 @@ import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { register_handler } from "#scripts/entity/watchers";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { PURPLE_QUALITY } from "#scripts/game_data/rules/draw_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/definitions/const2";
@@ -20,7 +20,6 @@ import { isBetterGear } from "./drawn_items";
 const FREE_CALLS_ROW = 11207;
 const ORANGE_QUALITY = 5;
 
-const getPlayerRecord = () => GameDataPlayer.getGamePlayer();
 const { DrawTypeFuncId, DrawTypeSystemTargetType, DrawRareLevel } = DrawConst;
 
 /** The player's record of a pool; undefined before the first draw. */

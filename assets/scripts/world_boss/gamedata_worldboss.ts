@@ -16,6 +16,7 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import {
   BossSetting,
   FIRST_BOSS_FIELD_ID,
@@ -70,7 +71,6 @@ declare module "#scripts/client_core/events/event" {
 }
 
 const getSettings = () => ConfigLoad.GlobalConfigData;
-const getPlayerRecord = () => GameDataPlayer.getGamePlayer();
 
 /** The world boss, which all players of a server fight: its schedule, the rankings, and the rewards. */
 export class GameDataWorldBossClass {

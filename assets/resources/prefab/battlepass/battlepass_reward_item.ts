@@ -1,9 +1,8 @@
-import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined } from "#kit/text";
 
-const KIT_FOLDER = "images/kit/";
 const HEIGHT = 122;
 /** Color over locked rewards, light enough for players to see what they are missing. */
 const LOCK_OVERLAY_COLOR = `${palette.white}59`;

@@ -1,10 +1,9 @@
 import { ref } from "#engine/prefab";
-import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, part, sprite } from "#kit/build";
 import { rowLayout } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-const KIT_FOLDER = "images/kit/";
 const BUTTON_BOX = { right: 12, top: 5, width: 196, height: 74 };
 
 /** A button that can be held down. Its price moves with it. */

@@ -1,10 +1,9 @@
-import { label, nineSlice, node, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { textStyles } from "#kit/text";
 import line from "./server_line";
 
 const SIZE = { width: 416, height: 132 };
-const KIT_FOLDER = "images/kit/";
 
 /** A label with a colored dot, which shows that a server is new or full, for example. */
 const mark = (name: string, text: string, color: string) =>

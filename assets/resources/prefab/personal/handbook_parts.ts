@@ -1,12 +1,11 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
-import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { table } from "#kit/windows";
 
-const KIT_FOLDER = "images/kit/";
 const PAGE_SIZE = { width: 640, height: 776 };
 const CELL_SIZE = { width: 632, height: 222 };
 const ITEM_SIZE = 84;

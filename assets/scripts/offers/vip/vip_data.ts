@@ -8,6 +8,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -51,7 +52,6 @@ const WINDOW_DELAY_SECONDS = 0.1;
 const clamp = (level: number, maxLevel: number) => Math.min(Math.max(level, 1), maxLevel);
 const splitEntries = (text: string | undefined) => (text ? text.split(",") : []);
 const isUnusedToday = (counter: number) => !GameDataCycle.getDailyCycleByType(counter)?.CurrValue;
-const getPlayerRecord = () => GameDataPlayer.getGamePlayer();
 
 /** VIP levels for the money that a player spends, with their privileges and gifts. */
 export class VipDataClass {

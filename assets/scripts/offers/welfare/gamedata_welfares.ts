@@ -10,7 +10,7 @@ import { findGift, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { BUNDLE_DAYS, WELFARE_STORE_ID } from "#scripts/game_data/rules/shop_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -58,7 +58,6 @@ const DEFAULT_LABELS = { bundle: 1, specials: 2 };
 /** Values of `labelID` for the versions that also bring the currency. */
 const CURRENCY_LABELS = { bundle: 3, specials: 4 };
 
-const getPlayerRecord = () => GameDataPlayer.getGamePlayer();
 const isRowEnabled = (row: number) => ConfigLoad.GlobalConfigData.getInt(row) !== 0;
 
 function getProductsByLabel(label: number): Product[] {

@@ -1,10 +1,9 @@
-import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 export const SLOT_SIZE = { width: 212, height: 176 };
-const KIT_FOLDER = "images/kit/";
 
 /** A line-up slot. The plate at its bottom tells whether it is for a fighting or a supporting gloop. */
 export function lineupSlot(name: string, plateImage: string, text: string, fontSize = 22) {

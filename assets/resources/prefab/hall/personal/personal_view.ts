@@ -1,11 +1,9 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, ref } from "#engine/prefab";
-import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
+import { DESIGN_SIZE, KIT_FOLDER, label, nineSlice, node, part, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
 import { textStyles } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
-
-const KIT_FOLDER = "images/kit/";
 
 const TAB_SIZE = { width: 146, height: 78 };
 /** Padding of a tab's text. A little less than for other tabs, so that the longest word stays readable. */

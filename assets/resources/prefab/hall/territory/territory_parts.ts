@@ -1,11 +1,10 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
+import { KIT_FOLDER, label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { type ButtonColor, pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, card } from "#kit/panels";
 import { flat, outlined, textStyles } from "#kit/text";
 
-const KIT_FOLDER = "images/kit/";
 export const DISH_IMAGES = [1, 2, 3].map((type) => `images/farm/dish_${type}`);
 export const FARMER_PATH = "animation/farm/Hero_nongfu";
 

@@ -1,9 +1,8 @@
 import { bar, stars } from "#kit/bars";
-import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, part, sprite } from "#kit/build";
 import { row } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 
-const KIT_FOLDER = "images/kit/";
 export const CARD_SIZE = { width: 222, height: 140 };
 const TILE_SIZE = 84;
 

@@ -1,9 +1,7 @@
-import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
+import { DESIGN_SIZE, KIT_FOLDER, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { card, inner, row } from "#kit/panels";
 import { popUp } from "#kit/windows";
-
-const KIT_FOLDER = "images/kit/";
 
 const WIDTH = 620;
 const HEIGHT = 770;

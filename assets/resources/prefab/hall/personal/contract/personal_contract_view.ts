@@ -1,12 +1,11 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, type NodeOptions, nineSlice, node, part, richText, sprite } from "#kit/build";
+import { KIT_FOLDER, label, type NodeOptions, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { inner, panel, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fill, table } from "#kit/windows";
 import { gradeBadge, thumbs } from "./parts";
 
-const KIT_FOLDER = "images/kit/";
 const ICON_FOLDER = "images/icon/";
 
 const PAGE_SIZE = { width: 720, height: 936 };

@@ -1,10 +1,9 @@
 import { stars } from "#kit/bars";
-import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { pressable, rowLayout } from "#kit/buttons";
 import { badge, card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-const KIT_FOLDER = "images/kit/";
 const SIZE = { width: 220, height: 200 };
 
 const textLabel = (name: string, text: string) =>

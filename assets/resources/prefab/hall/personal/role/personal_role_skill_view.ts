@@ -1,12 +1,11 @@
 import { stars } from "#kit/bars";
-import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
 import { flat, outlined, textStyles } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 
-const KIT_FOLDER = "images/kit/";
 export const SKILL_VIEW_SIZE = { width: 688, height: 200 };
 
 /** Returns the position of a bonus that a level unlocks. There are three in a row. */

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { stars } from "#kit/bars";
-import { label, nineSlice, node, part, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, part, sprite } from "#kit/build";
 import { badgedButton, pressable, roundButton } from "#kit/buttons";
 import { featureButton } from "#kit/feature_buttons";
 import { dressedGloop } from "#kit/figures";
@@ -13,7 +13,6 @@ import { gloopList } from "./personal_role_cell";
 import personalRoleViewBlopCell from "./personal_role_view_blop_cell";
 import { wingParts } from "./wing_item";
 
-const KIT_FOLDER = "images/kit/";
 const ICON_FOLDER = "images/icon/";
 
 const PAGE_SIZE = { width: 720, height: 936 };

@@ -1,5 +1,15 @@
 import { bar, pill, stars } from "#kit/bars";
-import { DESIGN_SIZE, label, nineSlice, node, part, richText, skeleton, sprite } from "#kit/build";
+import {
+  DESIGN_SIZE,
+  KIT_FOLDER,
+  label,
+  nineSlice,
+  node,
+  part,
+  richText,
+  skeleton,
+  sprite,
+} from "#kit/build";
 import { button, payable, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { featureButton } from "#kit/feature_buttons";
 import { palette } from "#kit/palette";
@@ -9,7 +19,6 @@ import { drapes, fillScreen } from "#kit/windows";
 import personalRoleCell, { gloopList } from "./personal_role_cell";
 import personalRoleSkillView, { SKILL_VIEW_SIZE } from "./personal_role_skill_view";
 
-const KIT_FOLDER = "images/kit/";
 const ICON_FOLDER = "images/icon/";
 
 /** Upper edge of the panel that covers the stage's floor. */

@@ -1,12 +1,11 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, nineSlice, node, type Placement, part, sprite } from "#kit/build";
+import { KIT_FOLDER, label, nineSlice, node, type Placement, part, sprite } from "#kit/build";
 import { type ButtonColor, payable, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, card, type RibbonColor } from "#kit/panels";
 import { LINE_SIZE } from "./shop_vip_add_item";
 
-const KIT_FOLDER = "images/kit/";
 const GIFT_SIZE = { height: 84 };
 const BUTTON_SIZE = { height: 82 };
 

@@ -115,6 +115,9 @@ class ButtonEventBehavior {
     return status;
   }
 
+  /**
+   * Whether the server would give the reward now. Checked first, so that no player watches a video in vain.
+   */
   async checkAdBtn(id: number, checkLimit = false) {
     const { cnt, maxCnt } = this.getBtnAdStatus(id);
     this._limitShare = checkLimit && maxCnt >= 0 && cnt >= maxCnt;
@@ -224,6 +227,7 @@ function watchVideo(id: number) {
     core.RewardedAdManager.show({
       success() {
         report(id, GAPropValue.success);
+        // After a player's first ad, the hall offers the card that removes ads.
         const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
         if (Level === 0 && Count === 0) Notifier.trigger(GameEventType.SHOW_FREE_AD);
         resolve();

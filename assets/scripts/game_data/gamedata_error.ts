@@ -33,6 +33,7 @@ export class GameDataErrorClass {
     const text = this.texts[code];
     if (!text) return;
     // During login, players send screenshots of problems to the support team, so include the player's ID.
+    // The hall turns this setting on, so until then the player is still logging in.
     const isLoggingIn = !SystemInfo.backgroundAutoLogin;
     GF.showTip(isLoggingIn ? `${text}\n errorcode: ${UserInfo.getEncryptUid()}` : text);
   }

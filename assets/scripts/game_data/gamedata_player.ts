@@ -136,7 +136,9 @@ export class GameDataPlayerClass extends PlayerProperties {
     this.updateUserInfo(response.OxPlayerUid);
     Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
     ClientMessageHandle.reSendCache();
+    // Makes the server report purchases that were delivered while the player was away.
     sendMessage("AfterLogin");
+    // Must come last: its response tells `lost_results.ts` that all purchases have been reported.
     sendMessage("VipFlag");
   }
 

@@ -10,6 +10,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 const restartOrExit = () => core.Device.restartOrExitMiniProgram();
 
 function clearCacheAndRestart() {
+  // This pause is never released, because the game restarts or exits.
   AssetsDownload.asyncPause("loadtask_clear_cache");
   Engine.clearCacheAssets();
   Timer.setTimer(AssetsDownload, restartOrExit, SystemInfo.loadTaskClearCacheExitTimeout / 1000, 0);

@@ -254,6 +254,7 @@ export abstract class GameConnection {
 
   onStartReconnect() {
     this.startOpenTimeout();
+    // Don't cover the message box about repeated failures.
     if (this.tcpState === TcpState.Failed) return;
     this.tcpState = TcpState.Reconnecting;
     if (this.checkNetErrorShowLoading()) this.popLoadingWindow("i18n_11188", 1, 7);
@@ -290,6 +291,7 @@ export abstract class GameConnection {
       this.isOthersLogin = true;
       showOtherLogin(this.question);
     } else if (Code !== VERSION_TOO_OLD_CODE) {
+      // After two refusals, sign in again: the data from the account service may be outdated.
       const keepsAccount = SystemInfo.tcpReconnectSkipLogin && this.refusals < 2;
       this.reconnect(keepsAccount ? undefined : () => this.loginAccount());
     }

@@ -70,6 +70,7 @@ export abstract class LaunchScreen extends BaseComponent {
   }
 
   readonly showPercent = (progress: number) => {
+    // Add a little before rounding down: 100 * 0.29 is slightly less than 29.
     this.progressLbl.text = `${Math.floor(progress * 100 + 1e-6)}%`;
   };
 

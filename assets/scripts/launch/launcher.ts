@@ -112,6 +112,7 @@ export class LauncherClass {
   enterHallScene() {
     const { HALL } = Const.SCENE_NAME;
     if (game.scene.name === HALL) return;
+    // The hall continues the background download once it has started.
     AssetsDownload.asyncPause("runHallScene");
     hallScripts.whenLoaded(() => SceneManager.run(HALL));
     Notifier.trigger(FrameEvent.UP_INFO_TO_CHANNEL, "enterGame");

@@ -18,7 +18,7 @@ import type { Answer } from "./persistent_dialog";
 import { restartGame } from "./restart";
 import { taskQuestion } from "./task_question";
 
-/** Key that pauses the background download while the tables load. */
+/** Key that pauses the background download while the tables load, so that it doesn't compete with them. */
 const PAUSE_KEY = "loadLocalConfig";
 /**
  * Seconds before a failed load is repeated. The first retry is immediate, the others wait longer and longer.
@@ -91,6 +91,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
 
   private publish() {
     if (this.handleSucced) return;
+    // Logged as an error, because only errors are printed outside debug mode.
     Log.e(this._TAG, `loadConfigTime: ${Math.round(clock.steady() - this.startTime)}`);
     Notifier.trigger(FrameEvent.CONFIG_LOADED, this.loadedConfigs);
     Notifier.ignoreScope(this);

@@ -11,6 +11,7 @@ import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { Launcher } from "./launcher";
 import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
 
+/** Key that pauses the background download, so that it doesn't compete with the screens. */
 const PAUSE_KEY = "resloading";
 const PERSONAL_PREFABS = "prefab/hall/personal/";
 

@@ -13,6 +13,7 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { LoadtaskBase } from "./loadtask_base";
 import { PlayerAssetsKey, PlayerAssetsTypes } from "./player_assets";
 
+/** Key that pauses the background download, so that it doesn't compete with the figures. */
 const PAUSE_KEY = "spineloading";
 
 @regSysConfig("LoadtaskResLoading")

@@ -158,6 +158,7 @@ export class LoginManagerClass extends GameLogin {
     core.TCP.stopCheckTimer();
     this.stopConnecting();
     Notifier.trigger(FrameEvent.ON_LOGIN_OUT);
+    // Measure no silence until the next message arrives.
     core.TCP.tickCountBefore = undefined;
   }
 

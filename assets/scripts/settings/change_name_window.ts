@@ -40,6 +40,7 @@ export class ChangeNameWindow extends PopUp {
   @ncg("window.change:but.face.gem") gem: Node;
 
   override onShow() {
+    // The platform's own community button would lie above this window.
     Notifier.trigger(GameEventType.SETUP_HIDE_GAMECLUB);
     const { editBox } = this;
     editBox.notI18n$ = true;

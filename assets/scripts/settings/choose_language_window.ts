@@ -55,6 +55,7 @@ export class ChooseLanguageWindow extends PopUp {
     if (language === I18N.lang && subLanguage === I18N.subLang) return;
     const change = () => {
       I18N.setLang(language, subLanguage, true);
+      // Keep the stored login, so that the game restarts with the same account.
       core.SDK.logoutAccount(false);
     };
     const btns = [{ content: "i18n_136" }, { content: "i18n_13687", callback: change }];

@@ -26,6 +26,7 @@ declare module "#scripts/client_core/settings/system_info" {
 /** Asks players for their opinion, once for each survey of the operators. */
 export class GameDataQuestionnaireClass {
   init() {
+    // The settings name the survey, and the player's record says whether it was answered.
     const notify = () => Notifier.trigger(GameEventType.QUSETIONNAIRE_ONGEN);
     Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, notify, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, notify, this);
@@ -55,7 +56,8 @@ export class GameDataQuestionnaireClass {
     const { Code, Rewards } = await sendRequest("RoleQuestionnaire", { Sid: sid, ...account });
     if (Code === CONNECTION_LOST) {
       await waitForLogin();
-      // Claim again, unless the reward was paid although the response was lost.
+      // Claim again, unless the reward was paid although the response was lost. In that case,
+      // `lost_results.ts` shows it.
       if (this.canShow()) return this.claim();
     }
     if (Code) return;

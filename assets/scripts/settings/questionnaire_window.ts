@@ -30,6 +30,7 @@ export class QuestionnaireWindow extends PopUp {
     const { pageHolder } = this;
     this.page ??= webPages.open({
       address: GameDataQuestionnaire.survey.url,
+      // Read again in every frame, because the page follows the panel.
       get box() {
         return pageHolder.worldBox;
       },

@@ -62,6 +62,7 @@ export class ServerItem extends CommonTableCell {
     this.nobody.active = !server;
     if (!server) return;
     this.power.text = Util.formatNumber(server.PlayerFp);
+    // The list of the player's servers contains no avatars.
     const url = this.isCurrent ? core.UserInfo.avatarUrl : "";
     CommonHead.createHead({ parent: this.head, url, scale: 0.72 });
   }

@@ -111,6 +111,7 @@ export class SetUpWindow extends BaseWindow {
 
   private onUserChanged() {
     this.showIdentity();
+    // The chat server keeps its own copy of the name and avatar.
     getFeature("ChatMgr").updateUserInfo();
   }
 

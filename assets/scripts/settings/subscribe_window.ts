@@ -46,6 +46,7 @@ export class SubscribeWindow extends BaseWindow {
     if (core.Frame.IsBytePlatform()) (this.sections.getChildByName("arena") as Node).active = false;
     GameDataSubscribe.updateAlways();
     Notifier.listen(GameEventType.SUBSCRIBE_STATE, this.showStates, this);
+    // The platform's own community button would lie above this window.
     Notifier.trigger(GameEventType.SETUP_HIDE_GAMECLUB);
   }
 

@@ -114,6 +114,7 @@ export class GameDataPushGiftClass {
     Notifier.listen(GameEventType.PUSH_GIFT_CLOSE, this.checkShowList, this);
   }
 
+  /** Keeps the listener of `PUSH_GIFT_CLOSE`, because packs may still wait in the queue. */
   private stopListening() {
     this.isListening = false;
     for (const event of this.triggerEvents) Notifier.ignore(event, this.infoUpdate, this);

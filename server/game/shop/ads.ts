@@ -115,6 +115,7 @@ export const handlers: Handlers = {
     const code = findRefusalCode(record, placement);
     if (code !== undefined) throw new RequestError(code);
     const argument = requireInteger(argument_1 ?? 0);
+    // Pay first: if this throws, the ad doesn't count as watched.
     const Rewards = rewardByPlacement[placement](record, argument, placement);
     const info = countAd(record, placement);
     return { Rewards, ADSInfo: encodeSnapshot(info.MsgWriteAll()), argument_1: argument };

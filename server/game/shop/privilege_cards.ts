@@ -33,6 +33,7 @@ export function startCard(record: GamePlayer, productId: string) {
   // Count the day of the purchase as the first one.
   const start = isRunning ? existingCard.ExpirtionTime : getDayStart();
   newCard.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : NEVER_EXPIRES;
+  // Keep this time when a card is extended, so that it doesn't pay twice on one day.
   newCard.NextGetRewardTime = isRunning ? existingCard.NextGetRewardTime : 0;
   newCard.LeftRewardCnt = card.count;
   record.PrivilegeMgr.add(card.type, newCard);

@@ -40,6 +40,7 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
     save(player);
     const { serverState } = player;
     if (order && serverState.orders?.includes(order)) return true;
+    // Start a new day or season first, because limits and passes depend on it.
     service.bringUpToDate(player);
     const product = findProduct(player, wanted);
     if (!product || isSoldOut(player.record, product)) return false;

@@ -129,6 +129,7 @@ export class AndTCP extends TCPInterface {
   }
 
   override reconnet() {
+    // Skip the check in the background, because it runs again when the player returns.
     if (!core.Frame.isForeground) return;
     Log.d(TAG, "TCP reconnet..............");
     if (this.isOpened()) this.checkSilence();

@@ -82,6 +82,7 @@ export abstract class AndAccount extends AccountSDK {
     this._loginSuccess = success;
     this._loginError = error;
     this.loadToken();
+    // Otherwise the hall would ask for permission to read the profile, and the settings would hide renaming.
     UserInfo.userInfoScopeState = true;
     Notifier.trigger(FrameEvent.ON_START_LOGIN);
   }
@@ -114,6 +115,7 @@ export abstract class AndAccount extends AccountSDK {
 
   override onLoginResult(result?: LoginData) {
     this.loginingGame = 0;
+    // Logged as an error, because only errors are printed outside debug mode.
     Log.e("onLoginResult", omitSecrets(result));
     if (!result?.userId && !result?.userID) return this.onLoginFail(result);
     try {

@@ -61,6 +61,7 @@ export abstract class AndPayment extends AndRealName {
   }
 
   override onPayResponse({ errCode, errStr }: { errCode: number | string; errStr?: string }) {
+    // Logged as an error, because only errors are printed outside debug mode.
     Log.e("onPayResult", "payInfo", errCode);
     if (!isZero(errCode)) return this.onPayFail(errStr);
     try {
@@ -88,6 +89,7 @@ export abstract class AndPayment extends AndRealName {
 
   override onQueryAllProductDetails(list?: ProductDetail[]) {
     if (list?.length) core.Storage.setItem(PRODUCTS_KEY, JSON.stringify(list));
+    // Without a response from the store, show the prices of the last session.
     this._localProductDetail = list?.length ? list : loadStoredProducts();
   }
 

@@ -68,6 +68,7 @@ export class AndSDK extends AndPayment {
   }
 
   onGetSystemInfo(info: HostInfo) {
+    // Logged as an error, because only errors are printed outside debug mode.
     Log.e("onGetSystemInfo", info);
     SystemInfo.appVersion = info.appVersion;
     UserInfo.model = info.model || "unknown";

@@ -23,7 +23,10 @@ const MAX_NOTICES = 10;
  */
 const REPORTED_ATTEMPT = 6;
 
-/** Returns the server time in seconds; 1 while it is unknown. */
+/**
+ * Returns the server time in seconds; 1 while it is unknown, because a notice without a time counts as
+ * expired.
+ */
 const getServerSeconds = () => core.Time.Server.getServerTime() || 1;
 
 function report(errInfo: string, notice: OrderNotice | null) {
@@ -90,6 +93,7 @@ export class OrderNotices extends AccountBase {
     if (!notices) return;
     for (const notice of notices.filter(isExpired).reverse()) report("expire", notice);
     const [oldest, ...others] = notices.filter((notice) => !isExpired(notice));
+    // Move it to the end, so that the next check sends another one.
     this.storeNotices(oldest ? [...others, oldest] : []);
     if (oldest) this.uploadCacheOrder(oldest.url, oldest.id);
   }

@@ -80,6 +80,7 @@ export class RemoteConfigAbility {
       core.GALog.ga(event, { stage: "start" });
       const routed = await fetchServerLayer(this);
       const client = await fetchClientLayer(this);
+      // The first two steps have retries of their own, but the client's configuration only has this one.
       if (!client && !this.configState && routed && restarts < MAX_RETRIES) {
         Log.d(this._TAG, "getRemoteConfig retry !");
         await scheduler.wait(RETRY_DELAY_SECONDS);
@@ -133,6 +134,7 @@ export class RemoteConfigAbility {
       key: this.clientId,
       ver: version,
     });
+    // The CDN has no file for clients without settings of their own.
     if (this.useCdnConfig && (status === 403 || status === 404)) {
       Log.w(this._TAG, "requestCdnClientConfig w :", "no version config");
       return done(true, {});

@@ -33,7 +33,10 @@ const PopType = { Single: 1, Chained: 2 } as const;
 const REPEATED_POPUPS: readonly string[] = ["idle_reward", "blessing"];
 /** Popups that are still shown if their data arrives after all others were shown. */
 const POPUPS_SHOWN_LATE: readonly string[] = ["7days_login"];
-/** Closing this window doesn't open the next popup. That follows when another window is closed. */
+/**
+ * Closing this window doesn't open the next popup, because it opens the offer of its extra reward. The next
+ * popup follows when another window is closed.
+ */
 const WINDOW_WITHOUT_NEXT_POPUP = "idle_reward_window";
 /** Seconds to wait after a window, because it may open another one. */
 const NEXT_WINDOW_DELAY_SECONDS = 0.2;

@@ -15,5 +15,6 @@ export function finishPurchase(ProductId: string, Items: Purchase["Items"]) {
   const show = () => openWindow("reward_show_window", { rewards });
   const purchase: Purchase = { ProductId, Items, rewards, show };
   Notifier.trigger(GameEventType.RECHARGE_SUCCESS, purchase);
+  // A listener may have replaced `show`, to present the items in its own way.
   if (rewards.length > 0) queuePopup("loss", purchase.show);
 }

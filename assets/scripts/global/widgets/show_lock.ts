@@ -1,6 +1,9 @@
 import type { Node } from "#engine/node";
 
-/** Shows or hides the padlock on a feature's button. While it is locked, its badge is invisible. */
+/**
+ * Shows or hides the padlock on a feature's button. While it is locked, its badge is invisible, because the
+ * player can't open the feature yet.
+ */
 export function showLock(button: Node, isLocked: boolean) {
   const lock = button.getChildByName("lock");
   if (lock) lock.active = isLocked;

@@ -17,7 +17,10 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends Settings {}
 }
 
-/** `GlobalConfigData` row with the lowest server ID that has this event. */
+/**
+ * `GlobalConfigData` row with the first server that has this event, because players of older servers aren't
+ * new.
+ */
 const FIRST_SERVER_ROW = 24;
 
 /** Recharge event for a player's first seven days. */

@@ -109,6 +109,7 @@ export default class gamedata_first_recharge {
   }
 
   static collectWindow() {
+    // The tiers register under the same name, and this would replace them.
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
     registerLoginPopup("firstrecharge", Pack.canShowEntrance, Pack.popWindow);
   }

@@ -109,6 +109,10 @@ export class ArtifactAwakeWindow extends BaseWindow {
     return ArtifactManager.awakeUnusedList.filter(({ select }) => select);
   }
 
+  /**
+   * Refreshes the window only once for a response that changes several records, each of which triggers an
+   * event.
+   */
   private refreshSoon() {
     this.scheduleOnce(this.refresh);
   }

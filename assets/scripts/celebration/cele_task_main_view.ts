@@ -16,7 +16,9 @@ import { CelebrationViewBase } from "./celebration_view_base";
 
 /** Part of the panel's height that the list doesn't use. */
 const LIST_MARGINS = 100;
-/** Minimum number of seconds between two rebuilds of the list. */
+/**
+ * Minimum number of seconds between two rebuilds of the list, so that several quick claims cause only one.
+ */
 const REDRAW_DELAY_SECONDS = 0.5;
 
 /** The tasks of the celebration. */

@@ -265,6 +265,7 @@ export class RunChampionshipRankData extends ActivityData {
     if (response) callback?.(response);
   }
 
+  /** The server ignores the number, because the score depends on the races alone. */
   requestSetScore(callback?: ResponseCallback<"Update_Champion_rank">) {
     return sendRequest("Update_Champion_rank", { Count: 10 }).then(callback);
   }

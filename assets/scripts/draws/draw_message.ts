@@ -8,7 +8,7 @@ import { parseDrawRewards } from "./draw_rewards";
 import { rememberOwnedItems } from "./drawn_items";
 import { DollarCoinSpin } from "./zhtw_draw";
 
-/** Seconds between a response and the next draw. */
+/** Seconds between a response and the next draw, so that a quick second tap doesn't draw again. */
 const DRAW_DELAY_SECONDS = 1;
 
 interface DrawCardResponse {

@@ -78,6 +78,7 @@ export class DungeonWindow extends DungeonEntrance {
     const page = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() as DungeonView | undefined;
     // Don't start a fight while one from the server is loading, because that one would replace it.
     if (page?.isOnTrial || FightManager.isLoading) return;
+    // Notify the page before the fight begins, so that it is ready to show it.
     Notifier.trigger(GameEventType.ENTER_DUNGEON, id);
     Notifier.trigger(GameEventType.ENTER_INSTANCE, AppConst.DungeonTypes[id] ?? 0);
     config.saveSelectedLvById(id, selectedLv);

@@ -195,6 +195,7 @@ export class DungeonView extends GameView {
   private onBegin({ Type }: FieldStateConfig) {
     const { run } = this;
     if (run?.replayState) {
+      // Ignore other fights, because the main line continues until the replay arrives.
       if (Type !== DungeonTypeLamp) return;
       run.replayState = ReplayState.Shown;
       return this.doEnterWar();

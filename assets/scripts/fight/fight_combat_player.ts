@@ -203,6 +203,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
       const scale = state.SkinId === MIRRORED_SHIELD_EFFECT ? entry?.moveDir : undefined;
       if (state.SkinId) show(state.SkinId, { repeatCnt: overlap - 1, scale });
     }
+    // This effect ends by its time alone, because `onDelState` doesn't remove it.
     if (state._control_flags & (1 << EControlFlag.EControlFlag_NotDamage)) show("ani_wudi");
   }
 

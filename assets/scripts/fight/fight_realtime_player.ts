@@ -25,6 +25,7 @@ const { EndReason, MainFieldType, TournamentType, GuildBossType, CorpType } = Ap
 /** Number of parts that prepare a stage. Each reports once that it is ready. */
 const READY_CALL_COUNT = 4;
 
+/** Delay before the old stage is cleared away, as long as the hall takes to cover the fight. */
 const CLEAR_DELAY_SECONDS = 1;
 
 const RUSH_SPEED = 3.4;
@@ -150,6 +151,10 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     Notifier.trigger(FightEventType.PLAYER_MOVE_IN_FIGHT, speed);
   }
 
+  /**
+   * Restarts the main line when one of its gloops changes its costume. Otherwise the fight would keep showing
+   * the old one.
+   */
   updateFashion({ gloopId }: { gloopId: number }) {
     if (this.getCurrentType() !== MainFieldType) return;
     if (GameDataLineup.getLineByType(MainFieldType).includes(gloopId))
@@ -168,6 +173,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     if (left !== 0) return;
     this.pendingCalls.delete(index);
     if (index !== this.index) return;
+    // Start after a delayed "Clear", which would otherwise remove the new stage's figures.
     const untilClear = this.clearTime
       ? this.clearTime - clock.steady() + Math.ceil(1000 / this.getFrameRate())
       : 0;

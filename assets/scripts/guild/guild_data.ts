@@ -86,6 +86,7 @@ export abstract class GuildData {
     guild.MsgReadFromBuffer(Buff);
     handleDirtys(guild);
     this.lastName = guild.GuildName;
+    // The chat shows the guild's name, so update it there immediately.
     if (lastName && lastName !== guild.GuildName) getFeature("ChatMgr").updateUserInfo(true);
     Notifier.trigger(GameEventType.GUILD_INFO_UPDATA, guild);
     this.updateBadges();

@@ -8,7 +8,10 @@ import { ClientProtocolsProto, type MessageName } from "#scripts/protocol/client
 import { messageManager } from "#scripts/protocol/message_manager";
 import { CONNECTION_LOST, endGuildWarRequests, sendRequest } from "#scripts/protocol/send_request";
 
-/** IDs of the messages that go to the battle server. */
+/**
+ * IDs of the messages that go to the battle server. 6212 and 6213 go to the game server, because they are
+ * also needed while the player isn't on the map.
+ */
 const BATTLE_MESSAGE_IDS = [...Array.from({ length: 12 }, (_, index) => 6200 + index), 6214];
 
 /** Connection to the battle server, in addition to the one to the game server. */

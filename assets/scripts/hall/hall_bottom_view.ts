@@ -149,6 +149,7 @@ export class HallBottomView extends BaseComponent {
     if (this.staysOnOpenTab(tab, options)) return;
     this.scheduleOnce(() => {
       if (options.close) this.closeIfOpen(tab, options);
+      // Check again, because another request may have opened the tab in the meantime.
       else if (!this.staysOnOpenTab(tab, options)) this.onClickBottom(undefined, tab, options);
     });
   }

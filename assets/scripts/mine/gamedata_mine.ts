@@ -34,6 +34,7 @@ export default class gamedata_mine {
 
   static init() {
     register_handler("GameMineManager", "Items", gamedata_mine.onItemChanged);
+    // Some features unlock at a certain depth.
     register_handler("GameMineManager", "Deep", () => Notifier.trigger(GameEventType.SYSTEM_UNLOCK));
     messageManager.listen(ClientProtocols.MineOpen, gamedata_mine.onOpen, gamedata_mine);
     messageManager.listen(ClientProtocols.MineDig, gamedata_mine.onDig, gamedata_mine);

@@ -118,6 +118,7 @@ export class MountTrial extends OwnedMounts {
     if (!this.bFighting || !this.trial) return;
     this.leaveFight();
     const { level, isFirstFight, isWon } = this.trial;
+    // After a defeat, offer the player's current level, even if the lost one was lower.
     if (!isWon) return reopenWindow(true);
     openWindow("dungeon_result_window", {
       id: TRIAL_ID,

@@ -45,7 +45,7 @@ const RANKING_CACHE_SECONDS = 600;
 
 interface Ranking<Entry> {
   list: Entry[];
-  /** Time at which the ranking was loaded, in seconds; 0 for an empty list. */
+  /** Time at which the ranking was loaded, in seconds; 0 for an empty list, so that it is requested again. */
   timeStamp: number;
   /** The player's 1-based rank, or 0 or less without one. */
   selfIdx: number;

@@ -89,6 +89,7 @@ function getScoreAfter(
   const length = Math.min(MAX_STRETCH_LENGTH, LowLevel + 1 - from);
   if (isWon) return from + length;
   const progress = (distance - BornPos) / (FINISH_POSITION - BornPos);
+  // `length` - 1, so that a lost stretch never counts as a whole one.
   return from + Math.floor((length - 1) * Math.min(1, Math.max(0, progress)));
 }
 

@@ -72,6 +72,7 @@ function getCurrentSeason() {
   const clockShift = getTimeZone() * TIME_ONE_HOUR_SEC - getBossHours(settings)[0] * TIME_ONE_HOUR_SEC;
   const day = Math.floor((getNowInSeconds() + clockShift) / TIME_ONE_DAY_SEC);
   const monday = getMondayBefore(day);
+  // Add 3, because day 0 was a Thursday: the first Monday was day 4.
   const { LevelID = FIRST_BOSS_FIELD_ID } = bosses[Math.floor((monday + 3) / 7) % bosses.length] ?? {};
   return { season: monday * TIME_ONE_DAY_SEC - clockShift, field: LevelID };
 }

@@ -28,7 +28,10 @@ interface RankedGuild {
 
 /** Maximum length of the rankings that are sent. Players below that still get their own rank. */
 const MAX_RANKING_LENGTH = 200;
-/** Number of inhabitants whose fights are simulated. The damage of all others is interpolated. */
+/**
+ * Number of inhabitants whose fights are simulated. The damage of all others is interpolated, because each
+ * simulation takes time.
+ */
 const SAMPLE_COUNT = 7;
 /** Share of the inhabitants who take part. */
 const PARTICIPANT_SHARE = 0.4;

@@ -17,7 +17,11 @@ const BOMB_ON_GROUND = 16;
 const CHEST = 18;
 const GOLDEN_CHEST = 19;
 
-/** Weights of the ores near the surface and at `RICHEST_DEPTH`, by the ore's row in the table. */
+/**
+ * Weights of the ores near the surface and at `RICHEST_DEPTH`, by the ore's row in the table. Copper is
+ * common, so that research lasts for more than a year. Tools get rarer, because players who dig straight down
+ * would progress too fast otherwise.
+ */
 const ORE_WEIGHTS: readonly (readonly [ore: number, above: number, below: number])[] = [
   [COPPER, 60, 24],
   [SILVER, 14, 26],

@@ -17,6 +17,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
     if (!partner) return;
     notifyView("AddPartnerUnit", partner);
     if (owner._is_move <= 0) return;
+    // Report the owner's movement for the partner as well, so that the view moves it along.
     notifyView(
       "fightUnitMove",
       this._fight_id,

@@ -185,6 +185,7 @@ export class FightField extends FieldLiveChanges {
     const hasFought = unit._started;
     unit.startUnit(true);
     if (!unit.isBattleBlop()) return;
+    // Keep what is left of the shield if the stage leaves the gloops as they are.
     if (unit._first_attack && this._fight_controller?.getFieldStateData()?.Refresh === -1) return;
     // Remove the old shield first, otherwise shields would fill all skill slots in the idle battle.
     const old = unit.findSkill(SHIELD_SKILL_ID);

@@ -20,6 +20,7 @@ export class ArenaPvpFightUnit extends FightUnit {
     return Math.log(x) / Math.log(base);
   }
 
+  /** Leaves out the artifact's bonus, because `calcPvpProp` applies it after the logarithm. */
   calcPvpFightPropValue(name: string, player: battle.GamePlayer, overrides: AreaOverrides = {}) {
     return this.calcFightPropValue(name, player, { ...overrides, [this.pvpSpecialMultiArea]: {} });
   }

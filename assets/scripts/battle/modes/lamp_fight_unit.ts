@@ -52,6 +52,7 @@ export class LampFightUnit extends FightUnit {
     const field = this._fight_field;
     let hp = value;
     while (hp <= 0) {
+      // Levels begin at 1, and `_fight_level` counts the lost bars, so the current bar is `_fight_level` + 1.
       const next = field.getLampHp(field._fight_level + 2);
       if (next === undefined) break;
       field._fight_level++;

@@ -162,6 +162,7 @@ function rollHit(hit: Hit) {
   if (chance < hit.getAttackerProp("CritProp") - hit.getTargetProp("AntiCritProp")) {
     if (!isLucky) record._damage_result = ESkillResult.ESkillResult_CRITICAL;
     const { CritDmgProp, CritExtProp } = attacker._props;
+    // `CritDmgProp` already includes `CritExtProp`, so exchange that for the value changed by skills.
     hit.factor *= (CritDmgProp / (CritExtProp || 1)) * hit.getAttackerProp("CritExtProp");
   } else if (raisesEvents) hit.raiseEvents(EEventType.EEventType_UnCrit, EEventType.EEventType_UnCrited);
 

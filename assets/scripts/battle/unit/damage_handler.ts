@@ -94,6 +94,10 @@ export class ToHPDamageHandler extends MeasuredHandler {
     this.raiseEvent(EEventType.EEventType_RemoveDmgHandler2);
   }
 
+  /**
+   * Raises one of several events, because skills can react to the end of one state's shield, of any shield
+   * (`RemoveDmgHandler3`), or of one that wasn't used up (`RemoveDmgHandler2`).
+   */
   private raiseEvent(type: EEventType) {
     const state = this._unit.getSkillState(this._context_id)?._state_sid ?? 0;
     const isGeneral = type === EEventType.EEventType_RemoveDmgHandler3;

@@ -62,6 +62,7 @@ export class FightUnitHp {
     const hp = Math.max(0, Math.min(value, getModifiedFightProp(this, "HpProp")));
     if (hp > before) this._fight_field.recordRecordHp(this);
     if (hp === before) return;
+    // Report the change before storing it, so that listeners can still read the old health.
     this._fight_field.recordHPChange(this, hp);
     notifyView("HpChange", this, hp, this._fight_field);
     this._props.Hp = hp;

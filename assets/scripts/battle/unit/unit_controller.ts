@@ -143,6 +143,7 @@ export class UnitController {
   private decide(unit: battle.FightUnit) {
     if (this.useTappedSkill(unit)) return;
     const enemy = this._ai_enemies.find(canBeFought);
+    // Without melee attacks, the attack distance is 0, so use the shortest range of all skills.
     const isClose =
       !!enemy && getDistance(unit, enemy) <= (unit.getAttackDistance() || unit.getMinDistance());
     if (isClose && usesSkillsAutomatically(unit)) {

@@ -22,6 +22,7 @@ export class IMChannels {
   }
 
   createArenaChannelId(arena: string) {
+    // Don't correct the spelling: all clients have to form the same ID to meet in a channel.
     return `C_${this.session.appId}_Arean_${arena}`;
   }
 

@@ -54,6 +54,7 @@ export default class GameDataLinkageCard extends CardTables {
     const listen = Notifier.listen.bind(Notifier);
     const self = GameDataLinkageCard;
     subscribeToTables(self, TABLES, self.onTablesLoaded);
+    // Update the badge every hour, because the tasks open and close at certain times.
     listen(GameEventType.TIME_HOURLY, () => Notifier.trigger(GameEventType.LINKAGE_CARD_RED), self);
     for (const event of [FrameEvent.FRAME_ON_SHOW, FrameEvent.SYS_ON_SHOW])
       listen(event, self.tryShowCdKeyWindow, self);

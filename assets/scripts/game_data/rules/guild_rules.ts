@@ -74,7 +74,10 @@ export const BOSS_TICKET_ID = 11022005;
 
 /** Measured damage of a player with power 1 to the boss in a whole fight. */
 export const BOSS_DAMAGE_PER_POWER = 200;
-/** Shares of the boss's health: `base` for every fight, plus up to `maxBonus` for strength. */
+/**
+ * Shares of the boss's health: `base` for every fight, plus up to `maxBonus` for strength. So two members who
+ * use all their attempts beat the boss in a day, one alone doesn't.
+ */
 const DAMAGE_SHARES = { base: 0.1, maxBonus: 0.1 };
 
 /**

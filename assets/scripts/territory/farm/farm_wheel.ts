@@ -74,6 +74,7 @@ export class FarmWheel extends FarmLookups {
     }
     this.wheelobj = sector;
     const untilFullTurn = 360 - sector.startAngle;
+    // Undo the last spin's angle first, so that the wheel stops at the sector itself.
     const angle = EXTRA_DEGREES + 360 - this.lastAngle + untilFullTurn;
     this.lastAngle = untilFullTurn;
     return angle;

@@ -154,7 +154,7 @@ export class WebSpeaker implements Speaker {
 
   /**
    * Downloads music through `downloadQueue`. An audio element would compete with files that the player waits
-   * for, and in some browsers download these largest of all files twice.
+   * for. In some browsers it would also download each file twice, and music files are the largest of all.
    */
   private async fetchMusic(clip: Sound | string) {
     const sound = await this.getSound(clip);

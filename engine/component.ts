@@ -138,7 +138,7 @@ const notStarted: Component[] = [];
 const updating = new Set<Component>();
 const lateUpdating = new Set<Component>();
 
-/** @internal Loads a component once and enables it. Called when its node becomes active. */
+/** @internal Enables a component of an active node. Calls its `onLoad` the first time. */
 export function enableComponent(target: Component) {
   if (!target.isValid || !target.enabled || target._running) return;
   if (!target._loaded) {

@@ -5,7 +5,7 @@ const ALIVE_MS = 3000;
 /** Milliseconds between two checks of the queue. */
 const POLL_MS = 250;
 /**
- * Maximum number of milliseconds for which a wait, or a download that receives no data, blocks other
+ * After this many milliseconds, a waiting player or a download that receives no data no longer blocks other
  * downloads.
  */
 const MAX_WAIT_MS = 60_000;
@@ -17,8 +17,8 @@ const YIELD_AFTER_MS = 1000;
 /** Files that download more slowly than this, in bytes per second, count as slow. */
 const SLOW_BYTES_PER_SECOND = 80_000;
 /**
- * Number of slow files after which the connection counts as slow. A single one may have waited for the
- * processor.
+ * Number of slow files in a row after which the connection counts as slow. A single one may have waited for
+ * the processor.
  */
 const MIN_SLOW_FILES = 3;
 /** Minimum size, in bytes, of a file that is used to measure the connection's speed. */
@@ -88,7 +88,7 @@ export class DownloadQueue {
     return this.isSlow && this.queued.length > 0;
   }
 
-  /** Passes on the data of a response, and records when it arrives. */
+  /** Returns the response with the same data, and records when the data arrives. */
   trackResponse(response: Response, download?: Download) {
     const forward = (part: Uint8Array, controller: TransformStreamDefaultController) => {
       this.lastDataAt = clock.steady();

@@ -10,7 +10,10 @@ interface Entry {
   isRemoved?: boolean;
 }
 
-/** Events whose listeners have an owner, which can remove all of its listeners with one call. */
+/**
+ * Calls listeners when events occur. A listener can have an owner, so that all listeners of an owner can be
+ * removed at the same time.
+ */
 export class Emitter {
   private events: Map<string, Entry[]> | undefined;
 

@@ -12,7 +12,10 @@ type FrameEndCallback = (seconds: number) => void;
  * the browser's frame callback or by a test.
  */
 class Game {
-  /** Design size. The renderer scales it so that all of it stays visible. */
+  /**
+   * Size of the screen for which the game is designed, in design units. The renderer scales it so that all of
+   * it stays visible.
+   */
   readonly designSize = { width: 720, height: 1280 };
   /** Visible part of the scene, in design units: at least the design size. */
   readonly visibleSize = { width: 720, height: 1280 };
@@ -26,7 +29,7 @@ class Game {
     this.scene.updateActiveInHierarchy();
   }
 
-  /** Replaces the running scene. Only kept nodes survive the change. */
+  /** Replaces the running scene. Only persistent nodes survive the change. */
   runScene(scene: Node) {
     const before = this.scene;
     before._isSceneRoot = false;

@@ -126,7 +126,8 @@ export class Node {
   }
 
   /**
-   * @internal Adds a new node, which needs no events, cycle checks or activation: nothing refers to it yet.
+   * @internal Adds a new node. It needs no events, cycle checks or activation, because nothing refers to it
+   * yet.
    */
   _attachChild(child: Node) {
     (this.children as Node[]).push(child);
@@ -172,7 +173,8 @@ export class Node {
     if (!this.isValid) return;
     this.destroyChildren();
     for (const component of [...this.components]) component.destroy();
-    // Again, because an `onDestroy` that looks for a removed child may have created a new one.
+    // Destroy the children again, because an `onDestroy` that looks for a removed child may have created a
+    // new one.
     this.destroyChildren();
     this.isValid = false;
     this._activeInHierarchy = false;

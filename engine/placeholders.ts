@@ -1,8 +1,9 @@
 /** Placeholders for images and figures that have no file yet, in the same style as all others. */
 
+/** Color of the outlines, as in the game's other images. */
 const INK_COLOR = "#4A2718";
 
-/** Draws a question mark on a tile. */
+/** Draws a question mark on a tile, as a placeholder for a missing image. */
 export function createMissingImageSvg(width = 100, height = 100): string {
   const size = Math.min(width, height);
   const x = (width - size) / 2;
@@ -38,7 +39,7 @@ const OPEN_EYES_SVG = [-17, 36]
 
 const mouth = (d: string) => `<path d="${d}" fill="#8E2B2B" stroke="#3B1D12" stroke-width="4.5"/>`;
 
-/** A gloop without hat and name. */
+/** A gloop without hat and name, as a placeholder for a missing figure. */
 export const PLAIN_GLOOP_SVG = `<svg xmlns="http://www.w3.org/2000/svg" width="180" height="150" viewBox="-90 -134 180 150" stroke-linejoin="round" stroke-linecap="round" data-animations="stand run attack hitted die">
 <g id="shadow" data-joint="0,0"><ellipse cx="0" cy="-1" rx="66" ry="13" fill="${INK_COLOR}" opacity=".2"/></g>
 <g id="foot_back" data-joint="-27,-2">${foot(-27)}</g>

@@ -37,7 +37,7 @@ export function ref(path: string, component?: ComponentName): Reference {
   return { $ref: path, component };
 }
 
-/** A prefab, loaded by path or used inside a value, such as the cell of a list. */
+/** A prefab, loaded by path or contained in a component's values, such as the cell of a list. */
 export class Prefab {
   constructor(
     readonly data: NodeData,
@@ -85,7 +85,10 @@ function buildNode(data: NodeData, late: LateValue[]): Node {
 interface Recipe {
   type: new () => Component;
   keys: string[];
-  /** How to treat the value of each key. */
+  /**
+   * How to set the value of each key: "take" uses it as it is, "copy" copies a list, and "later" waits until
+   * the nodes that it refers to have been built.
+   */
   ways: ("take" | "copy" | "later")[];
 }
 
@@ -130,15 +133,15 @@ function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && Object.getPrototypeOf(value) === Object.prototype;
 }
 
-/** Whether a value contains a reference. */
 function containsReference(value: unknown): boolean {
   if (!Array.isArray(value) && !isRecord(value)) return false;
   return isReference(value) || Object.values(value).some(containsReference);
 }
 
 /**
- * Replaces parts of a value. If the value is a list, it is always copied, because components may add to
- * theirs. What it contains is only copied if something in it was replaced, because labels share their styles.
+ * Replaces parts of a value, however deep they are nested. The value itself is copied if it is a list,
+ * because its component may add to it. Nested lists and objects are only copied if something in them was
+ * replaced, because labels share their styles.
  */
 function replaceDeep(value: unknown, replace: (part: unknown) => unknown, inside = false): unknown {
   const replaced = replace(value);

@@ -1,4 +1,4 @@
-/** When and how often a callback is called. Without `repeat`, it is called forever. */
+/** When and how often a callback is called. Without `repeat`, it is called until it is unscheduled. */
 export interface ScheduleOptions {
   /** Seconds between two calls. 0 calls in every frame, with the seconds since the last frame. */
   interval?: number;

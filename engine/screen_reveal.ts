@@ -15,9 +15,12 @@ const MAX_HOLD_MS = 500;
 /** Milliseconds for which a screen that was shown incomplete still loads with priority. */
 const EXTRA_PRIORITY_MS = 2000;
 
-/** Frame rate for which the number of tasks per frame is designed. */
+/** Frame rate for which task queues set their number of tasks per frame. */
 const NORMAL_FRAME_RATE = 60;
-/** Multiplies the tasks per frame while a screen waits. Usually enough to finish all of them. */
+/**
+ * Factor for the number of tasks per frame while a screen waits. High enough to finish all of them, in most
+ * cases.
+ */
 const WAITING_WORK_FACTOR = 100;
 
 interface Waiting {
@@ -49,6 +52,7 @@ class ScreenReveal {
     return this.waiting.some(({ isSeen, isPart }) => !isSeen && !isPart);
   }
 
+  /** Whether the display is frozen, because a screen that covers everything is still loading. */
   get coversAll() {
     return this.waiting.some(({ isSeen, coversAll }) => !isSeen && coversAll);
   }
@@ -59,7 +63,8 @@ class ScreenReveal {
   }
 
   /**
-   * Returns the factor for a queue's tasks per frame. Slow devices have fewer frames, but no less to show.
+   * Returns the factor by which a task queue raises its number of tasks in this frame. Slow devices have
+   * fewer frames, but no less to show. `seconds` have passed since the last frame.
    */
   getWorkFactor(seconds: number) {
     if (!this.isEnabled) return 1;
@@ -100,7 +105,7 @@ class ScreenReveal {
     });
   }
 
-  /** Calls `onShown` once the node is visible, immediately if it isn't waiting. */
+  /** Calls the callback once the node is visible, or immediately if it isn't waiting. */
   whenShown(node: Node, shown: () => void) {
     const waiting = this.waiting.find((each) => each.node === node && !each.isSeen);
     if (waiting) waiting.onShown = shown;

@@ -1,6 +1,9 @@
 import { type Matrix, multiply } from "./geometry";
 
-/** An element of an SVG file. The game's images consist of plain shapes, so nothing else is kept. */
+/**
+ * An element of an SVG file. Texts between its tags are dropped, because the game's images consist of plain
+ * shapes.
+ */
 export interface SvgElement {
   tag: string;
   attributes: Record<string, string>;

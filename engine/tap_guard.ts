@@ -40,7 +40,7 @@ class TapGuard {
     this.tappingUntil = 0;
   }
 
-  /** Registers a tap that was ignored. A player who taps quickly doesn't read. */
+  /** Registers a tap that was ignored. While the player taps quickly, the change still counts as unread. */
   noteIgnoredTap({ time }: Touch) {
     if (time < this.changeReadAt) this.tappingUntil = time + QUICK_TAP_MS;
   }
@@ -62,8 +62,8 @@ class TapGuard {
   }
 
   /**
-   * Returns when the node became visible: by itself, with the screen, or because the node tapped above it was
-   * hidden.
+   * Returns when the node became visible: by itself, with the screen, or because the tapped node that covered
+   * it was hidden.
    */
   private getVisibleSince(node: Node) {
     const { tappedNode } = this;

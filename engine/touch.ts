@@ -14,7 +14,7 @@ export class Touch {
   owner: Node | undefined = undefined;
   /** Set by the touched node if it ignores the touch as unintended. */
   isIgnored = false;
-  /** The system ended the touch; the finger wasn't lifted. */
+  /** Whether the system ended the touch, although the finger wasn't lifted. */
   isLost = false;
   /**
    * @internal Nodes that received the touch. Each path begins with the touched node and leads up the tree.

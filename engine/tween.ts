@@ -9,7 +9,10 @@ export interface TweenOptions {
   onUpdate?: (progress: number) => void;
 }
 
-/** `run` returns the seconds that are left over, or undefined while the step is still running. */
+/**
+ * A step of a tween. `run` returns the seconds that are left over, or undefined while the step is still
+ * running.
+ */
 interface Step {
   begin?(): void;
   run(seconds: number): number | undefined;

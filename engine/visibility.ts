@@ -1,6 +1,6 @@
 import { clock } from "./clock";
 
-/** When something became visible. */
+/** When something became visible, in milliseconds of `clock.steady`. */
 export interface Visibility {
   at: number;
 }

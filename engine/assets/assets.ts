@@ -20,7 +20,10 @@ const FONT_FAMILY = "Fredoka";
 
 /** Loads assets by path, always asynchronously. An asset stays in memory until its last use is released. */
 export class Assets {
-  /** Returns a placeholder for a missing image, or undefined to use the default one, a question mark. */
+  /**
+   * Returns the SVG source of a placeholder for a missing image. If it returns undefined, a default one is
+   * shown.
+   */
   findPlaceholder: ((path: string) => Promise<string | undefined>) | undefined = undefined;
   readonly remote = new Remote();
   private readonly catalog = new Catalog();
@@ -72,10 +75,12 @@ export class Assets {
     return [...this.bundles.values()].findLast((bundle) => bundle.findInfo(id));
   }
 
-  /** Makes every later load of `id` return `createReplacement` instead. */
+  /**
+   * Makes every later load of the asset with the ID `id` return the asset with the ID `replacement` instead.
+   */
   override(id: string, replacement: string) {
     this.overrides.set(id, replacement);
-    // Set the finder again, because that clears the frames which it has already found.
+    // Set the finder again, because that clears the frames that were found for the old assets.
     setFrameFinder((path) => this.findFrame(path));
   }
 

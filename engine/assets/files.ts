@@ -64,7 +64,10 @@ export class WebFiles implements Files {
     return this.baseAddress + file;
   }
 
-  /** Retries if the connection or the server fails, since both recover. Any other error is final. */
+  /**
+   * Downloads a file. Retries if the connection or the server fails, because both recover. Other errors are
+   * final.
+   */
   private download<Content>(
     file: string,
     readBody: (response: Response) => Promise<Content>,
@@ -103,7 +106,7 @@ export class Packs {
     return pack;
   }
 
-  /** Prefetches a pack on a slow connection. On a fast one, the pack loads in time when it is opened. */
+  /** Prefetches a pack on a slow connection. A fast one loads it quickly enough when it is needed. */
   async prefetch(file: string) {
     if (downloadQueue.isSlow && !this.packsByFile.has(file))
       await downloadQueue.prefetch(this.files.getAddress(file));

@@ -1,7 +1,7 @@
 /**
  * Joins many small strings into one file. Its first line contains the length of each, followed by the strings
  * themselves. A string is only extracted when it is requested, so opening a pack of a thousand images only
- * costs parsing the first line.
+ * takes the time to parse the first line.
  */
 export function joinPack(texts: Record<string, string>): string {
   const lengths = Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text.length]));

@@ -3,8 +3,8 @@ import { type Borders, SpriteFrame } from "../sprite_frame";
 export type AssetType = "prefab" | "scene" | "frame" | "skeleton" | "font" | "material" | "audio" | "json";
 
 /**
- * Width and height of an image, then the four borders if it is stretched, then how far it extends beyond its
- * widget on each side.
+ * Width and height of an image. Then its borders that don't stretch, and how far it extends beyond its
+ * widget, each as four numbers: left, top, right, bottom.
  */
 export type ImageSize = [width: number, height: number, ...rims: number[]];
 
@@ -17,7 +17,9 @@ export interface PackInfo {
   names: Record<string, ImageSize | 0>;
 }
 
-/** Contents of the resources folder, as found by the build. This file must load before all others. */
+/**
+ * Contents of the resources folder, as found by the build. The game loads this index before all other files.
+ */
 export interface ResourceIndex {
   packs: PackInfo[];
   /** File of each sound, by path. */
@@ -30,11 +32,11 @@ type Module = () => Promise<unknown>;
 
 /** An asset that can be loaded. */
 export interface Entry {
-  /** Path and type. Key for the overrides and for the use counts. */
+  /** Path and type, such as "images/kit/panel@frame". */
   readonly id: string;
   readonly path: string;
   readonly type: AssetType;
-  /** The file that contains it. For images, figures and tables this is a pack. */
+  /** The file that contains the asset. For images, figures and tables this is a pack. */
   readonly file?: string;
   readonly size?: ImageSize;
   readonly module?: Module;

@@ -26,7 +26,10 @@ export type Key = readonly [seconds: number, offset: Offset, ease?: EaseName];
 export interface Motion {
   /** Duration of one cycle. */
   seconds: number;
-  /** Keyframes by joint or by name of a part. */
+  /**
+   * Keyframes by name of a part, or of a group of parts in `joints`. "all" only changes the opacity of the
+   * whole figure.
+   */
   moves?: Readonly<Record<string, readonly Key[]>>;
   /** Names of events, and when they occur. */
   events?: readonly (readonly [seconds: number, name: string])[];
@@ -36,7 +39,7 @@ export interface Motion {
   flashSeconds?: number;
   /** Seconds until the stars appear above the figure's head. */
   secondsUntilStars?: number;
-  /** Whether the figure travels, so that wheels turn and tails wag faster. */
+  /** Whether the figure travels, so that its wheels turn. */
   isMoving?: boolean;
 }
 
@@ -68,7 +71,10 @@ const stand: Motion = {
   },
 };
 
-/** Keyframes for one foot of a walking figure: back on the ground, forward through the air. */
+/**
+ * Keyframes for one foot of a walking figure, which moves back on the ground and forward through the air.
+ * With a `phase` of 1, the foot moves half a cycle later.
+ */
 const createStepKeys = (phase: number): Key[] => {
   const behind: Offset = { x: -18, y: 5, lean: 40 };
   const ahead: Offset = { x: 18, y: 6, lean: -20 };
@@ -369,7 +375,10 @@ const spray: Motion = {
 /** No animation, for images whose parts only have idle motions, such as banners, wings and lights. */
 const still: Motion = { seconds: 2 };
 
-/** Scale of the veil, which is painted small, but has to cover even the widest screen. */
+/**
+ * Scale of the veil that darkens the screen behind a hatching egg. It is painted small, but has to cover even
+ * the widest screen.
+ */
 const VEIL_SCALE: Offset = { size: 5 };
 
 /** An egg that shakes, opens and lets its light out. */
@@ -458,7 +467,8 @@ const namedMotions: readonly (readonly [RegExp, Motion])[] = [
   [/^toucai/, tiptoe],
   [/^jiaoshui/, water],
   [/^dayao/, spray],
-  // The banner of `TenThousandDrawWindow` rests in these two. While it turns, it has the default motion.
+  // The banner of `TenThousandDrawWindow` plays these two while it stands still. While it turns, it has the
+  // default motion.
   [/^UI_fx[13]$/, stand],
   [/^(animation|loop|kong|\d+$)/, stand],
 ];

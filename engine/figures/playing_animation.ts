@@ -13,7 +13,7 @@ export class PlayingAnimation {
   /** @internal Duration of the blend, in seconds. */ blendSeconds = 0;
   /** @internal Seconds between the end of the previous animation and the start of this one. */
   delaySeconds = 0;
-  /** @internal Time at which the next animation in the queue takes over. */
+  /** @internal Value of `time` at which this animation ends, if another one is queued after it. */
   endsAt = 0;
 
   constructor(

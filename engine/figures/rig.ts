@@ -58,7 +58,7 @@ export class Rig {
     this.idleMotions = parts.map(findIdleMotion);
     this.moveFactors = parts.map(({ id }) => this.moveScale * (id.startsWith("leg_") ? LEG_SLIDE_SHARE : 1));
     const matchedJoints = parts.map(({ id }) => joints.find(([, pattern]) => pattern.test(id))?.[0]);
-    // Leave out parts that are attached to another part of the same joint, because they already move with it.
+    // Leave out parts that are attached to another part of the same group, because they already move with it.
     this.jointNames = matchedJoints.map((joint, i) => {
       for (let up = parts[i].parent; up >= 0; up = parts[up].parent)
         if (matchedJoints[up] === joint) return undefined;

@@ -40,8 +40,8 @@ export class Accounts {
   async login(kind: AccountKind): Promise<LoginResult> {
     const signIn = () => this.signIn(kind);
     if (this.findAccount(kind)) return signIn();
-    // Lock, because two tabs without an account would otherwise each create one. Browsers without storage
-    // refuse locks, too.
+    // Lock, because two tabs without an account would otherwise each create one. Browsers that block storage
+    // also refuse locks, so sign in without one there.
     return globalThis.navigator?.locks?.request(getStorageKey(kind), signIn).catch(signIn) ?? signIn();
   }
 

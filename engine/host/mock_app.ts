@@ -122,7 +122,8 @@ export class MockApp {
     host.language = language;
     const { closed, start } = getPhrases();
     await this.showDialog({ title: "Gloops", text: closed, no: start });
-    // Clear this only now, because browsers reload a tab that has waited for a long time.
+    // Clear the state only after the dialog. Browsers may reload a tab that has waited for a long time, and
+    // the dialog must then appear again.
     history.replaceState(null, "");
   }
 

@@ -35,6 +35,9 @@ export class PageReloader {
    * those.
    */
   constructor(
+    /**
+     * Reloads the page, either because a script can't be loaded ("line") or because there is a newer build.
+     */
     private readonly reload: (reason: "line" | "version") => void,
     private readonly waitUntilFree = async () => {},
   ) {}
@@ -94,7 +97,7 @@ function allowReload(reason: string) {
 
 /**
  * Downloads a script to the browser's cache, so that a lost connection can't make it fail. Returns false if
- * the error names no address.
+ * the download fails, or if the error names no address.
  */
 async function downloadScript(failure: string) {
   const [address] = /https?:\S+/.exec(failure) ?? [];

@@ -31,7 +31,7 @@ const LAST_DELAY_INDEX = RETRY_DELAYS_SECONDS.length - 1;
 
 const getStorageKey = (userId: string) => `host_order_${userId}`;
 
-/** Reports the result to the game, with a text for the player if the game has none. */
+/** Reports the result to the game. `errStr` is a text for the player, if the game has none of its own. */
 const reportResult = (errCode: number, errStr = "") => callGame("onPayResponse", { errCode, errStr });
 
 /**

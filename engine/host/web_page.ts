@@ -45,7 +45,10 @@ function openFrame(options: WebPageOptions): OpenWebPage {
   };
 }
 
-/** Positions the frame over `box`, measured from the bottom: the scene starts below the phone's notch. */
+/**
+ * Positions the frame over `box`. Measures from the bottom of the page, because the scene begins below the
+ * phone's notch.
+ */
 function positionOver(frame: HTMLElement, box: Rect) {
   const scale = window.innerWidth / game.visibleSize.width;
   Object.assign(frame.style, {

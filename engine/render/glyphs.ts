@@ -9,7 +9,10 @@ import { GlyphPage, PAGE_SIZE } from "./glyph_page";
 const FONT_FAMILY = "Fredoka";
 const FIRST_CHINESE_CHARACTER = "\u2e80";
 
-/** A letter on its page. Positions are relative to the pen on the baseline: design units, y down. */
+/**
+ * A letter on its texture. Positions are relative to the pen on the baseline, in design units, with y
+ * pointing down.
+ */
 export interface Glyph {
   page: GlyphPage;
   left: number;
@@ -22,7 +25,10 @@ export interface Glyph {
   v1: number;
 }
 
-/** The letters of one style, painted when a text first needs them. Faces and outlines are separate sets. */
+/**
+ * The letters of one style, painted when a text first needs them. The letters themselves (faces) and their
+ * outlines are separate sets.
+ */
 export class GlyphSet {
   private readonly glyphs = new Map<string, Glyph | undefined>();
 
@@ -30,7 +36,10 @@ export class GlyphSet {
     private readonly glyphPages: GlyphPages,
     private readonly size: number,
     private readonly weight: number,
-    /** Width of the outline, and how far it is repeated below. Undefined for faces. */
+    /**
+     * Width of the outline, and how far below the letter it is repeated (the lip), in design units. Undefined
+     * for faces.
+     */
     private readonly outline?: { width: number; lip: number },
   ) {}
 
@@ -133,7 +142,7 @@ export class GlyphPages {
 
   /** @internal */
   isLoaded(font: string, letter: string) {
-    // Identify the file by the letter, because each font is split into several.
+    // Identify the file by the letter, because each font is split into several files.
     const fontKey = `${font.slice(0, 3)} ${(letter.codePointAt(0) ?? 0) < 0x100 ? "" : letter}`;
     if (this.loadedFonts.has(fontKey)) return true;
     if (document.fonts.check(font, letter)) {
@@ -141,7 +150,8 @@ export class GlyphPages {
       return true;
     }
     this.hasMissingLetters = true;
-    // Request each file only once. A text that changes several times a second would request it each time.
+    // Request each file only once. Otherwise, a text that changes several times a second would request it
+    // each time.
     if (this.requestedFonts.has(fontKey)) return false;
     this.requestedFonts.add(fontKey);
     const settle = () => {
@@ -154,8 +164,8 @@ export class GlyphPages {
     const file = letter >= FIRST_CHINESE_CHARACTER ? findFontFile(letter) : undefined;
     if (!file) load().then(settle, settle);
     else if (isUsedByTexts(file)) load().then(settle, settle).then(prefetchChineseFonts);
-    // Only names contain these characters, so the player doesn't have to wait for their files of up to 200
-    // kB.
+    // Only texts that players have typed contain these characters, so the game doesn't wait for their files
+    // of up to 200 kB.
     else downloadQueue.prefetch(file).then(load).then(settle, settle);
     return false;
   }

@@ -92,7 +92,7 @@ export class Paintings {
     return this.queue.length + this.workerPaintingCount === 0;
   }
 
-  /** Paints something in advance that will be needed soon. */
+  /** Paints an image or a figure that a later screen will need. */
   paintAhead(key: string, scale: number, load: () => Promise<Artwork>) {
     if (this.paintingsByKey.has(key)) return;
     const nobody = () => {};

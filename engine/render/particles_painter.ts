@@ -4,7 +4,10 @@ import { registerPainter } from "./painter";
 import { loadArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
 
-/** Number of opacity steps of fading particles. Each needs its own quads, because these have one color. */
+/**
+ * Number of opacity steps of fading particles. Each step has its own `Quads`, because a `Quads` has only one
+ * color.
+ */
 const FADE_STEPS = 4;
 
 class ParticlesPainter extends PaintedPainter<Particles> {

@@ -33,7 +33,7 @@ async function createDrawing(text: string): Promise<Artwork> {
   return { width, height, pieces: [{ file: root, element: root, x: -left, y: -top }] };
 }
 
-/** Draws photos, and everything else that isn't made of plain shapes. */
+/** Lets the browser draw an image that contains photos or anything else that `SvgPainter` doesn't support. */
 async function createBrowserDrawing(text: string, width: number, height: number): Promise<Artwork> {
   const image = new Image(width, height);
   image.src = `data:image/svg+xml,${encodeURIComponent(text)}`;

@@ -41,13 +41,13 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
   on("pointermove", (event) => touches.move(event.pointerId, ...toGamePoint(event)));
   on("pointerup", (event) => {
     touches.end(event.pointerId, ...toGamePoint(event));
-    // Add a history entry, which absorbs the first back navigation that can't be prevented. A closed game has
-    // its own state.
+    // Add a history entry, which absorbs the first back navigation that can't be prevented. There is already
+    // a state if this was done before, or if the game was closed.
     if (history.state === null) history.pushState(true, "");
   });
   on("pointercancel", (event) => touches.cancel(event.pointerId));
   const onWheel = (event: WheelEvent) => {
-    // Let the browser zoom the page while this key is pressed.
+    // Let the browser zoom the page while Ctrl is pressed.
     if (event.ctrlKey) return;
     const step = PIXELS_PER_STEP[event.deltaMode] * getScale();
     touches.wheel(...toGamePoint(event), event.deltaX * step, -event.deltaY * step);
@@ -67,7 +67,7 @@ function preventNavigation(signal: AbortSignal) {
   const onWheel = (event: WheelEvent) => {
     const { localName } = event.target as Element;
     const scrollsText = localName === "textarea" && Math.abs(event.deltaY) > Math.abs(event.deltaX);
-    // Let the browser zoom the page while this key is pressed.
+    // Let the browser zoom the page while Ctrl is pressed.
     if (!event.ctrlKey && !scrollsText) event.preventDefault();
   };
   const onMouseUp = (event: MouseEvent) => event.button >= SIDE_BUTTON && event.preventDefault();

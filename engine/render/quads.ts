@@ -15,8 +15,8 @@ function getIndices(quads: number) {
 }
 
 /**
- * Quads with one texture and one color: an image, the letters of a text, the parts of a figure. Everything
- * that the game shows consists of these, so that neighbors are drawn in one batch.
+ * Quads with one texture and one color: an image, the letters of a text, the parts of a figure. Nearly
+ * everything that the game shows consists of these, so that neighbors are drawn in one batch.
  */
 export class Quads implements BatchableMeshElement {
   readonly batcherName = "default";
@@ -75,8 +75,8 @@ export class Quads implements BatchableMeshElement {
   }
 
   /**
-   * Starts again with this many quads. The capacity changes in steps, so that the whole screen isn't batched
-   * again when a number gains a digit.
+   * Removes all quads and makes space for `count` new ones. The capacity changes in steps, so that the whole
+   * screen isn't batched again when a number gains a digit.
    */
   reset(texture: Texture, count: number) {
     this.texture = texture;

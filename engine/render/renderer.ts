@@ -30,7 +30,7 @@ const RESIZE_DELAY_MS = 150;
 const PREPAINTED_PER_SECOND = 180;
 
 export interface Renderer {
-  /** Number of frames that were drawn. Frames in which nothing has changed aren't. */
+  /** Number of frames that were drawn. Frames in which nothing has changed aren't drawn. */
   readonly drawnFrames: number;
   /** Draws the changes now. `seconds` have passed since the last call. */
   draw(seconds?: number): void;

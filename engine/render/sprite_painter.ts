@@ -108,7 +108,10 @@ class SpritePainter extends PaintedPainter<Sprite> {
       );
   }
 
-  /** Draws a sector of the image, counterclockwise from the right, split at the corners of the box. */
+  /**
+   * Draws a sector of the image, split at the corners of the box. Its angles are shares of a full turn,
+   * counterclockwise from the right.
+   */
   private drawSector({ left, top, width, height }: Area, from: number, to: number) {
     const cuts = [from];
     for (let corner = Math.floor(from * 4 - 0.5) + 1.5; corner / 4 < to; corner++) cuts.push(corner / 4);
@@ -135,7 +138,10 @@ function addOutset({ left, top, width, height }: Area, frame: SpriteFrame, slice
   return { left: left - l * x, top: top - t * y, width: width + (l + r) * x, height: height + (t + b) * y };
 }
 
-/** Returns where a ray from the center meets the edge of a box of size 1, with y pointing down. */
+/**
+ * Returns where a ray from the center meets the edge of a box of size 1, with y pointing down. The ray's
+ * angle is a share of a full turn.
+ */
 function findEdgePoint(index: number): [number, number] {
   const x = Math.cos(index * 2 * Math.PI);
   const y = -Math.sin(index * 2 * Math.PI);

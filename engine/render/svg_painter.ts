@@ -57,7 +57,10 @@ export class SvgPainter {
     this.baseStyle = readStyle(file.attributes, {});
   }
 
-  /** Draws an element with its children. Hidden elements are only drawn if requested. */
+  /**
+   * Draws an element with its children. Children with `display="none"` are left out, and without `showHidden`
+   * the element itself, too.
+   */
   draw(element: SvgElement, style = this.baseStyle, showHidden = true) {
     const { attributes, children, tag } = element;
     if (tag === "clipPath" || tag === "defs" || tag === "title") return;

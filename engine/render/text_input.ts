@@ -24,7 +24,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
   };
   const leave = () => {
     field.blur();
-    // Finish here if no blur event has: Firefox sends none in a window without focus.
+    // Finish here if the blur event hasn't done it, because Firefox sends none in a window without focus.
     if (!signal.aborted) finish();
   };
   const change = () => {

@@ -179,7 +179,7 @@ export class ViewTree {
     view.destroy();
   }
 
-  /** Repaints nodes that have grown at a higher resolution once their size no longer changes. */
+  /** Repaints enlarged nodes at a higher resolution, once their size no longer changes. */
   private sharpen() {
     for (const [node, frames] of this.rescaledNodes) {
       if (frames < SETTLE_FRAMES) {

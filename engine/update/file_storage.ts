@@ -37,7 +37,6 @@ export class FileStorage {
     this.paths = paths;
   }
 
-  /** Whether a folder contains any files. */
   hasFiles(folder: string) {
     return this.listFiles(folder).length > 0;
   }

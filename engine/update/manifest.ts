@@ -7,7 +7,7 @@ export interface ManifestFile {
   compressed?: boolean;
 }
 
-/** Lists the files of a game version, and the addresses of newer ones. The addresses end with "/". */
+/** Lists the files of a game version, and the addresses of newer ones. `packageUrl` ends with "/". */
 export interface Manifest {
   version: string;
   packageUrl: string;

@@ -36,8 +36,8 @@ export interface UpdaterOptions {
   /** Number of files that are downloaded at the same time. */
   parallel?: number;
   /**
-   * Updates contain scripts, so by default they need https, which protects them from being changed on the
-   * way.
+   * Whether updates may come from addresses without https. Off by default, because updates contain scripts,
+   * which could be changed on the way.
    */
   allowHttp?: boolean;
 }

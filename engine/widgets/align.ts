@@ -37,7 +37,7 @@ export class Align extends Component {
    * the space aren't visible.
    */
   cover = false;
-  /** Follows the visible area instead of the parent. For the roots of a scene. */
+  /** Whether the node is aligned with the visible area instead of its parent. For the roots of a scene. */
   screen = false;
   private isUpdating = false;
   private unwatch = () => {};

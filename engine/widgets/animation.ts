@@ -18,7 +18,7 @@ export interface Track {
   keys: readonly Key[];
 }
 
-/** An event that the node emits at some point of a clip. */
+/** An event that the node emits `at` seconds after the start of a clip. */
 export interface ClipEvent {
   at: number;
   name: string;

@@ -67,7 +67,10 @@ export class Button extends Component {
   private isReturning = false;
   private restPose = { y: 0, scaleX: 1, scaleY: 1 };
 
-  /** Whether a tap costs something. The button then ignores taps for half a second after it appears. */
+  /**
+   * Whether a tap costs something. For half a second after it appears, the button then ignores taps in the
+   * same spot as the last tap.
+   */
   get pays() {
     return this._pays;
   }
@@ -79,7 +82,7 @@ export class Button extends Component {
 
   /**
    * Identifies what a tap does, if that can change while the button is visible. A tap right after a change
-   * was meant for the previous value, and is ignored.
+   * was meant for the previous action, and is ignored.
    */
   set actionKey(value: unknown) {
     this.pays = true;
@@ -167,7 +170,7 @@ export class Button extends Component {
     if (this.isPressed) this.returnToRest(false);
   }
 
-  /** Shakes a disabled button. The screen tells the player the reason. */
+  /** Shakes a disabled button. The screen can listen to "click-refused" to tell the player the reason. */
   private refuse() {
     this.node.emit("click-refused", this);
     const part = this.movingPart;

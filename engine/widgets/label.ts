@@ -72,7 +72,8 @@ export class Label extends Visual {
 
   readonly kind = "label";
   /**
-   * Whether the text has no frame. It may then extend beyond its box a little before it gets hard to read.
+   * Whether the text may extend a little beyond its box before it shrinks so far that it is hard to read. For
+   * texts that have no frame around them.
    */
   overhangs = false;
   protected _text = "";

@@ -14,7 +14,7 @@ interface Item {
   node: Node;
   along: number;
   across: number;
-  /** Length that it takes up along the line. In a grid, this can be more than its own length. */
+  /** Length that the item takes up along the line. In a grid, this can be more than its own length. */
   cell: number;
 }
 
@@ -66,7 +66,9 @@ export class Layout extends Component {
   fits = false;
   /** Whether the node is scaled down while its row of children is too long. */
   shrinks = false;
-  /** Whether the children's scale counts. If so, call `updateLayout` after scaling them. */
+  /**
+   * Whether children take up the space of their scaled size. If so, call `updateLayout` after scaling them.
+   */
   countsScale = false;
   private isUpdating = false;
 
@@ -82,7 +84,7 @@ export class Layout extends Component {
     staleLayouts.delete(this);
   }
 
-  /** Requests a new layout at the end of the frame. Only needed after changing these settings. */
+  /** Requests a new layout at the end of the frame. Only needed after changing the layout's own settings. */
   requestUpdate() {
     if (!this.isUpdating && this.enabledInHierarchy) staleLayouts.add(this);
   }
@@ -223,8 +225,8 @@ function positionNode(node: Node, left: number, top: number, width: number, heig
 }
 
 game.onFrameEnd(() => {
-  // Repeat this, because one layout may change the space of another. What is still open then waits for the
-  // next frame.
+  // Repeat this, because one layout may change the space of another. Layouts that still change after the last
+  // round wait for the next frame.
   for (let round = 0; round < 5 && staleLayouts.size > 0; round++)
     for (const layout of [...staleLayouts]) if (staleLayouts.has(layout)) layout.updateLayout();
 });

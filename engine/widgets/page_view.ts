@@ -8,7 +8,8 @@ const SWIPE_LOOKAHEAD_SECONDS = 0.2;
 
 /**
  * Shows one page at a time, as large as the view. The node emits "page-turning" when another page becomes the
- * current one, by a swipe or by code. In the latter case, it does so after the call has returned.
+ * current one, by a swipe or by code. If code turns the page, the event only comes after the call has
+ * returned.
  */
 @component("PageView")
 export class PageView extends ScrollView {

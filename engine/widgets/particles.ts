@@ -9,7 +9,7 @@ export type Range = number | readonly [least: number, most: number];
 export interface Particle {
   x: number;
   y: number;
-  /** Width and height of the image. */
+  /** Width of the image. Its height follows from its proportions. */
   size: number;
   angle: number;
   /** 0 to 1. */

@@ -43,7 +43,7 @@ export class ProgressBar extends Component {
     return this._bar;
   }
 
-  /** Image of the bar. Its initial length counts as full, unless a length is set. */
+  /** Image of the bar. Its initial length counts as full, unless `totalLength` is set. */
   set bar(value: Sprite | undefined) {
     this._bar = value;
     if (value && this._totalLength === 0)

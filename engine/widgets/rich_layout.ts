@@ -3,7 +3,7 @@ import { canBreakBetween, measureTextWidth, splitWords } from "../text_layout";
 import { type TextStyle, textStyle } from "./label";
 import type { RichImage, RichPiece } from "./rich_markup";
 
-/** A piece, or the part of it that is on one line. */
+/** A `RichPiece`, or the part of it that is on one line. */
 export interface RichPart {
   piece: RichPiece;
   style: TextStyle;
@@ -18,7 +18,7 @@ export interface RichLine {
   parts: RichPart[];
   width: number;
   height: number;
-  /** Size of its largest letters. */
+  /** Font size of the line's largest letters. */
   size: number;
 }
 
@@ -99,7 +99,7 @@ class LineBreaker {
     return this.lines;
   }
 
-  /** Continues the previous piece's word if no line may break between them. */
+  /** Adds a word. It continues the previous piece's word if no line may break between them. */
   private addWord(piece: RichPiece, style: TextStyle, text: string) {
     const before = [...(this.word.at(-1)?.text ?? "")].at(-1);
     if (before && canBreakBetween(before, [...text][0])) this.endWord();

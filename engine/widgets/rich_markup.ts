@@ -24,6 +24,7 @@ export interface RichImage {
   height?: number;
 }
 
+/** A text of one style, or an image. */
 export interface RichPiece {
   /** May contain newlines. */
   text: string;

@@ -63,7 +63,7 @@ export class RichText extends Component {
     this.requestLayout();
   }
 
-  /** Longer lines are broken. With 0, lines only break at newlines. */
+  /** Maximum width of a line. Longer lines are broken. With 0, lines only break at newlines. */
   get maxWidth() {
     return this._maxWidth;
   }

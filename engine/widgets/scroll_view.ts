@@ -11,7 +11,7 @@ const DRAG_DISTANCE = 8;
 const WHEEL_SECONDS = 0.12;
 
 /**
- * Moves its content behind a window, which is the content's parent. Offsets grow from the upper left corner.
+ * Scrolls its content, which is visible within the content's parent. Offsets grow from the upper left corner.
  * The node emits "scroll-began", "scrolling" (once per frame), "scroll-ended", and "bounce-top" or
  * "bounce-bottom" when content that was pulled too far turns back.
  */
@@ -73,7 +73,7 @@ export class ScrollView extends Component {
     if (value) this.releaseTouch();
   }
 
-  /** Size of the window that the content moves behind. */
+  /** Size of the area in which the content is visible. */
   get viewSize(): Size {
     const { width, height } = this._content?.parent ?? this.node;
     return { width, height };
@@ -156,7 +156,8 @@ export class ScrollView extends Component {
     // Capture the end of a touch, because nodes in the list may stop the event.
     this.node.on(getCaptureEvent(touchEnd), this.onTouchEnd, this);
     this.node.on(getCaptureEvent(touchCancel), this.onTouchEnd, this);
-    // Also listen for this event, because it means that a list around this one has claimed the touch.
+    // Also listen without capturing. This event comes alone when a list around this one has claimed the
+    // touch.
     this.node.on(touchCancel, this.onTouchEnd, this);
     this.node.on(wheel, this.onWheel, this);
     this._content?.parent?.on(size, this.onResized, this);

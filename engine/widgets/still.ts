@@ -1,7 +1,9 @@
 import { component } from "../component";
 import { Visual } from "../visual";
 
-/** Can freeze what is visible within its node's rectangle. Nothing there is redrawn until it is released. */
+/**
+ * Can freeze what is visible within its node's rectangle. Nothing there is redrawn while `frozen` is true.
+ */
 @component("Still")
 export class Still extends Visual {
   readonly kind = "still";

@@ -9,7 +9,7 @@ import type { ToggleContainer } from "./toggle_container";
 export class Toggle extends Button {
   static override readonly values = [...Button.values, "mark", "checkEvents", "isChecked"];
 
-  /** Called with the toggle after every change, by the player or by code. */
+  /** Called with the toggle after every change by the player or by code, except by `setQuietly`. */
   checkEvents: ClickHandler[] = [];
   private _mark: Node | undefined = undefined;
   private _isChecked = false;

@@ -3,7 +3,10 @@ import type { Player } from "./player";
 
 declare module "./player" {
   interface ServerState {
-    /** Time up to which the player's allowance is used up, in milliseconds, by purpose. */
+    /**
+     * Time up to which the allowance is used up, as a timestamp in milliseconds, by purpose. See
+     * `getAllowance`.
+     */
     usedUntil?: Record<string, number>;
   }
 }
@@ -12,9 +15,9 @@ declare module "./player" {
 const HEAD_START_MS = 5_000;
 
 /**
- * Returns the time that a player may still claim for something that only the client simulates, such as fights
- * and the coins that they bring. It grows with the clock, up to `limit` milliseconds, and each claim uses some
- * of it. So splitting a claim into several messages gains nothing.
+ * Returns how much time a player may still claim for something that only the client simulates, such as fights
+ * and the coins that they bring. `left` is this time in milliseconds, and `use` takes some of it. It grows
+ * with the clock, up to `limit`, so splitting a claim into several messages gains nothing.
  */
 export function getAllowance({ serverState }: Player, purpose: string, limit: number) {
   const now = clock.now();

@@ -26,7 +26,10 @@ const itemMaps: Partial<Record<ItemType, (record: GamePlayer) => ItemMap>> = {
   [ItemType.Mount]: (record) => record.MountMgr.MountSkins,
 };
 
-/** Types of items whose further copies raise the level of the first one. */
+/**
+ * Types of items that have a level. The first copy is the item itself, and further copies are used up to
+ * raise its level.
+ */
 const TYPES_WITH_LEVELS: readonly (number | null)[] = [ItemType.equip, ItemType.partner, ItemType.skill];
 
 export const countItem = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
@@ -45,7 +48,10 @@ export function pay(record: GamePlayer, price: readonly ItemCount[]) {
   }
 }
 
-/** Gives items to a player and returns them. Boxes are replaced by their contents. */
+/**
+ * Gives items to a player, and returns what the player has received: boxes without a choice are replaced by
+ * their contents, and useless copies by gems.
+ */
 export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   const rewards: Rewards = {};
   for (const item of items.flatMap((each) => unpackBox(record, each))) {

@@ -41,7 +41,10 @@ export function rollBoxContents(
 
 type Gift = string | readonly string[];
 
-/** Replaces boxes with a choice by the chosen items. `selects` holds a position for each box, in order. */
+/**
+ * Replaces boxes with a choice by the chosen items. For each box, in order, `selects` holds the position of
+ * the chosen item in the box.
+ */
 export function applyChoices(record: GamePlayer, gift: Gift, selects: unknown) {
   const positions = Array.isArray(selects) ? selects.map(requireInteger) : [];
   return replaceChoiceBoxes(record, gift, ({ rewards }) =>
@@ -54,8 +57,8 @@ export const applyChoice = (record: GamePlayer, gift: Gift, itemId: number) =>
   replaceChoiceBoxes(record, gift, () => itemId);
 
 /**
- * Opens one box of each stack. The others stay closed, so that the player doesn't get many copies of a single
- * item.
+ * Opens one box with a choice from each stack. The others stay closed, so that the player doesn't get many
+ * copies of a single item.
  */
 function replaceChoiceBoxes(
   record: GamePlayer,

@@ -18,8 +18,8 @@ import { settleIfDue } from "./settle";
 type LoginHandler = (service: GameService, connection: Connection, fields: object) => object;
 
 /**
- * Requests that are answered before the record's changes are sent, because the client shows a dig's rewards
- * over the blocks as they were.
+ * Requests that are answered before the record's changes are sent, because the client shows the rewards of a
+ * dig in the mine over the blocks as they were before it.
  */
 const ANSWERED_BEFORE_CHANGES: readonly string[] = ["MineDig", "MineGetItem"];
 

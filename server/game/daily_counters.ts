@@ -8,7 +8,6 @@ import { tables } from "./tables";
 
 const DAILY_PREFIX = "1_";
 
-/** Returns today's value of a counter. */
 export const getDailyCounter = (record: GamePlayer, id: number) =>
   record.CycleManager.get(DAILY_PREFIX + id)?.CurrValue ?? 0;
 

@@ -32,13 +32,15 @@ export const parseDateMs = (date: string) =>
 /** Converts a date of the tables to seconds. */
 export const parseDateSeconds = (date: string) => parseDateMs(date) / 1000;
 
-/** Returns the last midnight before `instant`, in seconds. */
+/** Returns the last midnight before a time. Both are in seconds. */
 export function getMidnightBefore(instant: number) {
   const zone = getTimeZone() * TIME_ONE_HOUR_SEC;
   return instant - ((instant + zone) % TIME_ONE_DAY_SEC);
 }
 
-/** Returns the end of the current day, or of the day of `instant`, in milliseconds. */
+/**
+ * Returns the end of the day that contains `instant`, by default the current one. Both are in milliseconds.
+ */
 export function getDayEnd(instant = clock.now()) {
   const day = Math.floor((instant - getDayOffset()) / TIME_ONE_DAY_MSEC);
   return (day + 1) * TIME_ONE_DAY_MSEC + getDayOffset();
@@ -48,12 +50,12 @@ export function getDayEnd(instant = clock.now()) {
 export const getDayStart = () => getDayEnd() / 1000 - TIME_ONE_DAY_SEC;
 
 /**
- * Returns the reset that is nearest to a stored one, in milliseconds, because the time zone may have changed
- * since.
+ * Returns the daily reset that is nearest to a stored one, in milliseconds. They differ if the time zone has
+ * changed since.
  */
 export const getNearestReset = (time: number) => getDayNumber(time) * TIME_ONE_DAY_MSEC + getDayOffset();
 
-/** Returns the consecutive number of the day that ends with a reset. */
+/** Returns the consecutive number of the day that ends with this daily reset, which is in milliseconds. */
 export const getDayNumber = (reset: number) => Math.round((reset - getDayOffset()) / TIME_ONE_DAY_MSEC);
 
 /** Returns the Monday on or before a day, as day numbers. Day 0 was a Thursday. */

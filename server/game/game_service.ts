@@ -34,7 +34,7 @@ const MIN_WORK_INTERVAL_MS = 100;
  */
 const PAUSE_FACTOR = 10;
 
-/** `Reason` for a client whose player has logged in with another one. */
+/** `Reason` for a client whose player has logged in with another client. */
 const LOGGED_IN_ELSEWHERE_REASON = 1;
 
 /** The game server: one socket per client, and one record per player. */
@@ -58,7 +58,6 @@ export class GameService {
   connect = (socket: WebSocket, request?: IncomingMessage) =>
     void new Connection(this, socket, request?.headers.host, request && getClientAddress(request));
 
-  /** Returns the player if they are in the game. */
   findOnlinePlayer(id: number) {
     return this.connectionsByPlayerId.get(id)?.player;
   }

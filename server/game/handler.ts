@@ -28,7 +28,7 @@ export type Handler<Name extends MessageName> = (
   // biome-ignore lint/suspicious/noConfusingVoidType: handlers without a response return nothing
 ) => ResponseInput<Info<Name>> | void;
 
-/** A handler of which only the message's name is known. */
+/** A handler as called for a message whose name is only known at runtime. */
 export type AnyHandler = (player: Player, fields: object, values: readonly unknown[]) => object | undefined;
 
 export type Handlers = { readonly [Name in MessageName]?: Handler<Name> };

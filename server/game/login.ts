@@ -20,10 +20,9 @@ type LoginResponse<Name extends "Login" | "Reconnect" | "HeartBeat"> = ResponseI
 >;
 
 /**
- * `Reason` for a client whose player has moved to another server, which makes its page reload. The script of
- * the window that announces this is removed by an update, so a page that hasn't loaded it yet reloads by
- * itself. A page loaded between the update and the server's start has the window, and reloads when the player
- * agrees.
+ * `Reason` for a client whose player has moved to another server. The client announces this in a window, and
+ * reloads its page when the player agrees. If an update has removed the window's script before the page has
+ * loaded it, the page reloads by itself.
  */
 const SERVER_SWITCHED_REASON = 104;
 

@@ -14,7 +14,7 @@ import { isUnlocked } from "./unlocks";
 type Mail = InstanceType<typeof GameEntity.GameMail>;
 
 export const WELCOME_MAIL_ID = 1;
-/** IDs of mails that are sent once, when the unlock rule of the same name is met. */
+/** IDs of mails that are sent once, when their unlock rule is met. The rule for mail 101 is "Mail101". */
 const UNLOCKED_MAIL_IDS = Object.keys(unlockRules.getAll()).flatMap((key) =>
   key.startsWith("Mail") ? Number(key.slice("Mail".length)) : [],
 );

@@ -4,8 +4,8 @@ import { playerFields } from "#scripts/entity/player_props";
 const slotsByName = new Map(playerFields.map(({ _prop_name, slot }) => [_prop_name, slot]));
 
 /**
- * A result, with what it depends on: the change counters of the record's parts that were read, and the given
- * value.
+ * A result, with what it depends on: the argument, and the change counters of the record's parts that were
+ * read.
  */
 interface CachedResult<Result> {
   result: Result;

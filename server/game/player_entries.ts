@@ -9,6 +9,7 @@ const featuresWithLists = features.filter((feature) => feature.entries);
 
 /** Stored data about how others see a player. */
 interface StoredEntries {
+  /** The player's summary, encoded. */
   face?: Buffer;
   /** The object that `face` was encoded from. If it is the same, it isn't encoded again. */
   shown?: PlayerSummary;

@@ -45,6 +45,7 @@ interface StoredState {
 export interface ListEntry {
   list: string;
   score?: number;
+  /** Sorts entries with equal scores, the highest first. */
   tie?: number;
   /** Further data about the player that the list needs. */
   about?: unknown;
@@ -103,7 +104,8 @@ export class Players {
   }
 
   /**
-   * Returns undefined for an unknown player and for a damaged record, so that all other players can continue.
+   * Returns a player, who may then be changed. Undefined for an unknown player, and for a damaged record, so
+   * that all other players can continue.
    */
   get(id: number): Player | undefined {
     const player = this.findInMemory(id) ?? this.load(id);
@@ -143,7 +145,7 @@ export class Players {
     this.markChanged(player);
   }
 
-  /** Players with changes since their last snapshot or delta was taken. */
+  /** Returns the players with changes since their last snapshot or delta was taken. */
   getChangedPlayers() {
     return [...this.possiblyChanged].filter((player) => !player.record._isClean);
   }
@@ -269,8 +271,8 @@ export class Players {
   }
 
   /**
-   * Restores a player in the same objects, because others hold them. The restored values count as changes, so
-   * the client gets them.
+   * Restores a player in the same objects, because other code holds them. The restored values count as
+   * changes, so the client gets them.
    */
   private restore(player: Player) {
     const { id, record, serverState } = player;

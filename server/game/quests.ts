@@ -45,7 +45,6 @@ function findNextQuest(record: GamePlayer, { ID: completedId, poolId }: Quest) {
   return [...later, ...repeated].find(({ unlockSystemType: key }) => !key || isUnlocked(record, key));
 }
 
-/** Opens the quest that follows this one. */
 function openNextQuest(record: GamePlayer, quest: Quest) {
   const next = findNextQuest(record, quest);
   if (!next) return;

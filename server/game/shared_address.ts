@@ -2,9 +2,9 @@ import { getAddressKey } from "#server/client_address";
 import type { Players } from "./players";
 
 /*
- * Finds players behind the same address: a class, a family, or one person with many accounts. Features with
- * limited room use this to decide who gives way. Addresses are never stored, so after a restart each player
- * counts as living alone until they come back.
+ * Finds players behind the same IP address: a class, a family, or one person with many accounts. Features
+ * with limited room use this to decide who gives way. Addresses are never stored, so after a restart each
+ * player counts as living alone until they come back.
  */
 
 const addressKeys = new Map<number, string>();

@@ -22,7 +22,7 @@ const SHARED_VALUES_COLLECTION = "slots";
  *   }
  *   const boss = player.players.shared.edit("worldBoss", () => ({ damage: {} }));
  *   boss.damage[player.id] = 7;
- *   player.players.shared.collection("guilds").read(guildId)?.name;
+ *   player.players.shared.getCollection("guilds").read(guildId)?.name;
  */
 export class SharedStore {
   private readonly collections = new Map<string, SharedCollection<unknown>>();
@@ -97,7 +97,6 @@ export class SharedCollection<Content> {
     return content;
   }
 
-  /** Replaces an entry. */
   put(id: string | number, content: Content) {
     this.loaded.set(String(id), content);
     this.edited.add(String(id));

@@ -1,6 +1,6 @@
 import { fightPace } from "./fight_pace";
 
-/** Counts down on the fight's clock. */
+/** A cooldown on the screen. It follows the speed of the fight and pauses with it. */
 export class Cooldown {
   /** Remaining seconds. */
   secondsLeft = 0;

@@ -53,12 +53,12 @@ export class DuelSideView extends BaseComponent {
     return this.bars[index];
   }
 
-  /** Returns the gloop that a unit in the replay belongs to. */
+  /** Returns the ID of the gloop that a unit in the replay represents. */
   getGloopId(unitId: number) {
     return this.side?.gloopIdByUnitId.get(unitId);
   }
 
-  /** Places the second heading before the first helper. */
+  /** Shows the heading of the helpers above the first one. */
   private showHelpers({ gloops }: DuelSide) {
     const first = gloops.findIndex(({ isSupport }) => isSupport);
     this.nSupport.active = first >= 0;

@@ -1,4 +1,4 @@
-/** Height of each pet in pixels, by its index. */
+/** Vertical distance of each pet from its gloop in pixels, by slot from 0. */
 export const PARTNER_HEIGHTS = [90, 0, 90, -12, -12];
 
 /** Positions of spectators: x in field units, y in pixels. */

@@ -36,7 +36,7 @@ const VIEWS_BY_FIGHT = new Map<number, string>([
   [AppConst.MountType, "fight/views/fight_mount_view"],
 ]);
 
-/** Effects of the field itself: switching gloops, and in the race also shields and dashes. */
+/** Effects of the field itself: switching gloops, and in the championship also shields and dashes. */
 const FIELD_SKINS = new Map<number, readonly string[]>([
   [MainFieldType, ["ani_huanren"]],
   [TournamentType, ["ani_huanren", "ani_wudi", "ani_chongci"]],
@@ -80,7 +80,7 @@ export class FightAssetsManagerClass {
 
   /** Calls back once everything for a stage has loaded. */
   loadRes(done: (index: number) => void, index: number, stage: FieldStateConfig | undefined) {
-    // Check the stored record at the first stage since the game started.
+    // Save the list of needed assets again if it was deleted. Once per start of the game is enough.
     if (index <= 1) this.record.checkStored();
     const gloops =
       stage?.Type === MainFieldType ? GameDataLineup.getArrayLineByType(MainFieldType) : undefined;

@@ -34,7 +34,7 @@ const FRAME_RATE_SETTINGS = [
   "spineFrameRateAndLow",
 ];
 
-/** Settings of one level. The operations configuration can override each of them. */
+/** Settings of one level. The remote configuration can override each of them. */
 class FightConfig extends ConfigObject {
   constructor(key: string, level: number) {
     super();
@@ -83,7 +83,7 @@ class FightDeviceAdapterClass {
   /** Returns a setting of the current level. `automatic`: whether an automatically lowered level applies. */
   getConfig(name: string, automatic = false): unknown {
     const isLowered = automatic && this.autoLevel >= FightEffectLevel.Low && this.autoLevel < this.level;
-    // Use simple graphics in a duel, the same for both players.
+    // Always use the lowest level in duels.
     const isPlain = LINEUP_DUELS.includes(currentFight.type);
     this.curLevel = isPlain ? FightEffectLevel.Low : isLowered ? this.autoLevel : this.level;
     const { values } = this.levelConfigs[this.curLevel];

@@ -14,13 +14,13 @@ import { TitleControl } from "./fight_title_view";
 
 const { DungeonTypeBossRush, DungeonTypeCoin, DungeonTypeRemains, DungeonTypeLamp } = AppConst;
 
-/** Number of stages in a complete run. */
+/** Number of stages in a dungeon, by kind of fight. */
 const STAGE_COUNTS: Readonly<Record<number, number | undefined>> = {
   [DungeonTypeBossRush]: 10,
   [DungeonTypeRemains]: 5,
 };
 
-/** Dungeons with a time limit. */
+/** Dungeons that are given up when the time runs out. */
 const TIMED_DUNGEONS: readonly number[] = [DungeonTypeBossRush, DungeonTypeRemains];
 
 /**

@@ -169,7 +169,7 @@ export class FightEffectLayer extends BaseComponent {
     if (roleNode) node.setPosition(roleNode.x, roleNode.y + offsetY);
   }
 
-  /** Returns the role with this unit ID. Partners have a different ID here, so they aren't found. */
+  /** Returns the role with this ID. A pet is only found by its ID in the view, not by the ID of its unit. */
   private findRole(id: ViewId | undefined) {
     return id === undefined ? undefined : this.model.roles.get(id);
   }

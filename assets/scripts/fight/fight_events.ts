@@ -82,7 +82,7 @@ export const FightEventType = createEventNames(
   },
 );
 
-/** Events on the bus between a fight player and its view. */
+/** Events on the bus between a `FightPlayerClass` and its view. */
 export const FightClientEvent = createEventNames(
   class {
     FightMessage: EventName<[message: FightMessage]>;

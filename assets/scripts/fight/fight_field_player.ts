@@ -42,7 +42,10 @@ export interface UnitEntry {
   uid: number;
   fashionId: number;
   isAssistor: boolean;
-  /** Target position of one of the player's units after it has entered again. */
+  /**
+   * Position of one of the player's units on a new stage. The figure moves there if the unit attacks before
+   * it walks.
+   */
   targetX?: number;
 }
 

@@ -105,7 +105,7 @@ const handlers = {
 type Handler = (...details: unknown[]) => unknown;
 type HandlerHolder = Readonly<Record<string, Handler | undefined>>;
 
-/** Fight players only implement the handlers that they need. */
+/** The handlers are optional, because each `FightPlayerClass` only implements those that it needs. */
 type Handlers = {
   [Name in keyof ListenerEvents as (typeof handlers)[Name]]?: (...details: ListenerEvents[Name]) => unknown;
 };
@@ -126,7 +126,10 @@ interface ReportScreen {
   showEnd?(done: () => void): void;
 }
 
-/** The fight players. Set when they load, which is after the manager that they depend on. */
+/**
+ * The objects that show fights: live ones, replays, and those of testers. Set when they load, which is after
+ * the manager that they depend on.
+ */
 export interface FightPlayers {
   live?: FieldPlayer;
   report?: ReportPlayer;
@@ -137,7 +140,7 @@ export interface FightPlayers {
 
 export const fightPlayers: FightPlayers = {};
 
-/** Chooses the fight player that shows a fight, and switches between the endless main line and replays. */
+/** Chooses the object that shows a fight, and switches between the endless main line and replays. */
 export const FightManager = {
   _fieldPlayer: undefined as FieldPlayer | undefined,
   _fightModel: undefined as MessageReceiver | undefined,
@@ -166,7 +169,7 @@ export const FightManager = {
       Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, FightManager.onFightResult, FightManager);
       Notifier.listen(UIEvents.VIEW_LOAD_FAILED, FightManager.onViewFailed, FightManager);
     }
-    // Forget the last fight player, because its model belonged to an earlier hall.
+    // Forget the object that showed the last fight, because its model belonged to an earlier hall.
     FightManager._fieldPlayer = undefined;
     FightManager.doMainFight();
   },
@@ -349,7 +352,7 @@ export const FightManager = {
     FightManager._fieldPlayer?.setTimeScale(scale);
   },
 
-  /** Uses the fight's clock, which stops while the fight is paused. */
+  /** Calls `work` after a delay on the fight's clock, which stops while the fight is paused. */
   setTimeout(work: () => void, milliseconds: number) {
     FightManager._fieldPlayer?.timer.setTimeout(work, milliseconds);
   },

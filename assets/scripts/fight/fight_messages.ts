@@ -1,4 +1,4 @@
-/** Cause of a number above a role. */
+/** Cause of a change in health or shield. It determines the style of the number that shows the change. */
 export type ChangeKind = "" | "luckyCrit" | "crit" | "bleed" | "block" | "heal" | "dmgHandler";
 
 export interface Change {
@@ -104,12 +104,12 @@ interface Payloads {
   Clear: Record<string, never>;
 }
 
-/** Messages from a fight player to its view. */
+/** Messages from a `FightPlayerClass` to its view. */
 export type FightMessage = {
   [Kind in keyof Payloads]: {
     m: Kind;
     a: Payloads[Kind];
-    /** Frame, as counted by the fight player, at which the message is due. */
+    /** Frame at which the message is due, as counted by `FightPlayerClass`. */
     f?: number;
     /** Whether the message is delivered and applied immediately, before any waiting ones. */
     imd?: boolean;

@@ -13,14 +13,14 @@ export const ViewEvent = createEventNames(
     RoleIn: EventName<[role: FightRoleModel]>;
     RoleOut: EventName<[role: FightRoleModel, out: RoleOut]>;
     EffectIn: EventName<[effect: EffectEntry]>;
-    /** All effects of a state that has ended. */
+    /** Sent when a state has ended, to remove all of its effects. */
     EffectOut: EventName<[uniqueID: string, skinId: string]>;
     ShowShield: EventName<[id: ViewId, show: boolean]>;
     Clear: EventName;
   },
 );
 
-/** Everything that is visible in a fight. Fight players write to it, layers render it. */
+/** Everything that is visible in a fight. A `FightPlayerClass` writes to it, and the layers render it. */
 export class FightModel {
   readonly notifier = new NotifierCenter("FightModel");
   readonly roles = new Map<ViewId, FightRoleModel>();

@@ -2,7 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FightClientEvent } from "./fight_events";
 
-/** Speed of the fight, for all timers that follow it. Code that loads later can still read it here. */
+/** Speed of the fight that is shown, for all timers and animations that follow it. */
 export const fightPace = { scale: 1, paused: false };
 
 Notifier.listen(GameEventType.TimeScaleChange, (scale: number) => {

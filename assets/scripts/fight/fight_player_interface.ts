@@ -52,7 +52,7 @@ class PlaybackClock {
 }
 
 /**
- * Base class of the fight players, which convert the events of a fight to messages for its view, on their own
+ * Base class of the objects that show a fight. They convert its events to messages for the view, on their own
  * clock.
  */
 export class FightPlayerClass {

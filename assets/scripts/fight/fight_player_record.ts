@@ -3,7 +3,7 @@ import { fightPlayers } from "./fight_manager";
 import type { FightMessage } from "./fight_messages";
 import { FightPlayerClass } from "./fight_player_interface";
 
-/** Passes messages to the view without a real fight. */
+/** Passes messages to the view without a real fight, for testers. */
 export class FightRecordPlayerClass extends FightPlayerClass {
   push(message: FightMessage, milliseconds = 0) {
     const notify = () => this.notifier.trigger(FightClientEvent.FightMessage, message);

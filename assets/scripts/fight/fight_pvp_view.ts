@@ -32,7 +32,7 @@ const SIGN_SECONDS = 0.8;
 @component("fight_pvp_view")
 export class FightPvpView extends GameView {
   static readonly resPath = "fight/views/fight_pvp_view";
-  /** Keeps the fight visible, which is shown above this page. */
+  /** Leaves the fight behind this page visible. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg({ list: ["own", "other"], type: DuelSideView }) sides: DuelSideView[];
@@ -40,7 +40,7 @@ export class FightPvpView extends GameView {
   @ncg("sign") nSign: Node;
   @ncg("sign.text:lab") lblSign: Label;
   @ncg("buttons.pause:but.face.label:lab") lblPause: Label;
-  /** Seconds until the fight is stopped. */
+  /** Seconds left until the time limit of the fight. */
   private secondsLeft = 0;
   /** Number of units that still have to enter before the fight begins. */
   private awaitedUnits = 0;

@@ -57,7 +57,7 @@ export class FightRoleComp extends BaseComponent {
   /** Until this time, the figure doesn't react to hits. */
   private ignoresHitsUntil = 0;
   private clock = 0;
-  /** Drawing from which the sizes below were calculated. */
+  /** Drawing for which `width` and `height` were calculated. */
   private measuredFigure: Figure | undefined = undefined;
   /** 0 until the drawing has loaded. */
   width = 0;
@@ -166,7 +166,7 @@ export class FightRoleComp extends BaseComponent {
     }
   }
 
-  /** Positions everything that is attached to the figure once it has loaded. */
+  /** Calculates the figure's size once its drawing has loaded, and notifies the bars that depend on it. */
   private measure() {
     const { data } = this.figure;
     if (!data || data === this.measuredFigure || !this.role) return;
@@ -197,7 +197,10 @@ export class FightRoleComp extends BaseComponent {
     return (this.role?.mountSpineRes?.offsetY ?? 0) * this.fitScale;
   }
 
-  /** Lowers a scaled rider, so that the mount stays on the ground. */
+  /**
+   * Distance by which a rider is lowered when the figure is scaled down, so that the mount stays on the
+   * ground.
+   */
   private get loweredBy() {
     return (this.role?.mountSpineRes?.offsetY ?? 0) * (1 - this.fitScale);
   }

@@ -20,7 +20,7 @@ export class FightRoleLayer extends BaseComponent {
   private pool!: NodePool;
   private readonly figures = new Map<FightRoleModel, Node>();
   private readonly leaving = new Set<Node>();
-  /** Role that the hall follows. Others may fight next to it. */
+  /** Gloop that the hall's camera follows. */
   private hero: FightRoleModel | undefined = undefined;
   /** Last visible position of the hero. The next hero continues from there. */
   private heroX: number | undefined = undefined;

@@ -40,7 +40,7 @@ interface RoleOwner {
   onMsgEffectEnter(entry: EffectEntry): void;
 }
 
-/** Attacks shorter than this many seconds have no effect if `closeNearAttackEff` is on. */
+/** Attacks shorter than this many seconds show no effect if `closeNearAttackEff` is on. */
 const MIN_ATTACK_SECONDS = 0.12;
 
 let lastEffectId = 0;
@@ -83,12 +83,12 @@ function createDefaults() {
 
 export interface FightRoleProps extends ReturnType<typeof createDefaults> {}
 
-/** A role in the fight's view. It notifies its node, its bars and its effects of changes. */
+/** A unit as the fight's view shows it. It notifies its node, its bars and its effects of changes. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: `reset` sets all of these fields
 export class FightRoleModel {
   notifier = new NotifierCenter("FightRoleModel");
   fightModel: RoleOwner | undefined = undefined;
-  /** Hits that haven't landed yet. */
+  /** Attacks whose effects haven't started yet. */
   private readonly pendingAttacks = new Set<() => void>();
   private readonly lifeCall = () => {
     if (this.id !== undefined)

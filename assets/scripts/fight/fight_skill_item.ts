@@ -47,7 +47,7 @@ export class FightSkillItem extends BaseComponent {
   }
 
   init(slot: number, groupId: number, _skillId?: number) {
-    // Bind the slot now, because the bar loads before its slots.
+    // Look up the nodes now, because the skill bar calls this before the slot itself has loaded.
     this.initParse();
     this.slot = slot;
     // Keep the cooldown of a skill that stays in its slot.

@@ -99,7 +99,7 @@ function getPartnerUnitId(partnerId: number) {
   return ConfigLoad.PartnerData.getOne(partnerId)?.UnitID ?? partnerId;
 }
 
-/** Whether a skill is one of the gloop's own, at any level: its group is always the same. */
+/** Whether a skill is one of the gloop's own, whatever its level. */
 export function isOwnSkill(skillId: number, gloopId: number) {
   const group = (id: number) => Math.floor(id / 1000);
   return getGloopSkillIds(gloopId).some((id) => group(id) === group(skillId));

@@ -31,8 +31,9 @@ export class FightTitleView extends BaseComponent {
   @ncg("sign.name.title:ric") title: RichText;
   /** White text after the title. */
   @ncg("sign.name.white:lab") white: Label;
-  /** Progress through the stages that lead to a boss. */
-  /** Time left. */
+  /**
+   * Progress through the stages that lead to a boss. In the championship, the health of the running gloop.
+   */
   @ncg({ path: "sign.loop", type: "ProgressBar" }) loop: ProgressBar;
   @ncg("sign.timer") secondTimer: Node;
   @ncg("sign.timer.time:lab") time: Label;

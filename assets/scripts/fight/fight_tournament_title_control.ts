@@ -7,7 +7,10 @@ import { TitleControl } from "./fight_title_view";
 /** Scale of the championship's name, which is longer than the names of locations. */
 const NAME_SCALE = 0.8;
 
-/** Fills the HUD in a race. It shows the health of the running gloop, because a race has no time limit. */
+/**
+ * Fills the HUD in a race of the championship. It shows the health of the running gloop, because a race has
+ * no time limit.
+ */
 @component("fight_tournament_title_control")
 export class FightTournamentTitleControl extends TitleControl {
   override onLoad() {

@@ -15,7 +15,7 @@ import { FightRoleComp } from "./fight_role_comp";
 import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
 
-/** Value for a boss's health bar in the unit table. */
+/** Value of `HpBarType` for bosses in the unit table. */
 const BOSS_BAR_TYPE = 2;
 
 /** Pool for bars of one kind. */

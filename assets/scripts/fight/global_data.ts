@@ -4,6 +4,6 @@ import type { Camera } from "#engine/widgets/camera";
 export const GlobalData = {
   UICamera: undefined as Camera | undefined,
   FightCamera: undefined as Camera | undefined,
-  /** False behind windows that cover everything. The fight then continues unseen. */
+  /** False while a window covers the whole screen. The fight then continues unseen. */
   FightCameraVisibility: true,
 };

@@ -178,7 +178,7 @@ export class HallFightView extends BaseComponent {
     this.skillNode.active = true;
     this.title?.onBegin?.(stage, duration);
     this._curFightIsBoss = stage.Type === MainFieldType && isBossStage(stage);
-    // Load it now, because it isn't needed before the end of the fight.
+    // Load the animation now, so that it is ready when the boss falls.
     if (this._curFightIsBoss) this.victory.path = VICTORY_ANIMATION;
     Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
     cameraStates.MOVE.dis = stage.AutoMove ? 0 : 60;
@@ -286,7 +286,7 @@ export class HallFightView extends BaseComponent {
     this._distance = 0;
   }
 
-  /** Sometimes opens advice after a lost boss fight, but never over something else. */
+  /** Opens advice after a lost boss fight, but not too often, and never over something else. */
   private offerAdvice() {
     if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
     const last = Number(core.Storage.getItem(Const.POP_RESULT_FAIL_TIME, 0));

@@ -22,7 +22,7 @@ const resultScreens: Partial<Record<number, readonly ComponentName[]>> = {
 };
 
 /**
- * Preloads the screens that show the result of a fight of this kind. If an update of the game removes them
- * during the fight, the old page can still show the result before it reloads.
+ * Preloads the screens that show the result of a fight of this kind. If an update of the game removes their
+ * files during the fight, the running version can still show the result before it reloads.
  */
 export const preloadResultScreens = (type: number) => resultScreens[type]?.forEach(preloadScreen);

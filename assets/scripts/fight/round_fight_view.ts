@@ -26,7 +26,7 @@ const OWN_SIDE = 0;
 const OPPONENT_SIDE = 1;
 const RESULT_SECONDS = 1.1;
 
-/** Fields that only the first round has. */
+/** Report of one round. Only the first round has these additional fields. */
 export interface RoundRecord extends FightReport {
   blopInfo?: readonly (RoundGloop | undefined)[];
   rewards?: readonly { itemId?: number; item?: number; count: number }[];
@@ -48,7 +48,7 @@ export interface LevelInfo {
 
 /** The screen around a fight in rounds: a card per gloop, the round, remaining enemies and rewards. */
 export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> extends GameView {
-  /** Keeps the fight visible, which is shown above this page. */
+  /** Leaves the fight behind this page visible. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg("sign.name.level:lab") lblLevel: Label;
@@ -62,7 +62,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   @ncg("defeat") defeat: Node;
   private readonly cards = new Map<number, TianGongFightRole>();
   private side: DuelSide | undefined = undefined;
-  /** Seconds until the round is stopped. */
+  /** Seconds left until the time limit of the round. */
   private secondsLeft = 0;
   private enemies = 0;
   private isSkipped = false;

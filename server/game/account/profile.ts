@@ -10,7 +10,10 @@ import type { Player } from "../player";
 import { Code, RequestError, requireInteger, requireOneOf, requireText } from "../request_error";
 import { getSetting } from "../tables";
 
-/** Settings that clients store here: whether to show the VIP level, the language, and the entry point. */
+/**
+ * Keys of the settings that clients store in the record: whether to show the VIP level, the language, and
+ * from where the game was opened.
+ */
 const CLIENT_SETTING_KEYS = [3001, 3002, 3003];
 
 /**

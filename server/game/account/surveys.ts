@@ -7,7 +7,7 @@ import { Code, RequestError } from "../request_error";
 /** The operators' survey, and the rewards for taking part. Without a `url`, players aren't asked. */
 export const survey = { sid: "", url: "", rewards: [] as string[] };
 
-/** Key in a survey's record that marks it as answered. */
+/** Key that marks a survey as answered, in the survey's map in the record. */
 const ANSWERED_KEY = 0;
 
 export const handlers: Handlers = {

@@ -197,7 +197,8 @@ function payForChallenge({ record }: Player) {
 }
 
 /**
- * Returns the times of attacks that are still to be fought. Players are also attacked while they are away.
+ * Returns the times of attacks that are still to be fought, in seconds. Players are also attacked while they
+ * are away.
  */
 function getPendingAttackTimes({ id, serverState: { arena }, record }: Player) {
   if (!arena || !hasGroup(record.ArenaInfo, getCurrentArenaMoment())) return [];
@@ -207,7 +208,6 @@ function getPendingAttackTimes({ id, serverState: { arena }, record }: Player) {
     .slice(-MAX_ATTACKS);
 }
 
-/** Fights the earliest pending attack. */
 function fightNextAttack(player: Player) {
   const { arena } = player.serverState;
   const [time] = getPendingAttackTimes(player);

@@ -14,7 +14,7 @@ import { byScore, type FinalRank, type Ranked } from "./rankings";
  * stored.
  */
 
-/** A player's season. */
+/** A player's group and score in one season of the arena. */
 export interface ArenaSeason extends FinalRank {
   /** Date of the season's Monday as YYMMDD. */
   season: number;
@@ -31,14 +31,17 @@ export interface ArenaSeason extends FinalRank {
 export const CROWN_LEAGUE = 6;
 /** Number of inhabitants in the group of the last league. */
 const CROWN_GROUP_SIZE = 200;
-/** Number of groups that begin within the length of one, because groups overlap. */
+/** Number of groups that begin within the length of one group, because they overlap. */
 const GROUPS_PER_LENGTH = 5;
-/** Number of inhabitants that the weakest group skips. */
+/**
+ * Number of inhabitants that the weakest group skips to cover a wider range of strengths. Stronger groups
+ * skip fewer.
+ */
 const MAX_SKIPPED = 150;
 /** Share of the skipped inhabitants that is below the group's middle. */
 const WEAKER_SHARE = 0.1;
 
-/** Length of a round in seconds. In each round, every inhabitant fights all others once. */
+/** Length of a round in seconds. The inhabitants' scores change at the end of each round. */
 const ROUND_SECONDS = 4 * TIME_ONE_HOUR_SEC;
 const ROUNDS_PER_DAY = TIME_ONE_DAY_SEC / ROUND_SECONDS;
 /** Maximum number of points per day that an inhabitant wins or loses by strength. */
@@ -65,8 +68,8 @@ export function getMondayTime(season: number, hour: number) {
 }
 
 /**
- * Returns the group that suits a player of this power: its middle has the player's power times the league's
- * factor.
+ * Returns the group that suits a player of this power: the power of the inhabitants in its middle is the
+ * player's power times the league's factor.
  */
 export function findSuitableGroup(players: Players, level: number, power: number) {
   if (level === CROWN_LEAGUE) return 1;
@@ -120,7 +123,10 @@ export function getStandings(players: Players, group: Group, time = getNowInSeco
 /** Returns the name of the list with a group's players. */
 export const getListName = ({ season, level, group }: Group) => `arena ${season} ${level} ${group}`;
 
-/** Returns an inhabitant's score without the fights against players. `strength` is from 0 to 1. */
+/**
+ * Returns an inhabitant's score without the fights against players. `strength` is from 0 (the weakest of the
+ * group) to 1.
+ */
 function getInhabitantScore(id: number, strength: number, season: number, time: number) {
   const begin = getMondayTime(season, getArenaSettings().openTime[0]);
   const rounds = Math.max(0, Math.min(7 * ROUNDS_PER_DAY, Math.floor((time - begin) / ROUND_SECONDS)));
@@ -133,7 +139,6 @@ function getInhabitantScore(id: number, strength: number, season: number, time: 
   return { score: Math.round(score), scoredAt: begin + rounds * ROUND_SECONDS };
 }
 
-/** Encodes a ranking for the client. */
 export function encodeRanking(members: readonly Ranked[]) {
   const entries = members.map(({ person, score, scoredAt }) => {
     const { account, picture, server, gloopPicture, frame } = person.summary;

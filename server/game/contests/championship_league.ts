@@ -20,7 +20,7 @@ import {
   type Ranked,
 } from "./rankings";
 
-/** One player's season. */
+/** A player's division and score in one season of a championship. */
 export interface LeagueSeason extends FinalRank {
   season: number;
   division: number;
@@ -37,7 +37,7 @@ export interface LeagueSeasons {
   past?: LeagueSeason;
 }
 
-/** The state of a division in a season at the time `at`. */
+/** A division in one season, at the time `at`. `begin` is the start of the season. Both are in seconds. */
 export interface LeagueGroup {
   season: number;
   division: number;
@@ -106,8 +106,8 @@ export abstract class ChampionshipLeague {
   }
 
   /**
-   * Moves a player into the current season. `start` returns the division and score to start with. It receives
-   * the last season, and the player's rank in it (0 without a score).
+   * Moves a player into the current season. The callback receives the last season, and the player's rank in
+   * it (0 without a score). It returns the division and score to start with.
    */
   updateSeason(player: Player, start: (lastSeason: LeagueSeason | undefined, rank: number) => SeasonStart) {
     const { season } = this.getState(player.record);
@@ -154,7 +154,6 @@ export abstract class ChampionshipLeague {
     return { Rewards: give(record, prize), RewardType: RANK_REWARD_TYPE };
   }
 
-  /** Encodes a ranking for the client. */
   encodeRanking(runners: readonly Ranked[]) {
     return encodeCompetitors(runners, this.managerKey);
   }

@@ -9,7 +9,10 @@ import type { ListEntry, Players } from "../players";
 
 /** Maximum length of the list. Players below that still get their own rank. */
 const MAX_RANKING_LENGTH = 200;
-/** Number of inhabitants in the ranking. Each one requires a whole record. */
+/**
+ * Number of inhabitants in the ranking. It is limited, because the server has to generate a whole record for
+ * each.
+ */
 export const RANKED_INHABITANT_COUNT = 100;
 
 /** Returns the name of the list with a server's players, by progress on the main line. */
@@ -42,7 +45,10 @@ function toEntry({ id, summary }: Person) {
  */
 const byProgress = (a: Person, b: Person) => b.summary.stage - a.summary.stage || b.power - a.power;
 
-/** Returns how many people are ahead of a player outside the list. `getInhabitants` has the strongest first. */
+/**
+ * Returns how many people are ahead of a player outside the list. `inhabitants` must be sorted by power, the
+ * strongest first.
+ */
 function countPeopleAhead({ record, players }: Player, inhabitants: readonly Person[]) {
   const { MaxProgress: stage, ServerId } = record;
   const power = getFightingPower(record);

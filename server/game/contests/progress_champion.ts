@@ -33,8 +33,8 @@ import {
 } from "./rankings";
 
 /**
- * A player's round. The inhabitants in it were about as strong as the player when the player's field was
- * opened.
+ * A player's round of the New Server Race. The player competes with the others in their field, which is a
+ * group of players and inhabitants.
  */
 interface PlayerRound extends FinalRank {
   group: number;
@@ -42,12 +42,13 @@ interface PlayerRound extends FinalRank {
   /** Start of the round, in seconds. */
   start: number;
   division: number;
-  /**
-   * ID of the field, which is the ID of the player for whom it was opened. Players in the same field compete.
-   */
+  /** ID of the field, which is the ID of the player for whom it was opened. */
   field: number;
+  /**
+   * IDs of the inhabitants in the field. They were about as strong as its first player when it was opened.
+   */
   rivals: number[];
-  /** Number of main line stages that the field's first player had passed at the start. */
+  /** Number of main line stages that the field's first player had passed when the field was opened. */
   begun: number;
   /** When the rivals started, in seconds. */
   from: number;
@@ -66,7 +67,7 @@ declare module "../player" {
 const UNLOCK_KEY = "progressChampion";
 /** Row of `GlobalConfigData` that says whether the event takes place. */
 const ENABLED_ROW = 8000003;
-/** Share of a field, around its middle, in which a new player has to rank in order to join. */
+/** A new player can only join a field if they would rank within this share of it, around its middle. */
 const MIDDLE_SHARE = 0.6;
 /** Maximum number of stages that rivals start ahead of the player, or behind. */
 const MAX_LEAD = 20;
@@ -150,7 +151,10 @@ export function entries({ serverState: { progress } }: Player): ListEntry[] {
   ];
 }
 
-/** Returns a field with room, in which the player is neither far ahead nor far behind. */
+/**
+ * Returns a field with a free place, in which the new player would be neither far ahead nor far behind.
+ * Undefined if there is none.
+ */
 function findField({ players }: Player, race: Race, startStage: number): Field | undefined {
   const { playerNum = 0, RobotNum = 0 } = divisions.getOne(race.division) ?? {};
   for (const field of new Set(players.getEntries(getRaceListName(race)).map(({ score }) => score))) {

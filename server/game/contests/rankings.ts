@@ -4,7 +4,7 @@ import { getPodiumFigure, type Podium } from "../inhabitants/player_summary";
 import type { Player } from "../player";
 import type { Players } from "../players";
 
-/* Shared by all rankings. Each contest computes the scores of the inhabitants itself. */
+/* Functions for all rankings. Each contest computes the scores of the inhabitants itself. */
 
 export interface Ranked {
   person: Person;

@@ -34,8 +34,8 @@ const UNLOCK_KEY = "RunChampionships";
 /** The last rank that is promoted to the next division. */
 const LAST_PROMOTED_RANK = 10;
 /**
- * Maximum length of a stretch, which is the part of the course that belongs to one stage. The last one has no
- * end.
+ * Maximum length of a stretch, which is the part of the course that belongs to one stage. Needed for the last
+ * stretch, which has no end in the table.
  */
 const MAX_STRETCH_LENGTH = 100;
 /** Milliseconds that even the fastest runner needs for a stretch. */

@@ -44,7 +44,7 @@ export interface ArrangedFight {
   Statistisc: Record<number, StatisticsLine[]>;
   /** Damage that the boss has taken, including that by pets. */
   FightDamage: number;
-  /** Number of health bars that the lamp's boss has lost. */
+  /** In the Lamp Trial, the number of health bars that the boss has lost. */
   FightLevel: number;
   /** Length of the fight in milliseconds. */
   duration: number;
@@ -60,7 +60,7 @@ export interface Duel extends ArrangedFight {
 interface Options {
   /** Seed of the random numbers. The same seed and the same records result in the same fight. */
   seed?: number;
-  /** Level of a dungeon, a journey or a boss. */
+  /** Level of the dungeon, of the Heavenly Palace or of the boss. */
   level?: number;
   /** Milliseconds after which the fight ends without a winner. */
   maxDuration?: number;
@@ -77,7 +77,6 @@ interface Options {
 const MIN_DUEL_MS = 12_000;
 /** Ideal duration of a duel in milliseconds. */
 const BEST_DUEL_MS = 22_000;
-/** Maximum duration of a duel in milliseconds. */
 const MAX_DUEL_MS = 40_000;
 const MAX_ATTEMPTS = 10;
 /** Factor for the gloops' health in the first attempt. */
@@ -91,7 +90,10 @@ const START_MS = 1000;
 /** Maximum length of a fight in milliseconds, because not all stages have a limit of their own. */
 export const MAX_FIGHT_MS = 180_000;
 
-/** Fighter slots for kinds of fights that differ from the default. */
+/**
+ * Slots of the line-up whose gloops fight, by kind of fight, if they differ from the default. All other
+ * gloops only help.
+ */
 const SPECIAL_FIGHTER_SLOTS: Record<number, readonly number[] | undefined> = {
   [AppConst.WestJourney]: [0, 3, 5],
   [AppConst.TournamentType]: [0, 1, 2, 3, 4],

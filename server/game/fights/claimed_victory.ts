@@ -7,7 +7,7 @@ import { temporaryBonuses as chests } from "./fly_boxes";
 
 /**
  * Factor for the player's strength in the server's own simulation, because every fight depends on luck. In
- * ten attempts, players beat a boss for which they would need up to twice their strength here.
+ * ten attempts, players beat bosses for which the simulation requires up to twice their strength.
  */
 const STRENGTH_FACTOR = 4;
 
@@ -16,14 +16,16 @@ interface Claim {
   fightId?: number;
   /** The level that was fought. */
   level?: number;
-  /** Time that the client has had for the fight, in milliseconds. */
+  /**
+   * Milliseconds that the client had for the fight, which limit the simulation. Leave this out if the client
+   * may report the fight late.
+   */
   time?: number;
 }
 
 /**
- * Whether a client can have won against a stage's monsters, as it claims. `time` is the number of
- * milliseconds that the client has had, if it reports immediately: the fight can't have taken longer, so the
- * server doesn't simulate more.
+ * Whether a client's claim to have won against a stage's monsters is plausible. The server simulates the
+ * fight with a much stronger player.
  */
 export function canHaveWon(
   record: GamePlayer,

@@ -80,14 +80,14 @@ export function creditDungeon(player: Player, check: FightCheck) {
 
 /**
  * Whether a claimed victory is plausible. As on the main line, the server simulates the last stage of a new
- * level itself. The lamp's boss is never defeated, so its damage is checked instead.
+ * level itself. The boss of the Lamp Trial is never defeated, so its damage is checked instead.
  */
 function isPlausible({ record }: Player, id: number, { stage, level }: FightCheck) {
   const unlocksNext = !stage.NextID && level > (record.DungeonMgr.MaxRecords.get(id) ?? 0);
   return id === LAMP_ID || !unlocksNext || canHaveWon(record, stage, { fightId: id, level });
 }
 
-/** Sends the result of the last stage again, because the client may not have received it. */
+/** Sends the result of the last stage. Also called when the client may not have received it. */
 export function resendDungeonCheck(player: Player) {
   const run = player.serverState.dungeonRun;
   if (run)
@@ -98,7 +98,8 @@ export function resendDungeonCheck(player: Player) {
 function checkRun({ record, serverState }: Player, id: number, { stage, level }: FightCheck) {
   if (!stage.ParentID) {
     checkEntry(record, id);
-    // The lamp's dungeon has a single level. Its boss has as many health bars as the player can beat.
+    // The Lamp Trial has a single level. The level in its results is the number of health bars that the boss
+    // has lost.
     const isOpen = id === LAMP_ID || (level >= 1 && level <= (record.DungeonMgr.Records.get(id) ?? 0));
     if (!isOpen) throw new RequestError(Code.IllegalParameter);
     return;
@@ -116,7 +117,7 @@ export function checkEntry(record: GamePlayer, id: number) {
   if (countItem(record, getTicketId(id)) < 1) throw new RequestError(Code.TooFewItems);
 }
 
-/** Returns the number of health bars that the lamp's boss loses by this much damage. */
+/** Returns the number of health bars that the boss of the Lamp Trial loses by this much damage. */
 function countLampBars(stage: FightCheck["stage"], damage: number) {
   const boss = loadedTables.NpcAttributeData?.find(({ ID }) => ID === Number(stage.UnitIDs));
   const bar = (boss?.Hp ?? 0) * stage.HPPower;

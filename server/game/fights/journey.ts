@@ -20,7 +20,7 @@ const [event] = tables.ActivityConfigData.getCfgsByType(EVENT_TYPE) ?? [];
 /** Seconds from one start of the event to the next. */
 const PERIOD_SECONDS = 60 * (event.RunTime + event.RestTime);
 
-/** Starts the journey once it is unlocked, and again from the first floor when its time is over. */
+/** Starts the journey once it is unlocked, and again from the first level when its time is over. */
 export function settle({ record }: Player) {
   if (!isUnlocked(record, EVENT_TYPE)) return;
   const { timeManger, DungeonMgr } = record;

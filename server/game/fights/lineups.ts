@@ -24,7 +24,7 @@ export function setLineup(record: GamePlayer, type: number, gloopIds: readonly n
   record.LineupMgr.add(type, lineup);
 }
 
-/** Returns the gloops by position. The default is the line-up of the main line. */
+/** Returns the IDs of the gloops by slot. The default is the line-up of the main line. */
 export function getLineup({ LineupMgr, ChampionMgr }: GamePlayer, type: number): number[] {
   // The runners of a race are stored in a field of their own.
   const runners = type === TournamentType ? ChampionMgr.BattleBlop.values() : [];
@@ -32,7 +32,7 @@ export function getLineup({ LineupMgr, ChampionMgr }: GamePlayer, type: number):
   return (LineupMgr.get(type) ?? LineupMgr.get(MainFieldType))?.GloopIds.values() ?? [];
 }
 
-/** Returns the number of open positions. On the main line, they open one after another. */
+/** Returns the number of open slots. On the main line, they open one after another. */
 function countOpenSlots(record: GamePlayer, type: number) {
   if (type !== MainFieldType) return MAX_GLOOPS;
   const rows = tables.LineupConfigData.getArray();
@@ -42,15 +42,15 @@ function countOpenSlots(record: GamePlayer, type: number) {
 
 declare module "../player" {
   interface ServerState {
-    /** Whether the player has chosen the line-ups for camp and farm. */
+    /** Set once the line-ups that older clients proposed for the Camp and the Farm were removed. */
     hasChosenTeams?: true;
   }
 }
 
 /**
- * Removes line-ups with the first gloop alone. Older pages also proposed them for the player's own camp,
- * which then had a single defender. Needed as long as a host may update from a version before 27 December
- * 2026.
+ * Removes line-ups for the Camp and the Farm that only contain the first gloop. Older clients also proposed
+ * them for the player's own camp, which then had a single defender. Needed as long as a host may update from
+ * a version before 27 December 2026.
  */
 function forgetLoneDefenders({ record, serverState }: Player) {
   if (serverState.hasChosenTeams) return;

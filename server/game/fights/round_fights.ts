@@ -5,7 +5,10 @@ import { Code, RequestError } from "../request_error";
 import type { fightRounds } from "./arranged_fights";
 import { checkEntry, getTicketId } from "./dungeons";
 
-/** Takes the ticket before the fight, so that players can't repeat it until they like the result. */
+/**
+ * Takes the ticket for a fight over several stages. This happens before the fight, so that players can't
+ * repeat it until they like the result.
+ */
 export function enterRounds(record: GamePlayer, id: number) {
   checkEntry(record, id);
   if (!record.LineupMgr.get(id)?.GloopIds.get(0)) throw new RequestError(Code.IllegalParameter);

@@ -6,7 +6,9 @@ import { Code, RequestError, requireRow } from "../request_error";
 import { loadedTables, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
+/** A set of items in the collection book. It has a level of its own, which their levels limit. */
 type Unit = TableRow<"CollectionConfigData">;
+/** A set of gloops with a bonus. It has a level of its own, which their total level limits. */
 type Bond = TableRow<"FettersConfigData">;
 
 /** The player's items and collected units, by `type` of the table row. */

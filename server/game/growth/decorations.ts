@@ -25,7 +25,6 @@ export function settle({ record }: Player) {
   takeOffExpired(record);
 }
 
-/** Takes off decorations that have expired. */
 function takeOffExpired(record: GamePlayer) {
   const { DecorateManager } = record;
   for (const { ID, type, isDefault } of getRows()) {

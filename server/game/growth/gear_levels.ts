@@ -63,7 +63,10 @@ function raiseLevel(item: GameGoods) {
   }
 }
 
-/** Merges spare copies. The player keeps as many as the item has levels. */
+/**
+ * Uses up spare copies, and returns how many copies of the next item they make. The player keeps as many as
+ * the item has levels.
+ */
 function merge(item: GameGoods) {
   const highest = shardRules.getMaxLevel(getItemRow(item));
   if (item.Level < highest) return 0;

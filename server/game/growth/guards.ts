@@ -51,8 +51,8 @@ function addGuard({ GuardMgr }: GamePlayer, row: Guard) {
 }
 
 /**
- * Replaces bonuses for recovery, which only older guards have, by critical damage: fights apply the bonuses
- * for health to recovery, and ignore its own.
+ * Replaces recovery bonuses with half as much critical damage. Only older guards have them, and fights ignore
+ * them, because recovery grows with the health bonuses.
  */
 export function updateDerivedData({ GuardMgr }: GamePlayer) {
   const rules = GuardMgr.Guards.values().flatMap(({ Rules }) => Rules.values());
@@ -64,7 +64,10 @@ export function updateDerivedData({ GuardMgr }: GamePlayer) {
       Object.assign(statBonus, { AttrId: "CritDmgProp", AttrValue: statBonus.AttrValue / 2 });
 }
 
-/** Returns the bonuses from the captain's guard. All other guards give none. */
+/**
+ * Returns the bonuses from the guard of the captain, who is the first gloop of the main line's line-up. All
+ * other guards give none.
+ */
 export function bonuses({ GloopManager, GuardMgr }: GamePlayer): Bonus[] {
   const captain = GloopManager.values().find(({ isBattle }) => isBattle);
   const guard = captain && GuardMgr.Guards.get(captain.GuardId);

@@ -16,6 +16,7 @@ import { isUnlocked } from "../unlocks";
 
 type Slot = TableRow<"ContractConfigData">;
 
+/** The pages of pacts. Each signing of a page rolls new random bonuses for its slots. */
 const pages = new ContractConfigData(loadedTables.ContractConfigData);
 const pools = new ConfigData(loadedTables.ContractAttrPoolConfigData);
 const grades = Object.values(new ConfigData(loadedTables.ContractColorPoolConfigData).getAll());
@@ -93,8 +94,8 @@ function updatePassiveBonuses({ FixContractItems, Count }: ContractManager, { fi
 }
 
 /**
- * Replaces bonuses for recovery, which only older pacts have, by skill damage: fights apply the bonuses for
- * health to recovery, and ignore its own.
+ * Replaces recovery bonuses with skill damage. Only older pacts have them, and fights ignore them, because
+ * recovery grows with the health bonuses.
  */
 export function updateDerivedData({ ContractMgr }: GamePlayer) {
   for (const { ContractItems } of ContractMgr.values())

@@ -14,8 +14,8 @@ import { isUnlocked } from "../unlocks";
 
 const FIGHT_PROPERTY_TYPE = 1;
 /**
- * Area of the bonuses from research. They add up, and multiply all others. Fights read every area except
- * `GloopBattle`, which belongs to the gloop's ring.
+ * Area of the bonuses from research. They add up, and multiply all others. It must not be `GloopBattle`,
+ * because fights replace the bonuses in that area with those of the gloop's ring.
  */
 const BONUS_AREA = 14;
 
@@ -42,7 +42,7 @@ function areParentsDone(record: GamePlayer, parents: readonly number[]) {
   });
 }
 
-/** Returns the sum of all completed research of a kind. */
+/** Returns the sum of the player's research effects of one kind, such as "ResearchSpeed". */
 export const sumResearch = (record: GamePlayer, kind: string) =>
   getEffects(record)
     .filter(({ prop }) => prop === kind)

@@ -33,7 +33,10 @@ export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
   return parseBonusesOfArea(BONUS_AREA, texts);
 }
 
-/** Pays for spare copies of costumes that players got before 25 December 2026 and still have. */
+/**
+ * Converts spare copies of costumes to gems. Only players from before 25 December 2026 may have some in the
+ * bag.
+ */
 export function settle({ record }: Player) {
   for (const id of record.FashionMgr.Fashions.keys().map(Number)) {
     const count = countItem(record, id);

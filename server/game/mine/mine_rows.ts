@@ -60,8 +60,8 @@ const ROOM_SIZES: Record<string, readonly [rows: number, columns: number]> = {
   room26: [2, 6],
 };
 /**
- * The first room, which is the same for all players. Its position in the table is counted from the top of the
- * mine.
+ * The first room, which is the same for all players. It is recorded at the top of the mine, because its
+ * position in the table is counted from there.
  */
 const FIRST_ROOM = { mold: 1, x: 2, y: 16 };
 /** Whether a room can appear any number of times. */
@@ -69,7 +69,10 @@ const isCommon = (mold: number) => mold > 100 && mold < 200;
 /** Minimum and maximum number of rows from one room to the next. */
 const ROOM_DISTANCE: readonly [least: number, most: number] = [11, 17];
 const ROOM_FINDS = [CHEST, CHEST, CHEST, BOMB_ON_GROUND, BOMB_ON_GROUND, GOLDEN_CHEST];
-/** From the richest depth, dynamite is rarer, because good diggers would never run out of it. */
+/**
+ * Items in rooms at the richest depth and below. Dynamite is rarer there, because good diggers would
+ * otherwise never run out of it.
+ */
 const DEEP_ROOM_FINDS = [CHEST, CHEST, CHEST, CHEST, BOMB_ON_GROUND, GOLDEN_CHEST];
 
 const setCell = (mine: GameMineManager, x: number, y: number, values: Partial<MineItem>) =>

@@ -46,7 +46,7 @@ export function settle(player: Player) {
       edition: Number(progress.Version),
       collect: () => collectRewards(progress),
       begin(edition) {
-        // Keep the type, because one of the two records stores the version as a string.
+        // Keep the type, because one of the two events stores the version as a string.
         Object.assign(progress, { Version: typeof progress.Version === "string" ? `${edition}` : edition });
         progress.PeriodPay = 0;
         progress.ReceiveInfos.clear();

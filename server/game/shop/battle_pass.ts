@@ -17,6 +17,7 @@ import { tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import type { PurchaseEffect } from "./purchase_effects";
 
+/** The rewards and products of a season. Themes return after some time. */
 type Theme = TableRow<"BattlePassBaseConfigData">;
 
 const { DayTask, WeekTask } = AppConst.BPTaskPoolID;

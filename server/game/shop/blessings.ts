@@ -14,7 +14,7 @@ const AUTO_BLESSING = 11090002;
 const getRow = ({ ID, Level }: { ID: number; Level: number }) =>
   tables.BlessingConfigData.getOne(100 * ID + Level);
 
-/** Renews an expired blessing, which becomes stronger each time. */
+/** Renews an expired blessing. After a number of renewals, it becomes stronger. */
 export function renewBlessing(record: GamePlayer, _argument: number, placement: number) {
   const blessing = record.BlessMgr.CurrBless.get(BLESSING_ADS.indexOf(placement) + 1);
   const row = blessing && getRow(blessing);
@@ -45,7 +45,7 @@ export function getExpiredBlessingAds(record: GamePlayer) {
   });
 }
 
-/** Counts a watched ad towards a permanent bonus. On the highest level, the bar stays full. */
+/** Counts a watched ad towards a permanent bonus. At the highest level, the progress bar stays full. */
 export function gainFavor({ BlessMgr: { Vip } }: GamePlayer) {
   const needed = tables.VIPConfigData.getField(Vip.Level, "Count") ?? 0;
   Vip.Count++;

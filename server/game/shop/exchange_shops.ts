@@ -20,7 +20,10 @@ import { isUnlocked } from "../unlocks";
 
 const { ExchangeGoodsConfigData: itemTable, ExchangeStoreConfigData: stores } = tables;
 
-/** Whether a player may enter a shop, by the shop's row. Shops of the celebration open with it. */
+/**
+ * Whether a player may enter a shop, by shop ID. Shops of the Gloop Festival aren't listed, because they open
+ * with it.
+ */
 const canEnterByShop: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
   1: (record) => isUnlocked(record, "ExchangeShop") && getSetting(GuildSetting.ShopEnabled) > 0,
   2: (record) => isUnlocked(record, "Artifact"),

@@ -51,7 +51,7 @@ const hasStars: OfferCondition = ({ record }, { condition }) =>
 const conditionByType: Record<number, OfferCondition | undefined> = {
   [STAGE_TYPE]: ({ record }, { condition }) => record.MaxProgress >= Number(condition),
   ...Object.fromEntries(STAR_TYPES.map((type) => [type, hasStars])),
-  /** Met once the player has won this many floors, in this run or an earlier one. */
+  /** Met once the player has won this many levels of the Heavenly Palace, in this run or an earlier one. */
   [JOURNEY_TYPE]: ({ record: { DungeonMgr } }, { condition }) => {
     const { Records, MaxRecords } = DungeonMgr;
     const won = (Records.get(AppConst.WestJourneyId) ?? 1) - 1;
@@ -67,8 +67,8 @@ const conditionByType: Record<number, OfferCondition | undefined> = {
     return begin <= getNowInSeconds() && getNowInSeconds() < end;
   },
   /**
-   * Met by players with half of a gloop's fragments, who may want the rest, as long as these bring more
-   * stars.
+   * Met by players who have at least half of the fragments for a gloop, but not all. Not met once the gloop
+   * has all its stars.
    */
   [FRAGMENTS_TYPE]: ({ record }, { condition }) => {
     const [itemId, count] = condition.split(",").map(Number);

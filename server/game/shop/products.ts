@@ -13,7 +13,7 @@ export const products = new ConfigData(loadedTables.ProductsConfigData, "product
 
 const stores = new StoreConfigData(loadedTables.StoreConfigData);
 
-/** Returns the products of a page or an event. */
+/** Returns the products on a page of the shop, or of an event. */
 export const getProducts = (store: number | string) => stores.getProductsByStoreId(store);
 
 /** Returns how often and when a player has bought a product, or undefined if they haven't. */

@@ -114,7 +114,7 @@ function resetCounts(record: GamePlayer, cycle: string) {
  */
 const getTokenCoinPrice = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
 
-/** Returns the product to deliver for this product ID. */
+/** Returns the product to deliver for this ID. For a battle pass, this is the one of the current season. */
 const findProduct = ({ record }: Player, productId: string) =>
   products.getOne(getCurrentPassId(record, productId));
 

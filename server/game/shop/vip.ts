@@ -16,7 +16,7 @@ import { getVipLevelRow, VIP_EXPERIENCE_ID } from "./vip_level";
 
 declare module "../player" {
   interface ServerState {
-    /** End of the last day on which the player was here, in milliseconds. */
+    /** End of the last day on which the player was in the game, in milliseconds. */
     lastDayEnd?: number;
   }
 }

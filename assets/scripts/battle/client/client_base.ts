@@ -31,7 +31,7 @@ type WarResponseMethod =
   | "doPvpPlayerRespMsg"
   | "doPvpCityRespMsg";
 
-/** A bot that plays a headless client. Provided by the client's host. */
+/** A bot that plays for a headless client. The program that runs the clients provides it. */
 export interface AiHandler {
   /** The part of the bot that plays guild wars. */
   _gvgStateMachine?: { doGvgConnect(): void } & Record<
@@ -44,7 +44,7 @@ export interface AiHandler {
 export class GameClientObj {
   _reconnect_id: number | false = false;
   _con_state = 1;
-  /** Connection state, set by the host of headless clients. */
+  /** Connection state, set by the program that runs headless clients. */
   _state: number | undefined = undefined;
   _client_id = 0;
   _player_uid = 0;
@@ -60,7 +60,10 @@ export class GameClientObj {
   _gvg_ws: ClientSocket | null = null;
   _ai_handler: AiHandler | undefined = undefined;
   _player: FightingPlayer | undefined = undefined;
-  /** Main line or race, whichever a command has started last. Undefined after `stop_fight`. */
+  /**
+   * Kind of the fight that a command has started last: the main line or a race of the championship. Undefined
+   * after `stop_fight`.
+   */
   _main_fight: number | undefined = undefined;
 }
 
@@ -70,9 +73,9 @@ export const ClientBase = {
   _global_event_manager: new GameEventManager(),
   isNetwork: false,
   _time_now: 0,
-  /** Client ID by player ID, where several clients run. */
+  /** Client ID by player ID. Only filled for headless clients. */
   _player2client: {} as Record<number, number>,
-  /** Whether bots play the clients. */
+  /** Whether bots play for the headless clients. */
   _auto_bot: false,
   /** Lets a bot play for a player who has logged in. */
   doAIHandle: undefined as ((player: FightingPlayer) => void) | undefined,
@@ -109,7 +112,7 @@ export const CommonBase = {
   _time_now: 0,
 };
 
-/** Player records by number; 0 is the app's own player. */
+/** Numbered player records. Number 0 is the app's own player. */
 export const ClientBaseData = {
   game_player_data: {} as Record<number, FightingPlayer>,
 

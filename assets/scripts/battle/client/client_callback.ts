@@ -114,7 +114,7 @@ type FightEvents = {
 /** ID of the app's only client. */
 export const APP_CLIENT_ID = 1;
 
-/** Events whose arguments don't begin with the client's number. */
+/** Events that listeners receive without the client's number as the first argument. */
 const EVENTS_WITHOUT_CLIENT = ["ChangeRole", "RoleRun", "Cheat"] as const satisfies (keyof FightEvents)[];
 
 /** Events of a fight, with the arguments that listeners receive. */
@@ -124,7 +124,7 @@ export type ListenerEvents = {
     : [client: number, ...FightEvents[Name]];
 };
 
-/** Further events, for hosts of headless clients. */
+/** Further events, for the program that runs headless clients. */
 type HostEvents = {
   onStart: [];
   onClose: [];

@@ -11,12 +11,12 @@ import { MessageHandler } from "./message_handler";
 
 const VERSION = "v0.0.0";
 
-/** Guild war that a client joins if its host names none. */
+/** Guild war that a headless client joins if `TESTGVG` isn't set. */
 const DEFAULT_WAR_ID = 2002;
 
 /**
- * Sockets of headless clients, as many as the host wants to run, for load tests and bots. The app has one
- * client, which uses its own socket.
+ * Sockets of headless clients, for load tests and bots. There can be any number of them, while the app has
+ * one client, which uses its own socket.
  */
 export const ClientSockets = {
   sendData(clientId: number, requestId: number, fields: unknown, toWar = false) {
@@ -37,12 +37,15 @@ export const ClientSockets = {
     forEachFrame(received, (id, body) => MessageHandler.handleMessage(clientId, id, body));
   },
 
-  /** Handles data from a client's guild-war socket. `hostValue` is passed on for the host's own use. */
+  /** Handles data from a client's guild-war socket. `hostValue` isn't used. */
   handleGVGMessage(clientId: number, hostValue: unknown, received: ArrayBuffer | Uint8Array) {
     forEachFrame(received, (id, body) => GVGMessageHandler.handleGVGMessage(clientId, hostValue, id, body));
   },
 
-  /** Lets the host log in a new client, or resumes the session of a client that already has a player. */
+  /**
+   * Resumes the session of a client that already has a player. For other clients, the program that runs them
+   * has to log in.
+   */
   onConnect(clientId: number) {
     const client = ClientBase._clients[clientId];
     if (!client) return;

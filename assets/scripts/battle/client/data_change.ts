@@ -31,9 +31,9 @@ function findUnit(field: battle.FightField, player: FightingPlayer) {
 }
 
 /**
- * Whether the field is at a stage that the player has already passed. If the line-up changes while a response
- * is on its way, the stage just won restarts, and the response to that second fight doesn't change the
- * progress.
+ * Whether the field is at a stage that the player has already passed. This happens if the line-up changes
+ * while a response is on its way: the stage just won restarts, and the response to its second fight doesn't
+ * change the progress.
  */
 function isStagePassed(field: battle.FightField, stageId: number, before: number, now: number) {
   const isOver = field._fight_id === MainFieldType && field._fight_result >= 0;

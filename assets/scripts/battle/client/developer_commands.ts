@@ -9,10 +9,9 @@ import { GameClient } from "./game_client";
 import { host } from "./headless_globals";
 import { createRandomNick, pickRandomPortrait } from "./random_profile";
 
-/** Number of the app's own client. */
 const APP_CLIENT_ID = 1;
 
-/** Value of `_state` for an open connection, as set by hosts. */
+/** Value of `_state` for an open connection. */
 const CONNECTED_STATE = 2;
 
 const GAME_ID = 130;
@@ -55,7 +54,7 @@ function createHandler(name: string, group: CommandGroup): CommandHandler {
   };
 }
 
-/** Sends the message only if all of its values were typed. */
+/** Creates a command that only sends the message if all of its values were typed. */
 const createStrictHandler =
   (message: MessageName, count: number): CommandHandler =>
   ([, ...tokens]) => {
@@ -74,7 +73,7 @@ function setProfile(clientId: unknown, profile: Readonly<Record<string, unknown>
   send(toClientId(clientId), "SetStringProp", [Object.fromEntries(changes)]);
 }
 
-/** Commands that send a request, and need more than a list of values for it. */
+/** Commands that build their request themselves, because a `CommandGroup` can't describe it. */
 const requestCommands: Readonly<Record<string, readonly [MessageName, CommandHandler]>> = {
   login: [
     "Login",
@@ -104,7 +103,7 @@ const requestCommands: Readonly<Record<string, readonly [MessageName, CommandHan
   ],
 };
 
-/** Sends a message that only former test servers support. The game's own socket drops it. */
+/** Creates a command whose message only former test servers support. The game's own socket drops it. */
 const createTestServerHandler =
   (protoId: number, ...fields: Field[]): CommandHandler =>
   ([, ...tokens]) =>

@@ -22,7 +22,8 @@ const asTyped = (token: unknown) => token;
 const asNumber = (token: unknown) => (token === undefined ? undefined : Number(token));
 
 /**
- * Commands that each send a message. If two of them send the same one, the later one receives the response.
+ * Commands that each send a message. If two commands send the same message, the callback of the later one
+ * receives the response.
  */
 export const messageCommands: readonly CommandGroup[] = [
   {

@@ -103,7 +103,10 @@ function startMainLineupFight([, clientId]: unknown[]) {
   return undefined;
 }
 
-/** Returns the first stage of a kind of fight at this level; undefined if the tables have none. */
+/**
+ * Returns the first stage of a dungeon's level, or the player's current stage in the main line. For guild
+ * bosses, `level` is the stage's ID. Undefined if the tables have no such stage.
+ */
 function findFirstStage(player: FightingPlayer, fightId: number, level: number): number | undefined {
   if (fightId === GuildBossType) return ConfigLoad.FieldStateData.getDataById(level)?.ID;
   const type = DungeonTypes[fightId as keyof typeof DungeonTypes];

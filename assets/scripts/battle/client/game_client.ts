@@ -28,7 +28,7 @@ export const GameClient = {
         tick(now - clock.pausedMs);
       }
     }
-    // Even while fights are paused, because other features wait for changes in the player's record.
+    // Do this even while fights are paused, because other features wait for changes in the player's record.
     for (const client of Object.values(ClientBase._clients)) handleDirtys(client._player);
   },
 

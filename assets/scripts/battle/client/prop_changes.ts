@@ -40,7 +40,7 @@ function changeHealth({ unit, before, now, value }: Change) {
   unit._props.HpProp = value;
   const maxHp = getModifiedFightProp(unit, "HpProp");
   const { Hp } = unit._props;
-  // Uses the ratio of the stored values because the unit's bonuses grow with them. A loss leaves 1 health,
+  // Use the ratio of the stored values, because the unit's bonuses grow with them. A loss leaves 1 health,
   // because a living unit without health couldn't be hit.
   if (now > 0) unit.setHP(Math.max(Hp + (maxHp * (now - before)) / now, Math.min(Hp, 1)));
   unit._fight_field.recordUpgrade(unit, "HpProp", maxHp);

@@ -1,7 +1,8 @@
 import { core } from "#scripts/client_core/modules/core_module";
 
 /**
- * Plays replays of fights that were simulated elsewhere. Loads after the battle, and only where it is needed.
+ * Plays replays of fights for headless clients. `HeadlessHost` provides it, because the battle logic can't
+ * import it. The app has none.
  */
 interface Replays {
   play(report: readonly unknown[]): void;

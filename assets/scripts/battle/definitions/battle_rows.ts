@@ -35,7 +35,7 @@ export interface SkillDataConfig
   /** Distance per second; 0 or less: no travel time. */
   RangeSpeed: number;
   _area_type: EAreaType;
-  /** Only used without `_param_damage`, which has a number for each stage of the attack. */
+  /** Only used without `_param_damage`, which has a number for each stage of an attack. */
   Damage: number;
   _param_damage: NumberParam[];
   _attacker_conditions: SkillCondition[];
@@ -95,13 +95,13 @@ export interface FieldStateConfig extends TableRow<"FieldStateConfigData"> {
   /** Kind of fight. */
   Type: number;
   /**
-   * On the main line, the chapter; `LowLevel` is the level in it. Elsewhere, the first level that the stage is
-   * for; `LowLevel` is the last.
+   * On the main line, the chapter; `LowLevel` is the level in it. Elsewhere, the lowest level or score that
+   * the stage is for; `LowLevel` is the highest.
    */
   HighLevel: number;
   /** Time limit in milliseconds; 0 or less: none. The fight is lost when the time runs out. */
   LastTime: number;
-  /** ID of the chapter's boss stage; -1 if this is itself one. */
+  /** ID of the boss stage to which this stage leads; -1 if it is a boss stage itself, 0 if there is none. */
   BossFieldID: number;
   _unit_ids: number[];
   _unit_poses: number[];

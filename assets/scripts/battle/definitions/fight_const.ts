@@ -1,7 +1,7 @@
 import type { FightPropName } from "./fight_enum";
 import { ESkillStateType, EStateImmuneType } from "./skill_enum";
 
-/** Position of the finish in each stretch of the championship. */
+/** Position of the finish, in field units. Each stage of the championship's race has one. */
 export const FINISH_POSITION = 10;
 
 /** Milliseconds per step of a fight's clock. */
@@ -10,7 +10,7 @@ export const TICK_MS = 100;
 /** Value of `_is_move` while a unit walks. */
 export const WALKING = 100;
 
-/** Gives a gloop a shield, once per fight. */
+/** Skill that gives a gloop a shield, once per fight. */
 export const SHIELD_SKILL_ID = 913997001;
 
 /** Distance of each partner from its owner, in field units. Positive: ahead of the owner. */
@@ -19,7 +19,8 @@ export const PARTNER_OFFSETS = [-0.8, -1.3, 0.5, -1.8, -0.5];
 const BOSS_STAGE_VALUE = -1;
 
 /**
- * Whether the stage is a chapter's boss stage. In other stages, the column holds the ID of the boss stage.
+ * Whether the stage is a boss stage, such as the last one of a level in the main line. In the level's other
+ * stages, `BossFieldID` is the ID of that stage.
  */
 export const isBossStage = (stage: { BossFieldID?: number } | undefined) =>
   stage?.BossFieldID === BOSS_STAGE_VALUE;

@@ -9,8 +9,8 @@ export enum EFieldState {
 }
 
 /**
- * A unit's role on its side. Only normal units count for victory and defeat. Actors don't belong to the
- * side's units at all.
+ * A unit's role on its side. Only normal units count for victory and defeat. Actors are spectators, and don't
+ * belong to the side's units at all.
  */
 export enum EUnitResponsibility {
   EUnit_Normal = 1,
@@ -84,7 +84,10 @@ const FIGHT_PROPS = [
   "RecoverAddonProp",
 ] as const;
 
-/** Name of a prop that units fight with. Its modifiers have the same name. */
+/**
+ * Name of a prop that units fight with. Skills change it by the effect with the same name in
+ * `SkillEffectName`.
+ */
 export type FightPropName = (typeof FIGHT_PROPS)[number];
 
 export const EFightProp = Object.fromEntries(FIGHT_PROPS.map((name) => [name, name])) as {

@@ -118,7 +118,7 @@ export class SkillDataConfigData extends FightConfigData<SkillDataConfig, TableS
   }
 }
 
-/** Every buff, debuff and control of the battle. */
+/** All states that units can have: buffs, debuffs, and controls such as stuns. */
 export class StateDataConfigData extends FightConfigData<StateDataConfig, TableState> {
   protected override parseConfig(row: TableState): StateDataConfig {
     return {

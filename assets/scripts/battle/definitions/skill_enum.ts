@@ -28,7 +28,9 @@ export enum ECastType {
   ECastType_Active = 5,
 }
 
-/** Which unit is shown casting. */
+/**
+ * Which figure the view shows as the caster: the unit itself, or a creature that it summons for the skill.
+ */
 export enum ECastUnitType {
   ECastUnitType_Self = 0,
   ECastUnitType_Call = 1,
@@ -270,8 +272,8 @@ export enum SkillEffectName {
 }
 
 /**
- * Events in a fight. Skills react to Attack … UnCrited immediately, during the hit. They react to the types
- * before Attack when the field delivers its events.
+ * Events in a fight. Skills react to the types from `Attack` to `UnCrited` immediately, during the hit, and
+ * to the types before them when the field delivers its events.
  */
 export enum EEventType {
   EEventType_Timer = 0,

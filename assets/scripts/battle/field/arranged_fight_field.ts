@@ -90,8 +90,8 @@ export class ArrangedFightField extends ReportFightField {
     unit.setBornPos(corp, position);
     unit.learnSelfSkill();
     if (isHelper) return unit;
-    // Leave out the own skills of the main line's leader. They are among the skills in effect, but here each
-    // gloop has its own.
+    // Leave out the own skills of the main line's leader. They are among the player's skills in effect, but
+    // in this kind of fight each gloop uses its own.
     learnSkillsInEffect(unit, player, unit.getBlopSelfSkill(unit.getPlayerBattleBlopId(player)));
     unit.learnWingSkill();
     unit.learnSeniorWingSkill();

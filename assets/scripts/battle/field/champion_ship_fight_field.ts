@@ -17,9 +17,12 @@ const RUN_TARGET_POSITION = 11;
 /** Skill for a gloop that takes over during the race. */
 const SUBSTITUTION_SKILL_ID = 916003001;
 
-/** A race: the gloops have to defeat the monsters on the course and then reach the finish. */
+/**
+ * A race in the Rampage Championship. The gloops have to defeat the monsters on the course and then reach the
+ * finish.
+ */
 export class ChampionShipFightField extends RelayFightField {
-  /** Position that the last gloop reached. */
+  /** Position at which the last gloop fell. */
   _runDistance = 0;
 
   override createFieldController(): battle.FieldController {

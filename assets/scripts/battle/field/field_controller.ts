@@ -9,7 +9,7 @@ import "#scripts/battle/definitions/fight_tables";
 
 const { Self, Opposite } = AppConst.CorpType;
 
-/** Value of `Refresh` that leaves the heroes as they are. Any other number restores them. */
+/** Value of `Refresh` with which gloops keep their health and cooldowns. Any other number restores them. */
 const KEEP_HEROES = -1;
 const RESTORE_HEROES = 1;
 
@@ -65,7 +65,8 @@ export class FieldController {
   }
 
   /**
-   * Replaces the current gloop by the first one of the line-up, on fields where several gloops fight in turn.
+   * Replaces the current gloop with the first one of the line-up, on fields where several gloops fight in
+   * turn.
    */
   resetHeroes(_field: battle.FightField) {}
 

@@ -21,7 +21,10 @@ const { MainFieldType, DungeonTypeLamp, GuildBossType, WorldBossType, CorpType }
 const DAMAGE_FIGHTS: readonly number[] = [DungeonTypeLamp, GuildBossType, WorldBossType];
 
 const LAMP_BOSS_ID = 21025001;
-/** ID of the boss's controller. The player's gloop has the first one, and the boss is the only enemy. */
+/**
+ * ID of the boss's controller. The first controller belongs to the player's gloop, and the boss is the only
+ * enemy.
+ */
 const BOSS_CONTROLLER_ID = 2;
 
 /** Number of bytes that each hit adds to the report for the server, in addition to its values. */
@@ -44,7 +47,7 @@ class CheckRecord {
   }
 }
 
-/** Values that the result screens of some fights read from the player. */
+/** Fields that the app adds to a player, and that aren't part of the stored record. */
 interface FightResults {
   /** Coins from fallen enemies since the last call. */
   robTheCoin?: () => number;
@@ -144,14 +147,17 @@ export abstract class FieldRecord extends FieldTables {
     this._min_skill_cds.clear();
   }
 
-  /** Returns the health of one bar of the lamp's boss; undefined after the last bar. Levels begin at 1. */
+  /**
+   * Returns the health of one bar of the boss in the Lamp Trial; undefined after the last bar. Levels begin
+   * at 1.
+   */
   getLampHp(level: number): number | undefined {
     const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level);
     const power = this._fight_controller?.getFieldStateData()?.HPPower ?? 1;
     return row && (ConfigLoad.NpcAttributeData.getDataById(LAMP_BOSS_ID)?.Hp ?? 0) * power * row.LampHPPower;
   }
 
-  /** Returns the total health of the lamp's boss, in all its bars. */
+  /** Returns the total health of the boss in the Lamp Trial, in all its bars. */
   getLampAllHp(): number {
     let sum = 0;
     for (let level = 1; ; level++) {
@@ -166,7 +172,7 @@ export abstract class FieldRecord extends FieldTables {
     return DAMAGE_FIGHTS.includes(type) ? CorpType.Self : this._fight_result;
   }
 
-  /** Packs the record for the server. The race sends it in a message of its own. */
+  /** Packs the start, the hits and the end of the fight for the server's check. */
   protected packRecord() {
     const { begin, hits, end } = this._fight_info;
     return pack({ 0: begin, ...(hits.length > 0 ? { 1: hits } : {}), 2: end });
@@ -255,7 +261,7 @@ export abstract class FieldRecord extends FieldTables {
     if (back > 0) show(targetId, attackerId, back, ESkillResult.ESkillResult_BACK);
   }
 
-  /** If a state ends early, brings forward the cooldown of its skill, which begins when the state ends. */
+  /** Makes a cooldown end earlier if it begins with the end of a state, and the state ends early. */
   protected shortenCooldown(unitId: number, state: battle.SkillState) {
     const unit = this._units.get(unitId);
     const skillId = state._src_skill_sid;

@@ -6,7 +6,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { FieldController } from "./field_controller";
 import type { MainLineFightField } from "./main_line_fight_field";
 
-/** Repeats the stages of a chapter until the player takes on its boss. */
+/** Repeats the stages of a level until the player challenges its boss. */
 export class MainLineFieldController extends FieldController {
   override handleNotifyEndField(result: number, stageId: number, nextStageId: number) {
     if (!this.isOver(stageId, nextStageId)) return;

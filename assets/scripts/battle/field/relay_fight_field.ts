@@ -48,7 +48,10 @@ export abstract class RelayFightField extends FightField {
   /** Doesn't revive gloops, because this kind of fight shows which ones have fallen. */
   protected override reviveFallen() {}
 
-  /** The leader's own skills. They are in effect for the player, but other gloops don't learn them. */
+  /**
+   * Returns the leader's own skills. They are among the player's skills in effect, but other gloops don't
+   * learn them.
+   */
   protected abstract getLeaderSkills(fallen: battle.FightUnit, player: battle.GamePlayer): readonly number[];
 
   protected prepareSubstitute(unit: battle.FightUnit, _lead: battle.FightUnit | null) {

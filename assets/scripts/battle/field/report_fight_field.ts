@@ -163,7 +163,7 @@ export class ReportFightField extends FightField {
     });
   }
 
-  /** Replays ignore the event meant for this, so report a cooldown of 0 instead. */
+  /** Reports a cooldown of 0, because replays ignore the event for a cleared cooldown. */
   override recordClearSkillCooldown(unit: battle.FightUnit, skillId: number) {
     this.recordSkillCoolDown(unit, skillId, 0, 0);
   }

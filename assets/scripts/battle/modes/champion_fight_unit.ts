@@ -6,7 +6,7 @@ import { reportWalk } from "#scripts/battle/unit/fight_unit_walk";
 /** Speed at which the presentation moves the ground. */
 const RUN_SPEED = 10;
 
-/** A gloop in the race. */
+/** A gloop in a race of the Rampage Championship. */
 export class ChampionFightUnit extends FightUnit {
   /** Runs to the finish once all enemies are defeated. */
   override runMove(position: number) {

@@ -6,8 +6,8 @@ import { AppConst } from "#scripts/protocol/app_const";
 const BOSS_FIGHTS: readonly number[] = [AppConst.WorldBossType, AppConst.GuildBossType];
 
 /**
- * A boss that counts the damage it takes, because the reward depends on it. The lamp's boss has one health
- * bar per level, and the field's level is the number of bars that it has lost.
+ * A boss that counts the damage it takes, because the reward depends on it. In the Lamp Trial, the boss has
+ * one health bar per level, and the field's level is the number of bars that it has lost.
  */
 export class LampFightUnit extends FightUnit {
   private damageTaken = 0;

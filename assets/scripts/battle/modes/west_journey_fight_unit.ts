@@ -1,4 +1,4 @@
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 
-/** Any unit in a fight on the journey or for a mount, buildings included. */
+/** Any unit, buildings included, in a fight of the Heavenly Palace or for a mount. */
 export class WestJourneyFightUnit extends FightUnit {}

@@ -20,7 +20,7 @@ import { readEnumMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
-/** Unit ID that stands for the field. */
+/** Attacker's ID for damage that the field deals, not a unit. */
 const FIELD_UNIT_ID = 9999;
 
 const MIN_FINAL_FACTOR = 0.3;
@@ -101,7 +101,7 @@ class TargetDmgAction extends SkillAction {
   }
 }
 
-/** Deals a share of the unit's own health as damage. The share grows during the fight. */
+/** Deals a share of the unit's maximum health as damage: `base ** power * factor`. */
 class RawDmg extends SkillAction {
   private base!: NumberParam;
   private power!: NumberParam;
@@ -194,7 +194,10 @@ class KillAction extends UnitAction {
   }
 }
 
-/** Returns the damage that a critical hit of the other unit would do to the acting one, pets included. */
+/**
+ * Returns the damage that the acting unit would take from a critical hit by the other unit, with its pets'
+ * attack included.
+ */
 class GetDmgWithPartnersAction extends SkillAction {
   override initAction() {
     return true;

@@ -114,7 +114,7 @@ class ExpressionAction extends SkillAction {
     return operand.parseParam(parser);
   }
 
-  /** Returns whether there is now an operand before the cursor. */
+  /** Handles an operator. Returns whether the text before the cursor now ends with an operand. */
   private readOperator(operator: string, operators: string[], afterOperand: boolean) {
     if (operator === ")") {
       while (operators.at(-1) !== "(") this.applyOperator(operators);

@@ -37,7 +37,7 @@ type Erased = HandlerFunction<unknown> | null;
 
 /** A function that waits for a time or for an event. */
 export class BattleHandler {
-  /** ID for owners that index their handlers. */
+  /** Set by owners that look up their handlers by ID. */
   _handle_id = 0;
   /** Order of creation. Decides between timers that are due at the same time. */
   _order = 0;

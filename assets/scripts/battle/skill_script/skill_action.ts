@@ -20,7 +20,7 @@ export abstract class SkillAction {
   /** Whether the action can be undone. */
   _undo_flag = false;
   _need_field = true;
-  /** Set while parsing if an argument is missing without which the action can't run. */
+  /** Set while parsing if a required argument is missing. */
   _malformed = false;
   protected _unit_context = EUnitContext.EUnitContext_Self;
 

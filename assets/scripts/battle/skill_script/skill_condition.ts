@@ -92,7 +92,7 @@ const CONDITIONS = new Map<string, (parser: StringParser) => SkillCondition | nu
   ["CheckTargetIsBoss", () => targetIsBoss],
 ]);
 
-/** Checks joined conditions in written order, and only until the result is known. */
+/** Joins conditions into one, which checks them in written order until the result is known. */
 function joinConditions(conditions: SkillCondition[], decisiveResult: boolean): SkillCondition {
   if (conditions.length === 1) return conditions[0];
   return {

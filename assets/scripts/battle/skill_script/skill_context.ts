@@ -12,7 +12,7 @@ export class SkillActionContext {
   _dest_unit_id = 0;
   _dest_pos = -1;
   _context_type = EContextType.EContextType_Skill;
-  /** ID of the skill, or of the state on its unit. */
+  /** ID of the skill whose script runs, or of the state on its unit. */
   _context_id = 0;
   _attack_id = 0;
   _trigger_state = 0;

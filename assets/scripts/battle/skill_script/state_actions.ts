@@ -23,7 +23,7 @@ function getReceivers(unit: FightUnit, withAssistors: number): FightUnit[] {
 
 class AddState extends SkillAction {
   override _undo_flag = true;
-  /** ID of the state, as written in the script. The attack reads this and `_duration_time`. */
+  /** ID of the state, as written in the script. `getStateDurations` reads this and `_duration_time`. */
   _id_param!: NumberParam;
   _duration_time!: NumberParam;
   private withAssistors!: NumberParam;

@@ -30,7 +30,7 @@ class SAGetVariable extends SkillAction {
   }
 }
 
-/** Returns a level variable: `#number`. */
+/** Returns a level variable: `#number`. It is 0, because no skill sets these variables. */
 class SAGetLevelVariable extends SkillAction {
   constructor(private readonly number: number) {
     super();

@@ -27,7 +27,10 @@ class Hit {
   /** Product of all factors on the damage. */
   factor = 1;
   bonus = 0;
-  /** Final factor on the damage. Stays 0 for hits that are not rolled. */
+  /**
+   * Factor from the final damage props of both units. Stays 0 for skills that don't roll for hits and crits,
+   * so these do no damage.
+   */
   finalFactor = 0;
   isMissed = false;
 
@@ -108,7 +111,7 @@ export const DamageCalc = {
     }
   },
 
-  /** Returns the skill's own damage at the current stage of its attack. */
+  /** Returns the skill's own damage at the current stage of the attack. */
   calSkillDamage(
     unit: battle.FightUnit,
     skill: SkillDataConfig,
@@ -162,7 +165,8 @@ function rollHit(hit: Hit) {
   if (chance < hit.getAttackerProp("CritProp") - hit.getTargetProp("AntiCritProp")) {
     if (!isLucky) record._damage_result = ESkillResult.ESkillResult_CRITICAL;
     const { CritDmgProp, CritExtProp } = attacker._props;
-    // `CritDmgProp` already includes `CritExtProp`, so exchange that for the value changed by skills.
+    // `CritDmgProp` already includes `CritExtProp`. Replace this part with the value that skills have
+    // changed.
     hit.factor *= (CritDmgProp / (CritExtProp || 1)) * hit.getAttackerProp("CritExtProp");
   } else if (raisesEvents) hit.raiseEvents(EEventType.EEventType_UnCrit, EEventType.EEventType_UnCrited);
 

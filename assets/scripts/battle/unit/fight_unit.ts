@@ -20,13 +20,16 @@ const { MultiAreaSize, SpecialMultiArea, MultiplyProp, MonsterType, MainFieldTyp
 const MIN_COOLDOWN_SHARE = 0.2;
 export const MIN_ATTACK = 10;
 
-/** Bonuses by area and prop that replace those in the player's record. */
+/**
+ * Bonuses that replace those in the player's record, by area, then by prop. Bonuses of the same area are
+ * added up before they apply to the prop.
+ */
 export type AreaOverrides = Readonly<Record<number, Readonly<Record<string, number>> | undefined>>;
 type Numbers = Record<string, number>;
 
 const asNumbers = (props: FightProps) => props as unknown as Numbers;
 
-/** Applies an area's bonus to a value. */
+/** Applies the bonus of one area to a prop's value. */
 export function applyArea(name: string, value: number, bonus: number) {
   if (name === "SkillCDProp") return value * Math.max(1 - bonus, MIN_COOLDOWN_SHARE);
   return (MultiplyProp as readonly string[]).includes(name) ? value * (1 + bonus) : value + bonus;

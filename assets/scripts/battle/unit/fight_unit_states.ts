@@ -49,7 +49,7 @@ class FlagReferences {
   }
 }
 
-/** The buffs, debuffs and controls on a unit. */
+/** A unit's states: buffs, debuffs, and controls such as stuns. */
 export class FightUnitStates extends FightUnitHp {
   _unit_states: battle.SkillState[] = [];
   _state_id_gen = 0;

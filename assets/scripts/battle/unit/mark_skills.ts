@@ -7,8 +7,8 @@ import { checkAttackerCondition, checkTargetCondition, isSelfSkill } from "./ski
 import type { SkillEventMark } from "./skill_event_marker";
 
 /**
- * Length of the list of numbers that the actions receive. They come from the mark, but those at 2 to 4 from
- * the event.
+ * Length of the list of numbers that the actions receive. Those with the indexes 2 to 4 come from the event,
+ * the others from the mark.
  */
 const VALUE_COUNT = 7;
 

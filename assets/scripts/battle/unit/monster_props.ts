@@ -7,7 +7,10 @@ const CRITICAL_DAMAGE = 1.5;
 
 type Factors = readonly [attack: number, hp: number];
 
-/** Returns the factors for the level of a dungeon, journey or trial, in addition to those of the stage. */
+/**
+ * Returns the factors for the level of a dungeon, the Heavenly Palace or a mount's fight, in addition to
+ * those of the stage.
+ */
 function getLevelFactors(fightId: number, level: number): Factors {
   if (fightId === AppConst.WestJourneyId) {
     const row = ConfigLoad.WestJourneyRewardsConfigData.getOne(level);
@@ -30,7 +33,7 @@ export function getMonsterProps(field: battle.FightField, unitSid: number): Read
   if (!npc) return {};
   const stage = field._fight_controller?.getFieldStateData();
   const [attack, hp] = getLevelFactors(field._fight_id, field._fight_level);
-  // The lamp's boss has one health bar per level and refills itself, so start with the first.
+  // In the Lamp Trial, the boss has one health bar per level and refills itself, so start with the first.
   const isLamp = field._fight_id === AppConst.DungeonTypeLampId;
   return {
     attack: npc.Attack * (stage?.ATKPower ?? 1) * attack,

@@ -4,12 +4,12 @@ import { type BattleHandler, createTimeOutHandler } from "#scripts/battle/skill_
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-/** Indexes of the set bits in a mask. */
+/** Lists the indexes of the set bits in a mask. */
 function* listBits(mask: number) {
   for (let bit = 0; mask >> bit; bit++) if ((mask >> bit) & 1) yield bit;
 }
 
-/** A buff, a debuff or a control on one unit. */
+/** A state of one unit: a buff, a debuff, or a control such as a stun. */
 export class SkillState {
   declare _owner: battle.FightUnit;
   _skill_state_id = 0;
@@ -74,7 +74,10 @@ export class SkillState {
 const isOnUnit = (state: battle.SkillState) =>
   state._owner._unit_states.some((other) => other._skill_state_id === state._skill_state_id);
 
-/** Runs a round, then waits for the next one or for the end, whichever comes first. */
+/**
+ * Runs the actions that the state repeats, then waits for the next round or for the state's end, whichever
+ * comes first.
+ */
 export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
   const row = state.getStateData();
   if (!row || !isOnUnit(state)) return;

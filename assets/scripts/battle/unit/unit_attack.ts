@@ -40,7 +40,10 @@ const FAILED = -1;
 /** Skill group whose cooldown also covers the duration of the states that it adds. */
 const LASTING_SKILL_GROUP = 910014;
 
-/** One cast of a skill by a unit: wind-up, hits and end. */
+/**
+ * One cast of a skill by a unit. After a wind-up it has one or more stages, each of which hits the targets
+ * once.
+ */
 export class UnitAttack {
   static readonly canAttack = canAttack;
   static readonly checkAttackerCondition = checkAttackerCondition;
@@ -133,7 +136,10 @@ export class UnitAttack {
     return 0;
   }
 
-  /** Starts a cast on behalf of a script: without cooldown or volley, and without interrupting the caster. */
+  /**
+   * Starts a cast on behalf of a script: without cooldown or extra shots, and without interrupting the
+   * caster.
+   */
   skipToAttack(
     unitSkill: battle.UnitSkill,
     sourceId: number,
@@ -216,7 +222,7 @@ export class UnitAttack {
     this._area_param = modify(skill.AreaParam, SkillEffectName.AreaParam);
   }
 
-  /** Decides single, double and triple shots and a second volley with one draw. */
+  /** Decides with one draw how many shots the caster fires: one, two or three, and whether twice as many. */
   private rollShots(skill: SkillDataConfig, caster: battle.FightUnit) {
     const chance = this._fight_field._rand.RandRange(1, 100000) / 100000;
     const { DoubleShotsProp: double, TripleShotsProp: triple } = caster._props;

@@ -12,7 +12,7 @@ import { SkillEventMarker } from "./skill_event_marker";
 
 const THINK_INTERVAL_MS = 100;
 /**
- * Number of decisions for which a tapped skill waits for a target in range. The hero may still be walking.
+ * Number of decisions for which a tapped skill waits for a target in range. The gloop may still be walking.
  */
 const MAX_TAP_DECISIONS = 30;
 

@@ -12,7 +12,7 @@ export enum PersistentType {
   MAIN_FIGHT,
 }
 
-/** Holds of one kind on an asset. */
+/** An asset and the number of its holds of one kind. An asset stays in memory while it has holds. */
 interface Hold {
   asset: Asset;
   count: number;

@@ -67,7 +67,7 @@ export class AssetKeeper extends Component {
     this.prefab = undefined;
   }
 
-  /** Keeps an asset that is no longer shown, and releases the oldest one that was kept. */
+  /** Keeps an asset that is no longer shown. If too many are kept, releases the oldest one. */
   private keepAsRecent(asset: Asset, recent: Asset[]) {
     const index = recent.indexOf(asset);
     // Release the use that was counted when the asset was kept the last time.

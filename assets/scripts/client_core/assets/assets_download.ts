@@ -61,7 +61,10 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   private _ansycConfigReTryCount = MAX_LIST_RETRIES;
   private _needAsyncDownload = false;
   private isFetching = false;
-  /** Where an earlier run stopped. `queue` is the index after the unfinished list. */
+  /**
+   * Where the download stopped in the last session. `queue` is the index after the unfinished list, `idx` the
+   * index of the next asset in that list.
+   */
   private unfinished = { queue: 0, idx: 0 };
 
   get pause() {
@@ -102,7 +105,9 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     if (!this.pause && this.state === State.Downloading) this.asyncDownload();
   }
 
-  /** Whether a list that this version doesn't have yet is being downloaded. */
+  /**
+   * Whether a list of assets is being downloaded. Lists that this version has already completed are skipped.
+   */
   needAsyncDownload() {
     return this._needAsyncDownload;
   }

@@ -173,12 +173,12 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     if (this.$assetsRefrence) assets.release(asset, count);
   }
 
-  /** Removes one hold of this kind from an asset. */
+  /** Removes one hold of this kind. An asset stays in memory while it has holds. */
   unkeepAsset(asset: Asset, pType: PersistentType) {
     this.holds.unkeep(asset, pType);
   }
 
-  /** Returns the number of holds on an asset, of all kinds. */
+  /** Returns the number of holds, of all kinds, that keep an asset in memory. */
   getPersistentCount(id: string) {
     return this.holds.countHolds(id);
   }
@@ -215,9 +215,8 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     bundle?: string,
     pType?: PersistentType | null,
   ) {
-    // Register the load, because a screen that opens may need this prefab. Its node isn't known here, so
-    // every
-    // opening screen waits for it.
+    // Register the load, because an opening screen may need this prefab. It isn't known which screen, so all
+    // that are opening wait for it.
     const placeholder = {};
     if (type === "prefab") pendingLoads.add(placeholder);
     try {

@@ -11,14 +11,14 @@ import { getNodeByPath } from "./node_path";
 
 const TAG = "NodeParser";
 
-/** Handler that the framework itself adds to buttons. */
+/** A handler with this name doesn't count as a second handler of its button. */
 const FRAMEWORK_HANDLER = "_onNodeClicked";
 
 type HandlerCall = Pick<ClickRecord, "handler" | "customEventData">;
 
 const capitalize = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 
-/** Adds the component's method to a list of handlers, unless it is already there. */
+/** Adds the component's method to a list of handlers. Returns false if it is already there. */
 function addHandler(
   list: ClickHandler[],
   component: BoundComponent,

@@ -31,8 +31,8 @@ const TOGGLE_PARENTS = ["common_table_layer", "tab_container"];
 const getKeyName = (key: ComponentKey) => (isComponentClass(key) ? getComponentName(key) : key);
 
 /**
- * What to do after a binding: "later" retries it because it needs another field, "end" skips the remaining
- * ones.
+ * What follows an attempt to bind a field. "later": retry, because it depends on a field that isn't bound
+ * yet. "end": skip the remaining fields.
  */
 type Outcome = "later" | "end" | undefined;
 

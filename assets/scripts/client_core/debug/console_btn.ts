@@ -14,9 +14,8 @@ import { type ConsoleState, ConsoleTool } from "./console_tool";
 
 const POSITION_KEY = "ConsoleNodePosKey";
 /**
- * The default y is the view's height minus this, and a higher stored one isn't used. As y is measured from
- * the
- * center, this is above the screen: `keepInside` then moves the box to the top edge.
+ * The box starts at the view's height minus this, and a stored position can't be higher. As y is measured
+ * from the center, this is above the screen, so `keepInside` moves the box to the top edge.
  */
 const MAX_Y_MARGIN = 200;
 /** Seconds until a box that was dragged off the screen moves back. */

@@ -62,7 +62,10 @@ export interface ViewRequest {
   param?: unknown;
 }
 
-/** Event of returning to the foreground, with the values of the share that opened the game. */
+/**
+ * Describes how the game returned to the foreground. `query` has the values of the shared link that opened
+ * it.
+ */
 export interface ShowEvent {
   query?: Record<string, unknown> | null;
   [detail: string]: unknown;

@@ -177,7 +177,7 @@ export const Notifier = new NotifierCenter();
 /** Logs a caught error and reports it with `ON_GAME_EXCEPTION`. */
 export function reportException(tag: string, what: string, error: unknown, event?: string) {
   Log.e(tag, what, error);
-  // Don't notify a broken listener of exceptions about its own error.
+  // Don't trigger the event for an error in one of its own listeners, because that listener would fail again.
   if (event === FrameEvent.ON_GAME_EXCEPTION) return;
   Notifier.trigger(
     FrameEvent.ON_GAME_EXCEPTION,

@@ -12,9 +12,7 @@ class EngineClass {
    */
   loadRelaxImd = false;
 
-  /**
-   * Returns the key for settings that differ by operating system. Desktop browsers use the Android edition.
-   */
+  /** Returns the key for settings that differ by operating system. Desktop browsers use those for Android. */
   getOS() {
     return /iPhone|iPad|iPod/.test(globalThis.navigator?.userAgent ?? "") ? "iOS" : "Android";
   }
@@ -31,7 +29,7 @@ class EngineClass {
     frameRate.limit = rate;
   }
 
-  /** Requests garbage collection from hosts that support it. Browsers free memory by themselves. */
+  /** Requests garbage collection if the platform supports it. Browsers free memory by themselves. */
   garbageCollect() {
     (globalThis as { gc?(): void }).gc?.();
   }
@@ -54,7 +52,7 @@ class EngineClass {
     return assets.remote.loadText(address);
   }
 
-  /** Removes cached files from remote URLs. Files that came with the game stay. */
+  /** Removes cached files that came from remote URLs. Files that came with the game stay. */
   clearCacheAssets() {
     assets.remote.clear();
   }

@@ -1,4 +1,4 @@
-/** The tables of `ConfigLoad`, which are declared in its own file. */
+/** The tables of `ConfigLoad`. `config_load.ts` declares them. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by `config_load.ts`
 export interface GameTables {}
 
@@ -7,6 +7,6 @@ export interface GameTables {}
  */
 export const getGameTables = () => (globalThis as { ConfigLoad?: Partial<GameTables> }).ConfigLoad;
 
-/** Returns a setting of the tables as a string, "" if there is none. */
+/** Returns the value in a row of `GlobalConfigData`, or "" if there is none. */
 export const getGlobalSetting = (id: number) =>
   getGameTables()?.GlobalConfigData?.getField(id, "Value") ?? "";

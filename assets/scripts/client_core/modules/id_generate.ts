@@ -3,7 +3,7 @@ import { core } from "./core_module";
 class IDGenerateClass {
   private readonly last = new Map<string, number>();
 
-  /** Returns a number that is unique for this prefix during this run. */
+  /** Returns a number that is unique for this prefix until the game restarts. */
   getID(prefix = "") {
     const id = (this.last.get(prefix) ?? 0) + 1;
     this.last.set(prefix, id);

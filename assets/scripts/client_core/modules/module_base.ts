@@ -17,7 +17,7 @@ export interface ModuleLike {
   onModuleInitEnd?(): void;
 }
 
-/** Names that were looked up but are missing. Each causes one warning per run. */
+/** Names of missing modules that were looked up. Each only causes one warning. */
 const missedNames = new Set<string>();
 
 /**

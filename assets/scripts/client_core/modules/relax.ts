@@ -24,7 +24,7 @@ class RelaxQueue<Task> {
 
   /**
    * Adds a task. A light one, such as refreshing something that already exists, doesn't count towards the
-   * budget of a run.
+   * maximum number of tasks per run.
    */
   addTask(task: Task, light = false) {
     // Ignore a late response, which may arrive after the screen that uses this queue was removed.
@@ -88,8 +88,8 @@ export class RelaxModule {
 
   /**
    * Returns the queue for a name and handler. Each handler has its own, so that callers neither get each
-   * other's tasks nor lose theirs when another queue is destroyed. `defaultBudget` is the budget if the
-   * settings don't contain one.
+   * other's tasks nor lose theirs when another queue is destroyed. `defaultBudget` is the maximum number of
+   * tasks per run if the settings don't contain one.
    */
   getRelax<Task>(name: string, handler: TaskHandler<Task>, defaultBudget?: number, servesScreens?: boolean) {
     const queues = this.queues.get(name) ?? new Map<unknown, unknown>();

@@ -24,8 +24,8 @@ export class TSUtilsAbility {
   }
 
   /**
-   * Returns the key of an entry in the player's cycle manager: the kind of cycle, and the ID of what is
-   * counted.
+   * Returns the key of a counter in the player's `CycleManager`. `kind` says how often the counter restarts:
+   * 1 is daily.
    */
   formatCycleKey(kind: number, id: number) {
     return `${kind}_${id}`;

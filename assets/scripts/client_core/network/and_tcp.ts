@@ -34,8 +34,7 @@ export class AndTCP extends TCPInterface {
   private tickCount = 0;
   private lastTick = 0;
   /**
-   * How far the device's clock was ahead of the monotonic one at the last tick, in milliseconds. It begins
-   * with
+   * How far the device's clock was ahead of the monotonic one at the last tick, in milliseconds. Begins with
    * 0, so the first tick sends a heartbeat.
    */
   private clockLead = 0;

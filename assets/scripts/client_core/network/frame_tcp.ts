@@ -13,7 +13,7 @@ export interface SocketMessage {
   data: Record<string, unknown>;
 }
 
-/** The connection itself, which each edition implements. */
+/** Operations of the game socket that each platform implements. */
 interface Transport {
   connect(url: string): void;
   close(): void;
@@ -46,13 +46,15 @@ export class TCPInterface extends (unsupportedService(TAG, TRANSPORT_METHODS) as
   readonly CONNECT_STATUS_CLOSING = 3;
 
   connectStatus: number = this.CONNECT_STATUS_FAIL;
-  /** Bus of the socket: its own events, and "tcp-" with the ID for each message. */
+  /**
+   * Event bus of the socket: for its own events, and for each message as "tcp-" followed by the message's ID.
+   */
   readonly Notifier = new NotifierCenter("socket");
   /** Decodes a frame into messages. Set by the message layer. */
   decodeMessage: (frame: ArrayBuffer) => SocketMessage[] = (frame) => frame as unknown as SocketMessage[];
   /**
-   * Whether the check is running. It starts with the first connection and continues after a connection is
-   * lost.
+   * Whether the timer that checks the connection is running. It starts with the first connection, and
+   * continues after a connection is lost.
    */
   isTimerInited = false;
   /**

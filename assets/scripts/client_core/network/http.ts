@@ -104,7 +104,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     try {
       data = JSON.parse(response.text);
     } catch {
-      // Log neither the text nor the error, which quotes it: it may contain a token.
+      // Log neither the text, which may contain a token, nor the error, which quotes the text.
       this.logE("JSON.parse error: ", maskAddress(address), `${response.text.length} characters`);
       return this.runCallback(() => callbacks.onFail?.("JSON.parse error"));
     }

@@ -33,8 +33,8 @@ export interface BindRequest {
 }
 
 /**
- * Operations that the game calls on the account service, and those that the host calls back. Each edition
- * implements what its host offers.
+ * Operations that the game calls on the account service, and callbacks for the phone app. Each platform
+ * implements those that it supports.
  */
 export interface AccountOperations {
   login(callback?: unknown, method?: LoginMethod | null): void;
@@ -99,7 +99,7 @@ export interface AccountOperations {
 
 type Operation = keyof AccountOperations;
 
-/** Operations that only log the call if the edition doesn't implement them. */
+/** Operations that only log the call if the platform doesn't implement them. */
 const MISSING_OPERATIONS: Operation[] = [
   "login",
   "checkSNSSession",
@@ -160,7 +160,7 @@ const DEFAULT_RETURN_VALUES: { [Name in Operation]?: boolean | number | undefine
 };
 
 /**
- * Base of the account service. Operations that an edition doesn't implement do nothing, or return a default.
+ * Base of the account service. Operations that a platform doesn't implement do nothing, or return a default.
  */
 export const AccountBase = unsupportedService(
   "[SDKInterface]",

@@ -31,9 +31,9 @@ const SECRET_FIELDS = ["token", "jwttoken", "authorCode", "userPwd", "authInfo",
 
 @regSysConfig("AndSDK")
 class AccountPages {
-  /** Page where players of the store edition request the deletion of their account. */
+  /** Page where players of the `hwGoogle` channel request the deletion of their account. */
   logoffFormUrl = "";
-  /** Page where players of other editions request the deletion of their account. */
+  /** Page where players of other channels request the deletion of their account. */
   logoffUrl = "";
   /** Code of the game on the page for deleting accounts. */
   logoffGameName = "";
@@ -91,7 +91,7 @@ export abstract class AndAccount extends AccountSDK {
     this.getToken();
   }
 
-  /** Starts a login in the host, unless one is in progress. The host responds with `onLoginResult`. */
+  /** Starts a login in the phone app, unless one is in progress. The app responds with `onLoginResult`. */
   override login(_callback?: unknown, loginMethod?: LoginMethod | null) {
     Log.d("and login ", this.loginingGame, loginMethod);
     if (this.loginingGame) return;
@@ -130,7 +130,7 @@ export abstract class AndAccount extends AccountSDK {
     UserInfo.parseLoginData(record);
     core.Storage.setSecret(TOKEN_KEY, record.token ?? "");
     core.Storage.setItem(LOGIN_ADDRESS_KEY, SystemInfo.loginUrl);
-    // With a load-balanced login URL, the lobby assigns the game server instead.
+    // With a load-balanced login URL, `LoadtaskGetServerURL` requests the address of the game server instead.
     if (!SystemInfo.loadBalanceServerUrls.includes(SystemInfo.loginUrl)) this.initWebSocketUrl(record);
     this.loginData = record;
     if (SystemInfo.surveySwitch) this.checkPlayer();

@@ -82,7 +82,7 @@ export class AndDevice extends DeviceInterface {
   override showToast() {}
 
   override openUrl({ url }: { url: string }) {
-    // Show a message instead if the edition's settings contain no address.
+    // Show a message instead if the settings contain no address.
     if (/^https?:/i.test(url)) host.openAddress(url);
     else core.UIUtils.showTip("i18n_912");
   }

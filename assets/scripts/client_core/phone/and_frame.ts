@@ -25,7 +25,7 @@ interface ModalOptions {
   [option: string]: unknown;
 }
 
-/** Host of the phone edition. The app reaches it through the global "and". */
+/** The phone platform. The phone app calls the game's services through the global `and`. */
 export class AndFrame extends FrameInterface {
   override platform = PlatformEnum.And;
 
@@ -114,7 +114,7 @@ export class AndFrame extends FrameInterface {
 }
 
 declare global {
-  /** The phone app calls back through this. */
+  /** The phone app calls the game's services through this object. */
   var and: AndFrame | undefined;
 }
 

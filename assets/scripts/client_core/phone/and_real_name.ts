@@ -22,7 +22,7 @@ export const isZero = (code: number | string | undefined) => String(code) === "0
 const getStoredNumber = (key: string) => Number.parseInt(core.Storage.getItem(key, "0"), 10) || 0;
 
 /**
- * Checks real names, and the limits for minors. With `surveySwitch` off, as in this edition, no player is
+ * Checks real names, and the limits for minors. With `surveySwitch` off, which is the default, no player is
  * asked or limited.
  */
 export abstract class AndRealName extends AndAccount {

@@ -37,7 +37,7 @@ const EMPTY_RETRY_SECONDS = 2;
 /** Seconds until the player's location is requested again after a failed request. */
 const FAILED_RETRY_SECONDS = 10;
 
-/** Event IDs with which a player's milestones are reported to the channel. */
+/** IDs with which `reportRoleData` reports a player's milestones. */
 const ROLE_EVENT_IDS = { createRole: "1", enterGame: "2", levelUp: "3", exitGame: "4" };
 
 /** Properties that are appended to an event's name for advertisers, who only see names. */
@@ -94,7 +94,7 @@ export class AndSDK extends AndPayment {
     this.reportRoleData(ROLE_EVENT_IDS[kind]);
   }
 
-  /** Retries until the location is known. */
+  /** Requests the player's location, and retries until it is known. */
   override requestIPLocInfo() {
     const retryAfter = (seconds: number) => Timer.setTimer(this, this.requestIPLocInfo, seconds, 0);
     HTTP.request(SystemInfo.IPLocUrl, {

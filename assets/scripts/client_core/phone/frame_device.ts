@@ -10,11 +10,11 @@ import { unsupportedService } from "./unsupported_service";
 
 const TAG = "[DeviceInterface]";
 
-/** Assumed generation of a device whose model is unknown. */
+/** Assumed generation of an iOS device whose model is unknown. */
 const DEFAULT_GENERATION = 11;
 const NAMED_GENERATIONS: Record<string, number> = { XR: 11, XS: 11, X: 10, SE: 9 };
 
-/** Features and speed of the device. Each edition adds what its host offers. */
+/** Features and speed of the device. Each platform adds what it offers. */
 export class DeviceInterface extends unsupportedService(TAG, [
   "vibrateLong",
   "vibrateShort",
@@ -30,7 +30,7 @@ export class DeviceInterface extends unsupportedService(TAG, [
 ]) {
   networkType = NetworkType.NONE;
   isNetworkConnected = true;
-  /** Speed chosen by a tester: 0 low, 1 mid, 2 high. Below 0, the edition decides. */
+  /** Speed chosen by a tester: 0 low, 1 mid, 2 high. Below 0, the platform decides. */
   testBenchMarkLevel = -1;
   /** Device information on the desktop test platform. */
   testSystemInfo: Record<string, string> | undefined = {
@@ -210,7 +210,7 @@ class DeviceEvents {
 
 @regSysConfig("Device")
 class DeviceSwitches {
-  /** Minimum version of the host app that offers customer service. */
+  /** Minimum version of the phone app that offers customer service. */
   showAIHelpVer = 999999;
 }
 

@@ -29,7 +29,10 @@ interface ServiceClass {
   initInstance?(type: new () => object): object;
 }
 
-/** Platform services in order of creation. An edition replaces classes with its own beforehand. */
+/**
+ * Platform services in order of creation. A platform replaces classes with its own before the services are
+ * created.
+ */
 export const ModuleMaps: Record<string, ServiceClass> = {
   Bridges: BridgesInterface,
   Device: DeviceInterface,
@@ -86,14 +89,15 @@ const DEFAULT_RETURN_VALUES = {
   toTTSidebar: undefined,
 };
 
-/** Scene codes that the host reports if the game was opened from the host's own feed. */
+/** Scene codes that the platform reports if the game was opened from the platform's own feed. */
 const APPLICATION_SCENES = [1047, 1048, 1049];
 
 /**
- * The host of the game. Creates the platform's services, and identifies the platform. One instance per run.
+ * The platform that runs the game: creates its services, and tells which platform it is. The only instance is
+ * `core.Frame`.
  */
 export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIONS], DEFAULT_RETURN_VALUES) {
-  /** Null if no edition has created one. */
+  /** Null if this platform has no class of its own. */
   static FrameInstance: FrameInterface | null = null;
 
   platform = "";
@@ -206,7 +210,10 @@ export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIO
     callback(text.trim() === "" ? 1 : 0);
   }
 
-  /** Requests the player's location and the available shares, once per run. */
+  /**
+   * Requests the player's location and loads the available shares. Only the first successful call has an
+   * effect.
+   */
   requestModelDatas() {
     if (this.areModelDatasRequested) return;
     try {

@@ -11,7 +11,7 @@ export interface RewardedAdOptions {
   error?(code: number): void;
 }
 
-/** Base class for rewarded videos, for hosts that offer none. Each edition derives its own. */
+/** Base class for rewarded videos. Used unchanged on platforms that offer none. */
 export class RewardedAdManagerInterface extends unsupportedService(TAG, ["preload"]) {
   constructor() {
     super();

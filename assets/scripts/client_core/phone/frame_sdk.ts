@@ -39,9 +39,7 @@ class AccountSwitches {
   testAccount: LoginData = {};
 }
 
-/**
- * Signs the player in, handles payments, and keeps the account's limits. One instance per run: `core.SDK`.
- */
+/** Signs the player in and handles payments. The only instance is `core.SDK`. */
 export class AccountSDK extends OrderNotices {
   ipLocInfo: Location = {};
   isLogout: boolean | undefined;

@@ -5,9 +5,7 @@ import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate
 import { Log } from "#scripts/client_core/reports/log";
 import { unsupportedService } from "./unsupported_service";
 
-/*
- * Services that the phone edition doesn't use. Callers can still look them up and call them without effect.
- */
+/* Services that aren't used on phones. Callers can still look them up and call them without effect. */
 
 export class BridgesInterface extends CoreModuleGenerate("Bridges") {
   sendMessage(message: unknown) {

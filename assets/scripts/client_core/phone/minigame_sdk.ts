@@ -100,11 +100,11 @@ const withTwoRequired = guardOperations(
   "GetPhoneBindVerify",
 );
 
-// These have other names in `API`.
+// `API` offers these operations under other names.
 const { SetUserId: GASetUserId, ...unrenamedWithOne } = withOneRequired;
 const { GetPhoneLoginVerify, GetPhoneBindVerify, ...unrenamedWithTwo } = withTwoRequired;
 
-/** The phone app's second interface, as seen by the game, which only uses customer service here. */
+/** The phone app's second interface. The game only uses its customer service. */
 const API = {
   ...withoutRequired,
   ...unrenamedWithOne,
@@ -145,7 +145,7 @@ const API = {
   showToast(text: string) {
     SDKAdapter.CallStaticMethodVoid("showToast", text);
   },
-  /** Players rate the game on the store's page instead. */
+  /** Does nothing, because players rate the game on the store's page. */
   ReviewInApp() {},
 };
 

@@ -3,27 +3,30 @@ import { host } from "#engine/host/host";
 type ResponseHandler = (data: string) => void;
 
 /**
- * Calls host methods that respond. Each pending call is kept by a key that the host returns with the
- * response.
+ * Calls methods of the phone app that respond. Each pending call is kept by a key that the app returns with
+ * the response.
  */
 class NativeCallClass {
   private readonly pendingCalls = new Map<string, { success: ResponseHandler; fail: ResponseHandler }>();
   private calls = 0;
 
-  /** Calls a host method with the text and a key for its response. */
+  /** Calls a method of the phone app with the text and a key for its response. */
   exec(type: string, method: string, text: string, success: ResponseHandler, fail: ResponseHandler) {
     const callId = `${method}#${++this.calls}`;
     this.pendingCalls.set(callId, { success, fail });
     host.call(type, method, text, callId);
   }
 
-  /** Calls a host method that only takes a single string. Its responses are keyed by the method's name. */
+  /**
+   * Calls a method of the phone app that only takes a single string. Its responses are keyed by the method's
+   * name.
+   */
   execSingle(type: string, method: string, text: string, success: ResponseHandler, fail: ResponseHandler) {
     this.pendingCalls.set(method, { success, fail });
     host.call(type, method, text);
   }
 
-  /** Calls a host method that never responds. */
+  /** Calls a method of the phone app that never responds. */
   callStaticMethod(type: string, method: string, text: string) {
     host.call(type, method, text);
   }
@@ -39,7 +42,7 @@ class NativeCallClass {
 export const NativeCall = new NativeCallClass();
 
 declare global {
-  /** Called by the host once per response. */
+  /** Called by the phone app once per response. */
   var onNativeAnswer: (call: string, isSuccess: boolean, data: string) => void;
 }
 globalThis.onNativeAnswer = (...answer) => NativeCall.handleResponse(...answer);

@@ -9,7 +9,7 @@ import { AccountBase } from "./account_operations";
 interface OrderNotice {
   url: string;
   id: string;
-  /** Number of attempts to send it. */
+  /** Number of attempts to send the notice. */
   failCnt: number;
   /** Server time of its creation, in seconds. */
   time: number;

@@ -3,14 +3,14 @@ import { NativeCall } from "./native_call";
 
 const ADAPTER_CLASS = "com.SDKAdapter.Interface";
 
-/** Called with 0 and the host's response, or with -1 and the reason of the failure. */
+/** Called with 0 and the phone app's response, or with -1 and the reason of the failure. */
 export type AdapterCallback = (code: 0 | -1, data: string) => void;
 
 /** Sends an object, a string or nothing. The first function among the arguments is the callback. */
 // biome-ignore lint/suspicious/noExplicitAny: each operation has its own value and callback
 type Operation = (value?: any, callback?: any) => void;
 
-/** Returns the handlers for the success and failure of a host method. */
+/** Returns the handlers for the success and failure of a call to the phone app. */
 function createHandlers(method: string, callback?: AdapterCallback) {
   const success = (data: string) => {
     // Don't log the data: it may contain credentials.
@@ -26,22 +26,22 @@ function createHandlers(method: string, callback?: AdapterCallback) {
 
 /** Ways to call the app. */
 const callMethods = {
-  /** Calls a host method with the text and a key for its response. */
+  /** Calls a method of the phone app with the text and a key for its response. */
   CallInterfaceFunction(method: string, text: string, callback?: AdapterCallback) {
     NativeCall.exec(ADAPTER_CLASS, method, text, ...createHandlers(method, callback));
   },
-  /** Calls a host method with nothing but the text. */
+  /** Calls a method of the phone app with nothing but the text. */
   CallInterfaceSingle(method: string, text: string, callback?: AdapterCallback) {
     NativeCall.execSingle(ADAPTER_CLASS, method, text, ...createHandlers(method, callback));
   },
-  /** Calls a host method that never responds. */
+  /** Calls a method of the phone app that never responds. */
   CallStaticMethodVoid(method: string, text: string) {
     NativeCall.callStaticMethod(ADAPTER_CLASS, method, text);
   },
 };
 
 interface HostMethod {
-  /** Defaults to the operation's name. */
+  /** Name of the method in the phone app. Default: the operation's name. */
   method?: string;
   callKind?: keyof typeof callMethods;
   /** Part of the response to pass to the callback, instead of code and data. */
@@ -51,8 +51,8 @@ interface HostMethod {
 }
 
 /**
- * Operations whose host method has the same name, takes a string and a key for its response, and returns a
- * code and data.
+ * Operations whose method in the phone app has the same name, takes a string and a key for its response, and
+ * returns a code and data.
  */
 const PLAIN_OPERATIONS = [
   "PushUserIdOnLoginSuccess",
@@ -156,7 +156,7 @@ const operationNames = [...PLAIN_OPERATIONS, ...Object.keys(SPECIAL_OPERATIONS)]
 
 /**
  * Second interface of the phone app: customer service, analytics, notifications, and logins of other
- * editions.
+ * platforms.
  */
 export const SDKAdapter = {
   ...callMethods,

@@ -3,7 +3,7 @@ import { Log } from "#scripts/client_core/reports/log";
 type Operation<Result> = (...args: unknown[]) => Result;
 
 /**
- * Returns the base class of a platform service, with the operations that our hosts don't offer. Those in
+ * Returns a base class for a platform service, with the operations that the platform doesn't offer. Those in
  * `names` are logged and return undefined, which callers take for "not supported". Those in `results` always
  * return the given value.
  */

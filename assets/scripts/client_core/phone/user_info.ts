@@ -18,7 +18,7 @@ export enum loginChannelType {
   USERNAME_PSD = "username.vn.app",
 }
 
-/** Data of an account that signed in through the host. */
+/** Data of an account that signed in through the phone app. */
 export interface LoginData {
   userId?: number;
   userID?: number;
@@ -138,8 +138,8 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
   }
 
   /**
-   * Returns the user ID with its digits reversed and two random ones inserted. It stays the same for the
-   * whole run.
+   * Returns the user ID with its digits reversed and two random ones inserted. It stays the same until the
+   * game restarts.
    */
   getEncryptUid(userId = this.userId): string {
     if (this._encryptUid) return this._encryptUid;

@@ -63,5 +63,5 @@ setErrorHandler((error) => {
   onScriptError(toExceptionInfo(error));
 });
 
-// Not in debug mode, where the platform handles these errors itself.
+// In debug mode, `AndFrame` already reports these errors.
 if (!DEBUG_MODEL) hostEvents.on("error", onScriptError);

@@ -10,7 +10,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the members
 export interface ErrorMembers {}
 
-/** Provides the errors of this run, and opens the debug console for testers when one occurs. */
+/** Provides the errors since the game started, and opens the debug console for testers when one occurs. */
 class ErrorModuleClass extends CoreModuleGenerate<ErrorMembers>("ErrorModule") {
   /** Whether the debug console opens automatically when an error occurs. */
   $cnOpen = 0;

@@ -64,10 +64,7 @@ function post(chat: ErrorChat, message: object) {
   HTTP.post(address, { headers: "application/json" }, message);
 }
 
-/**
- * Summarizes an error in one line. A long text begins with two lines for source and label, which are left
- * out.
- */
+/** Summarizes an error in one line. Leaves out the first two lines, unless there are no others. */
 function summarize(text: string) {
   const lines = text.split("\n");
   const [first, ...rest] = lines.length > 2 ? lines.slice(2) : lines;

@@ -16,7 +16,8 @@ import { chooseChat, sendLink, sendText } from "./error_robot";
 import { GALog } from "./ga_log";
 
 /**
- * How a registered problem is reported. The names of the two chat types are swapped, and callers rely on it.
+ * How a registered problem is reported. Two names are swapped, and callers rely on it: `DingtalkText` posts a
+ * link to the chat, and `DingtalkLink` a text.
  */
 export enum ErrorReportType {
   LogLocal = 0,
@@ -40,7 +41,7 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
   $saveErrorCount = 5;
   exceptions: string[] = [];
   errorCount = 0;
-  /** Monotonic time of the last throttled report, in milliseconds. */
+  /** Monotonic time of the last report that `canReport` allowed, in milliseconds. */
   private lastReportTime = Number.NEGATIVE_INFINITY;
   private readonly performanceRecord: Record<string, number> = {};
 
@@ -168,7 +169,10 @@ function describeApp() {
   ].join("\n");
 }
 
-/** Skips empty entries, because they would match everything. */
+/**
+ * Whether the settings exclude an error from reports. Empty entries are skipped, because they would match
+ * everything.
+ */
 function isIgnored(message: string, stack: string) {
   try {
     if (SystemInfo.ignoreErrorMsgTxts.some((text) => text && message.includes(text))) return true;

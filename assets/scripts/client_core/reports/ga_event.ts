@@ -1,7 +1,7 @@
 const createNames = <Name extends string>(...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, name])) as { readonly [Key in Name]: Key };
 
-/** Names of reported events. The collectors know them; some are reserved and not sent yet. */
+/** Names of reported events. The analytics service knows them. Some are reserved and not sent yet. */
 export const GAEvent = createNames(
   "c_tech",
   "c_login",
@@ -59,7 +59,7 @@ export const GAPropValue = createNames(
   "huawei",
 );
 
-/** Event of a rewarded video, by the number that the host reports. */
+/** Event of a rewarded video, by the number that the phone app reports. */
 export const typeRewardEvent: Readonly<Record<number, string>> = {
   0: "ad_start",
   1: "ad_success",
@@ -71,7 +71,9 @@ export const typeRewardEvent: Readonly<Record<number, string>> = {
   99: "unknown",
 };
 
-/** Numbered events. The collectors know their IDs, including those that don't follow the pattern. */
+/**
+ * Numbered events. Don't correct the IDs that break the pattern, because the analytics service knows them.
+ */
 export enum BIEventType {
   UserFromOnlaunch = 99990000,
   UserFrom = 99990001,

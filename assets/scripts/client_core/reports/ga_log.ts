@@ -11,7 +11,7 @@ import { BIEventType, GAEvent, type GAEventName, typeRewardEvent } from "./ga_ev
 
 type Properties = Record<string, unknown>;
 
-/** An event as sent to the collector and the phone app. */
+/** An event as sent to the analytics service or the phone app. */
 export interface GARecord {
   event: string;
   properties: Properties;
@@ -19,7 +19,7 @@ export interface GARecord {
 }
 
 const PROPERTIES_KEY = "GAProperties";
-/** Prefix of properties that only this game has. The collector knows the others from every game. */
+/** Prefix of properties that only this game has. The others are the same in every game. */
 const GAME_PREFIX = "proj_";
 
 /** Number of values that a numbered event has before the three about the player. */
@@ -85,7 +85,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
       SystemInfo.gameId,
       SystemInfo.clientId,
       core.Storage.getLocalUUID(),
-      // The collector replaces this with the IP address.
+      // The analytics service replaces this with the IP address.
       "#IP",
       0,
       UserInfo.brand || "0",

@@ -81,7 +81,7 @@ export class Logger {
     this.i("[Framework]", "############", ...args);
   }
 
-  /** Logs a call of a platform function that this edition doesn't support. */
+  /** Logs a call of a function that this platform doesn't support. */
   ni(...args: unknown[]) {
     this.i(...args, "Not implemented ！");
   }

@@ -21,7 +21,7 @@ type TouchHandler = (event: TouchEvent) => unknown;
 
 /** A screen that a view factory opens. */
 export class BaseView extends BaseComponent {
-  /** Node of the factory that contains the view. Undefined if the view was placed by other means. */
+  /** The factory's node that contains the view. Undefined if no factory has opened the view. */
   root: ViewProxy | undefined = undefined;
   isShow = false;
   /** Arguments from the factory: the show parameter and the UI props. */
@@ -71,8 +71,7 @@ export class BaseView extends BaseComponent {
 
   /**
    * Stores the factory's arguments. The factory calls this before the view loads, but after its nodes have
-   * been
-   * bound.
+   * been bound.
    */
   init(...args: unknown[]) {
     this._args = args;

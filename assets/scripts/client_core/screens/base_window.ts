@@ -112,7 +112,7 @@ export class BaseWindow extends TouchView {
       return;
     }
     this.waitsForFrame = true;
-    // The screen that it covers is already hidden, so freeze the display until the window opens.
+    // The screen below is already hidden, so freeze the display until the window opens.
     if (this.displayType === DisplayType.FullCover && this.root?.parent)
       screenReveal.holdUntilNextScreen(this.root.parent);
     this.setInputBlock(true);

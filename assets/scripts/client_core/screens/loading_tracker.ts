@@ -12,8 +12,8 @@ const TAP_EFFECT_SECONDS = 0.3;
 const SIGN_DELAY_SECONDS = 0.7;
 
 /**
- * Keeps track of what the player is waiting for. On a slow connection, this loads first. If it was caused by
- * a tap and takes long, a loading indicator is shown.
+ * Keeps track of what the player is waiting for, so that it loads first on a slow connection. If a tap caused
+ * the wait and it takes long, a loading indicator is shown.
  */
 class LoadingTracker {
   /** Shows or hides the loading indicator. Set by the code that draws it. */

@@ -19,7 +19,7 @@ interface SceneScript extends Component {
 }
 
 const RUNNING_ERROR = "scene already running ";
-/** Reason for a failed change of scene: another one has started since. */
+/** Reason for a failed change of scene: another change has started since. */
 const REPLACED_ERROR = "this.loadingScene != viewRes ";
 
 /** Changes scenes, and provides the node that contains the windows. */

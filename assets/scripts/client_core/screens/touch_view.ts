@@ -32,7 +32,7 @@ export abstract class TouchView extends BaseView {
     const panel = this.windowNode;
     if (!this.root?.active || !panel) return false;
     const takesTouches = this.touchMode !== TouchMode.None;
-    // A touch on one of the view's own buttons must not reach the buttons behind.
+    // Let the touch through to what is behind, unless it is on one of the view's own buttons.
     if (!takesTouches && target === this.node) event.pass();
     this.touchBeganPos = { x: touch.x, y: touch.y };
     // Count a button outside the panel as part of it, so that it doesn't close the view.

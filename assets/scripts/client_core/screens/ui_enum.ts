@@ -1,4 +1,4 @@
-/** How much of the screen a component covers. Above `FreeFloat`, it hides what is below. */
+/** How much of the screen a component covers. Above `FreeFloat`, it hides or dims what is below. */
 export enum DisplayType {
   Unknow = 0,
   FreeFloat = 1,
@@ -6,7 +6,7 @@ export enum DisplayType {
   FullCover = 3,
 }
 
-/** A `None` window lets touches through. The others take them. */
+/** How a view handles touches. `None` lets them through to what is below, the others take them. */
 export enum TouchMode {
   None = 0,
   Screen = 1,

@@ -19,7 +19,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import type { ScreenClass } from "./ui_type";
 
-/** A touch that moves by more than this many units no longer counts as a click. */
+/** A touch that moves by more than this many units in one step is a drag, not a click. */
 const MAX_CLICK_MOVE = 5;
 
 const countedNodes = new WeakSet<Node>();
@@ -140,7 +140,7 @@ export class UINodesAbility {
     });
   }
 
-  /** Returns the size of the part of the screen outside the visible area. */
+  /** Returns the size of the part of the screen that isn't visible, which is always 0. */
   getUnuseSize() {
     const screen = this.getScreenSize();
     const size = {

@@ -16,7 +16,10 @@ function isAssignable(type: ScreenClass, field: string) {
   return typeof value !== "function" && (!get || set !== undefined);
 }
 
-/** Applies remote changes to screen classes: bindings, values of fields, and the prefab. */
+/**
+ * Applies changes from the remote configuration to screen classes: bindings, values of fields, and the
+ * prefab.
+ */
 export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
   $updateConfig: Record<string, ScreenStatics> = {};
   /** Number of the latest remote change, by class name. */

@@ -25,7 +25,7 @@ declare module "#scripts/client_core/events/event" {
   }
 }
 
-/** Opens screens by name, each in a proxy below its root. The last one is on top. */
+/** Opens screens by name. Each is in a `ViewProxy` below the factory's root node, the last one on top. */
 export class ViewFactoryClass extends ConfigObject {
   /** All factories, in the order in which their screens overlap, lowest first. */
   static readonly ViewFactorys: ViewFactoryClass[] = [];
@@ -135,8 +135,7 @@ export class ViewFactoryClass extends ConfigObject {
 
   /**
    * Shows an open screen again, unless it may have several instances. Returns whether it did. A screen that
-   * is
-   * still loading keeps its first arguments.
+   * is still loading keeps its first arguments.
    */
   private showExisting(name: string, args: unknown[]) {
     const top = this.findView(name)[0];

@@ -192,7 +192,10 @@ export class ViewProxy extends Node {
     this.giveUp();
   }
 
-  /** Also ends the player's wait for a screen that is closed while it loads, or removed with its scene. */
+  /**
+   * Also ends the loading indicator, because a screen may be closed while it loads, or removed with its
+   * scene.
+   */
   protected override destroyTree() {
     loadingTracker.end(this);
     super.destroyTree();

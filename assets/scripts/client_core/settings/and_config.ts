@@ -3,7 +3,7 @@ import { CoreConfig } from "./default_config";
 import "#scripts/client_core/modules/macro";
 
 /*
- * Settings of the phone edition that differ from the defaults. The page around the game may set
+ * Settings of the phone client that differ from the defaults. The page around the game may set
  * `$Global.PlatformConfig`, which overrides both tables for its deployment.
  */
 
@@ -42,7 +42,7 @@ const platformTable = {
   FightMidConfig: { ...FightConfig },
   FightLowConfig: { ...FightConfig },
   MemoryObserver: { open: 0 },
-  // Replaces all default budgets.
+  // Replaces the whole default map. Queues that aren't listed use the number in their own code.
   Relaxs: { relaxs: { TableCellRelax: 5 } },
   SpineCache: 0,
   backgroundAutoLogin: 0,
@@ -72,7 +72,7 @@ const platformTable = {
   useMessagePack: false,
 };
 
-/** Identity and features of this edition. */
+/** Identity and features of this client. */
 const editionTable = {
   ...shared,
   appId: 20581,
@@ -94,10 +94,10 @@ const editionTable = {
   biLogServer: `${servicesUrl}api/bilog5/text`,
   errorLogServer: `${servicesUrl}api/bilog5/text/error`,
   errReportUrl: `${servicesUrl}robot/send`,
-  // Leave `{proof}` out for a chat server that doesn't require a proof.
+  // `{proof}` is replaced with a hash of the player's token. Leave it out if the chat server doesn't check
+  // one.
   chatServerOnline: `${servicesUrl}chat/{proof}`.replace(/^http/, "ws"),
-  // The local server has a single world, so players never move to a channel that is shared with neighboring
-  // ones.
+  // Never share the chat channel with neighboring servers, because the local server has a single world.
   chatSwitchRegion: 1_000_000,
 
   AFEvents: ["c_gift", "c_scene_fight", "c_login", "ad_reward"],

@@ -22,7 +22,7 @@ const UI = {
 type DeepPartial<T> = T extends object ? { [Key in keyof T]?: DeepPartial<T[Key]> } : T;
 
 class CoreConfigClass {
-  /** Default settings of each edition, by platform. */
+  /** Settings of the client, by platform. They override the defaults. */
   SYS: Partial<Record<Platform, Record<string, unknown>>> = {};
   UI = UI;
 

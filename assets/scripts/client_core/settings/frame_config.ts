@@ -1,4 +1,7 @@
-/** Tasks per run of each named queue. The map for the device's level overrides the common one. */
+/**
+ * Maximum number of tasks per run, by the name of the queue. The map for the device's level overrides
+ * `relaxs`.
+ */
 export interface RelaxBudgets {
   relaxs?: Record<string, number>;
   relaxsHigh?: Record<string, number>;
@@ -16,15 +19,15 @@ export interface MaintenanceNotice {
 }
 
 /**
- * The operator's settings with their defaults. The edition, the page and the remote configuration override
- * them, so read a setting when you need it instead of keeping a copy. Switches are 1 or 0; times are in
- * seconds unless noted. Addresses, tokens and IDs of external services belong to a deployment and are empty
- * here.
+ * The operator's settings with their defaults. The client's own table, the page and the remote configuration
+ * override them, so read a setting when you need it instead of keeping a copy. Switches are 1 or 0; times are
+ * in seconds unless noted. Addresses, tokens and IDs of external services belong to a deployment and are
+ * empty here.
  */
 export class FrameConfigInterface {
   _TAG = "[FrameConfig]";
 
-  // Identity and edition
+  // Identity
   deviceId = "zuvidorur";
   appId = 9999;
   cloudId = 133;
@@ -54,7 +57,10 @@ export class FrameConfigInterface {
   iosHighFrameRate = 60;
   iosMidFrameRate = 45;
   iosLowFrameRate = 30;
-  /** Derived from the device like `spineCustomInterval`: see `SystemInfo.onConfigUpdate`. */
+  /**
+   * Frame rate of animated figures. `SystemInfo.onConfigUpdate` sets it and `spineCustomInterval` by the
+   * device.
+   */
   spineFrameRate = 60;
   spineFrameRateAndHigh = 60;
   spineFrameRateAndLow = 20;
@@ -121,7 +127,7 @@ export class FrameConfigInterface {
   throwJsErrorOpen = 0;
   payErrReport = false;
   orderErrReport = false;
-  /** Minimum version of the host app that accepts log lines. */
+  /** Minimum version of the phone app that accepts log lines. */
   buglyLogVer = 15;
   gaMaxProgressList: number[] = [];
   gaLimitDay = 2;
@@ -165,10 +171,10 @@ export class FrameConfigInterface {
   tickTimeOut = 9000;
   tcpTimeOutCount = 2;
   tcpTimeOutRankCount = 1;
-  /** In milliseconds. */
+  /** In milliseconds. No code reads this setting. */
   tickTimeOutError = 9000;
   tcpTimeErrCount = 3;
-  /** In milliseconds. */
+  /** In milliseconds. No code reads this setting. */
   connectTimeout = 5000;
   tcpServerTips = "";
   tcpReconnectWaitServer = 0;
@@ -343,7 +349,7 @@ export class FrameConfigInterface {
   chatSwitchRegion = 30;
   /** Minimum age of a server with chat, in days. */
   chatServerOpenTime = 0;
-  /** First and last game server with chat. */
+  /** IDs of the first and the last game server with chat. */
   chatOpenServer = [1, 9999];
   chatNotLimitUid: number[] = [];
   closeSocial = 0;
@@ -469,7 +475,7 @@ export class FrameConfigInterface {
   sevenWelfareEntranceOpen = 0;
   changeName = true;
   subOpen = 1;
-  /** Server hour at which a feature's daily badge returns. */
+  /** Server hour at which a feature's daily badge returns. -1: never. */
   localHourRed = { guildBoss: 4, miningRank: 5, progressChampion: 6, runChampionship: -1 };
   showGvg = 1;
   areaOpen = 1;

@@ -13,7 +13,7 @@ import { type ConfigLayer, SystemInfo, SystemInfoClass } from "./system_info";
 regConst({ NATIVE_FIX_RESTART: "NATIVE_FIX_RESTART" });
 
 /**
- * Key under which the configuration service keeps the route and the server configurations of all editions.
+ * Key under which the configuration service keeps the `Route` and the server configurations of all clients.
  */
 const ROUTE_KEY = "gloops.framework";
 const ROUTE_VERSION = "v.route";

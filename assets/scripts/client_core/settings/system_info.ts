@@ -9,7 +9,7 @@ import { ConfigObject } from "./config_object";
 import { CoreConfig } from "./default_config";
 import { FrameConfigInterface } from "./frame_config";
 
-/** A layer of settings, such as the edition's or a remote one. */
+/** A layer of settings, such as the client's own or a remote one. */
 export type ConfigLayer = Record<string, unknown>;
 
 /** Switches that features declare with `regSysConfig`. */
@@ -23,8 +23,8 @@ const isRecord = (value: unknown): value is ConfigLayer =>
   typeof value === "object" && value !== null && !Array.isArray(value);
 
 /**
- * The operator's configuration: the defaults, overridden by the values of the page, the edition and the
- * remote configuration. A later layer replaces the whole value of a key.
+ * The operator's configuration: the defaults, overridden by the values of the page, the client and the remote
+ * configuration. A later layer replaces the whole value of a key.
  */
 export class SystemInfoClass extends FrameConfigInterface {
   override _TAG = "SystemInfo";
@@ -32,7 +32,7 @@ export class SystemInfoClass extends FrameConfigInterface {
   MergeIncrKeys: string[] = [];
   /** Keys that no layer may set in debug mode, since the tester chooses the login address. */
   DebugConstKeys = ["loginUrl"];
-  /** Keys that a protected layer may not set, because they identify the app. */
+  /** Keys that `loadJson` skips with `protect`, because they identify the app. */
   ConstKeys = [
     "appId",
     "cloudId",
@@ -51,7 +51,7 @@ export class SystemInfoClass extends FrameConfigInterface {
 
   constructor() {
     super();
-    // Remove these defaults, because they would be mistaken for values of the edition.
+    // Remove these defaults, because they would be mistaken for the client's own values.
     for (const key of ["useCdnConfig", "svnVersion", "version"]) this.values[key] = undefined;
   }
 

@@ -24,7 +24,7 @@ const isCode = (language: string) => LANGUAGE_CODES.includes(language);
 
 const reported = new Set<string>();
 
-/** Reports a faulty text once per run, because it may be drawn repeatedly. */
+/** Reports a faulty text only once, because it may be drawn repeatedly. */
 function report(text: string) {
   if (reported.has(text)) return;
   reported.add(text);
@@ -69,7 +69,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
     Debug.regDebugList([{ title, callfunc: () => this.setNextLang() }], "I18N");
   }
 
-  /** Chooses the language for this run. It isn't stored, because the device's language may change. */
+  /** Chooses the language. It isn't stored, because the device's language may change. */
   init() {
     this.logE("setLocalLan:");
     const main = core.Storage.getItem(this.LocalLangKey) || SystemInfo.i18nLanguage;

@@ -12,7 +12,7 @@ export const i18BundleNameOnfLan: Record<string, string | undefined> = {
   ja: "i18n_ja",
 };
 
-/** Kind under which the player's record stores the language. */
+/** The `type` with which `PersistClientSet` stores the player's language. */
 regConst({ SERVER_I18N: 3002 });
 
 @regSysConfig("I18N")

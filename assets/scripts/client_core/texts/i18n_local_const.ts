@@ -78,9 +78,8 @@ const createTable = (column: number): Table => [
 ];
 
 /**
- * Texts for the time before the text tables have loaded, or if they can't be loaded: those of the first
- * screens, and of the dialog that reports the failure. They are the same as in the tables, by language, in
- * the format of a table file.
+ * Built-in texts for the first screens, and for the dialog that reports that the text tables can't be loaded.
+ * By language, in the format of a table file, with the same texts as in the tables.
  */
 export const i18n_local_const: Record<string, Table | undefined> = {
   str_zh: createTable(1),

@@ -31,7 +31,7 @@ export class GameBlessItem extends record("GameBlessItem", {
 
 export class GameBlessManager extends record("GameBlessManager", {
   Vip: nested("GameGoods"),
-  /** By blessing: 1 riches, 2 attack, 3 cooldown. */
+  /** By blessing: 1 for coins, 2 for attack, 3 for skill cooldowns. */
   CurrBless: mapOf("GameBlessItem"),
 }) {}
 

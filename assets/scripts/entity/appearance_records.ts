@@ -39,9 +39,9 @@ export class GameMountManager extends record("GameMountManager", {
   MountLevel: int,
   MountTier: int,
   MountLevelExp: int,
-  /** By skill type. 100 × mount + star, which is the ID that fights use for the mount's skill. */
+  /** ID that fights use for the skill of a mount (100 × mount ID + star), by skill type, 1 to 3. */
   BattleSkillMountIds: plainMap,
-  /** Mount by skill type, 1 to 3. */
+  /** ID of the mount that provides the skill, by skill type, 1 to 3. */
   BattleSkillMountGroupIds: plainMap,
 }) {}
 

@@ -1,6 +1,6 @@
 import { bigint, int, mapOf, number, plainMap, record } from "./record";
 
-/** Claimed rewards of a row, by track: not 0 once claimed. */
+/** The rewards for one level of the pass, by track. Not 0 once claimed. */
 export class BattlePassItem extends record("BattlePassItem", {
   Normal: number,
   Advanced: number,
@@ -17,7 +17,9 @@ export class GameBattlePassManager extends record("GameBattlePassManager", {
   EndTime: number,
   /** By reward row ID. */
   BattlePassItems: mapOf("BattlePassItem"),
-  /** Pass level by the season's `lockItem`. `Count` is the experience within the level. */
+  /**
+   * By the season's `lockItem`. `Level` is the level of the pass, `Count` the experience within that level.
+   */
   Exps: mapOf("GameGoods"),
   /** Number of rewards claimed beyond the last level. */
   extraCount: number,

@@ -10,18 +10,18 @@ export class BlopAwakeningItem extends record("BlopAwakeningItem", {
 export class ContractItem extends record("ContractItem", {
   /** Name of a fight property. */
   attr: string,
-  /** A fraction. */
+  /** The bonus, as a fraction. */
   value: number,
-  /** 1: kept during the next refinement. */
+  /** 1: locked, so that the next signing keeps the bonus. */
   lockState: number,
 }) {}
 
 /** A page of pacts. */
 export class ContractManager extends record("ContractManager", {
-  /** By attribute entry. */
+  /** Random bonuses by slot, which is a row of `ContractConfigData`. */
   ContractItems: mapOf("ContractItem"),
   GuaranteeMgr: mapOf("GuaranteeItem"),
-  /** Number of refinements. */
+  /** Number of times the player has signed the page. */
   Count: number,
   FixContractItems: mapOf("ContractItem"),
 }) {}

@@ -1,7 +1,7 @@
 import { bytes, double, int, long, mapOf, number, plainMap, record, string } from "./record";
 
 export class GameArenaInfo extends record("GameArenaInfo", {
-  /** Date of the week's Monday, as YYMMDD. */
+  /** The season, which lasts a week, as the date of its Monday: YYMMDD. */
   CurrSeason: number,
   CurrLevel: number,
   CurrHiddenLevel: number,
@@ -10,7 +10,7 @@ export class GameArenaInfo extends record("GameArenaInfo", {
   /** By player ID; not 0 while the opponent can be challenged. */
   CurrChallengeList: plainMap,
   CurrScore: number,
-  /** By time of the fight, in milliseconds. */
+  /** By time of the fight, in seconds. */
   BattleRecord: mapOf("GameArenaRecord"),
 }) {}
 
@@ -58,7 +58,7 @@ export class GameMineChampionManager extends record("GameMineChampionManager", {
   RewardStatistics: plainMap,
 }) {}
 
-/** An event is only open while both `EventId` and `Version` are above 0. */
+/** The New Server Race is only open while both `EventId` and `Version` are above 0. */
 export class GameProgressChampionManager extends record("GameProgressChampionManager", {
   EventId: number,
   SegmentId: number,
@@ -69,7 +69,7 @@ export class GameProgressChampionManager extends record("GameProgressChampionMan
 }) {}
 
 export class GameWorldBossManager extends record("GameWorldBossManager", {
-  /** Field ID of the boss stage. */
+  /** ID of the stage with the current boss. */
   bossId: int,
   DmgRecord: double,
   LastRecordTime: long,

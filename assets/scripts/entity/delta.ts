@@ -33,8 +33,8 @@ function getChange(before: unknown, now: unknown) {
 }
 
 /**
- * Returns the snapshot of a new entry, and marks everything that only the old one has as removed. Otherwise
- * readers would keep it, because they merge the snapshot into the old entry.
+ * Returns the snapshot of an entry that replaces another one. Values that only the old entry had are marked
+ * as removed. Otherwise readers would keep them, because they merge the snapshot into the old entry.
  */
 function createReplacement(before: unknown, now: TrackedObject) {
   const snapshot = now._write();

@@ -100,7 +100,7 @@ export class GameDomainMember extends record("GameDomainMember", {
   UsingAvatar: number,
   MasterGloopImage: string,
   MasterUsingAvatar: number,
-  /** Start of the protection, in seconds. */
+  /** Time at which the player opened the camp, in seconds. A new camp can't be attacked for a while. */
   CreateTime: long,
   /** 0: none. */
   FarmCropId: number,

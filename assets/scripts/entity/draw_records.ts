@@ -16,7 +16,7 @@ export class GameDrawCard extends record("GameDrawCard", {
 }) {}
 
 export class GameGloopDraw extends record("GameGloopDraw", {
-  /** Row ID of the current board. */
+  /** ID of the pool's current row in `HeroDrawData`, which determines the prizes. */
   CardPoolIndex: number,
   /** Number of times each prize has been drawn, by its row ID. */
   RewardsIndex: plainMap,
@@ -37,7 +37,7 @@ export class GameLegendGloopDrawManager extends record("GameLegendGloopDrawManag
   NextFreeTime: int,
 }) {}
 
-/** While this runs, the hero week appears in its version for new players. */
+/** The hero week's variant for new players. While it runs, it replaces the normal hero week. */
 export class GameNewHandRoleDrawManager extends record("GameNewHandRoleDrawManager", {
   ActivityId: int,
   ActDrawCount: int,
@@ -48,7 +48,7 @@ export class GameNewHandRoleDrawManager extends record("GameNewHandRoleDrawManag
   EndTime: int,
 }) {}
 
-/** While this runs, the diamond week appears in its version for new players. */
+/** The diamond week's variant for new players. While it runs, it replaces the normal diamond week. */
 export class GameNewHandSummonWeekManager extends record("GameNewHandSummonWeekManager", {
   ActivityId: int,
   ActDrawCount: int,

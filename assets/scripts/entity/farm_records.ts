@@ -62,7 +62,7 @@ export class CropWateringRecord extends record("CropWateringRecord", {
   PlayerUid: number,
   PlayerName: string,
   WateringTime: number,
-  /** Winning sector of the turntable. */
+  /** Winning sector of the wheel. */
   RewardId: number,
 }) {}
 

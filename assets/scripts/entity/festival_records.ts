@@ -55,7 +55,7 @@ export class GameBirthdayPartyManager extends record("GameBirthdayPartyManager",
   RewardState: plainMap,
   /** Time of the last free daily gift, in seconds. */
   FreeTime: number,
-  /** Last level whose box was claimed. */
+  /** Last party level whose box was claimed. */
   RewardLevel: number,
   ActRewardState: number,
   /** Number of rewards claimed for the cakes that all players of the server share. */
@@ -92,7 +92,7 @@ export class GameGoodLuckMgr extends record("GameGoodLuckMgr", {
 
 export class GameTokenActManager extends record("GameTokenActManager", {
   GameTokenNum: number,
-  /** By stage; not 0 once claimed. */
+  /** By tier; not 0 once claimed. */
   ProgressRewards: plainMap,
   Version: number,
 }) {}

@@ -1,6 +1,9 @@
 import { bigint, double, int, mapOf, plainMap, record } from "./record";
 
-/** Sum of the bonuses that skills currently add to one of a unit's `SkillEffectName` values. */
+/**
+ * What skills currently add to one value of a unit, such as its cooldowns. `SkillEffectName` lists these
+ * values.
+ */
 export class SkillValue extends record("SkillValue", {
   /** The key of this entry in its map, despite the name. */
   SkillGroupId: int,
@@ -37,7 +40,10 @@ export class FightProps extends record("FightProps", {
   /** Bit n is set while control flag n is in effect. */
   ControlFlag: bigint,
   CorpId: int,
-  /** By 10 × skill group + effect number, or by -(effect number + 1) for all skills. */
+  /**
+   * Changes to one skill group are under 10 × group + `SkillEffectName`. Changes to all skills are under
+   * -(`SkillEffectName` + 1).
+   */
   SkillValueManager: mapOf("SkillValue"),
   SkillCD: double,
   CountIndex: plainMap,

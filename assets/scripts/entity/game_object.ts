@@ -15,8 +15,8 @@ export class GameObject extends TrackedObject {
   }
 
   /**
-   * Adds a nested record or map. For constructors: the member stays in its slot, and snapshots are read into
-   * it, whatever the field's type.
+   * Adds a nested record or map. Only for constructors. The member stays in its slot from then on: snapshots
+   * are read into it, even if the field was declared with a plain type.
    */
   addObjectMember(slot: number, member: TrackedObject) {
     this._class.members[slot] = true;
@@ -127,7 +127,10 @@ export function meta_set(record: GameObject, slot: number, value: unknown) {
   record._set(slot, value);
 }
 
-/** Returns the field in which a holder keeps a member. Pass the member's `_parent` and `_parent_key`. */
+/**
+ * Returns the declaration of the field that contains a nested record or map. Pass its `_parent` and
+ * `_parent_key`.
+ */
 export function getGameObjectProp(
   record: TrackedObject | undefined,
   slot: Key | undefined,

@@ -135,7 +135,7 @@ export class GamePlayer extends record("GamePlayer", {
   /** By gloop ID. */
   BlopAwakeningMgr: mapOf("BlopAwakeningItem"),
 }) {
-  /** Number of changes by slot. Code that depends on a slot can compare it instead of reading the data. */
+  /** Number of changes to each field, by slot. Compare it to find out whether a field has changed since. */
   declare readonly _changes: number[];
 
   constructor() {

@@ -15,7 +15,7 @@ export class GuardHole extends record("GuardHole", {
   HoleId: int,
   State: int,
   Attr: nested("GuardAttr"),
-  /** The new random attributes, which may replace `Attr`. */
+  /** A new random bonus, with which the player can replace `Attr`. */
   NewAttr: nested("GuardAttr"),
 }) {}
 

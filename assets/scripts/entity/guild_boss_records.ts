@@ -53,7 +53,7 @@ export class GuildFpRankInfo extends record("GuildFpRankInfo", {
   PresidentSeniorWingId: number,
 }) {}
 
-/** Sent as a list in this order. */
+/** A guild in the world boss ranking. The server sends it as a list of these values, in this order. */
 export class WorldBossGuildRankInfo extends record("WorldBossGuildRankInfo", {
   GuildId: number,
   GuildLevel: number,

@@ -8,7 +8,7 @@ export class GameGuild extends record("GameGuild", {
   ServerId: number,
   /** 1: applicants join immediately, 2: a leader decides. */
   JoinType: number,
-  /** 1 none, 2 hard, 3 extreme. */
+  /** Difficulty of the main line that applicants must have reached: 1 any, 2 hard, 3 extreme. */
   JoinCondition: number,
   MemberCount: number,
   CreateTime: number,
@@ -25,7 +25,7 @@ export class GameGuild extends record("GameGuild", {
   FirstSignTimeToday: number,
   GuildExpeditionBossManager: nested("GuildExpeditionBossManager"),
   Notice: string,
-  /** Time of the last change to the notice, in seconds. */
+  /** Time of the last change to the name or the notice, in seconds. */
   LastModifyTime: number,
   LastModifyIconTime: number,
   LastModifyJoinTypeTime: number,

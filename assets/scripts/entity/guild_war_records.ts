@@ -18,7 +18,7 @@ export class GameGVGGuild extends record("GameGVGGuild", {
   GuildScore: int,
   /** City in which the guild's players start. */
   HomeId: int,
-  /** If not 0, the guild ranks after all others. */
+  /** Despite the name, not 0 once the guild is defeated. It then ranks after all undefeated guilds. */
   Alive: int,
   SignupTime: number,
   GuildLevel: uint,
@@ -43,7 +43,7 @@ export class GameGVGPlayer extends record("GameGVGPlayer", {
   State: int,
   /** Unix time in milliseconds. */
   StateEndTime: bigint,
-  /** City under attack. */
+  /** City that the player is attacking. */
   FightId: bigint,
   /** 0: none. */
   StayCityId: int,
@@ -63,7 +63,7 @@ export class GameGVGPlayer extends record("GameGVGPlayer", {
   KillPlayerNum: int,
   KillCityNum: int,
   WinningStreak: int,
-  /** One key per speed-up. */
+  /** Times at which the current march was sped up, in milliseconds, numbered from 1. */
   SpeedUpTimeList: plainMap,
   gloop_image: string,
   ScoreUpdateTime: number,

@@ -11,7 +11,7 @@ export class DungeonManager extends record("DungeonManager", {
   /** Level reached, by dungeon ID or fight type. */
   Records: plainMap,
   DmgRecord: double,
-  /** Highest level passed, by dungeon ID. */
+  /** Highest level passed, by dungeon ID or fight type. */
   MaxRecords: plainMap,
 }) {}
 

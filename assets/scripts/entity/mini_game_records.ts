@@ -2,7 +2,7 @@ import { int, mapOf, number, plainMap, record } from "./record";
 
 export class CujuLevelData extends record("CujuLevelData", {
   Level: number,
-  /** By cell: 0 closed, 1 open, 2 open with the main reward. */
+  /** By door. 0: closed, 1: open, 2: open with the main reward behind it. */
   Grids: plainMap,
   SuperRewardId: number,
   SuperRewardNum: number,
@@ -19,7 +19,7 @@ export class CujuRewardChooseCnt extends record("CujuRewardChooseCnt", {
 export class GameCujuActManager extends record("GameCujuActManager", {
   Version: number,
   ConsumeItemCnt: number,
-  /** Progress up to which rewards were claimed. */
+  /** Number of used tickets up to which the milestone rewards are claimed. */
   ProgressAwardNum: number,
   Level: number,
   SuperRewardChooseCnt: mapOf("CujuRewardChooseCnt"),

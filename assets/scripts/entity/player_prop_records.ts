@@ -64,12 +64,12 @@ export class GameOtherPropMgr extends record("GameOtherPropMgr", {
 }) {}
 
 export class GamePlayerProp extends record("GamePlayerProp", {
-  /** The value from which the battle calculates the property. */
+  /** Value before any bonuses. */
   BaseVal: double,
   /** Total, calculated by the server. */
   Value: double,
   Level: int,
-  /** Bonuses by area, 0 to 24. */
+  /** Sums of the bonuses by area, 0 to 24. Bonuses in the same area are added up before they are applied. */
   MultiArea: plainMap,
   /** Flat amount, added after the area bonuses. */
   Delta: double,

@@ -26,14 +26,14 @@ export class PersistItem extends record("PersistItem", {
   LastChange: bigint,
 }) {}
 
-/** Region event of the mine. */
+/** The player's progress in Dig for Home, the mine's event with a ranking of regions. */
 export class RegionManager extends record("RegionManager", {
   /** 0 until the player's location is known. */
   ID: int,
-  /** By reward ID. */
+  /** Claimed rewards for what the player has mined, by reward ID. */
   PersonStatus: plainMap,
   MineCount: int,
-  /** By reward ID. */
+  /** Claimed rewards for what all players have mined together, by reward ID. */
   WholeNationStatus: plainMap,
   MineTime: int,
   DayMineCount: int,

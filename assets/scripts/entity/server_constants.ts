@@ -1,5 +1,5 @@
 /**
- * Rules that only the game server knows and no message contains. Client and local server share them here, so
+ * Values in records and deltas that no table defines. The client and the local server share them here, so
  * that they can't disagree.
  */
 

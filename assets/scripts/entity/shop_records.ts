@@ -7,9 +7,9 @@ export class ConsumeItem extends record("ConsumeItem", {
 }) {}
 
 export class FirstRechargeManager extends record("FirstRechargeManager", {
-  /** Not 0 once the window has opened by itself. */
+  /** Not 0 once the window with the pack for a first purchase has opened by itself. */
   PatFaceFirstPop: number,
-  /** Number of times the button has shown its hint after a lost fight. */
+  /** Number of times the button for the first-purchase pack has shown its hint after a lost fight. */
   IconTipShowCnt: number,
 }) {}
 
@@ -61,7 +61,7 @@ export class MultiRechargeItem extends record("MultiRechargeItem", {
 }) {}
 
 export class NewVipMgr extends record("NewVipMgr", {
-  /** Number of consecutive days. */
+  /** Number of days in a row on which the player has logged in. */
   ContinueLoginDays: number,
   /** Number of packs bought, by VIP level. */
   RewardTimes: plainMap,

@@ -33,7 +33,10 @@ export class GameUgcManager extends record("GameUgcManager", {
   /** Number of messages that the player can still send to the world and event chats today. */
   serverRemaining: number,
   lastResetChat: number,
-  /** In milliseconds. Many features count their days from here. */
+  /**
+   * Midnight before the server opened, as a Unix time in milliseconds. Many features count their days from
+   * here.
+   */
   serverOpenTime: number,
 }) {}
 

@@ -29,7 +29,7 @@ export class GameLoginSignManager extends record("GameLoginSignManager", {
   Record: mapOf("LoginReward"),
   LastGetRewardTime: number,
   Version: number,
-  /** ID of the current edition. */
+  /** ID of the calendar's row in `ActivityConfigData`; 0 while there is no calendar. */
   ActId: number,
 }) {}
 

@@ -49,7 +49,10 @@ export abstract class TrackedObject {
   declare _parent_key: Key | undefined;
   declare private _marks: Changes | typeof ALL_CHANGED | undefined;
 
-  /** Assigns fields instead of initializing them, as do all subclasses: a login is several times faster. */
+  /**
+   * Assigns the fields here instead of initializing them in the class body, as do all subclasses. This makes
+   * a login several times faster.
+   */
   constructor() {
     this._parent = undefined;
     this._parent_key = undefined;
@@ -86,7 +89,7 @@ export abstract class TrackedObject {
   abstract _getValue(key: Key): unknown;
   abstract _unset(key: Key): void;
 
-  /** Returns the value under the key when the container was created. */
+  /** Returns the value that the key had when the container was created. */
   protected _getInitialValue(_key: Key): unknown {
     return undefined;
   }
@@ -102,7 +105,10 @@ export abstract class TrackedObject {
     this._marks ??= ALL_CHANGED;
   }
 
-  /** Continues up to the root even past existing marks, because one further up may have been deleted. */
+  /**
+   * Marks the path up to the root. Doesn't stop at existing marks, because one further up may have been
+   * deleted.
+   */
   protected _markParents() {
     let child: TrackedObject = this;
     while (child._parent) {

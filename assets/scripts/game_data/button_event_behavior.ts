@@ -29,7 +29,8 @@ class AdSettings {
   /** Whether all rewards are given without a video or a share. */
   freedReceive = true;
   /**
-   * Seconds between two checks whether a reward can be claimed, if the connection was lost during a video.
+   * Seconds between two checks whether the player is logged in again after a video or share. 0 turns the wait
+   * off.
    */
   adRewardRetry = 2;
 }
@@ -203,7 +204,7 @@ class ButtonEventBehavior {
     return this.pretendToShare(id, argument);
   }
 
-  /** Decides at random, because no supported platform reports whether anybody has seen the share. */
+  /** Gives the reward at random, because no supported platform reports whether anybody has seen the share. */
   private async pretendToShare(id: number, argument: number) {
     await scheduler.wait(1);
     return Math.random() >= 0.5 ? this.receiveReward(id, argument) : refuse("i18n_12693");
@@ -212,7 +213,10 @@ class ButtonEventBehavior {
 
 const refuse = (reason?: string): Promise<never> => Promise.reject(reason satisfies Refusal);
 
-/** Resolves after the next login. `sendRequest` would give up immediately, because the connection is lost. */
+/**
+ * Claims a reward after the next login. `sendRequest` would give up immediately, because the connection is
+ * lost.
+ */
 const claimLater = (fields: { ADSType: number; argument_1: number }) =>
   new Promise<RewardResponse>((resolve) => {
     messageManager.request(ClientProtocols.ADSGetReward, fields, resolve);

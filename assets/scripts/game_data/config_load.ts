@@ -42,7 +42,10 @@ import {
 import type { LoadedTables, TableName, TableRow } from "./tables/table_rows";
 import { SevenTaskConfigData, TaskConfigData } from "./tables/task_config_data";
 
-/** Tables with their own class, name or key. All others are read by ID or as a list, under their name. */
+/**
+ * Builders of accessors for tables that need a class, a name or a key column of their own. All other tables
+ * get a `ConfigArrayData` under the table's name.
+ */
 const accessorBuilders = {
   MainPlayerData: (t) => new MainPlayerConfigData(t.AttributeFormulaConfigData, t.GoldConsumeConfigData),
   GlobalConfigData: (t) => new GlobalConfigData(t.GlobalConfigData),

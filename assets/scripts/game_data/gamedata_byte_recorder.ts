@@ -21,7 +21,7 @@ export class GameDataByteRecorderClass {
   start_record_time = 0;
   /** Passed to the platform at the start and at the end of a recording. */
   recordParams: { success?(): void } = {};
-  /** Whether some screens show the button on all platforms, for tests. */
+  /** Whether some screens show the recording button on all platforms, for tests. */
   test = false;
 
   init() {}

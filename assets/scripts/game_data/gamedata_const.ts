@@ -2,7 +2,7 @@ import type { Color } from "#engine/color";
 
 /** How a fight property is displayed. */
 export interface FightPropDisplay {
-  /** Position when properties are sorted; 999 for a property without an entry. */
+  /** Position in sorted lists of properties. Properties without an entry count as 999. */
   index: number;
   /** Icon in the folder `FightPropIcon`. */
   res?: string;

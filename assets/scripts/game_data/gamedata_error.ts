@@ -15,7 +15,7 @@ const WAIT_FOR_AD_CODE = 1451;
  */
 const WAIT_TEXT = "i18n_375";
 
-/** Whether rewards are given without videos. Declared by the ad rewards, which load later. */
+/** Whether rewards are given without videos. The setting is declared by the ad rewards, which load later. */
 const areRewardsFree = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
 
 /** Shows the player why the server has refused a request, and notifies the screens of the refused request. */

@@ -38,7 +38,7 @@ export interface OwnBonus {
 /** "itemId:count", or an entry of a reward list. */
 type Reward = string | { item: number | string } | { itemId: number | string };
 
-/** The player's choices from optional boxes, in the order of the boxes. */
+/** The rewards that the player has chosen from boxes that offer a choice, in the order of the boxes. */
 export interface BoxChoices {
   /** Positions in the box, from 0. */
   selectIdx: number[];
@@ -61,7 +61,9 @@ let isWatching = false;
  * kind has its own subclass, which overrides the methods that depend on the kind.
  */
 export class GoodsManager {
-  /** Number of copies, beyond those of the highest level, that make the next item of the line. */
+  /**
+   * Number of spare copies with which an item at its highest level can be merged into the next better item.
+   */
   readonly maxLevelSyn = 5;
 
   init() {
@@ -94,7 +96,7 @@ export class GoodsManager {
     return false;
   }
 
-  /** Returns the last item of each line. */
+  /** Returns the items that can't be merged, because there is no better one. */
   getLastItems(): readonly number[] {
     return [];
   }
@@ -142,7 +144,7 @@ export class GoodsManager {
     return goods !== undefined && goods.Level >= this.getMaxLevel(goods.ID);
   }
 
-  /** Whether the item can be upgraded or, at its highest level, merged into the next one of its line. */
+  /** Whether the item can be upgraded or, at its highest level, merged into the next better one. */
   isGoodsCanUpgrade(goods: GameGoods | undefined) {
     if (!goods) return false;
     const spare = goods.Count - this.getUpgradeByLevel(goods.ID, goods.Level);
@@ -192,7 +194,10 @@ export class GoodsManager {
     return rewards.flatMap((id) => this.getBoxRewardConfigData(id)?.itemId ?? []);
   }
 
-  /** Lets the player choose a reward from each optional box. `done` isn't called if the player closes one. */
+  /**
+   * Lets the player choose a reward from each box that offers a choice. `done` isn't called if the player
+   * closes one.
+   */
   getOptionalBoxIdx(rewards: readonly Reward[], done: (choices: BoxChoices) => void) {
     const boxes = rewards.flatMap((reward) => this.getItemOptionalBox(getItemId(reward)) ?? []);
     askForChoices(boxes, { selectIdx: [], selectItemId: [] }, done);

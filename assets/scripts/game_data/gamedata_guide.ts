@@ -11,7 +11,7 @@ import { ConfigLoad } from "./config_load";
 import { GuideFlagMask } from "./guide_flags";
 import { getPlayerRecord } from "./own_record";
 
-/** Higher than any step. */
+/** Progress that is stored when the player skips the tutorial. Higher than the ID of any step. */
 const ALL_DONE_ID = 99999;
 
 /** Maximum number of steps skipped at a time because they were finished automatically. */
@@ -21,7 +21,7 @@ const MAX_SKIPPED_STEPS = 10;
 export interface Defeat {
   /** Fighting power for which another attempt makes sense. */
   power: number;
-  /** Attack at which another attempt makes sense, multiplied by the health if the hero fell. */
+  /** Attack for which another attempt makes sense. If the hero fell, attack multiplied by health. */
   strength: number;
   /** Whether the hero fell. Otherwise, the time ran out. */
   byFall: boolean;
@@ -83,7 +83,10 @@ export class GameDataGuideClass {
     return step;
   }
 
-  /** Restarts the current lesson, unless the server has already stored it as done. */
+  /**
+   * Restarts the current lesson, which is a series of steps that the server only stores at its end. Does
+   * nothing if it is already stored.
+   */
   restartLesson() {
     if (this.getNextGuideId() > this.serverGuideId) this.planSteps();
   }
@@ -161,8 +164,8 @@ export class GameDataGuideClass {
   }
 
   /**
-   * Begins with the first step of the first unfinished lesson. Called after the login and after the tables
-   * have loaded, in any order.
+   * Plans the remaining steps, beginning with the first unfinished lesson. Called after the login and after
+   * the tables have loaded, in any order.
    */
   planSteps() {
     if (!this.isLoggedIn) return;

@@ -8,7 +8,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 
 @regSysConfig("GameDataMain")
 class InstanceSettings {
-  /** Fights that the player can't leave by going to another screen. */
+  /** Types of fights that the player can't leave by going to another screen. */
   mainForbidJumpFightTypes: number[] = [
     AppConst.DungeonTypeBossRush,
     AppConst.DungeonTypeCoin,
@@ -37,9 +37,9 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends InstanceEvents {}
 }
 
-/** The instance in which the player is fighting. */
+/** Remembers in which instance the player is fighting. Instances are the dungeons and the guild boss. */
 export class GameDataMainClass {
-  /** Fight type; 0 if there is none. */
+  /** Type of the current fight; 0 outside of instances. */
   challengeInstanceId = 0;
 
   init() {

@@ -44,17 +44,17 @@ const SHOWN_PROPS = new Set([
 const GREAT_RISE_ROW = 8000004;
 /** Smaller relative changes in fighting power aren't shown. */
 const MIN_CHANGE_SHARE = 0.001;
-/** Time for which changes are collected before a window opens, in seconds. */
+/** Seconds after a change in fighting power during which further changes aren't shown. */
 const DEBOUNCE_SECONDS = 0.2;
 const WINDOW_DELAY_SECONDS = 0.1;
 
-/** Maximum length of a name taken over from another network. Longer ones are rejected, not shortened. */
+/** Maximum length of a name from the social network. Longer ones are rejected, not shortened. */
 const MAX_NICK_LENGTH = 8;
 
 /** Number of days in which a new account's progress is reported, unless a setting says otherwise. */
 const DEFAULT_GA_DAYS = 2;
 
-/** The player's name and avatar on the network used for signing in. */
+/** The player's name and avatar on the social network that was used for signing in. */
 interface SocialProfile {
   nickName?: string;
   avatarUrl?: string;
@@ -69,9 +69,12 @@ interface FightFields {
 /** Keeps the player's record in sync with the server, and notifies the screens of changes. */
 export class GameDataPlayerClass extends PlayerProperties {
   private FP = 0;
-  /** Whether the fighting power was checked a moment ago. */
+  /** Whether the fighting power changed less than `DEBOUNCE_SECONDS` ago. */
   private isShowFp = false;
-  /** Fighting power that the player hasn't seen yet. Changes add up while a reward window is open. */
+  /**
+   * Change in fighting power that hasn't been shown yet. Further changes are added while a reward window is
+   * open.
+   */
   private pendingPowerChange: { newFP: number; changeFP: number } | undefined = undefined;
 
   init() {
@@ -93,7 +96,8 @@ export class GameDataPlayerClass extends PlayerProperties {
   }
 
   /**
-   * Returns the field of the current fight. Generic, because this folder can't import the classes of fights.
+   * Returns the simulation of the current fight (`FightField`). Generic, because this folder can't import the
+   * classes of fights.
    */
   getCurrFightField<Field extends object>() {
     const { _fight_fields, _cur_fight_id } = this.getGamePlayer() as FightFields;
@@ -233,14 +237,15 @@ export class GameDataPlayerClass extends PlayerProperties {
   }
 
   /**
-   * Uses the name and avatar that the network sends without a request, but only if the player has none yet.
+   * Uses the name and avatar that the social network sends without a request, but only if the player has none
+   * yet.
    */
   private onSocialProfile({ nickName = "", avatarUrl = "" }: SocialProfile) {
     if (this.hasProfile() || nickName.length > MAX_NICK_LENGTH) return;
     changeProfile({ nick: nickName, image_url: avatarUrl });
   }
 
-  /** Takes over the network's name and avatar at the player's request. */
+  /** Takes over the social network's name and avatar at the player's request. */
   private onProfileUpload({ nickName = "", avatarUrl = "" }: SocialProfile) {
     if (nickName.length > MAX_NICK_LENGTH && !this.getGamePlayer().StringPropMgr.nick) {
       GF.showTip("i18n_731");

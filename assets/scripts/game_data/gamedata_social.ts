@@ -10,7 +10,7 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { createRobotCard, type Robot } from "./robot_card";
 
-/** Screen from which a card was requested. Sent to the server. */
+/** Screen from which another player's profile card was requested. Sent to the server. */
 export enum socialScene {
   none = 0,
   guild = 1,
@@ -45,14 +45,14 @@ class SocialSwitches {
   SocialWindowVersion = 2;
 }
 
-/** Cards of other players, cached for `localSaveTime`. */
+/** Profile cards of other players, cached for `localSaveTime`. */
 export class GameDataSocialClass {
   /** By player ID. */
   socialData: Record<number, SavedCard | undefined> = {};
-  /** Seconds. */
+  /** Seconds for which a card stays in the cache. */
   readonly localSaveTime = 300;
 
-  /** Returns a new record for each call, which the caller can change. */
+  /** Returns a player's profile card. Each call creates a new object, which the caller can change. */
   async getUserInfoById(query: CardQuery) {
     if (query.isRobot) return this.getRobotData(query) ?? Promise.reject("i18n_1159");
     const saved = this.socialData[query.playerId];

@@ -60,7 +60,8 @@ export class GameDataTaskClass extends TaskRedDots {
   }
 
   /**
-   * Groups the tasks again if a setting requires it. For features that show tasks and load after the login.
+   * Groups the tasks again if a setting requires it. Features that show tasks and load after the login call
+   * this.
    */
   checkInitSubTasks() {
     const mode = SystemInfo.checkInitSubTasksMode;

@@ -36,7 +36,7 @@ export class PlayerItems {
     return this.getItem(itemId)?.Count ?? 0;
   }
 
-  /** Sets a count until the server sends its own. */
+  /** Sets the count of an item until the server sends a new one. */
   setItemCount(itemId: number, count: number) {
     const { BagManager } = this.player;
     const ownedItem = this.getItem(itemId);

@@ -63,7 +63,7 @@ export class PlayerProperties extends PlayerItems {
     handleDirtys(this.getGamePlayer());
   }
 
-  /** Buys this many levels, and reports the coins won since the last time to the server. */
+  /** Buys levels of a property, and reports the coins won since the last time to the server. */
   async upgradeOneProp(name: string, count: number) {
     // The coins can't be reported now, so keep them for the next time. Nothing was spent.
     if (!core.TCP.isOpened()) {

@@ -80,7 +80,10 @@ export class SystemLockClass {
     return texts.filter(Boolean).join(":");
   }
 
-  /** Returns the property level that a property requires, from a condition such as "DoubleShotsProp:1000". */
+  /**
+   * Returns whether upgrades of a property are locked, and the level that another property must reach first.
+   * The condition in the table looks like "DoubleShotsProp:1000".
+   */
   getPropUpgradeLock(prop: string): PropUpgradeLock {
     const [needProp, wanted] = this.getLockInfo(prop)?.UnlockCondition?.split(":") ?? [];
     const level = Number.parseInt(wanted, 10);

@@ -1,4 +1,4 @@
-/** State of a task for the player. The guide's table contains these numbers. */
+/** State of a task for the player. The tutorial's table contains these numbers. */
 enum TaskState {
   Unactivated = 1,
   Activated = 2,

@@ -29,7 +29,7 @@ const CLAIM_TEXT = "i18n_267";
 /** The battle pass lists claimable tasks first, and daily tasks before weekly ones. */
 const STATUS_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
 
-/** Whether rewards are given without videos. Declared by the ad rewards, which load later. */
+/** Whether rewards are given without videos. True if the setting is missing. */
 const areRewardsFree = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
 
 /** Reads the data of a single task. */
@@ -51,14 +51,17 @@ export class TaskReader {
   }
 
   /**
-   * Returns the higher one of the two counts. The server's is higher if the player has continued on another
-   * device.
+   * Returns the progress of a task: the higher one of the client's and the server's counts. The server's is
+   * higher if the player has continued on another device.
    */
   getTaskCnt(id: TaskId) {
     return Math.max(this.clientTaskCnt[id] ?? 0, this.getTask(id)?.count ?? 0);
   }
 
-  /** Uses the server's count, because the server refuses the reward until it has counted the last kill. */
+  /**
+   * Whether the server has counted enough for the reward. The client's count may be ahead, but the server
+   * refuses the reward until it has caught up.
+   */
   isTaskCompleted(id: TaskId) {
     const task = this.getTask(id);
     return task !== undefined && task.count >= this.getTargetCount(id);
@@ -123,7 +126,10 @@ export class TaskReader {
     return !activity || ActivityDataManager.isActOpenByActId(activity);
   }
 
-  /** Whether the task's activity is still running. Always true if `taskCheckTime` is off. */
+  /**
+   * Whether the task's activity is still running. Only checked for activities with a fixed start and end, and
+   * only if `taskCheckTime` is on.
+   */
   isTaskInTime(id: TaskId) {
     if (!SystemInfo.taskCheckTime) return true;
     const activity = ConfigLoad.ActivityConfigData.getOne(

@@ -45,7 +45,7 @@ export class TaskRedDots extends TaskReader implements TaskGroups {
   linkageCardAchRedpoint = false;
   linkageCardTasksRedpoint = false;
 
-  /** The first main task that isn't done or whose reward isn't claimed. */
+  /** The first main task whose reward isn't claimed yet. */
   mainTask: GameSimpleTask | undefined;
   /** The first available main task, claimed or not. */
   curMainTask: GameSimpleTask | undefined;

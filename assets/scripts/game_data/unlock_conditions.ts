@@ -5,8 +5,8 @@ import { getPlayerRecord } from "./own_record";
 import { type UnlockContext, unlockConditions } from "./rules/unlocks";
 
 /**
- * Tests a condition. Both arguments are as written in the tables. `further` is everything after the first
- * argument.
+ * Tests a condition for this client's player. `argument` is its first argument in the tables, `further`
+ * everything after that.
  */
 export type OwnUnlockTest = (argument?: string, further?: string) => boolean;
 

@@ -19,20 +19,20 @@ import { GuideTargetHandler } from "./guide_target_handler";
 
 const { MainFieldType, EndReason } = AppConst;
 
-/** IDs of the steps that give this advice. They belong to no lesson. */
+/** IDs of the tutorial steps that follow a defeat. They belong to no lesson. */
 const stepIds = { attack: -1, health: -2, speech: -3, call: -4, chest: -5, blessing: -6 };
 /**
- * Minimum share of the boss's health that an attempt counts as having dealt. Otherwise, after a very weak
+ * An attempt counts as having dealt at least this share of the boss's health. Otherwise, after a very weak
  * attempt, the player would have to become many times as strong before the next one.
  */
 const MIN_DAMAGE_SHARE = 0.5;
 /** Margin on the required strength, so that the player isn't sent into a second defeat. */
 const SAFETY_FACTOR = 1.1;
-/** Seconds after which the chest holds enough coins for several upgrades. */
+/** Seconds after which the chest with the AFK rewards holds enough coins for several upgrades. */
 const FULL_CHEST_SECONDS = 300;
 /**
- * Up to this step, after the return from the mine, new players are always shown the next upgrade. Later, once
- * per defeat is enough.
+ * ID of the step after the return from the mine. Up to this step, new players are always shown the next
+ * upgrade. Later, once per defeat is enough.
  */
 const LAST_GUIDED_STEP = 10745;
 
@@ -126,7 +126,9 @@ class BossAdvice {
     return this.hasPointed.blessing;
   }
 
-  /** Points at an upgrade that the player can pay for, or else at the coins that gloops have collected. */
+  /**
+   * Points at an upgrade that the player can pay for, or else at the chest with the coins of the AFK rewards.
+   */
   private pointAtGrowth() {
     const guide = getFeature("GuideManager");
     // Use the property of the current hint, because a quest's hint may be waiting for coins, too.

@@ -42,7 +42,7 @@ function compare(measured: number | undefined, { operator = "", value }: GuideCo
   return operators[operator]?.(measured, Number(value)) ?? false;
 }
 
-/** Whether a setting has this value. A missing setting never does. */
+/** Whether a setting has the value in the condition. A missing setting never does. */
 function isSetTo({ key = "", value }: GuideCondition) {
   const setting = (SystemInfo as unknown as Record<string, unknown>)[key];
   if (setting === undefined || setting === null || value === undefined) return false;
@@ -72,7 +72,7 @@ const builtInConditions: Readonly<Record<string, ((condition: GuideCondition) =>
   focus_window: ({ name }) => hasWindow(name),
   focus_window2: ({ name }) => isTopWindow(name),
   focus_hall_main_or_sub_view: isOnMainOrTab,
-  /** Prevents steps that lead to a page that doesn't exist yet. */
+  /** Whether this build contains a page. Prevents steps that lead to a missing one. */
   has_screen: ({ name = "" }) => GF.hasScreen(name),
 
   main_task: ({ id, state }) => Boolean(id && state) && GameDataTask.getMainTaskState(id as number) === state,

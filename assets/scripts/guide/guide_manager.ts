@@ -31,8 +31,8 @@ import { GuideTargetHandler } from "./guide_target_handler";
 import type { GuideView } from "./guide_view";
 
 /**
- * Hints about the first two properties. `stages` is the row of `GlobalConfigData` that lists the stages for
- * them.
+ * Hints that point at the upgrades of attack and health. `stages` is the row of `GlobalConfigData` with the
+ * stages that trigger the hint.
  */
 const PROPERTY_HINTS = [
   { id: -1, stages: 8000001 },
@@ -45,7 +45,10 @@ const RETRY_DELAY_SECONDS = 1;
 /** Seconds for which other windows are held back for the next step of a lesson. */
 const NEXT_STEP_SECONDS = 5;
 
-/** Leads a new player through the game: finds the next step, shows it, and continues when it is done. */
+/**
+ * Leads a new player through the game: finds the next step, shows it, and continues when it is done. Steps
+ * that the player has to follow make up lessons. All others are hints.
+ */
 export const GuideManager = {
   /** Whether the player's first attack has started the tutorial. */
   guideTriggered: false,
@@ -53,6 +56,7 @@ export const GuideManager = {
   view: undefined as GuideView | undefined,
   blockView: undefined as GuideBlockInputView | undefined,
   isViewLoading: false,
+  /** Remaining attempts to find the target of a step, by step ID. */
   retries: new Map<number, number>(),
   lastFightType: undefined as number | null | undefined,
 
@@ -99,8 +103,8 @@ export const GuideManager = {
     GuideManager.hideBlock();
     if (!obstacle) return GuideManager.start(entity);
     GuideUtils.logGuide("waits for", obstacle, row.ID);
-    // Only queue another attempt if it isn't the guide's turn. Otherwise, met conditions and closed windows
-    // trigger it.
+    // Only queue another attempt if other popups come first. After the other obstacles, a met condition or a
+    // closed window triggers the next attempt.
     if (obstacle === "turn") queuePopup(getPopupKind(entity), GuideManager.retry);
   },
 
@@ -166,8 +170,8 @@ export const GuideManager = {
       GuideManager.view = view;
       const entity = GuideManager.current;
       if (!entity) return view.hideGuide();
-      // Start over if the player has continued without the guide. A pointer at the tab of an open page would
-      // close that page.
+      // Start over if the player has continued without the guide. A pointer at the tab of an open page, for
+      // example, would make the player close that page.
       if (entity.canAutoFinish() || !GuideCondHandler.canStart(entity.row)) {
         GuideManager.interruptGuide();
         return GuideManager.tryGuide();
@@ -253,8 +257,8 @@ export const GuideManager = {
   },
 
   /**
-   * Starts the next step if this one is done after all. The tap that it waited for may also have closed its
-   * window, and then nothing else starts the next step.
+   * Called after a step was interrupted. Starts the next step if this one is done after all, because the tap
+   * that finished it may also have closed its window. Nothing else would then start the next step.
    */
   continueIfDone() {
     if (GuideManager.canAutoFinish(GameDataGuide.getNextGuideId())) GuideManager.retry();
@@ -393,7 +397,7 @@ function findNextRow(): GuideRow | undefined {
   }
 }
 
-/** What prevents a step from starting, in this order; undefined if nothing does. */
+/** Returns the first obstacle that prevents a step from starting; undefined if there is none. */
 function findObstacle(entity: GuideEntity) {
   const { row } = entity;
   if (!GuideCondHandler.canStart(row)) return "conditions";

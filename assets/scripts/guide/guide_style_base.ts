@@ -12,7 +12,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { GuideEntity } from "./guide_entity";
 import { GuideTargetHandler } from "./guide_target_handler";
 
-/** Distance by which the light extends beyond the target. */
+/** Distance by which the bright area extends beyond the target. */
 const TARGET_MARGIN = 10;
 /** Size of the dark cover. Larger than every screen. */
 const COVER_SIZE = 4000;
@@ -67,7 +67,8 @@ export class GuideStyleBase extends BaseComponent {
   }
 
   /**
-   * Shows the pointer and the light on a node. They then follow it in each frame, because it may still move.
+   * Shows the pointer and a frame on a node. They then follow the node in each frame, because it may still
+   * move.
    */
   updateMask(target: Node) {
     this.target = target;

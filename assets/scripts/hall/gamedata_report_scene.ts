@@ -16,7 +16,10 @@ export class GameDataReportSceneClass {
     this.scene = `${options?.scene ?? ""}`;
   }
 
-  /** Reports the value only if the server doesn't know it yet, because players return to the hall often. */
+  /**
+   * Reports how the game was opened, unless the server already knows it, because players return to the hall
+   * often.
+   */
   onEnterHallMainView() {
     const openedFrom = GameDataPlayer.getGamePlayer().PersistDataManager.get(OPENED_FROM_KEY)?.CurrString;
     if (!this.scene || this.scene === openedFrom) return;

@@ -59,7 +59,10 @@ export function reportEntryTime() {
   GALog.ga(GAEvent.c_enter_hall, { enter_hall_time: Number(seconds) });
 }
 
-/** Asks for a rating when it is time. `mayInterrupt`: whether nothing covers the hall. */
+/**
+ * Asks the player once per device to rate the app, after the feature has been unlocked. On iOS only if
+ * nothing covers the hall (`mayInterrupt`).
+ */
 export function offerRating(mayInterrupt: boolean) {
   getFeature("markData").popMainLevelWindow();
   if (!core.Frame.IsiOSPlatform() || !SystemInfo.openMarkApp || !mayInterrupt) return;

@@ -93,7 +93,10 @@ export class HallUpgradeItem extends BaseComponent {
   private maxLevel = 0;
   /** Number of levels bought during the current hold. */
   private clickOut = 0;
-  /** Coins spent on levels that aren't confirmed yet. Until then, the row shows the bought level. */
+  /**
+   * Coins spent on levels that the server hasn't confirmed yet. While there are any, the row shows the bought
+   * level.
+   */
   private spent = 0;
   /** Whether the highest level is reached (0 or 1); -1 until the server has sent the level once. */
   private lastMaxState = -1;
@@ -287,8 +290,8 @@ export class HallUpgradeItem extends BaseComponent {
     if (this.clickOut > 0 || this.spent === 0) return;
     const { spent } = this;
     const count = this.propLv - GameDataPlayer.getGamePlayerPropLevel(this.prop);
-    // Don't deduct the costs from the bag yet. The server's coin updates would refund them until the purchase
-    // is confirmed.
+    // Don't deduct the costs from the bag yet. Until the purchase is confirmed, the server's coin updates
+    // don't include it, and would refund the costs.
     const { useCoinCount } = GameDataPlayer;
     GameDataPlayer.useCoinCount = 0;
     const response = GameDataPlayer.upgradeOneProp(this.prop, count);

@@ -4,7 +4,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** Minimum number of gloops for which the fighting power moves aside. */
+/** Minimum number of gloops for which the label with the fighting power moves aside. */
 const MIN_COUNT_TO_MOVE_POWER = 3;
 const POWER_X_ASIDE = 210;
 

@@ -38,7 +38,9 @@ const taskColors = {
   done: { name: "#ffea7e", text: "#ffea7e", outline: "#473323" },
 };
 
-/** The player's next quest, always visible. A tap leads to it, or claims its reward. */
+/**
+ * The player's next main quest, shown in the main line. A tap leads to its destination, or claims its reward.
+ */
 @component("main_task")
 export class MainTask extends BaseComponent {
   @ncg({ path: "inner:but", type: "Node" }) innerBtn: Node;

@@ -12,7 +12,6 @@ import { NewVersionData } from "./new_version_data";
 export class NewVersionEntrance extends BaseComponent {
   @ncg("inner:but.redpoint") red: Node;
 
-  /** Called once by the hall. */
   init() {
     Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.refresh, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);

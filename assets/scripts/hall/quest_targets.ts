@@ -53,8 +53,8 @@ function openDungeon(id: number) {
 }
 
 /**
- * ID of the next gloop to upgrade, those in the line-up first. Gloops at their highest level are skipped,
- * because they have no button for it; undefined if all are.
+ * Returns the ID of the next gloop to upgrade, preferably one from the line-up. Gloops at their highest level
+ * have no upgrade button, so they are skipped. Undefined if there are no others.
  */
 function findGloopToUpgrade() {
   const gloops = new Set([...GameDataLineup.getLineByType(MainFieldType), ...GameDataRole.getOwnRoles()]);

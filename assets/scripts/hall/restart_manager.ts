@@ -95,7 +95,7 @@ class RestartManagerClass {
     if (this.inLowFrameRate) this.showRestartWindowOnFrameRate();
   }
 
-  /** Frames per second since the last sample. */
+  /** Returns the frames per second since the last sample. Undefined for the first sample. */
   private measureFrameRate(time: number) {
     const { lastSample: before } = this;
     this.lastSample = { count: game.frameCount, time };

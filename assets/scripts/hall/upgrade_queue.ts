@@ -8,8 +8,8 @@ interface UpgradeRow {
 const waiting = new Set<UpgradeRow>();
 
 /**
- * Requests the levels of one row after the other, because a response doesn't include later taps on any row.
- * On a slow connection those taps wait, and each row requests its own together.
+ * Requests the bought levels, one row after the other. Each request waits for the last response, because it
+ * counts from the level that the server has confirmed. Levels bought in the meantime are requested together.
  */
 export function queueLevelRequest(row: UpgradeRow) {
   waiting.add(row);

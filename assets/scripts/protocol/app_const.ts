@@ -122,7 +122,7 @@ export const AppConst = {
   /** A star requirement that no gloop can meet, so that something stays locked. */
   InfiniteStar: 999,
 
-  /** Factor for the `LuckyCritDmgProp` of a lucky critical hit. */
+  /** A lucky critical hit multiplies the damage by this factor and by `LuckyCritDmgProp`. */
   LuckyCritMul: 4,
   /** Share of the damage that remains after a parry. */
   ParryFactor: 0.5,

@@ -6,8 +6,8 @@ type LogLine = (tag: string, ...args: unknown[]) => void;
 const CONSOLE_METHODS = { d: "log", i: "info", w: "warn", e: "error" } as const;
 
 /**
- * Logger of the logic client. It can write by itself, because the logic client also runs without the
- * framework.
+ * Logger of the code in `battle/client`. It can write to the console itself, because headless clients run
+ * without the framework.
  */
 export const BaseLog = {
   Tag: "[BaseLog]",

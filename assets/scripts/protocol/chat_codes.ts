@@ -143,9 +143,9 @@ export const OWN_APP_IDS: readonly number[] = [10_050, 10_049, 666_666];
  */
 export const getWorldChannelId = (appId: number, region: string) => `C${appId}_serverId_${region}`;
 
-/** Returns the chat region of a single server, which its players use at first. */
+/** Returns the chat region of a new server, which its players have to themselves. */
 export const getServerRegion = (appId: number, serverId: number) => `C${appId}_serverId_${serverId}`;
-/** Returns the chat region that several servers share later. */
+/** Returns the chat region that the older servers of a partition share. */
 export const getPartitionRegion = (appId: number, partition: number) => `C${appId}_partitionId_${partition}`;
 
 export const getActivityChannelId = (worldId: string) => `${worldId}_activity`;

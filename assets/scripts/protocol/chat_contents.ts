@@ -1,6 +1,6 @@
 /*
- * Contents of the game's own messages: JSON with keys that all clients share. It was written by other
- * players, so each reader returns undefined for anything it can't use.
+ * Contents of the game's own chat messages: JSON with keys that all clients share. Another player's client
+ * has written them, so each reader returns undefined for anything it can't use.
  */
 
 export interface SharedItem {

@@ -52,7 +52,7 @@ export function* readFrames(bytes: Uint8Array): Generator<Frame, { start: number
   return undefined;
 }
 
-/** Returns all frames of a socket message, and where it is `broken`. */
+/** Returns all frames of a socket message. `broken` is where the rest can't be read, or undefined. */
 export function splitFrames(bytes: Uint8Array) {
   const frames: Frame[] = [];
   const reader = readFrames(bytes);

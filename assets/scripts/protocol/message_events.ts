@@ -9,7 +9,7 @@ class MessageFrameEvents {
    * A request was sent, but its response will never arrive. The server may or may not have carried it out.
    */
   ANSWER_LOST: EventName<[name: MessageName]>;
-  /** A response or push can't be read by this page, for example because the server is newer. */
+  /** This client can't read a response or push, for example because the server is newer. */
   ANSWER_UNREADABLE: EventName<[name: MessageName]>;
 }
 

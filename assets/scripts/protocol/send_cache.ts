@@ -132,7 +132,7 @@ export class SendCache {
 
   /**
    * Returns whether the server still needs the check of a main-line stage. If the player's progress is
-   * already past the stage, the current fight continues from there.
+   * already past the stage, ends the current fight and continues from there.
    */
   preSendCheck(stage = this._tmpProgress) {
     const player = providers.getRecord();

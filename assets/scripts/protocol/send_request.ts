@@ -133,7 +133,7 @@ class RequestQueue {
 
   /**
    * Marks requests that repeat the lost one, so that they end when the queue opens. This also applies to
-   * later requests, because the player only sees the result then.
+   * requests made until then, because the player can't see the result any earlier.
    */
   dropRepeated(withOthers: boolean) {
     const { lost } = this;

@@ -219,8 +219,8 @@ export class RedDotChecks extends RedDotTree {
   }
 
   /**
-   * Updates the badges of the seven-day event. Each edition has a badge key of its own, added when the
-   * edition first appears.
+   * Updates the badges of the Server Launch Party. Each run of the event has a badge key of its own, added
+   * when the run first appears.
    */
   checkSevenWelfare() {
     const keys = this.callManager("sevenWelfare_data", "getAllRedKeys") as Record<string, string> | undefined;

@@ -16,7 +16,7 @@ export class RedDotComp extends Component {
     if (state && sprite) sprite.frame = state === RedDotState.Video ? VIDEO_IMAGE : PLAIN_IMAGE;
   }
 
-  /** Shows the state of a badge key until the node is destroyed. Without a key it stays hidden. */
+  /** Shows the state of a badge key until the node is destroyed. Without a key, the badge stays hidden. */
   follow(key?: string) {
     Notifier.ignoreScope(this);
     this.setState(false);

@@ -86,7 +86,7 @@ export class RedDotTree {
     for (const key of keys) this.removeRedCallBack(key);
   }
 
-  /** Adds keys that are only known at runtime, such as one for each edition of an event. */
+  /** Adds keys that are only known at runtime, such as one for each run of an event. */
   addChildNode(parentKey: string, children: RedDotMap) {
     const parent = this.getRedDotNode(parentKey);
     if (!parent) return Log.e("RedDot", parentKey, "节点 不存在");

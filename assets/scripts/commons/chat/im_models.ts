@@ -34,13 +34,15 @@ export type MessageInfo = ChatMessage<"MessageInfo">;
 export type SenderInfo = ChatMessage<"SenderInfo">;
 export type UserInfo = ChatMessage<"UserInfo">;
 
-/** A message and its sender. */
 export interface ChatItem {
   messageInfo: MessageInfo;
   senderInfo: SenderInfo | null;
 }
 
-/** Called on every change. `item` and `sender` are set for single messages, `result` for responses. */
+/**
+ * Called when a channel's messages change. `item` and `sender` are set for single messages, `result` for
+ * responses.
+ */
 export type MessageListener = (
   channelType: number,
   channelId: string,

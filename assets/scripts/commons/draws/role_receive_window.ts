@@ -44,7 +44,10 @@ const OFFSET_Y = 135;
 /** Total height of the rows. With more than two rows, they are closer together. */
 const ROWS_HEIGHT = 4 * OFFSET_Y;
 
-/** Returns the gloops' common scale and their positions, in rows of two with an odd one centered. */
+/**
+ * Returns the positions of the gloops, in rows of two with an odd one centered, and the scale for all of
+ * them.
+ */
 export function arrangeCards(count: number) {
   const rows = Math.ceil(count / 2);
   const scale = count === 1 ? SINGLE_SCALE : Math.min(1, 2 / rows);

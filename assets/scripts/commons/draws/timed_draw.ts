@@ -8,7 +8,6 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /** Safety margin, in seconds, that is added to the time of the next free draw. */
 const GRACE_SECONDS = 0.1;
-/** Minimum seconds until the next check. */
 const MIN_CHECK_SECONDS = 1;
 
 /** Draws that cost tickets, and are free from time to time. */

@@ -37,7 +37,10 @@ const LEVEL_PLATES = {
 } as const;
 const PRIVILEGE_CARDS_PAGE = { pIdx: 3, extra: { jumpData: { pIdx: 1 } } };
 
-/** Entrance window of a dungeon: its name and levels, and buttons to enter by ticket or ad, or to sweep. */
+/**
+ * Entrance window of a dungeon: its name and levels, and buttons to enter by ticket or ad, or to sweep it (to
+ * get the rewards of a won level again without a fight).
+ */
 export abstract class DungeonEntrance extends BaseWindow {
   override mask = 204;
   override animType = AnimationType.Scale;

@@ -161,7 +161,10 @@ export class DungeonListData extends ConfigData<Dungeon> {
   }
 }
 
-/** Returns how many ads can still grant a ticket today, the daily maximum, and whether the reward is free. */
+/**
+ * Returns how many ads can still grant a ticket today, their daily maximum, and whether the player gets the
+ * tickets without watching them.
+ */
 function getRemainingAds(id: number) {
   const { cnt, maxCnt, freeTag: isFree } = ButtonEventInterface.getBtnAdStatus(DungeonIdToAdId[id] ?? 0);
   return { left: Math.max(0, maxCnt - Math.max(0, cnt)), maxCount: maxCnt, isFree };

@@ -8,7 +8,7 @@ export interface DungeonReward {
   count: number;
 }
 
-/** Repeats a level that was won before, `SweepCount` times in one go. */
+/** Request for the rewards of a won level, without a fight and `SweepCount` times in one go. */
 export interface Sweep {
   Id: number;
   Level: number;

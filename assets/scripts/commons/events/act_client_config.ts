@@ -7,7 +7,7 @@ import { ActivityType } from "#scripts/global/definitions/game_enums";
 type ActivityRow = TableRow<"ActivityConfigData">;
 type ChampionRow = TableRow<"ProgressChampionConfigData">;
 
-/** A table row that can have a banner. */
+/** Table row of an event that can have a banner in the list of live events. */
 export type BannerRow = ActivityRow | ChampionRow;
 
 /** A function and its `this`. */
@@ -50,7 +50,7 @@ export function regActivityListData(actType: string, record: BannerRecord) {
 
 type Operation = (...args: unknown[]) => unknown;
 
-/** Refers to a method of a manager that loads later. */
+/** Returns a callback for a method of a manager that loads later. */
 function createLazyCallback(manager: keyof BusinessModules, operation: string): Callback<unknown[], never> {
   const handler: Operation = (...args) =>
     (getFeature(manager) as unknown as Record<string, Operation>)[operation](...args);

@@ -17,7 +17,7 @@ const FIRST_APP_VERSION = 22;
 /** Added to the notification IDs on the Byte platform. */
 const BYTE_PLATFORM_ID_OFFSET = 10_000;
 
-/** A player's permanent decision about a template, as reported by the platform. */
+/** The player's permanent decision about a notification, as reported by the platform. */
 enum PermanentDecision {
   Refused = 0,
   Allowed = 1,
@@ -30,7 +30,10 @@ const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
  * this class requests the platform's permission and reports the result to the server.
  */
 export class GameDataSubscribeClass {
-  /** The player's permanent decisions, by template. Undefined if the player hasn't made one. */
+  /**
+   * The player's permanent decisions, by `TemplateID` of the notification. Undefined if the player hasn't
+   * made one.
+   */
   always: Record<string, PermanentDecision | undefined> = {};
 
   init() {
@@ -124,7 +127,7 @@ export class GameDataSubscribeClass {
 
   // Changes
 
-  /** Turns several notifications on or off, which the player sees as a single one. */
+  /** Turns several notifications on or off. The player sees them as a single one. */
   switch(ids: readonly number[]) {
     if (!SystemInfo.subOpen) return;
     if (this.isOpen(ids[0])) this.unSubs(ids);
@@ -132,9 +135,8 @@ export class GameDataSubscribeClass {
   }
 
   /**
-   * Requests permission for notifications. With `isOffer`, the player didn't ask for them, so nothing happens
-   * before the period in the table has passed since the last offer: a week, or minutes if the player always
-   * allows them.
+   * Requests permission for notifications. `isOffer` means that the player didn't ask for them. The game then
+   * waits between two offers: a week, or minutes if the player always allows them.
    */
   subs(ids: readonly number[], isOffer = true, mayPrompt = false) {
     const rows = ids

@@ -5,7 +5,7 @@ import { type SentSnapshot, type Snapshot, toSnapshot } from "#scripts/entity/tr
 /** An entry in the arena's lists. Robots have negative IDs. */
 export type ArenaEntry = CommonRankScore;
 
-/** The players of a group, as last sent by the server. */
+/** The players of an arena group, as last sent by the server. */
 export interface ArenaGroup {
   CurrRanking: number;
   RankList: Map<number, ArenaEntry>;

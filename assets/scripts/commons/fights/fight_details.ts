@@ -22,8 +22,8 @@ interface FightSide {
   /** Whether the attacker won. */
   result: boolean;
   /**
-   * Maximum of each value on both sides: of the first three gloops in the lists (`p1`), and of those after
-   * them (`p2`).
+   * Maximum of each value over both sides. `p1MaxVars` covers the first three gloops of each list,
+   * `p2MaxVars` the others.
    */
   p1MaxVars: readonly number[];
   p2MaxVars: readonly number[];
@@ -67,7 +67,7 @@ export function createFightDetails(input: DetailsInput): FightDetails {
     for (const [index, [roleId, kind, ...all]] of lines.entries()) {
       const values = all.slice(0, VALUE_COUNT);
       (kind === 0 ? p1Roles : p2Roles).push({ roleId, values });
-      // By position, not by kind: with fewer than three fighters, a supporter counts here, too.
+      // The position decides, not the kind. With fewer than three fighters, a supporter counts here, too.
       const maximums = index < FIGHTER_COUNT ? maxValues.p1MaxVars : maxValues.p2MaxVars;
       for (const [i, value] of values.entries()) maximums[i] = Math.max(maximums[i], value);
     }

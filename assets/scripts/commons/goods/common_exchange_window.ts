@@ -100,7 +100,7 @@ export class CommonExchangeWindow extends PopUp {
     }
   }
 
-  /** Shows where to get more if the player can't afford a single exchange. */
+  /** Shows where to get the paid item if the player can't afford a single exchange. */
   private onRefused() {
     const { costItemId, costItemCount, exchangeMaxCount } = this.exchange;
     if (exchangeMaxCount > 0 && GameDataPlayer.getItemCount(costItemId) < costItemCount)

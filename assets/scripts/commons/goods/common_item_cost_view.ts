@@ -15,7 +15,10 @@ interface ItemCost {
   costCount: number;
 }
 
-/** The number of items that the player has and a price, such as "3/5", in red while it is too low. */
+/**
+ * Shows how many of an item the player has and how many something costs, such as "3/5". The text is red if
+ * the player has too few.
+ */
 @component("common_item_cost_view")
 export class CommonItemCostView extends BaseView {
   static readonly resPath = "prefab/common/common_item_cost_view";

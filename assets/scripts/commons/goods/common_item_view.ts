@@ -21,7 +21,7 @@ export class CommonItemView extends BaseView {
   @ncg({ path: "num", type: "Label" }) lblNum: Label;
   @ncg({ path: "spr_item", type: "Sprite" }) sprItem: Sprite;
   itemId = 0;
-  /** False if the prefab has an image of its own. */
+  /** Whether to show the item's image. False if the prefab already shows one. */
   isUpdateItemIcon = true;
 
   override onLoad() {

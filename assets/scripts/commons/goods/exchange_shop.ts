@@ -19,7 +19,7 @@ export function getOfferTerms({ GoodsId, CircleBuyCount, RandomDiscount }: GameS
     cost,
     /** Price of one exchange, with today's discount. */
     price: table.getPrice(GoodsId, RandomDiscount),
-    /** Limit until the next restock; 0 or less for no limit. */
+    /** Maximum number of purchases until the next restock; 0 or less for no limit. */
     maxCount: table.getField(GoodsId, "limitCount") ?? 0,
     left: Possessions.getPurchasesLeft(GoodsId, CircleBuyCount),
   };

@@ -1,6 +1,6 @@
 /*
- * Widgets that all features use by name, like global/widgets/shared_widgets.ts. These need the player's
- * items.
+ * Widgets that prefabs and screens of all features refer to by name. They show the player's items, unlike
+ * those in global/widgets/shared_widgets.ts.
  */
 import "./common_exchange_window";
 import "./common_item_cost_view";

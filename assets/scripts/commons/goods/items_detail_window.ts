@@ -55,7 +55,6 @@ const managerByItemType: Partial<Record<number, keyof BusinessModules>> = {
 
 const propTextKeys: Record<string, string> = { AttackProp: "i18n_17", HpProp: "i18n_120" };
 
-/** Gap between the rows of the window. */
 const ROW_GAP = 12;
 /** Total margin above and below a skill's description. */
 const SKILL_PADDING = 36;

@@ -12,7 +12,7 @@ import type { ItemCount } from "#scripts/game_data/tables/items";
 
 const getPlayer = () => GameDataPlayer.getGamePlayer();
 
-/** What the player already owns, for features that offer more. */
+/** Checks what the player already owns, for features that sell or give items. */
 export const Possessions = {
   /**
    * Whether the player already owns an item. This includes gloops, although further copies give fragments.

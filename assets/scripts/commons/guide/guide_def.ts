@@ -138,7 +138,7 @@ export interface GuideAction {
 
 export interface GuideFinish {
   type?: GuideFinishEvent;
-  /** Defaults to 1. */
+  /** Number of times that the event has to occur. Defaults to 1. */
   count?: number;
 }
 
@@ -162,5 +162,5 @@ export interface GuideRow {
   blockInputTime?: number;
 }
 
-/** What a screen returns for a target. */
+/** Result of a search for a target: its node, or the direction in which the player has to swipe to see it. */
 export type GuideTargetResult = Node | GuideUpgradeProp | undefined;

@@ -34,11 +34,11 @@ const REPEATED_POPUPS: readonly string[] = ["idle_reward", "blessing"];
 /** Popups that are still shown if their data arrives after all others were shown. */
 const POPUPS_SHOWN_LATE: readonly string[] = ["7days_login"];
 /**
- * Closing this window doesn't open the next popup, because it opens the offer of its extra reward. The next
- * popup follows when another window is closed.
+ * Closing this window doesn't show the next popup, because the offer of an extra reward opens instead. The
+ * next popup follows when another window is closed.
  */
 const WINDOW_WITHOUT_NEXT_POPUP = "idle_reward_window";
-/** Seconds to wait after a window, because it may open another one. */
+/** Seconds between the closing of a window and the next popup, because the window may open another one. */
 const NEXT_WINDOW_DELAY_SECONDS = 0.2;
 /**
  * Maximum number of seconds to wait until all features have reported what they want to show. Some send a
@@ -74,8 +74,8 @@ export class GameDataPopWindsClass {
   }
 
   /**
-   * Starts to collect popups. The tutorial waits from then on, so this is called before the features report
-   * theirs.
+   * Starts to collect popups, which holds back the tutorial. The hall calls this before the features report
+   * their popups, so that no lesson starts in between.
    */
   startCollecting() {
     if (!SystemInfo.popWnds) return;
@@ -169,7 +169,7 @@ export class GameDataPopWindsClass {
   /** Shows the next popup, or waits until other windows are closed. */
   private showNextPopup() {
     if (this.stage !== PopStage.poping || ViewManager.windows.length > 0) return;
-    // Try again later if a window that the last one has triggered may still be loading.
+    // Try again later while something else comes first, such as a window that the last popup has triggered.
     if (mustPopupWait("greeting") || hasPendingNews())
       scheduler.once(this, this.showNextPopup, NEXT_WINDOW_DELAY_SECONDS);
     else queuePopup("greeting", this.popNext);

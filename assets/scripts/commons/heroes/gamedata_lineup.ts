@@ -25,7 +25,7 @@ const LINEUP_SLOTS = { top: [0, 1, 2], aid: [3, 4, 5] };
 /** Slots of fighters and supporters in the line-up for the journey. */
 const JOURNEY_SLOTS = { top: [0, 3, 5], aid: [1, 2, 4] };
 
-/** Whether the window fills the slots that the player left empty. */
+/** Whether optimizing a line-up also adds gloops that the player hasn't chosen. */
 export enum LineUpOperatingEnum {
   autoComplete = 0,
   noComplete = 1,
@@ -41,7 +41,7 @@ const getRunners = () => getFeature("run_championship_rank_data").upRunRoles;
 
 /** Line-ups by type of fight. Each lists gloop IDs by slot, with 0 for an empty slot. */
 export class GameDataLineupClass {
-  /** State of the line-up window. */
+  /** Gloop IDs by slot in the open line-up window, with 0 for an empty slot. */
   selectList: number[] = [];
   selectedFightType = 0;
   operatingParam = LineUpOperatingEnum.autoComplete;
@@ -67,7 +67,7 @@ export class GameDataLineupClass {
     return fighting.map((id) => GameDataRole.getSelfViewRoleId(id));
   }
 
-  /** Number of gloops that the main line has room for. */
+  /** Number of slots that the player has unlocked by progress in the main line. */
   getSlotCount(type: number = MainFieldType) {
     const progress = GameDataPlayer.getGamePlayer().MaxProgress || 0;
     const rows = ConfigLoad.LineupConfigData.getArray();

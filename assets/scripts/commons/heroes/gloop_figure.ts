@@ -4,8 +4,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataRole } from "./gamedata_role";
 
 /**
- * Shows the figure of a gloop or a fashion. `onLoaded` runs when it has loaded, unless another was requested
- * since.
+ * Shows the figure of a gloop or a fashion. `onLoaded` runs when the figure has loaded, unless another one
+ * was requested in the meantime.
  */
 export function showFigure(
   skeleton: Skeleton,

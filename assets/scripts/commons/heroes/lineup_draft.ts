@@ -31,7 +31,7 @@ export function getOwnGloops() {
 export interface DraftRules {
   /** Slots that can hold a gloop, in the order in which they are filled. */
   slots: readonly number[];
-  /** Slots whose gloops stay. */
+  /** Slots whose gloops the player can't change. */
   fixed?: readonly number[];
   /** Whether gloops after an empty slot move up when the line-up is saved. */
   closesGaps?: boolean;
@@ -57,7 +57,10 @@ export class LineupDraft {
     return this.rules.slots.filter((slot) => !this.rules.fixed?.includes(slot));
   }
 
-  /** Removes a gloop, or puts it into the next free slot. Returns false if there is none. */
+  /**
+   * Removes a gloop from the line-up, or puts it into the next free slot. Returns false if no slot is free,
+   * or if the gloop can't be removed.
+   */
   toggle(id: number) {
     const slot = this.ids.indexOf(id);
     if (slot >= 0) return this.clear(slot);

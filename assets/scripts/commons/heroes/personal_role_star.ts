@@ -4,7 +4,7 @@ import { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 
-/** Duration of the pulse that marks a new star, in seconds. */
+/** Duration of each half of the pulse, in seconds. */
 const PULSE_SECONDS = 0.12;
 
 /**
@@ -13,7 +13,10 @@ const PULSE_SECONDS = 0.12;
  */
 @component("personal_role_star")
 export class PersonalRoleStar extends BaseComponent {
-  /** Shows a number of stars. With `animated`, a new star pulses between two scales. */
+  /**
+   * Shows a number of stars. With `animated`, the row then pulses: from the scale `from` to the scale `to`,
+   * and back to 1.
+   */
   setStar(star: number, animated = false, from = 1, to = 1) {
     const starNodes = this.node.children;
     for (const [slot, node] of starNodes.entries()) {

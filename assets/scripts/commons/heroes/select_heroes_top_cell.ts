@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "./gamedata_role";
 import { fitFigure } from "./gloop_figure";
 
-/** Space above the feet. Anything higher covers the slot above. */
+/** Maximum size of a gloop. A taller one would cover the slot above. */
 const MAX_SIZE = { width: 200, height: 126 };
 const MAX_SCALE = 0.78;
 

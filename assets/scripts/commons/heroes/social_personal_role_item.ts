@@ -16,10 +16,12 @@ import type { ArtifactIcon } from "./personal_role_item";
 import { PersonalRoleStar } from "./personal_role_star";
 import { ViewSlot } from "./view_slot";
 
-/** A gloop of any player, with the place where its card is shown. */
+/** A gloop on the card of any player. */
 export interface SocialGloop {
   gloop: GameGloop;
+  /** Screen from which the card was opened. */
   sceneId?: socialScene;
+  /** Whether the gloop fights. Otherwise it supports the fighters. */
   mainPos?: boolean;
 }
 
@@ -57,7 +59,7 @@ export class SocialPersonalRoleItem extends BaseComponent {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloop.ID));
     this.star.setStar(gloop.Star ?? 0, true, 0.8, 1.2);
     this.star.node.active = GameDataRole.isStarCapable(gloop.ID);
-    // Create the slot here, because the card may be filled before it loads, while its page is still hidden.
+    // Create this here instead of in `onLoad`, because the item may be filled while its page is still hidden.
     this.artifactIcon ??= new ViewSlot(this.artifact, "artifact_simple_item");
     this.artifactIcon.show(gloop.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
     getFeature("GameDataWing").setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);

@@ -13,9 +13,9 @@ import { addRays } from "#scripts/global/widgets/rays";
 import { openPrize, type PrizeSource, showMarks, showRowAvatar } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
-/** Last rank with a gold badge. */
+/** Last rank whose number is on an orange disc. */
 const LAST_GOLD_RANK = 4;
-/** Last rank with a silver badge. */
+/** Last rank whose number is on a purple disc. All later ones have a blue disc. */
 const LAST_SILVER_RANK = 6;
 export const PRIZE_SCALE = 0.62;
 

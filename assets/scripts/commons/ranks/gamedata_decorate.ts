@@ -92,7 +92,6 @@ export class GameDataDecorateClass {
     return Boolean(this.getRecord(id)?.IsNew) && this.isOwned(id);
   }
 
-  /** Marks the decoration as seen. */
   markSeen(id: number) {
     if (this.isNew(id)) void sendRequest("ClickDecorate", { Id: id });
   }

@@ -8,14 +8,16 @@ import { socialScene } from "#scripts/game_data/gamedata_social";
 import type { ProgressEntry } from "./gamedata_rank_list";
 import { showPlayerAvatar } from "./player_avatar";
 
-/** Maximum length of a guild's name, in characters. Characters of other languages are wider. */
+/** Maximum length of a guild's name, in characters. Chinese characters are wider than English letters. */
 const MAX_GUILD_NAME_LENGTH = { english: 10, other: 5 };
-/** A chapter's name, in the color of its difficulty. */
+/** Name of a difficulty, such as "Normal", in its color. */
 const COLORED_TEXT = /^<color=(#[0-9a-f]{6})>(.*)<\/color>$/i;
 
 export const isOwnEntry = ({ Uid }: ProgressEntry) => Uid === GameDataPlayer.getGamePlayer().PlayerUid;
 
-/** Returns the chapter's title and color, and the level, such as "2-6", for a player's progress. */
+/**
+ * Returns the name and the color of the difficulty that a player has reached, and the level, such as "2-6".
+ */
 export function describeProgress(progress: number) {
   const { Title = "", HighLevel, LowLevel } = ConfigLoad.FieldStateData.getDataById(progress) ?? {};
   const text = Title && I18N.getCfgString(Title);

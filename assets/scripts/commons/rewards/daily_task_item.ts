@@ -130,7 +130,7 @@ export class DailyTaskItem extends CommonTableCell {
     const isAd = Boolean(advertising) || canShare;
     this.getRewardBtn.node.active = !isAd;
     this.getRewardAdBtn.node.active = isAd;
-    // After a claim, this row shows the next task. With its own key, a hasty second tap can't claim that one.
+    // After a claim, this row shows the next task. The new key makes the button ignore a hasty second tap.
     this.getRewardAdBtn.actionKey = ID;
     this.getRewardBtn.interactable = isDone;
     this.getRewardAdBtn.interactable = isDone || canShare;

@@ -26,13 +26,19 @@ const sumCounts = <Item>(items: Iterable<Item>, count: (item: Item) => number) =
 const countDrawnCards = ({ DrawManager }: GamePlayer) =>
   sumCounts(DrawManager.values(), ({ drawCardCount }) => drawCardCount);
 
-/** Number of draws that the refill of a box counts as. It has to exceed the number of draws in a box. */
+/**
+ * Number of draws that a finished round of a hero pool counts as. It has to exceed the number of prizes in a
+ * round.
+ */
 const DRAWS_PER_REFILL = 10_000;
 
 const BINGO_CHIP_ID = 11022046;
 const COIN_ID = Const.ITEMS.item_11011002;
 
-/** By request: a counter in the player's record that only this request increases. */
+/**
+ * By request: a counter in the player's record that only this request increases. It shows whether the server
+ * has carried out a request whose response was lost.
+ */
 type Counters = { [Name in MessageName]?: (record: GamePlayer) => number };
 
 const drawCounters: Counters = {
@@ -55,7 +61,7 @@ const drawCounters: Counters = {
   LinkageCardDraw: ({ LinkageCardMgr }) =>
     sumCounts(LinkageCardMgr.BagManager.values(), ({ Count }) => Count),
   CujuOpenGrid: ({ CujuActManager }) => CujuActManager.ConsumeItemCnt,
-  // Counts the chips that are left, because a full board is replaced by a new one.
+  // Counts the remaining chips, not the cells of the board, because a full board is replaced by a new one.
   ActBingoPlay: () => -GameDataPlayer.getItemCount(BINGO_CHIP_ID),
   DomainFarmCropWatering: ({ DomainMgr }) => DomainMgr.DayCropWateringCount,
   RemainsFindNew: ({ RemainsManager }) => RemainsManager.Remains.size,
@@ -82,7 +88,7 @@ const fightCounters: Counters = {
 };
 
 const purchaseCounters: Counters = {
-  // These counters restart every day.
+  // Sums up the times of the purchases, because their counts restart every day.
   GameTokenBuyProduct: ({ ProductMgr }) => sumCounts(ProductMgr.values(), ({ BuyTime }) => BuyTime),
   ExchangeItem: ({ ExchangeMgr }) => sumCounts(ExchangeMgr.values(), ({ ExchangeCount }) => ExchangeCount),
   ShopExchange: ({ ShopMgr }) =>
@@ -95,13 +101,17 @@ const purchaseCounters: Counters = {
 const sumLevels = (goods: { values(): Iterable<{ Level: number }> }) =>
   sumCounts(goods.values(), ({ Level }) => Level);
 
-/** Negative number of copies. It rises with each star and each charge, because those cost copies. */
+/**
+ * Returns the negative number of copies of all Divine Rings. It rises with each star and each charge, because
+ * those cost copies.
+ */
 const countSpentArtifacts = ({ ArtifactManager }: GamePlayer) =>
   -sumCounts(ArtifactManager.Artifacts.values(), ({ Count }) => Count);
 
 /**
- * Requests whose result is visible on screen. A player who hasn't noticed it must not pay again: only the
- * first name is free, a second roll or list of opponents replaces the first, and the next star costs more.
+ * Requests whose result is visible on screen, so that no message is needed. But a player who hasn't noticed
+ * the result may tap again and pay twice: only the first name is free, a second roll or list of opponents
+ * replaces the first, and the next star costs more.
  */
 const changeCounters: Counters = {
   SetStringProp: ({ UgcManager }) => UgcManager.editNickCnt,
@@ -154,14 +164,14 @@ function countItems() {
     const msLeft = Math.max(0, ExpireAt - ServerTime.getServerTimeMS());
     counts.set(ID, ExpireAt ? Math.ceil(msLeft / (days * TIME_ONE_DAY_MSEC)) : 1);
   }
-  // The experience that was spent on the levels of a pass counts, too.
+  // Include the experience that was spent on the levels of a battle pass.
   const { BattlePassId, Exps } = record.BattlePassMgr;
   const perLevel = ConfigLoad.BattlePassBaseConfigData.getField(BattlePassId, "Exp") ?? 0;
   for (const { ID, Level, Count } of Exps.values()) counts.set(ID, perLevel * Level + Count);
   return counts;
 }
 
-/** Requests without a response, with the counter and the player's items before them. */
+/** Requests whose response was lost, with the counter and the player's items before them. */
 const lostRequests = new Map<
   MessageName,
   { count: number; day: number; itemCounts: ReadonlyMap<number, number> }
@@ -194,7 +204,8 @@ function showLossNotice(content: string) {
 
 /**
  * Returns the items that a lost claim has brought. Claims have no counter, so this compares the player's
- * items with those before the claim. Coins alone may come from fights, and a new day brings tickets.
+ * items with those before the claim. Coins alone don't count, because they may come from fights. After a new
+ * day has started, nothing counts, because the day brings tickets.
  */
 function findGains(name: MessageName) {
   const { itemCounts, day } = lostRequests.get(name) ?? {};
@@ -205,12 +216,12 @@ function findGains(name: MessageName) {
   return gains.some(({ item }) => item !== COIN_ID) ? gains : [];
 }
 
-/** Seconds to wait for the updated record after a response. */
+/** Seconds to wait for the updated record after a response that couldn't be read. */
 const RECORD_TIMEOUT_SECONDS = 0.5;
 
 /**
- * Tells the player which of the lost requests were carried out. Only the record shows that, and not even the
- * record does after a new day has started.
+ * Tells the player which of the lost requests were carried out. The player's record shows that, unless a new
+ * day has started since.
  */
 function reportLostRequests(requests: readonly MessageName[]) {
   const counted = requests.filter(
@@ -221,8 +232,8 @@ function reportLostRequests(requests: readonly MessageName[]) {
   if (counted.some((name) => name in fightCounters)) reportLostFight();
   if (counted.some((name) => name in purchaseCounters)) showLossNotice("i18n_761");
   const claimed = requests.filter((name) => !counted.includes(name) && findGains(name).length > 0);
-  // It is unknown which claim has brought which item. The first lost one has the oldest snapshot, which
-  // covers all.
+  // It is unknown which claim has brought which item. The first lost claim has the oldest item counts, so its
+  // gains include those of the others.
   const [rewards] = claimed.map(findGains);
   if (rewards) queuePopup("loss", () => openWindow("reward_show_window", { rewards }));
   for (const name of new Set([...counted, ...claimed, ...unsure]))
@@ -231,7 +242,7 @@ function reportLostRequests(requests: readonly MessageName[]) {
 }
 
 const PURCHASE_REQUEST = "GameTokenBuyProduct";
-/** Player ID and number of purchases when the connection was lost. */
+/** Player ID and purchase counter when the connection was lost. */
 let atDisconnect = { id: 0, bought: 0 };
 
 function rememberPurchases() {
@@ -265,8 +276,8 @@ Notifier.listen(GameEventType.GAME_PLAYER_INIT, checkForPurchase);
 Notifier.listen(GameEventType.RECHARGE_SUCCESS, () => {
   isPurchaseUnreported = false;
 });
-// This response comes last after a login. If the server has noticed the lost connection, it has already
-// reported the purchase.
+// This response comes last after a login. If the server has noticed the lost connection, the server has
+// already reported the purchase by then.
 messageManager.listen(ClientProtocols.VipFlag, reportLostPurchase);
 Notifier.listen(FrameEvent.ANSWER_LOST, rememberRequest);
 for (const name of trackedRequests) messageManager.listen(ClientProtocols[name], () => forgetRequest(name));

@@ -67,7 +67,7 @@ export abstract class MilestoneCell extends CommonTableCell {
   }
 }
 
-/** A milestone with a progress bar. */
+/** An event's task with a progress bar. */
 export abstract class MilestoneBarCell extends MilestoneCell {
   @ncg("bar:pro") bar: ProgressBar;
 

@@ -4,7 +4,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 type GiftMessage = "TakeDaily" | "TakeAccumulate";
 
-/** Claims today's reward of a card. The server identifies cards by type. */
+/** Claims today's reward of a privilege card. The server identifies these cards by type. */
 export const claimCard = (typeId: number) => claim("Get_Privilege_Rewards", { typeId });
 
 /** Claims gifts, except those that are being claimed already, and shows all their rewards together. */

@@ -1,4 +1,4 @@
-/** A kind and a value: "1:220103105". */
+/** Condition for an offer: a kind and a value. "1:220103105" means that the player has reached this stage. */
 export interface Condition {
   kind: string;
   value: string;

@@ -31,9 +31,12 @@ const LAST_OLD_SERVER_ROW = 8000005;
 /** Default for the value in `LAST_OLD_SERVER_ROW`. */
 const DEFAULT_LAST_OLD_SERVER = 4;
 
-/** Row of `GlobalConfigData`: when the accounts of two groups were created, joined by ";". */
+/**
+ * Row of `GlobalConfigData`: the periods in which the accounts of two groups were created, joined by ";".
+ * Only these groups are offered the tiers.
+ */
 const ACCOUNT_PERIODS_ROW = 12046;
-/** Row of `GlobalConfigData`: on which digits the player IDs of both groups end, joined by ";". */
+/** Row of `GlobalConfigData`: the last digits of the player IDs in both groups, joined by ";". */
 const ID_DIGITS_ROW = 12045;
 
 function getGroupValues(row: number, group: number) {
@@ -69,7 +72,7 @@ const getVisitKey = (productId: string) =>
  */
 // biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export class gamedata_first_multi_recharge {
-  /** Index of the tier that was unlocked by the last won stage. */
+  /** Index of the tier that was unlocked last. The window opens with its tab. */
   static index = 0;
 
   static init() {
@@ -128,7 +131,10 @@ export class gamedata_first_multi_recharge {
     return Tiers.getMultiRechargeMgr().values();
   }
 
-  /** Claimed rewards by day; undefined if the tier isn't offered, null for an unknown product. */
+  /**
+   * By day, 1 for a claimed reward and 0 for an unclaimed one. Undefined if the tier isn't offered, null for
+   * an unknown product.
+   */
   static getReceiveDays(productId: string): number[] | null | undefined {
     const product = getShop().getProductInfo(productId);
     if (product) return Tiers.getMultiRechargeMgr().get(product.ID)?.ReceiveDays.values();

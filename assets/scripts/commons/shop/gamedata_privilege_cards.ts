@@ -26,7 +26,7 @@ class PrivilegeCardPageSettings {
 
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PrivilegeCardPageSettings {
-    /** Disables the cards where the phone's store sells them in another way. Set by the edition. */
+    /** Disables the cards where the phone's store sells them in another way. */
     iosInAppPurchseCard: boolean;
   }
 }

@@ -147,7 +147,7 @@ export class ShopData {
     return extras[Math.min(ShopData.getProductBuyCount(productId), extras.length - 1)] ?? 0;
   }
 
-  /** Extra diamonds with every later purchase. */
+  /** Extra diamonds with each purchase after the first one, which brings more. */
   static getLowestExtra(productId: string) {
     return ShopData.getProductBSInfo(productId)?.count.at(-1) ?? 0;
   }
@@ -278,7 +278,7 @@ export class ShopData {
   }
 }
 
-/** Price of a product in token coins, each worth 0.01. */
+/** Price of a product in token coins. A coin is worth a hundredth of the currency's unit. */
 export function getPriceInCoins({ price, us_price }: { price: number | string; us_price: number | string }) {
   const amount = 100 * Number(SystemInfo.useUSDollar ? us_price : price);
   // Round the amount first: 100 * 1.1 is slightly more than 110, which must not cost another coin.

@@ -14,7 +14,7 @@ const FIGURE_FOLDER = "animation/mount/spine/";
 
 /** `itemDetailType` of a mount. */
 export enum MountItemType {
-  /** A tier of the line that all players go through in order. */
+  /** Represents a tier. All players go through the tiers in order. */
   Junior = 1,
   /** Gains stars by using up copies of itself. */
   Senior = 2,
@@ -33,7 +33,7 @@ export interface MountFigure {
   back: string;
   /** Height by which the rider is lifted. */
   offsetY: number;
-  /** Additional offset of the rider on screens, where there is no ground. */
+  /** Additional offset of the mount and its rider outside of fights. */
   uiOffsetXY: Point | null;
   shadowOffsetX: number;
   shadowOffsetY: number;
@@ -90,7 +90,7 @@ export class MountFacts {
     };
   }
 
-  // The junior line
+  // Junior mounts
 
   /** ID of the item that represents a tier. 0, for players without a mount, counts as the first tier. */
   getNormalMountId(tier: number, level = 1) {
@@ -122,7 +122,7 @@ export class MountFacts {
 
   // The trial
 
-  /** Rewards for winning a level of the trial. The first win pays more. */
+  /** Rewards for winning a level of the mount trial. The first win pays more. */
   getRewardByLevel(level: number, isFirst = true) {
     const row = ConfigLoad.DungeonMountConfigData.getOne(level);
     const rewards = isFirst ? row?.MountFirstReward : row?.MountPassReward;

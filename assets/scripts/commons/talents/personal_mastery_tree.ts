@@ -53,7 +53,7 @@ export class PersonalMasteryTree extends BaseComponent {
   private readonly updatedIds = new Set<number>();
   /** Last scroll offset of each tree. */
   private readonly scrollOffsets = new Map<number, number>();
-  /** Trees that were built before. Showing them again is a light task for `queue`. */
+  /** Trees that were built before. `queue` updates them without spreading the work over several frames. */
   private readonly builtTypes = new Set<number>();
   /** Scroll offset of the last refresh, in layers. */
   private lastLayer = Number.MAX_SAFE_INTEGER;

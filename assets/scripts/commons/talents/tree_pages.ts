@@ -105,8 +105,8 @@ export class TreePages {
   }
 
   /**
-   * Asks for confirmation, then calls `callback` to reset the tree. `isPaid` is whether the player can pay
-   * for it.
+   * Asks for confirmation, then calls `callback` to reset the tree. Only shows a tip if the player can't pay,
+   * or if there is nothing to reset.
    */
   reset(isPaid: boolean, callback: () => void) {
     if (!this.model.needReset(this.type)) return GF.showTip("i18n_918");

@@ -22,8 +22,8 @@ export class ActTimeData implements ActTime {
   }
 
   /**
-   * Returns the times of a row. With `refresh`, reads a known row again, because the login provides the
-   * registration date.
+   * Returns the times of a row. With `refresh`, calculates known times again, because they may depend on the
+   * registration date, which only the login provides.
    */
   static createWithActConfig(row: ActivityRow, refresh = false) {
     const key = ActTimeData.getTimeKeyByCfg(row);

@@ -7,7 +7,7 @@ export abstract class ActivityBase {
   activityType = "";
   /** Unlock key; "" if there is none. */
   lock = "";
-  /** Setting that enables the activity; 0 if there is none. */
+  /** Row of `GlobalConfigData` that enables the activity; 0 if there is none. */
   gOpenId = 0;
 
   isgOpen() {

@@ -11,8 +11,9 @@ import { ActivityBase } from "./activity_base";
 
 /** An activity with one row in the activity table, or with none. */
 export abstract class ActivityData extends ActivityBase {
-  /** Last reported state. */
+  /** Whether the activity was open at the last check. */
   isOpened = false;
+  /** Whether a run was in progress at the last check. A repeating activity stays open between its runs. */
   isRunning = false;
   private actTime: ActTimeData | undefined = undefined;
 
@@ -76,7 +77,10 @@ export abstract class ActivityData extends ActivityBase {
 
   onTimeZero() {}
 
-  /** Calls back when a season has begun or ended, because each season has its own ranking. */
+  /**
+   * Calls `callback` when a season of the activity begins or ends. Screens then load their ranking again,
+   * because each season has its own.
+   */
   onSeasonChange(callback: () => unknown, owner: object) {
     const onChange = (type: string) => void (type === this.activityType && callback.call(owner));
     Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, onChange, owner);

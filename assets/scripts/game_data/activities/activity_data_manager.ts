@@ -25,7 +25,7 @@ export const ActivityDataManager = {
     return row && ActivityDataManager.ActManagerConfig.get(row.ActType);
   },
 
-  /** Activities without a manager are open. */
+  /** Whether an activity is open. True if it has no manager. */
   isActOpenByActId(id: number) {
     return ActivityDataManager.getActManagerByActId(id)?.isOpen?.() ?? true;
   },

@@ -9,7 +9,7 @@ import { ActivityBase } from "./activity_base";
 
 /** An activity with several rows in the activity table, which open and close separately. */
 export abstract class ActivityMultiData extends ActivityBase {
-  /** Last reported state of each row. */
+  /** Whether each row's activity was open at the last check, by row ID. */
   openMap = new Map<number, boolean>();
 
   init() {

@@ -34,7 +34,6 @@ export function getNextOccurrence<Dated extends Entry>(
   return { ...entry, start: entry.start + passed, end: entry.end + passed };
 }
 
-/** Returns the current entry. */
 export const findCurrentEntry = <Dated extends Entry>(
   calendar: readonly Dated[],
   now: number,

@@ -1,4 +1,4 @@
-/** Row of the factory in the activity table. */
+/** Row of the cookie factory in the activity table. */
 export const COOKIE_FACTORY_ROW = 9;
 
 /** Sources of free cookies: the maximum per day, and the daily counter that keeps track of it. */

@@ -23,7 +23,7 @@ export const isRunningAt = (times: Times | undefined, now: number, parseDate: Pa
 
 type CardEdition = TableRow<"LinkageCardVersionConfigData">;
 
-/** Returns the current edition of the cards. The editions rotate. */
+/** Returns the current theme of the cards. The themes rotate. */
 export const findCardEdition = (editions: readonly CardEdition[], parseDate: ParseDate, now: number) =>
   findCurrentEntry(createEntries(editions, parseDate), now)?.row;
 
@@ -34,11 +34,15 @@ export const MIN_COPIES_TO_GIVE = 2;
 export const CODE_LENGTH = { min: 14, max: 19 };
 
 /**
- * `Ver` of records from before 25 December 2026, when editions began to rotate. These records aren't shown.
+ * `Ver` of records from before 25 December 2026, when the themes of the cards began to rotate. These records
+ * aren't shown.
  */
 export const HIDDEN_EDITION = "6_1";
 
-/** Returns `Ver` of a record: the event, and the edition of its cards, counted from `HIDDEN_EDITION`. */
+/**
+ * Returns `Ver` of a record: the number of the event, and that of the cards' theme, counted from
+ * `HIDDEN_EDITION`.
+ */
 export const formatRecordVersion = (version: number) => `6_${version + 1}`;
 
 /** `RecordType` of a card that has changed hands. */

@@ -1,7 +1,7 @@
 import type { ConfigData } from "../tables/config_data";
 import type { TableRow } from "../tables/table_rows";
 
-/** A grand prize of a pool. */
+/** A grand prize that players can choose. Each pool of them is used in one or more tiers. */
 export interface GrandPrize {
   /** Number of the prize in the pool, from 1. */
   index: number;
@@ -17,7 +17,7 @@ export function parseGrandPrize(entry: string): GrandPrize {
   return { index, itemId, itemCount, count };
 }
 
-/** Returns the price of a door and the number of the last tier. */
+/** Returns the price of opening one of the Sky City's doors, and the number of the last tier. */
 export function getCujuSettings(
   activityId: number,
   table: ConfigData<TableRow<"ActivityVariableConfigData">>,

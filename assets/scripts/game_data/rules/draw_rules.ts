@@ -1,9 +1,9 @@
-/** Row of `SpecialStoreConfigData` that names the current pool of gloops. */
+/** Row of `SpecialStoreConfigData` that names the current hero pool. */
 export const CURRENT_HERO_POOL_ROW = 2;
 
 /**
- * Row of `GlobalConfigData` with the number of rounds of a pool of gloops. An empty pool is refilled for the
- * next round.
+ * Row of `GlobalConfigData` with the number of rounds of a hero pool. An empty pool is refilled for the next
+ * round.
  */
 export const POOL_ROUNDS_ROW = 12041;
 
@@ -16,8 +16,6 @@ export const DRAWS_TO_EXTRA_ROW = 5023;
 /** Row of `GlobalConfigData` with the number of draws after which a wing is guaranteed. */
 export const WING_GUARANTEE_ROW = 120;
 
-/** Number of tickets that a wing draw costs. */
 export const TICKETS_PER_WING_DRAW = 10;
 
-/** Quality of purple items. */
 export const PURPLE_QUALITY = 4;

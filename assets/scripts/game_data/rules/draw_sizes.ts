@@ -1,6 +1,9 @@
 import type { DrawCardConstConfigData } from "../tables/draw_tables";
 
-/** Returns the number of draws for an ad or a free call. It grows with every ad ever watched for the pool. */
+/**
+ * Returns the number of items in a free draw, or in one for an ad. It grows with each ad that the player has
+ * ever watched for the pool.
+ */
 export function getAdDrawCount(constants: DrawCardConstConfigData, watchedAds: number) {
   const getConstant = (name: "adCallinitial" | "adAdd" | "adAddMaxCount") => constants.getConst(name) ?? 0;
   return Math.min(

@@ -1,6 +1,9 @@
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** Row of `GlobalConfigData` that says whether cleared levels can be swept. */
+/**
+ * Row of `GlobalConfigData` that says whether cleared levels can be swept, which gives their rewards without
+ * a fight.
+ */
 export const SWEEP_ENABLED_ROW = 11206;
 
 /** Unlock key by dungeon ID. */

@@ -17,8 +17,8 @@ export interface ActTime {
 }
 
 /**
- * Data from which an event's times are calculated, besides its row. In seconds, and only read if a row needs
- * it.
+ * Data from which an event's times are calculated, besides its row. All times are in seconds. A value is only
+ * read if a row needs it.
  */
 export interface EventCalendar {
   /** When the player's account was created. */
@@ -45,13 +45,11 @@ export interface EventMoment {
   loopStart: number;
 }
 
-/**
- * Row of `GlobalConfigData` with the date from which days count on the servers up to `LAST_OLD_SERVER_ROW`.
- */
+/** Row of `GlobalConfigData` with the date that counts as the opening of all old servers. */
 const FIRST_OPENING_ROW = 8000006;
 /**
- * Row of `GlobalConfigData` with the number of the last old server. On newer ones, days count from the
- * server's opening.
+ * Row of `GlobalConfigData` with the number of the last old server. Newer servers count days from their own
+ * opening.
  */
 const LAST_OLD_SERVER_ROW = 8000008;
 

@@ -103,7 +103,10 @@ export function findTheft(
   return { needs, left: Math.max(0, StealStartTime + needs - now) };
 }
 
-/** What prevents an errand: another one in progress, the daily limit, or an unclaimed reward. */
+/**
+ * What prevents the player from helping or stealing on another farm: they are already doing so, have reached
+ * the daily limit, or haven't claimed the last reward.
+ */
 export type ErrandObstacle = "underWay" | "tired" | "unpaid";
 
 function findErrandObstacle(
@@ -129,8 +132,8 @@ interface StealTables {
 }
 
 /**
- * Returns what prevents stealing a ripe crop: another thief, the player's own errands, or no crops left to
- * steal.
+ * Returns what prevents the player from stealing a ripe crop, such as another thief or the daily limit.
+ * Undefined if nothing does.
  */
 export function findStealObstacle(
   tables: StealTables,

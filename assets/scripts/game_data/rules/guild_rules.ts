@@ -68,7 +68,7 @@ export enum GuildSetting {
 
 /** Number of icons that a guild can choose from, starting at 1. */
 export const GUILD_ICON_COUNT = 6;
-/** Reward of boss fights, and currency for science. */
+/** ID of the guild coins, which members earn in boss fights and spend on Guild Tech. */
 export const GUILD_COIN_ID = 11022004;
 export const BOSS_TICKET_ID = 11022005;
 
@@ -81,8 +81,8 @@ export const BOSS_DAMAGE_PER_POWER = 200;
 const DAMAGE_SHARES = { base: 0.1, maxBonus: 0.1 };
 
 /**
- * Returns the share of the guild boss's health that a fight costs. The strength of friends soon differs by a
- * factor of a million, so this uses the tenth root of the ratio to the strongest member.
+ * Returns the share of the guild boss's health that a fight costs. The strength of members soon differs by a
+ * factor of a million, so this uses the tenth root of the ratio to the strongest one.
  */
 export const getBossDamageShare = (damage: number, strongest: number) =>
   damage > 0

@@ -3,10 +3,13 @@ import { findCurrentEntry, makeSuccessive } from "./calendars";
 
 type Pool = TableRow<"HeroDrawData">;
 
-/** `timeType` of pools with dates. Pools for new players count days. */
+/** `timeType` of boards with dates. The board for new players counts days since the registration instead. */
 const DATED_TIME_TYPE = 1;
 
-/** Returns the board that is currently on offer, and until when, in seconds. The boards rotate. */
+/**
+ * Returns the current board of the hero pool, with its start and end in seconds. A board is a row of
+ * `HeroDrawData` with a set of prizes. The boards take turns.
+ */
 export function findHeroBoard(
   pools: Readonly<Record<string, Pool>>,
   parseDate: (date: string) => number,

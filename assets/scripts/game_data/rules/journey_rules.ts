@@ -3,7 +3,7 @@ import type { TableRow } from "../tables/table_rows";
 
 type Level = Pick<TableRow<"WestJourneyRewardsConfigData">, "DNTGHPBuffActiveMode" | "DNTGHPBuffKind">;
 
-/** Line-up positions that have to be filled for a level's bonus, by the level's mode. */
+/** Line-up slots that have to be filled for a level's bonus, by the level's mode. */
 const NEEDED_SLOTS: Readonly<Record<number, readonly number[] | undefined>> = {
   1: [1, 2, 4],
   2: [0, 1, 2, 3, 4, 5],

@@ -9,7 +9,6 @@ export enum PartyClaim {
   Server = 1,
 }
 
-/** Returns the party level for a score. */
 export function getPartyLevel(levels: readonly PartyLevel[], score: number) {
   return levels.findLast(({ experience }) => experience <= score)?.ID ?? 1;
 }

@@ -8,7 +8,7 @@ export interface ProgressRound extends Entry {
   row: Row;
 }
 
-/** Returns the rounds of the progress contest, each including the pause after it. */
+/** Returns the rounds of the New Server Race, each including the pause after it. */
 export const getProgressRounds = (
   rows: readonly Row[],
   getTimes: (row: Schedule) => ActTime | undefined,

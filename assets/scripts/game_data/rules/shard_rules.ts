@@ -3,7 +3,7 @@ import type { LoadedTables, TableRow } from "../tables/table_rows";
 
 type Copies = Map<number, number>;
 
-/** Number in the table for each type of item that is upgraded with copies. */
+/** `Type` in `NewShardsRequiredConfigData`, by the type of items that are upgraded with copies. */
 const ItemTypeShardsType: Partial<Record<number, number>> = {
   [ItemType.equip]: 1,
   [ItemType.skill]: 2,

@@ -1,10 +1,11 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** State of a barbecue, on a grill or for the player who waits for it. */
+/** State of a barbecue on a camp's grill, or of one that the player has occupied. */
 export enum BBQ_state {
   /** The camp has no grill yet. */
   uninit = 0,
+  /** There is no food on the grill. */
   empty = 1,
   unoccupied = 2,
   occupied = 3,
@@ -51,7 +52,7 @@ export enum DomainReportType {
 /** Returns the fight type for a size of barbecue, which is also its line-up type. */
 export const getBBQFightType = (type: number) => AppConst.DomainBBQSmall + type - 1;
 
-/** Higher times are in milliseconds. */
+/** Creation times above this value are in milliseconds, all others in seconds. */
 const MAX_SECONDS = 1e11;
 
 /** Returns the seconds until a new camp can be attacked. */

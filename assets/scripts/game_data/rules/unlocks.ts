@@ -4,7 +4,10 @@ import type { TableRow } from "../tables/table_rows";
 
 type Rule = TableRow<"UnlockSystemData">;
 
-/** Player and time for which conditions are tested. What isn't in the record is only read when needed. */
+/**
+ * The player and the time for which conditions are tested. The methods only look something up when a
+ * condition needs it.
+ */
 export interface UnlockContext {
   readonly record: GamePlayer;
   /** Server time in milliseconds. */
@@ -19,10 +22,7 @@ export interface UnlockContext {
   getGloopQuality(gloopId: number): string | undefined;
 }
 
-/**
- * Tests a condition. Both arguments are as written in the tables. `further` is everything after the first
- * argument.
- */
+/** Tests a condition. `argument` is its first argument in the tables, `further` everything after that. */
 type ConditionTest = (on: UnlockContext, argument?: string, further?: string) => boolean;
 
 const toNumber = (text: string | undefined) => Number.parseInt(text ?? "", 10);
@@ -41,9 +41,7 @@ function isOlderThan({ record, now }: UnlockContext, days: number) {
   return !created || Math.trunc(now / 1000) - (days * TIME_ONE_DAY_MSEC) / 1000 > created;
 }
 
-/**
- * Whether the player has refined pacts often enough. "2500,2": 2500 refinements on the second page of pacts.
- */
+/** Whether the player has signed pacts often enough. "2500,2": 2500 signings on the second page of pacts. */
 function hasRefinedPacts({ record }: UnlockContext, argument = "") {
   if (!argument) return false;
   const [count, page] = argument.split(",").map((text) => toNumber(text) || 0);
@@ -99,7 +97,10 @@ export function areConditionsMet(on: UnlockContext, { UnlockCondition, UnlockCon
   return UnlockCondOperator === "or" ? conditions.some(isMet) : conditions.every(isMet);
 }
 
-/** Whether the player's server has been open long enough. Servers before the first gated one always pass. */
+/**
+ * Whether the player's server has been open long enough. Servers with a number below `firstGated` always
+ * pass.
+ */
 export function isServerOldEnough(on: UnlockContext, { UnlockServerOpen }: Rule, firstGated: number) {
   return on.record.ServerId < firstGated || isServerOpenFor(on, toNumber(UnlockServerOpen || "0"));
 }

@@ -6,14 +6,15 @@ import type { TableRow } from "../tables/table_rows";
 export const BossSetting = {
   /** Reward for the first fight of a day. */
   DailyReward: 12072,
-  /** First and last hour, such as "6,22". */
+  /** First and last hour of the daily time window, such as "6,22". */
   Hours: 12074,
   /** First and last moment of the event, as dates. */
   Days: 12077,
+  /** The event is closed on servers with a higher number. */
   LastServer: 12078,
 } as const;
 
-/** Field of the boss that is used until a server has named one. */
+/** Stage of the boss that is fought until the server has named one. */
 export const FIRST_BOSS_FIELD_ID = 360100101;
 
 /** Returns the first and last hour of the daily time window. */
@@ -28,7 +29,7 @@ export function getBossPeriod(settings: GlobalConfigData, parseDate: (date: stri
   return { first: parseDate(first), last: parseDate(last) };
 }
 
-/** Returns the 1-based index of a boss, or 0 if no boss has this field. */
+/** Returns the 1-based index of a boss, or 0 if no boss has the stage `fieldId`. */
 export function getBossIndex(rows: readonly TableRow<"WorldBossOrganizeConfigData">[], fieldId: number) {
   return rows.find(({ LevelID }) => LevelID === fieldId)?.ID ?? 0;
 }

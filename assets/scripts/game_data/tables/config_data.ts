@@ -21,7 +21,7 @@ export function groupRows<Row>(rows: readonly Row[], column: keyof Row & string)
 
 /** A data table with access by key. */
 export class ConfigData<Row extends object> {
-  /** Integer keys come first, in ascending order, then the others in table order. */
+  /** Rows by key: integer keys first, in ascending order, then the others in table order. */
   readonly _cfgs: Keyed<Row> = Object.create(null);
 
   /** `rows` is undefined if the table failed to load. */

@@ -17,7 +17,7 @@ export interface TreeNode {
   ParentIds: number[];
   /** Required stage of each parent. Undefined or 0: its highest stage. */
   ParentLv: number[];
-  /** Older servers keep the first version of a tree. */
+  /** Version of the tree, because older servers keep the first one. */
   serverType?: number;
 }
 

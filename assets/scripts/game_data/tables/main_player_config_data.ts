@@ -15,8 +15,8 @@ export class MainPlayerConfigData {
   }
 
   /**
-   * Returns the value of a property at a level. The server uses the same formula. Any difference appears as
-   * an error in the hall.
+   * Returns the value of a property at a level. The server uses the same formula, and the hall logs an error
+   * if the results differ.
    */
   getPropValue(name: string, level: number): number {
     const property = name.replace(/Prop$/, "");

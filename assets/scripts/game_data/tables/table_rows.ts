@@ -1448,7 +1448,7 @@ interface Point {
   y: string;
 }
 
-/** A condition, an action or a target. Its other fields depend on the type. */
+/** A condition, an action or a target of a tutorial step. Its other fields depend on the type. */
 export interface GuideEntry {
   type: string;
   [field: string]: unknown;
@@ -1461,10 +1461,10 @@ export interface GuideStep {
   force: number;
   /** Empty if the step doesn't point at anything. */
   target: GuideEntry | Record<string, never>;
-  /** All of them must be met. Of a group, one is enough. */
+  /** Conditions for the start of the step. All must be met, but only one of a nested list. */
   startConds: (GuideEntry | GuideEntry[])[];
   finishConds?: GuideEntry | GuideEntry[] | Record<string, never>;
-  /** Each of these makes the step unnecessary. */
+  /** The step is skipped if one of these conditions is met. */
   autoFinishConds: GuideEntry[];
   startActions?: GuideEntry[];
   finishActions?: GuideEntry[];

@@ -111,7 +111,7 @@ export class TaskConfigData extends ConfigData<Task> {
     return keyRows([...(this.tasksByPool[DayTask] ?? []), ...(this.tasksByPool[WeekTask] ?? [])], "ID");
   }
 
-  /** Returns the tasks by pool ID. */
+  /** Returns the tasks of a type, by pool ID. */
   getTasksByType(type: number): Keyed<Task[]> {
     return groupRows(this.getTasksInPools(this.getPoolsOfType(type)), "poolId");
   }

@@ -11,8 +11,8 @@ const FIRST_LOGIN_KEY = "myFirstLoginToday";
  */
 export class DailyCheckAbility {
   /**
-   * Whether the given hour of the server's clock has passed since the last call of `setTodayCheck` with this
-   * key.
+   * Whether something is due that happens each day at this hour of the server's clock. It stops being due
+   * once `setTodayCheck` is called with the same key.
    */
   isTodayCheck(key: string, hour = 0) {
     if (hour < 0 || hour > 24) return false;
@@ -35,7 +35,7 @@ export class DailyCheckAbility {
     return true;
   }
 
-  /** Returns a stored string as a list with one entry. */
+  /** Returns a stored string as a list with one entry, or `unset` if nothing is stored. */
   readValueFromLocalStorage<Default>(key: string, unset: Default): [string] | Default {
     const text = core.Storage?.getItem?.(key);
     return text ? [text] : unset;

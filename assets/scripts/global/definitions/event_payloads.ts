@@ -30,7 +30,7 @@ export interface ItemFlight {
   scale?: number;
 }
 
-/** Response of a feature that may want to open a pop-up. */
+/** A feature's report on whether it has a pop-up to show, after a login or on a new day. */
 export interface PopUpOffer {
   /** Name of the pop-up. */
   type: string;

@@ -27,13 +27,13 @@ export enum FUNCID {
   ROLE_UP_ITEM = 18,
   /** Daily task. */
   DAILY_TASK = 20,
-  /** Boss-charge dungeon ticket. */
+  /** Ticket for Boss Rush. */
   BOSS_ASSAULT = 101,
-  /** Coin-mine dungeon ticket. */
+  /** Ticket for the Coin Cave. */
   GOLD_TICKET = 102,
-  /** Goblin-village dungeon ticket. */
+  /** Ticket for the Relic Village. */
   PLUNDER_TICKET = 103,
-  /** Genie's-trial dungeon ticket. */
+  /** Ticket for the Lamp Trial. */
   KING_DWART_TICKET = 104,
   /** King-assault dungeon ticket. */
   ASSAULT_KING = 105,
@@ -41,13 +41,13 @@ export enum FUNCID {
   NOVICE_ANGER_TICKET = 106,
   /** Mine research speed-up. */
   MINE_SCIENCE_QUICKEN = 107,
-  /** Mount dungeon ticket. */
+  /** Ticket for the Mount Trial. */
   MOUNT_TICKET = 108,
-  /** Blessing of riches. */
+  /** Coin Blessing. */
   BLESSING_RICHES = 151,
-  /** Blessing of strength. */
+  /** Attack Blessing. */
   BLESSING_ATTACK = 152,
-  /** Blessing of the thief. */
+  /** Skill Blessing. */
   BLESSING_CHILL_DOWN = 153,
   /** Mail reward by video. */
   MAIL_REWARD_VEDIO = 171,

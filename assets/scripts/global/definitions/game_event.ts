@@ -32,7 +32,7 @@ class GameEvents {
   VIEW_OPEN: EventName<[view: BaseView]>;
   VIEW_CLOSE: EventName<[view: BaseView]>;
   ON_GAME_VIEW_CHANGED: EventName;
-  /** Display type of the topmost full-screen view. */
+  /** How much of the battle the open screens cover. */
   MAX_DISPLAY_TYPE: EventName<[type: DisplayType]>;
   /** Layers that the hall's battle camera shows; 0 if a view covers everything. */
   BATTLE_SCENE_CAMERA: EventName<[visibility: number]>;
@@ -87,7 +87,7 @@ class GameEvents {
   RELAX_SCALE_MODIFY: EventName;
 
   // Player record, items and properties
-  /** The count of an item has changed. The type is 0 if unknown. */
+  /** The number of an item in the bag has changed. Both values are 0 if the item was removed. */
   GAME_DATA_USER: EventName<[change: { itemId: number; itemType: number }]>;
   VIP_DATA_USER: EventName;
   GAME_DATA_PERSIST: EventName<[change: CounterChange]>;
@@ -224,7 +224,9 @@ class GameEvents {
 
   // Battle modes: arena, championships, world boss, Heavenly Palace
   ARENA_PVP_CHALLENGE_UPDATE: EventName;
-  /** The king rank is 1 for the list of kings, and 0 for the player's group. */
+  /**
+   * A ranking of the arena has arrived: the list of kings if `kingRank` is 1, otherwise the player's group.
+   */
   ARENA_PVP_INFO: EventName<[kingRank?: number]>;
   ARENA_PVP_REDPOINT_UPDATE: EventName;
   PLAYER_ARENA_PVP_INFO: EventName;
@@ -287,7 +289,7 @@ class GameEvents {
   DRAW_HERO_WEEK_REDPOINT: EventName;
   DRAW_HERO_WEEK_STORE_LIST: EventName;
   DRAW_HERO_WEEK_TASK_LIST: EventName;
-  /** Without the task if it was removed. */
+  /** A task of a weekly draw event has changed. There is no argument if the task was removed. */
   DRAW_WEEK_TASK_CHAGNGE: EventName<[task?: Task]>;
 
   // Chat and friends
@@ -378,7 +380,7 @@ class GameEvents {
 
   // Festival events
   CELE_SHOW_MASK: EventName<[shown: boolean]>;
-  /** Without the task if it was removed. */
+  /** A task of the Gloop Festival has changed. There is no argument if the task was removed. */
   CELE_TASKS_CHANGE: EventName<[task?: Task]>;
   CELE_TASKS_RED_POINT: EventName;
   CELE_THEME_SELECT: EventName<[index: number]>;
@@ -396,7 +398,7 @@ class GameEvents {
   COOKIEFACTORY_STORE_LIST: EventName;
 
   // Crossover events
-  /** Without the task if it was removed. */
+  /** A task of the crossover event has changed. There is no argument if the task was removed. */
   LINKAGE_CARD_TASK: EventName<[task?: Task]>;
   LINKAGE_CARD_RED: EventName;
   LINKAGE_CARD_UPDATE: EventName;
@@ -429,7 +431,8 @@ Notifier.setThrottles([
   FrameEvent.GAME_DATA_COIN_PANEL_CHANGE,
 ]);
 
-// Refining pacts triggers its event many times, too. Wait for the boot, because that event is declared later.
+// Signing pacts automatically triggers an event many times, too. Wait for the boot, because that event is
+// declared later.
 Notifier.listen(
   FrameEvent.SYS_START_BOOT,
   () => {

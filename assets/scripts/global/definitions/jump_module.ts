@@ -1,10 +1,12 @@
 import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 
-/** Optional callbacks for the caller of a jump. */
+/**
+ * Optional callbacks that report to the caller of a jump whether the feature has opened, and when it closes.
+ */
 export interface JumpExtra {
   /**
-   * Called before anything opens, with the result of the check. 0: the target opens now. 1: its feature is
-   * closed. 2: the feature is open, but not the requested part; the message may say when it will be.
+   * Called before anything opens, with the result of the check. 0: the target opens now. 1: its feature isn't
+   * available. 2: the feature is available, but not the requested part; the message may say when it will be.
    */
   onJumpCheck?(code: number, message?: string): void;
   onViewOpened?(): void;

@@ -2,8 +2,8 @@ import type { Node } from "#engine/node";
 import type { Windows } from "#scripts/global/windows/open_window";
 
 /**
- * Functions that `launch/` and the folders before it need, but can't import because later folders provide
- * them.
+ * Functions that `launch/` and the folders it builds on need, but can't import, because they belong to
+ * folders that build on `launch/` themselves.
  */
 interface Providers {
   /** Returns the player's record. */
@@ -26,7 +26,9 @@ interface Providers {
   getVipLevel(): number;
   /** Returns the level of the player's guild. Undefined without a guild, and until its record has loaded. */
   getGuildLevel(): number | undefined;
-  /** Returns the ID of the celebration's current part. */
+  /**
+   * Returns the ID of the Gloop Festival's part (a row of `ActivitySubConfigData`) whose tasks are available.
+   */
   getCelebrationPart(): number | undefined;
   /** Whether the player has this privilege card. */
   hasPrivilegeCard(cardId: number): boolean;

@@ -52,7 +52,7 @@ export class UtilClass extends ComUtilsAbility {
     const absolute = Math.abs(number);
     // An infinite number isn't expected here, but must not cause an error.
     if (absolute < threshold || !Number.isFinite(absolute)) return String(Number(number.toFixed(2)));
-    // Cut the digits instead of dividing, because 1130 / 1000 would become 1.12.
+    // Cut the digits of the number's text instead of calculating. Rounding errors would turn 1130 into 1.12A.
     const [digits, exponent] = absolute.toExponential().replace(".", "").split("e");
     const whole = (Number(exponent) % 3) + 1;
     const unit = Math.floor(Number(exponent) / 3) - 1;

@@ -5,7 +5,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-/** Benefits of a card, one per line. Features with cards derive from this and fill in the lines. */
+/** The benefits of a card, one per line. */
 @component("card_desc_content")
 export class CardDescContent extends BaseComponent {
   @ncg("line") template: Node;

@@ -4,7 +4,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { getBoxRow, getItemRow } from "./item_rows";
 import { type ItemTip, SevenWelfareTips } from "./seven_welfare_tips";
 
-/** Distance between the point and the bubble. */
+/** Distance between the tapped item and the bubble. */
 const BUBBLE_DISTANCE = 30;
 
 /** Bubble that describes a tapped item. It opens above or below the item, wherever there is more space. */
@@ -37,7 +37,7 @@ export class GiftItemTips extends SevenWelfareTips {
   }
 }
 
-/** Returns the contents of boxes. */
+/** Returns the contents of a box, which are rows of `BoxRewardConfigData` with these IDs. */
 export function getBoxContents(rewards: number[]) {
   const table = getGameTables()?.BoxRewardConfigData;
   return rewards.flatMap((id) => {

@@ -5,7 +5,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { getKindBadgePath } from "./item_rows";
 import { RewardItem } from "./reward_item";
 
-/** Cell for equipment, a pet or a skill book, with a badge that shows which of them it is. */
+/** Cell for equipment, a pet or a skill book, with a small icon that shows which of them it is. */
 @component("goods_item")
 export class GoodsItem extends RewardItem {
   static override readonly resPath = "prefab/common/goods_item";

@@ -18,10 +18,13 @@ export function getGradeImagePath(itemId: number) {
   return grade && `${Const.ItemsPath}quality_${grade}`;
 }
 
-/** Badges of equipment, by its `itemDetailType`. */
+/** Small icons that mark weapons and armor, by `itemDetailType`. */
 const gearBadges: Partial<Record<number, string>> = { 1: "weapon", 2: "armor" };
 
-/** Returns the path of the badge for equipment, pets and skill books. Undefined for other items. */
+/**
+ * Returns the path of the small icon that marks weapons, armor, pets and skill books. Undefined for other
+ * items.
+ */
 export function getKindBadgePath(itemId: number) {
   const { itemType, itemDetailType = 0 } = getItemRow(itemId) ?? {};
   const badges: Partial<Record<number, string>> = {

@@ -26,7 +26,7 @@ export class RewardItem extends RewardBase {
   @ncg({ path: "level", type: "Label" }) levelLabel: Label;
   @ncg("level_tag") levelTag: Node;
 
-  /** Returns the images of all tiles and of gems, because most rewards are gems. */
+  /** Returns the images to load in advance: all tiles and the gem, because most rewards are gems. */
   static shownSoon() {
     return [...TILE_NUMBERS.map(getTilePath), GF.getLocalItemPath(GEM)];
   }

@@ -101,7 +101,7 @@ export class CommonTableView extends TableViewCells {
     this.createCellList(keepPos);
   }
 
-  /** Shows the current entries. With `keepPos`, the scroll position is kept. */
+  /** Shows the current entries, by default from the start of the list. */
   createCellList(keepPos = false) {
     if (!keepPos || !this.itemInitCompleted || !this.areCellsCurrent) return this.buildCells(keepPos);
     this.fitContent(this.entryCount);
@@ -120,7 +120,7 @@ export class CommonTableView extends TableViewCells {
     else this.buildCells(true);
   }
 
-  /** Whether the cells were made from the current prefab. */
+  /** Whether all existing cells were made for the current component. */
   private get areCellsCurrent() {
     return this.cellItemList.every(({ $tableCellCompName }) => $tableCellCompName === this.cellName);
   }
@@ -192,7 +192,7 @@ export class CommonTableView extends TableViewCells {
   createCell(index: number) {
     const cell = this.takeCell(index);
     this.cellItemList.push(cell);
-    // Start where the list is: if it keeps its position, the cells are needed there instead of at the start.
+    // Begin with the entries at the scroll position, because the list may have kept it.
     this.bindCell(cell, this.getIndexForwards(index, this.cellCount, this.entryCount));
     if (this.isAnimated) this.animateCell(cell, index);
     if (index < this.cellCount - 1) return;
@@ -227,7 +227,7 @@ export class CommonTableView extends TableViewCells {
     this.readonlyTouchEnable = false;
     this.setTouchEnable(true);
     this.itemInitCompleted = true;
-    // Keep the requested position for a later list that has entries.
+    // If the list is empty, keep the requested position until it has entries.
     if (this.cellCount === 0) return;
     const { jumpIndex, jumpPos } = this;
     this.jumpIndex = -1;

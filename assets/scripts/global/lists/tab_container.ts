@@ -241,7 +241,7 @@ export class TabContainer extends BaseView {
     });
   }
 
-  /** Created on first use, because the screen may change the names of the pages before that. */
+  /** All tabs. Created on first use, because the screen may change the names of the pages before that. */
   private get allTabs(): Tab[] {
     this.tabs ??= this.node.children.map((node, index) => this.createTab(node, index));
     return this.tabs;

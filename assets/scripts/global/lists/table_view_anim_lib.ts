@@ -77,7 +77,7 @@ class TableViewAnimLibClass extends ConfigObject {
     "tableViewLeft",
     "tableViewCross",
   ];
-  /** For testers: played instead of all others. */
+  /** Animation that a tester has chosen to replace all others. */
   private forcedKey: string | undefined = undefined;
 
   constructor() {

@@ -6,8 +6,8 @@ import { Opacity } from "#engine/widgets/opacity";
 import type { AnimFunc } from "#scripts/client_core/screens/anim_builtin";
 
 /**
- * Creates an animation that may be delayed when a cell appears. `begin` moves the cell to its starting
- * position.
+ * Creates an animation with which a cell appears or disappears. `begin` sets the state from which it appears.
+ * Only appearing can be delayed.
  */
 function createAnimation(
   defaultSeconds: number,

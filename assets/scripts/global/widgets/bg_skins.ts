@@ -1,11 +1,11 @@
 type LayerOffset = [x: number, y: number];
 
 /**
- * The scenery behind a fight. A position is the center of an image, measured from the center of the strip,
- * with y pointing up.
+ * The scenery behind a fight: a strip of images that scrolls sideways and repeats. A position is the center
+ * of an image, measured from the center of the strip, with y pointing up.
  */
 export interface BgSkin {
-  /** Whether the strip starts at its left end each time it is shown. */
+  /** Whether the strip returns to its initial position each time it is shown. */
   resetX?: boolean;
   /** Layers as wide as the strip, by index. Layers without a position are left out. */
   bg: {
@@ -16,7 +16,10 @@ export interface BgSkin {
     rate: number[];
     zIndex: number[];
   };
-  /** Groups of pieces, `count` in each. Without a list of positions, the pieces are spread over the strip. */
+  /**
+   * Groups of small images (pieces), with `count` in each. Without a list of positions, the pieces are spread
+   * over the strip.
+   */
   part: {
     pos: (LayerOffset[] | number | null)[];
     rate: number[];

@@ -3,7 +3,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 
 type Tick = (secondsLeft: number) => void;
 
-/** Calls back every second with the remaining seconds, and stops after 0 or less. */
+/** Calls back every second with the number of seconds left. The last number is 0 or negative. */
 @component("common_countdown")
 export class CommonCountdown extends Component {
   private end = 0;

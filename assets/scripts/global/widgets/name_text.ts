@@ -5,7 +5,9 @@ import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Text key for the name of a player who has none. */
 export const UNNAMED_TEXT_KEY = "i18n_728";
-/** Name of a guild until its players have chosen one. Only this and `UNNAMED_TEXT_KEY` are text keys. */
+/**
+ * Name of a guild until its players choose one. Of all names, only this and `UNNAMED_TEXT_KEY` are text keys.
+ */
 const NUMBERED_GUILD_PATTERN = /^i18n_885\(\d+\)$/;
 
 /** Returns a name for use within a sentence. */

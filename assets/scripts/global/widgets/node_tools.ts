@@ -58,7 +58,7 @@ export class NodeToolsAbility {
     });
   }
 
-  /** Requests a permission from the player when the node is touched. */
+  /** Lets the platform ask for the player's name and avatar when the node is first touched. */
   addAuthorizeComp(node: Node, options: object) {
     if (!SystemInfo.openAuthorize) return;
     const child = node.addChild(new Node("authorize"));

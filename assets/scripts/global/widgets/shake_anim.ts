@@ -10,7 +10,7 @@ export class ShakeAnim extends Component {
   /** Current offset of the node caused by the shaking. */
   private offset = 0;
 
-  /** Starts to shake: the initial distance, the duration in seconds, and the number of swings per second. */
+  /** Starts to shake, at first by `reach` to each side. `swings` is the number of swings per second. */
   play(reach = 10, seconds = 0.3, swings = 15) {
     this.maxOffset = reach;
     this.duration = seconds;

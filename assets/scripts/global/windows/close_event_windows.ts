@@ -3,8 +3,8 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 /**
- * Closes windows whose event has ended, and tells the player why. Also pass windows in which the player
- * chooses or pays based on what they see, because they would get something from the next run.
+ * Closes an event's windows after its end, and tells the player why. Include windows in which the player
+ * chooses or buys something. Otherwise they would get it from the event's next run.
  */
 export function closeEventWindows(...windows: ComponentName[]) {
   GF.showTip("i18n_12109");

@@ -25,7 +25,10 @@ function takeSavedDrafts(): Record<string, string> {
 
 const getDraftKey = (name: string) => `${UserInfo.userId} ${name}`;
 
-/** Registers a box that contains its original text, `initialText`, and fills in the draft if there is one. */
+/**
+ * Fills in the draft of an edit box, if there is one. From then on, `saveDrafts` stores the box's text if it
+ * differs from `initialText`.
+ */
 export function resumeDraft(box: EditBox, name: string, initialText = "") {
   for (const other of boxes.keys()) if (!other.isValid) boxes.delete(other);
   const draftKey = getDraftKey(name);
@@ -34,7 +37,10 @@ export function resumeDraft(box: EditBox, name: string, initialText = "") {
   delete savedDrafts[draftKey];
 }
 
-/** Keeps a text as a draft if it is refused after the player has left the place. */
+/**
+ * Keeps a text as a draft. For a text that was refused after the player had closed the window with its edit
+ * box.
+ */
 export function returnDraft(name: string, text: string) {
   savedDrafts[getDraftKey(name)] = text;
 }

@@ -16,7 +16,7 @@ export interface BoxButton {
 export interface BoxOptions {
   title?: string;
   content?: string;
-  /** Called if the box has no buttons of its own. */
+  /** Called with the player's answer, unless `btns` defines the buttons. */
   callback?: (answer: { confirm?: boolean; cancel?: boolean }) => void;
   showCancel?: boolean;
   buttons?: unknown;

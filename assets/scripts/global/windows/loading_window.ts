@@ -20,10 +20,7 @@ interface LoadingOptions {
 
 const DEGREES_PER_SECOND = 160;
 
-/**
- * Asks the player to wait. All other touches are blocked from the beginning, even before the window is
- * visible.
- */
+/** Asks the player to wait. Blocks all touches from the beginning, even before it is visible. */
 @component("loading_window")
 export class LoadingWindow extends BaseWindow {
   static readonly resPath = "prefab/common/loading_window";

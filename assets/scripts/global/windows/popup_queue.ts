@@ -33,7 +33,7 @@ const CHOICE_WINDOWS: readonly string[] = [
   "select_reward_window",
 ] satisfies ComponentName[];
 const RESULT_AND_CHOICE_WINDOWS = [...REWARD_WINDOWS, ...CHOICE_WINDOWS];
-/** Other windows with information that is only shown once. */
+/** Windows with results and news that are only shown once. */
 const RESULT_WINDOWS: readonly string[] = [
   "arena_pvp_result_window",
   "dungeon_result_window",
@@ -94,8 +94,8 @@ export async function holdPopupsDuring<Answer extends { Code?: number } | undefi
   }
 }
 
-// Retry after a single check, so that a queued pop-up can't open first. Some pop-ups have to wait until the
-// player has seen these windows.
+// Reopen these windows if they fail to load, because some pop-ups wait until the player has seen them. The
+// delay is a single check, so that a queued pop-up can't open first.
 retryFailedWindows(
   heldUntil,
   [...RESULT_AND_CHOICE_WINDOWS, ...RESULT_WINDOWS],
@@ -107,7 +107,7 @@ export const isRewardWindow = (window = "") => REWARD_WINDOWS.includes(window);
 
 const isAnyOpen = (names: readonly string[]) =>
   openWindows().some(({ name, activeInHierarchy }) => activeInHierarchy && names.includes(name));
-/** Windows that open during the login disappear when the hall opens. */
+/** Whether the login screen is still shown. Windows that open on it disappear when the hall opens. */
 const isLoggingIn = () => game.scene.name === Const.SCENE_NAME.LOGIN;
 const isShowingRewards = () => arePopupsHeld("result") || isAnyOpen(RESULT_AND_CHOICE_WINDOWS);
 const isHeldUp = () => isLoggingIn() || isShowingRewards() || ViewFactory.isMoving || providers.isTeaching();
@@ -119,8 +119,12 @@ const isGreetingActive = () => isPopupOpen || arePopupsHeld("greeting");
  * tap.
  */
 const mustWaitRules = {
+  /** A step of the guide, in a lesson that leads the player from step to step. */
   lesson: () => arePopupsHeld("result") || isGreetingActive() || ViewFactory.isMoving,
-  /** A hint may stay for a long time, so everything else that is ready to appear comes first. */
+  /**
+   * A step of the guide that leaves the player free to do something else. It may stay for a long time, so
+   * everything else that is ready to appear comes first.
+   */
   hint: (): boolean =>
     mustWaitRules.lesson() || popups.some(({ kind }) => kind !== "hint" && !mustPopupWait(kind)),
   /**
@@ -128,13 +132,19 @@ const mustWaitRules = {
    * would pay again. It may cover older rewards.
    */
   loss: () => isLoggingIn() || arePopupsHeld("result"),
-  /** May cover any window except rewards and other news. */
+  /**
+   * Something that has happened, such as a completed research. May cover any window except rewards and other
+   * news.
+   */
   news: () => isShowingRewards() || isAnyOpen(RESULT_WINDOWS),
   /** A change in fighting power. Disappears by itself. */
   power: isShowingRewards,
   /** Progress of a quest. Appears where windows have their titles. */
   quest: isBusy,
-  /** May appear anywhere, since a new day can begin at any time. Greetings never cover each other. */
+  /**
+   * A pop-up after a login or on a new day. May appear anywhere, since a new day can begin at any time.
+   * Greetings never cover each other.
+   */
   greeting: () =>
     isPopupOpen ||
     mustWaitRules.news() ||

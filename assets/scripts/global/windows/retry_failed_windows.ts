@@ -7,8 +7,8 @@ import "#scripts/client_core/screens/ui_events";
 const DELAY_SECONDS = 1;
 
 /**
- * Reopens windows that the player has to see, if they failed to load on a slow connection. This ends with
- * their owner. `open` receives the arguments of the failed attempt.
+ * Reopens windows that the player has to see, if they fail to load on a slow connection. This stops once
+ * `owner` is destroyed. `open` receives the arguments of the failed attempt.
  */
 export function retryFailedWindows<Owner extends object>(
   owner: Owner,

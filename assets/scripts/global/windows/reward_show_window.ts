@@ -54,7 +54,7 @@ const MAX_DELAY_SECONDS = 0.6;
 @component("reward_show_window")
 export class RewardShowWindow extends BaseWindow {
   static readonly resPath: string = "prefab/common/reward_show_window";
-  /** Loads first. Otherwise the cells would appear late the first time. */
+  /** Loads the cells before the window opens. Otherwise they would appear late the first time. */
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 
   override mask = 190;

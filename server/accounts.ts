@@ -15,7 +15,8 @@ const SECRET_KEY = "key";
 const AUTHOR_CODE_PREFIX = "author 2";
 /**
  * Prefix in the author codes of pages that were loaded before fight reports were compressed and the chat
- * required a proof of identity. Needed as long as a host may update from a version before 26 December 2026.
+ * required a proof of identity. Needed as long as servers may be updated from a version before 26 December
+ * 2026.
  */
 const OLD_AUTHOR_CODE_PREFIX = "author";
 

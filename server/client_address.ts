@@ -19,7 +19,7 @@ function getForwardedValue({ headers, socket }: IncomingMessage, field: "for" | 
     ?.trim();
 }
 
-/** Returns the client's IP address. */
+/** Returns the client's IP address, even if it connects through a proxy on this machine. */
 export const getClientAddress = (request: IncomingMessage) =>
   getForwardedValue(request, "for") || request.socket.remoteAddress;
 

@@ -7,7 +7,10 @@ import { fairScheduler, LongestTurn, type ScheduledClient } from "./fair_schedul
 import { MAX_UNREAD_BYTES } from "./outbox";
 import { runEvery } from "./run_safely";
 
-/** Number of bytes that are read at a time. The system may deliver thousands of small messages in one go. */
+/**
+ * Maximum number of bytes that are read at a time, because the system may deliver thousands of small messages
+ * in one go.
+ */
 const CHUNK_BYTES = 1 << 10;
 /** Maximum number of unread output bytes. A client with more isn't served until it has caught up. */
 const MAX_UNREAD_BYTES_TO_SERVE = MAX_UNREAD_BYTES / 2;
@@ -86,7 +89,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
     return this.isOnSocket && typeof this.clientKey === "string";
   }
 
-  /** Memory use in bytes, rounded up. */
+  /** Upper estimate of the memory use, in bytes. */
   get memoryBytes() {
     const fragmentBytes = Math.min(FRAGMENT_OVERHEAD.factor * this.pendingBytes, FRAGMENT_OVERHEAD.maxBytes);
     const bufferedBytes =

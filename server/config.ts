@@ -17,8 +17,8 @@ const route = { default: { default: CONFIG_VERSION } };
 
 /** Settings that replace those of the client while it uses this server. */
 const serverConfig = {
-  // Disables both features, because no client reaches this version. They need parts of the phone app that its
-  // stand-in in the browser doesn't have.
+  // Disables customer service and log lines in the phone app, because no client reaches this version. Both
+  // need parts of the app that a browser doesn't have.
   showAIHelpVer: 999999,
   buglyLogVer: 999999,
   decorateOpen: 1,
@@ -33,12 +33,12 @@ const serverConfig = {
   // No notifications are sent to phones, so don't ask players for permission.
   subOpen: 0,
   showGVGSubscribe: 0,
-  // Sent here as well as with the login, because the client checks before the login when notices start and
+  // The time zone is also sent with the login, but clients need it earlier, to check when notices start and
   // end.
   useTimeZone: getTimeZone(),
   chatNotLimitUid,
   survey,
-  // The server uses these values, too.
+  // The server uses the following settings, too.
   ...money,
   ...chatSettings,
 };

@@ -21,7 +21,7 @@ export interface ScheduledClient {
   runStep(): void;
 }
 
-/** A client's longest recent turn. */
+/** Measures a client's longest recent turn, which decides how soon the client is served. */
 export class LongestTurn {
   /** A new client starts with most of a turn used, so that it only goes before heavy users. */
   private longestMs = 0.7 * SERVICE_MS;
@@ -29,7 +29,7 @@ export class LongestTurn {
 
   /** Length of the client's longest recent turn, in milliseconds. It decays over time. */
   get currentMs() {
-    // Otherwise turns would become longer when the clock is set back, as in tests.
+    // Not below 0. Otherwise the turn would become longer when the clock is set back, as in tests.
     const elapsed = Math.max(0, clock.steady() - this.updatedAt);
     return this.longestMs * 0.5 ** (elapsed / HALF_LIFE_MS);
   }
@@ -45,9 +45,9 @@ export class LongestTurn {
 }
 
 /**
- * Decides which client is served next: first the one that has waited longest, then, for as long as that took,
- * those with the shortest turns. So no client waits forever, and one that needs little time hardly waits, no
- * matter how much others need and how many connections they use.
+ * Decides which client is served next. It takes turns between the client that has waited longest and, for the
+ * same amount of time, the clients with the shortest turns. So no client waits forever, and one that needs
+ * little time hardly waits, no matter how much others need and how many connections they use.
  */
 class FairScheduler {
   /** Clients in order of arrival, each with its queue. One that has used up its turn moves to the end. */

@@ -45,7 +45,7 @@ export function serveFolder(folder: string): RequestHandler {
     response.setHeader("content-type", contentType);
     response.setHeader("vary", "accept-encoding");
     response.setHeader("etag", etag);
-    // Only these files keep their name when their content changes, so browsers have to check them.
+    // Only index files keep their name when their content changes, so browsers have to check them.
     const canChange = /index\.(html|json)$/.test(file);
     response.setHeader("cache-control", canChange ? "no-cache" : "public, max-age=31536000, immutable");
     if (request.headers["if-none-match"] === etag) {

@@ -21,8 +21,9 @@ const DISCONNECT_DELAY_MS = 1000;
 const PING_INTERVAL_MS = 15_000;
 
 /**
- * Milliseconds that a client has to prove that it has received everything. On a slow connection this takes
- * some seconds, and a player who wrongly counts as disconnected can't buy anything else for most of a minute.
+ * Milliseconds that a client has to answer a ping, which proves that it has received everything. On a slow
+ * connection this takes some seconds, and a player who wrongly counts as disconnected can't buy anything else
+ * for most of a minute.
  */
 const REPLY_TIMEOUT_MS = 5000;
 
@@ -34,7 +35,7 @@ const MAX_SILENT_PINGS = 2;
  */
 const MAX_SILENT_PINGS_WHILE_SENDING = 20;
 
-/** Maximum number of fragments per message, because each costs something, however short it is. */
+/** Maximum number of fragments per message, because each costs time and memory, however short it is. */
 const MAX_FRAGMENTS = 256;
 
 /** A socket's connection, with the state of its pings. */

@@ -14,8 +14,8 @@ import type { Store } from "./store";
 
 /*
  * Moves the players of older versions from three files into the database: once, and all or nothing. The files
- * stay beside it under another name. Needed, with `chat/legacy_chat.ts`, as long as a host may update from a
- * version before 25 December 2026.
+ * stay beside it under another name. Needed, with `chat/legacy_chat.ts`, as long as servers may be updated
+ * from a version before 25 December 2026.
  */
 
 interface OldAccounts {

@@ -60,7 +60,10 @@ async function serveDevClient(): Promise<RequestHandler> {
 /** Names of networks for containers and virtual machines, which phones can't reach. */
 const CONTAINER_NETWORKS = /^(docker|podman|br-|veth|virbr|vmnet|vEthernet \((WSL|Default))/;
 
-/** Addresses at which players find the game. For a host like 0.0.0.0, these are all of this machine. */
+/**
+ * Returns the addresses at which players find the game. If `host` stands for all networks, like 0.0.0.0,
+ * these are all addresses of this machine.
+ */
 function getAddresses(host: string) {
   if (!["", "0.0.0.0", "::"].includes(host)) return [host];
   const reachable = Object.entries(networkInterfaces()).flatMap(([name, addresses = []]) =>
@@ -74,7 +77,7 @@ function getAddresses(host: string) {
 const OWNER_ERROR = "The players' folder and all files in it must belong to the user who runs the game.";
 const DISK_ERROR = "The players' folder must be on a local disk, and no other program may lock its files.";
 const ADDRESS_ERROR = "Set PORT to another port, or HOST to an address of this machine.";
-/** Advice for the host, by error code or failed system call. */
+/** Advice for the operator, by error code or failed system call. */
 const remedies: Record<string, string> = {
   listen: ADDRESS_ERROR,
   ERR_SOCKET_BAD_PORT: "Set PORT to a number from 0 to 65535.",
@@ -95,7 +98,9 @@ function giveUp(error: Error): never {
   process.exit(1);
 }
 
-/** Runs a startup step that needs the stored data. If it fails, the server exits with advice for the host. */
+/**
+ * Runs a startup step that needs the stored data. If it fails, the server exits with advice for the operator.
+ */
 function startOrExit<Service>(start: () => Service) {
   try {
     return start();

@@ -441,7 +441,7 @@ export class Store {
     }
   }
 
-  /** Replaces the error of a damaged file by one that tells the host what to do. */
+  /** Replaces the error of a damaged file with one that tells the operator what to do. */
   private explainError(error: unknown) {
     // The last byte is the kind of error; the higher ones locate the damage.
     const kind = Number((error as { rawCode?: number }).rawCode) & 255;

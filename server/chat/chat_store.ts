@@ -21,7 +21,10 @@ export interface Message {
   sentAt: number;
   /** Whether only the sender can see the message. */
   isKeptBack?: boolean;
-  /** Whether only players at the sender's address can see the message, because too many come from there. */
+  /**
+   * Whether only players at the sender's network address can see the message, because too many messages come
+   * from there.
+   */
   isLoud?: boolean;
 }
 
@@ -39,7 +42,7 @@ export interface FriendRequest {
 export interface Member {
   friends: readonly number[];
   applies: readonly FriendRequest[];
-  /** Players with a pending friend request from this one. */
+  /** Players to whom this player has sent a friend request that is still pending. */
   asked: readonly number[];
   blocked: readonly number[];
   /** IDs of the private channels. */
@@ -78,10 +81,10 @@ declare module "#server/game/shared_store" {
   }
   interface SharedCollections {
     chatMessages: Message;
-    /** By channel. */
+    /** Messages of each channel, by channel ID. */
     chatChannels: MessageHead[];
     chatMembers: Member;
-    /** By channel. */
+    /** By channel ID. */
     chatGroups: Group;
     /** The latest reports. New ones overwrite the oldest. */
     chatReports: Report;
@@ -90,20 +93,21 @@ declare module "#server/game/shared_store" {
 
 const MAX_MESSAGES_PER_CHANNEL = 100;
 /**
- * Maximum number of messages kept from one address when others need the space. By default, clients load no
- * more than this from a channel.
+ * Maximum number of messages in a full channel that are kept from one network address if others need the
+ * space. Clients load this many by default.
  */
 const MAX_KEPT_PER_ADDRESS = 50;
 /**
- * Number of speakers per address who have priority. If there are more, the ones with the most progress have
- * it. Enough for a school class, which new guests created by a script can't displace.
+ * Number of players per network address and channel who have priority: their messages are deleted last, and
+ * they may still write when their address has reached its limit. If there are more, those with the most
+ * progress have priority. This is enough for a school class, which a script can't push out with new guests.
  */
 const MAX_PRIORITY_SPEAKERS = 40;
-/** Messages on the first page of a client's history. */
+/** Number of messages on the first page of a client's history. */
 const FIRST_PAGE_SIZE = 30;
 /**
- * Number of messages on the first page that one address can always fill, no matter how many others have
- * spoken.
+ * Number of messages on the first page that one network address can always fill, no matter how many others
+ * have written.
  */
 const MIN_PER_ADDRESS = 10;
 const MAX_REPORTS = 1000;
@@ -207,7 +211,8 @@ export class ChatStore {
   }
 
   /**
-   * Returns the message to delete from a full channel: the oldest, or one from an address that has too many.
+   * Returns the message to delete from a full channel: the oldest, or one from a network address with too
+   * many messages.
    */
   private pickMessageToDelete(channel: readonly MessageHead[]) {
     const crowdedSpeaker = findCrowd(
@@ -221,7 +226,10 @@ export class ChatStore {
     return crowdMessages.find(({ sender }) => !priorityIds.includes(sender)) ?? crowdMessages[0];
   }
 
-  /** Whether the player is among the `maxSpeakers` speakers who have priority at their address. */
+  /**
+   * Whether the player is one of the `maxSpeakers` players who have priority at their network address. See
+   * `MAX_PRIORITY_SPEAKERS`.
+   */
   hasPriority(channelId: string, id: number, maxSpeakers = MAX_PRIORITY_SPEAKERS) {
     const speakers = this.getHeads(channelId).map(({ sender }) => sender);
     const neighbors = speakers.filter((speakerId) => isSameAddress(speakerId, id));
@@ -230,7 +238,7 @@ export class ChatStore {
 
   /**
    * Whether the player writes to friends only, or has received a reply. In a group, replies from the player's
-   * own address don't count, because a crowd would reply to itself.
+   * own network address don't count, because one person may have many accounts there.
    */
   writesToAcquaintances(channelId: string, id: number) {
     const { friends } = this.getMember(id);
@@ -251,9 +259,9 @@ export class ChatStore {
   }
 
   /**
-   * Drops conversations with strangers above the limit. Of those in which the player has written, the least
-   * recently active go first. Of the others, the newest always stays, and those from crowded addresses go
-   * first.
+   * Removes conversations with strangers from the player's list if there are too many. Keeps the `MAX_TALKS`
+   * most recent ones in which the player has written, and as many others: the newest, then those with players
+   * whose network address few others share.
    */
   limitTalks(id: number) {
     const { talks, friends } = this.getMember(id);

@@ -43,8 +43,9 @@ function removeFriendRequest(chat: ChatService, from: number, to: number) {
 }
 
 /**
- * Refuses the friend requests for which there is no room: first those from crowded addresses, then the
- * oldest. This way a crowd of guests can't keep a friend out.
+ * Makes room for a new friend request. First drops requests from network addresses that many of the senders
+ * share, then those of players with little progress, so that a script with many guests can't keep a friend
+ * out.
  */
 function dropFriendRequests(chat: ChatService, id: number) {
   const senders = chat.store.getMember(id).applies.map(({ from }) => from);

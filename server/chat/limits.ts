@@ -125,31 +125,35 @@ function requireAllowed(isAllowed: boolean) {
 }
 
 /*
- * All players behind one address share the following limits. A school class of forty stays within them,
- * however fast it writes, but a script with a hundred guests soon reaches them. Since others may use the same
- * address, something is always left for each player, or for those with the most progress.
+ * All players behind one network address share the following limits. A school class of forty stays within
+ * them, however fast it writes, but a script with a hundred guests soon reaches them. Since others may use
+ * the same address, each player can still send a message now and then. In public channels, only those with
+ * the most progress can.
  */
 
-/** Limit for public messages, including those hidden from players elsewhere. */
+/** Limit for public messages, including those that players at other addresses don't see. */
 const publicLimit = new AddressRateLimit(TIME_ONE_SEC / 8, 100);
 /**
- * Public messages that players elsewhere see, too: a class can say hello, and then send one message every two
- * seconds. The class itself sees all of its messages, and players elsewhere can still follow their own
- * conversation.
+ * Limit for public messages that players at other addresses see, too. A school class can say hello, and then
+ * send one message every two seconds. The class itself sees all of its messages, and the others can still
+ * follow their own conversation.
  */
 const publicReachLimit = new AddressRateLimit(2 * TIME_ONE_SEC, 40);
-/** Number of speakers per address whose messages are shown elsewhere in any case. */
+/** Number of players per address whose public messages are always shown to players at other addresses. */
 const MIN_SPEAKERS = 3;
 
 /**
- * Messages to friends, groups and other players. A class can show all its farms to all its friends, but a
- * script can't fill the disk.
+ * Limit for messages to friends, groups and other players. A class can show all its farms to all its friends,
+ * but a script can't fill the disk.
  */
 const privateLimit = new AddressRateLimit(TIME_ONE_SEC / 10, 2000);
 /** Seconds after which a player may send another message, even if their address has used up its limit. */
 const MESSAGE_SECONDS = 10;
 
-/** Messages and invitations to players who didn't ask for them. A whole class can greet the same player. */
+/**
+ * Limit for messages and invitations to players who didn't ask for them. A whole class can greet the same
+ * player.
+ */
 const contactLimit = new AddressRateLimit(5 * TIME_ONE_SEC, 100);
 /**
  * Seconds after which a player may contact the same stranger again, even if their address has used up its
@@ -194,7 +198,10 @@ export function checkMessageRate(
   );
 }
 
-/** Whether to hide a message from players elsewhere. Counts it toward the limit of its address. */
+/**
+ * Whether to hide a message from players at other addresses. Counts it toward the limit of the sender's
+ * address.
+ */
 export const isFlooding = (
   { id, address }: ChatClient,
   { channelType, channelId }: Draft,

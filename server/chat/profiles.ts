@@ -12,7 +12,7 @@ import { MAX_TALKS } from "./chat_store";
 const MAX_RESULTS = 10;
 /**
  * Maximum number of players with a matching name to consider. Larger than the response, because some may be
- * on other servers, or in a crowd that is sorted last.
+ * on other servers, and those whose network address many others share are sorted last.
  */
 const MAX_SEARCHED = 1000;
 /**
@@ -66,7 +66,10 @@ export const createSenderInfo = (chat: ChatService, id: number): ChatFields<"Sen
 /** Parses a player ID. The game shows it with the letter "r" in front. */
 const parsePlayerId = (key: string) => Number(/^r?(\d+)$/i.exec(key)?.[1] ?? 0);
 
-/** Searches people by name or ID. Exact matches come first, and those from crowded addresses last. */
+/**
+ * Searches people by name or ID. Exact matches come first, and players whose network address many others
+ * share come last.
+ */
 function searchPeople({ players }: ChatService, key: string, matches: (person: Person) => boolean) {
   const text = key.toLowerCase();
   const getRank = ({ id, name }: Person) =>

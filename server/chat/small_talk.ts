@@ -93,8 +93,8 @@ export class SmallTalk {
   }
 
   /**
-   * Adds the messages since the last check. A channel's conversations are determined by the time alone, so a
-   * restart loses nothing.
+   * Adds the messages that inhabitants have written in a channel since the last check. They only depend on
+   * the channel, the language and the time, so a restart loses nothing.
    */
   continueChannel(channelId: string, language?: string) {
     const now = clock.now();

@@ -9,8 +9,8 @@ const isTable = (value: unknown): value is Snapshot =>
   typeof value === "object" && value !== null && !ArrayBuffer.isView(value);
 
 /**
- * Returns what has changed on the map since the last call. Each changed record is complete, and also names
- * what was removed from its lists, because clients merge it into their own copy.
+ * Returns what has changed on the map since the last call. Each changed city, player or guild is complete,
+ * and also names what was removed from its lists, because clients merge it into their own copy.
  */
 export function takeMapChanges(main: GVGMain): Snapshot | undefined {
   const delta = takeDelta(main);

@@ -7,7 +7,7 @@ export const BATTLE_PATH = "/gvg/";
 /** Tickets are whole numbers below this, which clients can store exactly. */
 const TICKET_LIMIT = 2 ** 47;
 
-/** Tickets by player. They are the only proof of identity that is needed. */
+/** Tickets with which clients prove their identity to the guild war, by player. */
 const tickets = new WeakMap<Player, number>();
 
 export function getTicket(player: Player) {

@@ -9,8 +9,7 @@ import { advanceQuests } from "#server/game/quest_progress";
 import { tables } from "#server/game/tables";
 
 /**
- * For the prizes of guilds and of players: their `RewardType`, and the ID of the mail that they are attached
- * to.
+ * `RewardType` of the prizes for guilds and for players, and the ID of the mail that they are attached to.
  */
 const PRIZE_TYPES = { guild: { type: 1, mailId: 5 }, player: { type: 2, mailId: 12 } } as const;
 

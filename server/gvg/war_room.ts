@@ -20,7 +20,7 @@ interface GuildWarState {
   signUps: Record<number, number>;
   /** Number of wars so far, including this one. */
   count: number;
-  /** Phases of this week's war, or of the last one. */
+  /** Times of this week's war, or of the last one. The truce lasts from `start` to `brawl`. */
   times?: { start: number; brawl: number; end: number };
   /** Snapshot of the map, with its time. Only stored during a war. */
   map?: { image: Uint8Array; at: number };

@@ -5,10 +5,10 @@ import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
 import { requestLeader } from "#scripts/commons/fights/arena_players";
 import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 
-/** Scale of a gloop on a mount, because the two together are twice as tall. */
+/** Makes a gloop on a mount smaller, because the two together are twice as tall. */
 const SCALE_ON_MOUNT = 0.74;
 
-/** The first gloop in the team of an arena player. */
+/** Shows the first gloop of an arena player's line-up. */
 @component("ArenaFigure")
 export class ArenaFigure extends BaseComponent {
   @ncg({ path: "role", comp: RoleWingMountComp, type: RoleWingMountComp }) role: RoleWingMountComp;

@@ -19,7 +19,7 @@ export interface OpponentChoice {
   choose(playerId: number): void;
 }
 
-/** An opponent to choose. */
+/** An opponent in the list from which the player chooses one. */
 @component("arena_challenge_item")
 export class ArenaPvpChallengeItem extends CommonTableCell {
   @ncg("head") head: Node;

@@ -54,7 +54,7 @@ export class ArenaPvpChallengeWindow extends PopUp {
 
   @ccg("window.refresh:but")
   onClickRefresh() {
-    // Don't sell a refresh at night: by the next fight, a new day has started and the price was reset.
+    // Don't sell new opponents at night: before the next fight, a new day begins and makes them cheap again.
     if (!arena.isCanChallengeTime()) return GF.showTip("i18n_814");
     const cost = arena.getRefreshCost();
     if (cost === undefined) return GF.showTip("i18n_31460018");

@@ -30,12 +30,13 @@ import pvp_data from "./pvp_data";
 const arena = GameDataPvpArena.instance;
 
 const CHALLENGE_WINDOW = "arena_pvp_challenge_window";
-/** Image that players can find here during the crossover event. */
+/** Position of an image that players can find on this page during the crossover event. */
 const HIDDEN_VISITOR = { index: 6, pos: { x: -300, y: 30 } };
 
 interface ArenaOpening {
   /**
-   * Whether a fight has just ended. If so, its result is shown, then the window from which it was started.
+   * Whether a fight has just ended. If so, the page opens the result, then the window from which the fight
+   * was started.
    */
   showChildView?: boolean;
 }

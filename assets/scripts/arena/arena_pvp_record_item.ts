@@ -69,7 +69,7 @@ export class ArenaPvpRecordItem extends CommonTableCell {
     const fighter = getOwnFighter();
     const other = toFighter(this.opponent);
     arena.openPvpFightDetailsWindow({
-      // Uses the scene of the guild war's records, because they look the same.
+      // Open the details like those of a fight in the guild war, because they look the same.
       from: PvpStatisticsScene.gvgPvpRecord,
       attack: isAttacker ? fighter : other,
       defense: isAttacker ? other : fighter,

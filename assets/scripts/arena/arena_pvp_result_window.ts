@@ -68,8 +68,8 @@ export class ArenaPvpResultWindow extends PopUp {
   }
 
   /**
-   * The opponent, as shown in the arena. For an opponent who has left the group, the data comes from the
-   * response to the challenge.
+   * The opponent, as shown in the arena. The response to the challenge replaces missing data about an
+   * opponent who has left the player's group.
    */
   private get opponent() {
     const { PlayerId = 0, NickName = "", ImgUrl = "" } = this.target;

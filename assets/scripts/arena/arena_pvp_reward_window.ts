@@ -30,7 +30,7 @@ export class ArenaPvpRewardWindow extends PopUp {
   @ncg({ path: `${TOGGLE_PATH}1`, type: "Toggle" }) firstToggle: Toggle;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.none") none: Node;
-  /** Number of leagues between the player's own and the shown one; negative for lower ones. */
+  /** Number of leagues by which the shown league is above the player's own. Negative if it is below. */
   private leagueOffset = 0;
   private tab: (typeof REWARD_COLUMNS)[number] = REWARD_COLUMNS[0];
 

@@ -10,10 +10,10 @@ import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
 
-/** Y position of the first line if there is a second one. */
+/** Y position of the number of players who move up, if the number who move down is shown below it. */
 const FIRST_LINE_Y = 15;
 
-/** A league, with the number of players who move up and down. */
+/** A league, with the number of players who move up to the next league or down to the previous one. */
 @component("ArenaLeagueRow")
 class ArenaLeagueRow extends BaseComponent {
   @ncg("selfBg") selfBg: Node;
@@ -32,7 +32,6 @@ class ArenaLeagueRow extends BaseComponent {
   }
 }
 
-/** Explains the rules of the arena. */
 @component("arena_pvp_rule_window")
 export class ArenaPvpRuleWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_rule_window";

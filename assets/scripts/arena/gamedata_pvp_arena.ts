@@ -49,11 +49,11 @@ export type ChallengeResponse = ResponseFields<typeof ClientProtocols.ArenaChall
 /** Target of a challenge. Only one of the fields is set; the other is 0. */
 export interface ArenaTarget {
   TargetPlayerId: number;
-  /** The fight to avenge. */
+  /** Time of the lost fight to avenge, in seconds. It is the fight's key in `BattleRecord`. */
   RevengeRecordId: number;
 }
 
-/** Data manager of the arena: the player's group, opponents and fights, as last sent by the server. */
+/** Data manager of the arena: opponents, fights, and the group of players in which the player is ranked. */
 export default class GameDataPvpArena {
   static readonly instance = new GameDataPvpArena();
 
@@ -63,7 +63,7 @@ export default class GameDataPvpArena {
   enterPvpFightView: ComponentName | "" = "";
   private group: ArenaGroup | undefined = undefined;
   private kings: ArenaEntry[] = [];
-  /** Whether the player was attacked since last viewing the fights. */
+  /** Whether the player was attacked since they last opened the list of their fights. */
   private hasOnlineRecord = false;
   private hasOpenedRecords = false;
 
@@ -131,7 +131,10 @@ export default class GameDataPvpArena {
     return offered.map(Number).filter((id) => this.getPlayerInfoById(id));
   }
 
-  /** Times of the player's fights against players who are still in the group, latest first. */
+  /**
+   * Returns the times of the player's fights, latest first. Leaves out fights against players who have left
+   * the group.
+   */
   getRecordList() {
     return this.getRecordTimes().filter((time) =>
       this.getPlayerInfoById(this.getRecord(time)?.TargetId ?? 0),
@@ -258,7 +261,7 @@ export default class GameDataPvpArena {
     return this.isOffLineHave() || this.hasOnlineRecord;
   }
 
-  /** Whether the player had a fight between last viewing the fights and this login. */
+  /** Whether the player had a fight before this login that they haven't seen in the list of their fights. */
   isOffLineHave() {
     if (this.hasOpenedRecords) return false;
     const opened = this.getLastOpenRecordWindowTime();
@@ -287,8 +290,8 @@ export default class GameDataPvpArena {
   }
 
   /**
-   * Marks the fights as unseen when the player was attacked. Every login sends all fights again, so those
-   * from before the player last viewed them are ignored.
+   * Shows the badge if the player was attacked. Every login sends all fights again, so fights that the player
+   * has already seen in the list are ignored.
    */
   private onRecord(time: number, before: unknown, now: unknown) {
     // A new season starts without fights, so turn the badge off.

@@ -11,7 +11,7 @@ export interface PropertyGain {
   value: number;
   /** Increase at the next level. */
   added?: number;
-  /** Whether the next level introduces this property. */
+  /** Whether the artifact only gets this property at the next level. */
   isNew?: boolean;
 }
 

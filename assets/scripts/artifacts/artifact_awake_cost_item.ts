@@ -10,7 +10,10 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** Number of items that can be spent. Artifacts aren't in the bag, and worn ones don't count. */
+/**
+ * Returns how many of an item the player can spend. Artifacts are stored apart from other items, and worn
+ * ones can't be spent.
+ */
 export const getSpendableCount = (itemId: number) =>
   ArtifactManager.getArtifactConfig(itemId)
     ? ArtifactManager.getUnusedArtifactCount(itemId)

@@ -10,7 +10,7 @@ import { ArtifactFace } from "./artifact_face";
 import { ArtifactManager } from "./gamedata_artifact";
 import type { ArtifactMaterial } from "./owned_artifacts";
 
-/** A copy that can be melted down, with the experience that it gives. */
+/** An artifact that can be melted down, with the experience that it gives. */
 @component("artifact_awake_item")
 export class ArtifactAwakeItem extends BaseView {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_item";

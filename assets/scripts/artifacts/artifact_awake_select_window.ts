@@ -11,12 +11,12 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactManager } from "./gamedata_artifact";
 
-/** Minimum quality of artifacts. The toggles stand for this one and the next three. */
+/** Lowest quality of artifacts. The four toggles stand for this quality and the next three. */
 const MIN_QUALITY = 3;
 
 /**
- * Number of copies to keep, by item ID: the cost of all remaining levels of this and all other awakened
- * artifacts.
+ * Returns the number of copies to keep, by item ID. They will be needed for the remaining levels of the
+ * artifact to awaken, and of those already awakened.
  */
 function countNeededCopies() {
   const { artifactId, awakenId } = ArtifactManager.selectAwaken;
@@ -34,8 +34,8 @@ function countNeededCopies() {
 }
 
 /**
- * Selects materials up to a quality, least valuable first, until they fill the level. Copies that further
- * levels will cost are left out.
+ * Selects the least valuable artifacts up to a quality, until their experience is enough for the next level.
+ * Leaves out copies that later levels will need.
  */
 function selectMaterials(maxQuality: number) {
   const { curExps, maxExps } = ArtifactManager.getSelectAwakenCostCfg();

@@ -21,7 +21,7 @@ export class ArtifactAwakeUpWindow extends PopUp {
   @ncg({ path: "window.take", comp: ArtifactEffects, type: ArtifactEffects }) take: ArtifactEffects;
   @ncg({ path: "window.battle", comp: ArtifactEffects, type: ArtifactEffects }) battle: ArtifactEffects;
 
-  /** `artifactId` is the table row of the new level. */
+  /** `artifactId` is the ID of the table row for the new level. */
   override onShow({ artifactId = 0 } = {}) {
     AudioHelper.playEffect(Const.Music.Complete);
     const { name, level, take, battle } = getArtifactInfo(artifactId);

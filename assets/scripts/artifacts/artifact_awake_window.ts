@@ -22,7 +22,7 @@ import { ArtifactManager } from "./gamedata_artifact";
 
 const ARTIFACTS_PER_ROW = 5;
 
-/** Melts down artifacts until another one is ready for its next awakening level. */
+/** Melts down artifacts to give another one the experience for its next awakening level. */
 @component("artifact_awake_window")
 export class ArtifactAwakeWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_window";
@@ -100,7 +100,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
   private async runRequest(request: () => Promise<unknown>) {
     const { selectObj } = ArtifactManager;
     await runExclusively(this, request);
-    // Update the selection in the window below. It shows the same artifact, whose ID may have changed.
+    // Update the selection in the artifact window below, because the artifact's ID may have changed.
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
     if (awakenId) updateSelection(selectObj, artifactId, gloopId, awakenId);
   }
@@ -129,7 +129,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
     this.battle.show(battle, next?.BattleAttributes);
     this.maxLevelMark.active = !next;
     this.growth.active = Boolean(next);
-    // Worn copies are never among the materials. If the artifact itself isn't worn, it has to be left out.
+    // The list never contains worn copies. If the artifact to awaken isn't worn either, leave it out, too.
     const materials = ArtifactManager.getUnusedList(awakenId || gloopId ? 0 : itemId);
     this.noMaterials.active = materials.length === 0;
     this.list.createCellListByData(GF.getTableViewList(materials, ARTIFACTS_PER_ROW), true);

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ArtifactAwakeAddItem, type PropertyGain } from "./artifact_awake_add_item";
 
-/** Reads bonuses such as "AttackProp:0.2", by property. */
+/** Converts bonuses such as "AttackProp:0.2" to a map of values by property. */
 const parseBonuses = (bonuses: readonly string[]) =>
   new Map(
     bonuses.filter(Boolean).map((bonus) => {

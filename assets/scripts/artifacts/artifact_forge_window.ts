@@ -10,7 +10,7 @@ import { ArtifactShopView } from "./artifact_shop_view";
 import { ArtifactSummonView } from "./artifact_summon_view";
 
 const TAB_PATHS = [1, 2].map((index) => `windowNode.bottom.tabs.Toggle${index}`);
-/** Image that players look for during the crossover event. */
+/** Position of an image that players can find in this window during the crossover event. */
 const HIDDEN_VISITOR = { index: 3, pos: { x: 145, y: 40 }, scale: { x: -1, y: 1, z: 1 } };
 
 /** The forge, with a page for draws and one for its shop. */

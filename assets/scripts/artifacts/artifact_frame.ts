@@ -4,7 +4,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 export type FrameStyle = "normal" | "moon" | "sun";
 
-/** First awakening level with a sun instead of a moon. */
+/** First awakening level at which the frame shows a sun instead of a moon. */
 const FIRST_SUN_LEVEL = 5;
 
 /** Returns the frame for an awakening level. `level` is undefined for an artifact that isn't awakened. */

@@ -25,7 +25,10 @@ export function selectArtifact(itemId: number, gloopId: number, awakenId: number
   Notifier.trigger(GameEventType.SELECT_ARTIFACT_ITEM);
 }
 
-/** Updates the selection when a request has changed its ID, unless the player has selected another one. */
+/**
+ * Updates the selection after a request has changed the artifact's ID, unless the player has selected another
+ * artifact.
+ */
 export function updateSelection(
   { itemId, gloopId, awakenId }: typeof ArtifactManager.selectObj,
   ...newSelection: Parameters<typeof selectArtifact>

@@ -10,7 +10,7 @@ export class ArtifactItem extends BaseView {
 
   @ncg({ path: "face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
 
-  /** Takes the gloop's `ArtifactId` and `AwakenArtifact`, because the gloop may belong to another player. */
+  /** Takes what the gloop wears instead of the gloop's ID, because the gloop may belong to another player. */
   initData({ artifactId, awakenId }: { artifactId: number; awakenId: number }) {
     this.face.show(awakenId > 0 ? awakenId : artifactId);
   }

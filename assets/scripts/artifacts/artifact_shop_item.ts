@@ -23,7 +23,7 @@ export interface ShopEntry {
 /** Maximum number per purchase for items without a limit. */
 const MAX_PER_PURCHASE = 100;
 
-/** An item that the forge sells for embers. */
+/** An item that the forge's shop sells for embers, which players get with each draw. */
 @component("artifact_shop_item")
 export class ArtifactShopItem extends CommonTableCell {
   @ncg("item") item: Node;

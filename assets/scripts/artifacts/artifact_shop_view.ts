@@ -25,7 +25,7 @@ const SHOP_ID = 2;
 
 type ShopResponse = ResponseFields<typeof ClientProtocols.ShopMainInfo>;
 
-/** The shop of the forge, where players spend embers. */
+/** The shop of the forge. Players pay with embers, which they get with each draw. */
 @component("artifact_shop_view")
 export class ArtifactShopView extends BaseView {
   @ncg("sheet.held.icon:spr") icon: Sprite;
@@ -62,7 +62,7 @@ export class ArtifactShopView extends BaseView {
     const response = await this.showResponse(
       sendRequestOnce("ShopExchange", { ShopId: SHOP_ID, GoodsId, ExcahngeCount }),
     );
-    // Reload the shop after an error, because it has changed since the player saw it.
+    // Reload the shop after an error, because its contents may have changed since the player saw them.
     if (response?.Code) await this.loadShop();
     else if (response?.ExchangeAwards) openWindow("reward_show_window", { rewards: response.ExchangeAwards });
   };

@@ -22,7 +22,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import Forge from "./gamedata_artifact_forge";
 
-/** Each blow of the hammer shrinks the anvil for this many seconds, and restores its size for as long. */
+/** Seconds for which a blow of the hammer shrinks the anvil. Restoring its size takes as long. */
 const HALF_BLOW_SECONDS = 0.12;
 const BLOW_COUNT = 3;
 const DRAW_TYPES = [Forge.norId, Forge.senId];

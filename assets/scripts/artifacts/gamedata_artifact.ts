@@ -31,7 +31,7 @@ export interface ArtifactCharge {
 export class ArtifactManagerClass extends OwnedArtifacts {
   /** The selection in the artifact window. */
   selectObj = { itemId: 0, gloopId: 0, awakenId: 0 };
-  /** The artifact that is being awakened. `artifactId` is its table row. */
+  /** The artifact that is being awakened. `artifactId` is the ID of its table row. */
   selectAwaken = { artifactId: 0, gloopId: 0, awakenId: 0 };
 
   init() {
@@ -41,8 +41,8 @@ export class ArtifactManagerClass extends OwnedArtifacts {
     );
     register_handler("GameArtifactManager", "AwakenArtifacts", () => notifyAwakened(-1));
     register_handler("AwakenArtifactItem", "ArtifactID", (item, _slot, _before, artifactId) => {
-      // Keep the artifact of the window selected at its next level. Other artifacts may change in the
-      // meantime.
+      // Keep the artifact selected when it reaches its next level. Other artifacts may change at the same
+      // time.
       if (item === this.getAwakenArtifact(this.selectAwaken.awakenId))
         this.selectAwaken.artifactId = artifactId;
       notifyAwakened(artifactId);
@@ -102,7 +102,7 @@ export class ArtifactManagerClass extends OwnedArtifacts {
     if (awakenArtifactId >= 1) return isDone;
     const { Code, AwakenArtifactId } = await response;
     if (Code === CONNECTION_LOST) await waitForLogin();
-    // If the response was lost, the record's counter is the key of the new awakened artifact.
+    // If the response was lost, take the key of the new awakened artifact from the record's counter.
     const { Counter } = this.getArtifactManager();
     const awakenId = AwakenArtifactId || (Counter > before ? Counter : 0);
     if (!awakenId || selectAwaken !== this.selectAwaken) return isDone;

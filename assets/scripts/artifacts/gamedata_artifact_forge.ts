@@ -87,7 +87,7 @@ export default class GamedataArtifactForge {
     return getSetting(drawType === GamedataArtifactForge.norId ? NORMAL_TICKET_ROW : SENIOR_TICKET_ROW);
   }
 
-  /** Number of draws that earn an extra one. */
+  /** Number of normal draws that earn an extra draw. */
   static getNorMinimum() {
     return getSetting(DRAWS_TO_EXTRA_ROW);
   }
@@ -135,7 +135,7 @@ export default class GamedataArtifactForge {
 
   // Opening the forge
 
-  /** Whether the forge is open. If not, a tip says why. */
+  /** Whether the forge is open. If not, shows the reason. */
   static isCanOpenArtifactForgeWindow() {
     if (!GamedataArtifactForge.getArtifactOpen()) {
       GF.showTip("i18n_912");

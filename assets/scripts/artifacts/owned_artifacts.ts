@@ -3,9 +3,12 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
-/** An entry in the list of the player's artifacts. Each worn artifact has its own; other copies share one. */
+/**
+ * An entry in the list of the player's artifacts. Each worn artifact has an entry of its own. Copies that no
+ * gloop wears share one.
+ */
 export interface ArtifactEntry {
-  /** Item ID, or the table row of an awakened artifact. */
+  /** Item ID. For an awakened artifact, the ID of its table row. */
   ID: number;
   Count: number;
   /** Key of an awakened artifact, otherwise 0. */
@@ -18,7 +21,7 @@ export interface ArtifactEntry {
   selectId: number;
 }
 
-/** A copy that can be melted down for experience. */
+/** A copy of an artifact that can be melted down for experience. */
 export interface ArtifactMaterial {
   id: number;
   index: number;
@@ -31,7 +34,7 @@ const MAX_STARS = 5;
 export class OwnedArtifacts {
   /** Last result of `getUnusedList`. */
   awakeUnusedList: ArtifactMaterial[] = [];
-  /** IDs of the table rows by the artifact's item ID, in order of their awakening levels. */
+  /** Row IDs of `ArtifactAwakeConfigData` by the artifact's item ID, in order of awakening levels. */
   private awakeRowIds: Map<number, number[]> | undefined = undefined;
   /** Item IDs of the one-star artifacts, by group. */
   private oneStarIds: Map<number, number> | undefined = undefined;
@@ -58,7 +61,7 @@ export class OwnedArtifacts {
     return this.getArtifactAwakeConfig(this.getAwakenArtifact(awakenId)?.ArtifactID ?? 0);
   }
 
-  /** Table row of a five-star artifact at an awakening level. */
+  /** Returns the ID of the table row for an awakening level. Null if the artifact can't be awakened. */
   getAwakenCfgIdByArtifactId(originId: number, level = 0) {
     this.awakeRowIds ??= groupAwakeRowIds();
     return this.awakeRowIds.get(originId)?.[level] ?? null;
@@ -135,7 +138,10 @@ export class OwnedArtifacts {
     return Count > worn.length ? [...worn, { Count: Count - worn.length, gloopId: 0 }] : worn;
   }
 
-  /** The copies that can be melted down, least valuable first. One copy of the target is left out. */
+  /**
+   * Returns the copies that can be melted down, least valuable first. Leaves out one copy of the artifact
+   * `targetId`.
+   */
   getUnusedList(targetId: number) {
     const ids = this.ownedArtifacts.flatMap(({ ID, Count }) => {
       const free = Count - Number(ID === targetId) - this.findWearers(ID).length;

@@ -31,7 +31,7 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
     return label;
   }
 
-  /** Shows several items, because ranks without a box can have more than one here. */
+  /** Shows all items of the prize. In this race, a prize that isn't a box can have several. */
   protected override showPlainPrize(items: string, noClick: boolean) {
     RewardItemFactory.createItems(parseItems(items), { parent: this.reward, scale: PRIZE_SCALE, noClick });
   }

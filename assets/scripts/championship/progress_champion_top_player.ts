@@ -12,7 +12,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { progressPrizes } from "./progress_prizes";
 import { type ProgressRow, ServerChallengeData } from "./server_challenge_data";
 
-/** Scale of a gloop on a mount, because the two together are twice as tall. */
+/** Makes a gloop on a mount smaller, because the two together are twice as tall. */
 const SCALE_ON_MOUNT = 0.74;
 
 /** One of the top three players in the race. */

@@ -28,7 +28,7 @@ interface Race {
 const END_DELAY_SECONDS = 1;
 /** Rate at which the displayed distance catches up with the real one, per second. */
 const CATCH_UP_RATE = 3;
-/** Maximum number of rows above the player's own. */
+/** Number of rows above the player's own, except near the ends of the ranking. */
 const MAX_ROWS_AHEAD = 2;
 
 /** Overlay during a race: the player's distance, and the players being overtaken. */

@@ -5,7 +5,7 @@ import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { runPrizes } from "./run_prizes";
 
-/** A player in a division of the run championship. */
+/** A player in a division of the Rampage Championship. */
 @component("run_championship_rank_cell")
 export class RunChampionshipRankCell extends ChampionRankCell<RunRankRow> {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_cell";

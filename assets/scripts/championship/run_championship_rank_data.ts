@@ -26,7 +26,7 @@ import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry"
 import { getSeenSeason, markSeasonSeen } from "./season_mark";
 
 const TAG = "[run_championship_rank_data]";
-/** Code while there is no response yet. */
+/** Value of `RankResult.code` until the ranking has loaded. */
 const NO_RESPONSE = -1;
 
 enum RunReward {
@@ -47,7 +47,7 @@ type ResponseCallback<Name extends MessageName> = (
 ) => void;
 type RankCallback = (rows: RunRankRow[], selfIdx: number, count: number) => void;
 
-/** The run championship: its seasons, the player's division, and the player's runners. */
+/** The Rampage Championship: its seasons, the player's division, and the gloops that run for the player. */
 export class RunChampionshipRankData extends ActivityData {
   override activityType = ActivityType.CHAMPIONSHIP;
   override lock = SystemTargetType.CHAMPIONSHIP_ICON;
@@ -170,7 +170,10 @@ export class RunChampionshipRankData extends ActivityData {
     return index < this.slotCount;
   }
 
-  /** Number of slots to show. It includes those of the next division with more slots, as a preview. */
+  /**
+   * Number of slots to show. It includes the slots that the player would get in a higher division, as a
+   * preview.
+   */
   getPosShowNum() {
     return getDivisions().find(({ BlopCount }) => BlopCount > this.slotCount)?.BlopCount ?? this.slotCount;
   }
@@ -265,7 +268,10 @@ export class RunChampionshipRankData extends ActivityData {
     if (response) callback?.(response);
   }
 
-  /** The server ignores the number, because the score depends on the races alone. */
+  /**
+   * Requests an update of the score. The server ignores `Count`, because the score depends on the races
+   * alone.
+   */
   requestSetScore(callback?: ResponseCallback<"Update_Champion_rank">) {
     return sendRequest("Update_Champion_rank", { Count: 10 }).then(callback);
   }

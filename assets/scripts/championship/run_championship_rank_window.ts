@@ -28,7 +28,7 @@ interface RankOpening {
 
 const PODIUM_SIZE = 3;
 
-/** The player's division in the run championship, and the button that starts a race. */
+/** The player's division in the Rampage Championship, and the button that starts a race. */
 @component("run_championship_rank_window")
 export class RunChampionshipRankWindow extends Page {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_window";

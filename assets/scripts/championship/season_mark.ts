@@ -3,7 +3,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
 const getStorageKey = () => `championship_${GameDataPlayer.getGamePlayer()?.PlayerUid || 0}`;
 
-/** Number of the last season of the run championship that the player has seen; 0 for none. */
+/** Number of the last season of the Rampage Championship that the player has seen; 0 for none. */
 export function getSeenSeason(): number {
   try {
     return Number(JSON.parse(String(core.Storage.getItem(getStorageKey(), "")))?.vNum) || 0;

@@ -67,7 +67,7 @@ export class ServerChallengeDataClass extends ActivityData {
   selfIdx = 0;
   selfRankData: ProgressRow | undefined = undefined;
   allRanklist: ProgressRow[] = [];
-  /** Whether the round, or the break after it, is still going on. */
+  /** Whether the current round, or the break after it, hasn't ended. */
   isValid = false;
   hasRequest = false;
   private _rewardConfigs: Readonly<Record<string, readonly RewardRow[]>> | undefined = undefined;
@@ -125,7 +125,7 @@ export class ServerChallengeDataClass extends ActivityData {
     return this.isOpen();
   }
 
-  /** Does nothing, because the banner opens the window itself. */
+  /** Does nothing, because the event's banner opens the window itself. */
   showWindow() {}
 
   getRankName() {

@@ -20,7 +20,7 @@ function findLabel(score: number): StageLabel | undefined {
   return { title, chapter: row.HighLevel, stage: row.LowLevel };
 }
 
-/** Returns the stage for a score. The scores of simulated players may lie between two stages. */
+/** Returns the stage for a score that isn't a stage's ID. Only simulated players have such scores. */
 function findClosestStage(score: number) {
   const rows = ConfigLoad.FieldStateData.cfgs;
   const next = rows.findIndex(({ ID }) => ID >= score);

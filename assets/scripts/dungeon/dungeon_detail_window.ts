@@ -17,8 +17,10 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import type { DungeonView } from "./dungeon_view";
 
+/** The Lamp Trial. Its rewards depend on the damage that the player deals to a single boss. */
+
 const LAMP_DUNGEON_ID = AppConst.DungeonTypeLampId;
-/** The hero scroll, which represents all rewards of the lamp. */
+/** Item ID of the hero scroll. Its image stands for all rewards of the Lamp Trial. */
 export const LAMP_REWARD_ID = 11011003;
 
 /** Entrance window of a dungeon: its level and rewards, and how to pay for the entry. */
@@ -76,14 +78,15 @@ export class DungeonWindow extends DungeonEntrance {
   protected override enterWar() {
     const { id, selectedLv, config } = this;
     const page = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() as DungeonView | undefined;
-    // Don't start a fight while one from the server is loading, because that one would replace it.
+    // Don't start a fight while a fight from the server is loading, because that one would replace the new
+    // one.
     if (page?.isOnTrial || FightManager.isLoading) return;
-    // Notify the page before the fight begins, so that it is ready to show it.
+    // Notify the dungeon page before the fight begins, so that the page can show it.
     Notifier.trigger(GameEventType.ENTER_DUNGEON, id);
     Notifier.trigger(GameEventType.ENTER_INSTANCE, AppConst.DungeonTypes[id] ?? 0);
     config.saveSelectedLvById(id, selectedLv);
     config.selectedLv = selectedLv;
-    // Stay open for the lamp's fight, which closes all windows when it arrives.
+    // Stay open for the Lamp Trial until the server sends the fight, which closes all windows.
     if (config.isServerFight(id)) this.setEntryEnabled(false);
     else this.close();
     config.enterWarById(id, selectedLv);

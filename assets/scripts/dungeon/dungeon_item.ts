@@ -23,7 +23,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 
 const { DungeonTypeCoinId, DungeonTypeLampId, WorldBossId } = AppConst;
 
-/** Image that players can find on the cave of coins during the crossover event. */
+/** Position of an image that players can find on the Coin Cave during the crossover event. */
 const HIDDEN_VISITOR_OPTIONS = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0.66, y: 0.66 } };
 
 /** A dungeon in the list, with the player's progress and the price of an entry. */
@@ -54,7 +54,7 @@ export class DungeonItem extends CommonTableCell {
   override updateView(_index: number, row: Dungeon) {
     this.row = row;
     const { ID, ZoneName } = row;
-    // Hide the visitor when the cell is reused for another dungeon.
+    // Hide the crossover event's image when the cell is reused for another dungeon.
     this.hideout.active = ID === DungeonTypeCoinId;
     if (this.hideout.active)
       getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR_OPTIONS, view: this.hideout });

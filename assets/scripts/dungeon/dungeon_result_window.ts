@@ -21,7 +21,7 @@ export interface DungeonResult {
   closeCallBack?(): void;
   sweepCount?: number;
   isSweep?: boolean;
-  /** Text above the rewards, if the fight was special. By default, `defaultText`. */
+  /** Text above the rewards of a special fight. `defaultText` if missing. */
   dest?: string | null;
 }
 
@@ -32,7 +32,10 @@ const REWARD_INTERVAL_SECONDS = 0.08;
 @component("dungeon_result_window")
 export class DungeonResultWindow extends PopUp {
   static readonly resPath: string = "prefab/hall/dungeon/dungeon_result_window";
-  /** Loaded first, because the reward cells would otherwise appear late the first time. */
+  /**
+   * Load the prefab of the rewards first. Otherwise they would appear late when the window opens for the
+   * first time.
+   */
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 
   @ncg("window.picture:spr") image: Sprite;

@@ -6,7 +6,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Util } from "#scripts/global/definitions/util";
 import { type DungeonResult, DungeonResultWindow } from "./dungeon_result_window";
 
-/** The result of the lamp's trial: the damage dealt, and the rewards for it. */
+/** The result of the Lamp Trial: the damage dealt, and the rewards for it. */
 @component("dungeon_result_window2")
 export class DungeonResultWindow2 extends DungeonResultWindow {
   static override readonly resPath = "prefab/hall/dungeon/dungeon_result_window2";

@@ -19,7 +19,7 @@ interface SweepOffer extends Omit<Sweep, "SweepCount"> {
   callback(sweep: Sweep): void;
 }
 
-/** Asks how many times to sweep a dungeon. */
+/** Asks how many times to sweep a dungeon, which gives its rewards without a fight. */
 @component("dungeon_sweep_window")
 export class DungeonSweepWindow extends PopUp {
   static readonly resPath = "prefab/hall/dungeon/dungeon_sweep_window";
@@ -86,7 +86,7 @@ export class DungeonSweepWindow extends PopUp {
     this.more.setAvailable(this.count < maxCount);
     const { item, count } = config.getRewardCfg(Id, Level);
     GF.setTexture(this.rewardIcon, GF.getLocalItemPath(item));
-    // Show only the number of sweeps for the lamp, because its rewards depend on the score.
+    // Show only the number of sweeps for the Lamp Trial, because its rewards depend on the damage.
     const isLamp = Id === AppConst.DungeonTypeLampId;
     this.rewardCount.text = isLamp ? `x${this.count}` : Util.formatNumber(count * this.count);
   }

@@ -51,8 +51,8 @@ enum DungeonCheckEnd {
 }
 
 /**
- * Number of health bars that the lamp's boss has lost. A fight on this device stores it in the player's
- * record.
+ * Number of health bars that the boss of the Lamp Trial has lost. A fight on this device stores it in the
+ * player's record.
  */
 const getLampLevel = () => (GameDataPlayer.getGamePlayer() as { fightLevel?: number }).fightLevel ?? 0;
 
@@ -63,12 +63,15 @@ enum ReplayState {
   Over,
 }
 
-/** A visit to a dungeon, from the entrance to the reward. Other windows may select another dungeon. */
+/**
+ * A visit to a dungeon, from the entrance to the reward. Keeps the dungeon's ID, because the player may
+ * select another dungeon in the meantime.
+ */
 interface Run {
   id: number;
   /**
-   * Level of the fight, or the number of health bars that the lamp's boss has lost. Undefined until it is
-   * known.
+   * Level of the fight. In the Lamp Trial, the number of health bars that the boss has lost. Undefined until
+   * it is known.
    */
   level?: number;
   /** Undefined if the fight runs on this device. */
@@ -85,7 +88,7 @@ interface Run {
 type FinishResponse = ResponseFields<typeof ClientProtocols.DungeonFinish>;
 
 const { DungeonTypeLamp, DungeonTypeLampId, WorldBossId } = AppConst;
-/** Seconds until the fight is visible. */
+/** Seconds between the start of a fight and its appearance on the page. */
 const ENTRANCE_SECONDS = 0.05;
 const LAMP_VIEW = "fight_lamp_view";
 
@@ -109,8 +112,8 @@ export class DungeonView extends GameView {
   private config: DungeonListData;
   private state = DungeonViewState.Normal;
   /**
-   * The current run; undefined once the player has left or started another fight. A reward that is due is
-   * shown anyway.
+   * The current visit to a dungeon. Undefined once the player has left or started another fight, but a reward
+   * that is due is still shown.
    */
   private run: Run | undefined = undefined;
   private lampViewOpened = false;
@@ -144,7 +147,10 @@ export class DungeonView extends GameView {
     );
   }
 
-  /** Opens the entrance of the dungeon in `jumpData`, because only this page handles the fight behind it. */
+  /**
+   * Opens the entrance window of the dungeon in `jumpData`. Only this page can handle the fight that starts
+   * there.
+   */
   override onShow({ jumpData: id }: HallTabOptions = {}) {
     if (id) openDungeonEntrance(Number(id));
   }
@@ -174,7 +180,7 @@ export class DungeonView extends GameView {
 
   // Entry
 
-  /** Whether the lamp's trial was paid for, and its result is still on the way. */
+  /** Whether the player has paid for the Lamp Trial, and the server hasn't sent its result yet. */
   get isOnTrial() {
     return this.run?.replayState && this.run.level === undefined;
   }
@@ -182,7 +188,8 @@ export class DungeonView extends GameView {
   private onEnterWar(id: number) {
     const { run: previousRun } = this;
     const isServerFight = this.config.isServerFight(id);
-    // Return to the main line until the server's fight arrives, so that no other dungeon's fight continues.
+    // Return to the main line until the server's fight arrives. Otherwise the fight in another dungeon would
+    // continue.
     if (isServerFight && this.state === DungeonViewState.Fight) this.backMainWar();
     if (previousRun?.response) this.showResult(previousRun);
     const late = ClientMessageHandle.countHeld("DungeonCheck");
@@ -285,7 +292,7 @@ export class DungeonView extends GameView {
     this.refreshList();
   }
 
-  /** Called when a replay has ended: that of the dungeon's fight, or one that has replaced it. */
+  /** Called when the replay of the dungeon's fight has ended, or another replay that has replaced it. */
   private onEnd(type: number | undefined) {
     const { run } = this;
     if (run?.replayState && (type === DungeonTypeLamp || run.replayState === ReplayState.Shown)) {
@@ -308,15 +315,15 @@ export class DungeonView extends GameView {
       this.cancelFight();
   }
 
-  /** Requests the result of the trial again, because it may have been lost with the connection. */
+  /** Requests the result of the Lamp Trial again, because it may have been lost with the connection. */
   private onLogin() {
     const { run, config } = this;
     if (run && this.isOnTrial) config.enterWarById(run.id, config.selectedLv);
   }
 
-  // End of a run
+  // End of a visit
 
-  /** Ends the run and shows its reward. After a replay, the main line continues automatically. */
+  /** Ends the visit and shows its reward. After a replay, the main line continues automatically. */
   private win(run: Run) {
     this.run = undefined;
     this.showResult(run);
@@ -342,7 +349,7 @@ export class DungeonView extends GameView {
     if (run && !run.isWon) this.showDetailWindow(run);
   }
 
-  /** Cancels the run, because the server has no fight to show. */
+  /** Cancels the visit, because the server has no fight to show. */
   private cancelFight() {
     this.run = undefined;
     Notifier.trigger(GameEventType.EXIT_INSTANCE);

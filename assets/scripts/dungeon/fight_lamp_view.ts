@@ -17,7 +17,7 @@ interface LampReport {
   callback(): void;
 }
 
-/** Overlay for the fight with the lamp's boss. It shows the boss's health bars one after the other. */
+/** Overlay for the Lamp Trial. It shows the boss's health bars one after the other. */
 @component("fight_lamp_view")
 export class FightLampView extends BaseWindow {
   static readonly resPath = "fight/views/fight_lamp_view";

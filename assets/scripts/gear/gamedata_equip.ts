@@ -28,7 +28,7 @@ const withoutDeveloperItems = (ids: readonly number[]) =>
  */
 const isSlotOpen = (type: number) => SystemLock.isUnlock(type === weapon.type ? WEAPON_POS : ARMOR_POS);
 
-/** Weapons and armor. The player wears one of each, and all others give a small bonus as well. */
+/** Weapons and armor. The player wears one of each. All owned pieces give a small bonus, too. */
 export class GameDataEquipClass extends GoodsManager {
   private lastItem: number[] = [];
   private openSlots = 0;

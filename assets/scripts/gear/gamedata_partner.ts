@@ -103,7 +103,7 @@ export class GameDataPartnerClass extends WornGoods {
     return { Attack: (PetAttackA * (level - 1) + PetAttackB) * attack, AttackSpeed: PetAttackSpeed };
   }
 
-  /** The kinds that the pet belongs to. Some bonds depend on the number of pets of a kind. */
+  /** The kinds that the pet belongs to. Some skills depend on the number of active pets of a kind. */
   getPartnerType(itemId: number): readonly number[] {
     return this.getInfoById(itemId)?.Label ?? [];
   }

@@ -85,7 +85,7 @@ export class GameDataSkillClass extends WornGoods {
     return this.isAnyWorn;
   }
 
-  /** The skill that the book teaches at a level, by default at its current one. */
+  /** Returns the ID of the skill that a book teaches at a level, by default at the book's current level. */
   getSkillIdByItemID(itemId: number, level = this.getBagInfoById(itemId)?.Level ?? 1) {
     return (this.getInfoById(itemId)?.GroupID ?? 0) * 1000 + level;
   }
@@ -115,7 +115,7 @@ export class GameDataSkillClass extends WornGoods {
     return this.highestOwnedId;
   }
 
-  /** Damage relative to the cooldown. */
+  /** Returns the damage of the book's skill relative to its cooldown. */
   protected override getStrength({ ID }: GameGoods) {
     const skill = ClientDelegate.getSkillData().getDataById(this.getSkillIdByItemID(ID));
     return skill ? (skill.Damage * skill.DamageTimes) / skill.CoolDown : 0;

@@ -17,7 +17,7 @@ export function showItemWithLevel(
   const options = { parent: holder, data, noClick: true, showCount: false };
   const cell = holder.getChildByName(cellName)?.getComponent<RewardBase>(cellName);
   if (cell) return cell.init(options);
-  // Clear the place first. This also cancels a cell that is still loading.
+  // Empty the holder first. This also cancels a cell that is still loading.
   RewardItemFactory.putFromParent(holder);
   RewardItemFactory.createItem(options, cellName === "goods_item");
 }

@@ -10,7 +10,10 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 
 export type Merger = readonly [itemId: number, next: number, count: number];
 
-/** An item at its highest level, its remaining copies, and the item that the others were merged into. */
+/**
+ * An item at its highest level, the copies of it that are left, and the better item into which the other
+ * copies were merged.
+ */
 @component("items_syn_item")
 export class ItemsSynItem extends BaseComponent {
   @ncg({ list: "[from,into].quality:spr" }) qualities: Sprite[];

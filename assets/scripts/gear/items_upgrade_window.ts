@@ -18,7 +18,7 @@ interface UpgradeResponse {
   Convert?: readonly Merger[];
 }
 
-/** Number of new levels that fit on a page. */
+/** Maximum number of items with a new level on a page. */
 const LEVELS_PER_PAGE = 9;
 const MERGERS_PER_PAGE = 4;
 /** Seconds between the animations of two entries. */

@@ -1,4 +1,4 @@
-/** The player's equipment apart from gloops: weapon and armor, skill books, and pets. */
+/** The player's equipment: weapon and armor, skill books, and pets. */
 import "./gamedata_equip";
 import "./gamedata_skill";
 import "./gamedata_partner";

@@ -7,7 +7,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataPartner } from "./gamedata_partner";
 import "./partner_type_item";
 
-/** A kind of pet. */
+/** The pets of one kind, and how many of them are active. */
 @component("partner_type_cell")
 export class PartnerTypeCell extends CommonTableCell {
   override readonly item_name = "partner_type_item";

@@ -19,7 +19,7 @@ import { PartnerItem } from "./partner_item";
 import "./partner_type_com";
 import { WornTab } from "./worn_tab";
 
-/** Image that players look for during the crossover event. */
+/** Position of an image that players can find on this page during the crossover event. */
 const HIDDEN_VISITOR = { index: 4, pos: { x: -250, y: 15 } };
 
 /** The pets: five active ones, and the list of all. */

@@ -65,7 +65,7 @@ export class PersonalEquipItem extends BaseView {
     this.redpoint.active = this.isBetter;
   }
 
-  /** Whether this is better than what the player wears. */
+  /** Whether this is the player's best weapon or armor, and better than the one they wear. */
   private get isBetter() {
     const isWeapon = this.kind === "weapon";
     const badge = isWeapon ? RedDotKey.WeaponBatter : RedDotKey.ArmorBatter;

@@ -19,7 +19,7 @@ import "./personal_skill_cell";
 import { PersonalSkillItem } from "./personal_skill_item";
 import { WornTab } from "./worn_tab";
 
-/** Index of the shop's pool with skill books. */
+/** Index of the skill books among the shop's draws. */
 const SKILL_BOOK_POOL_INDEX = 1;
 
 /** The skill books: six that are used in a fight, and the list of all. */
@@ -82,8 +82,8 @@ export class PersonalSkillView extends WornTab {
   }
 
   /**
-   * Shows the button that equips the strongest books, or one to get more if the player has nothing better to
-   * wear.
+   * Shows the button that equips the strongest books. If the player already wears them, shows a button to get
+   * more books instead.
    */
   protected override showOneKey() {
     const canWear = this.goods.canOneKeyWear();

@@ -17,7 +17,10 @@ interface WearingRules {
   lockKey: string;
   /** Message for a player who tries to take off an item that isn't worn. */
   notWornText: string;
-  /** Triggered when the player has to choose a slot, and when that is over. */
+  /**
+   * Triggered with true when the player has to choose a slot, and with false when they have chosen or
+   * canceled.
+   */
   choosingEvent: EventName<[choosing: boolean]>;
 }
 
@@ -25,7 +28,10 @@ interface WearingRules {
 export abstract class WornGoods extends GoodsManager {
   /** The item for which the player is choosing a slot. */
   selectID: number | null = null;
-  /** Items on their way to a slot, by slot. Hasty taps must not use an item or a slot twice. */
+  /**
+   * Items that the player has asked to wear, by slot. Until the server responds, further taps can't use the
+   * same item or slot.
+   */
   private readonly requestedItems = new Map<number, number>();
   private lastItem: number[] = [];
 
@@ -153,7 +159,10 @@ export abstract class WornGoods extends GoodsManager {
       .reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
   }
 
-  /** IDs of the strongest items, the first in the bag among equals. With 0, as many as there are slots. */
+  /**
+   * Returns the IDs of the `count` strongest items, or one for each slot if `count` is 0. Among equals, the
+   * first in the bag wins.
+   */
   getOneKeyWear(count: number) {
     return this.ownedItems
       .values()
@@ -164,8 +173,8 @@ export abstract class WornGoods extends GoodsManager {
   }
 
   /**
-   * Whether there are stronger items than those that the player wears. An empty slot also counts, even if no
-   * item is left for it.
+   * Whether there are stronger items than those that the player wears. Also true if a slot is empty, even
+   * without an item for it.
    */
   canOneKeyWear() {
     const open = this.usableSlots.length;

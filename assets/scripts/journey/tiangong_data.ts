@@ -28,7 +28,7 @@ const JOURNEY_FIGHT_TYPE = AppConst.WestJourney;
 /** Storage key that applies to the whole device, not to one player. */
 const SEEN_STORAGE_KEY = "LOCAL_TIANGONG_RED";
 
-/** Text for each kind of bonus that a full line-up gets. */
+/** Text for each kind of bonus that a floor can give to the line-up. */
 const BUFF_TEXTS: Readonly<Record<number, string | undefined>> = {
   1: "i18n_10187",
   2: "i18n_10187",
@@ -43,7 +43,7 @@ const BUFF_TEXTS: Readonly<Record<number, string | undefined>> = {
 };
 
 export enum TianGongRewardState {
-  /** Passed, and its reward received. */
+  /** The player has won the floor and received its reward. */
   recevie = 0,
   curShow = 1,
   lock = 2,
@@ -54,7 +54,7 @@ export interface JourneyLevel {
   level: number;
   blopCount: number;
   name: string;
-  /** Rewards, as listed in the table. */
+  /** Rewards for winning the floor. Only half of them if the player has won it in an earlier run. */
   rewards: readonly ItemCount[];
 }
 
@@ -150,7 +150,7 @@ export class TianGongData extends ActivityData {
     return row ? getFloorRewards(row, best) : [];
   }
 
-  /** Bonuses of the line-up on a floor; on the current one by default. */
+  /** Returns the kinds of bonuses that a floor gives to the line-up. By default, for the current floor. */
   getBuffInfo(floor = this.floor) {
     return getJourneyBuffs(floor, this.getLineUp());
   }
@@ -161,7 +161,7 @@ export class TianGongData extends ActivityData {
 
   // Fights
 
-  /** Level of the last fight, or the current one if there was none. */
+  /** Floor of the last fight. Without one, the floor to fight on next. */
   get shownLevel() {
     return this.lastOutcome?.level ?? this.getTianGongLevel();
   }
@@ -197,7 +197,7 @@ export class TianGongData extends ActivityData {
 
   private async fight(callback: () => void) {
     this.bFighting = true;
-    // Read the level first, because the response already brings the next one.
+    // Read the floor first, because the response already moves the player to the next one.
     const level = this.getTianGongLevel();
     const { FightResult, FightInfo } = await sendRequest("WestJourneyFightResult");
     const fight = parseRounds(FightInfo);

@@ -31,7 +31,6 @@ export class LineupRecommendReward extends RewardItem {
   }
 }
 
-/** A recommended team. */
 @component("lineup_recommend_cell")
 export class LineupRecommendCell extends CommonTableCell {
   static override readonly values = ["pfbBlop"];
@@ -65,7 +64,10 @@ export class LineupRecommendCell extends CommonTableCell {
     this.updateOwned(row);
   }
 
-  /** Updates the team when a gloop joins. With an argument, only the level of that gloop has changed. */
+  /**
+   * Updates the team when the player gets a gloop. If `changedGloop` is set, only the level of that gloop has
+   * changed.
+   */
   private onRosterChanged(changedGloop?: object) {
     if (this.row && !changedGloop) this.updateOwned(this.row);
   }

@@ -11,7 +11,7 @@ import { isOwned } from "./lineup_recommend";
 const FIGHTING_SLOT = 1;
 const SUPPORT_SLOT = 2;
 
-/** A gloop of a recommended team, with its position. */
+/** A gloop of a recommended team, with a mark that tells whether it fights or supports the others. */
 @component("lineup_recommend_item")
 export class LineupRecommendItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;

@@ -7,7 +7,7 @@ interface TrialRecord extends RoundRecord {
   level?: number;
 }
 
-/** The HUD of a fight in the mount trial. */
+/** Screen around a fight in the mount trial. */
 @component("fight_mount_view")
 export class FightMountView extends RoundFightView<TrialRecord> {
   static readonly resPath = "fight/views/fight_mount_view";

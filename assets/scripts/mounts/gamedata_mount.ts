@@ -66,7 +66,7 @@ export class GameDataMountClass extends MountTrial {
     return this.c2sMountUpgrade(this.getNormalMountId(this.MountMgr.MountTier), type);
   }
 
-  /** Mounts or dismounts. */
+  /** Makes the player ride a mount, or dismount if they already ride it. */
   async c2sMountEquip(mountId: number) {
     const isRidden = mountId === this.MountMgr.BattleMountId;
     const response = await (isRidden
@@ -81,7 +81,10 @@ export class GameDataMountClass extends MountTrial {
     return sendRequest("Mount_Skill_Wear", { MountId: mountId });
   }
 
-  /** Empties a skill slot. One request at a time: a second could remove a mount chosen in the meantime. */
+  /**
+   * Empties a skill slot. Sends one request at a time, because a second one could remove a mount that was
+   * chosen in the meantime.
+   */
   unEquipMountSkill(type: number) {
     return sendRequestOnce("Mount_Skill_Unwear", { Type: type });
   }

@@ -37,7 +37,7 @@ interface Trial {
 
 /** The mount trial. The server simulates the whole fight, and the fight screen replays it round by round. */
 export class MountTrial extends OwnedMounts {
-  /** True from the server's response until the outcome is shown. */
+  /** Whether a fight is being shown: from the server's response until the outcome is shown. */
   bFighting = false;
   /** The last fight, until the next one is requested. */
   private trial: Trial | undefined = undefined;
@@ -118,7 +118,7 @@ export class MountTrial extends OwnedMounts {
     if (!this.bFighting || !this.trial) return;
     this.leaveFight();
     const { level, isFirstFight, isWon } = this.trial;
-    // After a defeat, offer the player's current level, even if the lost one was lower.
+    // After a defeat, offer the highest level that the player can select, even if the lost one was lower.
     if (!isWon) return reopenWindow(true);
     openWindow("dungeon_result_window", {
       id: TRIAL_ID,
@@ -147,7 +147,10 @@ function rejectFight(step: TrialStep, tip: string, callback: (step: TrialStep) =
   return false;
 }
 
-/** Opens the trial's window again, at the next level or at the one selected before. */
+/**
+ * Opens the trial's window again. With `onNextLevel`, selects the next level, otherwise the one selected
+ * before.
+ */
 function reopenWindow(onNextLevel: boolean) {
   const selectedLv = onNextLevel ? (ConfigLoad.DungeonListData.getDungeonLvById(TRIAL_ID) ?? 1) : null;
   if (selectedLv !== null) ConfigLoad.DungeonListData.saveSelectedLvById(TRIAL_ID, selectedLv);

@@ -16,7 +16,7 @@ export enum SeniorUpgrade {
   TooFewCopies = 100,
 }
 
-/** The player's mounts. */
+/** The player's mounts: what they can upgrade, and which mounts fill the skill slots. */
 export class OwnedMounts extends MountFacts {
   get MountMgr() {
     return GameDataPlayer.getGamePlayer().MountMgr;
@@ -63,7 +63,10 @@ export class OwnedMounts extends MountFacts {
     );
   }
 
-  /** Mounts that the player owns or has copies of come first, then by quality and stars. */
+  /**
+   * Returns the IDs of all senior mounts. Those that the player owns or has copies of come first, then by
+   * quality and stars.
+   */
   getMountSeniorSortList(): number[] {
     const ids = Object.keys(ConfigLoad.SeniorMountConfigData.getStarMap()).map(Number);
     const isHeld = (id: number) => this.getStarCount(id) > 0 || GameDataPlayer.getItemCount(id) > 0;

@@ -10,7 +10,7 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataMount } from "./gamedata_mount";
 
-/** The slot for one type of skill. */
+/** The slot for a senior mount with a certain type of skill. */
 @component("personal_mount_equip_battle_item")
 export class PersonalMountEquipBattleItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;

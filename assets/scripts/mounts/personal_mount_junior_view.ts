@@ -152,8 +152,8 @@ export class PersonalMountJuniorView extends BaseView {
   }
 
   /**
-   * Whether the mount can be fed. This takes items, unless the price has fallen and the level is already
-   * paid.
+   * Whether the mount can be fed. This takes food, unless the price has fallen and the player has already
+   * paid enough for the level.
    */
   private get canFeed() {
     return GameDataPlayer.getItemCount(this.price?.itemId ?? 0) > 0 || GameDataMount.isJuniorRed();

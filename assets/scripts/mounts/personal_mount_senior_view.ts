@@ -144,7 +144,10 @@ export class PersonalMountSeniorView extends BaseView {
     if (neighbor) selectMount(neighbor);
   }
 
-  /** Buys a star. The player may be looking at another mount when the response arrives. */
+  /**
+   * Buys a star for the mount that was shown at the time of the tap. The player may turn to another mount
+   * before the response arrives.
+   */
   @ccg("upgrade.btnUpgrade")
   async onBtnUpgradeClick() {
     const { mountId, star } = this;

@@ -18,12 +18,15 @@ import { confirmThen } from "#scripts/global/windows/confirm_then";
 
 export enum AutoTaskStatus {
   Init = 0,
-  /** Signed, waiting for the new attributes. */
+  /** The page was signed, and its new attributes haven't arrived yet. */
   Doing = 1,
   Finish = 2,
 }
 
-/** An attribute that stops auto-sign. */
+/**
+ * An attribute at which auto-sign stops. Auto-sign signs a page again and again until it has a wanted
+ * attribute.
+ */
 export interface AutoAttr {
   /** Index of the row in the settings window. */
   idx: number;
@@ -32,7 +35,7 @@ export interface AutoAttr {
 }
 
 export interface AutoRefineCfg {
-  /** Auto-sign stops at this grade or a better one. 0 if none is set. */
+  /** Auto-sign stops at an attribute of this grade or a better one. 0 if no grade is set. */
   qualityId: number;
   attrs: AutoAttr[];
 }
@@ -62,14 +65,17 @@ export class ContractModuleClass extends PactPages {
   /** Whether each page is unlocked, by 0-based page number. */
   pageUnLockStates: boolean[] = [];
   private readonly tasks = new Map<number, AutoTask>();
-  /** Whether a signing is under way. Taps are ignored then: they would refer to the replaced attributes. */
+  /**
+   * Whether a signing is in progress. Taps are ignored until it ends, because they would refer to the
+   * replaced attributes.
+   */
   isSigning = false;
 
   override onModuleInitStart() {
     super.onModuleInitStart();
     register_handler("ContractManager", "ContractItems", () => this.onItemsChanged());
     register_handler("ContractManager", "Count", () => {
-      // Follow `Count`, because a signing may roll the same attributes as before.
+      // Watch `Count`, too, because a signing may roll the same attributes as before.
       this.contractChangeCheckAutoTasks();
       this.checkPageLockState();
     });
@@ -85,7 +91,7 @@ export class ContractModuleClass extends PactPages {
 
   override onLanLoaded(tables: LoadedTables) {
     super.onLanLoaded(tables);
-    // Repeat this once the tables have loaded, because the player may have loaded first.
+    // Repeat this once the tables have loaded, because the player's record may have loaded first.
     this.initPageUnLockState();
   }
 
@@ -170,7 +176,7 @@ export class ContractModuleClass extends PactPages {
     return task;
   }
 
-  /** Settings that were last used on this device. */
+  /** Returns the settings with which auto-sign was last started for the page on this device. */
   getAutoRefineCfg(page: number): AutoRefineCfg | undefined {
     const stored = core.Storage.getItem(getSettingsKey(page));
     if (!stored) return undefined;
@@ -213,7 +219,7 @@ export class ContractModuleClass extends PactPages {
     for (const page of this.pageNumbers) this.stopAutoTask(page);
   }
 
-  /** Advances each running task by one step. */
+  /** Advances auto-sign by one step on each page where it runs. */
   doUpdate() {
     for (const page of this.pageNumbers) {
       const task = this.getAutoTaskData(page);
@@ -245,7 +251,7 @@ export class ContractModuleClass extends PactPages {
       if (isRunning && status === AutoTaskStatus.Doing) this.doAutoTaskCheck(page);
   }
 
-  /** Stops the task if the page now has an attribute that the player wants. */
+  /** Stops auto-sign if the page now has an attribute that the player wants. */
   doAutoTaskCheck(page: number) {
     const task = this.getAutoTaskData(page);
     const { qualityId, attrs } = task.autoRefineCfg;

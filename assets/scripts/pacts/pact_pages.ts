@@ -46,7 +46,7 @@ interface PageRecommendations {
   recommended: Recommendation[];
 }
 
-/** Number of attributes in a pool. */
+/** Maximum number of attributes in a pool. */
 const MAX_POOL_ATTRS = 20;
 /** Grade of values above their maximum, or below the lowest grade's range. */
 const FALLBACK_GRADE_ID = 7;

@@ -32,7 +32,7 @@ export class PersonalContractAutoSettingCell extends BaseView {
     this.text.text = entry.attr && getPropName(entry.attr);
   }
 
-  /** Shows the grade. It always counts, so it has no checkbox. */
+  /** Shows the grade. It has no checkbox, because auto-sign always needs a grade. */
   initQuality(gradeId: number, choose: () => void) {
     this.initParse();
     this.openChoices = choose;

@@ -18,7 +18,10 @@ interface Choice {
   choose(): void;
 }
 
-/** Conditions that stop auto-sign. They are only saved when it starts. */
+/**
+ * Lets the player choose the attributes and the grade at which auto-sign stops. They are only saved when it
+ * starts.
+ */
 @component("personal_contract_auto_setting_window")
 export class PersonalContractAutoSettingWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/contract/personal_contract_auto_setting_window";

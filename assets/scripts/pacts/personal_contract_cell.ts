@@ -20,8 +20,8 @@ import { isLocked, type SlotEntry } from "./pact_pages";
 import { showRecommendation } from "./recommend_marks";
 
 /**
- * Number of grades plus one. Minus a grade's ID, it is the grade's index in `QualityColor`, because the best
- * grade has the lowest ID but the highest index.
+ * Subtract a grade's ID from this to get its index in `QualityColor`. The best grade has the lowest ID, but
+ * the highest index.
  */
 const GRADE_COUNT_PLUS_ONE = 9;
 

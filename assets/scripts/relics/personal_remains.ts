@@ -24,13 +24,14 @@ declare module "#scripts/client_core/settings/system_info" {
 
 /** `GlobalConfigData` row with the last server on which all types are unlocked from the start. */
 const LAST_SERVER_WITH_ALL_TYPES_ROW = 8000039;
-/** Used if that row is missing. */
+/** Last server on which all types are unlocked from the start, if the table has no such row. */
 const DEFAULT_LAST_SERVER_WITH_ALL_TYPES = 15;
 const RELIC_TYPES = [1, 2, 3, 4, 5, 6, 7];
 const RELICS_PER_TYPE = 4;
 
 /**
- * On newer servers, the types of relics unlock one after another. All times are in seconds of server time.
+ * Tells when the types of relics unlock. On newer servers, they unlock one after another. All times are in
+ * seconds of server time.
  */
 export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRemains") {
   RemainsUnlockData = new ConfigData<TableRow<"RemainsUnlockData">>();
@@ -49,7 +50,7 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
     this.RemainsUnlockData = new ConfigData(tables.RemainsUnlockData);
   }
 
-  /** Whether each type unlocks on a day of its own. */
+  /** Whether the types of relics unlock one after another on this server. */
   isOpen() {
     const configured = Number.parseInt(
       ConfigLoad.GlobalConfigData.getString(LAST_SERVER_WITH_ALL_TYPES_ROW),

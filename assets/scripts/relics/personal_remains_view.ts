@@ -30,11 +30,11 @@ import { PersonalRemains } from "./personal_remains";
 import { PersonalRemainsItem } from "./personal_remains_item";
 import "./personal_remains_open_time";
 
-/** Position of the collection's button when there is nothing left to find. */
+/** Position of the collection's button when there is no relic left to find. */
 const LONE_BUTTON_POSITION = { x: 0, y: -375 };
 const TALL_SCREEN_EXTRA_HEIGHT = 100;
 const COUNTDOWN_GAP_SHIFT = 32;
-/** Image that players look for during the crossover event. */
+/** Position of an image that players can find on this page during the crossover event. */
 const HIDDEN_VISITOR = { index: 7, pos: { x: 200, y: -145 }, rotate: 10 };
 
 /** The relics: the worn one of each type, and the next one to find. */
@@ -155,7 +155,7 @@ export class PersonalRemainsView extends GameView {
     else if (NewRemains) openWindow("remains_show_reward", NewRemains ?? 0);
   }
 
-  /** Moves the neighbors into the space of the hidden countdowns. */
+  /** Moves the relics and their bonus into the space of the hidden countdowns. */
   private closeCountdownGap() {
     this.relics.y -= COUNTDOWN_GAP_SHIFT;
     this.bonus.y += COUNTDOWN_GAP_SHIFT;

@@ -18,10 +18,10 @@ import { getRelicEffect, getRelicImagePath, getRelicName } from "./relic_info";
 import { RelicTile } from "./relic_tile";
 import { getNextLevels } from "./relic_upgrade";
 
-/** X position of the upgrade button while the other button is visible. */
+/** X position of the upgrade button if the button to wear the relic is next to it. */
 const UPGRADE_X = 120;
 
-/** The four relics of a type. The player can wear one of them, and raise those they own. */
+/** The four relics of a type. The player can wear one of them, and upgrade those that they own. */
 @component("personal_remains_window")
 export class PersonalRemainsWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/remains/personal_remains_window";

@@ -10,8 +10,8 @@ import { getNextLevels } from "./relic_upgrade";
 const RELICS_TAB = 3;
 
 /**
- * Opens the place to spend dust: the search for the next relic, or else a relic's levels. With too little
- * dust, shows how to get more.
+ * Opens the place to spend relic dust: the search for the next relic, or else the window that upgrades
+ * relics. With too little dust, shows how to get more.
  */
 function openPlaceToSpendDust() {
   Jump.to(JumpTarget.PersonalView, { pages: RELICS_TAB });

@@ -48,7 +48,7 @@ export default class gamedata_research {
 
   static init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, gamedata_research.refresh, gamedata_research);
-    // Refresh when the tables have loaded, because the player may load first.
+    // Refresh when the tables have loaded, because the player's record may load first.
     Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_research.refresh, gamedata_research);
     Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_research.onItemChanged, gamedata_research);
     register_handler("GameResearchManager", "UnlockedNodes", () => {

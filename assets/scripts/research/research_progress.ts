@@ -50,7 +50,7 @@ export class ResearchProgress extends BaseComponent {
   refresh() {
     this.initParse();
     const { CurResearchNodeId: id } = GameDataPlayer.getGamePlayer().ResearchManager;
-    // Rounded up, because the server doesn't settle research before it is over.
+    // Round up, because the server doesn't settle research before it is over.
     const end = Math.ceil(gamedata_research.getEndTime() / TIME_ONE_SEC);
     this.countdown.stop();
     tweens.stopTarget(this.clock);
@@ -85,8 +85,8 @@ export class ResearchProgress extends BaseComponent {
   }
 
   /**
-   * Pays to complete the research immediately. The server knows the price. This and the ad button exclude
-   * each other, so that the player doesn't pay for time that an ad removes.
+   * Pays to complete the research immediately. The server calculates the price. Ignored until an ad that the
+   * player has started is over, so that they don't pay for time that the ad removes.
    */
   @ccg("btn_finish")
   onClickFinish() {

@@ -39,7 +39,10 @@ export class ResearchTechCircle extends BaseComponent {
   private isInTree = false;
   private researchNode: ResearchNode | null = null;
 
-  /** Shows a node. With shared parents, the icons of all nodes are drawn together, and their texts too. */
+  /**
+   * Shows a node. Moves its icon and its texts into shared parents, so that those of all nodes are drawn
+   * together.
+   */
   init(id: number, isInTree: boolean, iconParent: Node, labelParent: Node) {
     this.initParse();
     this.techCircleId = id;
@@ -100,7 +103,7 @@ export class ResearchTechCircle extends BaseComponent {
     for (const part of [this.node, this.iconLayer, this.labelLayer]) part.active = isShown;
   }
 
-  /** The layers may have other parents, so they have to be destroyed here. */
+  /** Destroys the layers, because they may have been moved to other parents. */
   override onDestroy() {
     super.onDestroy();
     for (const layer of [this.iconLayer, this.labelLayer]) if (layer?.isValid) layer.destroy();

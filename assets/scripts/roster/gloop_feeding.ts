@@ -15,7 +15,7 @@ const itemsPerStep = [
   [5, 2],
 ];
 
-/** Up to this level, a step ends at each level that unlocks something. */
+/** Up to this level, a single step doesn't go past a level that unlocks something. */
 const MAX_LEVEL_WITH_STOPS = 100;
 
 const TAG = "GloopUpgradeDebug";

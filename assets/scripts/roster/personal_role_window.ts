@@ -131,7 +131,7 @@ export class PersonalRoleWindow extends BaseWindow {
 
   override onShow({ gloopId = this.selectRoleId }: RosterOptions = {}) {
     this.lineupText = getMainLineupText();
-    // The cards in the list listen to this event, too.
+    // Trigger the event instead of calling `selectRole`, because the cards in the list listen to it, too.
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, gloopId);
     this.updateTotal();
     this.scheduleOnce(this.showNewGloop, 0.5);
@@ -149,8 +149,8 @@ export class PersonalRoleWindow extends BaseWindow {
   // Changes in the player's gloops
 
   private onGloopChanged(gloop?: { ID: number }) {
-    // A gloop was added or removed. Its card would report that too, but may have been scrolled out of the
-    // list.
+    // A gloop was added or removed. Don't rely on its card to report that, because the card may have been
+    // scrolled out of the list.
     if (!gloop) return this.updateSelected();
     this.levelPanel.updateLevel();
     this.center.skills.updateLevel();

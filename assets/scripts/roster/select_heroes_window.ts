@@ -34,8 +34,8 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
   }
 
   /**
-   * Shows a slot that a new stage has unlocked, because the main line continues behind the window. Otherwise
-   * nothing is redrawn, because that would restart the animations.
+   * Shows another slot if a new stage has unlocked one, because the main line continues behind the window.
+   * Otherwise nothing is redrawn, because that would restart the animations.
    */
   private onProgress() {
     if (!this.isShow) return;

@@ -13,7 +13,7 @@ interface JourneyParam {
   noClickIdxs: readonly number[];
 }
 
-/** The line-up for the heaven-palace journey. */
+/** The line-up for the journey to the Heavenly Palace. */
 @component("select_heroes_window3")
 export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
   static readonly resPath = "prefab/hall/lineup/select_heroes_window3";
@@ -38,7 +38,7 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
     return AppConst.WestJourney;
   }
 
-  /** Returns the text for the guest's slot, which is the only locked one. */
+  /** Returns the text for the slot of the gloop that the journey provides, which is the only locked slot. */
   protected override getLockText() {
     return "i18n_31480052";
   }

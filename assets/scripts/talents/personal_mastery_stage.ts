@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-/** Height of the upper of two rows above the middle. */
+/** Y position of the upper row if there are two. */
 const UPPER_ROW_Y = 26;
 
 /** Effects of a talent at one of its stages, with a row for each property. */

@@ -38,7 +38,7 @@ export interface FragmentOffer {
   belongToCfg: Gloop;
 }
 
-/** Counts by fragment ID, in order of selection. Deselected fragments stay with 0. */
+/** Number of selected fragments by their ID, in order of selection. Deselected fragments stay with 0. */
 type Selection = ReadonlyMap<number, number>;
 
 const DRAWS_WINDOW = "draw_role_main_window";

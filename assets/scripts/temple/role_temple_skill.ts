@@ -13,7 +13,7 @@ export interface TempleSkill {
   skillData: { skillId: number; extraIndex?: number };
 }
 
-/** A skill that the gloop will have. */
+/** A skill of the gloop that can be awakened. */
 @component("role_temple_skill")
 export class RoleTempleSkill extends CommonTableCell {
   @ncg("frame:spr") frame: Sprite;

@@ -9,7 +9,9 @@ import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
-/** The draw for wings. From time to time one is free, and after a certain number a wing is guaranteed. */
+/**
+ * The draw for wings. From time to time a draw is free, and after several without wings, they are guaranteed.
+ */
 class DrawWing extends TimedDraw {
   readonly gOpenId = GlobalCfgId.WINGS;
   readonly lock = SystemTargetType.Wing;

@@ -75,7 +75,7 @@ export class GameDataWingClass extends WingFigures {
     this.showingGroupId = group;
   }
 
-  // Requests, which return whether they succeeded. `wingId` is the row for the wing's level.
+  // Requests, which return whether they succeeded. `wingId` is the ID of the table row for the wing's level.
 
   wear(wingId: number, gloopId: number) {
     return confirmSuccess(
@@ -88,7 +88,9 @@ export class GameDataWingClass extends WingFigures {
     return confirmSuccess(sendRequestOnce("WingUnwear", { WingId: wingId }), () => "i18n_1019");
   }
 
-  /** Gives a gloop this wing in place of its own. `oldGloopId` is the gloop that has worn this wing, or 0. */
+  /**
+   * Gives a gloop this wing in place of its own. `oldGloopId` is the gloop that still wears this wing, or 0.
+   */
   replace(wingId: number, targetGloopId: number, oldGloopId: number) {
     const gloops = { TargetGloopId: targetGloopId, OldGloopId: oldGloopId };
     return confirmSuccess(

@@ -31,7 +31,7 @@ export class OwnedWings extends WingCatalog {
     return this.getWingLevel(group) > 0;
   }
 
-  /** ID of the row for a level, by default the player's own. */
+  /** Returns the ID of the table row for a level, by default the level of the player's wing. */
   getIdByGroupId(group: number, level = this.getWingLevel(group)) {
     return 100 * group + level;
   }
@@ -71,7 +71,10 @@ export class OwnedWings extends WingCatalog {
     return sums;
   }
 
-  /** Worn wings first, then by level. Among locked wings, those with the most fragments come first. */
+  /**
+   * Sorts the wings of each quality: worn ones first, then by level. Locked wings come last, those with the
+   * most fragments first.
+   */
   sortData() {
     const { WingToGloop } = this.WingsManager;
     const isWorn = (group: number) => Number((WingToGloop.get(group) ?? 0) > 0);
@@ -109,7 +112,10 @@ export class OwnedWings extends WingCatalog {
     return this.WingsManager.SeniorWings.get(seniorGroup)?.Level ?? 0;
   }
 
-  /** ID of the row for a number of stars; by default the player's, or 1 for a locked wing. */
+  /**
+   * Returns the ID of the table row for a number of stars. By default that of the player's senior wing, or 1
+   * if it is locked.
+   */
   getIdBySeniorGroupId(seniorGroup: number, star = this.getSeniorWingLevel(seniorGroup) || 1) {
     return 100 * seniorGroup + star;
   }
@@ -132,7 +138,10 @@ export class OwnedWings extends WingCatalog {
     return this.WingsManager.SeniorWingToWing.get(seniorGroup) || undefined;
   }
 
-  /** Wings that the player owns or has fragments of come first, then by quality and stars. */
+  /**
+   * Returns all senior wings. Those that the player owns or has fragments of come first, then by quality and
+   * stars.
+   */
   getWingSeniorSortList(): number[] {
     const getStar = (id: number) => this.getSeniorWingLevel(id);
     const isHeld = (id: number) => getStar(id) > 0 || (this.WingsManager.SeniorWings.get(id)?.Count ?? 0) > 0;
@@ -144,7 +153,10 @@ export class OwnedWings extends WingCatalog {
     );
   }
 
-  /** Row of the next star, or of the first one; undefined if there is none. */
+  /**
+   * Returns the table row of the next star. For a locked senior wing, that is the first star. Undefined if
+   * there is none.
+   */
   getNextSeniorCfg(seniorGroup: number) {
     const id = this.getIdBySeniorGroupId(seniorGroup, this.getSeniorWingLevel(seniorGroup) + 1);
     return ConfigLoad.SeniorWingConfigData.getOne(id);

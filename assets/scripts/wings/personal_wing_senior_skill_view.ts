@@ -78,7 +78,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
     this.costLabel.color = isReady ? ENOUGH_COLOR : TOO_FEW_COLOR;
   }
 
-  /** Buys the next star. A locked wing is unlocked with the row of its first star. */
+  /** Buys the next star. For a locked wing, requests the first star, which unlocks it. */
   @ccg("btnUpgrade")
   async onBtnUpgradeClick() {
     const { groupId: seniorGroupId } = this;

@@ -116,7 +116,7 @@ export class WingCatalog extends GoodsManager {
     return this.getOwnAdd(100 * group + level)[0];
   }
 
-  // Browsing, best quality first, and from the last wing back to the first
+  // Browsing: best quality first. The first wing follows the last one.
 
   /** All wings in the order in which the player browses them. */
   private getBrowsingOrder() {

@@ -22,8 +22,8 @@ import { WingSkillInfoItem } from "./wing_skill_info_item";
 const BOARD_PATH = "windowNode.middle_bg";
 
 /**
- * Skills improve after each period of levels. Returns the number of levels in finished periods, and in the
- * current one.
+ * Splits a level into the levels of finished periods and those of the current one. A wing's skills improve
+ * after each period, which has `period` levels.
  */
 export function splitLevel(level: number, period: number) {
   const before = level > 0 ? Math.floor((level - 1) / period) * period : 0;

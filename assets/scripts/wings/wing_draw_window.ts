@@ -27,7 +27,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import gamedata_draw_wing from "./gamedata_draw_wing";
 import { GameDataWing } from "./gamedata_wing";
 
-/** Row of the ticket in `GlobalConfigData`. */
+/** `GlobalConfigData` row with the item ID of the ticket. */
 const TICKET_ROW = 122;
 const SINGLE_DRAW_COUNT = 1;
 const MULTI_DRAW_COUNT = 5;
@@ -57,7 +57,7 @@ export class WingDrawWindow extends Page {
   @ncg("recorder") recorder: Node;
   private isFree = false;
   private _costId = 0;
-  /** Whether no draw is running. */
+  /** Whether the player can start a draw. False while another draw is running. */
   private _drawTag = true;
 
   override onLoad() {

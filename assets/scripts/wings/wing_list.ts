@@ -47,7 +47,7 @@ export class WingList extends BaseComponent {
     this.scroll.scrollToOffset(offset);
   }
 
-  /** Scrolls to the heading of a quality, or of the next better one. */
+  /** Scrolls to the heading of a quality. If there are no wings of it, scrolls to the next lower quality. */
   scrollToQuality(quality: number, byQuality: Record<number, unknown>) {
     const better = Object.keys(byQuality).filter((other) => Number(other) > quality);
     this.list.moveToIndex(2 * better.length);

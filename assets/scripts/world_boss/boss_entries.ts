@@ -36,7 +36,7 @@ export interface BossGuild {
   PresidentUsingTitle: number;
 }
 
-/** `Type` of the rankings. */
+/** Kinds of rankings, as sent in the `Type` field of `GetWorldBossRank`. */
 export enum BossRanking {
   Players = 1,
   Guilds = 2,

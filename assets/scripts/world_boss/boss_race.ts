@@ -7,7 +7,7 @@ export interface Runner {
 }
 
 const VISIBLE_ROWS = 3;
-/** Number of visible players who are ahead of the player, if there are enough. */
+/** Number of rows above the player's own, except near the ends of the ranking. */
 const MAX_ROWS_AHEAD = 1;
 
 /** The ranking during a fight, in which the player climbs with the damage dealt. */

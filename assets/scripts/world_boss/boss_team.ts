@@ -9,7 +9,7 @@ import { isOwnSkill } from "#scripts/fight/fight_skins";
 import { PvpBar } from "#scripts/fight/pvp_bar";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
-/** Number of the player's team in the events of a fight. */
+/** ID of the player's team in the events of a fight. */
 const OWN_TEAM_ID = 0;
 
 /** The player's gloops in the fight with the boss, with the damage of each. */

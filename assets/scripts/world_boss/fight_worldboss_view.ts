@@ -36,7 +36,7 @@ const UPDATE_SECONDS = 0.25;
 @component("fight_worldboss_view")
 export class FightWorldbossView extends GameView {
   static readonly resPath = "fight/views/fight_worldboss_view";
-  /** Keeps the fight visible, because this view doesn't cover the whole screen. */
+  /** Keeps the fight below this view visible. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg("sign.head:spr") bossIcon: Sprite;
@@ -52,7 +52,7 @@ export class FightWorldbossView extends GameView {
   private race: BossRace;
   private secondsLeft = 0;
   private shownDamage = 0;
-  /** Damage counted by the server. The animation may miss a hit, but ends with this value. */
+  /** Damage according to the server. The replay may miss a hit, so this value is shown at its end. */
   private totalDamage = 0;
   private done: (() => void) | undefined = undefined;
   private isSkipped = false;
@@ -96,9 +96,8 @@ export class FightWorldbossView extends GameView {
   }
 
   /**
-   * Shows the final message, and then calls `done`. The message is always the same, because nobody defeats
-   * the
-   * boss.
+   * Shows the final message, then calls `done`. The message is the same after every fight, because no player
+   * ever defeats the boss.
    */
   showEnd(done: () => void) {
     this.done = done;

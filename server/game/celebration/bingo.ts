@@ -17,7 +17,7 @@ const PART_NAME = "Bingo";
 /** Maximum number of plays until one lights a new number. */
 const MAX_PLAYS_WITHOUT_NUMBER = 8;
 
-/** State of the box for a full line that can be claimed. */
+/** State of a box that can be claimed. Players get boxes for certain numbers of full lines. */
 const CLAIMABLE = 0;
 
 const NUMBERS = [...new Set(BingoAllList.flat())];
@@ -80,7 +80,10 @@ function callNumber(board: Board, called: readonly number[]) {
   return number;
 }
 
-/** Marks newly completed lines, and makes their boxes claimable. Returns the new lines. */
+/**
+ * Marks newly completed lines, and makes the boxes claimable for which there are now enough lines. Returns
+ * the new lines.
+ */
 function fillLines(board: Board) {
   const isNew = (line: readonly number[], i: number) =>
     !board.LineRecords.get(i + 1) && line.every((number) => board.GridRecords.get(number));
@@ -100,7 +103,7 @@ export const handlers: Handlers = {
   },
 
   /**
-   * Plays one chip or ten. Replaces a full board by a new one first. Chips that aren't needed to fill the
+   * Plays one chip or ten. Replaces a full board with a new one first. Chips that aren't needed to fill the
    * board aren't used up.
    */
   ActBingoPlay(player, { PlayCount }) {

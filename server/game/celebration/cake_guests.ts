@@ -22,9 +22,9 @@ interface Builder {
 }
 
 interface CakeParty {
-  /** First second of the run. */
+  /** Start of the run, in seconds. */
   start: number;
-  /** Last second of the run. */
+  /** End of the run, in seconds. */
   end: number;
   builders: Record<number, Builder>;
   /**

@@ -10,7 +10,7 @@ import { tables } from "../tables";
 import { type EventProgress, mailUnclaimedRewards } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
 
-/** The current run of a part of the celebration, with its first and last second. */
+/** The current run of a part of the celebration, with its start and end in seconds. */
 export interface PartRun {
   part: TableRow<"ActivitySubConfigData">;
   start: number;

@@ -17,8 +17,8 @@ const EXCHANGE_SHOP_ID = 3;
 const COOKIE_ID = 11021011;
 const SECONDS_PER_COOKIE = 180;
 /**
- * One in this many blocks hides cookies. Each time a window opens, so these blocks are rare, but hide many
- * cookies.
+ * One in this many blocks of the mine hides cookies. Each find opens a window, so finds are rare, but bring
+ * many cookies.
  */
 const FIND_ODDS = 12;
 /** Minimum and maximum number of cookies behind a block. */
@@ -51,8 +51,8 @@ export function settle(player: Player) {
     collect: () => [],
     begin(run) {
       player.serverState.cookieRun = run;
-      // Restock when the player opens the shop, because the shop compares the prices already seen with the
-      // new ones.
+      // Let the shop restock itself at the next request. It then refuses a purchase if the price has risen
+      // since the player saw it.
       const exchangeShop = player.record.ShopMgr.get(EXCHANGE_SHOP_ID);
       if (exchangeShop) exchangeShop.NextRefreshTime = clock.now();
     },

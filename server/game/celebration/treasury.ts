@@ -23,9 +23,10 @@ declare module "../player" {
 }
 
 const PART_NAME = "Baoku";
-/** Festival tokens for a full bar, in addition to the drawn items. */
+/** Festival tokens for a full progress bar, in addition to the drawn items. */
 const FULL_BAR_REWARD = { itemId: 11022043, count: 10 };
 
+/** The progress bars, in order. Each draw fills a part of the current one. */
 const bars = tables.BaoKuProgressData.getArray();
 const rewards = tables.BaoKuRewardPoolData.getArray();
 
@@ -47,14 +48,18 @@ export function settle(player: Player) {
   });
 }
 
-/** Returns the bar to which a 0-based draw belongs. After the last bar, all draws belong to the first one. */
+/**
+ * Returns the progress bar to which a 0-based draw belongs. After the last bar, all draws belong to the first
+ * one.
+ */
 const getBar = (draw: number): TreasuryBar => findTreasuryRound(bars, draw)?.cfg ?? bars[0];
 
 const countWins = ({ RewardHistory }: Treasury, { ID }: TreasuryReward): number => RewardHistory.get(ID) ?? 0;
 
 /**
- * Whether a guaranteed reward is due. "2:109" guarantees the third win by the 109th draw. If that draw's bar
- * doesn't have the reward, it comes with the last earlier draw that can bring it.
+ * Whether a guaranteed reward is due. "2:109" guarantees the third win by the 109th draw. If the reward can't
+ * be won at that draw, because the current bar doesn't offer it, it comes with the last earlier draw that can
+ * bring it.
  */
 function isDue(treasury: Treasury, reward: TreasuryReward) {
   const promises = reward.Guaranteed.map((promise) => promise.split(":").map(Number));
@@ -90,7 +95,7 @@ function drawOne(treasury: Treasury) {
   return won;
 }
 
-/** Returns the number of bars that are complete after this many draws. */
+/** Returns the number of progress bars that are full after this many draws. */
 const countFullBars = (draws: number) => {
   const bar = findTreasuryRound(bars, draws)?.cfg;
   return bar ? bars.indexOf(bar) : bars.length;

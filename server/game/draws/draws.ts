@@ -42,8 +42,8 @@ const pools: Record<number, Pool> = {
 };
 
 /**
- * A pool starts at level 1, where all items are common with two exceptions: one item in the first draw for an
- * ad, and one in the draw without an ad that reaches this many items.
+ * The draw without an ad that reaches this many items in a pool brings one purple item, and so does the first
+ * draw for an ad before that. Until then, all other items are common, because the pool is at level 1.
  */
 const FIRST_BIG_DRAW = 35;
 

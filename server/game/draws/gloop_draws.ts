@@ -16,7 +16,7 @@ export const HERO_DRAW_EVENT = "role_draw_all";
 
 /** Percentage of draws that bring a gloop even if none is guaranteed. */
 const LUCK_PERCENT = 6;
-/** `getPath` of the gloops that can be drawn here. */
+/** Value in the table's column `getPath` for gloops that can be drawn. */
 const OBTAIN_WAY = "special";
 /** Pool with the rewards and weights for draws that don't bring a gloop. */
 const COMMON_POOL_ID = 9999;
@@ -105,7 +105,7 @@ function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
 const rollForGloop = (draws: { GuaranteeCount: number }, row: number) =>
   draws.GuaranteeCount >= getSetting(row) || rollInteger(1, 100) <= LUCK_PERCENT;
 
-/** Returns a random number from a range that the table gives as "190,210". */
+/** Returns a random number from the range in a settings row, such as "190,210". */
 function rollInRange(row: number) {
   const [least, most] = GlobalConfigData.getString(row).split(",").map(Number);
   return rollInteger(least, most);
@@ -125,7 +125,7 @@ function drawCommonReward(): Reward {
 
 const repeat = (count: number, draw: () => Reward[]) => Array.from({ length: count }, draw).flat();
 
-/** Gives a reward and returns it. A box is replaced by its contents. */
+/** Gives a reward and returns it. A box is replaced with its contents. */
 function giveReward(record: GamePlayer, [itemId, count]: Reward): Reward[] {
   const received = give(record, [{ itemId, count }]);
   return Object.entries(received).map(([id, amount]) => [Number(id), amount]);

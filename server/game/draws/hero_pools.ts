@@ -23,6 +23,7 @@ import { requireDrawCount } from "./ticket_draws";
 
 const { HeroDrawData, HeroDrawProbData, SpecialStoreConfigData } = tables;
 
+/** A player's own supply of the prizes on offer. Each draw takes one out. */
 type Box = InstanceType<typeof GameEntity.GameGloopDraw>;
 type Prize = TableRow<"HeroDrawProbData">;
 
@@ -90,6 +91,10 @@ function getNewcomerPeriod({ timeManger }: GamePlayer) {
 
 // Boards
 
+/**
+ * Returns the board on offer at a time, and its end. Boards are sets of prizes that follow one another, each
+ * a row of `HeroDrawData`.
+ */
 const findBoard = (now: number) => findHeroBoard(HeroDrawData.getAll(), parseDateSeconds, now);
 
 function isOver({ CardPoolIndex, LimitEndTime }: Box) {
@@ -99,7 +104,7 @@ function isOver({ CardPoolIndex, LimitEndTime }: Box) {
   return getNowInSeconds() >= (LimitEndTime || (findBoard(parseDateSeconds(begin))?.end ?? 0));
 }
 
-/** Gives the player a full box when there is a new board. */
+/** Gives the player a full box for the current board, if they don't have one yet. */
 function renewBox({ GameGloopDrawManager: boxes }: GamePlayer, poolId: number) {
   const box = boxes.get(poolId);
   if (box && !isOver(box)) return;

@@ -41,12 +41,13 @@ const MIN_SERVER_AGE_SECONDS = getSetting(8000026) * TIME_ONE_HOUR_SEC;
 const RESULTS_MAIL_ID = 13;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("ultimateAdventurer") ?? [];
+/** Variants of a season, with their stages, quests and prizes. The seasons use them in turn. */
 const acts = loadedTables.UltimateAdventurerConfigData ?? [];
 const stages = new Map(
   (loadedTables.UltimateAdventurerStageConfigData ?? []).map((stage) => [stage.ID, stage]),
 );
 
-/** Returns the current season, or the last one during a break. The acts take turns. */
+/** Returns the current season with its act, or the last season during a break. */
 function getCurrentSeason(record: GamePlayer) {
   const { loopNum, loopStart } = getEventState(record, event);
   const act = acts[Math.max(0, loopNum - 1) % acts.length];

@@ -39,13 +39,15 @@ const CARD_COUNT_WEIGHTS = [60, 25, 10, 5];
 /** Percentage of cards with a star. */
 const STAR_PERCENT = 12;
 /**
- * The special card has this value. It makes up one in a hundred cards, no matter how many others there are.
+ * The special card's `Value` in the table, and its share of all drawn cards, no matter how many others exist.
  */
 const SPECIAL_CARD = { value: 16, share: 0.01 };
 
 /** Characters that can't be mistaken for one another. */
 const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
-/** Maximum number of records. New ones replace the oldest. */
+/**
+ * Maximum number of entries in a player's list of sent and received cards. New entries replace the oldest.
+ */
 const MAX_RECORDS = 100;
 
 const findCurrentVersion = () =>
@@ -101,7 +103,7 @@ export const handlers: Handlers = {
     const giversCard = giver?.record.LinkageCardMgr.BagManager.get(gift.cardId);
     if (giversCard) giversCard.CDK = "";
     addCard(record, gift.cardId, gift.isStarred);
-    // Don't record it if players take back their own card.
+    // Don't list the gift if players take back their own card.
     if (giver && giver !== player) {
       addCardRecord(giver, player, gift.cardId, CardMove.Sent);
       addCardRecord(player, giver, gift.cardId, CardMove.Received);

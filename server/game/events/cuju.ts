@@ -14,6 +14,7 @@ import { isUnlocked } from "../unlocks";
 import { isRunningFor } from "./event_times";
 
 type Progress = GamePlayer["CujuActManager"];
+/** A level of the event: 16 doors, one of which hides the grand prize. */
 type Tier = InstanceType<typeof GameEntity.CujuLevelData>;
 
 /** The event's row in the activity table. */

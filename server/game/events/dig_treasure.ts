@@ -17,6 +17,7 @@ import { isUnlocked } from "../unlocks";
 import { isRunningFor } from "./event_times";
 
 type Hunt = GamePlayer["ActivityManager"]["TreasureHuntMgr"];
+/** A level of the event, with a board of blocks that hide its treasures. */
 type Layer = TableRow<"TreasurePassRewardConfigData">;
 type Gem = InstanceType<typeof GameEntity.GemItem>;
 
@@ -73,7 +74,7 @@ function collectRewards(hunt: Hunt): ItemCount[] {
 
 // Boards
 
-/** Lays out a level's board. Blocks are numbered row by row. */
+/** Lays out the board of a layer. Blocks are numbered row by row. */
 function layOutBoard(hunt: Hunt, level: number) {
   const layer = layers.getOne(level);
   if (!layer) return;
@@ -89,8 +90,8 @@ function layOutBoard(hunt: Hunt, level: number) {
 }
 
 /**
- * Places a layer's treasures at random, and returns the blocks above each of them. Begins with the largest,
- * which the table lists last. Starts again if they don't all fit.
+ * Places a layer's treasures at random, and returns the blocks that cover each of them. Begins with the
+ * largest, which the table lists last. Starts again if they don't all fit.
  */
 function placeTreasures(layer: Layer): number[][] {
   for (;;) {

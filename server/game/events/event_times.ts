@@ -33,7 +33,7 @@ export function getPlayerEventTimes(record: GamePlayer, row: Schedule): ActTime 
   return getEventTimes(row, calendar) ?? {};
 }
 
-/** Returns the current state of an event for the player. */
+/** Returns whether an event is running for the player, with the number and start of its current run. */
 export const getEventState = (record: GamePlayer, row: Schedule, now = getNowInSeconds()): EventMoment =>
   getEventMoment(getPlayerEventTimes(record, row), now);
 

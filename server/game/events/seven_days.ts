@@ -40,7 +40,7 @@ function openNextDay(dayRewards: DayRewards) {
 }
 
 /**
- * Replaces a day's mark instead of changing it, because clients are only notified of changes in the map
+ * Replaces the entry of a day instead of changing it, because clients are only notified of changes in the map
  * itself.
  */
 function setState(dayRewards: DayRewards, day: number, state: State) {

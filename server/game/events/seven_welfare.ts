@@ -19,12 +19,12 @@ const UNLOCK_KEY = "SevenTask";
 /** Type of the event's quest pools. */
 const QUEST_POOL_TYPE = "seven_task";
 
-/** IDs of the event's editions, in order. Each is a week of quests. */
+/** IDs of the event's runs, in order. Each run is a week with its own quests. */
 const editions = (tables.ActivityConfigData.getCfgsByType(EVENT_TYPE) ?? [])
   .map(({ ID }) => ID)
   .sort((a, b) => a - b);
 
-/** The quest pools of each edition, by day. */
+/** Quest pools of each run, by day. */
 const poolsByEdition = Object.fromEntries(
   editions.map((edition) => [
     edition,
@@ -37,15 +37,14 @@ const poolsByEdition = Object.fromEntries(
 
 const getQuests = (edition: number) => poolsByEdition[edition].flatMap((pool) => questsByPool[pool] ?? []);
 
-/** Returns an edition's record. The first edition has a field of its own. */
+/** Returns a run's data in the record. The first run has a field of its own. */
 const getWeek = (record: GamePlayer, edition: number) =>
   edition === editions[0] ? record.SevenTaskMgr : record.ActivityManager.SevenTaskMgrActs.get(edition);
 
 const hasBegun = (record: GamePlayer, edition: number) => Boolean(getWeek(record, edition)?.EndTime);
 
 /**
- * Starts an edition when the last one is over. For a player who was away, it starts on the day of their
- * return.
+ * Starts a run when the last one is over. For a player who was away, it starts on the day of their return.
  */
 export function settle(player: Player) {
   const { record } = player;
@@ -64,7 +63,7 @@ function beginEdition(record: GamePlayer, edition: number) {
   if (!getWeek(record, edition)) record.ActivityManager.SevenTaskMgrActs.getOrCreate(edition);
   const today = getMidnightBefore(getNowInSeconds());
   Object.assign(getWeek(record, edition) as SevenTaskManager, {
-    // Not before midnight, because the client counts the days from the start of this one.
+    // Never before midnight, because the client counts the event's days from this time.
     SevenTaskUnLockTime: 1000 * Math.max(today, getStartTime()),
     EndTime: today + WELCOME_DAYS * TIME_ONE_DAY_SEC,
     Version: tables.ActivityConfigData.getField(edition, "Version"),
@@ -92,7 +91,7 @@ function countPoints(record: GamePlayer, edition: number) {
   week.Count = getQuests(edition).filter(isDone).length;
 }
 
-/** Ends an edition, and returns the rewards that the player has reached but not claimed. */
+/** Ends a run, and returns the rewards that the player has reached but not claimed. */
 function endEdition(record: GamePlayer, edition: number): ItemCount[] {
   const week = getWeek(record, edition) as SevenTaskManager;
   const boxes = (tables.SevenTaskConfigData.getCfgsById(edition) ?? []).filter(

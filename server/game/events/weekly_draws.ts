@@ -8,13 +8,18 @@ import { isUnlocked } from "../unlocks";
 
 const { ActivityConfigData } = tables;
 
-/** Events for new players: row in the event table, quest pool, and the record with their end time. */
+/**
+ * Events for new players: row in the event table, quest pool, and the part of the record with the end time.
+ */
 const newcomerEvents = [
   { act: 17, pool: 74, getState: (record: GamePlayer) => record.ActivityManager.NewHandRoleDrawMgr },
   { act: 18, pool: 78, getState: (record: GamePlayer) => record.ActivityManager.NewHandSummonWeekMgr },
 ];
 
-/** Regular events: row in the event table, a quest pool for each round, and the record with their state. */
+/**
+ * Regular events: row in the event table, a quest pool for each round, and the part of the record with the
+ * state.
+ */
 const regularEvents = [
   { act: 10, pools: [14], getState: (record: GamePlayer) => record.RoleDrawManager },
   { act: 11, pools: [20, 21, 22, 23], getState: (record: GamePlayer) => record.SummonWeekManager },

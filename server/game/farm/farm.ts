@@ -98,7 +98,7 @@ export const handlers: Handlers = {
   DomainFarmCropHelpEventTake(player) {
     const { players, record } = player;
     const farm = loadFarm(players, toPerson(player));
-    // Show no error: clients request this by themselves, and twice if a visit reports it as well.
+    // Show no error, because clients request this reward by themselves, sometimes twice.
     if (farm.HelpCrop.HelpState !== ErrandState.Done) throw new RequestError(Code.NotServed);
     const rewards = parseItems(getEventRow(farm.HelpCrop.HelpEventId)?.helpRewards ?? []);
     farm.HelpCrop.HelpState = ErrandState.None;

@@ -46,7 +46,8 @@ export function createCrop(
   return crop;
 }
 
-// The inhabitants' crops. Each plot has its own cycle: planted, grown, ripe for a while, briefly empty.
+// The inhabitants' crops. On each plot, one round follows another: planted, grown, ripe for a while, briefly
+// empty.
 
 const MIN_RIPE_MS = 20 * TIME_ONE_MIN_MSEC;
 const EMPTY_MS = 10 * TIME_ONE_MIN_MSEC;
@@ -59,7 +60,7 @@ const THIEF_ODDS = 3;
  */
 const EARLIER_THEFTS = 10;
 
-/** Returns the number of the current round, and its start. */
+/** Returns the number of the current round on a plot, and its start in milliseconds. */
 function getRound(now: number, length: number, random: RandomSource) {
   const shift = Math.floor(random() * length);
   const round = Math.floor((now - shift) / length);

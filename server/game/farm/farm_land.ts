@@ -23,7 +23,10 @@ export type Farm = InstanceType<typeof GameEntity.GameDomainFarm>;
 
 declare module "../shared_store" {
   interface SharedCollections {
-    /** Snapshots of farms, by owner, with their time in milliseconds. Untouched farms have none. */
+    /**
+     * Snapshots of farms, by the owner's ID, with their time in milliseconds. Farms that nobody has changed
+     * have none.
+     */
     farms: { image: Uint8Array; at: number };
   }
 }
@@ -60,8 +63,8 @@ export function saveFarm(players: Players, farm: Farm) {
 }
 
 /**
- * Replaces an inhabitant's old crops by the current ones. Crops that are still growing keep the changes that
- * others have made.
+ * Replaces an inhabitant's old crops with the current ones. Crops that are still growing keep the changes
+ * that others have made.
  */
 function replaceOldCrops(farm: Farm, now: number) {
   const crops = createInhabitantCrops(farm.PlayerId, now);

@@ -156,9 +156,7 @@ function getTheftEvents(household: Household, crop: Crop): FarmEvent[] {
   return [{ name: `thief ${crop.CropUid}`, at, update: FarmCrop, apply: begin }];
 }
 
-/**
- * Starts a theft. `stolen` is the number of the thief's thefts today: each one takes longer than the last.
- */
+/** Starts a theft. It takes longer the more thefts the thief has already made today. */
 export function beginTheft(crop: Crop, actor: Person, stolen: number, at: number) {
   Object.assign(crop.BeStealCropInfo, {
     StealState: ErrandState.UnderWay,

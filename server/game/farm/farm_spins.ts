@@ -13,8 +13,8 @@ export function decodeSpins(crop: Crop, playerId: number) {
 }
 
 /**
- * Spins the wheel: the animal grows, and `spinner` wins something. Returns the record's number and the wheel's
- * sector.
+ * Spins the wheel: the animal grows, and `spinner` wins something. Returns the wheel's sector, and the number
+ * of this spin in the player's list.
  */
 export function spin(crop: Crop, spinner: Person, time: number) {
   const ids = tables.FarmSpclCropConfigData.getField(crop.CropId, "turntableID") ?? "";

@@ -68,7 +68,7 @@ export const handlers: Handlers = {
     return { FarmData: encodeFarmSnapshot(farm), Rewards: give(record, [{ itemId, count: 1 }]) };
   },
 
-  /** Drives a thief away from another player's crop. The reward is the same as for other pests. */
+  /** Drives a thief away from another player's crop. The reward is the same as for removing pests. */
   DomainFarmCropHelpSteal(player, { CropUid, TarPlayerId }) {
     const { players, id, record } = player;
     const { self, owner, farm, ownFarm, crop } = loadVisit(player, TarPlayerId, CropUid);

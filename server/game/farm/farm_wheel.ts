@@ -82,7 +82,9 @@ export const handlers: Handlers = {
     };
   },
 
-  /** Harvests a fully grown animal. Unclaimed rewards of earlier stages are added to the last one. */
+  /**
+   * Harvests a fully grown animal. Unclaimed rewards for earlier stages of growth are added to the last one.
+   */
   DomainFarmCropHarvest(player, { CropUid }) {
     const { ownFarm, crop } = loadVisit(player, player.id, CropUid);
     // Show no error for a second tap: only the owner can harvest the animal, so it was the first tap that

@@ -31,8 +31,9 @@ import { addGuildLog, type BossBattle, editGuild, findGuild, type Guild, getMemb
 const BOSS_MAIL_ID = 5;
 const FIGHT_EXP = 10;
 /**
- * Number of days for which the record shows whether the player was paid. Several are needed, because a player
- * who changes guilds has fought bosses that aren't replaced in the order of the fights.
+ * Number of days for which the record keeps whether the player was paid for that day's fights. One day isn't
+ * enough: guilds pay when they replace a defeated boss, so a player who changes guilds may be paid for an
+ * older day after a newer one.
  */
 const DAYS_KEPT = 30;
 /** Maximum share by which luck changes the damage of an inhabitant's fight. */
@@ -84,8 +85,8 @@ export function replaceDefeatedBoss(players: Players, guild: Guild) {
 function markDayPaid({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlayer, foughtAt: number) {
   const day = getDayNumber(getDayEnd(1000 * foughtAt));
   if (paid.get(day)) return false;
-  // In older versions, to which a host may return, the keys of this map are the IDs of paid bosses. No boss
-  // has a day's number as its ID.
+  // In older versions, to which an operator may return, the keys of this map are the IDs of paid bosses. No
+  // boss has a day's number as its ID.
   paid.add(day, getNowInSeconds());
   for (const other of paid.keys().map(Number)) if (other < day - DAYS_KEPT) paid.remove(other);
   return true;

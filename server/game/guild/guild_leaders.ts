@@ -40,7 +40,7 @@ function checkCooldown(last: number, interval: number) {
   if (getNowInSeconds() - last < interval) throw new RequestError(Code.ChangedTooOften);
 }
 
-/** Reads a text. Text keys are refused, because screens would replace them by the game's own texts. */
+/** Reads a text. Text keys are refused, because screens would replace them with the game's own texts. */
 function requireAllowedText(value: unknown, maxLength: number) {
   const text = requireText(value)
     .replace(/[\r\n]/g, "")

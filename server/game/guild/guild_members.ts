@@ -24,8 +24,8 @@ export const GuildNewsText = {
 /** ID of the mail for members whose slot was given to another player. */
 const SLOT_TAKEN_MAIL = 14;
 /**
- * Mails to dismissed members who are away, by the settings row with the time before they may join a guild
- * again.
+ * IDs of the mails to dismissed members who are away, by the settings row with the time before they may join
+ * a guild again.
  */
 const DISMISSAL_MAILS: Partial<Record<GuildSetting, number>> = {
   [GuildSetting.ExpulsionWaitSeconds]: 15,
@@ -114,9 +114,9 @@ export function removeMember(players: Players, guild: Guild, id: number, wait?: 
 }
 
 /**
- * Adds an application. If there are too many, drops one: from a crowded address, then from a player with
- * little progress, then the latest. Friends of the president always have room. Returns false if the new one
- * was dropped.
+ * Adds an application. If there are too many, drops one: first from network addresses that many applicants
+ * share, then from players with little progress, then the latest. Friends of the president always have room.
+ * Returns false if the new application was dropped.
  */
 export function addApplicant(players: Players, guild: Guild, id: number) {
   const friends = players.shared.getCollection("chatMembers").read(getPresidentId(guild))?.friends ?? [];
@@ -140,8 +140,8 @@ export function removeApplicant(players: Players, guild: Guild, id: number) {
 }
 
 /**
- * Admits an applicant. Only removes the application if the player isn't welcome, has joined another guild, or
- * finds no free slot.
+ * Decides on an application. Admits the player if `isAccepted`, unless they have joined another guild or no
+ * slot is free. Removes the application in any case.
  */
 export function decideApplication(
   players: Players,

@@ -18,8 +18,8 @@ export function getSignInTime(id: number, day: number) {
 }
 
 /**
- * Returns this week's sign-ins before today in a guild of inhabitants, even for days before the server was
- * first started.
+ * Returns the times of this week's sign-ins before today in a guild of inhabitants, even for days before the
+ * server was first started.
  */
 export function getEarlierSignIns(ids: readonly number[], today: number) {
   const times: number[] = [];

@@ -32,7 +32,7 @@ export interface BossBattle {
   damage: number;
   /** ID of the member who defeated the boss, or 0. */
   killer: number;
-  /** By member. */
+  /** By the member's ID. */
   hits: Record<number, BossHits>;
 }
 
@@ -56,7 +56,7 @@ export interface Guild {
   exp: number;
   /** When the texts, the icon and the conditions for joining were last changed. */
   changes: { texts: number; icon: number; joining: number };
-  /** By ID: players and inhabitants alike. */
+  /** Players and inhabitants, by ID. */
   members: Record<number, Membership>;
   /** When each applicant applied, by ID. */
   applicants: Record<number, number>;

@@ -125,7 +125,7 @@ class PlayerDirectory {
     return this.byPower;
   }
 
-  /** Returns some inhabitants. The same words always select the same ones. */
+  /** Returns some inhabitants. The same seeds always select the same ones. */
   selectInhabitants(count: number, ...seeds: (string | number)[]): Person[] {
     return shuffleWith(createSeededRandom(...seeds), this.getInhabitants()).slice(0, Math.max(0, count));
   }
@@ -289,7 +289,6 @@ export function sortNearestFirst(people: readonly Person[], power: number): Pers
   return measured.sort((a, b) => a.distance - b.distance).map(({ person }) => person);
 }
 
-/** Returns a player as a `Person`. */
 export const toPerson = ({ id, players, record }: Player): Person =>
   new RealPerson(id, players, () => getSummary(record));
 

@@ -1,8 +1,8 @@
 import { createRandom } from "../random";
 
 /**
- * Returns a generator of random numbers from 0 to 1, seeded with `seeds`. The same words always give the same
- * numbers, so results needn't be stored.
+ * Returns a generator of random numbers from 0 to 1. The same seeds always result in the same numbers, so
+ * results needn't be stored.
  */
 export function createSeededRandom(...seeds: readonly (string | number)[]) {
   let seed = 0x811c9dc5;

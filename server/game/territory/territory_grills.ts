@@ -20,7 +20,7 @@ import type { Grill, OwnBarbecue } from "./territory_store";
 const TAKEN_SHARE = 0.45;
 /** Maximum number of milliseconds between a delivery and the moment when an inhabitant takes the grill. */
 const MAX_GUEST_DELAY_MS = 30 * TIME_ONE_MIN_MSEC;
-/** The guest is chosen from this many inhabitants of about the owner's strength. */
+/** Number of inhabitants of about the owner's strength from which the guest is chosen. */
 const GUEST_CANDIDATES = 6;
 
 const getTypeRow = (type: number) =>
@@ -61,8 +61,8 @@ export function getGrill(players: Players, owner: Person): Grill {
 }
 
 /**
- * Returns a grill's state. A barbecue that is done waits for a player, while an inhabitant has already eaten
- * it.
+ * Returns a grill's state. When a barbecue is done, it waits for the player who took the grill. An inhabitant
+ * eats it immediately.
  */
 export function getGrillState(players: Players, owner: Person, { type, holder, until, isEaten }: Grill) {
   if (!hasGrill(owner)) return BBQ_state.uninit;

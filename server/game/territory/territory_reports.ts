@@ -20,8 +20,8 @@ function encodeReports(player: Player, opened = 0) {
       Read: Number(isRead),
     });
     const fight = findReplay(player, ID);
-    // The client offers a replay if the report contains a gloop. One gloop is enough, because a whole line-up
-    // would require a record.
+    // The client offers a replay if the report contains a gloop. One gloop is enough. For a whole line-up,
+    // the server would have to load the person's record.
     if (fight && person) report.GloopIds.add(0, person.summary.leader.gloop);
     if (fight && ID === opened) report.Content = fight;
     return [ID, report.MsgWriteAll()];

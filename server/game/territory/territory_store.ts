@@ -33,8 +33,8 @@ export interface Report {
   /** A value of `DomainReportType`. */
   type: number;
   /** Time of the report, in milliseconds. */
-  /** ID of the person whom the report is about. */
   at: number;
+  /** ID of the person whom the report is about. */
   other: number;
   isRead: boolean;
 }
@@ -59,7 +59,7 @@ export interface Home {
 declare module "../shared_store" {
   /** All changes in the camps. Everything else is calculated from their owners and the time. */
   interface SharedValues {
-    /** By vassal. */
+    /** By the vassal's ID. */
     bonds: Record<number, Vassalage>;
   }
   interface SharedCollections {

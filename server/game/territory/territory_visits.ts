@@ -29,7 +29,7 @@ const VISIT_PERIOD_MS = 4 * TIME_ONE_HOUR_MSEC;
 const MAX_VISITS = 3;
 /** Seconds for which inhabitants take nothing from a new player, and for which a vassal stays at least. */
 const PROTECTION_SECONDS = 3 * TIME_ONE_DAY_SEC;
-/** The visitor is chosen from this many inhabitants. */
+/** Number of inhabitants from which the visitor is chosen. */
 const VISITOR_CANDIDATES = 8;
 
 /** Purposes of a visit, with their probabilities. Some visitors find nothing to do. */

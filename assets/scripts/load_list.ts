@@ -30,7 +30,8 @@ import "./game_data/activities/activity_data_manager";
 import "./game_data/gamedata_social";
 import "./game_data/button_event_behavior";
 
-// Data managers of the features. They don't start in this order: the data managers' manager decides that.
+// Data managers of the features. They start in the order of `bootOrder` in gamedata_manager.ts, not in this
+// one.
 import "./commons/data";
 import "./gear/data";
 import "./mounts/data";
@@ -82,6 +83,6 @@ import "./launch/privacy_label";
 import "./launch/privacy_window";
 import "./launch/login_scene";
 
-/** The hall's screens load after the first scene, and all other screens after the hall. */
+/** The hall's screens load first. On a slow connection, all other screens load after the hall has opened. */
 export const loadHallScreens = () => import("./hall_screens");
 export const loadScreens = () => import("./screens");

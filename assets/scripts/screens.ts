@@ -1,7 +1,4 @@
-/*
- * The screens of all features, one per line. Those that the hall needs have already loaded: see
- * hall_screens.ts.
- */
+/* The screens of all features, one per line. Those that the hall needs load first, with hall_screens.ts. */
 import "./commons/main";
 import "./hall/main";
 import "./guide/main";

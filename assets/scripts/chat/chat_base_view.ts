@@ -24,7 +24,7 @@ export abstract class ChatBaseView extends BaseView {
   @ncg("none.text:lab") noneText: Label;
   abstract viewName: string;
   abstract channelType: emChatChannel;
-  /** Whether the list must be rebuilt when the page is shown. It isn't updated while the page is hidden. */
+  /** Whether the list must be rebuilt when the tab is shown. It isn't updated while the tab is hidden. */
   private isOutdated = true;
 
   override onLoad() {
@@ -35,7 +35,7 @@ export abstract class ChatBaseView extends BaseView {
     Notifier.listen(GameEventType.CHAT_MESSAGE_POPUP_MENU, this.onMenu, this);
     for (const event of [GameEventType.CHAT_CLEAR_GUILD_MSG, GameEventType.BLACK_LIST_SYNC])
       Notifier.listen(event, this.showAll, this);
-    // Update the text for an empty list, because the player may join a guild while this page is open.
+    // Update the text for an empty list, because the player may join a guild while the tab is open.
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.updateEmptyNotice, this);
   }
 

@@ -13,7 +13,7 @@ import type { GameUser } from "./im/im_session";
 /** Delay of an update, in seconds, so that several changes are sent in one. */
 const UPDATE_DELAY_SECONDS = 2;
 
-/** Both strings are empty without a guild. */
+/** The player's guild. Both strings are empty without a guild. */
 export interface OwnGuild {
   guildId: string;
   guildName: string;

@@ -14,7 +14,9 @@ import type { IMSdk } from "./im/im_sdk";
 
 const { AllianceChat, CustomDisposableChat } = emChatChannelType;
 
-/** Seconds to wait after joining a guild, because its data isn't available right away. */
+/**
+ * Seconds to wait before reading the player's guild, because its data isn't available right after joining.
+ */
 const GUILD_DATA_DELAY_SECONDS = 1;
 
 export enum DisposableJoinState {

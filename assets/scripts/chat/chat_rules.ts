@@ -8,9 +8,9 @@ import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
-/** Row of `GlobalConfigData`: clients in which new accounts have to wait for the chat. */
+/** Row of `GlobalConfigData` with the IDs of the clients in which new accounts have to wait for the chat. */
 const WAITING_CLIENTS_ROW = 12061;
-/** Row of `GlobalConfigData`: number of days that new accounts have to wait. */
+/** Row of `GlobalConfigData` with the number of days that new accounts have to wait. */
 const WAITING_DAYS_ROW = 12062;
 
 @regSysConfig("GameDataChat")
@@ -44,6 +44,7 @@ export class ChatRules {
     );
   }
 
+  /** Whether this client uses the live servers, not those for tests. */
   isOnline() {
     return SystemInfo.loginUrl === SystemInfo.loginOnline;
   }
@@ -72,8 +73,8 @@ export class ChatRules {
   }
 
   /**
-   * Whether the players of this server chat among themselves. Once it is older, they also chat with
-   * neighboring servers.
+   * Whether this server's players only chat with each other. Once the server is older, it shares its chat
+   * with neighboring servers.
    */
   isServerYoung() {
     return this.getServerAge() < this.getSwitchRegion() * TIME_ONE_DAY_MSEC;

@@ -107,7 +107,7 @@ export class ChatScrollView extends BaseComponent {
     this.jumpToEnd();
   }
 
-  /** Inserts older messages at 0, or new ones at the end. */
+  /** Inserts messages: older ones at index 0, or new ones at the end. */
   insertData(index: number, messages: readonly StoredMessage[], toEnd = false) {
     const { items } = this;
     if (messages.length === 0 || index < 0 || index > items.length) return;
@@ -218,8 +218,8 @@ export class ChatScrollView extends BaseComponent {
     this.resizeContent();
     this.start_index = this.stop_index = -1;
     if (wasAtEnd) this.jumpToEnd();
-    // Wait a frame, because the scroll view may handle this event later, and move the messages back only
-    // then.
+    // Update the visible messages a frame later, because the scroll view may move the messages after this
+    // function.
     else this.scheduleOnce(this.onScrolling);
   }
 

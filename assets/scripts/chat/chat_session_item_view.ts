@@ -42,7 +42,7 @@ export class ChatSessionItemView extends BaseView {
   readonly viewName = "chat_session_item_view";
   readonly _contentMaxLength = 11;
   data: PrivateSession | undefined = undefined;
-  /** 0 while the row isn't touched. */
+  /** Time when the touch began, in milliseconds. 0 while the row isn't touched. */
   private touchStartTime = 0;
   private touchStartX = 0;
   private touchStartY = 0;

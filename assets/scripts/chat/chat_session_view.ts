@@ -34,7 +34,7 @@ export class ChatSessionView extends BaseView {
   @ncg("none.text:lab") noneText: Label;
   private shownView: keyof typeof EMPTY_TEXTS = "sessions";
   private receiverId = 0;
-  /** Whether earlier messages are loading, or there are no more. */
+  /** Whether earlier messages are loading, or have all been loaded. */
   private isLoading = false;
 
   override onLoad() {
@@ -84,7 +84,7 @@ export class ChatSessionView extends BaseView {
 
   // The lists
 
-  /** Reloads the list, because other players come and go. */
+  /** Reloads the visible list, because other players go online and offline. */
   private reload() {
     if (!this.node.activeInHierarchy) return;
     if (this.shownView === "sessions") void ChatMgr.getPrivateSessions(true);

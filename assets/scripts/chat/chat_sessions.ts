@@ -52,8 +52,7 @@ export class ChatSessions {
     try {
       const ids = this.getServerPrivateSessionIds().join();
       const existing = await this.getServerPrivateSessions(refresh);
-      // The list is outdated if another player has written for the first time, or if the player has deleted a
-      // conversation.
+      // The list is outdated if a conversation was started or deleted while the profiles were loading.
       const isOutdated = ids !== this.getServerPrivateSessionIds().join();
       // Keep the known conversations if there is no connection, because another attempt wouldn't help.
       if (isOutdated && this.sdk.isLogin()) return this.getPrivateSessions();
@@ -73,7 +72,10 @@ export class ChatSessions {
     return sessions;
   }
 
-  /** Shortens the list from its end. Friends are only removed if the others aren't enough. */
+  /**
+   * Shortens the list to the maximum length, beginning at its end. Conversations with friends are only
+   * removed if the others aren't enough.
+   */
   _evictPrivateSession(sessions: PrivateSession[], force = false) {
     const limit = this.getPrivateSessionLimit();
     for (let index = sessions.length - 1; index >= 0 && sessions.length > limit; index--) {
@@ -204,7 +206,7 @@ export class ChatSessions {
     else openWindow("chat_window", { channelType: Private, receiverId: user.playerId });
   }
 
-  /** Loads the page before the messages that are shown. Rejects if there is none. */
+  /** Loads the messages before the oldest stored one. Rejects if there are none, or if the request fails. */
   async loadHistoryPrivateMessages(playerId: number) {
     try {
       await this.sdk.reqHistoryMsgByLastChatId(PrivateChat, this.tabs.getChannelId(Private, playerId));

@@ -31,7 +31,7 @@ declare module "#scripts/global/definitions/event_payloads" {
   }
 }
 
-/** The messages, in the form in which screens show them. */
+/** The messages of all channels, each with the key that says how screens show it. */
 export class ChatStore {
   /** By channel ID, oldest first. */
   private readonly _chatData = new Map<string, StoredMessage[]>();
@@ -147,8 +147,8 @@ export class ChatStore {
   }
 
   /**
-   * Whether to ignore a pushed message. In these channels, the server also sends messages back to their
-   * sender.
+   * Whether to ignore a pushed message, because the player has sent it. In event channels and temporary
+   * channels, the server also sends messages back to their sender.
    */
   needsFilterForPushMsg(channelType: number, { messageInfo }: ChatItem) {
     const { CustomDisposableChat, CustomChat } = emChatChannelType;

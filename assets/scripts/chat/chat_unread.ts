@@ -57,7 +57,7 @@ export class ChatUnread {
     this.setSessionUnreadMsgCntMap(new Map());
   }
 
-  /** Forgets the counts, because the next player on this device has others. */
+  /** Forgets the counts, so that they are read from the device again when they are needed. */
   clear() {
     this._sessionUnreadData = "";
   }

@@ -102,7 +102,7 @@ export class ChatWindow extends BaseWindow {
   noLimit = false;
   _selectSession: number | undefined = undefined;
   private session: ChatSessionView | undefined = undefined;
-  /** Bottom margins of the page and its background while the input field is shown. */
+  /** Bottom margins of the tab's content and of its background while the input field is shown. */
   private bottomMargins = { content: 0, bg: 0 };
   private isSending = false;
 
@@ -234,7 +234,9 @@ export class ChatWindow extends BaseWindow {
 
   // Writing
 
-  /** Name under which the text in the input field is stored. Each private conversation has its own. */
+  /**
+   * Name under which the typed text is stored while the page reloads. Each private conversation has its own.
+   */
   private get draftName() {
     return `chat ${this.channel} ${this.channel === Private ? this._selectSession : ""}`;
   }

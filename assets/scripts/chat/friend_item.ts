@@ -62,8 +62,8 @@ export class FriendItem extends CommonTableCell {
   @ccg({ node: "actions.accept", optional: true })
   onClickAccept() {
     const { playerId } = this.user;
-    // Ignore a second tap, which would only cause an error. On a slow connection, the player stays in the
-    // list.
+    // Ignore a second tap, which would only cause an error. The player stays in the list until the server
+    // responds.
     this.showErrors(runExclusively(`accept ${playerId}`, () => FriendsMgr.answerApply(playerId, true)));
   }
 

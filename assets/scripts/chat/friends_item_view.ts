@@ -26,7 +26,7 @@ const ONLINE_COLORS = { online: "#27FF4B", away: "#b0b0b0" };
 
 const MONTH_MS = 30 * TIME_ONE_DAY_MSEC;
 
-/** Another player in a list. The buttons are next to it. */
+/** Profile of another player in a friends list. `FriendItem` adds the buttons. */
 @component("friends_item_view")
 export class FriendsItemView extends BaseComponent {
   @ncg("content.head") head: Node;

@@ -66,7 +66,10 @@ export class FriendsWindow extends PopUp {
     this.schedule(this.reloadLists, UPDATE_SECONDS);
   }
 
-  /** Reloads the lists, because players come and go. Without a connection, the next login loads them. */
+  /**
+   * Reloads the lists, because other players go online and offline, and send requests. Without a connection,
+   * the next login loads them.
+   */
   private reloadLists() {
     for (const list of [FriendsMgr.loadFriends(), FriendsMgr.loadApplies()]) list.catch(() => {});
   }

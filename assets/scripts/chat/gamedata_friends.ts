@@ -20,7 +20,7 @@ export interface FriendApply extends ChatUser {
 
 /** Players count as online for this many milliseconds after their last activity. */
 const ONLINE_MS = 60_000;
-/** Seconds between two updates of the lists, because players come and go. */
+/** Seconds between two updates of the lists, because players go online and offline. */
 export const UPDATE_SECONDS = 30;
 
 const joinIds = (users: readonly ChatUser[]) => users.map(({ playerId }) => playerId).join();
@@ -164,8 +164,8 @@ export class FriendsMgrClass {
   // Lists
 
   /**
-   * Loads the friends, one request at a time: each starts over when a friend is added, and some players
-   * accept forty requests in a row.
+   * Loads the friends, unless they are already loading. Loading starts over whenever a friend is added, so
+   * parallel calls would multiply the requests while the player accepts several friends.
    */
   async loadFriends() {
     await runExclusively(this, () => this.loadLatestFriends());

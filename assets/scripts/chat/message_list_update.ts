@@ -8,7 +8,9 @@ const SCROLL_SECONDS = 0.25;
 /** Maximum number of messages in the list, far above what a channel keeps. With more, the list is rebuilt. */
 const MAX_MESSAGES = 300;
 
-/** Adds new messages to a list. While the player reads further up, it shows a hint instead of scrolling. */
+/**
+ * Adds new messages to a list and scrolls to them. If the player is reading further up, shows a hint instead.
+ */
 export function updateMessageList(
   list: ChatScrollView,
   { isHistory, data }: ChatChange,

@@ -33,9 +33,9 @@ function createToggleEntry(screen: Screen): DebugEntry {
 Debug.regDebugList([
   {
     title: "界面显隐",
-    /** Switches for the screens that are open when this page of the menu opens. */
+    /** Entries that hide or show the currently open screens. */
     get list() {
-      // Copy the list, because a factory may change its position in it while it looks for its root.
+      // Copy the list, because `getAllViews` may sort it.
       const factories = [...ViewFactoryClass.ViewFactorys];
       return factories.flatMap((factory) => factory.getAllViews(true)).map(createToggleEntry);
     },

@@ -30,7 +30,10 @@ enum Mode {
   Account = 2,
 }
 
-/** Configurations to choose from. The first one depends on the version. */
+/**
+ * Names of the remote configurations that testers can choose. "" stands for the one that fits the game's
+ * version.
+ */
 const CONFIG_ROUTES = ["", "v.online", "v.test", "v.sim", "v.review"];
 
 const devices = [

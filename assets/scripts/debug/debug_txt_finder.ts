@@ -12,7 +12,7 @@ import "./debug_events";
 
 type TextComponent = Label | RichText;
 
-/** Returns all texts on the screens. They register themselves here in debug mode. */
+/** Returns the text components of all screens, by their IDs. In debug mode, they register themselves here. */
 function getTextComponents() {
   $Global.TextComps ??= new Map();
   return $Global.TextComps as Map<number, TextComponent>;
@@ -41,7 +41,9 @@ class DebugTxtFinderClass extends CoreModuleGenerate("DebugTxtFinder") {
     return found.filter(Boolean);
   }
 
-  /** Path of a node from the prefab that contains it; "" for the testers' own screens. */
+  /**
+   * Returns the path of a node, from the prefab that contains it. Returns "" for the testers' own screens.
+   */
   findBaseComp(node: Node) {
     let path = node.name;
     for (let ancestor: Node | undefined = node; ancestor; ancestor = ancestor.parent) {

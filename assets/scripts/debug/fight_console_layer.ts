@@ -24,7 +24,7 @@ function createCycle<T>(list: () => readonly T[]) {
   };
 }
 
-/** The buttons with which testers control a fight without rules. */
+/** The buttons with which testers control the fighters of a test fight. */
 @component("fight_console_layer")
 export class FightConsoleLayer extends BaseComponent {
   @ncg("delay:edi") delay: EditBox;

@@ -20,7 +20,7 @@ import { GlobalData } from "#scripts/fight/global_data";
 import { HallBgView } from "#scripts/fight/hall_bg_view";
 import { FightConsoleLayer } from "./fight_console_layer";
 
-/** The view of a fight, controlled by the console and not by a real fight. */
+/** The view of a test fight, which the buttons of `FightConsoleLayer` control instead of the rules. */
 @component("fight_debug_main_layer")
 export class FightDebugMainLayer extends FightMainLayer {
   /** Called when all listeners have been added. */

@@ -45,7 +45,10 @@ export const HeadlessHost = {
     callbacks[name] = callback;
   },
 
-  /** Pass incoming data from the socket to `GameClient.handleMessage`, together with the client's number. */
+  /**
+   * Adds a player's client, which sends through `socket`. The caller passes incoming data to
+   * `GameClient.handleMessage`, together with the client's number.
+   */
   addClient(clientId: number, socket: ClientSocket, accountId: number, authorCode: string) {
     const client = new GameClientObj();
     client._client_id = clientId;

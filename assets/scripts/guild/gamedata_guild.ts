@@ -28,8 +28,8 @@ export class GuildManagerClass extends GuildBadges {
   }
 
   /**
-   * Returns the health that the boss has lost in a running fight. `damage` is the player's damage so far,
-   * `time` the elapsed share of the fight's duration.
+   * Returns the health that the boss has lost in a running fight. `damage` is the player's damage so far.
+   * `time` is the share of the fight's duration that has passed.
    */
   getBossLoss(damage: number, time: number) {
     const powers = this.gameGuildInfo?.Members.values().map(({ Fp }) => Fp) ?? [];

@@ -28,7 +28,7 @@ const { Common, Break } = GuildMasteryType;
 class GuildScience {
   /** Item that pays for the stages, by tree. */
   readonly CostItem: Readonly<Record<number, number>> = { [Common]: GUILD_COIN_ID, [Break]: GUILD_COIN_ID };
-  /** Selected node by tree, kept until the screen opens again; 0 for none. */
+  /** Selected node, by tree. It stays selected when the screen is closed. 0 before the first selection. */
   readonly selectMasteryPointId: Record<number, number> = { [Common]: 0, [Break]: 0 };
 
   init() {

@@ -47,7 +47,7 @@ export class guildApplicationItem extends CommonTableCell {
     return this.decide(MemberOption.Approve, "i18n_884");
   }
 
-  /** Accepts or ignores the application. The list redraws itself when the guild's record changes. */
+  /** Accepts or ignores the application. The list updates itself when the guild's data changes. */
   private async decide(OptType: MemberOption, tip: string) {
     const response = await sendRequestOnce("GuildMemberMgr", {
       PlayerUid: this.playerId,

@@ -65,7 +65,7 @@ export class GuildBossFightView extends GameView {
     super.show(param);
   }
 
-  /** Starts the fight only now, because the player needs this page to leave it. */
+  /** Starts the fight once this page is open, because only this page has the button to leave the fight. */
   override onShow({ callback }: { callback(): void }) {
     this.stands.show("i18n_626", GUILD_COIN_ID, "i18n_850");
     callback();

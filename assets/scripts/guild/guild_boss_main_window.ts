@@ -71,7 +71,7 @@ export class GuildBossMainWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.onGuildChanged, this);
-    // Load the record again after a reconnect, because requests sent before it never get a response.
+    // Load the damage ranking again after a reconnect, because requests sent before it never get a response.
     Notifier.listen(GameEventType.GUILD_INFO_INIT, this.reload, this);
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);

@@ -24,7 +24,7 @@ export abstract class GuildData {
   private guild?: GameGuild;
   private lastName = "";
   private lastLevel = 0;
-  /** Player ID and guild ID at the last check. */
+  /** Player ID and guild ID at the last call of `detectGuildChange`. */
   private lastCheck = { player: 0, guild: 0 };
   /** ID of the guild that the player has just left; 0 once they have been notified. */
   private guildJustLeft = 0;
@@ -116,7 +116,10 @@ export abstract class GuildData {
     if (!wasInGuild && guildId > 0) this.tipMsg = "";
   }
 
-  /** Notifies the guild's page, which shows why the player has left. If it was never opened, shows a tip. */
+  /**
+   * Notifies the guild's page, which tells the player why they have left the guild. If the page was never
+   * opened, shows a tip instead.
+   */
   private reportPlayerInfo() {
     Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
     void this.takeLeaveReason()?.then((reason) => GF.showTip(reason));

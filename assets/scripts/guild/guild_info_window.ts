@@ -30,7 +30,7 @@ export abstract class GuildInfoWindow extends PopUp {
     setNameText(this.nameLabel, guild.GuildName);
     this.level.text = `${GuildLevel}`;
     this.idLabel.text = `ID:${guild.GuildId}`;
-    // Not `MemberCount`, because that leaves out a member who would make room for a new player.
+    // Don't use `MemberCount`: it leaves out an inhabitant who would make room for a new member.
     this.count.text = `${Members.size}/${Count}`;
     this.exp.progress = isHighest ? 1 : Math.min(1, Exp / ExpCount);
     this.expText.text = `${Exp}/${isHighest ? "MAX" : ExpCount}`;

@@ -7,7 +7,7 @@ import { getConditionText, getJoinConditions, getJoinTypeText } from "./guild_di
 
 const JOIN_TYPES = [GuildJoinType.Free, GuildJoinType.Approval];
 
-/** Returns the entry `by` steps away, and wraps around at both ends. */
+/** Returns the entry that is this many steps away, and wraps around at both ends. */
 function getNeighbor<Entry>(entries: readonly Entry[], current: Entry, by: number) {
   return entries[(entries.indexOf(current) + by + entries.length) % entries.length];
 }

@@ -42,7 +42,7 @@ interface GuildPageOpening {
   onShowCallback?(): void;
 }
 
-/** Place beside the cup where a character of the crossover event hides. */
+/** Position of a hidden character of the crossover event, beside the cup in the background. */
 const HIDDEN_VISITOR = { index: 1, pos: { x: 50, y: 268 }, showName: true };
 /** Number of members shown beside the player. */
 const SHOWN_MEMBERS = 3;

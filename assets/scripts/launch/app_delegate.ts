@@ -20,6 +20,6 @@ const appDelegate = {
 Obs.initGameObjectProto(getGameObjectPropByStr, register_updater);
 
 Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, appDelegate.onBoot, appDelegate, true);
-// Must register its listener before the features do, because they read the tables as soon as they are
-// notified.
+// Must listen for loaded tables before the features do. It fills `ConfigLoad`, which they read as soon as
+// they are notified.
 ClientDelegate.init();

@@ -16,7 +16,7 @@ function clearCacheAndRestart() {
   Timer.setTimer(AssetsDownload, restartOrExit, SystemInfo.loadTaskClearCacheExitTimeout / 1000, 0);
 }
 
-/** What players who can't get into the game are offered, by `loadTaskClearCacheMode`. */
+/** Offers for players who can't get into the game, by `loadTaskClearCacheMode`. */
 const offersByMode: Record<number, { content: string; run: () => void } | undefined> = {
   1: { content: "i18n_702", run: restartOrExit },
   2: { content: "i18n_703", run: clearCacheAndRestart },

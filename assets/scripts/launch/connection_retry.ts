@@ -1,9 +1,9 @@
 import { clock } from "#engine/clock";
 import { Timeout } from "./timeout";
 
-/** Seconds before each attempt. After the last one, the player is asked. */
+/** Seconds before each attempt. If the last one fails, the player is asked whether to reconnect. */
 const DELAYS_SECONDS = [0, 1, 3, 6];
-/** Seconds between further attempts, while the player hasn't answered that question. */
+/** Seconds between further attempts while the player is asked whether to reconnect. */
 const LATE_RETRY_SECONDS = 30;
 /** After this many milliseconds without an attempt, the attempt counter is reset. */
 const RESET_AFTER_MS = 30_000;
@@ -32,8 +32,8 @@ export class ConnectionRetry {
   }
 
   /**
-   * Runs the action after `LATE_RETRY_SECONDS`, even if the player hasn't answered the question: they may be
-   * away for hours while the network returns in a moment.
+   * Runs the action after `LATE_RETRY_SECONDS`, while the player is asked whether to reconnect. They may be
+   * away for hours, although the network returns in a moment.
    */
   scheduleLate(action: () => void) {
     this.delay.start(LATE_RETRY_SECONDS, () => {

@@ -46,8 +46,8 @@ export const VERSION_TOO_OLD_CODE = 8;
 const OPEN_TIMEOUT_SECONDS = 10;
 
 /**
- * Additional seconds of silence that are allowed while files are loading, or if the previous login was
- * silent.
+ * Additional seconds of silence that are allowed while files are loading, or if nothing arrived during the
+ * previous login.
  */
 const EXTRA_SILENCE_SECONDS = 60;
 
@@ -81,10 +81,7 @@ export abstract class GameConnection {
   isSwitchServer = false;
   /** Whether a question about the connection is open. */
   modalShown = false;
-  /**
-   * Whether the socket was closed because the game was in the background for too long, or is reconnecting on
-   * the return.
-   */
+  /** Whether the socket is being reopened because the game has returned from the background. */
   backgroundClose = false;
   /**
    * Number of `TCP_TIMEOUT` events that are tolerated. Contains a random part, chosen once, so that not all
@@ -391,8 +388,8 @@ export abstract class GameConnection {
   }
 
   /**
-   * Whether maintenance keeps the player out. Testers are let through. The maintenance notice already
-   * explains the problem.
+   * Whether maintenance keeps this player out, which never applies to testers. Callers neither reconnect nor
+   * ask anything then, because the maintenance notice explains the problem.
    */
   private isUnderMaintenance() {
     return Launcher.isServerDown && !ConsoleTool.$debugUID.includes(core.UserInfo.userId);

@@ -27,7 +27,7 @@ type LoginResponse = ResponseFields<typeof ClientProtocols.Login>;
 @regSysConfig("LoginManagerClass")
 class LoginSettings {
   pcwxVerTipsShowRestart = false;
-  /** Whether a resumed game logs in like a new one. */
+  /** Whether to log in again after a lost connection, even if the game could be resumed. */
   reconnectForceLogin = true;
 }
 
@@ -96,8 +96,8 @@ export abstract class GameLogin extends GameConnection {
   /** Sends a login again if there is no response. Also called after an attempt to resume the game. */
   private scheduleResend() {
     this.wasHeartbeatAnswered = false;
-    // Send a heartbeat now. The automatic one only follows a silence, and the main line's fight reports may
-    // leave none.
+    // Send a heartbeat now. The automatic one is only sent after a silence, and the main line's fight reports
+    // may prevent that.
     core.TCP.sendHeartBeat();
     this.bindUserTimer.start(getResendSeconds(), () => {
       if (!core.TCP.isOpened() || this.completed) return;
@@ -215,8 +215,8 @@ export abstract class GameLogin extends GameConnection {
   // Resuming
 
   /**
-   * Whether to resume the game instead of logging in again. Usually false, because the server's time moves on
-   * after the last login.
+   * Whether to resume the game instead of logging in again. Only true until the server's time passes the last
+   * login, so almost never.
    */
   private isReconnect() {
     const lastLogin = getPlayerRecord().timeManger?.LastLoginTime ?? 0;
@@ -226,7 +226,7 @@ export abstract class GameLogin extends GameConnection {
   private sendReconnect() {
     const { userId: UserId, playerId: PlayerId } = core.UserInfo;
     const fields = { UserId, PlayerId, ClientVersion: SystemInfo.version, Token: getPlayerRecord().Token };
-    // Not by `sendRequest`, which holds requests back until this one has succeeded.
+    // Don't use `sendRequest`, because it holds back all requests until this one has succeeded.
     messageManager.request(ClientProtocols.Reconnect, fields, this.onReconnect, this);
     GALog.ga(GAEvent.c_reconnect, { stage: GAPropValue.req });
     this.scheduleResend();

@@ -27,7 +27,7 @@ declare module "#scripts/client_core/settings/system_info" {
 
 const TAG = "[HotUpdate]";
 
-/** Storage key for a copy of the list of folders, used by older apps. */
+/** Storage key for a copy of the search paths, which older apps read. */
 const SEARCH_PATHS_COPY_KEY = "searchFixPaths";
 /** Storage key of the version that couldn't be installed at the previous start. */
 const FAILED_VERSION_KEY = "hot_update_failed";

@@ -48,7 +48,10 @@ export abstract class LaunchScreen extends BaseComponent {
     this.bottomWidget.updateAlignment();
   }
 
-  /** Shows the age limit and the version, which need no translation. */
+  /**
+   * Shows the age limit and the version. They need no translation, so this works before the texts have
+   * loaded.
+   */
   showVersion() {
     this.limitNode.active = Boolean(SystemInfo.limitAge);
     this.verLbl.text = SystemInfo.version;

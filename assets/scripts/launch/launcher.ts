@@ -49,9 +49,9 @@ function isInEffect({ startTime, endTime }: GameNotice) {
 }
 
 /**
- * Controls the start of the game. Starts the queue of load tasks, and opens the hall once both the queue and
- * the login to the game server are complete. `LoadManager` and `LoginManager` are looked up on `core`,
- * because they call back here.
+ * Controls the start of the game. Runs the load tasks, and opens the hall once they and the login to the game
+ * server are complete. Uses `LoadManager` and `LoginManager` through `core`, because their files import this
+ * one.
  */
 export class LauncherClass {
   inSplitServer = false;
@@ -61,7 +61,7 @@ export class LauncherClass {
   /** Whether the address of the game server has been looked up. */
   serverSplited = false;
   private maintenance: StopServerNotice | undefined = undefined;
-  /** Whether maintenance has closed this player's socket and paused the queue. */
+  /** Whether maintenance has closed this player's socket and paused the load tasks. */
   private isLaunchPaused = false;
 
   init() {
@@ -74,7 +74,7 @@ export class LauncherClass {
     core.LoadManager.init();
   }
 
-  /** Starts the queue of load tasks. */
+  /** Starts the load tasks. */
   start() {
     const { LoginManager, LoadManager } = core;
     if (this.inSplitServer) {
@@ -97,11 +97,11 @@ export class LauncherClass {
   // Entering the hall
 
   get launchComplete() {
-    // False without a queue, because there is no launch to complete then.
+    // Without load tasks, this is false, because there is no launch to complete.
     return core.LoginManager.completed && core.LoadManager.completed;
   }
 
-  /** Opens the hall if both the queue and the login are complete. Called when either of them is. */
+  /** Opens the hall if the load tasks and the login are complete. Called when either is. */
   checkLaunchComplete() {
     this.log("checkLaunchComplete!");
     if (!this.launchComplete) return;
@@ -128,8 +128,8 @@ export class LauncherClass {
   }
 
   /**
-   * Checks whether maintenance keeps this player out, and shows its notice. Without `config`, it requests a
-   * new configuration, and is called again with that.
+   * Checks whether maintenance keeps this player out, and shows its notice. Without `config`, requests a new
+   * configuration, and runs again when it arrives.
    */
   checkStopServer(config?: NoticeConfig) {
     if (!config) {

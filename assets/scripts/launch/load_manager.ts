@@ -14,7 +14,8 @@ import { LoadtaskTCPConnect } from "./loadtask_tcpconnect";
 import { preloadDialogs } from "./preload_dialogs";
 import { taskQuestion } from "./task_question";
 
-// The shares add up to less than 100, so that the bar is full when the last task ends, not when it starts.
+// The values of `progressRate` add up to less than 100, so that the bar is full when the last task ends, not
+// when it starts.
 const configuration = () => new LoadtaskConfigdata({ progressTime: 0.5, progressRate: 5 });
 const tables = () => new LoadtaskLocalConfig({ progressTime: 1.5, progressRate: 30 });
 const snsLogin = () => new LoadtaskSNSLogin({ progressTime: 0.2, progressRate: 3 });
@@ -69,7 +70,7 @@ class LoadManagerClass {
     this.queue?.start();
   }
 
-  /** Pauses the queue. */
+  /** Prevents further tasks from starting until `resume`. */
   stop() {
     this.queue?.pause();
   }

@@ -9,7 +9,7 @@ import { CONSENT_WINDOW, needsConsent } from "./consent";
 import { DEBUG_LOGIN_KEY, getDebugLoginUrls } from "./debug_login";
 import { LoadtaskBase } from "./loadtask_base";
 
-/** Loads the operators' settings, asks for the player's consent, and initializes the host. */
+/** Loads the operators' settings, asks for the player's consent, and initializes the account service. */
 export class LoadtaskConfigdata extends LoadtaskBase {
   override _TAG = "LoadtaskConfigdata";
   override _gaTag = "config_data";
@@ -49,7 +49,7 @@ export class LoadtaskConfigdata extends LoadtaskBase {
   }
 
   override onSuccess() {
-    // Initialize the host first, because the next tasks request a login from it.
+    // Initialize the account service first, because the next tasks log in through it.
     core.SDK.initSDK();
     super.onSuccess();
   }

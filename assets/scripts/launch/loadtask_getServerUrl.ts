@@ -5,7 +5,7 @@ import { Launcher } from "./launcher";
 import { LoadtaskBase } from "./loadtask_base";
 import { askToRetry } from "./task_question";
 
-/** Response of the lobby. `ret` is 0 on success. */
+/** Response with the address of the game server. `ret` is 0 on success. */
 interface ServerInfo {
   ret: number;
   game_id?: number;

@@ -51,7 +51,9 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
     Notifier.listen(FrameEvent.COLLECT_CONFIG_END, this.onCollectConfig, this);
   }
 
-  /** Features are asked again at every start, so skip paths that are already in the list. */
+  /**
+   * Adds paths of tables that features need. Each retry asks the features again, so known paths are skipped.
+   */
   onCollectConfig(paths: string[] = []) {
     this._resList.push(...paths.filter((path) => !this._resList.includes(path)));
   }
@@ -84,7 +86,10 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
     AssetsLoader.loadAssets("", this._resList, "json", undefined, progress, done);
   }
 
-  /** Features read the tables as soon as they are notified, so their code must have loaded first. */
+  /**
+   * Publishes the tables once the hall's scripts have loaded, because features read the tables as soon as
+   * `CONFIG_LOADED` is triggered.
+   */
   onLoadSuccess() {
     hallScripts.whenLoaded(this.safeCall(this.publish));
   }

@@ -66,7 +66,7 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
     scheduler.once(this, this.stepBack, 1);
   }
 
-  /** Called by services that detect an invalid social login themselves. */
+  /** Repeats the social login. For account services that detect an invalid social login themselves. */
   onSNSError(error?: unknown) {
     if (this._taskManager) this.snsOnPre();
     GALog.uploadLogTimely(getErrorText(error), "err_sns_code");

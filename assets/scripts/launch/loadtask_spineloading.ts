@@ -80,7 +80,9 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
   }
 }
 
-/** Returns the assets that earlier fights have recorded, or an empty list if the record is unreadable. */
+/**
+ * Returns the assets that earlier fights have stored on this device; empty if the stored data is unreadable.
+ */
 function readRecordedAssets(): LoadItem[] {
   try {
     const usesByType: Record<string, object | undefined> = JSON.parse(

@@ -13,7 +13,7 @@ const CHANNELS = ["apple", "google", "facebook", "guest"];
 
 interface LoginChoice {
   callback?: (method: LoginMethod) => void;
-  /** The account that the player came from, as JSON. */
+  /** The account that the player wants to leave, as JSON. */
   changeAccount?: string;
 }
 

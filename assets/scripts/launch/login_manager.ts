@@ -125,7 +125,7 @@ export class LoginManagerClass extends GameLogin {
 
   protected loginAccount() {
     this.accountTimer.start(ACCOUNT_LOGIN_TIMEOUT_SECONDS, () => this.askAboutAccount());
-    // Not every edition calls back. The login event, which is always triggered, connects as well.
+    // Not every platform calls back. The login event, which is always triggered, connects as well.
     core.SDK.login(() => this.connectAfterLogin());
   }
 

@@ -19,7 +19,10 @@ declare module "#scripts/global/definitions/event_payloads" {
 }
 
 interface QueuedTask extends TaskProgress {
-  /** Number of updates of the tip, up to `MAX_DOTS`. Selects the next tip, then the number of dots. */
+  /**
+   * Number of times that the tip was updated, up to `MAX_DOTS`. Selects the next tip. After the last one, it
+   * is the number of dots behind the first tip.
+   */
   idx: number;
 }
 

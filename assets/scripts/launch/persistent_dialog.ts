@@ -7,7 +7,7 @@ import "#scripts/client_core/screens/ui_events";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { retryFailedWindows } from "#scripts/global/windows/retry_failed_windows";
 
-/** The platform's message box. */
+/** Message box that `GF.showModal` opens. */
 export const MESSAGE_BOX = "msg_box_window";
 
 export interface Answer {

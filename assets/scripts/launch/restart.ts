@@ -7,7 +7,10 @@ export function leaveGame() {
   else core.Device.restartMiniProgram();
 }
 
-/** Restarts the game at the player's request. Platforms that prefer it close the game instead. */
+/**
+ * Restarts the game at the player's request. With `restarOrExitOpen`, the platform may close the game
+ * instead.
+ */
 export function restartGame() {
   if (SystemInfo.restarOrExitOpen) core.Device.restartOrExitMiniProgram();
   else core.Device.restartMiniProgram();

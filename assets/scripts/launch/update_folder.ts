@@ -24,8 +24,8 @@ const MAX_ERRORS = 2;
 export const hasHotUpdate = () => fileStorage.hasFiles(UPDATE_FOLDER);
 
 /**
- * Restores the original files at the next start. The list of folders also contains some of the app itself,
- * which aren't deleted.
+ * Makes the next start use the files that came with the app. Only deletes `UPDATE_FOLDER`, because the search
+ * paths also contain folders of the app itself.
  */
 export async function clearNativeHotUpdate() {
   core.Storage.setItem(SEARCH_PATHS_KEY, "");

@@ -36,8 +36,8 @@ export class GameDataMail {
   }
 
   /**
-   * Reports that the mail has changed, and does so again when the next mail expires, because the server
-   * deletes it later.
+   * Reports a change in the mail. Runs again when the next mail expires, because the server deletes expired
+   * mail with a delay.
    */
   private readonly notify = () => {
     RedDotSystem.getInstance().checkMail();
@@ -84,7 +84,7 @@ export class GameDataMail {
     if (!Code && !Notifier.hasVisibleListener("Get_Mail_Rewards")) showRewards(Rewards);
   }
 
-  /** Claims the rewards of all mail, for which mail ID 0 stands. */
+  /** Claims the rewards of all mail. The server takes mail ID 0 for this. */
   c2sGetAllMailReward() {
     return this.c2sGetMailRewardById(0);
   }

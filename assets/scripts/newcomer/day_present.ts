@@ -20,9 +20,9 @@ export interface Present {
   count: number;
 }
 
-/** Maximum scale, which only small gloops reach. */
+/** Maximum scale of a gloop's figure. Only small gloops reach it. */
 const MAX_SCALE = 1.3;
-/** Seconds until a day is stamped, so that the player has time to notice it. */
+/** Seconds until a claimed day gets its stamp, so that the player has time to notice it. */
 export const STAMP_DELAY_SECONDS = 1;
 
 /** ID of the item that represents a gloop among rewards. */

@@ -17,10 +17,13 @@ import { ActivityType, ActTimeType } from "#scripts/global/definitions/game_enum
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
-/** ID of the edition that has its own field in the player's record. */
+/** ID of the event's first run, which has a field of its own in the player's record. */
 const FIRST_EDITION = 1;
 
-/** Seven days of new quests, with boxes for completing enough of them. The player's record has the dates. */
+/**
+ * The seven-day event: new quests each day, and boxes for completing enough of them. Each run lasts a week,
+ * which begins and ends on the dates in the player's record.
+ */
 class SevenWelfareData extends ActivityMultiData {
   override activityType = ActivityType.SEVEN_WELFARE;
   override lock = SystemTargetType.SEVEN_TASK;
@@ -60,7 +63,7 @@ class SevenWelfareData extends ActivityMultiData {
     });
   }
 
-  /** Returns the current day of an edition, from 1 to 7. */
+  /** Returns the current day of a run, from 1 to 7. */
   getCurrentDay(edition: number) {
     const start = Timestamp.createWithS(this.getActTimeData(edition)?.startTs ?? 0);
     const passed = ServerTime.getServerTime() - ServerTime.getOneDayStartTime(start).sec;

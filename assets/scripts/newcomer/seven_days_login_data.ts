@@ -46,7 +46,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     this.updateBadge();
   }
 
-  /** ID of the player's edition; 0 for none. */
+  /** Returns the ID of the event's run that the player takes part in, or 0 for none. */
   getValidActID() {
     return this.loginRecord?.ActId ?? 0;
   }
@@ -59,7 +59,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     this.initConfig();
   }
 
-  /** The presents of the player's edition, in order of the days. */
+  /** Returns the presents of the player's run of the event, in order of the days. */
   getConfigs() {
     return this.configs ?? this.initConfig();
   }

@@ -33,8 +33,8 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
   }
 
   /**
-   * Claims the presents. Each day's cell shows its reward, unless the window has closed: then this method
-   * does.
+   * Claims the presents. The cells show the rewards. If the window closes before the response arrives, this
+   * method shows them.
    */
   protected override async claim() {
     const days = Array.from({ length: WELCOME_DAYS }, (_, index) => index);

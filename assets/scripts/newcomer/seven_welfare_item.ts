@@ -12,7 +12,10 @@ export class SevenWelfareItem extends MilestoneBarCell {
     return claim("TaskGetReward", { TaskId: ID });
   }
 
-  /** Leads to the quest. Closes the windows, because quests without a destination are done in the hall. */
+  /**
+   * Opens the screen where the quest can be completed. Closes the windows first, because quests without such
+   * a screen are completed in the hall.
+   */
   protected override go({ todo }: TaskRow) {
     for (const window of ["seven_welfare_window", "banner_list_window"] as const)
       ViewFactory.closeWindow(window);

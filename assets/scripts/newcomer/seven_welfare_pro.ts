@@ -74,7 +74,10 @@ export class SevenWelfarePro extends BaseComponent {
     return SevenWelfareData.getMgrById(this.edition);
   }
 
-  /** Whether the box was claimed. The cover may show that before the record does. */
+  /**
+   * Whether the box was claimed. Also checks the mask over a claimed box, because it appears before the
+   * record is updated.
+   */
   private get isClaimed() {
     return this.mask.node.active || Boolean(this.box && this.weekRecord?.Status.get(this.box.ID));
   }

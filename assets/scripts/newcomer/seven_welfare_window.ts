@@ -29,7 +29,7 @@ import { WelfareDays } from "./welfare_days";
 
 /** Points needed for the first box. */
 const FIRST_BOX_POINTS = 10;
-/** Additional points needed for the last box. */
+/** Points between the first box and the last one. */
 const REMAINING_POINTS = 60;
 
 /** The seven-day event: quests for each day, and boxes for completing them. */

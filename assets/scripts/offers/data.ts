@@ -1,4 +1,4 @@
-/* Data managers of everything that is sold or given for a limited time. They start with the game. */
+/* Data managers of all offers. They start with the game. */
 import "./vip/data";
 import "./welfare/data";
 import "./funds/gamedata_fund";

@@ -82,7 +82,9 @@ export class PersonalGear extends BaseComponent {
     return GameDataPlayer.getGamePlayer().MountMgr.BattleMountId;
   }
 
-  /** Updates the equipment, because another gloop may lead now. */
+  /**
+   * Updates the equipment that belongs to the gloop that leads the line-up, because another one may lead now.
+   */
   private onLineupChanged() {
     this.updateArtifact();
     this.updateWing();

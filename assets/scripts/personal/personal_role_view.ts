@@ -34,7 +34,7 @@ import { showLock } from "#scripts/global/widgets/show_lock";
 const PROPS_PER_ROW = 2;
 /** Scale of the gloop without a mount. */
 const SCALE_ON_FOOT = 1.5;
-/** Smaller, because the mount needs space as well. */
+/** Scale of the gloop on a mount. It is smaller, because the mount needs space as well. */
 const SCALE_ON_MOUNT = 1;
 /** Minimum space between the figure's head and the tabs at the page's upper edge. */
 const MIN_HEAD_GAP = 14;

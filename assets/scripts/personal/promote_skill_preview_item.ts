@@ -12,7 +12,10 @@ import { AppConst } from "#scripts/protocol/app_const";
 export interface SkillLevelEntry {
   level: number;
   skillId: number;
-  /** Star that unlocks the level. 0: the gloop's own level does. `AppConst.InfiniteStar`: nothing does. */
+  /**
+   * Number of stars that unlocks the level. With 0, the gloop's level unlocks it. With
+   * `AppConst.InfiniteStar`, it can't be unlocked.
+   */
   star: number;
   /** Gloop level that unlocks this skill level if `star` is 0. */
   gloopLevel: number;

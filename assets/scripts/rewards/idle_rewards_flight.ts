@@ -14,7 +14,7 @@ const MAX_FLYING_ITEM_TYPES = 5;
 /** Maximum number of flying icons per item type. */
 const MAX_ICONS_PER_TYPE = 4;
 
-/** Separates the coins of a collection from its items. */
+/** Splits rewards into the number of coins and the other items. */
 export function splitRewards(rewards: unknown) {
   const stacks = parseItemStacks(rewards);
   const coins = Number(stacks.find(({ ItemId }) => ItemId === COIN_ID)?.Count ?? 0);

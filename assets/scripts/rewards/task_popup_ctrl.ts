@@ -40,7 +40,10 @@ class TaskPopupCtrl {
     this.queueNext();
   }
 
-  /** Waits until no window or lesson is open, because the pop-up would cover its title or its target. */
+  /**
+   * Waits until no window and no lesson of the tutorial is open, because the pop-up could cover the window's
+   * title or the lesson's target.
+   */
   private queueNext() {
     queuePopup("quest", () => this.showNext());
   }
@@ -55,7 +58,8 @@ class TaskPopupCtrl {
     AssetsLoader.loadPrefab(PREFAB_FOLDER + prefabName, (error, prefab) => {
       if (prefab) this.slideIn(prefab, popup);
       else Log.w("[TaskPopup]", "no prefab", prefabName, error);
-      // When the scene is destroyed, this pop-up goes with it, but the next ones still follow.
+      // Use the global scheduler, because the next pop-ups must follow even if this one is destroyed with its
+      // scene.
       scheduler.once(this, this.queueNext, prefab ? VISIBLE_SECONDS + 2 * SLIDE_SECONDS : 0);
     });
   }

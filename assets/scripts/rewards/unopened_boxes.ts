@@ -15,9 +15,9 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { waitForLogin } from "#scripts/protocol/send_request_with_retry";
 
 /**
- * Opens boxes from which the player picks an item. They are put into the bag unopened. Once the player has
- * seen their rewards, this asks what to take: for one type of box at a time, and for any number of boxes,
- * because the player may want different items from the same type.
+ * Opens boxes from which the player picks an item. They are put into the bag unopened. After the window with
+ * the rewards has closed, another window asks what to take, for one type of box at a time. The choice may
+ * apply to only some of these boxes, because the player may want different items from them.
  */
 class UnopenedBoxes {
   /**

@@ -47,7 +47,7 @@ export class ChooseLanguageWindow extends PopUp {
     }
   }
 
-  /** Asks before changing the language. "en_zh" is the English edition with Chinese texts. */
+  /** Asks before changing the language. "en_zh" stands for the English client with Chinese texts. */
   onClickLan(_touch: TouchEvent, code: string) {
     const [main, sub] = code.split("_");
     const language = main || "unkown";

@@ -26,7 +26,8 @@ declare module "#scripts/client_core/settings/system_info" {
 /** Asks players for their opinion, once for each survey of the operators. */
 export class GameDataQuestionnaireClass {
   init() {
-    // The settings name the survey, and the player's record says whether it was answered.
+    // Check whether there is a survey after changes in the settings, which name it, and after a login,
+    // because the record lists the surveys that the player has answered.
     const notify = () => Notifier.trigger(GameEventType.QUSETIONNAIRE_ONGEN);
     Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, notify, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, notify, this);

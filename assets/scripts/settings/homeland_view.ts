@@ -20,8 +20,8 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 const ROWS_PATH = "scroll_view.view.content.item.funcs";
 
 /**
- * Components that show the state of each place, and the item that is used there. Some of these features may
- * be missing.
+ * Places on the page, each with the component that shows its state and the ID of the item that is spent
+ * there.
  */
 const placeComponents: [place: string, component: ComponentName, itemId?: number][] = [
   ["research", "homeland_item_view", ORE_ID],
@@ -59,7 +59,7 @@ export class HomelandView extends GameView {
     this.showResearchBadge();
   }
 
-  /** Scrolls to the middle of the image, which has reached its full size by now. */
+  /** Scrolls to the middle of the landscape, whose size is known by now. */
   override start() {
     super.start();
     this.scrollView.scrollToFraction({ y: 0.5 });

@@ -7,7 +7,10 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { openWindow } from "#scripts/global/windows/open_window";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
 
-/** Storage key. The hall also uses it for its own request, so that each device is asked only once. */
+/**
+ * Storage key with the number of times that the player was asked for a rating. The hall uses the same key for
+ * its own request, so that each device is asked only once.
+ */
 const ASKED_KEY = "LOCAL_MARK_APP";
 
 /** Asks the player for a rating after a success. */

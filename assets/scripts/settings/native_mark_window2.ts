@@ -40,7 +40,7 @@ export class NativeMarkWindow2 extends PopUp {
 
   @ccg([1, 2, 3, 4, 5].map((star) => ({ node: `window.stars.star${star}`, customEventData: star })))
   onClickStar(_touch: TouchEvent, star: number) {
-    // Keeps a full rating, so that it can't be lowered by an accidental tap.
+    // Keep a full rating, so that an accidental tap can't lower it.
     if (this.star === MAX_STARS) return;
     this.choose(star);
     this.showPart(star >= MIN_STARS_FOR_STORE ? this.store : this.service);

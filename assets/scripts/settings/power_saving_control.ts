@@ -34,9 +34,9 @@ export class PowerSavingControl {
   isTimerInited = false;
   /** Time of the last touch, in milliseconds of device time. */
   lastTouchTime = 0;
-  /** Milliseconds without a touch before the screen opens. */
+  /** Milliseconds without a touch before the power-saving screen opens. */
   powerSavingTime = 180 * TIME_ONE_SEC;
-  /** 1 if the player wants the screen to open automatically. */
+  /** 1 if the player wants the power-saving screen to open automatically. */
   canSaving = 0;
   private _isOpenWindow = false;
 
@@ -46,7 +46,7 @@ export class PowerSavingControl {
 
   set isOpenWindow(isOpen: boolean) {
     this._isOpenWindow = isOpen;
-    // Closing the screen counts as a touch.
+    // Closing the power-saving screen counts as a touch.
     if (!isOpen) this.updateTouchTime();
   }
 
@@ -54,12 +54,15 @@ export class PowerSavingControl {
     this.lastTouchTime = clock.now();
   }
 
-  /** Sets whether the screen opens automatically, by default according to the player's stored setting. */
+  /** Sets whether the power-saving screen opens automatically. Defaults to the player's stored setting. */
   updateSaving(value = Number(core.Storage.getItem(`power_saving_${UserInfo.playerId}`, 0))) {
     this.canSaving = value;
   }
 
-  /** Opens the screen during the main line only: other fights need the player. Returns whether it opened. */
+  /**
+   * Opens the power-saving screen, but only during the main line, because other fights need the player.
+   * Returns whether it opened.
+   */
   openWindow() {
     const { _cur_fight_id } = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
     if (_cur_fight_id !== AppConst.MainFieldType) return false;

@@ -39,7 +39,7 @@ export class PowerSavingWindow extends BaseWindow {
     this.setTimer(1, this.refresh);
   }
 
-  /** Resets the flag here, because the hall may remove all windows without closing them. */
+  /** Resets `isOpenWindow` here, because the hall may remove all windows without closing them. */
   override onDestroy() {
     super.onDestroy();
     PowerSavingControl.getInstance().isOpenWindow = false;

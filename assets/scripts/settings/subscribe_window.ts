@@ -15,7 +15,10 @@ const SECTIONS_PATH = "windowNode.ScrollView.view.content.Layout";
 const { settle, mining, research, arena, guild, meatFinish, farm1, farm2 } = SubscribeIds;
 const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
 
-/** Notifications that each pair of buttons switches. The state of the first one is shown for all. */
+/**
+ * Notifications by the path of the button that switches them. If there are several, the button shows the
+ * state of the first one.
+ */
 const idsByButton: Record<string, number[]> = {
   "settle_down.btn_settle": [settle],
   "mining.btn_mining": [mining],

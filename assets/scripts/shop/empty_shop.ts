@@ -9,8 +9,8 @@ const SPEED = 100;
 /** X position at which the background starts. */
 const STRIP_START_X = -374;
 /**
- * X position at which it jumps back to the start. The distance is the length of the strip, so that the jump
- * is invisible.
+ * X position at which the background jumps back to its start. The distance is the length of the strip, so
+ * that the jump is invisible.
  */
 const STRIP_END_X = 3262;
 /** Vertical movements of the cart on its bumpy road. */

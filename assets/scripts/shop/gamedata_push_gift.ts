@@ -46,7 +46,7 @@ export class GameDataPushGiftClass {
   private queue: PendingGift[][] = [];
   private isListening = false;
 
-  /** Called whenever a hall opens. */
+  /** Called whenever the hall opens. */
   init() {
     if (!SystemInfo.showShop) return;
     this.parseShowData();
@@ -88,7 +88,10 @@ export class GameDataPushGiftClass {
     if (batch) this.show(batch, (open) => queuePopup("question", open));
   }
 
-  /** Offers several packs in one window. During a guide, they are skipped and not offered again. */
+  /**
+   * Offers several packs in one window. Packs that become available during the tutorial are skipped and never
+   * offered again.
+   */
   private show(batch: PendingGift[], offer: (open: () => void) => void) {
     for (const { id } of batch) this.pending.delete(id);
     const markShown = () => {

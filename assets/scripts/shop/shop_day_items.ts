@@ -6,7 +6,10 @@ import { ShopDayItemBase } from "./shop_day_item_base";
 const containsItem = (itemId?: number) => (offer: DayOffer) =>
   itemId === undefined || offer.content.some((entry) => entry.startsWith(`${itemId}:`));
 
-/** Shows as many offers as there are slots. With an `itemId`, only those that contain the item. */
+/**
+ * Base class for a row of offers, one per slot. If `initData` gets an `itemId`, only offers that contain the
+ * item are shown.
+ */
 abstract class DayOffers extends ShopDayItemBase<DayOffer[]> {
   protected abstract readonly items: ShopDayItem1[];
 

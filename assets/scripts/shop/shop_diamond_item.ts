@@ -4,7 +4,10 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { StorePack } from "./store_pack";
 
-/** A pack of gems, with the bonus of the next purchase, and that of later ones if it is smaller. */
+/**
+ * A pack of gems with the bonus of the next purchase. Also shows the bonus of later purchases if it is
+ * smaller.
+ */
 @component("shop_diamond_item")
 export class ShopDiamondItem extends StorePack {
   @ncg("picture") picture: Node;

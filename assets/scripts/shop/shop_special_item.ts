@@ -16,7 +16,7 @@ import { showLock } from "#scripts/global/widgets/show_lock";
 import { getTimeRange, isInNewHandTime, SpecialKind, type SpecialRow, specialOffers } from "./special_offers";
 
 const BANNER_PATH = "images/hall/shop/special/banner_";
-/** The pool for new players: its row in the table, and the number of its banner. */
+/** The pool for new players: the ID of its row in `HeroDrawData`, and the number of its banner. */
 const NEW_PLAYER_POOL = { id: 9999, banner: 999 };
 
 const figuresByKind: Record<number, [path: string, animation?: string] | undefined> = {
@@ -26,9 +26,9 @@ const figuresByKind: Record<number, [path: string, animation?: string] | undefin
   [SpecialKind.drawWing]: ["animation/wing/banner_draw_ani/ui_zhaohuan_chibang_banner"],
 };
 
-/** Labels that are shown as a discount. */
+/** Labels that are shown on the tag for discounts. */
 const DISCOUNT_LABELS = ["i18n_302", "i18n_979", "i18n_980", "i18n_457"];
-/** Label that is shown as new. All others are shown as popular. */
+/** Label that is shown on the tag for new offers. All other labels are shown on the tag for popular ones. */
 const NEWEST_TEXT = "i18n_981";
 
 const OPEN_TEXT = "i18n_299";

@@ -6,7 +6,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { getSpecialRows } from "./special_offers";
 
-/** Links to the other types of summons. */
+/** Lists the types of summons that have a screen of their own, and links to them. */
 @component("shop_special_view")
 export class ShopSpecialView extends BaseView {
   static readonly resPath = "prefab/hall/shop/special/shop_special_view";

@@ -3,9 +3,9 @@ import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 /**
- * Buys a product with token coins. A second tap is ignored, so that it can't pay twice. `close` removes the
- * question before the purchase is announced. This also works if the window that asked has been closed in the
- * meantime.
+ * Buys a product with token coins. Ignores a second tap, so that the player doesn't pay twice. `close` closes
+ * the window that asks for the payment. It is called before the purchase is announced, even if the player has
+ * already closed that window.
  */
 export async function payWithCoins(productId: string, close: () => void) {
   const response = await sendRequestOnce("GameTokenBuyProduct", { ProductId: productId });

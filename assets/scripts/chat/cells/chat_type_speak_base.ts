@@ -45,7 +45,7 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
   isShowBubble = true;
   /** Profile of the sender; undefined if it is unknown. */
   userData: ChatProfile | undefined = undefined;
-  /** Vertical offset of all nodes below the time: minus its height, or 0 without a time. */
+  /** Vertical offset of the nodes below the time: minus the height of the time, or 0 if no time is shown. */
   _transitionY = 0;
   private initialPositions: readonly (readonly [node: Node, y: number])[] | undefined = undefined;
 

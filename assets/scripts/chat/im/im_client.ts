@@ -31,7 +31,7 @@ export const IM = {
 const MAX_HEARTBEAT_SECONDS = 290;
 /** Seconds without a frame after which sent data counts as lost. */
 const SEND_TIMEOUT_SECONDS = 10;
-/** Additional seconds before the client opens a new connection. */
+/** Seconds between a timeout of sent data and the new connection that the client opens then. */
 const EXTRA_TIMEOUT_SECONDS = 3;
 /** Default delay before reconnecting, in milliseconds. */
 const FAST_RECONNECT_DELAY_MS = 500;
@@ -65,7 +65,7 @@ export class IMClient extends Emitter {
   private delegateReconnect?: () => void;
   private delegateSendHeartBeat?: () => void;
 
-  /** `heartbeat` is in seconds. */
+  /** `heartbeat` is the number of seconds between two heartbeats. */
   constructor(heartbeat: number) {
     super();
     this.heartbeatDelta = Math.min(heartbeat, MAX_HEARTBEAT_SECONDS) * 1000;
@@ -140,7 +140,7 @@ export class IMClient extends Emitter {
     scheduler.once(this, this.connectAgain, delay / 1000);
   }
 
-  /** Called when the network is back. A heartbeat shows whether the connection is still alive. */
+  /** Sends a heartbeat, which shows whether the connection is still alive. */
   checkConnection() {
     if (this.ws?.isOpen()) this.delegateSendHeartBeat?.();
   }
@@ -276,7 +276,7 @@ export class IMClient extends Emitter {
     const received = createResponse({ msgId, data: message, operationID });
     if (!pending) return this.dgtOnRevPush?.(received);
     pending.resolve(received);
-    // Ignore the response to a ping. It would delay the next ping, so there would only be half as many.
+    // Don't restart the timer for the response to a ping, because that would delay the next ping.
     if (msgId !== "WSPingRet") this.resetHeartbeat();
   }
 

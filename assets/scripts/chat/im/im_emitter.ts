@@ -28,5 +28,5 @@ export enum emIMEventState {
   Fail = 2,
 }
 
-/** Events that concern the whole chat. */
+/** Events that concern the whole chat, such as a reconnection. */
 export const IMEvent = new Emitter();

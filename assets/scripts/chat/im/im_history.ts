@@ -7,7 +7,7 @@ import { IMLog } from "./im_log";
 import { ResponseError } from "./im_response";
 import type { IMSession } from "./im_session";
 
-/** Loads earlier messages, page by page. */
+/** Loads earlier messages, a limited number per request. */
 export class IMHistory {
   constructor(
     private readonly session: IMSession,
@@ -72,7 +72,7 @@ export class IMHistory {
     return this.reqHistoryMsg(type, ids);
   }
 
-  /** Loads the page before the oldest stored message. */
+  /** Loads the messages just before the oldest stored one. */
   async reqHistoryMsgByLastChatId(type: number, channelId: string) {
     this.session.mustBeLogin();
     const count = this.getPageSize(type, channelId);

@@ -82,7 +82,10 @@ export class IMMessages {
     return response;
   }
 
-  /** Gives a resent message the same time, so that the server recognizes it and doesn't deliver it twice. */
+  /**
+   * Gives a resent message the time of the first attempt, so that the server recognizes it and doesn't
+   * deliver it twice.
+   */
   private withSameTime(draft: Draft): Draft {
     const { unconfirmed } = this;
     const isSame = unconfirmed?.channelId === draft.channelId && unconfirmed?.content === draft.content;
@@ -133,7 +136,10 @@ export class IMMessages {
     return this.reqSendChatMsg(channelType, channelId, json, MessageType.System, gameType);
   }
 
-  /** Throws an error for a limit that the message exceeds. If there is none, the message counts as sent. */
+  /**
+   * Throws an error if the message exceeds a limit. Otherwise, it counts as sent for the next check. Messages
+   * that the game creates have no limits.
+   */
   async chatLimitValidator(channelType: number, content: string, gameType = 0) {
     const limit = this.session.chatLimitMap?.[channelType];
     if (!limit || gameType > 0) return;
@@ -164,7 +170,8 @@ export class IMMessages {
     if (senderInfo) chatData.recordSenderInfo({ senderInfo });
     const { channelType, channelId } = messageInfo.commonPart;
     if (!channelData.isInChannel(channelType, channelId)) {
-      // Load the earlier messages as well, because the sender was silent for long, or never wrote before.
+      // Load the earlier messages as well, because the sender hasn't written for a long time, or never
+      // before.
       channelData.joinChannel(channelType, channelId);
       this.history
         .reqHistoryMsgByChannelId(channelType, channelId)

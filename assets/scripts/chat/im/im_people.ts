@@ -39,7 +39,10 @@ export class IMPeople {
     return this.session.chatData.getUserInfo(userId);
   }
 
-  /** Returns the sender from the cache, or requests only the profile from the server. */
+  /**
+   * Returns the sender from the cache. If it isn't there, requests the user's profile, which has fewer
+   * fields.
+   */
   async getSenderInfo(userId: UserId): Promise<SenderInfo | UserInfo | undefined> {
     return this.getSenderInfoFromCache(userId) ?? this.reqUserInfo(toLong(userId));
   }

@@ -42,7 +42,10 @@ export abstract class IMSession {
   userInfo?: ChatFields<"UserInfo">;
   worldChannelId = "";
   longTermActivityId = "";
-  /** Whether the account has logged in on another device, which a reconnection would log out in turn. */
+  /**
+   * Whether the account has logged in on another device. If so, this client doesn't reconnect, because that
+   * would log out the other device.
+   */
   isMutiLogin = false;
   config: IMConfig = DEFAULT_CONFIG;
   chatConfig?: ChatConfig;
@@ -180,10 +183,7 @@ export abstract class IMSession {
     );
   }
 
-  /**
-   * Checks the chat's connection. Called when the game's connection is back, because the chat's may have been
-   * lost as well.
-   */
+  /** Checks whether the chat's connection is still alive, for example after the game has logged in again. */
   onNetworkBack() {
     this.client?.checkConnection();
   }

@@ -23,7 +23,7 @@ interface ShownRewards {
   steps: readonly StepEntry[];
 }
 
-/** The money spent, the rewards for it, and the daily gift. */
+/** The window of a recharge event: the money spent, the rewards for it, and the daily gift. */
 export abstract class RechargeEventWindow extends Page {
   @ncg("top.ribbon.title:lab") title: Label;
   @ncg("time.time:lab") time: Label;

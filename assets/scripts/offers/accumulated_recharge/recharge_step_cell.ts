@@ -11,7 +11,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { AccumulateStatus } from "../welfare/gamedata_welfares";
 import type { RechargeEvent, StepEntry } from "./recharge_event";
 
-/** One step: the sum to spend, its rewards, and the player's progress. */
+/** A step of a recharge event: the sum to spend, its rewards, and the player's progress. */
 export abstract class RechargeStepCell extends CommonTableCell {
   @ncg({ path: "title0", type: "Label" }) title: Label;
   @ncg({ path: "ProgressBar", type: "ProgressBar" }) progressBar: ProgressBar;

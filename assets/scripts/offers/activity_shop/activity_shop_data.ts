@@ -9,7 +9,10 @@ class ActivityShopDataClass {
     this.actId = actId;
   }
 
-  /** Product IDs in the event's order. Sold-out ones come last, or are removed without `finishShow`. */
+  /**
+   * Returns the IDs of the event's products, by priority. Sold-out products come last, but only those with
+   * `finishShow` in the table are included.
+   */
   getCurCanBuyProductId(): string[] {
     const rows = Object.values(ConfigLoad.ActivityStoreConfigData.getAll());
     const canBuy = ({ productId }: { productId: string }) => ShopData.canBuyProduct(productId, true);

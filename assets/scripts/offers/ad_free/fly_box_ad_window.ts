@@ -74,7 +74,7 @@ export class FlyBoxADWindow extends PopUp {
     if (GameDataPlayer.getGamePlayer().FlyBoxMgr.BoxExpireTime < ServerTime.getServerTimeMS()) {
       return this.close();
     }
-    // Read this first: the window closes when the record changes, which is before the response.
+    // Read the position now, because the window closes when the record changes, before the response arrives.
     const startWorldPosOrNode = this.icon.node.worldPosition;
     try {
       const response = await ButtonEventInterface.btnClickEvent(this.box.typeId);

@@ -87,7 +87,7 @@ export class _BattlePassData extends BattlePassOffers {
     return claim("Get_Battle_pass_Extra_Rewards");
   }
 
-  /** Moves on to the newest season. The record reports when that has happened. */
+  /** Moves the player on to the newest season. The screens follow when the record changes. */
   async requestNextPass() {
     Log.d(TAG, "Refresh_Battle_Pass", await sendRequest("Refresh_Battle_Pass"));
   }
@@ -109,7 +109,10 @@ export class _BattlePassData extends BattlePassOffers {
     for (const event of events) Notifier.trigger(event);
   }
 
-  /** Updates the season when a pass's voucher arrives, because the pass then counts as bought. */
+  /**
+   * Updates the rewards when the player gets the item that stands for a pass, because the pass then counts as
+   * bought.
+   */
   private onItemChanged({ itemId }: { itemId: number }) {
     const theme = this.getBpCurCfg();
     if (!theme || !itemId || ![theme.advanceItem, theme.SeniorItem].includes(itemId)) return;

@@ -10,7 +10,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { type PassTheme, TAG } from "./battlepass_season";
 import { BattlePassTrack } from "./battlepass_track";
 
-/** Input of the window that presents a season's best reward. */
+/** Parameters of the window that presents a season's featured reward. */
 export interface FeaturedRewardParams {
   /** Track of the reward: 1 for the advanced one, 2 for the senior one. */
   index: number;
@@ -42,7 +42,10 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     return { index, cfg, viewname: ROLE_WINDOW, itemId, bg, spine };
   }
 
-  /** Shows the season's best reward on the first visit. Later visits may offer a pass. */
+  /**
+   * Presents the season's featured reward when the player opens the season pass for the first time in a
+   * season. Later, this may offer a pass instead.
+   */
   isNeedPopTitleWindow() {
     const theme = this.getBpCurCfg();
     if (!theme) return;

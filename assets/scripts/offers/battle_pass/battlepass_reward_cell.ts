@@ -6,7 +6,7 @@ import type { BattlepassRewardExtarPanel } from "./battlepass_reward_extar_panel
 import type { BattlepassRewardItemPanel } from "./battlepass_reward_item_panel";
 import type { RewardRowState } from "./battlepass_track";
 
-/** List entry after the last level. */
+/** List entry that stands for the extra reward after the last level. */
 export const EXTRA_REWARD = "extra";
 
 /** A row of the track: a level with two or three rewards, or the extra reward after the last level. */

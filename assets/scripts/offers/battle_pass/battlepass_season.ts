@@ -61,8 +61,8 @@ export abstract class BattlePassSeason extends ActivityData {
   }
 
   /**
-   * Whether the player's season has the newest theme. If not, they may move on before the season ends. Always
-   * true for the last theme.
+   * Whether the player's season has the newest theme, or the last one in the table. If not, the player may
+   * move on to the newest season early.
    */
   isLatestPass() {
     const { newestTheme } = this;
@@ -127,8 +127,8 @@ export abstract class BattlePassSeason extends ActivityData {
   }
 
   /**
-   * Returns the current season's experience item for that of any season, because tasks name only one of them.
-   * Returns other items unchanged.
+   * Replaces the experience item of any season with the current season's, because the task table only names
+   * one of them. Returns other items unchanged.
    */
   getSeasonItem(itemId: number) {
     const themes = Object.values(ConfigLoad.BattlePassBaseConfigData.getAll());

@@ -11,7 +11,7 @@ import { getBonusPercentage } from "../bonus_percentage";
 import { blessings, findBlessing } from "./blessing_data";
 
 interface WindowParams {
-  /** Ad placement. */
+  /** ID of the ad placement. */
   funId: number;
   id: number;
 }

@@ -30,7 +30,7 @@ export class BlessingWindow extends PopUp {
 
   override onLoad() {
     super.onLoad();
-    // Nothing shows this offer again. The hall's icon leads to the same window.
+    // Always hide the offer of the permanent blessings here, because an icon in the hall leads to it.
     this.promotion.active = false;
     Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.refresh, this);
     for (const { id, placement } of blessings) {

@@ -13,7 +13,7 @@ import { FundManager, type FundStep, StepState } from "./gamedata_fund";
 
 const REWARD_SCALE = 0.76;
 
-/** One step of a chapter and its reward. */
+/** A step of a guide's chapter, with its reward. */
 @component("fund_item")
 export class FundItem extends CommonTableCell {
   @ncg("senior") seniorMark: Node;

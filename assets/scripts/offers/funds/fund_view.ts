@@ -10,7 +10,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import type { ChapterTab } from "./fund_tab";
 import { FundManager } from "./gamedata_fund";
 
-/** Offset of the mine's chapter numbers. */
+/** The mine's chapters have numbers from 201, those of the main line from 1. */
 const MINE_CHAPTER_OFFSET = 200;
 
 /** Page of the guides (chapters of rewards for progress), with a tab for each chapter. */
@@ -24,7 +24,7 @@ export class FundView extends BaseView {
   private acceptsUpdates = false;
   /** Changes whenever the page opens or closes, so that responses to an earlier opening are ignored. */
   private openCount = 0;
-  /** Number of chapters that had begun when the tabs were created. */
+  /** Number of chapters that the player had reached when the tabs were created. */
   private chaptersWithTabs = 0;
 
   override onLoad() {
@@ -115,7 +115,10 @@ export class FundView extends BaseView {
   }
 }
 
-/** Chapters with a tab, alternating between the two kinds: level 1, mine 1, level 2, and so on. */
+/**
+ * Returns the chapters with a tab. Those of the main line and of the mine alternate: level 1, mine 1, level
+ * 2, and so on.
+ */
 function getChapterTabs() {
   const { curChapter, curMineChapter } = FundManager;
   const chapterTabs: { chapter: number; title: string }[] = [];

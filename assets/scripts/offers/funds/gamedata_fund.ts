@@ -25,7 +25,7 @@ export enum StepState {
   claimed = 3,
 }
 
-/** Response to the request that is sent when the page opens. */
+/** Response to `RefreshChapter`, which is sent when the page of the guides opens. */
 interface CurrentChapters {
   CurChapter?: number;
   CurMineChapter?: number;
@@ -46,10 +46,10 @@ function decodeChapter(snapshot: SentSnapshot) {
 export class FundManagerClass {
   readonly chapterMap = new Map<number, FundStep[]>();
   showChapterIndex = 1;
-  /** The player's current chapters. */
+  /** Number of the player's current chapter on the main line. The mine has chapters of its own. */
   curChapter = 0;
   curMineChapter = 0;
-  /** State of the current chapters when the page opened. */
+  /** State of the current chapter when the page opened, as the server sent it. */
   firstShowData: Chapter | undefined = undefined;
   firstShowMineData: Chapter | undefined = undefined;
 
@@ -105,7 +105,7 @@ export class FundManagerClass {
     return !next || this.getState(next) === StepState.locked;
   }
 
-  /** Number of chapters that the player has reached, of both kinds. */
+  /** Returns the number of chapters that the player has reached, on the main line and in the mine. */
   countChapters() {
     return getChapterRecords().size;
   }

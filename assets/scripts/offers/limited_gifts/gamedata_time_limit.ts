@@ -58,7 +58,7 @@ export default class gamedata_time_limit {
   private static earliestEnd = 0;
   private static showsPopupAtLogin = false;
 
-  /** Called by each hall with its icon. The first call starts the offers. */
+  /** Called with the new icon whenever the hall opens. The first call starts the offers. */
   static init(entrance: Entrance) {
     if (!SystemInfo.showShop || entrance === Gifts.entrance) return;
     // Replace the previous hall's icon, which may not have been destroyed yet.

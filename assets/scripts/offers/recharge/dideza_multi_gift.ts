@@ -10,7 +10,10 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
 import { FirstRechargeProduct } from "./gamedata_first_recharge";
 
-/** Registered under the name of another feature, because operators know the switch by it. */
+/**
+ * Switch for the packs that follow the first recharge. Registered under another feature's name, because
+ * operators know it by that name.
+ */
 @regSysConfig("GameDataContract")
 class MultiGiftSettings {
   DidezaMultiGift = 1;

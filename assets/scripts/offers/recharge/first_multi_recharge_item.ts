@@ -9,7 +9,7 @@ import { claim } from "#scripts/game_data/claim";
 const REWARD_SCALE = 0.82;
 const DAY_PATTERN = "bg_item[0-2]";
 
-/** The rewards of a tier for each of its three days. */
+/** A tier of the first recharge, with the rewards for each of its three days. */
 @component("first_multi_recharge_item")
 export class FirstMultiRechargeItem extends BaseComponent {
   @ncg({ list: `${DAY_PATTERN}.rewards`, type: "Node" }) rewards: Node[];

@@ -97,7 +97,8 @@ export class FirstMultiRechargeWindow extends BaseWindow {
   }
 
   /**
-   * Starts with the lowest tier that has something left, or with the one that a victory has just unlocked.
+   * Selects the lowest tier that has something left to buy or to claim, or the tier that a victory has just
+   * unlocked.
    */
   private selectFirstTab() {
     for (const [tier, productId] of [...this.products.entries()].reverse()) {

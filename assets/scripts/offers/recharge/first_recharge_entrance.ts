@@ -51,7 +51,7 @@ export class FirstRechargeEntrance extends BaseComponent {
     GF.setTexture(this.icon, DidezaMultiGift.isOpen() ? gift : offer);
   }
 
-  /** After a victory, offers the tier that it has unlocked, if there is one. */
+  /** After a victory that has unlocked a tier of the first recharge, offers this tier. */
   checkPop(reason: number, { ID }: { ID: number }) {
     const tiers = gamedata_first_multi_recharge;
     if (reason !== AppConst.EndReason.Win || !tiers.canShowEntrance()) return;

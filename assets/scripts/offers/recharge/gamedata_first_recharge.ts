@@ -39,7 +39,10 @@ export const FirstRechargeProduct = "H5_P20551_XGSC";
  */
 const AB_TEST_PERIOD_ROW = 10027;
 const WINDOW_NAME = "first_recharge_window";
-/** Maximum number of hints to the pack. The server also counts the pack's own window as one. */
+/**
+ * Maximum number of hints to the pack that are reported to the server. The first one is the pack's window
+ * when it opens automatically.
+ */
 const MAX_HINTS = 3;
 
 /** The stage of a fight that has ended. */
@@ -65,7 +68,7 @@ export default class gamedata_first_recharge {
   private static _entrance: Component | undefined = undefined;
   private static _window: Component | null = null;
 
-  /** Called by each hall with its icon. The first call starts the offer. */
+  /** Called with the new icon whenever the hall opens. The first call starts the offer. */
   static init(entrance: Component) {
     if (SystemInfo.closeFirstRecharge || !SystemInfo.showShop || Pack._entrance) return;
     Pack._entrance = entrance;
@@ -109,15 +112,14 @@ export default class gamedata_first_recharge {
   }
 
   static collectWindow() {
-    // The tiers register under the same name, and this would replace them.
+    // Don't replace the pop-up of the offer with three tiers, which is registered under the same name.
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
     registerLoginPopup("firstrecharge", Pack.canShowEntrance, Pack.popWindow);
   }
 
   /**
-   * Shows the pack once, after any fight. Counts a hint after each of the first few lost ones, which also
-   * updates
-   * the hall's icon.
+   * Called after each fight. Opens the pack's window the first time. After the first few defeats, reports a
+   * hint to the server, which also updates the hall's icon.
    */
   static checkPop(reason: number, fight: EndedFight) {
     if (isGuiding() || !SystemInfo.showShop || !Pack.checkIcon()) return;

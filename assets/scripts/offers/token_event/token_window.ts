@@ -86,7 +86,7 @@ export class TokenWindow extends Page {
   }
 
   override onClose() {
-    // The player already owns these rewards, so show them now.
+    // Don't wait for the chest to land, because the player already owns its rewards.
     this.showPurchases();
   }
 

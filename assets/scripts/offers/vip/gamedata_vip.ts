@@ -50,7 +50,10 @@ export class gamedata_vip {
     Notifier.trigger(GameEventType.VIP_STATE_CHANGE);
   }
 
-  /** Whether to show a badge: until the player has opened the settings, which lead to the service. */
+  /**
+   * Whether to show the badge that leads to the VIP customer service. It disappears once the player has
+   * opened the settings, where the service is.
+   */
   static isRed() {
     const isNew = Number(core.Storage.getItem(`vip_first_red_${UserInfo.userId}`) ?? 1) === 1;
     return gamedata_vip.isOpen() && gamedata_vip.isVip === 1 && isNew;

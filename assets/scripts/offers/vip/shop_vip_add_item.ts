@@ -25,7 +25,7 @@ export class ShopVipAddItem extends BaseComponent {
   }
 }
 
-/** Shows a line for each grant. Reuses existing lines and creates missing ones. */
+/** Shows a line for each privilege. Reuses existing lines and creates missing ones. */
 export function showGrants(parent: Node, rowPrefab: Prefab, grants: readonly Grant[]) {
   for (const [index, grant] of grants.entries()) {
     const node = parent.children[index] ?? parent.addChild(UIUtils.instantiate(rowPrefab));

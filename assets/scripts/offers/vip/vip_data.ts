@@ -25,7 +25,7 @@ export const VIPConst = {
   vipDailyExpCnt: 1011,
   /** Item whose count is the player's VIP experience. */
   VipItemId: 11190101,
-  /** Setting that hides the badge. */
+  /** ID of the player's setting that hides the VIP tag. */
   VipPersist: 3001,
   VipIcon: "images/hall/shop/vip/",
 } as const;
@@ -43,7 +43,7 @@ export interface Grant {
   new: boolean;
 }
 
-/** Highest level with a badge background of its own. */
+/** Highest level whose VIP tag has a background of its own. */
 const MAX_BADGE_LEVEL = 7;
 /** `SelectType` for choices that are sent as indexes within their boxes. */
 const SELECT_BY_INDEX = 2;
@@ -113,8 +113,8 @@ export class VipDataClass {
   }
 
   /**
-   * Takes the first matching row in table order, because the last level has a lower limit than the one before
-   * it.
+   * Returns the VIP level for the player's experience. Takes the first matching row, because the table's last
+   * level has a lower limit than the one before it.
    */
   getCurVipLevel() {
     const exp = this.getCurExp();
@@ -126,9 +126,9 @@ export class VipDataClass {
     return this.getVipDataByLevel(clamp(level, this.getVipConfigData().length))?.Exp ?? 0;
   }
 
-  // The badge
+  // The VIP tag next to the avatar
 
-  /** Returns the level to show, or 0 if the player hides the badge. */
+  /** Returns the level to show, or 0 if the player hides the VIP tag. */
   getCurShowVipLevel() {
     return this.getShowVip() ? this.getCurVipLevel() : 0;
   }
@@ -137,7 +137,7 @@ export class VipDataClass {
     return !getPlayerRecord().PersistDataManager.get(VIPConst.VipPersist)?.CurrValue;
   }
 
-  /** `value` is 1 to hide the badge and 0 to show it. */
+  /** `value` is 1 to hide the VIP tag and 0 to show it. */
   setVipShow(value: number) {
     sendMessage("PersistClientSet", { type: VIPConst.VipPersist, intData: value });
   }

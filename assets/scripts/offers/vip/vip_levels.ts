@@ -18,7 +18,7 @@ import { showGrants } from "./shop_vip_add_item";
 import { VipData, type VipLevel } from "./vip_data";
 
 const GIFT_SCALE = 0.7;
-/** Height that the card needs in addition to the grants. */
+/** Height that the card needs in addition to the list of privileges. */
 const GRANTS_PADDING = 102;
 const CLAIM_TEXT = "i18n_201";
 const CLAIMED_TEXT = "i18n_210";
@@ -27,7 +27,7 @@ const getCountText = (items: readonly string[]) => String(parseReward(items[0] ?
 
 /**
  * Adds the VIP levels to a view, one page per level. Used by a shop page and by a window. `giftPath` is the
- * node for the items of the pack that each level sells.
+ * path of the node that shows the items of the pack for sale at each level.
  */
 // biome-ignore lint/suspicious/noExplicitAny: TypeScript requires this for mixins
 export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Parent: Base, giftPath: string) {
@@ -61,15 +61,15 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     @ncg("bottom.limit.buy_btn.sold_out") soldOut: Node;
     @ncg("bottom.limit.des1:lab") limitText: Label;
     @ncg("bottom.limit.des2:lab") levelGiftTitle: Label;
-    /** Prefab for the line of a single grant. */
+    /** Prefab for the line of a single privilege. */
     declare linePre: Prefab;
     /** The player's level. */
     curLevel = 0;
     /** The level whose page is shown. */
     showLevel = 0;
-    /** Level to open next, or -1. */
+    /** Level whose page opens next. -1 stands for the player's own level. */
     jumpLevel = -1;
-    /** Level whose pack is drawn. */
+    /** Level whose gifts are shown. They are only rebuilt for another level. */
     shownGiftLevel = 0;
 
     override onLoad() {
@@ -88,7 +88,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.unschedule(this.updateTimes);
     }
 
-    /** `level` may come from a table, as a string. */
+    /** Shows the page of a level. The level may be a string, because it may come from a table. */
     openData(level?: number | string) {
       if (level === undefined || level === "" || !Number.isInteger(Number(level))) return;
       this.jumpLevel = Number(level);
@@ -158,7 +158,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.updateTimes();
     }
 
-    /** Fits the card's height to the grants, and moves the pack below it. */
+    /** Fits the card's height to the privileges, and moves the gifts below it. */
     fitGrants() {
       this.grants.getComponent(Layout)?.updateLayout();
       const change = this.grants.height + GRANTS_PADDING - this.grantsCard.height;

@@ -16,8 +16,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 const { DAILY_TASK_ICON, GUIDE_BOOK, WEEK_BATTLE_PASS } = SystemTargetType;
 
 /**
- * Whether this icon also leads to the week pass and the collection book, which have no hall icon of their
- * own.
+ * Whether the icon of the daily tasks also leads to the week pass and the collection book, which have no hall
+ * icon of their own.
  */
 const leadsToWeekPass = () => Boolean(SystemInfo.smod_week_battle_pass);
 

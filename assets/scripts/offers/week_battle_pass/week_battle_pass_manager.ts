@@ -85,8 +85,9 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
   }
 
   /**
-   * Filled share of the step's part of the track. The step is in the middle of its part, which reaches
-   * halfway to each neighbor.
+   * Returns the filled share of the step's part of the track. The step is in the middle of its part, which
+   * reaches halfway to each neighbor. Until the first step is reached, this is the share of its score
+   * instead.
    */
   getProgress(id: number) {
     const { score } = this;

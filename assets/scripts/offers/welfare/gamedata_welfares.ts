@@ -21,9 +21,8 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 @regSysConfig("GameDataWelfares")
 class WelfareSettings {
   /**
-   * Whether the daily specials also bring a currency of their own. The page then has buttons for its shop and
-   * for
-   * the bundle.
+   * Whether the daily specials also contain a currency that has a shop. The page then has buttons for that
+   * shop and for the bundle.
    */
   hwDailyDisCount = false;
 }
@@ -53,9 +52,9 @@ export type Step = TableRow<"AccumulateChargeConfigData">;
 
 /** `GlobalConfigData` row that enables the welfare page. */
 const ENABLED_ROW = 9;
-/** Values of `labelID` for the bundle and the specials. */
+/** Values of `labelID` for the bundle and the specials without the currency. */
 const DEFAULT_LABELS = { bundle: 1, specials: 2 };
-/** Values of `labelID` for the versions that also bring the currency. */
+/** Values of `labelID` for the bundle and the specials that also contain the currency. */
 const CURRENCY_LABELS = { bundle: 3, specials: 4 };
 
 const isRowEnabled = (row: number) => ConfigLoad.GlobalConfigData.getInt(row) !== 0;
@@ -67,7 +66,10 @@ function getProductsByLabel(label: number): Product[] {
 
 const hasBought = ({ productId }: Product) => ShopData.getProductBuyCount(productId) > 0;
 
-/** Returns the labels of the current version, or of the one whose bundle the player has bought. */
+/**
+ * Returns the labels of the specials that are on sale, with or without the currency. A player who has bought
+ * a bundle keeps the specials that belong to it.
+ */
 const getLabels = () =>
   [DEFAULT_LABELS, CURRENCY_LABELS].find(({ bundle }) => getProductsByLabel(bundle).some(hasBought)) ??
   (SystemInfo.hwDailyDisCount ? CURRENCY_LABELS : DEFAULT_LABELS);

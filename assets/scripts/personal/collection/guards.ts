@@ -20,7 +20,7 @@ export type Guard = TableRow<"GuardConfigData">;
 
 /**
  * The guards that the collection book unlocks. Each has random stat bonuses ("gifts"), which apply to the
- * captain while the guard is assigned.
+ * captain (the gloop that leads the line-up) while the guard is assigned to it.
  */
 export const guards = {
   getAll: () => ConfigLoad.GuardConfigData.getArray(),

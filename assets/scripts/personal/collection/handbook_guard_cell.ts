@@ -20,8 +20,8 @@ import type { HandbookGuardHole } from "./handbook_guard_hole";
 import "./handbook_guard_hole";
 
 /**
- * A guard: its stat bonuses, the gloop that it is assigned to, and its training. Before it joins, shows what
- * that requires.
+ * A guard: its stat bonuses, the gloop that it is assigned to, and its training. If the player doesn't have
+ * it yet, shows the level of the collection book that unlocks it.
  */
 @component("handbook_guard_cell")
 export class HandbookGuardCell extends BaseView {

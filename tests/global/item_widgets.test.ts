@@ -273,12 +273,17 @@ describe("the details of an item", () => {
   });
 
   it("describe the effect of a book at its level", async () => {
-    const describe = (_id: number, level: number) => `Hits ${level} foes\nand their hats`;
-    bus.subModules.set("gamedata_skill", { ...goods, describe } as object);
-    const window = await game.openWindow<BaseWindow>("items_detail_window", { item: 11051001 });
+    const window = await game.openWindow<BaseWindow>("items_detail_window", {
+      item: 11051001,
+      info: { level: 7 },
+    });
     const { active, height } = find(window, "window.content.skill");
     const text = find(window, "window.content.skill.text").getComponent<RichText>("RichText")?.text;
-    expect([active, text, height > 2 * 34]).toEqual([true, "Hits 7 foes\nand their hats", true]);
+    expect([active, text, height > 2 * 34]).toEqual([
+      true,
+      expect.stringMatching(/^Throws .*pebbles at a foe\.\nEach hit deals .*137%/),
+      true,
+    ]);
   });
 
   it("let the player equip and upgrade an owned item", async () => {

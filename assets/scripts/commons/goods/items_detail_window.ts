@@ -41,7 +41,7 @@ interface Goods {
   unloadItem(itemId: number): void;
   upgradeItem(itemId: number, kind: number): void;
   /** Only skill books have this method. */
-  describe?(itemId: number, level: number): string;
+  getDescription?(itemId: number, level: number): string;
   /** Only equipment has these methods, because each piece has a slot of its own. */
   getEquipAddById?(itemId: number, level: number): Bonus;
   equipWear?(itemId: number, index: number): void;
@@ -143,7 +143,7 @@ export class ItemsDetailWindow extends PopUp {
     const level = info?.level || ownedGoods?.Level || 1;
     this.levelLabel.text = `i18n_748(${level})`;
     this.showItem(info?.count);
-    this.showSkill(goods?.describe?.(itemId, level));
+    this.showSkill(goods?.getDescription?.(itemId, level));
     this.showBonus(0, goods?.getOwnAddById(itemId, level));
     this.showBonus(1, goods?.getEquipAddById?.(itemId, level));
     this.buttons.active = this.copies.node.active = Boolean(showBtn && goods);

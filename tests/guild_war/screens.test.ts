@@ -166,7 +166,7 @@ it("before the war, players who have signed up are notified, and can look at the
 });
 
 it("a player can enter even if the client hasn't received the guild's data yet", async () => {
-  Object.assign(GuildManager, { mirror: undefined });
+  Object.assign(GuildManager, { guild: undefined });
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
   await game.tapAndWait(findNodeAt(details, "bg.btm.btn_enter"));
   await game.findWindow("gvg_window");

@@ -31,7 +31,10 @@ function createChangingClient(folderName: string, isSaved: boolean) {
     );
   };
   send("Login", { UserId: USER_ID, AuthorCode: accounts.login(USER_ID, "secret")?.authorCode });
-  if (!isSaved) Object.assign(players, { commit: () => true, keepDelta: () => {} });
+  if (!isSaved) {
+    players.commit = () => true;
+    players.saveDelta = () => {};
+  }
   let count = 0;
   return () => send("Synchronization_Guide", { ID: 10_000 + (count++ % 9), Data: `{"flag":${count}}` });
 }

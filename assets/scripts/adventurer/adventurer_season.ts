@@ -150,7 +150,8 @@ export abstract class AdventurerSeason extends ActivityData {
   }
 
   /**
-   * The player's record of the season. The server updates it with each season, once the player takes part.
+   * The season in the player's record. The server updates it when a season begins, but only once the player
+   * has unlocked the event.
    */
   private get record() {
     return GameDataPlayer.getGamePlayer()?.ActivityManager?.AdventurerActManager;

@@ -7,8 +7,9 @@ import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 const MAIN_WINDOW = "ultimate_adventurer_window";
 
 /**
- * Opens the feature where points are earned: "target" or "target:parameter". The event's windows close, and
- * the main one opens again afterwards.
+ * Opens a feature in which players earn points. `destination` is its jump target, optionally followed by a
+ * parameter, as in "target:parameter". Closes the event's windows, and opens the main one again when the
+ * player leaves the feature.
  */
 export function openScoringScreen(
   destination: string,

@@ -4,7 +4,7 @@ import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 export const ENDED_TEXT = "i18n_13964";
 export const NOT_STARTED_TEXT = "i18n_13965";
 
-/** Returns a label if the stage isn't running, otherwise the seconds until it ends. */
+/** Returns the seconds until the stage ends, or a text for the player if the stage isn't running. */
 export function getStageState(stage: number): { text: string } | { left: number } {
   const now = ServerTime.getServerTime();
   const end = UltimateAdventurerData.getStageEndTime(stage);

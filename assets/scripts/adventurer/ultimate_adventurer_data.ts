@@ -29,9 +29,9 @@ type ResponseTo<Name extends Parameters<typeof sendRequest>[0]> = Awaited<
   ReturnType<typeof sendRequest<Name>>
 >;
 
-/** Row of `GlobalConfigData` with the item ID of the points from stages. */
+/** Row of `GlobalConfigData` with the item ID of the points that players earn in the stages. */
 const STAGE_POINTS_ROW = 8000025;
-/** Row of `GlobalConfigData` with the item ID of the points from tasks. */
+/** Row of `GlobalConfigData` with the item ID of the points that players get for tasks. */
 const TASK_POINTS_ROW = 8000033;
 
 /** A season of stages in which players compete for points. Each stage has its own ways to earn them. */
@@ -40,9 +40,14 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   override gOpenId = 8000029;
   /** The stage that the player is viewing. */
   onClickStage = -1;
-  /** Whether a daily task was claimed, so that the list has to be rebuilt once the record has changed. */
+  /**
+   * Whether a daily task was claimed. The list of tasks is then rebuilt once the player's record has changed.
+   */
   onClickDailyTask = false;
-  /** Whether a stage's task was claimed, so that the list has to be rebuilt once the record has changed. */
+  /**
+   * Whether a task of a stage was claimed. The list of tasks is then rebuilt once the player's record has
+   * changed.
+   */
   onClickTargetTask = false;
   /** -1 if the player isn't ranked. */
   myRank = -1;

@@ -11,7 +11,7 @@ export interface ScoreEvent {
   /** Text key. */
   task: string;
   /**
-   * Item ID and number of points. Not shown, because in the finals they are in a different order than the
+   * Item ID and number of points. Not shown, because the last stage lists them in a different order than the
    * texts.
    */
   reward: string;

@@ -33,7 +33,7 @@ export function showAvatar(holder: Node, name: Label, player: AvatarInfo, scale 
   setNameText(name, Name, MAX_NAME_LENGTH);
 }
 
-/** An adventurer in the ranking. */
+/** A player in the ranking. */
 @component("ultimate_adventurer_rank_item")
 export class UltimateAdventurerRankItem extends CommonTableCell {
   @ncg("bg:spr") background: Sprite;

@@ -12,7 +12,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { getRowImage, showRankRange } from "./rank_icon";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-/** Number of items that fit side by side. */
+/** Maximum number of items that fit side by side. */
 const MAX_WITHOUT_SCROLLING = 4;
 
 /** Rewards for a range of ranks. */

@@ -18,7 +18,7 @@ export type StageOffer = { productId: string } | { freeGift: number };
 const LIMIT_TEXT = "i18n_644";
 const CLAIM_TEXT = "i18n_201";
 const SOLD_OUT_TEXT = "i18n_8000283";
-/** Number of items that fit side by side. */
+/** Maximum number of items that fit side by side. */
 const MAX_WITHOUT_SCROLLING = 3;
 
 /** Returns how many times the player has taken an offer, the maximum, and whether it is still available. */

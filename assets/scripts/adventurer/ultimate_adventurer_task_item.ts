@@ -18,7 +18,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-/** Numbers of the task lists in analytics reports. */
+/** Kinds of tasks, as numbered in analytics reports. */
 export const TaskType = { Daily: 1, Target: 2 } as const;
 
 /** Seconds between two reward windows. */

@@ -18,7 +18,10 @@ const NO_CHAMPION_TEXT = "i18n_13948";
 /** Delay between closing this window and opening the season's, in seconds. */
 const SEASON_DELAY_SECONDS = 1;
 
-/** Shown before and after a season: the last winner, the next rewards, and a countdown. */
+/**
+ * Replaces the season's page before the season, in the break after it, and on new servers. Shows the last
+ * winner, the next rewards, and a countdown.
+ */
 @component("ultimate_adventurer_warm_up")
 export class UltimateAdventurerWarmUp extends Page {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_warm_up";

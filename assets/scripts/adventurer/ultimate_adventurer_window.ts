@@ -28,7 +28,7 @@ import { ENDED_TEXT, getStageState } from "./stage_state";
 import { StageTabs } from "./stage_tabs";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 
-/** Windows in which the player's points change. */
+/** Windows in which players can earn points. When one closes, the ranking is requested again. */
 const SCORING_WINDOWS = ["artifact_forge_window", "wing_draw_window"];
 /** Windows that close with the season, because nothing in them can be claimed afterwards. */
 const SEASON_WINDOWS = ["ultimate_adventurer_task_window", "ultimate_adventurer_shop_window"] as const;
@@ -108,7 +108,7 @@ export class UltimateAdventurerWindow extends Page {
 
   @ccg("doors.shop.inner:but")
   onClickShop() {
-    // Leave out the packs of a stage in which the player can't take part yet.
+    // Leave out packs that the player can't buy yet, because each needs some progress on the main line.
     const products = ShopData.getProductBuyId(data.getStageCfg()?.StageStore ?? []).filter(
       ShopData.bShowProduct,
     );

@@ -1,2 +1,2 @@
-/* The data manager, which starts with the game. */
+/* The calendar's data manager, which starts with the game. */
 import "./activity_preview_data";

@@ -5,8 +5,8 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 /** Fits a page's panel and its list to the screen's height. The list is shorter by `listMargins`. */
 export function fitBoard(page: Node, board: Node, list: CommonTableView, listMargins: number) {
   const resize = () => {
-    // On the smallest screen, this is the panel's height in the prefab. On others, it gets half of the
-    // difference.
+    // On the smallest screen, this is the panel's height in the prefab. Taller screens give the panel about
+    // half of their additional height.
     board.height = 0.494 * game.visibleSize.height + 47.68;
     list.node.height = board.height - listMargins;
     if (list.content?.parent) list.content.parent.height = list.node.height;

@@ -1,15 +1,15 @@
 import type { ComponentName } from "#engine/component";
 import type { CelebrationData } from "./celebration_data";
 
-/** How the hub shows a part of the celebration. */
+/** How the celebration's main window shows one of its parts. */
 export interface CelebrationView {
   /** Component of the page. It extends `CelebrationViewBase`, and names its prefab. */
   comp: ComponentName;
-  /** Whether the hub shows its shop button. */
+  /** Whether the window shows its shop button. */
   showShop: boolean;
-  /** Whether the hub shows a countdown to the end. */
+  /** Whether the window shows a countdown to the end of the part. */
   showTime: boolean;
-  /** Badge key of the icon. */
+  /** Key of the badge on the part's icon. */
   redKey?: string;
   help: string;
   /** The part's data manager, which sets this field itself. */
@@ -25,7 +25,7 @@ export function regCelebrationViewConfig(actType: string, viewConfig: Celebratio
 
 export const CelebrationPrefabPath = "prefab/hall/celebration/";
 
-/** Themes of the hub. Each is a prefab in the folder "theme". */
+/** Themes of the main window. Each is a prefab in the folder "theme". */
 export const CelebrationTheme = {
   guoqing: { name: "theme_guoqing" },
 } as const;

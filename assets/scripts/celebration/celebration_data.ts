@@ -14,8 +14,8 @@ import { type CelebrationView, regCelebrationViewConfig } from "./celebration_co
 export type CelebrationPart = TableRow<"ActivitySubConfigData">;
 
 /**
- * A part of the celebration, with its dates, its badge and its page in the hub. Each part has one instance,
- * which is created when its module loads. The hub starts it at the first login.
+ * A part of the celebration, with its dates, its badge and its page in the main window. Each part has one
+ * instance, which is created when its module loads. `CelebrationActsData` starts it at the first login.
  */
 export abstract class CelebrationData {
   abstract readonly actType: string;

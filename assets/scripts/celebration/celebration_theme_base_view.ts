@@ -19,7 +19,7 @@ export class CelebrationThemeBaseView extends BaseView {
   private hub: Hub | undefined = undefined;
 
   initUI(hub: Hub, parts: readonly CelebrationPart[], index: number) {
-    // Bind the nodes first, because the hub may call this before `onLoad`.
+    // Bind the nodes first, because the main window may call this before `onLoad`.
     this.initParse();
     this.hub = hub;
     this.icons.initCellDataList(parts, "celebration_theme_icon_item");

@@ -6,14 +6,20 @@ import type { Rewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { CelebrationPart } from "./celebration_data";
 
-/** Selecting this index instead of a part closes the hub and opens the daily tasks. */
+/**
+ * Index that stands for the daily tasks instead of a part of the celebration. Selecting it opens the tasks,
+ * and closes the celebration's window.
+ */
 export const TASKS_INDEX = 99;
 
-/** The page of a part of the celebration. Its root node fills the space that the hub provides. */
+/**
+ * Base of the pages in the celebration's main window. The page's root node fills the space that the window
+ * provides.
+ */
 export class CelebrationViewBase extends BaseView {
   data: CelebrationPart;
 
-  /** Called once, when the page was added to the hub. */
+  /** Called once, when the page was added to the window. */
   initData(part: CelebrationPart) {
     this.data = part;
     this.initComplete();
@@ -58,7 +64,7 @@ const openPackShop = (storeId: number, itemId: number) =>
     jumpCallback: () => Notifier.trigger(GameEventType.CELE_THEME_SELECT, TASKS_INDEX),
   });
 
-/** Shows rewards. The hub blocks the input until the player has closed them. */
+/** Shows rewards. Blocks the input of the celebration's main window until the player has closed them. */
 export function showCelebrationRewards(rewards: Rewards) {
   const setInputBlocked = (on: boolean) => Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
   setInputBlocked(true);

@@ -1,4 +1,7 @@
-/** Data managers of the celebration's parts, without the screens. Each registers itself with the hub. */
+/**
+ * Data managers of the celebration's parts, without the screens. Each registers itself in
+ * `CelebrationViewConfig`.
+ */
 import "./celebration_acts_data";
 import "./cele_shop_data";
 import "./cele_task_data";

@@ -1,4 +1,4 @@
-/** The celebration, which players know as the Gloop Festival: its hub, and the pages in it. */
+/** The celebration, which players know as the Gloop Festival: its main window, and the pages in it. */
 import "./data";
 import "./celebration_main_window";
 import "./celebration_theme_base_view";

@@ -4,7 +4,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 class CrossoverSettings {
   /** 0 hides the event's button in the hall, and its figures on other screens. */
   linkage86 = 1;
-  /** 1 for the edition for players overseas, who meet on web pages, not in the platform's own club. */
+  /** 1 if the game is for players overseas, who meet on web pages, not in the platform's own club. */
   linkageHW86 = 1;
   /** 1 if cards can't be given away. */
   closeLinkShare = 0;

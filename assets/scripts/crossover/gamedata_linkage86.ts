@@ -18,7 +18,7 @@ import "./crossover_settings";
 
 /** A visitor: a figure of the crossover event that hides on another screen. */
 export interface HiddenIcon {
-  /** Index in the hunt, from 0 to 7. */
+  /** Number of the visitor, from 0 to 7. */
   index: number;
   view: Node;
   pos: { x?: number; y?: number; z?: number };
@@ -33,10 +33,10 @@ export const VISITOR_VIEW = "linkage86_find_icon";
 
 export const VISITOR_COUNT = 8;
 
-/** Rows of `ExchangeItemsConfigData` with gifts of the hub. Each player gets them once. */
+/** Rows of `ExchangeItemsConfigData` with gifts in the event's window. Each player gets them once. */
 export const HubGift = { GroupShare: 9, GameClub: 10 };
 
-/** Row of `GlobalConfigData` with the date until which players are reminded of the club. */
+/** Row of `GlobalConfigData` with the date until which players are reminded of the community page. */
 const REMINDER_END_ROW = 8000007;
 
 const parseDate = (date: string) => ServerTime.getTimeStampByDate(date);
@@ -44,7 +44,10 @@ const getPartRow = (part: number) => ConfigLoad.ActivitySubConfigData.getOne(par
 const getPlayerUid = () => GameDataPlayer.getGamePlayer()?.PlayerUid || 0;
 const isStored = (key: string) => Boolean(core.Storage.getItem(key, ""));
 
-/** State of the crossover event: the parts that are running, the badges, and the visitors that were found. */
+/**
+ * State of the crossover event: the parts that are running, the badges, and the hunt, in which players look
+ * for visitors on other screens.
+ */
 export class Linkage86ManagerClass {
   /** Screens whose visitor is still loading. */
   private readonly loadingScreens = new WeakSet<Node>();
@@ -96,12 +99,15 @@ export class Linkage86ManagerClass {
 
   // The hunt
 
-  /** ID of the exchange that pays the reward of the hunt. */
+  /** ID of the exchange that pays the reward for finding all visitors. */
   get tab4GiftId() {
     return getPartRow(CrossoverPart.Hunt)?.Version ?? 0;
   }
 
-  /** Prefix of the storage keys for found visitors. Each hunt has its own, so that it starts with none. */
+  /**
+   * Prefix of the storage keys for found visitors. Each hunt has its own prefix, so that it starts without
+   * found visitors.
+   */
   get storKey() {
     return `${UserInfo.playerId}_${this.tab4GiftId}_linkage86_`;
   }

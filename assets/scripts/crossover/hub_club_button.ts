@@ -19,7 +19,10 @@ interface Nodes {
   redpoint: Node;
 }
 
-/** The hub's button for meeting other players. It opens the platform's own club, or the game's web page. */
+/**
+ * Button in the event's window that leads to other players: to the platform's own club, or to the game's
+ * community page.
+ */
 export class HubClubButton {
   private readonly nativeButton: ClubButton;
 
@@ -40,8 +43,8 @@ export class HubClubButton {
   }
 
   /**
-   * Shows or hides the platform's button. It lies above the canvas, so it has to be hidden together with
-   * ours.
+   * Shows or hides the platform's own button. It lies above the canvas, so it isn't hidden together with the
+   * game's nodes.
    */
   showNative(isVisible = true) {
     if (SystemInfo.linkageHW86) return;

@@ -10,7 +10,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 const CLAIM_TEXT = "i18n_201";
 const CLAIMED_TEXT = "i18n_210";
 const SOLD_OUT_TEXT = "i18n_988";
-/** Key of this share in the operators' share settings. */
+/** Key of the shared message in the operators' share settings. */
 const SHARE_KEY = "crossover";
 
 /** Shares the event with friends, which earns a gift. Where sharing isn't possible, the gift is free. */
@@ -35,7 +35,7 @@ export interface HubOffer {
   take(): void;
 }
 
-/** Free offers first, sold-out ones last. */
+/** Returns the offers on the gift page, with free ones first and sold-out ones last. */
 export function getHubOffers(): HubOffer[] {
   const gifts = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
   const offers = [

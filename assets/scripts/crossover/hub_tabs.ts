@@ -8,13 +8,16 @@ export interface HubTab {
   /** Component of the tab's page. */
   page: ComponentName;
   badge?: string;
-  /** Part of the event with which the tab closes. */
+  /** Part of the event that the tab shows. The tab closes when this part ends. */
   part?: CrossoverPart;
   /** Whether the tab is hidden, because its page would be empty. */
   isEmpty?: boolean;
 }
 
-/** Returns the second tab: the game's web pages while they are presented, otherwise a gift. */
+/**
+ * Returns the second tab: links to the game's web pages while that part of the event is running, otherwise
+ * gifts for players who join the club or follow the game.
+ */
 function getSecondTab(): HubTab {
   if (Linkage86Manager.isLinkageCommunityOpen())
     return { page: "linkage86_tab1_hw_window", badge: RedDotKey.LinkageCommunity };
@@ -23,7 +26,7 @@ function getSecondTab(): HubTab {
   return { page: "linkage86_tab2_hw_window", badge, isEmpty: !Linkage86Manager.clubUrl };
 }
 
-/** The current tabs, from left to right. */
+/** Returns the tabs of the event's window, from left to right. */
 export const getHubTabs = (): HubTab[] => [
   { page: "linkage86_tab1_window", badge: RedDotKey.Linkage86GroupShare },
   getSecondTab(),

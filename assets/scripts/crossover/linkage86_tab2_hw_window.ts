@@ -4,7 +4,10 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { Linkage86Manager } from "./gamedata_linkage86";
 
-/** The second tab for players overseas: prizes for followers of the game, and where they are given away. */
+/**
+ * The second tab of the event's window for players overseas: prizes for followers of the game, and links to
+ * the pages where they are given away.
+ */
 @component("linkage86_tab2_hw_window")
 export class Linkage86Tab2HwWindow extends BaseView {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_tab2_hw_window";

@@ -16,13 +16,13 @@ import { Linkage86Manager } from "./gamedata_linkage86";
 import { HubClubButton } from "./hub_club_button";
 import { getHubTabs, type HubTab, isShown } from "./hub_tabs";
 
-/** Index of the tab that the hub opens if the default one is hidden. */
+/** Index of the tab that is selected first if the default one is hidden. */
 const HOME_TAB = 0;
-/** Index of the tab that the hub opens first. */
+/** Index of the tab that is selected first. */
 const DEFAULT_TAB = 1;
 const TOGGLE_NAMES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
 
-/** The hub of the crossover event, with pages for its cards, gifts and games. */
+/** The window of the crossover event, with pages for its cards, gifts and games. */
 @component("linkage86_window")
 export class Linkage86Window extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_window";

@@ -1,4 +1,4 @@
-/** The crossover event: its hub in the hall, and its cards. */
+/** The crossover event: its button in the hall, its window, and its cards. */
 import "./data";
 import "./linkage86_community";
 import "./linkage86_entrance";

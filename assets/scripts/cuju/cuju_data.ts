@@ -175,14 +175,17 @@ export default class CujuData extends ActivityDataStatic {
     return CujuData.getBigRewardByItemIdx(CujuData.getCueLevelData()?.SuperRewardIndex ?? 0);
   }
 
-  /** Number of times a prize was won. `key` is the key of its pool. */
+  /**
+   * Number of times the player has won a grand prize. `key` is the ID of the table row that contains the
+   * prize.
+   */
   static getSelectCountByItemIdx(index: number, key: number | string) {
     return getProgress().SuperRewardChooseCnt.get(key)?.Reward.get(index) ?? 0;
   }
 
   // Milestones
 
-  /** The first milestone that wasn't claimed yet, or the last one. */
+  /** Returns the first reward for spent tickets that the player hasn't claimed yet, or the last one. */
   static getMinReward() {
     const { ConsumeItemCnt: curNum, ProgressAwardNum: claimed } = getProgress();
     const rows = Object.values(ConfigLoad.CujvProcessbarConfigData.getAll());

@@ -8,7 +8,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import CujuData from "./cuju_data";
 
-/** Lets the player choose the grand prize of this tier, and shows those of the others. */
+/** Lets the player choose the grand prize of the current tier, and shows those of later tiers. */
 @component("cuju_reward_select_window")
 export class CuJuRewardSelectWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/cuju/cuju_reward_select_window";

@@ -14,7 +14,7 @@ import { DigTreasureBoxBg } from "./dig_treasure_box_bg";
 import { DigTreasureGem } from "./dig_treasure_gem";
 import { BoxClick } from "./dig_treasure_settings";
 
-/** Layers of the board, from bottom to top. */
+/** Nodes that hold the parts of the ground, from bottom to top. */
 export interface GroundLayers {
   frame: Node;
   tiles: Node;
@@ -33,10 +33,10 @@ export interface GroundPrefabs {
 
 /** How much wider and higher the frame is than the board. */
 const FRAME_PADDING = 32;
-/** Seconds until the sand has settled. */
+/** Seconds after which a burst of sand is over. */
 const SETTLE_SECONDS = 3;
 
-/** The ground of a layer: tiles, treasures on them, and sand on top. */
+/** The ground in which players dig: tiles, treasures on them, and blocks of sand on top. */
 export class DigGround {
   /** Treasures that are still in the ground, by key. */
   readonly gems = new Map<string, Node>();

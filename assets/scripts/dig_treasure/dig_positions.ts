@@ -17,7 +17,7 @@ export function getBlockCorner(block: number): Point {
   };
 }
 
-/** Positions of the slots around the chest, by the number of treasures. */
+/** Positions of the slots around the chest, by the number of treasures in the layer. */
 export const slotPositionsByCount: Readonly<Record<number, readonly (readonly [x: number, y: number])[]>> = {
   4: [
     [-169.63, -46.411],

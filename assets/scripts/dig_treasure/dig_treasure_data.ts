@@ -36,7 +36,7 @@ enum Setting {
   LastLayer = 12093,
 }
 
-/** Value of `SelectType`: choices from a box are sent as indexes. */
+/** Value of `SelectType` that tells the server that choices from a box are sent as indexes. */
 const SELECT_BY_INDEX = 2;
 
 const TABLES = [
@@ -45,7 +45,10 @@ const TABLES = [
   "TreasureLayerRewardConfigData",
 ] as const;
 
-/** Data manager of the treasure dig: the board with the buried treasures of a layer, and the rewards. */
+/**
+ * Data manager of the treasure dig. Players dig through one layer after another. Each has a board of sand
+ * blocks with treasures below, and a chest that opens once all treasures are found.
+ */
 export class DigTreasureDataClass extends ActivityData {
   override activityType = ActivityType.DigTreasure;
   override lock = SystemTargetType.DigTreasure;
@@ -125,7 +128,8 @@ export class DigTreasureDataClass extends ActivityData {
     const fields = { level, SelectItemIds: choices, SelectType: SELECT_BY_INDEX };
     const response = await sendRequestOnce("GetTreasureHuntRewards", fields);
     if (response?.Code !== 0 || !response.Rewards) return;
-    // The next layer updates the rest of the board. After the last layer there is none, so set this here.
+    // Mark the chest as claimed here. The server only sends the change with the next layer, and there is none
+    // after the last one.
     this.board?.RewardsRecords.add(level, 1);
     this.checkRed();
     openWindow("dig_treasure_reward_window", { rewards: response.Rewards, level });

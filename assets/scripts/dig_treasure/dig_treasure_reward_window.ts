@@ -42,7 +42,7 @@ const REWARD_INTERVAL_SECONDS = 0.02;
 const SECONDS_PER_TURN = 2;
 /** Item type of a gloop, as sent by the server. */
 const GLOOP_ITEM_TYPE = 1;
-/** The fireworks are left out if the game draws no more than this many frames per second. */
+/** The fireworks are left out if the game is limited to this many frames per second, or to fewer. */
 const MAX_SLOW_FRAME_RATE = 30;
 /** Confetti for weaker devices, with fewer pieces of each sort. */
 const REDUCED_CONFETTI = "2:4;2:3;1:3;1:2;2:3;1:2;1:2;1:3;1:3;2:3;2:3;1:2";

@@ -10,7 +10,7 @@ import { BoxClick } from "./dig_treasure_settings";
 /** Length of a treasure's longest side in its slot. */
 const LONGEST_SIDE_LENGTH = 80;
 
-/** A slot for a treasure. */
+/** A slot next to the chest. It shows a treasure of the layer once the player has found it. */
 @component("dig_treasure_top_gem")
 export class DigTreasureTopGem extends BaseComponent {
   @ncg("hole:spr") hole: Sprite;

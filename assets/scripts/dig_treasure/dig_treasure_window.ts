@@ -31,7 +31,7 @@ import { parseFoundItems } from "./found_items";
 import { formatLayerTitle } from "./layer_title";
 
 const FADE_SECONDS = 0.5;
-/** Distance from the corner of a block to its center. */
+/** Distance from the sides of a block to its center. */
 const HALF_BLOCK = DigTreasureData.sideLength / 2;
 
 /** The beach: a board of sand with treasures under it, and a chest that opens once all are found. */

@@ -1,4 +1,4 @@
-/** Colored text with an outline, to be readable on an image. */
+/** Returns colored text with an outline, which makes it readable on an image. */
 export const formatColoredText = (color: string, text: string) =>
   `<outline color=#000000 width=3><color=${color}>${text}</color></outline>`;
 

@@ -16,7 +16,10 @@ import { DrawConst, type DrawMode, type PoolName } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 import { GameDataDraw } from "./gamedata_draw";
 
-/** Draws after an ad, or right away for players without ads. The response arrives as `DRAW_REWARDS`. */
+/**
+ * Draws after an ad, or right away for players without ads. The event `DRAW_REWARDS` then delivers the
+ * result.
+ */
 export async function drawWithAd(drawType: string, name: PoolName): Promise<boolean> {
   const response = await DrawMessage.draw(drawType, async () => {
     const drawn = await ButtonEventInterface.btnClickEvent(DrawConst.DrawTypeFuncId[name]);

@@ -34,7 +34,7 @@ export const DrawConst = {
 export type PoolName = "equip" | "skill" | "partner";
 export type DrawMode = (typeof DrawConst.DrawMode)[keyof typeof DrawConst.DrawMode];
 
-/** In tab order. */
+/** The pools, in the order of their tabs. */
 export const POOLS: readonly { drawType: string; drawStringType: PoolName; title: string }[] = [
   { drawType: "1", drawStringType: "equip", title: "i18n_63" },
   { drawType: "2", drawStringType: "skill", title: "i18n_29" },

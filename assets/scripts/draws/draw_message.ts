@@ -27,8 +27,8 @@ export const DrawMessage = {
   },
 
   /**
-   * Draws from a pool, but only one draw at a time, no matter how it is paid for: a second tap must not pay
-   * again, and two results can't share one list. Resolves to undefined if there was no draw.
+   * Draws from a pool. Resolves to undefined if there was no draw. Only one draw can run at a time, however
+   * it is paid for. A second tap must not pay again, and the list of results only has space for one draw.
    */
   async draw<Answer extends DrawCardResponse | undefined>(drawType: string, pay: () => Promise<Answer>) {
     if (isLocked || !DollarCoinSpin.drawSwitch) return undefined;
@@ -54,7 +54,7 @@ export const DrawMessage = {
   },
 };
 
-/** Shows the result if the player has left the page before the response arrived. */
+/** Shows the result in a window. Only call this if no open page shows the result itself. */
 function showResult(response: DrawCardResponse | undefined) {
   const rewards = parseDrawRewards(response?.Rewards);
   if (rewards.length > 0) openWindow("zhtw_draw_reward_window", { rewards });

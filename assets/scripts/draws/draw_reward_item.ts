@@ -14,8 +14,8 @@ export class DrawRewardItem extends BaseComponent {
   @ncg("better") betterMark: Node;
 
   /**
-   * `isFirst`: whether this is the first copy of the item, as only that one is marked as new or better.
-   * `isBest`: whether it glows.
+   * Shows the item. `isFirst` tells whether this is its first copy in the draw, because only that one is
+   * marked as new or better. `isBest` makes the item glow.
    */
   updateItem({ itemId, itemNum }: DrawReward, { isFirst, isBest }: { isFirst: boolean; isBest: boolean }) {
     this.initParse();

@@ -12,7 +12,7 @@ export function rememberOwnedItems() {
 
 export const isNewItem = (itemId: number) => ownedIdsBefore !== undefined && !ownedIdsBefore.has(`${itemId}`);
 
-/** Whether this is the player's best weapon or armor, and another one is still being worn. */
+/** Whether an item is the player's best weapon or armor, but another one is still being worn. */
 export function isBetterGear(itemId: number) {
   const gear = getFeature("gamedata_equip");
   return (

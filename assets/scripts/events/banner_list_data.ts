@@ -27,7 +27,10 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends BannerSwitches {}
 }
 
-/** The live events, in the tabs of the list of banners. */
+/**
+ * The running events, each shown as a banner. There are two lists of them, with separate buttons in the hall.
+ * The code calls them tabs, and `Type` of an event is the number of its tab.
+ */
 export class BannerListDataClass extends ActivityData {
   override lock = SystemTargetType.Banner_List;
 
@@ -43,9 +46,7 @@ export class BannerListDataClass extends ActivityData {
     return Number(SystemInfo.bannerlist) === 1 && this.isUnLock() && this.getValidActivitys(tab).length > 0;
   }
 
-  /**
-   * Returns the banners of a tab, in the order of their IDs. The one for the race of new servers comes last.
-   */
+  /** Returns the banners of a tab, in the order of their IDs. The New Server Race comes last. */
   getValidActivitys(tab = 0): BannerEntry[] {
     const all = Object.values(ConfigLoad.ActivityConfigData.getAll());
     const rows = all.filter((row) => row.Type === tab && isShown(row));

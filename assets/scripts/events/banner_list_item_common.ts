@@ -108,5 +108,5 @@ export class BannerListItemCommon extends BaseComponent {
   }
 }
 
-/** Help topic of the event. The race of new servers has none. */
+/** Returns the event's help topic. The New Server Race has none. */
 const getHelpTopic = (entry: BannerEntry) => ("HelpName" in entry ? entry.HelpName : "");

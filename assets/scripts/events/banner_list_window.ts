@@ -13,7 +13,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { BannerListData } from "./banner_list_data";
 import { BannerListItemCommon } from "./banner_list_item_common";
 
-/** The live events, with one banner each. */
+/** Lists running events, with one banner each. */
 @component("banner_list_window")
 export class BannerListWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/banner_list/banner_list_window";

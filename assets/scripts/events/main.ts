@@ -1,3 +1,3 @@
-/* The live events of the game, on banners. */
+/* The lists of running events, with a banner for each. */
 import "./banner_list_cell";
 import "./banner_list_window";

@@ -11,7 +11,7 @@ import { RewardItem } from "#scripts/global/items/reward_item";
 import draw from "./gamedata_draw_role_legend";
 import { getConditionText, isConditionMet } from "./legend_condition";
 
-/** A legend that the player can choose. */
+/** A legendary gloop that the player can choose. */
 @component("draw_role_legend_select_item")
 export class DrawRoleLegendSelectItem extends BaseComponent {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_select_item";

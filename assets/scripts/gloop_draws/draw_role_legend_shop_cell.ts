@@ -8,7 +8,8 @@ import { ProductCard } from "#scripts/commons/shop/product_card";
 import { ShopCycleType, ShopData } from "#scripts/commons/shop/shop_data";
 
 /**
- * Times at which products can be bought again, in seconds, by their cycle. Products of any other cycle can't.
+ * Functions that return when a product can be bought again, in seconds, by the cycle of its limit. Products
+ * with any other cycle can't be bought again.
  */
 const getRenewalTimeByCycle: Partial<Record<string, () => number>> = {
   [ShopCycleType.perday]: () => TimeUtils.getResetTimeStamp() / TIME_ONE_SEC,

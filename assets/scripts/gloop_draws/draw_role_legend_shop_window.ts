@@ -9,7 +9,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 const TICKET_STORE_ID = 15;
 
-/** Shop with tickets for the legend draw. */
+/** Shop with tickets for the Legend Summon. */
 @component("draw_role_legend_shop_window")
 export class DrawRoleLegendShopWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_shop_window";

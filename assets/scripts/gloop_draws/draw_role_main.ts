@@ -15,7 +15,7 @@ interface GloopDraw {
   isRed?(): unknown;
 }
 
-/** In order of the pages. */
+/** Modules of the draws, in the order of their pages. */
 const DRAW_MODULES = ["gamedata_draw_role_forever", "gamedata_draw_role_legend", "RoleTemple"] as const;
 const PAGES = [...DRAW_MODULES.keys()];
 
@@ -25,7 +25,7 @@ export interface DrawPageOptions {
   jumpData?: { pIdx?: number };
 }
 
-/** All ways to get gloops: the permanent draw, the legend draw, and the awakening temple. */
+/** All ways to get gloops: the Trace Summon, the Legend Summon and the Awakening Temple. */
 export class DrawRoleMainWindowClass {
   getLocks() {
     return PAGES.map((page) => getGloopDraw(page).lock);

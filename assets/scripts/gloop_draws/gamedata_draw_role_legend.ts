@@ -26,7 +26,10 @@ declare module "#scripts/client_core/events/event" {
 const getLegendDrawRecord = () => GameDataPlayer.getGamePlayer()?.LegendGloopDrawManager;
 const getItemQuality = (itemId: number) => ConfigLoad.ItemConfigData.getItemInfo(itemId)?.quality ?? 0;
 
-/** The draw that guarantees the legend chosen by the player. */
+/**
+ * The Legend Summon. The player chooses a legendary gloop, and gets it after a certain number of draws at the
+ * latest.
+ */
 class DrawRoleLegend extends TimedDraw {
   readonly gOpenId = 8000010;
   readonly lock = SystemTargetType.LEGENDGLOOPDRAW;
@@ -66,7 +69,7 @@ class DrawRoleLegend extends TimedDraw {
     return needed ? needed - (getLegendDrawRecord()?.ChooseGuaranteeCount ?? 0) : null;
   }
 
-  /** Best quality first. */
+  /** Returns the table rows of all legendary gloops, best quality first. */
   getLegendDrawCfgs() {
     const rows = Object.values(ConfigLoad.LegendDrawCardData.getAll());
     return rows.sort((a, b) => getItemQuality(b.itemId) - getItemQuality(a.itemId) || a.itemId - b.itemId);

@@ -40,8 +40,9 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /**
- * The hero pools. Each player draws from a box of their own with a fixed number of prizes, which the pool's
- * current board defines. New players first get a separate pool.
+ * The hero pools of the Hero Spotlight. A pool offers one set of prizes after the other, each defined by a
+ * row of `HeroDrawData` (a board). Each player draws from their own copy of these prizes. New players first
+ * get a separate pool.
  */
 class RoleDraw {
   readonly actId = 7;
@@ -113,8 +114,8 @@ class RoleDraw {
   }
 
   /**
-   * Returns the start of the pool and the end of its current board. After that, the pool continues with the
-   * next board.
+   * Returns the start of the pool, and the end of its current board. The pool then continues with the next
+   * board, which has other prizes.
    */
   private getBoardTimes(poolId: number) {
     const [start, end] = this.getPoolInfoById(poolId)?.condition ?? [];
@@ -157,7 +158,10 @@ class RoleDraw {
     return ConfigLoad.HeroDrawProbData.getPoolData(cardPoolId);
   }
 
-  /** Whether the player can still draw from the pool. It closes when it is empty after its last round. */
+  /**
+   * Whether the player can still draw from the pool. An empty pool is refilled for the next round, until the
+   * last round is over.
+   */
   bDrawRole(poolId: number) {
     const rounds = ConfigLoad.GlobalConfigData.getInt(POOL_ROUNDS_ROW) || DEFAULT_POOL_ROUNDS;
     return (this.getGameGloopDrawInfo(poolId)?.resetCount ?? 0) < rounds;
@@ -184,7 +188,9 @@ class RoleDraw {
   }
 }
 
-/** The box for new players as a separate offer. Nothing uses it yet, and it isn't registered as an event. */
+/**
+ * The pool for new players as an event of its own. Nothing uses it yet, and it isn't registered as an event.
+ */
 class NewHandRoleDraw extends RoleDraw {
   override reqManager() {}
 

@@ -17,7 +17,7 @@ import { parseReward } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import pools from "./gamedata_role_draw";
 
-/** A kind of prize in the box, with the number left. */
+/** A prize of a hero pool, with the number of copies that the player can still draw. */
 @component("shop_draw_role_reward_item")
 export class ShopDrawRoleRewardItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;

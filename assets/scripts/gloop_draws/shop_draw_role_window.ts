@@ -37,7 +37,7 @@ const WINDOW_INTERVAL_SECONDS = 0.1;
 /** Seconds between opening the shop and the tip that the player has too few tickets. */
 const TIP_DELAY_SECONDS = 0.2;
 
-/** A box with a fixed number of prizes: its contents, what is left, and buttons to draw. */
+/** A hero pool: its prizes, how many copies of each are left for the player, and buttons to draw. */
 @component("shop_draw_role_window")
 export class ShopDrawRoleWindow extends Page {
   static readonly resPath = "prefab/hall/shop/draw_role/shop_draw_role_window";
@@ -57,8 +57,8 @@ export class ShopDrawRoleWindow extends Page {
   private cardPoolId = 0;
   private costItemId = 0;
   /**
-   * Times of the shown board in seconds: the pool's start, and the board's end. Stored, because `getPoolTime`
-   * returns the next board's end as soon as this one is over.
+   * Start of the pool, and end of the board (set of prizes) that is shown, in seconds. Stored, because
+   * `getPoolTime` returns the next board's end as soon as this one is over.
    */
   private boardTimes: number[] = [];
 
@@ -103,8 +103,8 @@ export class ShopDrawRoleWindow extends Page {
   }
 
   /**
-   * The board that the player's box belongs to, with its title and its price. A pool has one board after the
-   * other.
+   * The board from which the player draws: a set of prizes with a title and a price. A pool has one board
+   * after the other.
    */
   private get currentBoard() {
     return pools.getPoolInfoById(pools.getCurPoolIndexById(this.cardPoolId) ?? 0);

@@ -45,7 +45,7 @@ export abstract class TimedDrawView extends SubPageView {
   protected _drawTag = true;
 
   protected abstract readonly draw: TimedDraw;
-  /** Row of the ticket in `GlobalConfigData`. */
+  /** Row of `GlobalConfigData` with the item ID of the ticket. */
   protected abstract readonly ticketSettingId: number;
   protected abstract readonly helpName: string;
   protected abstract request(count: number): Promise<DrawResponse>;

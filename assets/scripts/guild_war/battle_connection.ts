@@ -14,7 +14,10 @@ import { CONNECTION_LOST, endGuildWarRequests, sendRequest } from "#scripts/prot
  */
 const BATTLE_MESSAGE_IDS = [...Array.from({ length: 12 }, (_, index) => 6200 + index), 6214];
 
-/** Connection to the battle server, in addition to the one to the game server. */
+/**
+ * Connection to the battle server, which runs the guild war's map. It exists in addition to the connection to
+ * the game server.
+ */
 export class BattleConnection {
   private _socket?: SocketConnect;
 
@@ -76,7 +79,7 @@ export class BattleConnection {
   private receive(bytes: ArrayBuffer) {
     const messages = ClientMessageHandle.handleMessage(bytes);
     Notifier.trigger(FrameEvent.TCP_RECEIVE, { data: messages });
-    // Schedule each message separately, so that its listeners see the map as the previous message left it.
+    // Handle each message on its own in the next frame, so that an error in one doesn't stop the others.
     for (const message of messages) scheduler.once(message, () => messageManager.onResponse(message));
   }
 }

@@ -42,8 +42,8 @@ export class WarActions {
   ) {}
 
   /**
-   * Sends an order. If it is lost with the connection, asks the player to try again, because only the
-   * connection is restored automatically. No tip after the player has left the map.
+   * Sends an order for the player's team. If the connection is lost, asks the player to try again, because
+   * orders aren't repeated automatically. Shows no tip if the player has left the map.
    */
   private readonly sendOrder: BattleConnection["sendRequest"] = async (name, fields) => {
     const response = await this.connection.sendRequest(name, fields);
@@ -90,7 +90,10 @@ export class WarActions {
     return Boolean(map && city && army && canAttackCity(map, army, city, getCurrentState));
   }
 
-  /** Attacks a city. `isAutomatic`: an automatic attack, which the caller repeats silently if it is lost. */
+  /**
+   * Attacks a city. With `isAutomatic`, no tip is shown if the connection is lost, because the caller tries
+   * again.
+   */
   async c2sGVGFightCity(cityId: number, isAutomatic = false) {
     if (!this.isCanAttackCity(cityId)) return undefined;
     const target = { TargetId: cityId };

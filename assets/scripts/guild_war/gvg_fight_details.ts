@@ -7,7 +7,10 @@ export interface WarFighter {
   head: string;
 }
 
-/** A gloop's row in the statistics: unit ID, group, damage dealt, damage taken and healing. */
+/**
+ * A gloop's row in the statistics: unit ID, group (0 for fighters, 1 for helpers), damage dealt, damage taken
+ * and healing.
+ */
 export type StatsRow = readonly [unitId: number, group: number, ...values: number[]];
 
 export interface WarFight {

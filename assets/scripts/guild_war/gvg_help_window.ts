@@ -1,7 +1,6 @@
 import { component } from "#engine/component";
 import { HelpListWindow } from "#scripts/global/windows/help_list_window";
 
-/** Help for the guild war. */
 @component("gvg_help_window")
 export class GvgHelpWindow extends HelpListWindow {
   override onShow() {

@@ -11,7 +11,10 @@ const DEFAULT_COLUMNS = 38;
 /** Height of the map in tiles if its table is missing. */
 const DEFAULT_ROWS = 32;
 
-/** Tile of a city's building, by the city's own tile, if they differ. For `getBuildingsOfTile`. */
+/**
+ * Tile on which a city's building is drawn, by the city's own tile (both as uuid), for cities where the two
+ * differ. Empty at present, because there are none.
+ */
 export const City2TileUuid = new Map<number, number>();
 
 /** The size of the map, and positions on it. */
@@ -37,7 +40,7 @@ export class WarMap {
     return this.tile2Buildings.get(uuid);
   }
 
-  /** Home tile of the player's guild; the middle of the map without one. */
+  /** Returns the home tile of the player's guild, or the middle of the map if there is none. */
   getSelfGuildTileData(): TileData | undefined {
     if (!this.mapData.gvgMain) return undefined;
     const guild = this.mapData.getGuildData(this.mapData.getPlayerData(getOwnId())?.GuildId ?? 0);
@@ -45,7 +48,10 @@ export class WarMap {
     return home ?? getTileData(ConfigLoad.GVGMapData.getCenterUuid());
   }
 
-  /** Tile where the player's team stands, or will be revived. */
+  /**
+   * Returns the tile of the city where the player's team is, to which it marches, or where it will be
+   * revived.
+   */
   getSelfCurStayTileData(): TileData | undefined {
     const { State = GVGState.DIE, StayCityId = 0 } = this.mapData.getPlayerData(getOwnId()) ?? {};
     const city = State < GVGState.Relive ? gvg_city_data.getCity(StayCityId) : undefined;

@@ -57,7 +57,7 @@ export class WarMapData {
     this.gvgMain = undefined;
   }
 
-  /** Updates some cities, players and guilds; the others keep their state. */
+  /** Updates the cities, players and guilds that the message contains. All others keep their state. */
   private onBroadcast({ Data }: { Data?: SentSnapshot }) {
     if (!this.gvgMain || !Data) return;
     this.gvgMain.MsgReadFromBuffer(Data, true);

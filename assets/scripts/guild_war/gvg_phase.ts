@@ -7,7 +7,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import type { WarSchedule } from "./gvg_schedule";
 
 const { Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
-/** Seconds before the end of a phase at which its countdown begins. Exclusive, so that it begins with 10. */
+/** The countdown runs while fewer than this many seconds of a phase are left, so it begins with 10. */
 const COUNTDOWN_SECONDS = 11;
 
 /** Current phase of the war, according to the clock or a message of the battle server. */

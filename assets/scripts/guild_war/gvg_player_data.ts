@@ -28,7 +28,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   /** Values at the last update, to detect changes. */
   private _oldState: GVGState;
   private _speed: number;
-  /** Seconds until the next attack on the same city; undefined if none is planned. */
+  /** Seconds until the team attacks the same city again automatically; undefined if it won't. */
   private _AutoFightCityCd?: number;
   /** Whether the outcome of the team's last attack on a city still has to be shown. */
   private isSiegeResultPending = false;
@@ -99,8 +99,8 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   }
 
   /**
-   * When the team can be revived, in milliseconds; undefined in other states. For a team in a fight, this
-   * assumes a defeat.
+   * Returns when the team is revived for free, in milliseconds. For a team in a fight, this assumes a defeat.
+   * Undefined in all other states.
    */
   getRevivalStateEndTime() {
     const { State, StateEndTime = 0 } = this.getData() ?? {};
@@ -132,7 +132,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return gvg_city_data.getCity(this.getData()?.StayCityId ?? 0);
   }
 
-  /** Tiles from the player's own team to a city. */
+  /** Returns the tiles on the way from the player's own team to a city. */
   getMoveToCityPath(cityId: number) {
     const from = gvg_player_data.getSelfPlayer().getCurStayCity()?.getCityTileData();
     const to = gvg_city_data.getCity(cityId)?.getCityTileData();
@@ -232,7 +232,10 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     if (oldState === PVP) GF.showTip(data.PVPRet === 0 ? "i18n_12386" : "i18n_12387");
   }
 
-  /** Shows the outcome of a siege. The clock ends it, but only the server knows if the walls fell. */
+  /**
+   * Shows the outcome of a siege once the server has sent it. The client only knows by itself when a siege
+   * ends, not whether the walls have fallen.
+   */
   private showSiegeResult({ State, FightId }: GameGVGPlayer) {
     if (!this.isSiegeResultPending || State === PVC) return;
     this.isSiegeResultPending = false;

@@ -28,7 +28,7 @@ function createFighter(PlayerId: number): WarFighter {
   return { PlayerId, Name: player?.Name ?? "", head: player ? getAvatarUrl(player) : "" };
 }
 
-/** Loads a fight and shows its replay. A second tap doesn't load it again. */
+/** Loads a fight and shows its replay. Further taps are ignored while it loads. */
 export const watchFight = (address: string) =>
   runExclusively(`watch${address}`, () =>
     GameDataGVG.replayBattleReport(address, undefined, () => GF.showTip(FAILED_TEXT)),

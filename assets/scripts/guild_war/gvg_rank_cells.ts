@@ -76,6 +76,7 @@ export class GvgRankGuildCell extends RankCell {
     this.show(index, (isHistory ? GuildId : GuildID) === ownGuildId, isHistory ? Score : GuildScore);
     showGuildName(this.nameLabel, isHistory ? Name : GuildName);
     this.level.text = (isHistory ? Level : GuildLevel) || 1;
+    // Contrary to its name, `Alive` is 1 for a defeated guild.
     this.beaten.active = !isHistory && Boolean(Alive);
     this.nameLabel.node.y = this.beaten.active ? NAME_Y : 0;
     GF.setTexture(this.icon, getGuildIconPath(entry.GuildIcon));

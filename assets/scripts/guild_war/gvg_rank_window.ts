@@ -119,7 +119,10 @@ export class GvgRankWindow extends BaseWindow {
     this.fill(this.guildCell, guilds, ownIndex, this.ownGuild, keepsScrollOffset);
   }
 
-  /** Fills the list, scrolled to the player's own entry, which is also pinned below the list. */
+  /**
+   * Fills the list, and scrolls to the player's own entry unless the scroll position is kept. That entry is
+   * also pinned below the list.
+   */
   private fill<Entry>(
     cell: Prefab,
     entries: readonly Entry[],

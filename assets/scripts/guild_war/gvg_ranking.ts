@@ -17,8 +17,9 @@ export enum GvgRankType {
   GvgBattleFieldRank = 0,
   /** The war that has just ended. */
   GvgSettlementRank = 1,
-  /** The last war, for players who aren't on the map. */
+  /** Players in the last war. Shown outside the map. */
   GvgHistoryPlayerRank = 2,
+  /** Guilds in the last war. Shown outside the map. */
   GvgHistoryGuildRank = 3,
 }
 
@@ -42,7 +43,7 @@ export class WarRanking {
     return rankPlayers(guildId ? players.filter(({ GuildId }) => GuildId === guildId) : players);
   }
 
-  /** Loads the final results if the war has ended while the connection was lost. */
+  /** Loads the final results of a war that has ended while the connection was lost. */
   async loadMissedResults() {
     const results = await requestResults();
     const { gvgMain } = this.mapData;

@@ -16,7 +16,10 @@ export class WarReminder {
     Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
   }
 
-  /** Whether to remind the player: always during the sign-up, on the war's evening only if signed up. */
+  /**
+   * Whether to remind the player of the war: during the sign-up, and on the war's evening if the player has
+   * signed up.
+   */
   async tryToPopGvgTip(): Promise<boolean> {
     const { GuildManager } = GameDataPlayer.getGamePlayer();
     if (!this.schedule.isServerOpen() || GuildManager?.GuildId <= 0) return false;

@@ -10,14 +10,17 @@ import { getWarSetting } from "./gvg_settings";
 
 const MONDAY = 1;
 
-/** A phase of the war as an event, with its times in seconds. */
+/**
+ * Times of a phase of the war, in seconds. They have the form of an event's times, so that the same functions
+ * can read them.
+ */
 export type WarTime = ActTime & { startTs: number; duration: number; endTs: number };
 
 /** Times of the weekly war, and the servers that take part. */
 export class WarSchedule {
   /** Phases in the week that begins on `monday`. */
   private _timeNodeMap = { monday: 0, byType: new Map<GVGTimeNodeType, WarTime>() };
-  /** Cached once the player's server is known. */
+  /** Whether the player's server takes part in the war. Cached once the server is known. */
   private _isServerOpen?: boolean;
 
   convertTimeNode2ActTime(type: GVGTimeNodeType): WarTime | undefined {

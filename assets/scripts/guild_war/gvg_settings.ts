@@ -2,7 +2,9 @@ import { Log } from "#scripts/client_core/reports/log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 
-/** A guild-war setting, as a number if it is numeric. */
+/**
+ * Returns a setting of the guild war, as a number if it is numeric. The cost of a speed-up is always text.
+ */
 export function getWarSetting(key: GVGParamEnum): number | string | undefined {
   const value = ConfigLoad.GVGParamConfigData.getOne(key)?.Parameter;
   if (value === undefined) {

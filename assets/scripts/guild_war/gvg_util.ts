@@ -1,6 +1,9 @@
 import { getTileUuid } from "#scripts/game_data/tables/gvg_tables";
 
-/** The parts of the map that other classes use. `minX` to `maxY` limit its visible part, in map units. */
+/**
+ * What other classes can see and control of the map. `minX` to `maxY` are the edges of its visible part, in
+ * map units.
+ */
 export interface ShownMap {
   readonly minX: number;
   readonly maxX: number;
@@ -12,6 +15,6 @@ export interface ShownMap {
 
 export const GVGUtil = {
   getTileUuid,
-  /** The map on the screen, which sets this itself; undefined while there is none. */
+  /** The map that is shown, or undefined if there is none. `GvgMapComp` sets this. */
   map: undefined as ShownMap | undefined,
 };

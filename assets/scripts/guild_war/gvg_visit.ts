@@ -152,7 +152,8 @@ export class WarVisit {
   }
 
   private onConnectionLost() {
-    // Don't return a player who has left, although the socket tries to reconnect until it is closed.
+    // Don't reconnect a player who has left the map. This is also called for them, because the socket retries
+    // until it is closed.
     if (this._tcpClosed || !this.isVisiting) return;
     if (this.phase.isOver) return this.disconnect();
     scheduler.once(this, this.reconnect, RECONNECT_DELAY_SECONDS + Math.random() * RECONNECT_JITTER_SECONDS);
@@ -176,8 +177,8 @@ export class WarVisit {
   }
 
   private onGameConnected() {
-    // Handle the loss of the old connection now: if the client itself closed it, there was no event. The
-    // connection to the map is lost by now, too.
+    // If the client closed the old connection itself, no event has reported the loss, so handle it now. The
+    // connection to the battle server is lost by now, too.
     if (!this._tcpClosed) this.onGameConnectionLost();
     this._tcpClosed = false;
   }
@@ -214,7 +215,10 @@ export class WarVisit {
     closeAllWindows();
   }
 
-  /** Also called when the map's window closes because the player goes elsewhere, such as to a camp. */
+  /**
+   * Leaves the map. Also called when the map's window closes because the player goes elsewhere, such as to a
+   * camp.
+   */
   leave() {
     if (!this.isVisiting) return;
     scheduler.unschedule(this, this.reconnect);

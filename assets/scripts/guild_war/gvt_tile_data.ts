@@ -13,7 +13,7 @@ export interface TileData {
 
 let tiles: { table: object; byUuid: Map<number, GVGTile> } | undefined;
 
-/** Row of the map's table, by the tile's uuid. */
+/** Returns a tile's row in the map's table. */
 export function findTile(uuid: number) {
   const table = ConfigLoad.GVGMapData;
   if (tiles?.table !== table)

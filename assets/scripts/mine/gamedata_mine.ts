@@ -20,7 +20,10 @@ interface PickaxeResponse {
   TieGaoMax?: number;
 }
 
-/** The player's mine, and the number of pickaxes added since the server's last response. */
+/**
+ * Data of the player's mine: the images of its rooms, and the pickaxes that were added since the server's
+ * last response.
+ */
 // biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export default class gamedata_mine {
   /** Server time in seconds when the countdown to the next pickaxe began; 0 until the server has sent it. */
@@ -28,7 +31,10 @@ export default class gamedata_mine {
   /** Seconds between two new pickaxes; undefined until the server has sent it. */
   static cd: number | undefined = undefined;
   static tiegaoMaxNum = 0;
-  /** Images of rooms, by the key of their cell. */
+  /**
+   * Images of rooms (hollows with items that players find while digging), by the key of the cell that shows
+   * the image.
+   */
   private static readonly moldIcons = new Map<number, string>();
   private static isChanging = false;
 

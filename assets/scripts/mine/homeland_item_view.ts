@@ -9,7 +9,10 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import gamedata_mine from "./gamedata_mine";
 
-/** A place in the homeland, with the number of items that the player can spend there. */
+/**
+ * Shows how many items of one kind the player has, such as the pickaxes on the homeland page's button for the
+ * mine.
+ */
 @component("homeland_item_view")
 export class HomelandItemView extends BaseComponent {
   @ncg({ path: "num:lab", optional: true }) num: Label | undefined;

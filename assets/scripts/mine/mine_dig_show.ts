@@ -35,8 +35,8 @@ const HANDLE_OFFSET = { x: 66, y: 22 };
 /** Seconds between the inner and the outer part of a blast. */
 const SECOND_WAVE_DELAY_SECONDS = 0.1;
 /**
- * Height of an event's reward text above the block's own text, which has one line or two, and the distance
- * from one event's text to the next.
+ * Heights of the texts with rewards from events. `oneLine` and `twoLines`: above the block, depending on the
+ * number of lines that the block's own text has. `apart`: from one event's text to the next.
  */
 const TIP_HEIGHTS = { oneLine: 60, twoLines: 100, apart: 60 };
 

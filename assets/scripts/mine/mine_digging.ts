@@ -43,7 +43,7 @@ export class MineDigging extends BaseComponent {
   @ncg({ path: "mine_area", type: "mine_grid" }) grid: MineGrid;
   @ncg({ path: "", type: "mine_dig_show" }) digShow: MineDigShow;
   curDigItemId: number = Tiegao;
-  /** Time of the last dig if it hasn't been shown yet, otherwise 0. */
+  /** Time of the last dig in milliseconds; 0 if none is in progress. */
   lastDiggingTime = 0;
   /** Whether the last dig is still waiting for its response. */
   private isAwaitingResponse = false;
@@ -126,7 +126,8 @@ export class MineDigging extends BaseComponent {
     this.lastDiggingTime = clock.now();
     const { firstVisibleDepth: firstDepth, lastVisibleDepth: lastDepth } = this.grid;
     this.dig = { cell, tool, firstDepth, lastDepth };
-    // The tap also continues the guide, but the dig's rewards have to be shown before the guide's next text.
+    // The tap also continues the tutorial, but the dig's rewards have to be shown before the tutorial's next
+    // text.
     holdPopups("result", MIN_DIG_INTERVAL_MS / 1000);
     const isLast = tool === Tiegao && gamedata_mine.getItemCount(tool) === 1;
     void this.requestDig(cell, tool);
@@ -163,7 +164,7 @@ export class MineDigging extends BaseComponent {
     // The animation is already running, and redraws the blocks at its end.
     if (!dig) return;
     this.digShow.playDig(dig, () => {
-      // Keep the time if the next dig is already under way, as on a slow connection.
+      // Don't reset the time if the next dig is already under way, as can happen on a slow connection.
       if (!this.dig) this.lastDiggingTime = 0;
       if (!this.node.activeInHierarchy) return;
       this.grid.updateGrid();

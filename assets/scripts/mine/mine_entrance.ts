@@ -12,7 +12,7 @@ import { HomelandItemView } from "./homeland_item_view";
 import { MineConst } from "./mine_const";
 import { MineMessage } from "./mine_message";
 
-/** Button in the homeland that opens the mine, with the number of pickaxes. */
+/** Button beside the player's camp that opens the mine, with the number of pickaxes. */
 @component("mine_entrance")
 export class MineEntrance extends HomelandItemView {
   @ncg("title.redpoint") redpoint: Node;
@@ -32,8 +32,8 @@ export class MineEntrance extends HomelandItemView {
   }
 
   /**
-   * Hides the number of pickaxes before the first visit, which brings the first ones. A 0 could put off new
-   * players.
+   * Hides the number of pickaxes until the player visits the mine for the first time, and gets the first ones
+   * there. A 0 could put off new players.
    */
   protected override showCount() {
     super.showCount();

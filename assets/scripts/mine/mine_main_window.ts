@@ -45,7 +45,10 @@ const bindCounter = (name: string, itemId: number, isUpdateItemIcon = true) => (
 });
 
 interface MineOpening {
-  /** Whether to open the laboratory on top. The mine stays open behind it for players who lack the ore. */
+  /**
+   * Whether to open the laboratory on top of the mine. Players who lack the ore for research can then close
+   * it and dig.
+   */
   isForLab?: boolean;
 }
 

@@ -21,7 +21,7 @@ interface MilestoneProgress {
   data: { progress: number; status: readonly (number | string)[] };
 }
 
-/** The next milestone, with the progress and the reward. */
+/** The next milestone (a number of blocks to dig), with the progress and the reward. */
 @component("mine_region_pro")
 export class MineRegionPro extends BaseComponent {
   @ncg({ path: "bar", type: "ProgressBar" }) bar: ProgressBar;

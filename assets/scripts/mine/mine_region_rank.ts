@@ -34,7 +34,7 @@ const SHARE_KEY = "mailshare002";
 const ABBREVIATE_FROM = 100_000;
 const HALL_MUSIC = "sounds/bg_music";
 
-/** Ranking of the home regions by how much their players have dug up. */
+/** Ranking of the home regions by the number of blocks that players have dug for them. */
 @component("mine_region_rank")
 export class MineRegionRank extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/mine_region_rank/mine_region_rank";

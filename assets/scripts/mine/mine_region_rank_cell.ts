@@ -8,7 +8,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-/** How much was dug up for a home region, and the region's ID. */
+/** Number of blocks that players have dug for a home region, and the region's ID. */
 export type LandEntry = readonly [count: number, unused: number, land: number];
 
 const MEDAL_COUNT = 3;

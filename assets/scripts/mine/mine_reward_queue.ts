@@ -15,7 +15,7 @@ interface QueuedReward {
 }
 
 const EVENT_TITLE_TEXT = "i18n_929";
-/** Seconds that a reward window takes to open. The guide is held back for this long. */
+/** Seconds that a reward window takes to open. The tutorial shows no text in the meantime. */
 const WINDOW_OPENING_SECONDS = 1;
 
 const isEmpty = ({ reward }: QueuedReward) => Object.keys(reward).length === 0;
@@ -54,7 +54,7 @@ export class MineRewardQueue {
   /** Shows the next window if none is open. Closing it shows the one after it. */
   run() {
     if (this.isPopRewardWindow) return;
-    // Hold back the guide, which may also have a text about the dig.
+    // Hold back the tutorial, which may also have a text about the dig.
     if (!this.entries.every(isEmpty)) holdPopups("result", WINDOW_OPENING_SECONDS);
     scheduler.once(this, this.showNext);
   }

@@ -8,7 +8,7 @@ import { getBlockKey } from "#scripts/game_data/rules/mine_rules";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { MineConst } from "./mine_const";
 
-/** A block, or undefined if it doesn't exist. All functions accept both. */
+/** A block of the mine, or undefined where there is none. */
 type Cell = MineItem | undefined;
 
 /** Item ID and count, as in the mine's responses. */
@@ -16,7 +16,7 @@ export type ItemAmount = readonly [itemId: number, count: number];
 
 const { SlotType, MineItemPath } = MineConst;
 
-/** Reads the properties of a single block. */
+/** Helpers for the blocks of the mine and their contents. */
 export const mine_utils = {
   generateMineItemKey: getBlockKey,
 

@@ -95,7 +95,7 @@ export class MiningRankData extends ActivityData {
     scheduler.once({}, () => void (this.isUnLock() && this.requestRankInfo()), LOGIN_DELAY_SECONDS);
   }
 
-  /** Also true between two seasons. */
+  /** Whether the event's button is visible. Also true between two seasons. */
   override canShowEntrance() {
     return this.isUnLock();
   }
@@ -124,7 +124,7 @@ export class MiningRankData extends ActivityData {
     this.selfIdx = this.rankInfo.findIndex(({ isSelf }) => isSelf);
   }
 
-  /** Called from the list of events. */
+  /** Loads the ranking and opens the event's window. Called from the list of events. */
   showWindow() {
     const opened = this.requestRankInfo(({ sucess }) => {
       if (sucess) {
@@ -162,8 +162,8 @@ export class MiningRankData extends ActivityData {
   }
 
   /**
-   * Returns the division that a rank leads to, and the change from the player's own. `idx` is the rank minus
-   * 1.
+   * Returns the division that a rank leads to, and the change from the player's own division. `idx` is the
+   * rank minus 1.
    */
   getLevelChangeData(idx: number) {
     const after = findNextLeague(
@@ -225,7 +225,7 @@ export class MiningRankData extends ActivityData {
     return this.seasonState === ActivityTimeState.running;
   }
 
-  /** Number of the season, including the break after it; -1 before the first one. */
+  /** Returns the number of the season; -1 before the first one. The break after a season belongs to it. */
   getVersion() {
     const row = this.getActCfgByType();
     const { startTs = 0, duration = 0, interval = 0 } = this.getActTimeData() ?? {};
@@ -255,9 +255,8 @@ export class MiningRankData extends ActivityData {
   override isRed() {
     if (!this.isOpen()) return false;
     if (this.isNewVersion() || this.isClaimable) return true;
-    // In the break, an unseen season only counts if its ranking has loaded, as checked above. Otherwise it
-    // can't
-    // be viewed any more.
+    // During the break, an unseen season only counts if its ranking has loaded (checked above), because
+    // otherwise it can't be viewed any more.
     if (!this.checkValidLife()) return this.getEveryDayRed();
     return !this.hasRequest && (this.isUnseen || this.getEveryDayRed());
   }

@@ -20,7 +20,10 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { TenThousandDraw, TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
 
-/** Movement of the street, up to where its image begins to repeat. Speed in units per second. */
+/**
+ * Movement of the street that is shown when nothing is left to buy. `from` and `to` are the positions between
+ * which its image repeats, `speed` is in units per second.
+ */
 const STREET_MOTION = { from: -374, to: 3262, speed: 100 };
 const BOUNCE_HEIGHT = 2;
 const HOP_SECONDS = 0.08;

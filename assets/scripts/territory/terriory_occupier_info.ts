@@ -17,7 +17,7 @@ const HELPER_SLOTS = [3, 4, 5];
 const MAX_SIZE = { width: 92, height: 78 };
 const MAX_SCALE = 0.5;
 
-/** The player who holds a barbecue, with the fields of its record. */
+/** The player who holds a barbecue. These are fields of the barbecue's record. */
 export interface Occupier {
   PlayerUid: number;
   Name: string;

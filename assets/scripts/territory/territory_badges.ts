@@ -16,7 +16,8 @@ const CHANGES_WITH_BADGE: readonly number[] = [Report, Tribute, BBQ, FarmEventRe
 const BARBECUE_SIZES = [3, 2, 1];
 
 /**
- * The camp's badges. The server pushes changes. After the player has dealt with one, the state is requested.
+ * The camp's badges. The server reports changes that need a badge. After the player has dealt with one of
+ * them, the client requests whether a badge is still needed.
  */
 export class TerritoryBadges extends TerritoryLands {
   /** Whether there are unread reports about what others did to the player. */

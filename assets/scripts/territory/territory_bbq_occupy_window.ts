@@ -73,7 +73,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   declare rewardPre: Prefab;
   private owner: Member;
   private bbq: BBQ;
-  /** How much the window has been shortened. */
+  /** Units by which the window has been shortened. */
   private shortenedBy = 0;
 
   override onLoad() {
@@ -224,7 +224,10 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     for (const spare of this.rewards.children.slice(items.length)) spare.active = false;
   }
 
-  /** Shortens the window if the barbecue is eaten up and has no rewards. The remaining button moves up. */
+  /**
+   * Shortens the window by `reduction` units, and moves the remaining button. Used for a barbecue that is
+   * eaten up, which has no rewards to list. 0 restores the height.
+   */
   private shorten(reduction: number) {
     const change = reduction - this.shortenedBy;
     this.shortenedBy = reduction;

@@ -1,4 +1,7 @@
-/** Names of the barbecue sizes, by type, and the text for `BBQ_state.robbed` at its own index. */
+/**
+ * Names of the barbecue sizes, by type. The entry at `BBQ_state.robbed` is the text for a barbecue that
+ * another player has taken.
+ */
 export const BBQ_state_txt = ["", "i18n_995", "i18n_996", "i18n_448", "", "i18n_11855"];
 
 /** What a territory fight is about. */
@@ -26,8 +29,8 @@ export interface FoughtFight extends LandFight {
 }
 
 /**
- * Response codes after which the shown camp has to be reloaded: it or a liege has changed, or another player
- * is busy there.
+ * Response codes after which the shown camp has to be reloaded, because the camp or a liege has changed, or
+ * another player is busy there.
  */
 export const OUTDATED_LAND_CODES: readonly unknown[] = [2004, 2013, 2014, 2016, 2017];
 

@@ -12,10 +12,10 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { sendRequest } from "#scripts/protocol/send_request";
 
 const DEFAULT_MAX_ENERGY = 100;
-/** Seconds between the end of the countdown and the request for the new point. */
+/** Seconds between the end of the countdown and the request for the new amount of energy. */
 const REQUEST_DELAY_SECONDS = 1;
 
-/** The player's energy for territory fights, and the time until the next point. */
+/** The player's energy for territory fights, and the time until the next point of energy. */
 @component("territory_energy")
 export class TerritoryEnergy extends BaseComponent {
   @ncg("top.power") row: Node;

@@ -10,7 +10,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { TerritoryManager } from "./gamedata_territory";
 
-/** Button in the homeland that leads to the player's camp. */
+/** Button on the homeland page that leads to the player's camp. */
 @component("territory_entrance")
 export class TerritoryEntrance extends BaseComponent {
   /** Shown on servers without camps. */

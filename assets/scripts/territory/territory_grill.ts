@@ -16,9 +16,9 @@ import { TerritoryManager } from "./gamedata_territory";
 import { BBQ_state_txt } from "./territory_const";
 import { type BBQ, getOwnId, type Member } from "./territory_lands";
 
-/** Seconds until an overdue barbecue is requested again. Doubled with each request. */
+/** Seconds until a barbecue whose time is up is requested again. Doubled with each request. */
 const MIN_RETRY_SECONDS = 1;
-/** Maximum number of seconds between two of these requests. */
+/** Maximum number of seconds between two requests for a barbecue whose time is up. */
 const MAX_RETRY_SECONDS = 30;
 
 /** The barbecue of a camp: the food on the grill, and the time left. */
@@ -92,8 +92,9 @@ export class TerritoryGrill extends BaseComponent {
   }
 
   /**
-   * Reloads the barbecue. The first requests follow each other quickly, because the server may not have
-   * noticed yet that it is done, later ones slowly, because a finished barbecue can stay for hours.
+   * Reloads the barbecue after its time is up. The first requests follow each other quickly, because the
+   * server may need a moment to finish it. Later ones are slow, because a finished barbecue can stay for
+   * hours.
    */
   private notifyBarbecueChanged() {
     Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);

@@ -14,6 +14,7 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import "./territory_settings";
 
+/** A player as the owner of a camp, with their barbecue, tribute and liege. */
 export type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 export type BBQ = InstanceType<typeof GameEntity.GameDomainBBQ>;
 export type OwnLand = ResponseFields<typeof ClientProtocols.DomainQueryMain>;
@@ -127,14 +128,14 @@ export class TerritoryLands {
   }
 }
 
-/** Returns a member without an ID if the record is missing. */
+/** Reads a member's record. The result has no player ID if the record is missing. */
 export const decodeMember = (snapshot: SentSnapshot): Member => {
   const member = new GameEntity.GameDomainMember();
   if (snapshot) member.MsgReadFromBuffer(snapshot);
   return member;
 };
 
-/** Members in the order in which the server sends them. */
+/** Reads members, in the order in which the server sends them. */
 export function decodeMembers(snapshot: SentSnapshot): Member[] {
   const members = new GameObjectMap<Member>(GameEntity.GameDomainMember);
   if (snapshot) members.MsgReadFromBuffer(snapshot);

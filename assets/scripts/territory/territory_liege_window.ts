@@ -102,7 +102,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.showOwner();
     this.showLiege();
     this.showVassals();
-    // Load the liege again, because the camp may have been loaded an hour ago, with less tribute.
+    // Load the liege again, because the camp's data may be an hour old, and the tribute has grown since.
     if (!this.isOther && this.liege.PlayerUid) void this.refreshLiege();
   }
 
@@ -128,7 +128,10 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.showLiege();
   }
 
-  /** Called when the player was conquered or set free, has lost a vassal, or has received tribute. */
+  /**
+   * Reloads the liege and the vassals after a report or a tribute. A report may mean that the player was
+   * conquered or set free, or has lost a vassal.
+   */
   private onTerritoryUpdate(kinds: readonly number[] = []) {
     const { Report, Tribute } = DomainDataUpdateType;
     const isReport = kinds.includes(Report);

@@ -25,8 +25,9 @@ export function getBusyGloops(fightType: number): number[] {
 }
 
 /**
- * Returns the line-up saved for this kind of fight, without gaps. If none is saved, returns the player's
- * first gloop, or for the camp's defense the main line's team, which has defended the camp until then.
+ * Returns the line-up saved for this kind of fight, without gaps. If none is saved, returns only the player's
+ * first gloop. For the camp's defense, returns the main line's team instead, which defends the camp until
+ * another line-up is saved.
  */
 export function getInitialLineup(fightType: number, busy: readonly number[], maxHelpers: number) {
   const isFree = (id: number) => id > 0 && !busy.includes(id);

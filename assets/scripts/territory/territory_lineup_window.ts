@@ -69,7 +69,7 @@ export interface TerritoryLineupParam {
   fashionIds?: BySlot;
   seniorWingIds?: BySlot;
   Type?: number;
-  /** "skeleton:stage" of the crop that the fight is about. */
+  /** Figure of the crop that the fight is about, as "skeleton:growth stage". */
   cropSpinePath?: string;
 }
 
@@ -135,8 +135,8 @@ export class TerritoryLineupWindow extends BaseWindow {
     // Let players leave immediately if they only save the defenders.
     this.isFighting = this.param !== undefined;
     this.scheduleOnce(this.unlockButtons, CLOSE_AFTER_SECONDS);
-    // Start only one fight per tap, however late the responses are. A changed line-up of defenders is saved
-    // separately.
+    // Start only one fight at a time, however late the responses are. If this only saves defenders, further
+    // taps are ignored only while the line-up is the same, so that a changed one is saved, too.
     await runExclusively(this.param ? "territory fight" : `defenders ${selectList}`, async () => {
       // Request the energy before the fight, without waiting for it. If the fight's response is lost, the
       // energy shows later whether the fight has counted.

@@ -18,7 +18,7 @@ export type Neighbor = Member & { Rank: number };
 
 const LIEGE_SCALE = 0.5;
 
-/** A player whose camp can be visited, with their liege, barbecue and crop. */
+/** A player whose camp can be visited, with their liege, barbecue and farm animal. */
 @component("territory_neighbor_item")
 export class TerritoryNeighborItem extends BaseComponent {
   @ncg("layout.left") rankArea: Node;

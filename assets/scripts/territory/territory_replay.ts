@@ -11,7 +11,10 @@ interface FightReport {
   TargetInfo?: FieldLineupInfo;
 }
 
-/** Shows a territory fight in the hall, and closes the camp's tab. Afterwards the player returns to it. */
+/**
+ * Shows a territory fight in the hall, and closes the camp's tab. After the fight, the player returns to the
+ * camp.
+ */
 export function showFight(fight: FoughtFight, report: FightReport) {
   const ownSide = [report.PlayerInfo, report.TargetInfo].find((side) => side?.PlayerId === getOwnId());
   TerritoryManager.fight = { ...fight, hero: ownSide?.LineupGloopIds?.find(Boolean) };

@@ -23,9 +23,9 @@ import "./task_news";
 
 const { TaskType } = AppConst;
 
-/** Data that differs between an event's edition for new players and the normal one. */
+/** Data that differs between an event's variant for new players and the normal one. */
 interface Edition {
-  /** Position of the free pack among the exchange items. */
+  /** `pos` of the free pack in `ExchangeItemsConfigData`. */
   freepos: string;
   storeID: number;
   lock: string;
@@ -34,7 +34,7 @@ interface Edition {
 
 /**
  * A week in which summons give additional rewards: rounds of tasks, and a shop with a free pack. New players
- * start with an edition of their own. When that ends, the same object switches to the normal edition.
+ * start with a variant of their own. When that ends, the same object switches to the normal variant.
  */
 export abstract class DrawWeekActivity extends ActivityData {
   listdata: Product[] = [];
@@ -44,7 +44,7 @@ export abstract class DrawWeekActivity extends ActivityData {
   taskType = 0;
   isNewHand = false;
   _isOpen = false;
-  /** Time of the edition for new players; undefined in the normal edition. */
+  /** Time of the variant for new players; undefined in the normal variant. */
   private newHandTime: ActTimeData | undefined = undefined;
 
   abstract readonly normalCfg: Edition;
@@ -76,7 +76,7 @@ export abstract class DrawWeekActivity extends ActivityData {
     this.storeFreeItem = findGift(this.freepos);
   }
 
-  // Edition and time
+  // Variant and time
 
   getIsNewHand() {
     this.isNewHand = this.getNewHandEndTime() > ServerTime.getServerTime();
@@ -103,7 +103,7 @@ export abstract class DrawWeekActivity extends ActivityData {
     return this.newHandTime ?? super.getActTimeData();
   }
 
-  /** Switches to the normal edition if the one for new players has ended. */
+  /** Switches to the normal variant if the one for new players has ended. */
   private switchEditionIfOver() {
     if (!this.newHandTime || this.getIsNewHand()) return;
     Log.w("[DrawWeek]", "new hand is end, create new act data");
@@ -260,7 +260,7 @@ export class DiamondDrawWeekActivity extends DrawWeekActivity {
   }
 }
 
-/** Only checks whether the edition for new players is running. `DrawHeroWeekData` does the rest. */
+/** Only tells whether the variant for new players is running. `DrawHeroWeekData` does the rest. */
 export class NewHandDrawHeroWeekActivity extends DrawHeroWeekActivity {
   override isOpen() {
     return this.isRunningNow() && this.isNewHand;

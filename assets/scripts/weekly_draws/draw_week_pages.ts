@@ -17,7 +17,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { sendRequest } from "#scripts/protocol/send_request";
 import type { DrawWeekActivity } from "./draw_week_data";
 
-/** Common parts of both pages: a list, and the time left. */
+/** Base of both pages of a summon week: a list, and the time left. */
 abstract class DrawWeekPage extends BaseView {
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
   @ncg("time") timeNode: Node;
@@ -49,7 +49,9 @@ abstract class DrawWeekPage extends BaseView {
   /** Called when no time is left. */
   protected onEnd() {}
 
-  /** Reads the end once, because a later call of `getActTimeData` may return the time of the next edition. */
+  /**
+   * Reads the end only once, because `getActTimeData` may return the time of another run or variant later.
+   */
   private readEnd() {
     const time = this.event.getActTimeData()?.getTimeCmpInfo();
     const isRunning = time?.state === ActivityTimeState.running;
@@ -109,7 +111,10 @@ export abstract class DrawWeekTaskPage extends DrawWeekPage {
     return this.event.getTasks();
   }
 
-  /** Closes the event's windows. Reading the time switches the event to its next edition. */
+  /**
+   * Closes the event's windows. If this was the variant for new players, `getActTimeData` switches to the
+   * normal one.
+   */
   protected override onEnd() {
     closeEventWindows(this.mainWindow);
     this.event.getActTimeData();

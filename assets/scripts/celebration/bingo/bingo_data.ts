@@ -114,7 +114,10 @@ export class BingoDataClass extends CelebrationData {
 
   // Requests
 
-  /** Makes the server update the player's record. */
+  /**
+   * Makes the server bring the board up to date. The board arrives in the player's record, not in the
+   * response.
+   */
   requestInfo() {
     return sendRequestOnce("ActBingoInfo");
   }

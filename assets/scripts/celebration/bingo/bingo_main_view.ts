@@ -184,7 +184,10 @@ export class BingoMainView extends CelebrationViewBase {
   }
 }
 
-/** Returns the filled fraction of the bar, whose boxes are evenly spaced. */
+/**
+ * Returns the filled fraction of the progress bar. The boxes on it are evenly spaced, whatever number of
+ * lines each one needs.
+ */
 function getBarProgress(count: number, targets: readonly number[]) {
   const reached = targets.filter((target) => target <= count).length;
   if (reached >= targets.length) return 1;

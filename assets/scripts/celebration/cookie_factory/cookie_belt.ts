@@ -5,7 +5,7 @@ import type { Node } from "#engine/node";
 const RIDE_SECONDS = 5;
 /** Fraction of the way after which a cookie has reached its full size. */
 const FULL_SIZE_AT = 0.08;
-/** Fraction of the way after which a cookie jumps. */
+/** Fraction of the way at which a cookie jumps into the chest. */
 const JUMP_AT = 0.84;
 const JUMP_HEIGHT = 56;
 

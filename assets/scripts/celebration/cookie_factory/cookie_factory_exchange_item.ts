@@ -75,7 +75,10 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
     return GameDataPlayer.getItemCount(Cookie) >= this.cost;
   }
 
-  /** Opens the exchange, or the page that sells cookies if the player has too few. */
+  /**
+   * Asks how many items to exchange. If the player has too few cookies, opens the tab that sells them
+   * instead.
+   */
   @ccg("exchange:but")
   onClickExchange() {
     if (this.canPay) openWindow("cookie_factory_exchange_tips_window", { goodsId: this.goodsId });

@@ -21,7 +21,7 @@ declare module "#scripts/global/windows/open_window" {
 }
 
 const STEPS = [-10, -1, 1, 10];
-/** Maximum number per exchange for items without a limit. */
+/** Maximum number of exchanges in one go, which matters for items without a limit. */
 const MAX_PER_PURCHASE = 1000;
 
 /** Asks how many times the player wants to exchange cookies for an item. */

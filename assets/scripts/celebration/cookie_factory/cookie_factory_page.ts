@@ -9,7 +9,7 @@ import { CookieFactoryData } from "./cookie_factory_data";
 /** Seconds between the end of a run and the check for the next one. */
 const NEXT_RUN_DELAY_SECONDS = 2;
 
-/** Base of both pages: a list, and the time that is left. */
+/** Base of the cookie factory's two pages: a list, and a countdown to the end of the run. */
 export abstract class CookieFactoryPage extends BaseView {
   @ncg({ path: "BTM.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg({ path: "TOP.time", comp: CommonCountdown, type: CommonCountdown }) time: CommonCountdown;

@@ -16,7 +16,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 
-/** The first two types of cards. In some periods there are more. */
+/** The first two types of cards. At certain times, the event has more. */
 export enum LuckyCardType {
   Gold = 1,
   Silver = 2,
@@ -47,7 +47,7 @@ export class LuckyCardDataClass extends CelebrationData {
     Notifier.trigger(GameEventType.LUCKY_DATA_RED_POINT);
   }
 
-  /** Reads the types of cards again, because another period may have other ones. */
+  /** Reads the types of cards again, because the event may have other ones now. */
   private updateVersion() {
     if (!this.inOpenTime() || !this.isUnlock()) return;
     this.initCardTypeList();

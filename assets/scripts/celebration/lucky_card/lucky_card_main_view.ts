@@ -78,7 +78,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   // Display
 
   private updatePage() {
-    // Select the first card if this period has fewer cards than the last one.
+    // Select the first card if the event has fewer types of cards than before.
     if (this.selected > LuckyCardData.getCardTypeMaxIdx()) this.selected = LuckyCardType.Gold;
     this.deck.show(this.selected);
     const background = this.selected === LuckyCardType.Silver ? this.title_bg2 : this.title_bg1;

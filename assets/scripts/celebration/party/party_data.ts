@@ -29,7 +29,7 @@ import "./party_events";
 
 export type PartyGuest = GameBirthdayPartyRankInfo;
 
-/** Value of `SelectType`: choices from a box are sent as indexes. */
+/** Value of `SelectType` that tells the server that choices from a box are sent as indexes. */
 const SELECT_BY_INDEX = 2;
 
 /** The birthday party: all players build one cake, and each player has a level of their own. */
@@ -90,7 +90,10 @@ export class PartyDataClass extends CelebrationData {
     this.checkBadges();
   }
 
-  /** Triggers a check of all three badges. Any one of their events does that. */
+  /**
+   * Makes all three badges of the party update. Each of them has an event, but any of these events updates
+   * them all.
+   */
   private checkBadges() {
     Notifier.trigger(FrameEvent.PARTY_DAILY_RED_POINT);
   }

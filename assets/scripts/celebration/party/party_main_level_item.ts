@@ -6,7 +6,7 @@ import type { PartyLevel } from "#scripts/game_data/tables/event_tables";
 import { PartyData } from "./party_data";
 import { PartyLevelItem } from "./party_level_item";
 
-/** First level in the lists. */
+/** First level in the lists. Level 1 is left out, because it has no reward. */
 const FIRST_LEVEL = 2;
 
 /** A party level whose reward is claimed in the list itself. */

@@ -64,7 +64,6 @@ export class PartyMainView extends CelebrationViewBase {
   /** Number of items that the next tap adds to the cake. */
   private count = 1;
   private shownScore = 0;
-  /** Whether a request for the player's rank is scheduled. */
   private isRankRequestScheduled = false;
   /** Points that the other players had contributed to the cake when it was last shown. */
   private shownOthersScore = Number.POSITIVE_INFINITY;
@@ -148,7 +147,8 @@ export class PartyMainView extends CelebrationViewBase {
   /** Makes a guest throw an item onto the cake when other players have added some. */
   private onServerLevel() {
     const othersScore = PartyData.allServerLv - PartyData.total;
-    // At least 0, because the server's total may not include the player's last items yet.
+    // Compare with at least 0, because the stored number is negative while the server's total doesn't include
+    // the player's last items.
     if (othersScore > Math.max(0, this.shownOthersScore)) {
       const guest = this.guests[othersScore % this.guests.length];
       this.throwIngredient(guest.node);

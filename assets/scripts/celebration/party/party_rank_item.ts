@@ -11,7 +11,7 @@ import { setNameText } from "#scripts/global/widgets/name_text";
 import { showGuestAvatar } from "./guest_avatar";
 import type { PartyGuest } from "./party_data";
 
-/** Guests before this rank have cards of their own. */
+/** First rank in the list. The guests with better ranks are shown above it, on cards of their own. */
 const FIRST_LISTED_RANK = 4;
 
 /** A guest in the ranking. */

@@ -14,7 +14,10 @@ import type { PartyReward } from "./party_reward_icon";
 const TILE_SCALE = 0.86;
 const CLAIMED_COLOR = "#9a9a9a";
 
-/** A step in a row of rewards that runs from left to right. */
+/**
+ * Base of the cells in the lists of level rewards, which run from left to right. Shows a level with its
+ * reward.
+ */
 export abstract class PartyRewardCell extends CommonTableCell {
   @ncg("box:spr") box: Sprite;
   @ncg("btn") button: Node;

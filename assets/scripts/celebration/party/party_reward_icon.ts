@@ -13,14 +13,17 @@ import { PartyData } from "./party_data";
 
 const TILE_SCALE = 0.78;
 
-/** A reward from a row that is claimed in order. */
+/** The reward for a level of the player or of the cake. Levels are claimed in order. */
 export interface PartyReward {
   reward: string;
-  /** Image name of a box; "" for a single item. */
+  /** Image name of the box that holds the reward; "" for a single item without a box. */
   boxImage: string;
 }
 
-/** Shows the next reward of a row that is claimed in order. A tap claims it, or opens the whole row. */
+/**
+ * Shows the next reward for a level. A tap claims it. If it isn't available yet, the tap opens the list of
+ * all rewards.
+ */
 export abstract class PartyRewardIcon extends BaseComponent {
   @ncg("item") item: Node;
   @ncg("box:spr") box: Sprite;

@@ -24,7 +24,7 @@ export class PartyRewardItem extends CommonTableCell {
   @ncg("rank:lab") rankLabel: Label;
   @ncg({ path: "scroll", type: "ScrollView" }) scroll: ScrollView;
   @ncg("scroll.view.content") items: Node;
-  /** Images: the plain badge first, then the medals. */
+  /** Background images of the rank: the plain one first, then the medals. */
   spfRank: string[] = [];
 
   override updateView(index: number, { RankSart, RankEnd, Items }: TableRow<"PartyRankConfigData">) {

@@ -5,7 +5,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { TreasuryAllRewardItem, type TreasuryChance } from "./treasury_all_reward_item";
 
-/** The title of a pool, or a row of its rewards. */
+/** The title of a treasury, or a row of its rewards. */
 export type TreasuryLine = { type: 0; title: string } | { type: 1; data: TreasuryChance[] };
 
 @component("treasury_all_reward_cell")

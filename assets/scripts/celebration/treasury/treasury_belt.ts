@@ -20,7 +20,10 @@ interface Draw {
   isRecordNew?: boolean;
   /** Number of results shown so far; undefined until the response and the record have arrived. */
   shownCount?: number;
-  /** The reward at which the belt has to stop, and the number of slots that have crossed the center since. */
+  /**
+   * ID of the reward at which the belt has to stop, and the number of slots that have crossed the center
+   * since the reward was set.
+   */
   target?: { id: number; crossings: number };
   /** The open treasury when the belt stopped; undefined while it moves. */
   treasuryAtStop?: TreasuryBarType;
@@ -60,7 +63,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   protected draw: Draw | undefined = undefined;
   private readonly belts = new Map<TreasuryBarType, Belt>();
 
-  /** Shows the progress that the player has seen so far. */
+  /** Updates the progress to the results that the player has seen so far. */
   protected abstract refreshBarType(): void;
   protected abstract playChangeAni(barType: TreasuryBarType, then: () => void): void;
   /** Called when all results have been shown. */
@@ -148,7 +151,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     draw.shownCount = next + 1;
     draw.target = { id: results[next][0], crossings: 0 };
     this.setAniSpeed(Speed.Draw);
-    // Block the input again, because the hub unblocks it after a while.
+    // Block the input again, because the celebration's main window unblocks it after a while.
     Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);
   }
 

@@ -54,7 +54,7 @@ export class TreasuryDataClass extends CelebrationData {
 
   // Results that the player has seen
 
-  /** Replaces the numbers of wins that the player has seen by those in the record. */
+  /** Replaces the numbers of wins that the player has seen with those in the record. */
   asyncLocalHistory() {
     this.rewardCount = new Map(this.getAllRewardConfig().map(({ ID }) => [ID, this.getRewardHistory(ID)]));
     Log.d(TAG, "asyncLocalHistory", JSON.stringify(Object.fromEntries(this.rewardCount)));
@@ -125,7 +125,8 @@ export class TreasuryDataClass extends CelebrationData {
   }
 
   /**
-   * Requests draws. The page listens for the response itself, even if it arrives too late for this request.
+   * Requests draws. The page shows the results when its own listener receives the response, because a late
+   * response no longer reaches the caller.
    */
   requestPlay(DrawCount: number) {
     return sendRequestOnce("BaoKuDraw", { DrawCount });

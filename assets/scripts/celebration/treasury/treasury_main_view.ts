@@ -40,12 +40,12 @@ const SWAP_STEP_SECONDS = 0.15;
 const { common, super: senior } = TreasuryBarType;
 
 /**
- * Players spend keys to draw rewards from a treasury. Its belt stops at each of them.
+ * Players spend keys to draw rewards from a treasury, whose belt stops at each reward.
  *
  * The steps of a draw: `clickPlay` sends the request. `onActPlay` receives the response and `updateUI` the
  * record, in any order; then `updateUIByData` starts to show the results. Each result goes through
- * `startRewardAni`, `onCenter`, `stopAt` and `resumeAfterStop`, and through `playChangeAni` if the treasuries change
- * places. `endDraw` and `popReward` finish the draw.
+ * `startRewardAni`, `onCenter`, `stopAt` and `resumeAfterStop`, and through `playChangeAni` if the treasuries
+ * change places. `endDraw` and `popReward` finish the draw.
  */
 @component("treasury_main_view")
 export class TreasuryMainView extends TreasuryBelt {

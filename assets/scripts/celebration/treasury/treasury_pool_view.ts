@@ -14,7 +14,7 @@ const CELL_STEP = 104;
 /** Speed in units per second. */
 const SCROLL_SPEED = 26;
 
-/** The remaining rewards, which pass by in an endless loop. */
+/** The remaining rewards of the super treasury, which pass by in an endless loop. */
 @component("treasury_pool_view")
 export class TreasuryPoolView extends BaseComponent {
   static override readonly values = ["itemPrefab"];

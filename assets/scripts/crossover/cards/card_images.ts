@@ -23,7 +23,7 @@ export const getSuitImage = ({ Color }: CardRow) => `${CARD_FRONT_FOLDER}card_co
 export const getSuitColor = ({ Color }: CardRow) =>
   RED_SUITS.includes(Color) ? RED_SUIT_COLOR : BLACK_SUIT_COLOR;
 
-/** Returns the image on a card without a suit. */
+/** Returns the image on the front of a card without a suit. Undefined for other cards. */
 export function findEmblemImage({ Value, Version }: ShownCard) {
   if (Value !== CARD_SPECAIL) return jokerImages[Value];
   return `${CARD_FRONT_FOLDER}${CardTables.getCardVerCfg(Version)?.SpecialName}`;

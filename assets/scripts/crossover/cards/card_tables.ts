@@ -11,7 +11,7 @@ export const CARD_SPECAIL = 16;
 
 export type CardRow = TableRow<"LinkageCardConfigData">;
 
-/** A card to show, with the edition that decides its back and its emblem. */
+/** A card to show. `Version` is the ID of the theme that decides its back and its emblem. */
 export interface ShownCard extends CardRow {
   Version: number;
 }
@@ -49,7 +49,7 @@ export class CardTables {
     CardTables.LinkageCardVersionConfigData = new ConfigArrayData(tables.LinkageCardVersionConfigData);
   }
 
-  // The edition of the event
+  // The theme of the cards
 
   static getVersion() {
     const parseDate = (date: string) => ServerTime.getTimeStampByDate(date);
@@ -95,7 +95,7 @@ export class CardTables {
     return { ...card, Version: editions.find(({ CardThemeId }) => CardThemeId === card.Themed)?.ID ?? 0 };
   }
 
-  /** The deck of this edition. The special card is left out until the player has it. */
+  /** Returns the deck of the current theme. The special card is left out until the player has it. */
   static getCardsTableViewList(): ShownCard[] {
     const theme = CardTables.getVTheme();
     return CardTables.getListedCards()
@@ -103,7 +103,7 @@ export class CardTables {
       .map(CardTables.getShownCard);
   }
 
-  /** The cards of all editions, in the design of the first one. */
+  /** Returns the cards of all themes, in the design of the first one. */
   static getCollectCardsTableViewList(): ShownCard[] {
     const edition = CardTables.getCardVerCfg(FIRST_EDITION);
     return edition ? CardTables.getListedCards().map((card) => ({ ...card, Version: edition.ID })) : [];
@@ -115,7 +115,7 @@ export class CardTables {
     return CardTables.LinkageCardConfigData.getArray().filter(isListed);
   }
 
-  // The player's bag
+  // The player's cards
 
   static getCardDataById(id: number) {
     return GameDataPlayer.getGamePlayer().LinkageCardMgr?.BagManager.get(id);

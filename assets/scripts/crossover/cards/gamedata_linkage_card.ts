@@ -26,7 +26,7 @@ const TABLES = ["LinkageCardVersionConfigData", "LinkageCardConfigData"] as cons
 /** Marks a shared link that contains the code of a card. */
 export const CARD_SHARE = "card_share";
 
-/** The part of the event whose end closes a tab of the hub, by tab number. */
+/** Parts of the event, by the number of the tab that shows them. A tab closes when its part ends. */
 const partsByTab: Record<number, CrossoverPart | undefined> = {
   2: CrossoverPart.Cards,
   3: CrossoverPart.Tasks,
@@ -43,9 +43,9 @@ export interface DrawnCard {
 
 const toSortedIds = (ids: readonly (number | string)[]) => ids.map(Number).sort((a, b) => a - b);
 
-/** The crossover's card game: draws, tasks, and cards that players send each other. The server decides. */
+/** The crossover's card game: draws, tasks, and cards that players send each other. */
 export default class GameDataLinkageCard extends CardTables {
-  /** The last code that the player has sent. */
+  /** The last card code that the player has sent to the server. */
   static lastCdKey: string | undefined = undefined;
   /** ID of the player's inviter; 0 until it is known. */
   private static inviter = 0;

@@ -8,7 +8,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { setNameText } from "#scripts/global/widgets/name_text";
 
-/** A friend whom the player has invited, with the chapter reached. */
+/** A friend whom the player has invited, with their progress on the main line. */
 @component("linkage_card_friends_cell")
 export class LinkageCardFriendsCell extends CommonTableCell {
   @ncg("head") head: Node;

@@ -31,7 +31,8 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
     const response = await sendRequestOnce("LinkageCardUseCDK", { CardCDK: code });
     if (!response) return;
     const { Code = 0, CardId } = response;
-    // Don't report a negative code: the response was lost, and the card's code may still be valid.
+    // Ignore negative values of `Code`. They mean that the response was lost, so the card may still be
+    // available.
     if (Code > 0) GF.showTip(REFUSED_TEXT);
     if (Code) return;
     if (this.isAlive) this.close();

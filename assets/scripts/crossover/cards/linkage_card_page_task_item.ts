@@ -32,7 +32,7 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
     Jump.to(todo);
   }
 
-  /** Hides the button for tasks that can be done anywhere. */
+  /** Hides the button that leads to the task's feature if the task can be done anywhere. */
   protected override redraw(task: TaskRow) {
     super.redraw(task);
     this.title.text = getTitle(task.ID);

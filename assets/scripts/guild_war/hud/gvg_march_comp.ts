@@ -69,7 +69,7 @@ export class GVGMarchComp extends BaseComponent {
 const isOfInterest = (player: gvg_player_data) =>
   player.State === GVGState.March && (player.isSameGuild() || getCitySide(player.getCurStayCity()) === "own");
 
-/** The player's own army first, then by time of arrival. */
+/** Sorts the player's own army first, and the others by time of arrival. */
 function compareMarches(a: gvg_player_data, b: gvg_player_data) {
   const [first, second] = [a, b].map((player) =>
     player.playerId === getOwnId() ? 0 : (player.getData()?.StateEndTime ?? 0),

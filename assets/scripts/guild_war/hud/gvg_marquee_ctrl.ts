@@ -32,6 +32,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
     this.band.active = false;
     // The text contains guild names, which must not be translated.
     this.text.notI18n$ = true;
+    // Contrary to its name, `Alive` is 1 for a defeated guild.
     for (const { GuildID, Alive } of GameDataGVG.getGvgMainData()?.GVGGuild.values() ?? [])
       if (Alive) this.beaten.add(GuildID);
     Notifier.listen(GameEventType.GVG_CITY_GUILD_CHANGE, this.onCityChange, this);

@@ -19,6 +19,7 @@ export class HomeAlarm {
   onStateChange(playerId: number) {
     const map = getWar().getGvgMainData();
     const guild = gvg_guild_data.getSelfGuild().getData();
+    // Contrary to its name, `Alive` is 1 for a defeated guild, which has no home.
     if (!map || !guild || guild.Alive) return this._stayPlayers.clear();
     const player = gvg_player_data.getPlayer(playerId);
     const isAtHome = player.getData()?.StayCityId === guild.HomeId;

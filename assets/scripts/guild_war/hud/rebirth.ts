@@ -11,6 +11,7 @@ const REFUSAL_TEXTS: Partial<Record<GVGState, string>> = {
   [March]: "i18n_12420",
 };
 
+/** Whether the team can't start again at home now. If so, shows why. */
 function isRefused() {
   const { State } = gvg_player_data.getSelfPlayer();
   const reason = REFUSAL_TEXTS[State] ?? (State >= Relive ? "i18n_12421" : undefined);
@@ -18,7 +19,10 @@ function isRefused() {
   return reason !== undefined;
 }
 
-/** Asks whether the team should start again at home. A fight may begin in the meantime, so checks twice. */
+/**
+ * Asks whether the team should start again at home. Checks twice whether that is possible, because a fight
+ * may begin before the player has answered.
+ */
 export function confirmRebirth() {
   if (isRefused()) return;
   confirmThen("i18n_12422\ni18n_12423", () => {

@@ -110,7 +110,10 @@ function moveCorner([x, y]: MapPoint, labels: Labels): MapPoint {
   return [shift(x, labels[0].length, 1), shift(y, labels.length, 2)];
 }
 
-/** Whether more than two areas meet here, or one touches itself. A rounded corner would leave a gap there. */
+/**
+ * Whether more than two areas meet at a corner, or one area touches itself there. Such a corner isn't
+ * rounded, because that would leave a gap.
+ */
 function isMeeting([x, y]: MapPoint, labels: Labels) {
   const around = [labels[y - 1]?.[x - 1], labels[y - 1]?.[x], labels[y]?.[x], labels[y]?.[x - 1]];
   const [a, b, c, d] = around;

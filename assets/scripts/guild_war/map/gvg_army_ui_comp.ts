@@ -7,7 +7,6 @@ import type { gvg_player_data } from "../gvg_player_data";
 import { getBannerPath } from "./war_sides";
 
 const HOPS_PER_SECOND = 2.6;
-/** Height of a hop. */
 const HOP_HEIGHT = 7;
 /** Scales of the armies. The player's own one is a little larger. */
 const SCALES = { own: 1.15, others: 1 };

@@ -7,8 +7,8 @@ import { gvg_player_data } from "../gvg_player_data";
 import { showAvatar } from "../war_appearance";
 
 /**
- * Height above a city or a team. It clears a city's roof and banner, and is close enough to a team to show
- * which one is meant.
+ * Height of the mark above a city or a team. Above a city, it leaves the roof and the banner visible. Above a
+ * team, it is lower, so that it shows which team is meant.
  */
 const HEIGHTS_ABOVE = { city: 108, team: 74 };
 /** How fast the mark adapts its height; larger is faster. */

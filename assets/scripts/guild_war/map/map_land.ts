@@ -11,16 +11,16 @@ const MAP_FOLDER = "gvg/images/map/";
 const { TileOffsetX: TILE_SIZE } = GVGConst;
 /** Side of a patch in tiles. Each patch is shown and hidden as a whole. */
 const PATCH_SIZE = 8;
-/** Trees and mountains extend this far beyond their tile. */
+/** Maximum distance by which trees and mountains extend beyond their tile. */
 const OVERHANG = TILE_SIZE;
 
 const WATER_GROUND = 7;
 const FOAM = { color: "#d3effa", width: 9 };
-/** Raised grounds, with the color of their lower rim. */
+/** Color of the lower rim of raised ground, by `GroundType`. */
 const RIM_COLORS: Record<number, string> = { 4: "#74ad6c", 8: "#8f867b" };
 /** Height of the lower rim, in tiles. */
 const RIM_HEIGHT = 0.09;
-/** Share of the tiles that have scenery, and the scale of that scenery, by ground. */
+/** Share of the tiles that have scenery, and the scale of that scenery, by `GroundType`. */
 const SCENERY_SHARES: Record<number, { share: number; size: number }> = {
   1: { share: 0.5, size: 1 },
   2: { share: 0.6, size: 1 },

@@ -6,7 +6,7 @@ import { getOwnId, getWar } from "../gvg_data_prop";
 /** Side of a city or an army, as seen by the player. */
 export type WarSide = "own" | "other" | "free";
 
-/** The player's own side is always blue, and opponents are red. */
+/** Colors of the sides. The player's own side is always blue, and opponents are red. */
 export const sideColors: Record<WarSide, { face: string; text: string }> = {
   own: { face: palette.blue, text: "#a9e4ff" },
   other: { face: palette.red, text: "#ffb3a8" },
@@ -33,7 +33,7 @@ export function getCitySide(city: { cityId: number; GuildId: number } | undefine
 export const getShownGuildId = (city: { cityId: number; GuildId: number }) =>
   getCitySide(city) === "own" ? getOwnGuildId() : city.GuildId;
 
-/** Whether an army belongs to the player's guild, or stands in a home that both guilds share. */
+/** Whether an army belongs to the player's guild, or is in a home that its guild shares with the player's. */
 export function isFriend(army: GameGVGPlayer) {
   const map = getWar().getGvgMainData();
   return map !== undefined && !areEnemies(map, army, { GuildId: getOwnGuildId() });

@@ -15,7 +15,7 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
 import { formatWarCountdown, isMapOpen } from "./war_week";
 
-/** The guild's opponents this week, and the button to enter the map. */
+/** The guilds that take part in this week's war, and the button to enter the map. */
 @component("guild_gvg_details_window")
 export class GuildGvgDetailsWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_gvg/guild_gvg_details_window";

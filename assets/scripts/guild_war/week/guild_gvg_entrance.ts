@@ -25,7 +25,10 @@ export class GuildGVGEntrance extends BaseComponent {
   @ncg({ path: "btn_signup.face.txt", type: "Label" }) signUpText: Label;
   @ncg("btn_enter") enterButton: Node;
   @ncg({ list: ["btn_signup.redpoint", "btn_enter.redpoint"] }) redpoints: Node[];
-  /** Start of the sign-up for which the window has opened automatically. The page may outlive one war. */
+  /**
+   * Start of the sign-up for which the window has already opened automatically. Stored, because this page can
+   * stay open until the next week's sign-up.
+   */
   private openedForSignup: number | undefined = undefined;
 
   override onLoad() {

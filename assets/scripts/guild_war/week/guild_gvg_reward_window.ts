@@ -40,7 +40,7 @@ export class GuildGvgRewardWindow extends BaseWindow {
   @ncg("bg.bg.personal") personalHeader: Node;
   @ncg("bg.lbl_title") title: Node;
   private showIndex = -1;
-  /** Index of the war whose guild prizes are shown. They grow from war to war. */
+  /** Index of the war whose guild prizes are shown. The first wars have smaller prizes than later ones. */
   private warIdx = 0;
 
   override onShow() {

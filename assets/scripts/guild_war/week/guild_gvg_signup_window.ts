@@ -26,7 +26,7 @@ const { GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
 const SIGNUP_CLOSED_CODE = 1981;
 const SUCCESS_SECONDS = 5;
 
-/** Sign-up for this week's war. A second page shows the results of the last one. */
+/** Sign-up for this week's war. A button switches to the results of the last one. */
 @component("guild_gvg_signup_window")
 export class GuildGvgSignupWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_gvg/guild_gvg_signup_window";

@@ -31,11 +31,11 @@ interface WarWeek {
 export const getPhaseStart = (phase: GVGTimeNodeType) =>
   GameDataGVG.convertTimeNode2ActTime(phase)?.startTs ?? 0;
 
-/** Time until the phase begins, or until it ends if it has begun. */
+/** Returns the time until a phase begins, or until it ends if it has already begun. */
 const formatTimeLeft = (phase: GVGTimeNodeType, now: number) =>
   GetTimeCmpInfoWithActTime(GameDataGVG.convertTimeNode2ActTime(phase) ?? {}, now).leftTimeStr;
 
-/** Text with the time until the war, or until its end. */
+/** Returns a text with the time until the war begins, or until it ends. */
 export const formatWarCountdown = (now = ServerTime.getServerTime()) =>
   now < getPhaseStart(Safe)
     ? `i18n_11279(${formatTimeLeft(Safe, now)})`

@@ -25,7 +25,9 @@ const refusalTexts = {
   bare: "i18n_13520",
 };
 
-/** Lets the player choose the gloops that guard the loot, then steals a ripe crop. */
+/**
+ * Lets the player choose the gloops that defend them during the theft, and then starts to steal a ripe crop.
+ */
 export function stealCrop(crop: Crop, TarPlayerId: number) {
   const stealRecord = GameDataFarm.selfFarmInfo?.StealCrop;
   const obstacle =

@@ -9,8 +9,8 @@ export type CropEvent = InstanceType<typeof GameEntity.CropEvent>;
 const getEventRow = ({ EventId }: CropEvent) => ConfigLoad.FarmCropEventConfigData.getOne(EventId);
 
 /**
- * Returns a crop's stage, the share of the stage that has passed, and the milliseconds until the crop is
- * ripe.
+ * Returns a crop's growth stage, the share of that stage that has passed, and the milliseconds until the crop
+ * is ripe.
  */
 export function getGrowth({ CropId, PlatTime }: Crop, now: number) {
   const { halfTime = 0, growTime = 0 } = ConfigLoad.FarmCropConfigData.getOne(CropId) ?? {};
@@ -25,7 +25,7 @@ export function getGrowth({ CropId, PlatTime }: Crop, now: number) {
   };
 }
 
-/** Path of a crop's figure at a stage, with its animation. */
+/** Returns the path of a crop's figure in a growth stage, and the name of its animation. */
 export function getCropFigure({ CropId }: Crop, state: CropGrowState) {
   const images = ConfigLoad.FarmCropConfigData.getOne(CropId)?.image.split(",") ?? [];
   const [figure, suffix] = (images[state - 1] ?? "").split(":");

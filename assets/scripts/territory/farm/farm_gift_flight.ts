@@ -11,12 +11,15 @@ const LAST_STAGE = 5;
 /** Maximum distance of a gift's flight from the straight line. */
 const ARC_WIDTH = 100;
 
-/** Animates a gift that a visitor has won at the wheel: it flies to the animal's owner, with fireworks. */
+/**
+ * Animates the reward for a growth stage that an animal has reached through a visitor's spin of the wheel: it
+ * flies to the animal's owner, with fireworks.
+ */
 @component("farm_gift_flight")
 export class FarmGiftFlight extends BaseComponent {
   static override readonly values = ["box"];
 
-  /** Image of the last stage's gift. */
+  /** Image of the reward for the last growth stage. */
   box = "";
   @ncg({ list: "progress.gifts.gift[1-4]", type: "Sprite" }) gifts: Sprite[];
   @ncg({ list: ["left_yanhua", "right_yanhua"], type: "gravity_comp" }) fireworks: GravityComp[];

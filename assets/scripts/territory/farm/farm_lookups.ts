@@ -15,7 +15,7 @@ import type { Crop, CropLog } from "./farm_events";
 
 const TAG = "[GameDataFarm]";
 
-/** The special plot, where eggs hatch. Both fields are missing while it is empty. */
+/** The special plot, where eggs hatch and animals grow. Both fields are missing while it is empty. */
 export interface SpecialLand {
   growcfg?: TableRow<"FarmGrowConfigData">;
   cropInfo?: Crop;

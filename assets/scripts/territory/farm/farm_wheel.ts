@@ -23,7 +23,7 @@ export interface Sector {
   point: number;
 }
 
-/** A reward before or at the harvest, with the growth that it requires. */
+/** Reward for a growth stage of an animal, or for its harvest. */
 export interface StageReward {
   itemId: string;
   cnt: string;
@@ -37,7 +37,10 @@ type PackedSpins = GameMap<Snapshot | Uint8Array>;
 
 const getSectorRow = (id: number) => ConfigLoad.FarmTurntableConfigData.getWheelByID(id);
 
-/** The wheel of fortune of the special crops: its sectors, its result, and the players who have spun it. */
+/**
+ * Every animal on a farm has a wheel of fortune, and grows with each spin. This part has the wheel's sectors,
+ * its result, and the players who have spun it.
+ */
 export class FarmWheel extends FarmLookups {
   protected wheel: Sector[] = [];
   protected wheelobj: Sector | undefined = undefined;
@@ -80,7 +83,7 @@ export class FarmWheel extends FarmLookups {
     return angle;
   }
 
-  /** Rewards of the second level and all higher ones. The last one is the harvest. */
+  /** Returns the rewards for the levels of an animal, from the second one. The last reward is the harvest. */
   getWheelRewards(cropId: number): StageReward[] {
     const levels = ConfigLoad.FarmGrowConfigData.getCfgByFruitID(cropId) ?? [];
     const fullExperience = levels.at(-1)?.experience ?? 1;
@@ -95,7 +98,10 @@ export class FarmWheel extends FarmLookups {
     return rows.filter(({ scoreLevel }) => scoreLevel).map(({ ID }) => ID);
   }
 
-  /** The best results, each once per player, and the number of times this player has spun the wheel today. */
+  /**
+   * Returns the lucky spins, each result only once per player, and the number of times that `playerId` has
+   * spun the wheel today.
+   */
   getWaterRecords(records: PackedSpins, playerId: number) {
     const spins = records.keys().flatMap((id) => decodeSpins(records, id));
     const best = this.getHighScoreLevel();
@@ -110,7 +116,7 @@ export class FarmWheel extends FarmLookups {
     return { waterRecords, waterCntPreDay };
   }
 
-  /** Sum of the scores that a player's spins have given the crop. */
+  /** Returns the sum of the points by which a player's spins have made the animal grow. */
   sponsorRecord(records: PackedSpins, playerId: number) {
     const scores = decodeSpins(records, playerId).map(({ RewardId }) => getSectorRow(RewardId)?.score ?? 0);
     return scores.reduce((sum, score) => sum + score, 0);

@@ -59,11 +59,11 @@ export class GameDataFarmClass extends FarmWheel {
   selfFarmInfo: Farm | undefined = undefined;
   /** ID of the seed selected in the bag. */
   seedItem = 0;
-  /** ID of the seed that has just been planted, until its plot has shown it. */
+  /** ID of the seed that has just been planted; 0 once its plot has shown it. */
   plantSeed = 0;
   /** Plot of the seed that has just been planted; -1 for none. */
   landPos = -1;
-  /** Level of the special crop that the wheel's window has shown last. */
+  /** Level of the animal that the wheel's window has shown last. */
   cropLv = 0;
   /** Time of the player's last share, in seconds. */
   lastShareTime = 0;
@@ -96,7 +96,7 @@ export class GameDataFarmClass extends FarmWheel {
 
   // Seeds
 
-  /** Selects the first seed in the bag, for a guide that plants one. */
+  /** Selects the first seed in the bag, for the part of the tutorial in which the player plants one. */
   autoSelectSeed() {
     this.selectSeed(this.getSeedList(SeedType.Common)[0]?.ID ?? 0);
   }
@@ -263,7 +263,7 @@ const requestFarm = async <Name extends MessageName>(
   (await sendRequestOnce(name, fields)) ??
   ({ Code: 1 } as NonNullable<Awaited<ReturnType<typeof sendRequestOnce<Name>>>>);
 
-/** Reloads the shown camp if another player was faster. */
+/** Reloads the shown camp if the request was refused because another player has changed something there. */
 function reloadIfOutdated(code: number) {
   if (OUTDATED_LAND_CODES.includes(code)) Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
 }

@@ -23,9 +23,9 @@ import { TerritoryFarmCropsLandTip } from "./territory_farm_crops_land_tip";
 
 const FIGURE_FOLDER = "animation/farm/";
 const SEED_FIGURE_PATH = `${FIGURE_FOLDER}seed`;
-/** Scale of a crop at the start of each stage. */
+/** Scale of a crop at the start of each growth stage. */
 const START_SCALE = 0.7;
-/** Amount by which the scale grows during a stage. */
+/** Amount by which the scale grows during a growth stage. */
 const SCALE_GROWTH = 0.2;
 const FRESH_COLOR = "#ffffff";
 const THIRSTY_COLOR = "#e8cf8a";
@@ -52,7 +52,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
   private landPos = 0;
   private isOther = false;
   private owner: Member;
-  /** Stage that was drawn last. */
+  /** Growth stage that was drawn last. */
   private cropState: CropGrowState | undefined = undefined;
   private curEvent = CropEventType.None;
 

@@ -98,7 +98,7 @@ export class TerritoryFarmSection extends BaseComponent {
     this.showOpenParts();
   }
 
-  /** Shows the player's own help and theft, no matter which camp is shown. */
+  /** Shows how long the player is still helping or stealing on farms, no matter which camp is shown. */
   initFarmInfo() {
     if (!this.isAlive) return;
     this.errands.active = GameDataFarm.isFarmOpen;

@@ -69,7 +69,7 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
     const requiredLevel = GameDataFarm.getSeedConfigById(seedItem)?.farmLevel ?? 0;
     if (GameDataFarm.getFarmLevel().curLv < requiredLevel) return GF.showTip("i18n_13390");
     this.plantButton.interactable = false;
-    // `planting` also resolves without a response.
+    // `planting` returns undefined if the request fails.
     const planted = await GameDataFarm.planting(seedItem, this.landPos);
     if (!this.isAlive) return;
     if (planted) this.close();

@@ -16,7 +16,7 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** Shows the rewards of an animal's stage. */
+/** Shows the rewards for a growth stage of an animal. */
 @component("territory_farm_seed_tip")
 export class TerritoryFarmSeedTip extends GiftItemTips {
   override onShow({ pos, itemId, name, incomeList = [] }: FarmTip) {

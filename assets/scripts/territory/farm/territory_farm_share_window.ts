@@ -11,9 +11,9 @@ import { FarmShareWindow, FRIENDS_CHANNEL, GUILD_CHANNEL, type ShareTarget } fro
 import { GameDataFarm } from "./gamedata_farm";
 
 interface Opening {
-  /** ID of the special crop. */
+  /** ID of the animal. */
   cropId: number;
-  /** Level that the crop has reached. */
+  /** Level that the animal has reached. */
   level: number;
 }
 

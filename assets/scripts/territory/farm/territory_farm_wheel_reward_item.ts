@@ -18,13 +18,13 @@ import { toRewards } from "./farm_rewards";
 import type { StageReward } from "./farm_wheel";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** Reward for a stage of an animal. Only the animal's owner can claim it. */
+/** Reward for a growth stage of an animal. Only the animal's owner can claim it. */
 @component("territory_farm_wheel_reward_item")
 export class TerritoryFarmWheelRewardItem extends BaseComponent {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_wheel_reward_item";
   static override readonly values = ["spr0", "spr1"];
 
-  // Backgrounds of a stage and of the last one
+  // Backgrounds of the rewards: `spr1` for the last growth stage, `spr0` for all others
   spr0 = "";
   spr1 = "";
   @ncg({ path: "bg", type: "Sprite" }) bg: Sprite;
@@ -42,7 +42,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
   private stageRewardRecords: Crop["StageRewardRecords"] | undefined = undefined;
   /** Whether the animal was harvested and has left. In that case, nothing more can be claimed. */
   private isHarvested = false;
-  /** The rewards if there are several, otherwise empty. */
+  /** The rewards if this growth stage has several, otherwise empty. */
   private list: { itemId: number; count: number }[] = [];
 
   override onLoad() {
@@ -116,7 +116,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
 
   /**
    * Redraws the reward. A `reason` means that the animal has grown or left, so it may have reached this
-   * stage.
+   * growth stage.
    */
   private onRedraw(reason?: string) {
     const { isLock, isOther } = this;

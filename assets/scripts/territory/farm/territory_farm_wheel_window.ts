@@ -111,7 +111,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onTerritoryUpdate, this);
   }
 
-  /** Reloads the animal after another player has spun the wheel. */
+  /** Reloads the animal after another player was active on the farm, because they may have spun the wheel. */
   private onTerritoryUpdate(kinds: readonly number[] = []) {
     if (!this.isOther && kinds.includes(DomainDataUpdateType.FarmCrop)) void this.refreshCrop();
   }
@@ -269,7 +269,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.countLabel.text = `i18n_12483：${left}/${maxSpins}`;
   }
 
-  // Rewards by stage
+  // Rewards by growth stage
 
   private createMarkers() {
     this.markers.destroyAllChildren();
@@ -292,7 +292,6 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   }
 }
 
-/** Shows the rewards of the last spin. */
 const showSpinRewards = () =>
   openWindow("territory_farm_reward_show_window", {
     rewards: toRewards(GameDataFarm.Rewards),

@@ -9,7 +9,7 @@ import { updateWorker } from "./tools/update_worker.ts";
 /** Scripts that are needed together are bundled, because each one costs a round trip to the server. */
 const scriptGroups = [
   { name: "libraries", tags: ["$initial" as const], test: /node_modules/ },
-  // Scripts that scenes need. The page's own script must not be in it, because that waits for the first
+  // Scripts that scenes need. The page's own script must not be in this group, because it waits for the first
   // scene.
   {
     name: "start",

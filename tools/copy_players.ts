@@ -9,9 +9,8 @@ try {
   if (!hasStore(dataFolder)) throw new Error(`No players in ${dataFolder}. Set DATA to the players' folder.`);
   const store = new Store(dataFolder);
   store.copyTo(target);
-  // Close the game's database, because files that remain next to it may belong to another system user, and
-  // then
-  // the game can't open them.
+  // Close the game's database. Otherwise, files remain next to it that may belong to another system user, and
+  // then the game can't open them.
   store.closeReadOnly();
   console.log(`Copied the players from ${dataFolder} to ${target}.`);
 } catch (error) {

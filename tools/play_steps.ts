@@ -1,8 +1,9 @@
 /**
- * Plays the game by a list of steps and takes screenshots: `npx tsx tools/play_steps.ts enter wait:2 shot:hall.png`.
+ * Plays the game by a list of steps and takes screenshots:
+ * `npx tsx tools/play_steps.ts enter wait:2 shot:hall.png`.
  *
- * - `live:<day>`, only as the first step: enters as a keen player on that day of their life
- * - `world:<day>`, likewise: enters as a new player, in the world where the keen player lives
+ * - `live:<day>`, only as the first step: enters as the keen player on that day of their life
+ * - `world:<day>`, also only as the first step: enters as a new player in the keen player's world
  * - `enter`: from the first page to the hall, as a new guest
  * - `tap:<node>`: taps a node by its name
  * - `open:<window>` or `open:<window>:<json>`: opens a window

@@ -27,8 +27,8 @@ export interface Placement {
 
 export interface NodeOptions extends Placement {
   /**
-   * Whether the node keeps its distances from the parent's edges if the parent becomes larger than in the
-   * prefab, as screens do: see `Align`.
+   * Whether the node keeps its distances from the parent's edges if the parent gets larger than in the
+   * prefab, as screens do on other phones: see `Align`.
    */
   pinned?: boolean;
   active?: boolean;
@@ -58,10 +58,7 @@ export function part<Type extends ComponentName>(type: Type, values?: Values<Typ
   return { type, values };
 }
 
-/**
- * Returns the data of a node. Children that were placed by their distances from its edges now get their
- * positions.
- */
+/** Returns the data of a node. Converts the distances of its children from its edges to positions. */
 export function node(name: string, options: NodeOptions = {}, children: NodeData[] = []): NodeData {
   const { left, right, top, bottom, pinned, scale, ...rest } = options;
   const data: UnplacedNode = { name, ...rest };
@@ -204,7 +201,7 @@ export interface SkeletonOptions extends NodeOptions {
   speed?: number;
 }
 
-/** A figure, with its feet at the node's position. Without a path, the screen sets it. */
+/** A figure, with its feet at the node's position. Without a path, the screen sets one. */
 export function skeleton(
   name: string,
   path: string,

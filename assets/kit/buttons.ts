@@ -29,7 +29,10 @@ export interface ButtonOptions extends NodeOptions {
   fixed?: NodeData[];
 }
 
-/** Distance of the face's center above the node's, because the lip is below the face. */
+/**
+ * Height of the face's center above the button's center, because the button's lower border is visible below
+ * the face.
+ */
 const FACE_OFFSET_Y = 4.5;
 /** How much narrower than the button its content is, to stay clear of the border. */
 const PADDING = 44;
@@ -166,7 +169,7 @@ export function payable(pressScale = 0.94) {
   return part("Button", { pressScale, pays: true });
 }
 
-/** One of several choices: an image or a letter on a colored disc, followed by a text. */
+/** A wide button for one of several choices: an image or a letter on a colored disc, followed by a text. */
 export function rowButton(
   name: string,
   text: string,

@@ -3,7 +3,10 @@ import { label, nineSlice, node, sprite } from "./build";
 import { pressable } from "./buttons";
 import { badge } from "./panels";
 
-/** A decoration in a list. "decoration_item" sets the image of the node "picture" in `picture`. */
+/**
+ * A decoration in a list, for "decoration_item" to fill. `picture` must contain the node "picture", which
+ * shows its image.
+ */
 export function decorationCell(
   name: string,
   size: { width: number; height: number },

@@ -5,7 +5,7 @@ import { button } from "./buttons";
 const WIDTH = 460;
 const CONTENT_SIZE = 84;
 
-/** Shows one of the items in a box. */
+/** One of the items that the described item contains, if it is a box. */
 const content = node("item", { width: CONTENT_SIZE, height: CONTENT_SIZE, components: [part("Sprite")] }, [
   sprite("item_icon", "", { width: 56, height: 56, y: 2 }),
   label("num", "", "brightTiny", { x: 2, y: -28, width: 74, height: 24, align: "right" }),

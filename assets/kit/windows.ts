@@ -116,7 +116,9 @@ export function drapes(color: string, options: NodeOptions = { components: [fill
   return sprite("drapes", `${KIT_FOLDER}drapes`, { ...DESIGN_SIZE, mode: "tiled", color, ...options });
 }
 
-/** Rays from the center of the screen, or from `above` units over it, to beyond its corners. */
+/**
+ * Rays that extend beyond the corners of the screen. Their center is `above` units above that of the screen.
+ */
 export function rays(above = 0) {
   const beyond = part("Align", { left: "-25%", right: "-25%", top: "-25%", bottom: "-25%" });
   return node("light", { width: 1080, height: 1920, components: [beyond] }, [
@@ -139,7 +141,7 @@ export function fill() {
   return part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 }
 
-/** An area that scrolls. The list's cells are put into "view/content". */
+/** An area that scrolls. Its content is in the node "view.content". */
 export function scrollArea(
   name: string,
   options: NodeOptions & {

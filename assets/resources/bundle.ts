@@ -2,7 +2,10 @@ import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
 import { createItemPlaceholder } from "./item_placeholder";
 
-/** Folders that are also bundles. A language without images of its own has an empty one. */
+/**
+ * Resource folders that are registered as bundles. The folder of a language is empty if it has no images of
+ * its own.
+ */
 const bundleNames = ["gvg", "i18n_en", "i18n_ja", "i18n_pt"];
 
 /** Opens the resources: their index, and the prefabs and scenes, as modules that load on demand. */

@@ -1,7 +1,7 @@
 import { startGame } from "../../tests/browser/running_game";
 import { reportRatio } from "../ratio";
 
-/** Median milliseconds allowed per frame: half of a core at 60 frames per second. */
+/** Maximum milliseconds of the median frame: half of a core at 60 frames per second. */
 const MAX_MEDIAN_MS = 1000 / 60 / 2;
 /** Maximum milliseconds for the longest frame. More would be a visible stutter. */
 const MAX_FRAME_MS = 50;

@@ -5,7 +5,7 @@ import type { ImageSize, PackInfo } from "../../engine/assets/resource_index.ts"
 import { packTable } from "../../engine/assets/table.ts";
 import { checkHeader, createLanguageTables } from "./texts.ts";
 
-/** What one folder adds to the index. */
+/** What the files of one folder add to the resource index. */
 export interface FolderOutput {
   packs: PackInfo[];
   sounds: Record<string, string>;
@@ -23,7 +23,7 @@ const groupPatterns: Record<string, RegExp> = {
   "animation/boss": ANY_NAME,
   "animation/fashion": ANY_NAME,
   "animation/monster": ANY_NAME,
-  // Front and back of a mount.
+  // Keeps the front and the back of a mount together.
   "animation/mount/spine": /.+(?=_(?:qian|hou)$)/,
   "animation/pet": ANY_NAME,
   "images/background": ANY_NAME,

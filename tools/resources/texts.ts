@@ -1,4 +1,4 @@
-/** Language tables by name, with the column of texts that each is made from. */
+/** The column of the text files from which each language table is made, by the table's name. */
 const LANGUAGE_BY_TABLE = {
   i18enConfigData: "en",
   i18en_zhConfigData: "zh",

@@ -16,7 +16,10 @@ import { tables } from "#server/game/tables";
 // biome-ignore lint/suspicious/noExplicitAny: whoever asks knows what for
 export type ResponseData = Record<string, any>;
 
-/** Last of the quests that teach the game. Some of them wait for windows that nobody opens here. */
+/**
+ * Last of the quests that teach the game. Some of them require the player to open windows, which a simulated
+ * player can't.
+ */
 const LAST_LESSON_QUEST_ID = 51010045;
 
 /** Simulates a player by sending requests to the server. Records where the player's items come from. */

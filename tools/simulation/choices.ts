@@ -6,7 +6,7 @@ import type { AutoPlayer } from "./auto_player";
 const SADDLE_ID = 11016002;
 const MOUNT_FEED_ID = 11016001;
 const SAVING_DAYS = 20;
-/** Number of days for which players save up for wearable items. */
+/** Number of days for which players save up for costumes and decorations. */
 const SAVING_DAYS_FOR_COSMETICS = 40;
 /** Progress value for items that the player doesn't have yet. It sorts before all others. */
 const MISSING_PROGRESS = Number.NEGATIVE_INFINITY;
@@ -37,7 +37,7 @@ const isMountGrown = ({ record: { MountMgr } }: AutoPlayer) =>
   tables.BaseMountConfigData.getCfgByStateAndLevel(MountMgr.MountTier, MountMgr.MountLevel)?.isMaxLevel === 1;
 
 /**
- * Returns the player's progress with what an item is used for. Players choose the item with the least
+ * Returns how far the player has developed what an item is used for. Players choose the item with the least
  * progress.
  */
 function getProgress(me: AutoPlayer, item: number): number {
@@ -86,8 +86,8 @@ const isUseless = (me: AutoPlayer, item: number): boolean =>
     : getProgress(me, item) === USELESS_PROGRESS;
 
 /**
- * Opens boxes with a choice. Takes the most expensive of what the player lacks most, or leaves the box closed
- * if nothing is of use.
+ * Opens boxes from which the player selects an item. Selects the one with the least progress, and of equal
+ * ones the most expensive. Leaves a box closed if none of its items is useful.
  */
 export function openBoxes(me: AutoPlayer) {
   for (const { ID: boxId, type } of Object.values(tables.BoxConfigData.getAll())) {
@@ -102,8 +102,8 @@ export function openBoxes(me: AutoPlayer) {
 }
 
 /**
- * Spends everything but gems, which are kept for summons. Buys what can be worn first, beginning with the
- * cheapest, then the rest, beginning with the most expensive. Saves up some days for expensive items.
+ * Spends everything but gems, which are kept for summons. First buys costumes and decorations, beginning with
+ * the cheapest, then the rest, beginning with the most expensive. Saves up some days for expensive items.
  */
 export function buyItems(me: AutoPlayer) {
   const { ExchangeGoodsConfigData: goods } = tables;

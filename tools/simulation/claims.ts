@@ -7,7 +7,7 @@ const AD_PLACEMENTS = [1, 2, 3, 11, 15, 16, 17, 18, 101, 102, 103, 104, 107, 108
 /** Ad placements that bring down the flying chest. */
 const FLYING_CHEST_ADS = [161, 162, 163];
 const BLESSING_ADS = [151, 152, 153];
-/** State of a guide's step whose reward can be claimed. */
+/** Status of a step in the Gloop Guide when its reward can be claimed. */
 const CLAIMABLE_STATUS = 2;
 /** Selects the first option of each VIP reward. */
 const FIRST_OPTIONS = [0, 0, 0, 0];

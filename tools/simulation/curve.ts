@@ -4,9 +4,15 @@ import { type ArrangedFight, fightStage } from "#server/game/fights/arranged_fig
 import { tables } from "#server/game/tables";
 import { findMatchingStrength, type Power } from "./strength";
 
-/** Levels that get harder one by one. Each suits a keen player on the day on which it is due. */
+/**
+ * Levels of one kind of fight. Each level matches the strength of a keen player on the day on which it is
+ * due.
+ */
 interface LevelSeries {
-  /** Level that is due on each day, with even steps in between. Levels up to the first one stay the same. */
+  /**
+   * Levels that are due on certain days. Between these days, the level rises evenly. The levels up to the
+   * first one stay as they are.
+   */
   schedule: readonly (readonly [day: number, level: number])[];
   /** Seconds that the fight which decides a level should last. */
   fightSeconds: number;
@@ -14,7 +20,7 @@ interface LevelSeries {
   maxStepFactor?: number;
   /** Number of levels on both sides over which a leap in strength is spread. */
   smoothingRadius?: number;
-  /** Row with the strength of a level's monsters, in this table and these columns. */
+  /** Returns the row of `table` with the strength of a level's monsters, which is in `columns`. */
   findRow(level: number): { ID: number } | undefined;
   table: string;
   columns: readonly [attack: string, health: string];
@@ -35,8 +41,8 @@ const APPROACH_SHARE = 0.5;
 const UNBEATABLE_STRENGTH = 1e290;
 
 /**
- * The lamp's boss has a health bar for each level. The levels due on a day take `share` of the damage that
- * the player deals in one fight.
+ * The boss of the lamp dungeon has a health bar for each level. On each day in `schedule`, the health of all
+ * due levels together approaches `share` of the damage that the player deals in one fight.
  */
 const lamp = {
   schedule: [
@@ -187,7 +193,7 @@ function getDueLevel(schedule: LevelSeries["schedule"], day: number) {
   return Math.floor(low + ((high - low) * (day - from)) / (to - from));
 }
 
-/** Returns the strength that the tables have for a level now. */
+/** Returns the current strength of a level's monsters in the tables. */
 function getPower({ findRow, columns: [attack, health] }: LevelSeries, level: number): Power {
   const numbers = findRow(level) as Row;
   return { attack: numbers[attack], health: numbers[health] };

@@ -25,7 +25,7 @@ export const growths: Record<string, (record: GamePlayer) => number> = {
   health: createPropReader("HpProp"),
   recovery: createPropReader("RecoverProp"),
   "attack speed": createPropReader("AttackSpeedProp"),
-  // Each of these opens when the one before it is nearly complete.
+  // Add up these properties, because each opens when the one before it is nearly complete.
   "crit and more shots": (record) =>
     sum(["CritProp", "DoubleShotsProp", "TripleShotsProp"].map((name) => createPropReader(name)(record))),
   "crit damage": createPropReader("CritDmgProp"),
@@ -98,7 +98,7 @@ const sumMaxItemLevels = (items: readonly number[]) =>
   );
 const sumStageCounts = (rows: readonly { StageCount: number }[] = []) =>
   sum(rows.map(({ StageCount }) => StageCount));
-/** Talents as they are on the first servers. */
+/** The version of the talents that players of the first servers have. */
 export const talents = (loadedTables.ProficiencyConfigData ?? []).filter(
   ({ serverType }) => serverType === 1,
 );

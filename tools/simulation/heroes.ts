@@ -75,8 +75,8 @@ const hasFragments = (me: AutoPlayer, hero: GameGloop) =>
   promotions.getFragmentConsume(getQuality(hero), hero.Star + 1);
 
 /**
- * Returns how much the next two stars multiply the bonus, relative to their price in crowns. Two stars,
- * because one of them may add nothing.
+ * Returns how much the next two stars raise the bonus, relative to their price in crowns. Looks two stars
+ * ahead, because one star alone may add nothing.
  */
 function bonusPerCrown(hero: GameGloop) {
   const quality = getQuality(hero);

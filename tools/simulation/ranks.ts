@@ -9,7 +9,10 @@ import type { AutoPlayer } from "./auto_player";
  */
 const getFinalRank = (seasons?: LeagueSeasons) => (seasons?.past?.score ? (seasons.past.place ?? 0) : 0);
 
-/** Returns the player's rank in each ranking, now or at its end; 0 if there is none. */
+/**
+ * Returns the player's rank in each ranking, or 0 without one. For championships, this is the final rank of
+ * the last season.
+ */
 export function getRanks(me: AutoPlayer): Record<string, number> {
   const { serverState, players, id } = me.player;
   const { runs, digs, worldBoss } = serverState;

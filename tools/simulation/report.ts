@@ -31,7 +31,7 @@ const QUEST_DAYS = [1, 2, 3, 4, 5, 7, 10, 14, 21, 28, 60, 90];
 const SETTLED_DAY = 30;
 /** An item counts as piled up if the player has more of it than they get in this many days. */
 const PILE_DAYS = 20;
-/** Maximum number of pieces of an item that never counts as piled up. */
+/** An item only counts as piled up if the player has more than this many. */
 const MIN_PILE_COUNT = 10;
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, each) => total + each, 0);

@@ -109,7 +109,7 @@ class SimulatedLife {
 
 /**
  * Simulates players for some days in one world, with two visits a day, among guests who never return. Returns
- * the names of those who have joined. A curve is adjusted to the keen player's life.
+ * the names of the players who have joined. Adjusts `curve` to the growth of the keen player.
  */
 export async function simulateDays(names: readonly string[], days: number, curve?: DifficultyCurve) {
   BaseLog.enableLog(false);

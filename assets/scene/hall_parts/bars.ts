@@ -65,7 +65,7 @@ export const bottomBar = () =>
     ],
   );
 
-/** Avatar, name and VIP badge in the upper left corner. A tap opens the menu. */
+/** Avatar, name and VIP level in the upper left corner. A tap opens the menu. */
 export const topBar = () =>
   node("node_top", { left: 0, right: 0, top: 0, pinned: true, width: 720, height: 100 }, [
     node("head", { left: 12, top: 10, width: 88, height: 88 }, [

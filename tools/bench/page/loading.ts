@@ -19,7 +19,7 @@ interface Frame {
   names: Set<string>;
   /** Images and figures in the visible area that haven't been painted yet. */
   missingImages: Painter[];
-  /** Whether a part is invisible until it is complete. */
+  /** Whether a part of the screen is still invisible, because it appears only when it is complete. */
   isIncomplete: boolean;
 }
 

@@ -9,7 +9,9 @@ const HUD_FOLDER = "images/fight/hud/";
 const BAR_SIZE = { width: 420, height: 36 };
 const FILL_WIDTH = BAR_SIZE.width - 12;
 
-/** HUD for the fight with the lamp's boss. The fight is visible above the page with the dungeons. */
+/**
+ * HUD for the fight with the boss of the lamp dungeon. The fight is visible above the page with the dungeons.
+ */
 export default () =>
   node("fight_lamp_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     nineSlice(

@@ -31,7 +31,7 @@ export const fightCell = () =>
     ...avatarWithName("head2", "name2:lab", 76),
   ]);
 
-/** A single army. */
+/** A row with a single army, which isn't fighting. */
 export const marchCell = () =>
   node("gvg_city_march_cell_1", ROW_SIZE, [
     row("back", ROW_SIZE),

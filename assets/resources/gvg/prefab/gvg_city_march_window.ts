@@ -36,7 +36,7 @@ export default () =>
           label("nobody", "i18n_31610035", "quiet", { width: BOARD_SIZE.width - 60, height: 34 }),
         ]),
       ]),
-      // The name is a separate node in front of the ribbon.
+      // The city's name is a separate node in front of the ribbon.
       ribbon("ribbon", "", { y: HEIGHT / 2 + 2, width: 440, labelName: "none" }),
       label("title", "", "title", { y: HEIGHT / 2 + 6, width: 310, height: 64 }),
     ],

@@ -169,7 +169,7 @@ const overlay = node(
         ),
       ],
     ),
-    // Positioned so that it rises no higher than other tips.
+    // Placed so low that the tip, which rises, ends no higher than other tips.
     node("tip", { y: -110, width: 640, height: 60, active: false }, [
       label("text:lab", "", outlined(40), { width: 640, height: 56 }),
     ]),

@@ -3,9 +3,7 @@ import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-/**
- * Button that opens the season pass, as large as the hall's other buttons. Each season has its own ticket.
- */
+/** Button that opens the season pass, as large as the hall's other buttons. Each season has its own icon. */
 export default () =>
   node("battlepass_entrance", { width: 84, height: 102 }, [
     sprite(
@@ -17,6 +15,6 @@ export default () =>
         badge("red", { x: 26, y: 26, width: 30, height: 30, active: false }),
       ],
     ),
-    // Just wide enough for the days, so that the hours keep their unit on the next line.
+    // Just wide enough for the days, so that the hours move to the next line together with their unit.
     label("time:lab", "", outlined(20), { y: -25, width: 70, height: 46, alignY: "top", lineHeight: 20 }),
   ]);

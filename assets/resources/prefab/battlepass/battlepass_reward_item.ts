@@ -7,7 +7,7 @@ const HEIGHT = 122;
 /** Color over locked rewards, light enough for players to see what they are missing. */
 const LOCK_OVERLAY_COLOR = `${palette.white}59`;
 
-/** A reward on the background of its track, as wide as the track. */
+/** A reward of one of the pass's tracks, on the track's background and as wide as the track. */
 export const rewardSlot = (width: number) => {
   const size = { width, height: HEIGHT };
   return node(

@@ -13,7 +13,10 @@ const LEVEL_WIDTH = 96;
 const TRACK_GAP = 8;
 const HEADER_HEIGHT = 44;
 
-/** Returns the width and the positions of the tracks, which share the space beside the levels. */
+/**
+ * Returns the width and the positions of the tracks, which are columns of free or paid rewards. They share
+ * the space beside the levels.
+ */
 function getTrackLayout(count: number) {
   const width = (PAGE_SIZE.width - 16 - LEVEL_WIDTH - count * TRACK_GAP) / count;
   const left = -PAGE_SIZE.width / 2 + LEVEL_WIDTH + TRACK_GAP + 8;

@@ -4,7 +4,10 @@ import { palette } from "#kit/palette";
 import { outlined, textStyles } from "#kit/text";
 import { passButton } from "./parts";
 
-/** Position and size of the season's image. It contains a stage, and below that a plate for the name. */
+/**
+ * Position and size of the season's image. It shows a pedestal for the gloop, and below that a plate for its
+ * name.
+ */
 const IMAGE_AREA = { y: 60, width: 648, height: 768 };
 const STAGE_Y = -122;
 const PLATE_Y = -241;

@@ -18,7 +18,7 @@ const BUY_BUTTON_SIZE = { width: 246, height: 88 };
 const PAGE_NAMES = ["battlepass_reward_page", "battlepass_task_page"] as const;
 const TAB_TITLES = ["i18n_182", "i18n_183"];
 
-/** The level, and the progress to the next one. */
+/** The level of the pass, and the progress to the next one. */
 const levelProgress = card("pro_panel", { top: 306, width: 560, height: 88 }, [
   sprite("item_icon", "", { left: 14, width: 72, height: 72 }),
   bar("pro_bar:pro", { left: 100, width: 356, height: 44, color: "green", progress: 0 }),

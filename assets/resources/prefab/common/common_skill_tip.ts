@@ -1,7 +1,7 @@
 import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 
 const WIDTH = 520;
-/** How far the bubble extends down to the image that it explains. */
+/** How far the bubble is moved down from its window, towards the image that it explains. */
 const BUBBLE_OFFSET_Y = 46;
 
 export default () =>

@@ -294,7 +294,7 @@ const fighting = node(
       color: palette.backdrop,
       components: [part("Opacity")],
     }),
-    // Announces a victory. The field behind it turns dark.
+    // Announces a victory. The fight behind it is darkened.
     skeleton("victory", "", { active: false, speed: 1.5 }, [
       ribbon("ribbon", "i18n_31460008", { width: 420, color: "green" }),
     ]),

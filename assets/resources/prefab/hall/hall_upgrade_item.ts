@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 
 const BUTTON_BOX = { right: 12, top: 5, width: 196, height: 74 };
 
-/** A button that can be held down. Its price moves with it. */
+/** A button that can be held down. The price in front of it moves down with it when it is pressed. */
 const upgradeButton = nineSlice(
   "btn",
   `${KIT_FOLDER}button_green`,

@@ -15,7 +15,7 @@ const pages = [
   "handbook_guard",
 ] as const;
 
-/** Icons on a tab, for when there is something new behind it or it is locked. */
+/** Icons on a tab, which show that its page has something new or is locked. */
 const badges = () => [
   badge("redpoint", { x: TAB_WIDTH / 2 - 16, y: 26, width: 34, height: 34, active: false }),
   sprite("lock", "images/icon/lock", { x: TAB_WIDTH / 2 - 18, y: 20, width: 40, height: 40, active: false }),

@@ -15,7 +15,10 @@ const sleeper = node("sleeper", { y: -40, width: 240, height: 240 }, [
   label("z3", "Z", outlined(60), { x: 160, y: 142 }),
 ]);
 
-/** The slider. Its knob's path is shorter than the track, so that the knob stays inside. */
+/**
+ * The slider that closes this screen. Its knob's path is shorter than the track, so that the knob stays
+ * inside.
+ */
 const slider = nineSlice("track", "images/kit/bar", { bottom: 150, ...TRACK_SIZE }, [
   label("hint:lab", "i18n_126", textStyles.brightSmall, { x: 44, width: TRACK_SIZE.width - 140, height: 60 }),
   node(

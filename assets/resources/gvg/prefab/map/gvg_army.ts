@@ -14,7 +14,7 @@ export const army = node("gvg_army", { width: 120, height: 80 }, [
   sprite("troop:spr", `${MAP_FOLDER}troop`, { width: 118, height: 70, anchorY: 0.2 }),
 ]);
 
-/** Name of the owner. */
+/** Name of an army's owner, shown below the army. */
 export const nameTag = node("gvg_army_sign", { width: 140, height: 26 }, [
   label("name:lab", "", outlined(19), { y: -32, width: 140, height: 26 }),
 ]);

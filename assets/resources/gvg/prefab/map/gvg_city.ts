@@ -13,7 +13,7 @@ const armyCount = (name: string, color: "blue" | "red", x: number) =>
     label("count:lab", "", outlined(22), { x: 13, width: 30, height: 28 }),
   ]);
 
-/** A city of the war. Its gate is at the center of its tile. */
+/** A city on the map of the guild war. Its gate is at the center of its tile. */
 export default () =>
   node("gvg_city", { width: 170, height: 190, anchorY: 0.42, components: [pressable(1)] }, [
     sprite("ring:spr", `${MAP_FOLDER}ring`, { y: -12, width: 212, height: 128 }),

@@ -9,7 +9,7 @@ const watchButton = (panel: NodeData) =>
     height: 84,
   });
 
-/** The arena's window, with a button below it to watch the fight. */
+/** The arena's window with the details of a fight. Adds a button below it to watch the fight. */
 export default (): NodeData => {
   const window = details();
   const children = window.children?.map((child) =>

@@ -1,7 +1,9 @@
 import { DESIGN_SIZE, node } from "#kit/build";
 import { itemBubble } from "#kit/tips";
 
-/** Nodes that these items don't need, because they contain nothing and have no further details. */
+/**
+ * Nodes of the bubble to leave out: the items of the guild war contain nothing and have no further details.
+ */
 const UNUSED_NODES = ["item_view", "btnDetails"];
 
 export default () => {

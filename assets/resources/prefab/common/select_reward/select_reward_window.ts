@@ -27,7 +27,8 @@ export function selectWindow(
       { ...choiceList("ScrollView"), y: height / 2 - 74 - LIST_SIZE.height / 2 },
       chosenName(74),
       button("cancel_btn", "blue", "i18n_136", { x: -138, bottom: 34, width: 252, height: 92 }),
-      // Pays, because it uses up the boxes, and the window opens by itself where the player has just tapped.
+      // `pays` prevents accidental taps. Opening boxes can't be undone, and the window appears where the
+      // player has just tapped.
       button("sure_btn", "green", "i18n_27", { x: 138, bottom: 34, width: 252, height: 92, pays: true }),
       button("close_btn", "blue", "i18n_699", { bottom: 34, width: 252, height: 92 }),
       ...extra,

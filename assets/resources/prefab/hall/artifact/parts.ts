@@ -46,7 +46,8 @@ export const selectableFace = [
 export const tapArea = node("btn", { ...TILE_BOX, components: [pressable()] });
 
 /**
- * Widths and height of the boards with effects. "take" only has attack and health, "battle" has long names.
+ * Widths and height of the boards with a ring's effects. "take" is for all gloops, and "battle" for the
+ * wearer, whose properties have longer names.
  */
 export const EFFECTS_SIZE = { take: 240, battle: 368, height: 204 };
 const PADDING = 28;

@@ -35,7 +35,7 @@ const buttons = node(
     button("btn_upgrade", "green", "i18n_31160003", { ...BUTTON_OPTIONS, cost: { icon: "", text: "0/1" } }),
     button("btn_awake", "purple", "i18n_31160004", BUTTON_OPTIONS),
     button("btn_equip", "orange", "i18n_63", BUTTON_OPTIONS),
-    // In the same place as the previous button, so a double tap on that must not press this one.
+    // This button replaces the previous one. `pays` prevents a double tap from pressing both.
     button("btn_unequip", "red", "i18n_832", { ...BUTTON_OPTIONS, pays: true }),
   ],
 );

@@ -123,7 +123,7 @@ const buyAction = { name: "buy", text: "i18n_31120002" };
 const goAction = { name: "goto", text: "i18n_170" };
 const helpAction = { name: "gotoHelp", text: "i18n_13229", icon: "images/icon/barbecue" };
 
-/** A cell for each way to show a message. */
+/** The cell for each kind of message. "my" is for the player's own messages, "other" for those of others. */
 export const cellsByKey: Record<string, NodeData> = {
   text_my: speechBubble("chat_type_my_speak", "my"),
   text_other: speechBubble("chat_type_other_speak", "other"),

@@ -5,12 +5,12 @@ import { outlined } from "#kit/text";
 
 const SIZE = { width: 688, height: 42 };
 /**
- * Box of the message, which is already shortened. Chinese characters are wider, so the text may shrink to
- * fit.
+ * Size of the message, which is already shortened. The text may still shrink, because Chinese characters are
+ * wider.
  */
 const TEXT_OPTIONS = { width: 470, height: 38, align: "left" } as const;
 
-/** The newest message of the chat. */
+/** A line with the newest chat message. A tap opens the chat. */
 export default () =>
   node("chat_entrance_view", { ...SIZE, components: [pressable(0.98)] }, [
     plate("bg", { ...SIZE }),

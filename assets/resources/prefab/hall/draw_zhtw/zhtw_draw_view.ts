@@ -32,7 +32,7 @@ const tabMarks = () => [
 
 const tabTitles = ["i18n_63", "i18n_29", "i18n_351"];
 
-/** The page between the shop's tabs and the hall's bar. */
+/** The shop's page for drawing gear, skills and pets, between the shop's tabs and the hall's tab bar. */
 export default () =>
   node("zhtw_draw_view", { ...SIZE, components: [fill()] }, [
     node("content", { ...SIZE, top: 0, bottom: 0, pinned: true }, POOL_NAMES.map(pool)),

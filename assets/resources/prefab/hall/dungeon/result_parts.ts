@@ -7,7 +7,10 @@ import { popUp } from "#kit/windows";
 
 const WIDTH = 600;
 
-/** The rewards of a dungeon, with its image above the panel. `middle` is between the two. */
+/**
+ * The rewards of a dungeon, with its image above the panel. `middle` is between the dungeon's name and the
+ * rewards.
+ */
 export function resultWindow(name: string, title: string, height: number, middle: NodeData[]) {
   return popUp(name, title, { width: WIDTH, height, y: -40, hideClose: true, ribbon: "orange" }, [
     sprite("picture:spr", "", { y: height / 2 + 150, width: 210, height: 210 }),

@@ -5,7 +5,7 @@ import { inner, row } from "#kit/panels";
 import { textStyles } from "#kit/text";
 import { guildIcon, levelTag } from "./parts";
 
-/** Size of the boards in a window that shows a guild. */
+/** Width of the sections in a window that shows a guild. */
 export const BOARD_SIZE = { width: 648 };
 const INNER_WIDTH = BOARD_SIZE.width;
 const ROW_SIZE = { width: INNER_WIDTH - 20, height: 108 };
@@ -14,7 +14,7 @@ const ROW_LEFT = -ROW_SIZE.width / 2;
 const tag = (name: string, tone: "peach" | "violet" | "sky") =>
   inner(name, { x: ROW_LEFT + 178, y: -26, width: 132, height: 38, tone });
 
-/** A member in the list. */
+/** A guild member in the list. */
 export const member = row("guild_details_item", ROW_SIZE, [
   node("icon:spr", { x: ROW_LEFT + 58, width: 80, height: 80 }),
   sprite("online", "images/kit/round_green", { x: ROW_LEFT + 92, y: -32, width: 26, height: 26 }),

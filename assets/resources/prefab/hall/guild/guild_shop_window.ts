@@ -14,7 +14,7 @@ const ITEM_SIZE = { width: 198, height: 250 };
 const BUTTON_SIZE = { width: 178, height: 72 };
 const BUTTON_IMAGE = "images/kit/button_orange";
 
-/** A button that buys an item. Its price moves with it. */
+/** A button that buys an item. The price in front of it moves down with it when it is pressed. */
 const buyButton = (name: string) =>
   nineSlice("btn_buy", BUTTON_IMAGE, {
     bottom: 8,

@@ -8,7 +8,7 @@ import { outlined } from "#kit/text";
 /** Size of the cards below the guild's hall, which show the guild's common activities. */
 export const CARD_SIZE = { width: 322, height: 250 };
 const INNER_WIDTH = CARD_SIZE.width - 28;
-/** Position and size of the line between a card's topic and its button. */
+/** Position and size of the line between a card's image and its button. */
 const LINE_BOX = { y: -38, width: INNER_WIDTH, height: 36 };
 const BUTTON_BOX = { y: -86, width: 200, height: 62 };
 const ICON_FOLDER = "images/icon/";
@@ -72,7 +72,9 @@ const comingCard = (name: string, title: string, icon: string, text: string, act
   active,
 });
 
-/** The first card is shown instead of the boss's while the guild can't fight one. */
+/**
+ * Cards of the guild's activities. The first one replaces the boss's card while the guild can't fight a boss.
+ */
 export const homeCards = [
   comingCard("item", "i18n_626", "guild_boss", "i18n_912", false),
   warCard,

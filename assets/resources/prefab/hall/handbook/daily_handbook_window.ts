@@ -45,7 +45,7 @@ const tabRow = tabs(
   },
 );
 
-/** Pages under three tabs. Each fills "content". */
+/** A window with three tabs. The page of the selected tab fills "content". */
 export default () =>
   node("daily_handbook_window", DESIGN_SIZE, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -10 }, [

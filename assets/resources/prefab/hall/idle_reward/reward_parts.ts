@@ -18,7 +18,7 @@ const row = node("idle_reward_cell", { width: REWARDS_WIDTH, height: TILE_SIZE +
   }),
 ]);
 
-/** The number of coins, next to the image of a large one. */
+/** The number of coins, next to the image of a large coin. */
 export const coins = (options: NodeOptions) =>
   nineSlice("coin_content", "images/kit/pill", { width: 250, height: 58, ...options }, [
     sprite("coin", "images/item/item_11011002", { left: -14, width: 78, height: 78 }),

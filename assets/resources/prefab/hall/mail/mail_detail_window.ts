@@ -81,7 +81,7 @@ export default () =>
           label("title:lab", "", "title", { y: 4, width: 330, height: 60 }),
         ]),
         button("btn_rec", "green", "i18n_201", { bottom: 38 }),
-        // In the same place as "Claim", so a double tap on that must not delete the mail.
+        // This button replaces "Claim". `pays` prevents a double tap on that from deleting the mail.
         button("btn_del", "red", "i18n_249", { bottom: 38, pays: true }),
         roundButton("btn_close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
       ]),

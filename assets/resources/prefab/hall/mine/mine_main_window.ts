@@ -118,7 +118,7 @@ const worker = (name: string, gloop: string, options: NodeOptions) =>
 const counter = (name: string, itemId: number, options: NodeOptions) =>
   pill(name, `images/item/item_${itemId}`, "0", { iconName: "spr_item", labelName: "num", ...options });
 
-/** Position of the counters, from the upper edge of the screen. */
+/** Position of the counters below the upper edge of the screen. */
 const COUNTER_POSITION = { top: 163, pinned: true };
 const pickaxes = pill("item_tiegao_top", "images/item/item_11070001", "0", {
   x: -236,
@@ -143,7 +143,7 @@ const toolName = (name: string, text: string, x: number) =>
   label(name, text, "label", { x, bottom: 57, pinned: true, width: 150, height: 30 });
 
 const items = node("item_node", { ...DESIGN_SIZE, components: [fillScreen()] }, [
-  // Moved to the left, to leave space for a visitor on the right.
+  // Moved to the left, because a visitor of the crossover event may hide on the right.
   node("top", { x: -134, top: 103, pinned: true, width: 438, height: 50 }, [
     node("layout", { width: 438, height: 50, components: [rowLayout(10)] }, [
       counter("node_item_coin", 11011002, { width: 146 }),

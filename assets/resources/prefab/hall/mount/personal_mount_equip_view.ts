@@ -40,7 +40,7 @@ export default () =>
       starSkill("skill", { top: 0, width: PAGE_SIZE.width, height: 214 }),
       starBonus("attr0", { bottom: 2, width: PAGE_SIZE.width }),
     ]),
-    // Both are in the same place, so a second tap on one must not undo it with the other.
+    // These two buttons replace each other. `pays` prevents a double tap from pressing both.
     button("btn_equip", "green", "i18n_63", { ...BUTTON_OPTIONS, pays: true }),
     button("btn_unequip", "red", "i18n_832", { ...BUTTON_OPTIONS, pays: true }),
     button("btn_get", "blue", "i18n_12237", BUTTON_OPTIONS),

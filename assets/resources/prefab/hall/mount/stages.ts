@@ -7,7 +7,10 @@ import { outlined } from "#kit/text";
 /** Size of a page in the windows for mounts and wings. */
 export const PAGE_SIZE = { width: 644, height: 956 };
 
-/** A stage with figures to browse, for "figure_pages" to fill. `children` are in front of them. */
+/**
+ * A stage with curtains and figures to browse, for "figure_pages" to fill. `children` are in front of the
+ * figures.
+ */
 export const figureStage = (
   name: string,
   options: NodeOptions & { width: number; height: number },
@@ -31,7 +34,7 @@ export const figureStage = (
   ]);
 };
 
-/** The name of the figure on the stage. */
+/** The name of the figure that stands in front of the curtains. */
 export const nameBoard = (name: string, labelName: string, options: NodeOptions & { width: number }) =>
   nineSlice(name, "images/kit/ribbon_purple", { height: 62, ...options }, [
     label(labelName, "", outlined(30), { y: 3, width: options.width - 110, height: 46 }),

@@ -8,7 +8,7 @@ const WIDTH = 656;
 const ROW_SIZE = { width: WIDTH - 64, height: 120 };
 const STARS_WIDTH = 130;
 
-/** The skill of a star on a blue row, which is dark until the player has it. */
+/** The skill that a star unlocks. The blue row is dark until the player has the star. */
 export const starSkillRow = (name: string) =>
   node(name, ROW_SIZE, [
     nineSlice("unlock_bg", "images/kit/fill_blue", ROW_SIZE),

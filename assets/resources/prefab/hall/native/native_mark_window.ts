@@ -17,8 +17,8 @@ const star = (number: number) =>
   });
 
 /**
- * A button below the rating or the feedback. Its label is plain, because the window changes the color of
- * some.
+ * A button below the rating or the feedback. Its text has no outline, because the window changes the color of
+ * some texts.
  */
 const choice = (name: string, text: string, x: number) =>
   row(name, { x, bottom: 12, width: 264, height: 88, components: [pressable()] }, [

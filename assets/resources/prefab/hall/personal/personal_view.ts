@@ -10,7 +10,7 @@ const TAB_SIZE = { width: 146, height: 78 };
 const TAB_PADDING = 34;
 /** Upper edge of the pages, below the counters, the tabs and their rail. */
 const PAGE_TOP = 224;
-/** Height of the hall's bar. */
+/** Height of the hall's tab bar, which is below this page. */
 const TAB_BAR_HEIGHT = 120;
 
 const pages: [toggle: string, title: string, page: ComponentName][] = [

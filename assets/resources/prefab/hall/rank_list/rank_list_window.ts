@@ -12,7 +12,7 @@ const HEIGHT = 1180;
 const INNER_WIDTH = WIDTH - 48;
 const ROW_SIZE = { width: INNER_WIDTH - 12, height: 108 };
 const TAB_HEIGHT = 112;
-/** Width of the panel's outline, which continues around the bar. */
+/** Width of the panel's outline, which continues around the tab bar below it. */
 const OUTLINE_WIDTH = 5;
 const PODIUM_HEIGHT = 392;
 const COLUMN_WIDTH = INNER_WIDTH / 3;

@@ -27,7 +27,7 @@ const layer = (name: string, type?: ComponentName) =>
 const effect = (name: string, y: number) =>
   richText(name, "brightSmall", { y, width: 450, height: 34, maxWidth: 450, lineHeight: 30 });
 
-/** Replaces the button when there is nothing to start. */
+/** A notice in place of the button, for research that is complete or locked. */
 const notice = (name: string, color: string, text: string, width: number) =>
   nineSlice(
     name,

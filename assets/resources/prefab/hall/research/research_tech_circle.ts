@@ -12,7 +12,10 @@ const disc = (name: string, color: string) =>
     active: name === "unlock",
   });
 
-/** A node of research. Its layers may be moved to shared ones, so that all nodes are drawn together. */
+/**
+ * A node of the research tree. The tree may move the content of its layers to shared nodes, so that all nodes
+ * are drawn together.
+ */
 export const techCircle = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 124, height: 130, components: [pressable()], ...options }, [
     sprite("select", "images/kit/skill_ring", { width: 152, height: 152, active: false }),

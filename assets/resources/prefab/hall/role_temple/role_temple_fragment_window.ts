@@ -11,7 +11,10 @@ const LIST_BOX = { top: 194, width: INNER_WIDTH, height: 424 };
 const BUTTON_OPTIONS = { bottom: 34, width: 280, height: 96 };
 const STAR_SIZE = 40;
 
-/** Required stars of the gloops whose fragments count: nine, which are shown as three of the third color. */
+/**
+ * The stars that a gloop needs before its fragments can be used: nine, shown as three stars of the third
+ * color.
+ */
 const nineStars = ["star1", "star2", "star3"].map((name) =>
   sprite(name, "images/star/star_3", { width: STAR_SIZE, height: STAR_SIZE }),
 );

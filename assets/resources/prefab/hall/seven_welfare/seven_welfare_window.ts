@@ -16,7 +16,10 @@ const OPEN_IMAGE = "images/kit/button_blue";
 
 /** Size of the row of boxes above the bar. */
 const BOXES_SIZE = { width: 640, height: 142 };
-/** End of the bar, below the center of the last box. The bar then fills up to the center of each box. */
+/**
+ * X position of the bar's end. It is below the center of the last box, so that the bar reaches each box at
+ * its center.
+ */
 const BAR_END_X = BOXES_SIZE.width / 2 - 42 + 12;
 const BAR_WIDTH = 612;
 

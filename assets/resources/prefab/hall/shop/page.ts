@@ -8,7 +8,7 @@ import { ROW_WIDTH } from "./cards";
 
 /** Size of a page of the shop. */
 const PAGE_SIZE = { width: 720, height: 880 };
-/** Space between a page and the hall's bar. */
+/** Space between a page and the hall's tab bar. */
 const BOTTOM_MARGIN = 48;
 const BANNER_SIZE = { width: 720, height: 84 };
 

@@ -11,7 +11,7 @@ const PAGES = [
   "shop_special_view",
 ] as const;
 
-/** A page of the hall, between the counters above and the bar below. */
+/** The shop, a page of the hall between the counters above and the tab bar below. */
 export default () =>
   node("shop_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     wallpaper("background:spr", "images/background/shop", { components: [part("InputBlocker")] }),

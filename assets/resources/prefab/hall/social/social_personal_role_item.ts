@@ -5,7 +5,7 @@ import { outlined } from "#kit/text";
 
 const CARD_SIZE = { width: 220, height: 200 };
 
-/** A gloop on a card. `further` nodes are in front of it. */
+/** A gloop on a card, with further nodes in front of it. */
 export const gloopCard = (name: string, further: ReturnType<typeof node>[] = []) =>
   node(name, CARD_SIZE, [
     card("card", CARD_SIZE),

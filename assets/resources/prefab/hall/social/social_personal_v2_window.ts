@@ -24,7 +24,7 @@ const wing = sprite("quality", "", { ...itemSize, active: false }, [
   sprite("icon", "", { width: 74, height: 74 }),
 ]);
 
-/** The player's gloop on its stage, with its equipment on both sides. */
+/** The player's leading gloop, with its equipment on both sides. */
 const hero = node(
   "top",
   { top: 0, ...GLOOP_AREA_SIZE, components: [part("social_personal_role_equip_view")] },

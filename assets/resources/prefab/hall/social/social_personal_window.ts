@@ -27,7 +27,7 @@ const mount = node("mount", { x: 250, y: -60, width: 100, height: 110, active: f
   node("mount_item", { y: -16, width: 92, height: 92, scale: 0.66 }),
 ]);
 
-/** A row of the player's gloops. Its cells are created from the gloops' own card. */
+/** A row of the player's gloops. Its component creates a "social_personal_role_item" for each gloop. */
 const heroes = node("social_personal_role_cell", { width: INNER_WIDTH - 16, height: 206 }, [
   node("content", {
     scale: 0.92,

@@ -10,7 +10,10 @@ const LEFT_MARGIN = 137;
 
 const title = label("lbl:lab", "", "smallButton", { width: 128, height: 62, lineHeight: 30 });
 
-/** A task with its progress, its reward and both ways to claim it. `extra` is on the reward. */
+/**
+ * A task with its progress and its reward. One button claims the reward, another one does so for an ad.
+ * `extra` nodes are on the reward.
+ */
 export function dailyTaskCell(name: string, width: number, extra: NodeData[] = []) {
   const size = { width, height: HEIGHT };
   const middle = width - LEFT_MARGIN - BUTTON_AREA.width - 57;

@@ -14,8 +14,8 @@ const LIST_OPTIONS = { y: -232, width: CELL_SIZE.width + 4, height: 376 };
 const BUTTON_OPTIONS = { right: 18, width: 180, height: 68, size: 26 };
 
 /**
- * Position of the button next to the liege. In the player's own camp, the button for a revolt is here, and
- * the one that calls for help is below it.
+ * Position and size of the button that frees another player from their liege. In the player's own camp, the
+ * button for a revolt takes its place, with the one that calls for help below.
  */
 const RESCUE_BUTTON_OPTIONS = {
   x: 198,

@@ -3,7 +3,7 @@ import { fillScreen } from "#kit/windows";
 import { mineEntrance } from "../mine/mine_entrance";
 import { landPosition, spaceShares } from "./territory_ground";
 
-/** Height of the hall's bar, with the tab that extends above it. */
+/** Height of the hall's tab bar, including the selected tab, which extends above the others. */
 const TAB_BAR_HEIGHT = 132;
 const areaAboveTabBar = {
   ...DESIGN_SIZE,

@@ -38,7 +38,10 @@ export const ERRAND_SIZE = { width: 226, height: 50 };
 const dish = (path: string, index: number) =>
   sprite(`type_${index + 1}`, path, { width: 74, height: 54, active: false });
 
-/** A size of barbecue: the one that the player is waiting for, or the chance to find one. */
+/**
+ * A cell for one size of barbecue. Shows the barbecue that the player is waiting for, or offers to search for
+ * one.
+ */
 export const bbqSlot = card("bbq_state", { ...BBQ_SLOT_SIZE, active: false, components: [pressable(0.96)] }, [
   nineSlice("rec_bg", `${KIT_FOLDER}chosen`, { width: 232, height: 88, active: false }),
   node("types", { left: 10, width: 74, height: 54 }, DISH_IMAGES.map(dish)),

@@ -7,7 +7,7 @@ import card, { CARD_SIZE } from "./time_limit_item";
 
 const layout = part("Layout", { type: "row", alignX: "left", fits: true });
 
-/** Cards in front of the dimmed hall, without a panel. */
+/** Cards with limited offers in front of the dimmed hall, without a panel. */
 export default () =>
   node(
     "time_limit_window",

@@ -48,7 +48,7 @@ function freeReward(): NodeData {
   return { ...claim, name: "free", x: 250, y: 352, scaleX: 0.92, scaleY: 0.92, components };
 }
 
-/** A page of rewards for spending money. The two events differ in their title and their cells. */
+/** A page of rewards for spending money, shared by two events. Their pages differ in title and cells. */
 export const rechargePage = (name: string, title: string, cellName: string) =>
   page(name, title, { background: "images/background/shop", ribbon: "orange", helpName: "help:but" }, [
     countdown("time", "", { x: -150, top: 112, pinned: true, width: 380, height: 46 }),

@@ -9,7 +9,7 @@ const limitLine = (name: string, text: string, y: number) =>
     label("count:lab", "", "strong", { right: 0, width: 100, height: 34, align: "right" }),
   ]);
 
-/** A bubble below the button that opens it. */
+/** The daily limits for free cookies, in a bubble below the button that opens it. */
 export default () =>
   node("cookie_factory_limit_window", DESIGN_SIZE, [
     node("window", {}, [

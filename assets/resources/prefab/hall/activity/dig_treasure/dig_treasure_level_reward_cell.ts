@@ -5,7 +5,7 @@ import { scrollArea } from "#kit/windows";
 
 const SIZE = { width: 592, height: 118 };
 
-/** A layer, and the contents of its chest. */
+/** A layer of the dig, with the contents of its chest. */
 export default () =>
   row("dig_treasure_level_reward_cell", SIZE, [
     richText("title", outlined(26), { left: 20 }),

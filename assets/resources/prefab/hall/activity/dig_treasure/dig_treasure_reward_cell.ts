@@ -5,7 +5,7 @@ import { outlined } from "#kit/text";
 
 const CHEST_AREA = { y: 10, width: 84, height: 84 };
 
-/** The chest of a layer. */
+/** The chest for a layer of the dig. */
 export default () =>
   node("dig_treasure_reward_cell", { width: 96, height: 104 }, [
     node("root", { width: 96, height: 104 }, [

@@ -21,7 +21,9 @@ const BOARD_AREA = { y: -186, width: 640, height: 640 };
 const CHEST_Y = 262;
 const blockGridLayout = part("Layout", { type: "grid", spacing: 0, alignX: "left", alignY: "top" });
 
-/** Position and width of the progress bar. Each chest is above the share at which it opens. */
+/**
+ * Position and width of the progress bar. Each chest is above the point of the bar at which it can be opened.
+ */
 const PROGRESS_BAR_AREA = { y: 474, width: 480 };
 
 const sandBurst = node("burst", {

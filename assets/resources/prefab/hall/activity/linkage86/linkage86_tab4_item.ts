@@ -3,7 +3,7 @@ import { card } from "#kit/panels";
 
 export const SLOT_SIZE = { width: 152, height: 172 };
 
-/** Images of the hunt's places, in order. */
+/** Icons of the places where the event's visitors hide, in order. */
 const icons = ["summon", "guild", "coin_cave", "forge", "pets", "mine", "arena", "collection"];
 
 export default () =>

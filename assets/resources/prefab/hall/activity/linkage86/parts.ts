@@ -8,7 +8,7 @@ export const PIP_PATH = "animation/linkage86/pip";
 
 const CARD_PATH_PREFIX = "images/linkage_card/card_";
 
-/** The visitor, with its feet at the node's position. */
+/** The main visitor of the event, with its feet at the node's position. */
 export const pipFigure = (options: NodeOptions = {}) =>
   skeleton("pip", PIP_PATH, { ...options, animation: "stand" });
 
@@ -40,7 +40,7 @@ export function fan(images: readonly string[], options: NodeOptions & { cardWidt
 
 const SKY_SIZE = { width: 664, height: 800 };
 
-/** The sky of the visitors' world. `rise` moves its light up from the center. */
+/** The sky of the visitors' world, as a background. `rise` moves its light up from the center. */
 export const stage = (
   name: string,
   options: NodeOptions & { width: number; height: number; rise?: number },

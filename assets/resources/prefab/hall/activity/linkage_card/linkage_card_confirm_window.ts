@@ -6,7 +6,10 @@ import { cardWindow, codeRow } from "./parts";
 const SIZE = { width: 600, height: 430 };
 const INNER_WIDTH = SIZE.width - 100;
 
-/** A question or a code, and one button. Each window of this kind shows the nodes that it needs. */
+/**
+ * A question or a code, and a button. This prefab has the nodes of several windows, and each shows those that
+ * it needs.
+ */
 export default () =>
   cardWindow("linkage_card_confirm_window", { ...SIZE, closeName: "btn_close:but" }, [
     label("des:lab", "", "text", { top: 60, width: INNER_WIDTH + 10, height: 88, lineHeight: 36 }),

@@ -14,11 +14,11 @@ import cell from "./mine_region_rank_cell";
 const SHEET_TOP = 470;
 const FOOTER_HEIGHT = 150;
 
-/** Icon that shows whose milestone it is. */
+/** Icon that shows whether a milestone is for all players together or for this player alone. */
 const iconNode = (name: string, image: string, x: number) =>
   sprite(name, `images/${image}`, { x: x - 82, top: 326, width: 64, height: 64 });
 
-/** Plate behind today's amounts: that of all players together, and this player's own. */
+/** Plate behind the amounts that were mined today, by all players together and by this player. */
 const countsPlate = plate("today", { top: 190, width: 560, height: 56 }, []);
 const counts = node("layout", { top: 190, width: 560, height: 56, components: [rowLayout(14)] }, [
   sprite("all", "images/icon/neighbors", { width: 46, height: 46 }),

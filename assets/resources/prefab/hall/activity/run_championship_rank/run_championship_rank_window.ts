@@ -10,7 +10,7 @@ import { gloopList } from "../../personal/role/personal_role_cell";
 import rankCell from "./run_championship_rank_cell";
 import { COLUMN_WIDTH, podiumSteps, topPlayer } from "./run_championship_rank_top_player_item";
 
-/** Upper edge of the sheet. The course is visible above it. */
+/** Distance from the top of the screen to the sheet. The podium is visible above it. */
 const SHEET_TOP = 540;
 
 const atBottom = { bottom: 26, pinned: true };

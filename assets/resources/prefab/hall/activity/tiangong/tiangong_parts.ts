@@ -3,5 +3,5 @@ import { arenaBackground } from "../../arena/arena_parts";
 /** The clouds on which the palace stands. */
 export const palaceBackground = () => arenaBackground({ top: 0, pinned: true }, "palace");
 
-/** The gloop that every player borrows for the journey. */
+/** Path of the gloop that every player borrows for the journey. */
 export const BORROWED_GLOOP = "animation/gloop/nimbo";

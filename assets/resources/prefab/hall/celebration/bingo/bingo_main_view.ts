@@ -50,7 +50,7 @@ const lineEnds = [
   { x: -OUTER_OFFSET, y: -OUTER_OFFSET, angle: 45 },
 ];
 
-/** Drawn through the numbers of a complete line. */
+/** A line through the numbers of a complete row, column or diagonal. */
 const stroke = ({ x, y, angle }: (typeof lineEnds)[number], i: number) =>
   nineSlice(`line${i}`, "images/kit/fill_yellow", {
     x: angle === 90 ? x : 0,

@@ -11,7 +11,7 @@ const PARTY_FOLDER = "images/hall/celebration/party/";
 const CREAM_IMAGE = "images/item/item_11022045";
 const TOP_SIZE = { width: 708, height: 134 };
 const BOARD_SIZE = { width: 712, height: 330 };
-/** The table with the cake. The panel covers its lower part. */
+/** Size of the table with the cake. The panel covers all but its upper `visibleHeight`. */
 const TABLE_SIZE = { width: 720, height: 190, visibleHeight: 62 };
 
 const guest = (name: string, path: string, x: number, scaleX: number) =>

@@ -5,7 +5,7 @@ import { framedScenery } from "../../arena/arena_parts";
 
 const MAP_FOLDER = "gvg/images/map/";
 
-/** Time until the war. */
+/** Shows the time until the guild war. */
 export const timer = (options: NodeOptions & { width: number }) => {
   const size = { width: options.width - 30, height: 40 };
   return plate("timer", { height: 54, ...options }, [
@@ -13,7 +13,7 @@ export const timer = (options: NodeOptions & { width: number }) => {
   ]);
 };
 
-/** The scene of the war, with two strongholds. */
+/** The scene of the guild war, with two strongholds. */
 export const battlefield = (size: { width: number; height: number; top: number }) =>
   framedScenery(
     size,

@@ -46,7 +46,7 @@ interface TreeArea {
   area: { top: number; width: number; height: number };
   /** Names of the nodes with the talents, their images and their labels. */
   layers: [talents: string, icons: string, labels: string];
-  /** Replaces the button if the talent can't be upgraded. */
+  /** The component that draws the tree and creates its talents. */
   tree: ComponentName;
   /** The component of each talent. */
   point: ComponentName;

@@ -45,7 +45,7 @@ const requirement = (name: string) =>
     label("need:lab", "", textStyles.brightSmall, { left: 88, width: 46, height: 32 }),
   ]);
 
-/** Replaces the button when there is nothing to buy. */
+/** A notice in place of the upgrade button, for talents that are complete or locked. */
 const notice = (color: string, text: string) =>
   nineSlice("notice", `images/kit/button_${color}`, { x: 0, y: -172, width: 300, height: 92 }, [
     label("text:lab", text, textStyles.smallButton, { y: 4, width: 264, height: 44 }),

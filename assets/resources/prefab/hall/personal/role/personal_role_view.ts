@@ -16,7 +16,10 @@ import { wingParts } from "./wing_item";
 const ICON_FOLDER = "images/icon/";
 
 const PAGE_SIZE = { width: 720, height: 936 };
-/** Position and height of the stage. It extends behind the tabs, up to the edge of the screen. */
+/**
+ * Position and height of the stage with curtains, on which the leading gloop stands. It extends behind the
+ * tabs, up to the edge of the screen.
+ */
 const STAGE_BOX = { top: -224, height: 620 };
 /** The panel that covers the stage's floor. */
 const SHEET_BOX = { top: 366, width: 720, height: 570 };
@@ -48,7 +51,7 @@ const lockIcon = (options = {}) =>
   sprite("lock", `${ICON_FOLDER}lock`, { x: 30, y: -28, width: 44, height: 44, active: false, ...options });
 const slotBadge = () => badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false });
 
-/** A slot for something that the gloop wears. `extraNodes` nodes are between its icon and its lock. */
+/** A slot for something that the gloop wears. `extraNodes` are between its icon and its lock. */
 const wornSlot = (name: string, icon: string, x: number, y: number, extraNodes: NodeData[]) =>
   nineSlice(name, `${KIT_FOLDER}slot`, { x, y, ...SLOT_SIZE, scale: SLOT_SCALE, components: [pressable()] }, [
     sprite("sign", `${ICON_FOLDER}${icon}`, { width: 54, height: 54, opacity: 150 }),

@@ -13,7 +13,7 @@ interface PrizeLayout {
   remain: NodeOptions;
 }
 
-/** A kind of prize, for "shop_draw_role_reward_item" to fill. */
+/** A kind of prize in a hero pool, for "shop_draw_role_reward_item" to fill. */
 export const poolPrize = (name: string, size: { width: number; height: number }, layout: PrizeLayout) => {
   const frame = { width: size.width + 6, height: size.height + 6 };
   return node(name, size, [

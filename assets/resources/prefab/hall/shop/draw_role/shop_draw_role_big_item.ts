@@ -2,7 +2,7 @@ import { poolPrize } from "./pool_prize";
 
 export const LARGE_PRIZE_SIZE = { width: 162, height: 240 };
 
-/** One of the special prizes. */
+/** A special prize of a hero pool, on a large card. */
 export default () =>
   poolPrize("shop_draw_role_big_item", LARGE_PRIZE_SIZE, {
     role: { y: -48, scale: 0.6 },

@@ -4,7 +4,7 @@ export const MEDIUM_PRIZE_SIZE = { width: 220, height: 106 };
 
 const TILE_AREA = { x: -64, width: 78, height: 78 };
 
-/** One of the normal prizes. */
+/** A normal prize of a hero pool, on a smaller card. */
 export default () =>
   poolPrize("shop_draw_role_middle_item", MEDIUM_PRIZE_SIZE, {
     role: { x: -64, y: -36, scale: 0.4 },

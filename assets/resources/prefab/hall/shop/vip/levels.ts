@@ -9,7 +9,7 @@ import { LINE_SIZE } from "./shop_vip_add_item";
 const GIFT_SIZE = { height: 84 };
 const BUTTON_SIZE = { height: 82 };
 
-/** A button whose texts and icons are its direct children, because they are found by name. */
+/** A button whose texts and icons are its direct children, because the window finds them by their path. */
 const wideButton = (name: string, color: ButtonColor, options: Placement, children: NodeData[]) =>
   nineSlice(
     name,

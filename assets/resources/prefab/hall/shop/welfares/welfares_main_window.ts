@@ -12,7 +12,10 @@ const PAGES = [
   "privilege_cards_view",
 ] as const;
 const TABS_TOP = 132;
-/** The pages extend from below the tabs to above the buttons, on screens of any height. */
+/**
+ * Distances of the pages from the upper and the lower edge of the screen. They leave space for tabs and
+ * buttons.
+ */
 const PAGE_MARGINS = { top: 218, bottom: 104 };
 const BUTTON_SIZE = { width: 300, height: 92 };
 

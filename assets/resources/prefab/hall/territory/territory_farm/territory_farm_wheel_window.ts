@@ -79,7 +79,7 @@ const gift = (number: number) => sprite(`gift${number}`, "", { width: 74, height
 const experienceBar = bar("progress", { ...BAR_OPTIONS, color: "green", progress: 0 }, [
   // Below the bar, where the owner's avatar never covers it.
   label("exp", "", outlined(26), { x: 196, y: -46, width: 200, height: 36, align: "right" }),
-  // Rotated, because its gifts are positioned upwards.
+  // Rotated, because the window arranges the gifts from bottom to top.
   node("gift", { x: -BAR_OPTIONS.width / 2, y: 62, angle: -90 }),
   node("head", { x: -BAR_OPTIONS.width / 2 + 18, y: -4, width: 76, height: 76 }),
   node("gifts", {}, [1, 2, 3, 4].map(gift)),

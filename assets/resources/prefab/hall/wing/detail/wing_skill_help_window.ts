@@ -6,7 +6,9 @@ import { popUp, scrollArea } from "#kit/windows";
 const ROW_SIZE = { width: 592, height: 120 };
 const TEXT_POSITION = { x: 22 - ROW_SIZE.width / 2, anchorX: 0 };
 
-/** A step in the list. Its text begins at the upper edge, however high it gets. */
+/**
+ * A level of a skill that the wing gains. The row grows with its text, which is attached to the upper edge.
+ */
 const stepRow = node("wing_skill_help_item", ROW_SIZE, [
   nineSlice("lit", "images/kit/fill_blue", ROW_SIZE),
   nineSlice("dark", "images/kit/dark", ROW_SIZE),

@@ -1,6 +1,6 @@
 /**
  * Reasons to refuse a request. The client, or the window that made the request, has a text for each except
- * the last, which needs none.
+ * the last, which needs none. Responses contain the names as `Msg`, so don't change them.
  */
 export enum Code {
   Ok = 0,
@@ -27,7 +27,7 @@ export enum Code {
   HasGuild = 1762,
   NoGuild = 1763,
   TooEarlyToJoin = 1765,
-  GuildJoinRefused = 1766,
+  NotWantedInGuild = 1766,
   AlreadyApplied = 1767,
   GuildFull = 1768,
   NoSuchMember = 1769,
@@ -38,11 +38,11 @@ export enum Code {
   ChangedTooOften = 1781,
   PresidentIsHere = 1782,
   NoSuchRight = 1785,
-  TooManyVicePresidents = 1786,
+  VicesFull = 1786,
   WillNotLead = 1787,
   WarSignUpClosed = 1981,
   LandClosed = 2001,
-  NotEnoughEnergy = 2002,
+  TooTired = 2002,
   LandHasChanged = 2004,
   NoTribute = 2008,
   VassalsFull = 2009,
@@ -57,7 +57,7 @@ export enum Code {
   NoBarbecue = 2023,
   BarbecueNotDone = 2027,
   NoBarbecueFound = 2029,
-  NoSpinsLeft = 2210,
+  SpunEnough = 2210,
   NothingToHit = 2301,
   /**
    * Shows nothing to the player. For requests that clients make by themselves and the server doesn't support

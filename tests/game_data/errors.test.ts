@@ -32,7 +32,7 @@ it("has a text for every refusal, except those that the screens handle", () => {
   expect(codes.filter((code) => !errorTexts[code])).toEqual([
     Ok,
     ...handledByScreens,
-    Code.NoSpinsLeft,
+    Code.SpunEnough,
     Code.NotServed,
   ]);
 });

@@ -317,7 +317,7 @@ it("fights cost energy, which refills over time", () => {
     sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner });
   }
   expect(sendRequest(player, "DomainCheckPh").ph).toBe(0);
-  expect(occupy(findFreeGrill(), 0).Code).toBe(Code.NotEnoughEnergy);
+  expect(occupy(findFreeGrill(), 0).Code).toBe(Code.TooTired);
   // The clock was ahead, and is corrected.
   now -= TIME_ONE_HOUR_MSEC;
   sendRequest(player, "VipFlag");

@@ -56,7 +56,7 @@ export const handlers: Handlers = {
     if (!canSpin(player, animal, owner.id)) throw new RequestError(Code.LandHasChanged);
     const { DomainMgr } = record;
     if (DomainMgr.DayCropWateringCount >= getSetting(FarmSetting.MaxSpinsPerDay))
-      throw new RequestError(Code.NoSpinsLeft);
+      throw new RequestError(Code.SpunEnough);
 
     pay(record, parseItems(tables.FarmSpclCropConfigData.getField(animal.CropId, "turnCost") ?? ""));
     DomainMgr.DayCropWateringCount++;

@@ -66,7 +66,7 @@ function appoint(player: Player, guild: Guild, id: number, position: GuildPositi
   const isOtherVice = (member: number) => member !== id && guild.members[member].position === Vice;
   const vices = getMemberIds(guild).filter(isOtherVice);
   if (position === Vice && vices.length >= getSetting(GuildSetting.MaxVicePresidents))
-    throw new RequestError(Code.TooManyVicePresidents);
+    throw new RequestError(Code.VicesFull);
   if (position === President) guild.members[player.id].position = Member;
   guild.members[id].position = position;
   if (position === President) addGuildLog(guild, GuildNewsText.leads, getPersonName(player.players, id));

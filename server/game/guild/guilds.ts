@@ -181,9 +181,9 @@ export const handlers: Handlers = {
     if (!guild) throw new RequestError(Code.NoSuchGuild);
     if (guild.applicants[id]) throw new RequestError(Code.AlreadyApplied);
     if (!hasRoom(players, guild)) throw new RequestError(Code.GuildFull);
-    if (!meetsCondition(record, guild)) throw new RequestError(Code.GuildJoinRefused);
+    if (!meetsCondition(record, guild)) throw new RequestError(Code.NotWantedInGuild);
     if (guild.joinType === GuildJoinType.Free) addMember(players, guild, id);
-    else if (!addApplicant(players, guild, id)) throw new RequestError(Code.GuildJoinRefused);
+    else if (!addApplicant(players, guild, id)) throw new RequestError(Code.NotWantedInGuild);
     pushGuildChanges(players, guild.id);
   },
 

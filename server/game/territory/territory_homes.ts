@@ -84,7 +84,7 @@ export function correctEnergyTime(player: Player) {
 export function payEnergy(player: Player, cost: number) {
   const { maxPoints, msPerPoint } = getEnergyRules();
   const { ph } = getEnergy(player.players, player.id);
-  if (ph < cost) throw new RequestError(Code.NotEnoughEnergy);
+  if (ph < cost) throw new RequestError(Code.TooTired);
   const home = editHome(player);
   const now = clock.now();
   // Keep the progress towards the next point.

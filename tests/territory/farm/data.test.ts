@@ -125,7 +125,7 @@ it("planting updates the right plot, and sends one request for two taps", async 
 
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const turned = GameDataFarm.watering(7, 101, 1, CALF_ID);
-  await hall.server.respond("DomainFarmCropWatering", { Code: Code.NoSpinsLeft });
+  await hall.server.respond("DomainFarmCropWatering", { Code: Code.SpunEnough });
   expect([await turned, tips.mock.calls]).toEqual([undefined, [["i18n_12472(50)"]]]);
 });
 

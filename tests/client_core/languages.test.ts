@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
 import { game } from "#engine/game";
@@ -233,9 +234,8 @@ describe("the languages of the game", () => {
   });
 
   it("keep a number and its unit on one line", () => {
-    const { i18enConfigData } = createLanguageTables([
-      "key\ten\tzh\tzh_tw\tpt\ni18n_1\tFor 4 s, {0} souls\t\t\t\n",
-    ]);
+    const [columns] = readFileSync("assets/resources/ClientConfig/texts.tsv", "utf8").split("\n");
+    const { i18enConfigData } = createLanguageTables([`${columns}\ni18n_1\tFor 4 s, {0} souls\n`]);
     expect(i18enConfigData[1][2]).toBe("For 4\u00a0s, {0} souls");
   });
 

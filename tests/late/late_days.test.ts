@@ -11,7 +11,7 @@ const SAVED_GAME = join(import.meta.dirname, "day45");
 const { LIFE = SAVED_GAME, PLAYER, MODES = "road,guild boss,arena,race" } = process.env;
 const modeNames = MODES === "all" ? Object.keys(modes) : MODES.split(",");
 
-it("fights end in time and have an effect on day 45", { timeout: 600_000 }, async () => {
+it("fights end in time and have an effect", { timeout: 600_000 }, async () => {
   const late = await continueSavedGame(LIFE, { id: Number(PLAYER) || undefined, hour: 11 });
   const faults: Record<string, string[]> = {};
   for (const name of modeNames) {

@@ -95,7 +95,7 @@ it("runs one event in a player's first week, and another one afterwards", () => 
   expect(claim(FIRST_STEP_ID).Code).toBe(Code.JustEnded);
   expect(claim(1001, RECURRING_EVENT_ID).Code).toBe(Code.Ok);
   expect([claimGift(13).Code, claimGift(14).Code]).toEqual([Code.JustEnded, Code.Ok]);
-  // The clock is set back to before the event.
+  // If the clock is set back to before the event, the payments still count.
   clock.shiftWallClock(-TIME_ONE_DAY_MSEC / 2);
   sendRequest(player, "VipFlag");
   expect(getPeriodPayments()).toEqual([5, 5]);

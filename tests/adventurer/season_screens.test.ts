@@ -76,7 +76,7 @@ async function closeRewards() {
 }
 
 it("shows the current stage, and grants the rewards for its goals", async () => {
-  // The login completes the day's first quest. The player hasn't opened the event yet.
+  // The login completes the day's first quest, so the badge is lit before the player opens the event.
   expect([isLit(RedDotKey.AdventurerDailyTask), data.getAdventurerActId()]).toEqual([true, 2]);
   const window = await openSeason();
   expect([

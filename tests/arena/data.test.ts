@@ -62,7 +62,7 @@ const respondWithRanking = (entries: [number, number, number][], kingRank = 0) =
 
 describe("access to the season", () => {
   const settings = { openTime: [6, 0, 0], closeTime: [22, 0, 0], stopGroupTime: [20, 0, 0] } as never;
-  // The week from Monday, December 28.
+  // Times of a season that begins on Monday, December 28, and lasts a week.
   it.each([
     ["2026-12-29T12:00Z", "open", "open"],
     ["2026-12-29T05:59Z", "night", "open"],

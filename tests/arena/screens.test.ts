@@ -43,7 +43,7 @@ let services: RealServices;
 
 beforeAll(async () => {
   game = await openGame();
-  // A Tuesday morning.
+  // A Tuesday morning, when the arena is open.
   device.shiftWallClock(parseDateMs("2027-01-05 09:00:00") - clock.now());
   ({ player, services } = await playUnlockedGame(game));
   SystemInfo.guideOpen = 0;
@@ -99,7 +99,7 @@ it("the arena closes if the player has no league, but stays open after a lost co
   for (const mock of [tips, c2sGetArenaInfo]) mock.mockRestore();
 });
 
-it("a fight leads from the league to its result, and on to the next opponent", async () => {
+it("a fight shows its result, and leads back to the list of opponents", async () => {
   const { main, window, items } = await openOpponents();
   expect([arena.MemberCount, main.waiting.active, main.ownRow.node.active]).toEqual([51, false, true]);
   expect(main.podium.places.map(({ none }) => none.active)).toEqual([false, false, false]);

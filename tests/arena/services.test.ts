@@ -87,7 +87,7 @@ describe("a league", () => {
     }
   });
 
-  it("has kings from the first day, with the same score in both rankings", () => {
+  it("shares its scores with the ranking of the kings, which is full from the first day", () => {
     player = createFighter(1e30);
     player.record.MaxProgress = 220301011;
     setTime(`${MONDAY_DATE} 21:00:00`);

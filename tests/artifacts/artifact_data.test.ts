@@ -81,7 +81,7 @@ describe("the player's artifacts", () => {
     ]).toEqual([5, 2, 5]);
   });
 
-  it("can be melted down, except worn ones and one copy of the target", async () => {
+  it("can be melted down, except worn ones and one copy of the artifact that gains the experience", async () => {
     await logInWith((player) => {
       setSpareCopies(player, { [MYTHIC_ID]: 2, [RARE_ID]: 2, [RARE_2_ID]: 1 });
       wearArtifact(player, LEAF_ID, RARE_ID);

@@ -62,7 +62,7 @@ it("shows its badge as soon as the free draw is available", async () => {
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
 });
 
-it("notifies a link's callbacks when the forge opens and closes, or if it can't open", async () => {
+it("notifies the callbacks of a jump when the forge opens and closes, or if it can't open", async () => {
   await game.logIn(game.player);
   const events: unknown[] = [];
   const extra = {
@@ -83,7 +83,7 @@ it("notifies a link's callbacks when the forge opens and closes, or if it can't 
   expect([events, tips]).toEqual([[1], ["i18n_912"]]);
 });
 
-it("draws for free, with the only ticket, or with as many as the player chooses", async () => {
+it("draws for free, with a single ticket, or with as many tickets as the player chooses", async () => {
   setNextFreeTime(0);
   setItemCount(SENIOR_TICKET_ID, 25);
   game.player.ArtifactManager.ArtifactExtra.Count = 12;

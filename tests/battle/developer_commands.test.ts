@@ -58,12 +58,12 @@ describe("commands for requests", () => {
   });
 });
 
-it("the last command for a message gets the response", () => {
+it("if several commands send the same message, the last one handles the response", () => {
   const names = [1101, 5721, 5940].map((id) => MessageResponse._command_response[id]);
   expect(names).toEqual(["on_ads", "on_c2", "on_pr1"]);
 });
 
-it("a test client replaces the first one", () => {
+it("the command test_meta replaces the first client with a test client", () => {
   runCommand("test_meta");
   const player = ClientBase._clients[1]._player;
   expect([player === ClientBaseData.getGamePlayer(1), player?.BagManager.get(100)?.Count]).toEqual([

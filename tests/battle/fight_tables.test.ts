@@ -35,7 +35,7 @@ it.each([
   { cell: "", mode: 255 },
   { cell: "EUnitType_Swimming", mode: 255 },
   { cell: " EUnitType_Ground|EUnitType_Air ", mode: 3 },
-])("a skill with the damage mode '$cell' hits $mode", ({ cell, mode }) => {
+])("the damage mode '$cell' of a skill becomes the bits $mode", ({ cell, mode }) => {
   expect(
     new SkillDataConfigData([createSkillRow(1, { DamageMode: cell })]).getDataById(1)?._damage_mode,
   ).toBe(mode);

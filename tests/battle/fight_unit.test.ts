@@ -34,7 +34,7 @@ function ownGloop(player: GamePlayer, artifact = 0) {
 }
 
 describe("a gloop's properties", () => {
-  it("consist of the base value and its areas, but take the battle bonus from the artifact alone", () => {
+  it("multiply the base value by its bonuses, but take the battle bonus only from the artifact", () => {
     const player = createPlayer(GLOOPS);
     player.AttackProp.MultiArea.add(1, 0.5);
     player.AttackProp.MultiArea.add(2, 1);
@@ -110,7 +110,7 @@ describe("in fights between players", () => {
     pet.Level = 1;
     player.PartnerManager.Partners.add(PET_ID, pet);
     const hero = gloopIn(AppConst.ArenaPVPType, player);
-    // The artifact's bonus of 50% is added after the logarithm.
+    // The attack is scaled logarithmically first, and then raised by the artifact's bonus of 50%.
     expect(hero._props.AttackValue).toBe(Math.floor(69_315.0646 * 1.5));
     const partner = hero.addOnePartnerUnit(0, PET_ID);
     expect(partner?._props.AttackValue).toBeCloseTo(0.2 * hero._props.AttackValue);

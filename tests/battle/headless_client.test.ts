@@ -116,7 +116,7 @@ describe("messages", () => {
     expect(logLines.at(-1)?.slice(1)).toContain("incomplete message:");
   });
 
-  it("use the byte order of the machine", () => {
+  it("use the byte order of the machine, which `isNetwork` describes", () => {
     ClientBase.isNetwork = true;
     GameClient.sendData(CLIENT_ID, 1004, []);
     ClientBase.isNetwork = false;

@@ -185,7 +185,7 @@ it("a player who loses the very first stage repeats it", () => {
   expect([field._field_state, getLeader().isAlive()]).toEqual([EFieldState.EFieldState_Prepare, true]);
 });
 
-it("a stage that was restarted before its response arrived ends with the next response", () => {
+it("a response that arrives after its stage has restarted is ignored, and the next one ends the stage", () => {
   const field = getRunningFight();
   const stage = record.CurProgress;
   const next = ConfigLoad.FieldStateData.getDataById(stage)?.NextID ?? 0;

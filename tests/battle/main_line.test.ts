@@ -177,7 +177,7 @@ it("a dead gloop without substitutes is revived for the next stage", () => {
   expect(single._fight_controller?._unit).toBe(revivedGloop);
 });
 
-it("a broken shield that a skill grants for the whole fight returns only when the gloops' health does", () => {
+it("a broken shield that lasts for the whole fight is only restored together with the gloops' health", () => {
   const SHIELD_SKILL_ID = 913415001;
   const SHIELD_STATE_ID = 911230001;
   getLeader().learnSkill(-1, createSkill(SHIELD_SKILL_ID, 1), 0);

@@ -81,7 +81,7 @@ it("a race continues with the next gloop, which runs when the course is clear", 
   expect([race.getRole()?._unit_sid, race._fight_result]).toEqual([GLOOPS[1], -100]);
 });
 
-it("a race is lost where the last gloop died", () => {
+it("a lost race counts the distance at which the last gloop died", () => {
   race.initSubstituteUnitIds([]);
   runner._cur_pos = 7.5;
   killUnit(race, runner);

@@ -135,7 +135,7 @@ it("a fight's records are sent with numbers as keys, like all records", () => {
     expect(snapshot).toEqual(encodeSnapshot(unpack(snapshot) as Snapshot));
 });
 
-it("the guild's boss survives the minute, and its lost health counts", () => {
+it("a fight against the guild's boss ends after a minute, and counts the health that the boss has lost", () => {
   const field = startFight(new FightField(7, time), GuildBossType, 370101001, createFighter(6000).record);
   const start = time._time_now;
   runFight(field);

@@ -63,7 +63,7 @@ describe("an expression", () => {
     ["Ex(1+(GetSkillTargetCount))", 4],
     ["Ex(p(1,0)/p(0,0))", 2],
     ["Ex(p(5,8)+p(6))", 8],
-    ["Ex(p(1,0)-(2+1))", -3], // a minus after a reference is a sign
+    ["Ex(p(1,0)-(2+1))", -3], // After a reference, a minus is read as the sign of the next number.
     ["Ex(p(1,0)-5)", Number.NaN],
     ["Ex((-1))", Number.NaN],
     ["Ex(1+2", Number.NaN],

@@ -90,7 +90,7 @@ it("the hits of an attack follow each other, each with its own strength, and the
   expect([hero.isSkillCooldown(STAGED_SKILL_ID), fight.field._attacks.size]).toEqual([true, 1]);
 });
 
-it("if the target dies between two hits, the next one in sight takes the rest", () => {
+it("if the target dies between two hits, the remaining hits go to the next enemy in sight", () => {
   const next = fight.add(MONSTERS[1], 2, 9);
   strengthen(next);
   hero._unit_controller?._ai_enemies.push(enemy, next);

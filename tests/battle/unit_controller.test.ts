@@ -137,7 +137,7 @@ describe("a unit", () => {
   });
 });
 
-describe("the event marks of a unit", () => {
+describe("a unit's marks of the events to which its skills react", () => {
   const hit = new GameEvent(EEventType.EEventType_Damaged, 1, 2);
   const otherHit = new GameEvent(EEventType.EEventType_Damaged, 1, 3);
 

@@ -103,7 +103,7 @@ describe("a state", () => {
     { kind: "after a delay", stateId: DELAYED_ROUNDS_ID, first: 0, step: 100 },
     { kind: "immediately, with late ticks", stateId: IMMEDIATE_ROUNDS_ID, first: 1, step: 116.7 },
     { kind: "after a delay, with late ticks", stateId: DELAYED_ROUNDS_ID, first: 0, step: 116.7 },
-  ])("has a round every second, the first one $kind", ({ stateId, first, step }) => {
+  ])("repeats its effect every second, the first time $kind", ({ stateId, first, step }) => {
     addState(stateId);
     expect(countRounds()).toBe(first);
     fight.wait(1500, step);
@@ -142,7 +142,7 @@ describe("applying a state", () => {
     expect(enemy._unit_states).toEqual([after ?? before]);
   });
 
-  it("stacks others up to their limit, and at most 33 on a unit", () => {
+  it("stacks a state up to its limit, and keeps at most 33 states on a unit", () => {
     for (let i = 0; i < 4; i++) addState(STACKING_STATE_ID);
     expect(fight.clock.takeCalls("AddState").map((details) => details.at(-1))).toEqual([1, 2, 3]);
     expect(addState(UNADDABLE_STATE_ID)).toBeUndefined();

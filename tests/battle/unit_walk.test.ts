@@ -16,7 +16,7 @@ beforeAll(() =>
   }),
 );
 
-/** The field is 20 units long, and gloops start at 2.5. */
+/** Creates a fight on a field that is 20 units long. Gloops start at 2.5. */
 const createFight = (fightId?: number) => new TestFight(createPlayer(GLOOPS), fightId);
 
 describe("a walking unit", () => {

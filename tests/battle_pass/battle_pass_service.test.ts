@@ -152,7 +152,7 @@ it.each([
 it("offers daily tasks, and weekly ones for players with a pass", () => {
   const findWeekTask = () => player.record.GameSimpleTaskManager.get(WEEK_TASK_ID);
   for (let day = 0; day < 5; day++) {
-    // The first of these days is a Monday.
+    // The first of these days is a Monday, so all five are in the same week.
     time.advance(TIME_ONE_DAY_MSEC);
     startDayIfDue(player);
   }

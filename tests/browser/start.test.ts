@@ -137,7 +137,7 @@ it.each(["WebGL", "start", "game"])(
   },
 );
 
-it("draws its images on the page if the graphics card refuses those of workers", async () => {
+it("loads images on the page itself if the graphics card refuses those that workers have loaded", async () => {
   const page = await openAnother();
   await page.addInitScript("globalThis.__name = (named) => named");
   await page.addInitScript(() => {

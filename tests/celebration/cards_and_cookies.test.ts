@@ -31,13 +31,13 @@ const CARDS_PART_ID = 2;
 const GOLD_CARD_TYPE = 1;
 const SILVER_CARD_TYPE = 2;
 const COSTUME_GOODS_ID = 129;
-/** Goods ID of the draws in the factory's shop, which are limited to twenty. */
+/** Goods ID of the draws in the cookie factory's shop, which are limited to twenty. */
 const DRAWS_GOODS_ID = 131;
-/** Goods ID of the frame in the factory's shop, which is limited to one. */
+/** Goods ID of the frame in the cookie factory's shop, which is limited to one. */
 const FRAME_GOODS_ID = 136;
-/** Goods ID of the gems in the factory's shop, which are unlimited. */
+/** Goods ID of the gems in the cookie factory's shop, which are unlimited. */
 const GEMS_GOODS_ID = 137;
-/** The factory's free daily pack. */
+/** The cookie factory's free daily pack. */
 const DAILY_PACK_ID = 6;
 
 let game: Celebration["game"];

@@ -16,11 +16,11 @@ const GOLD_CARD_PRODUCT = "H5_P20551_LC_1";
 const SILVER_CARD_PRODUCT = "H5_P20551_LC_2";
 const COOKIES_PRODUCT = "H5_P20551_CK_68";
 const UNCLAIMED_MAIL_ID = 6;
-/** ID of the factory's shop. */
+/** ID of the cookie factory's shop. */
 const SHOP_ID = 3;
-/** Goods ID of the frame in the factory's shop, which is limited to one. */
+/** Goods ID of the frame in the cookie factory's shop, which is limited to one. */
 const FRAME_GOODS_ID = 136;
-/** Goods ID of the fragments in the factory's shop, which are limited to a few. */
+/** Goods ID of the fragments in the cookie factory's shop, which are limited to a few. */
 const FRAGMENTS_GOODS_ID = 135;
 
 let clock: ReturnType<typeof installFakeClock>;
@@ -90,7 +90,7 @@ it("grants a card's rewards on each of seven days", () => {
   ]);
 });
 
-it("mails the remaining days to a late buyer, and sells the cards again", () => {
+it("mails a late buyer the rewards of the remaining days, and sells the cards again in the next run", () => {
   unlockWithItems();
   // The last full day of the run.
   clock.advance(26 * TIME_ONE_DAY_MSEC);
@@ -112,7 +112,7 @@ it("offers two more types of cards from the fourth celebration onwards", () => {
   ]);
 });
 
-it("gives players cookies while the factory is open, and restocks its shop in every run", () => {
+it("gives players cookies while the cookie factory is open, and restocks its shop in every run", () => {
   const exchange = (ExcahngeCount: number, GoodsId = FRAME_GOODS_ID) =>
     sendRequest(player, "ShopExchange", { ShopId: SHOP_ID, GoodsId, ExcahngeCount });
   const blocks = Array.from({ length: 400 }, (_, block) => block);

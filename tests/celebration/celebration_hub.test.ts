@@ -97,7 +97,7 @@ it("lists all parts, and knows which part of the tasks is open at any time", () 
   CeleTaskData.inOpenTime();
 });
 
-it("opens from links, and closes when the player goes on to the daily tasks", async () => {
+it("opens by jumps from other screens, and closes when the player goes on to the daily tasks", async () => {
   const codes: (number | string)[] = [];
   const extra = {
     onJumpCheck: (code: number) => void codes.push(code),
@@ -155,7 +155,7 @@ it("ends a run in an open window, and starts the next one", async () => {
   const clock = /^\d+:\d\d:\d\d$/;
   expect(remaining()).toMatch(clock);
   const end = CelebrationActsData.getRunEnd(page.data);
-  // The run ends long before the table's entry does.
+  // A run lasts at most 28 days, although the event's row in the table lasts much longer.
   expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * TIME_ONE_DAY_SEC + 1);
   hub.onClickShop();
   await game.findWindow("common_shop_window");
@@ -175,7 +175,7 @@ it("ends a run in an open window, and starts the next one", async () => {
   await game.play(2);
   expect([remaining(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
 
-  // The later tasks have an entry of their own.
+  // The later tasks have a row of their own in the table, which replaces the first one in the open window.
   const later = ServerTime.getTimeStampByDate(CeleTaskData.getEntranceData()[1].BeginTime);
   now.mockReturnValue(later - 1);
   const { hub: open } = await openPage(TASKS_PART_ID);

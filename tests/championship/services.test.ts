@@ -40,7 +40,7 @@ const enterRace = (GloopIds: unknown = [GLOOP_ID]) => sendRequest(player, "Enter
 const claimReward = () => sendRequest(player, "Get_Champion_Rewards", { RewardType: 1 });
 const getChampionshipMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 6);
 
-/** Reports the end of a stretch as the client does, some seconds later. */
+/** Reports the result of a stretch (one stage of the race) as the client does, some seconds later. */
 function reportStretch(stage: number, result: number, distance: number, seconds = 5) {
   vi.spyOn(clock, "now").mockReturnValue(clock.now() + 1000 * seconds);
   return sendRequest(player, "CheckChampionFightResult", {}, [result, stage, distance, 3, new Uint8Array()]);

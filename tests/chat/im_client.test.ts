@@ -128,7 +128,7 @@ it("handles refusals, unknown responses and pushes", async () => {
 it.each([
   [60, 60],
   [300, 290],
-])("asked for a ping every %s seconds, it sends one every %s", async (wanted, seconds) => {
+])("a client that should send a ping every %s seconds sends one every %s", async (wanted, seconds) => {
   await openClient(wanted);
   onHeartBeat.mockImplementation(() => void ping().catch(() => {}));
   const wait = async (time: number) => {

@@ -368,7 +368,7 @@ it.each([
     ends,
     text ? [[text]] : [],
   ]);
-  // An account that is linked already isn't offered again.
+  // Linking isn't offered again once `snsId` is set.
   expect(Boolean(UserInfo.snsId)).toBe(ends.includes("success"));
 });
 

@@ -253,7 +253,7 @@ describe("the background download", () => {
   });
 
   it.each(["{", "null", '{"version":"v1","queue":1,"idx":10}'])(
-    "starts again with the record %s",
+    "starts with the first asset again if the stored progress is %s",
     async (record) => {
       stored.set("DownLoadProgressKey", record);
       lists = { [newUser]: ["first"] };

@@ -96,7 +96,7 @@ describe("music", () => {
     expect(events).toEqual(["hall loops", "hall pauses", "hall stops", "hall loops"]);
   });
 
-  it("ends with its scene, and plays again when the next one has its player", async () => {
+  it("ends with its scene, and plays again once the next scene has an audio source", async () => {
     audio.playMusic("sounds/hall");
     await play(0.1);
     openEmptyScene();

@@ -21,7 +21,10 @@ const stack = "\n    at Hall.open (main.js:3:17)\n    at Hall.tap (main.js:9:1)"
 const triggerException = (message = "TypeError: x", where = stack) =>
   Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, { message, stack: where });
 
-/** Returns all reports that were sent: the chat's token or "log", and the content. */
+/**
+ * Returns the target and content of all reports that were sent. The target is the token of a developers'
+ * chat, or "log" for the log server.
+ */
 const getReports = () =>
   send.mock.calls.map(([address, request]) => {
     const token = new URL(address).searchParams.get("access_token") ?? "log";

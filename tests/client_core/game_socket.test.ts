@@ -155,8 +155,8 @@ describe("silence", () => {
     expect(takeHeartBeats()).toBe(0);
     advanceTime(3.1);
     expect(takeHeartBeats()).toBe(2);
-    // While messages keep arriving, nothing else would request the server's time after the device's clock was
-    // changed.
+    // A change of the device's clock causes an extra heartbeat. Nothing else would request the server's time
+    // while messages keep arriving.
     clock.shiftWallClock(-300_000);
     advanceTime(1);
     expect(takeHeartBeats()).toBe(1);

@@ -45,7 +45,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-describe("the phone edition", () => {
+describe("the version for phones", () => {
   it("creates each service once, and makes it available by name", () => {
     expect(globalThis.and).toBe(Frame);
     expect(FrameInterface.FrameInstance).toBe(Frame);
@@ -87,7 +87,7 @@ describe("the phone edition", () => {
   });
 });
 
-describe("the host", () => {
+describe("the interface to the platform that runs the game", () => {
   it("notices when the app goes to the background and returns", () => {
     Notifier.listen(FrameEvent.FRAME_ON_SHOW, listener, owner);
     Notifier.listen(FrameEvent.FRAME_ON_HIDE, listener, owner);
@@ -307,7 +307,7 @@ it.each([
   [0, "often"],
   [0.74, "often"],
   [0.76, "seldom"],
-])("picks what to share by weight: at %d it is %s", (draw, picked) => {
+])('picks the text to share by weight: the random number %d results in "%s"', (draw, picked) => {
   const config = { sharePointId: "1", shareSchemeId: "1", sharePicUrl: "" };
   SystemInfo.shareConfigs = {
     mine: [

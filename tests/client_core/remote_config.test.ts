@@ -16,8 +16,8 @@ const analytics = { ga: vi.fn() };
 core.setModule("GALog", analytics);
 
 /**
- * Responses of the configuration service by version: settings, the address of the client's own settings, or a
- * status code for a refusal.
+ * Responses of the configuration service by version: settings, the text of a response, or a status code for a
+ * refusal (0: no response).
  */
 let responses: Record<string, object | string | number>;
 let requests: string[];
@@ -124,7 +124,7 @@ it("uses the configuration that a tester has selected", async () => {
 });
 
 describe("if something can't be loaded", () => {
-  it("requests the route six times, and the client's own settings regardless", async () => {
+  it("requests the route (the list of configurations) six times, and the client's own settings regardless", async () => {
     responses["v.route"] = 500;
     expect(await fetchConfig()).toBeGreaterThanOrEqual(0.5);
     expect(requests).toEqual([...Array(6).fill("v.route"), "v3.2.90"]);
@@ -168,7 +168,7 @@ describe("from files", () => {
     };
   });
 
-  it("reads the same three layers", async () => {
+  it("reads the route, the server's settings and the client's own settings", async () => {
     await fetchConfig();
     expect(info.gaLimitDay).toBe(6);
   });

@@ -115,7 +115,7 @@ describe("a share", () => {
     expect([outcome, Share.isShare]).toEqual([["success"], false]);
   });
 
-  it("names its sender, with a signature of the plain values", () => {
+  it("names its sender in the link, with a signature of the unencoded values", () => {
     Object.assign(SystemInfo, { sharePrefixSalt: "before", shareSuffixSalt: "behind" });
     startShare({ shareInfo: { serverId: 3 }, rewardKey: "gift" });
     const query = Object.fromEntries(new URLSearchParams(getPostedShare(0).query));

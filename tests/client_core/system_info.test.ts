@@ -22,7 +22,7 @@ afterEach(() => {
 });
 
 describe("the layers of settings", () => {
-  it("override the defaults: first the page's, then the edition's, each key as a whole", () => {
+  it("override the defaults: first the page's, then the platform's, each key as a whole", () => {
     const started = { hear: vi.fn() };
     Notifier.listen(FrameEvent.SYS_INIT_CONFIG, started.hear, started);
     expect([info.version, info.svnVersion, info.useCdnConfig]).toEqual([undefined, undefined, undefined]);
@@ -56,7 +56,7 @@ describe("the layers of settings", () => {
     expect(warning).toHaveBeenCalledOnce();
   });
 
-  it("merge their records with existing ones if they name them", () => {
+  it("are merged with existing objects instead of replacing them if `MergeIncrKeys` lists the keys", () => {
     info.loadJson({ MergeIncrKeys: ["chatHistoryConfig", "superLogin"] });
     info.loadJson(
       { chatHistoryConfig: { historyCount: 80 }, superLogin: { userId: 1 }, chatConfig: {} },
@@ -128,7 +128,7 @@ describe("a feature's switches", () => {
   });
 });
 
-it("calculates the skeleton's interval from its frame rate", () => {
+it("calculates the time between two frames of a figure from the configured frame rate", () => {
   info.spineFrameRateAndHigh = 20;
   info.onConfigUpdate();
   expect(info.spineCustomInterval).toBe(0.05);

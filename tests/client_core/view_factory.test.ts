@@ -262,7 +262,7 @@ describe("several factories", () => {
     );
   });
 
-  it("find their roots in each new scene, and keep the order of these", async () => {
+  it("find their roots in each new scene, and keep the order of the roots", async () => {
     ViewFactory.popWindow("first_window");
     Pages.popWindow(FirstPage);
     await play(0.5);

@@ -15,7 +15,7 @@ import { sendRequest } from "../server/game/new_player";
 import { createEmptyWorld } from "../support/create_empty_world";
 
 const COUPON_ID = 11015003;
-/** A card of the current edition. */
+/** A card of the current edition, which is the set of cards that this run of the event uses. */
 const CARD_TWO_ID = 201;
 const HUNT_GIFT_ID = 12;
 const UNCLAIMED_MAIL_ID = 6;

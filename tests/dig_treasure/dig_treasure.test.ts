@@ -46,7 +46,8 @@ const getCoveredBlocks = () =>
     .map(Number);
 
 async function openHunt() {
-  // Forget the previous tap, which would have been at another position in the game.
+  // Forget the previous tap. In the game it would have been somewhere else, so it wouldn't make the next one
+  // count as too early.
   tapGuard.forgetTap();
   void DigTreasureData.showWindow();
   return game.findWindow<DigTreasureWindow>("dig_treasure_window");

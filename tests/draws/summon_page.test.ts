@@ -43,20 +43,23 @@ it.each([
   { name: "Draw_Card", answer: { Code: 0, Rewards: { 0: [11021001, 1] } } },
   { name: "Draw_Card", answer: { Code: 5 } },
   { name: "ErrorMsg", answer: { Code: 5, Err_ProtoId: 5170 } },
-] as const)("draws again a second after $name $answer, even without a page", async ({ name, answer }) => {
-  draw();
-  draw();
-  expect(game.server.requests()).toEqual([{ name: "Draw_Card", ...DRAW_REQUEST }]);
-  await game.server.respond(name, answer);
-  await game.play(0.5);
-  draw();
-  expect(game.server.requests()).toEqual([]);
-  await game.play(0.6);
-  draw();
-  expect(game.server.requests()).toHaveLength(1);
-  await game.server.respond("Draw_Card", { Code: 5 });
-  await game.play(1.1);
-});
+] as const)(
+  "allows the next draw a second after the response $name $answer, even without a page",
+  async ({ name, answer }) => {
+    draw();
+    draw();
+    expect(game.server.requests()).toEqual([{ name: "Draw_Card", ...DRAW_REQUEST }]);
+    await game.server.respond(name, answer);
+    await game.play(0.5);
+    draw();
+    expect(game.server.requests()).toEqual([]);
+    await game.play(0.6);
+    draw();
+    expect(game.server.requests()).toHaveLength(1);
+    await game.server.respond("Draw_Card", { Code: 5 });
+    await game.play(1.1);
+  },
+);
 
 it("allows one draw at a time, even for an ad, and shows the reward if the player has left the page", async () => {
   const btnClickEvent = vi.spyOn(ButtonEventInterface, "btnClickEvent").mockResolvedValue(undefined);

@@ -98,7 +98,7 @@ it("refuses a repeated report again, and ignores impossible damage", () => {
   expect([lamp > 0, lamp < 20]).toEqual([true, true]);
 });
 
-it("counts killed enemies toward goals, as the client does", () => {
+it("counts killed enemies toward quests, as the client does", () => {
   const goal = Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_QUEST_ID });
   player.record.GameSimpleTaskManager.add(KILL_QUEST_ID, goal);
   reportStage(GUARD_STAGE);

@@ -203,7 +203,7 @@ describe("properties of the player", () => {
       expect(getPlayerProp(player, name)).toBeUndefined();
   });
 
-  it("use the areas of health for recovery", () => {
+  it("use the bonuses (`MultiArea`) of health for recovery, too", () => {
     expect(getPropAreas(player, "RecoverProp")).toBe(player.HpProp.MultiArea);
     expect(getPropAreas(player, "CritProp")).toBe(player.CritProp.MultiArea);
   });

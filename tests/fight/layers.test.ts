@@ -337,7 +337,7 @@ it("moves helpers along with their hero", () => {
   expect(paces()).toEqual(["stand", "stand"]);
 });
 
-it("reports the figure that the hall follows, and no other", () => {
+it("reports the figure that the hall's camera follows, and no other", () => {
   const events: unknown[] = [];
   Notifier.listen(FightEventType.PLAYER_NODE, (node) => events.push(node?.name), events);
   enter(1, { hero: true, teamId: 0 });

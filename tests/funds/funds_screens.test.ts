@@ -56,7 +56,10 @@ const getChapters = (view: FundView) =>
 const getTabCells = (view: FundView) => view.tabs.getVisibleCellList() as FundTab[];
 const findCell = (view: FundView, index: number) =>
   (view.list.getVisibleCellList() as FundItem[]).find(({ node }) => node.cellID === index) as FundItem;
-/** Visible marks of a cell, in this order: lock, marker, taken, senior lock, badge. */
+/**
+ * Returns a digit for each mark of a cell, 1 if it is visible: lock, current step, claimed, senior lock and
+ * badge.
+ */
 const getVisibleMarks = ({ lock, currentMark, claimedMark, seniorLock, redpoint }: FundItem) =>
   [lock, currentMark, claimedMark, seniorLock, redpoint].map(({ active }) => Number(active)).join("");
 

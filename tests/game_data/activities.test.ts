@@ -73,7 +73,7 @@ describe("the state of an activity", () => {
   });
 });
 
-it("shares one record of an activity's times, and updates it on request", () => {
+it("returns the same object for an activity's times each time, and updates it on request", () => {
   const first = ActTimeData.createWithActConfig(row as Row);
   const later = { ...row, BeginTime: "2026-12-24 10:00:00" } as Row;
   expect(ActTimeData.createWithActConfig(later)).toBe(first);

@@ -74,7 +74,7 @@ describe("a tapped item", () => {
   });
 });
 
-describe("an instance", () => {
+describe("a fight outside of the main line", () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
   const original = SystemInfo.mainForbidJumpFightTypes;
   beforeAll(() => GameDataMain.init());

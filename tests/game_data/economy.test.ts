@@ -279,7 +279,7 @@ it.each(["HPPower", "ATKPower"] as const)(
   },
 );
 
-it("players who had progressed far on the shorter main line keep their place", () => {
+it("the monsters of the former, shorter main line never stop players who had reached its end", () => {
   const held = (tables.FieldStateConfigData ?? []).filter(
     ({ ID, Type, BossFieldID }) =>
       Type === AppConst.MainFieldType && BossFieldID > 0 && ID <= OLD_LAST_STAGE_ID,

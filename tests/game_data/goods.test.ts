@@ -16,7 +16,7 @@ const LAST_SWORD_ID = 11031020;
 const WING_ID = 11150001;
 /** A box from which the player chooses an item. */
 const HAT_BOX_ID = 11180301;
-/** Another such box. */
+/** Another box from which the player chooses an item. */
 const SOCK_BOX_ID = 12000104;
 
 class Equipment extends GoodsManager {

@@ -103,7 +103,7 @@ it("remembers the last defeat after a restart", () => {
   expect(GameDataGuide.lastDefeat).toEqual(defeat);
 });
 
-it("remembers that draw rewards were closed, and until the mine is closed, that the player has dug", () => {
+it("remembers whether draw rewards were closed, and whether the player has dug since the mine was opened", () => {
   const getFacts = () => [GameDataGuide.hasClosedDrawReward(), GameDataGuide.mineDigged];
   expect(getFacts()).toEqual([false, false]);
   Notifier.trigger(GameEventType.MINE_FINISH_DIG);

@@ -36,7 +36,7 @@ beforeEach(async () => {
   publishTables();
 });
 
-/** An entry in the ranking of players by stage. */
+/** Returns an entry for the ranking of players by stage. */
 const createEntry = (id: number, stage: number) => ({ 0: id, 1: stage, 5: `player ${id}`, 11: 3, 12: 4 });
 
 it("is offered on the configured servers, to players who have unlocked it", () => {

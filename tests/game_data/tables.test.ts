@@ -182,7 +182,7 @@ describe("the data tables", () => {
     ).toEqual([]);
   });
 
-  it("don't have more prizes on a board of heroes than it has slots", () => {
+  it("don't have more prizes in a hero pool than its page has slots", () => {
     const overfullBoards = tables.HeroDrawData.filter(({ ID }) => {
       const prizes = tables.HeroDrawProbData.filter(({ cardPoolId }) => cardPoolId === ID);
       return prizes.length > 10 || prizes.filter(({ special }) => special).length > 4;

@@ -98,7 +98,7 @@ beforeEach(() => {
 });
 
 describe("the main task", () => {
-  it("is the first one that isn't claimed, while the first one offered shows the player's progress", () => {
+  it("is the first unclaimed one, while `getCurMainTaskId` returns the first one that is offered", () => {
     setTasks({ 313: [0], 312: [0], 311: [2, 1] });
     expect([GameDataTask.mainTask?.ID, GameDataTask.getCurMainTaskId()]).toEqual([312, 311]);
     const states = [300, 311, 350].map((id) => GameDataTask.getMainTaskState(id));

@@ -35,7 +35,7 @@ async function open(sort: "weapon" | "armor" = "weapon") {
       // Wait, because buttons are disabled for a moment after two quick taps.
       await game.play(0.4);
     },
-    /** Names of the buttons that can be pressed. */
+    /** Returns the names of the buttons that can be pressed. */
     getUsableButtons: () =>
       ["btn_equip", "btn_enhance", "btn_enhance_all", "btn_onekey", "btn_pub"].filter(
         (name) => find(name).active && find(name).getComponent<Button>("Button")?.interactable,

@@ -50,7 +50,7 @@ it.each<[name: ComponentName, button: string, param?: object]>([
   const clicked = vi.fn();
   button.on("click", clicked);
   for (let up: Node | undefined = button; up; up = up.parent) up.active = true;
-  // Wait until the row of buttons has made room for this one.
+  // Wait until the other buttons in the row have moved aside.
   await game.play(0.1);
   const { x, y, width, height } = button.worldBox;
   const before = window.node.addChild(new Node("before"));

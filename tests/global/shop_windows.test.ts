@@ -109,7 +109,8 @@ describe("the ways to obtain an item", () => {
     ]).toEqual([go, width]);
   });
 
-  // The window may be missing in this build, and then isn't offered. So declare one.
+  // Declare the mine's window if this build lacks it, because a way that leads to a missing window isn't
+  // offered.
   if (!findComponentClass("mine_main_window"))
     component("mine_main_window")(class Mine extends BaseWindow {});
 

@@ -71,7 +71,7 @@ it("draws legends once one is chosen, and shows the last rewards separately", as
   expect(second.showParam?.rewards).toEqual(response.LastRewards);
 });
 
-it("keeps the dated pool closed while new players have their own", async () => {
+it("keeps the pool with fixed dates closed while new players have a pool of their own", async () => {
   const now = ServerTime.getServerTime();
   const today = ServerTime.getCurDayStartTime().sec;
   player.timeManger.CreateTime = now;

@@ -19,7 +19,7 @@ const PRIZES_PER_BOX = 229;
 let player: Player;
 beforeEach(() => {
   seedRandom(5);
-  // The dated pool ends with the year 2030.
+  // The pool with fixed dates ends with the year 2030.
   vi.spyOn(clock, "now").mockReturnValue(parseDateMs("2026-12-01 12:00:00"));
   player = createNewPlayer();
   player.record.MaxProgress = ALL_UNLOCKED_STAGE;
@@ -35,7 +35,7 @@ const draw = (poolId: number, drawCnt: number) => sendRequest(player, "GloopDraw
 const getBox = (poolId: number) => player.record.GameGloopDrawManager.get(poolId);
 const countTickets = () => player.record.BagManager.get(HERO_TICKET)?.Count ?? 0;
 
-it("has a pool for new players, and the dated one after their first seven days", () => {
+it("has a pool for new players, and the one with fixed dates after their first seven days", () => {
   requestState();
   expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMER_POOL_ID}`]);
   const now = clock.now();
@@ -59,7 +59,7 @@ it("grants each special prize within its maximum number of draws", () => {
   }
 });
 
-it("refills an empty box a limited number of times, and takes no tickets for missing prizes", () => {
+it("refills the prizes a limited number of times once all are drawn, and takes no tickets for missing ones", () => {
   requestState();
   const before = countTickets();
   let boxes = 0;
@@ -75,13 +75,13 @@ it("refills an empty box a limited number of times, and takes no tickets for mis
   expect(player.record.GloopManager.keys().length).toBeGreaterThan(3);
 });
 
-it("changes the board every four weeks, with full boxes, and starts again after the last one", () => {
+it("changes the prizes every four weeks, offers all of them again, and starts over after the last set", () => {
   const setDate = (date: string) => void vi.spyOn(clock, "now").mockReturnValue(parseDateMs(date));
   setDate("2026-12-28 12:00:00");
   const born = parseDateMs("2026-12-01 12:00:00");
   player.record.timeManger.CreateTime = born / 1000;
   player.record.UgcManager.serverOpenTime = born;
-  // Box of a player who joined when the server opened. It has been refilled four times.
+  // What a player has drawn since the server opened. The prizes have been refilled four times.
   const old = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED_POOL_ID, resetCount: 4 });
   player.record.GameGloopDrawManager.add(DATED_POOL_ID, old);
   requestState();
@@ -89,7 +89,7 @@ it("changes the board every four weeks, with full boxes, and starts again after 
 
   const boards = ["2026-12-29", "2027-01-26", "2028-05-17", "2029-08-01"].map((date) => {
     setDate(`${date} 12:00:00`);
-    // The client may still show the previous board, so the first draw is refused.
+    // The client may still show the previous prizes, so the first draw is refused.
     expect(draw(DATED_POOL_ID, 1).Code).toBe(Code.Locked);
     requestState();
     expect(draw(DATED_POOL_ID, 1).Code).toBe(Code.Ok);

@@ -86,7 +86,7 @@ it("sends no request if the choice hasn't changed", async () => {
 });
 
 it("restocks legend tickets every Monday", async () => {
-  // A Wednesday.
+  // A Wednesday evening, four days and six hours before the tickets are restocked.
   const now = ServerTime.getTimeStampByDate("2027-05-05 22:00:00");
   await game.logIn(player);
   vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now * 1000);

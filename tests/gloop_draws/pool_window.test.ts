@@ -105,7 +105,7 @@ it.each([
   expect(ViewFactory.findView("reward_show_window")).toEqual([]);
 });
 
-it("offers tickets to a player without any, and says when there are no more rounds", async () => {
+it("offers tickets to a player without any, and says when the prizes can't be refilled any more", async () => {
   const window = await open(0);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   window.onClickOne();
@@ -123,7 +123,7 @@ it("offers tickets to a player without any, and says when there are no more roun
 
 it.each([
   ["new players", NEWCOMER_POOL_ID, 0],
-  // By the time the device wakes up, the next board has begun.
+  // By the time the device wakes up, the pool has its next set of prizes.
   ["all players", DATED_POOL_ID, 20],
 ])("the pool of %s closes when its time is over", async (_whose, poolId, age) => {
   player.timeManger.CreateTime -= age * TIME_ONE_DAY_SEC;

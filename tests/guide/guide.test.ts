@@ -104,7 +104,7 @@ it("points at a button, and continues when it is tapped", () => {
   startGuide({ server_guide_id: 2 }, { ID: 2, style: 2, target: {} });
   expect(GuideManager.current?.id).toBe(1);
   expect([GuideManager.isForceGuiding(), GuideManager.view?.maskStyle.handNode.active]).toEqual([true, true]);
-  // Nothing outside the light can be touched.
+  // Nothing outside the highlighted area can be touched.
   const other = canvas.getChildByName("main")?.addChild(new Node("other")) as Node;
   other.setPosition(0, 300);
   other.setSize(100, 100);
@@ -221,15 +221,18 @@ it.each([
   { place: "the middle", x: 0, y: 0, turned: [1, 1] },
   { place: "the lower edge", x: 0, y: -600, turned: [1, -1] },
   { place: "the right edge", x: 320, y: 0, turned: [-1, 1] },
-])("keeps the pointer and the light on the screen when it points at $place", ({ x, y, turned }) => {
-  buttonNode.setPosition(x, y);
-  startGuide({});
-  const { handNode, lightNode } = (GuideManager.view as GuideView).maskStyle;
-  expect([handNode.scaleX, handNode.scaleY]).toEqual(turned);
-  const light = lightNode.worldBox;
-  expect(light.x + light.width).toBeLessThanOrEqual(360);
-  expect(light.y).toBeGreaterThanOrEqual(-640);
-});
+])(
+  "keeps the pointer and the highlighted area on the screen when it points at $place",
+  ({ x, y, turned }) => {
+    buttonNode.setPosition(x, y);
+    startGuide({});
+    const { handNode, lightNode } = (GuideManager.view as GuideView).maskStyle;
+    expect([handNode.scaleX, handNode.scaleY]).toEqual(turned);
+    const light = lightNode.worldBox;
+    expect(light.x + light.width).toBeLessThanOrEqual(360);
+    expect(light.y).toBeGreaterThanOrEqual(-640);
+  },
+);
 
 it("doesn't pass taps on a dialog to the hidden button below it", () => {
   startGuide({ style: 2, target: {} });

@@ -58,7 +58,10 @@ beforeEach(async () => {
   game = await openGame();
 }, 60_000);
 
-/** The shop opens on the page with the draws, so nobody has to tap its tab. */
+/**
+ * Whether the player never gets this step. The shop already opens on the page with the draws, so nobody has
+ * to tap its tab.
+ */
 const isSkipped = ({ target }: GuideRow) => target?.type === "shop_tab";
 
 const findVisibleNode = (node: Node, name: RegExp): Node | undefined => {
@@ -123,7 +126,7 @@ async function followGuide(last: number, inside?: string) {
     silentHalfSeconds = step ? 0 : silentHalfSeconds + 1;
     // The guide is still loading, so the player waits for its pointer.
     if (step && GuideManager.view?.guideEntity !== step) continue;
-    // Wait during steps that only highlight a place for a second.
+    // Steps that only highlight something end by themselves after a second, so wait.
     if (step?.isFinishByTime()) continue;
     if (target instanceof Node) game.tap(target);
     else if (step) game.tap(ViewFactory.viewRoot as Node);

@@ -41,7 +41,7 @@ let president: Player;
 let friend: Player;
 
 beforeEach(() => {
-  // Tuesday, noon.
+  // The tests start on a Tuesday at noon.
   vi.spyOn(clock, "now").mockReturnValue(new Date(2026, 11, 22, 12).getTime());
   president = createNewPlayer(7);
   friend = createPlayer(president.players, 8);
@@ -192,7 +192,7 @@ it("when all inhabitants' guilds are full, some inhabitants found another one, a
     for (let guest = 100; Object.keys(members).length < 15; guest++)
       members[guest] = { joined, position: GuildPosition.Member };
   }
-  // A guild that requires an application doesn't help today.
+  // A guild that has room but requires an application doesn't count.
   createGuild(friend, 2);
   const requestListedIds = () =>
     Object.values(toSnapshot(sendRequest(president, "GuildList").Data)).map((entry) => {
@@ -229,7 +229,10 @@ function fillGuild({ players }: Player, guildId: number) {
   return members;
 }
 
-/** Fills the free guild, and stops its inhabitants from earning experience, which would add places. */
+/**
+ * Fills the guild that accepts everybody, and stops its inhabitants from earning experience, which would add
+ * places.
+ */
 function fillFreeGuild(player: Player) {
   const members = fillGuild(player, OPEN_GUILD_ID);
   const guild = editGuild(player.players, OPEN_GUILD_ID) as Guild;
@@ -591,7 +594,7 @@ it("a fight that is reported twice counts once, and its result is sent twice", (
   const guildUpdates = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
   expect(guildUpdates()).toEqual([notice, notice]);
-  // The same applies to a fight that doesn't count because it is another boss's turn.
+  // The result is also sent twice if the fight is refused, because it is another boss's turn.
   const refused = { Code: Code.NoSuchRight, BossId: 2, IsKilled: false };
   check(SECOND_BOSS_STAGE_ID);
   check(SECOND_BOSS_STAGE_ID);
@@ -612,7 +615,7 @@ it("a defeated boss is replaced on the next morning, and its ranking is rewarded
   ]).toEqual([1, mailCount]);
   advanceHours(1.01);
   expect(requestGuild(president).GuildExpeditionBossManager.CurBossId).toBe(2);
-  // The first hit by a player who was still fighting the last boss counts for this one.
+  // The first hit by a player who was still fighting the last boss counts for the new one.
   const hits = () => requestBossRecord(president, 2).ChallengeRecords.get(7)?.ChallengeCount;
   reportBossFight(president, 5);
   expect(hits()).toBe(1);

@@ -23,7 +23,7 @@ let hall: OpenHall;
 let shows: MockInstance;
 let hides: MockInstance;
 
-/** Other features provide the pages, so empty classes are enough here. */
+/** Other features provide the pages, so these tests use empty classes instead. */
 beforeEach(async () => {
   hall = await openHall();
   // Disable the guide, which would greet the new player and catch the taps.
@@ -34,7 +34,9 @@ beforeEach(async () => {
   lock();
 });
 
-/** Unlocks all tabs except the one with this key. The request for a rating stays locked. */
+/**
+ * Unlocks all tabs except the one with this key. The window that asks players to rate the game stays locked.
+ */
 function lock(tabKey = "") {
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => !["Mark", tabKey].includes(key));
 }

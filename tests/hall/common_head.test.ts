@@ -34,7 +34,7 @@ async function open() {
   return { ...game, parent, show, seen };
 }
 
-it("shows one avatar in its parent, whichever player it belongs to", async () => {
+it("shows a single avatar in its parent when another player's avatar replaces the first", async () => {
   const { parent, show, seen } = await open();
   await show({});
   expect(await seen()).toEqual(["head", "11141000"]);
@@ -42,7 +42,7 @@ it("shows one avatar in its parent, whichever player it belongs to", async () =>
   expect([await seen(), parent.children.length, head.node.scale]).toEqual([["19010002", "11141005"], 1, 0.5]);
 });
 
-it("ignores an image that arrives when another player is shown", async () => {
+it("ignores an image that arrives after the avatar has changed to another player", async () => {
   const { show, seen } = await open();
   let arrive = () => {};
   const picture = new Promise<never>((resolve) => {
@@ -90,7 +90,7 @@ it("shows the local player's own face, whatever the caller passes, and calls the
   expect(clickCb).toHaveBeenCalledOnce();
 });
 
-it("leaves taps that it doesn't need to the node behind it", async () => {
+it("passes taps to the node behind it unless it has a tap handler", async () => {
   const { parent, show, tap } = await open();
   const behind = parent.addChild(new Node("behind"));
   Object.assign(behind, { width: 200, height: 200 });

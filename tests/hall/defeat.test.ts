@@ -58,7 +58,7 @@ it("suggests what the player can already do after a lost fight, and leads there"
   await hall.waitUntil(() => ViewFactory.getAllViews(true).length === 0);
 });
 
-it("opens by itself once an hour after a lost boss fight, but not while the guide is active", async () => {
+it("the advice opens after a lost boss fight, at most once an hour, and not while the guide is active", async () => {
   const hall = await openHall();
   core.Storage.setItem("POP_RESULT_FAIL_TIME", 0);
   const guiding = vi.spyOn(GuideManager, "isGuiding").mockReturnValue(true);
@@ -70,7 +70,8 @@ it("opens by itself once an hour after a lost boss fight, but not while the guid
     await hall.play(0.5);
     const [window] = ViewFactory.findView("fight_result_fail");
     (window?.getMainComp() as FightResultFail | undefined)?.close();
-    // Close the defeat message by hand. No server responds here, so the connection wouldn't last that long.
+    // Close the message about the defeat now. No server responds here, so the connection would be lost before
+    // it closes by itself.
     closeAllWindows();
     await hall.waitUntil(() => !ViewManager.existWindowAndView());
     return window !== undefined;
@@ -84,7 +85,7 @@ it("opens by itself once an hour after a lost boss fight, but not while the guid
   expect([await lose(BOSS), await lose(BOSS)]).toEqual([true, false]);
 });
 
-it("the advice for the main line makes way for a fight of another kind, however late it loads", async () => {
+it("the advice closes when a fight of another kind begins, and doesn't open if it loads after that", async () => {
   const hall = await openHall();
   const isOpen = () => ViewFactory.findView("fight_result_fail").length > 0;
   const begin = (Type: number) =>
@@ -117,7 +118,10 @@ it("shows a message after each lost fight, whatever window is open", async () =>
   tip.mockRestore();
 });
 
-/** Triggers the events of the main line's fights that the hall listens to. */
+/**
+ * Returns functions that begin and lose fights of the main line, by triggering the events that the hall
+ * listens to.
+ */
 function mainLineEvents(hall: OpenHall) {
   const stage = { Type: AppConst.MainFieldType, BossFieldID: BOSS, Map: "grass" } as FieldStateConfig;
   const begin = async (BossFieldID: number, Type: number = AppConst.MainFieldType) => {
@@ -135,7 +139,7 @@ function mainLineEvents(hall: OpenHall) {
   return { begin, lose };
 }
 
-it("gives advice once after a lost boss fight, and points at the boss's button once that helps", async () => {
+it("gives advice after a lost boss fight, and points at the boss's button when another attempt could succeed", async () => {
   const hall = await openHall({ coins: 100 });
   GuideManager.skipGudie();
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
@@ -167,7 +171,7 @@ it("gives advice once after a lost boss fight, and points at the boss's button o
   expect(GuideManager.current).toBeUndefined();
 });
 
-it("shows the chest to a defeated player without coins, once for each defeat", async () => {
+it("points at the chest with the AFK rewards after a defeat without coins, once for each defeat", async () => {
   const hall = await openHall();
   GuideManager.skipGudie();
   GameDataGuide.setGuideFlag(GuideFlagType.Defeat);

@@ -69,7 +69,7 @@ it("is hidden while more requests hide it than show it", async () => {
   const hidden = Array(5).fill(0);
   expect(opacity(false, false, true)).toEqual(hidden);
   expect(opacity(true)).toEqual(fullOpacities);
-  // A request to show the hall that comes first cancels the next one to hide it.
+  // If a request to show the hall comes first, it cancels the next request to hide it.
   expect(opacity(true)).toEqual(fullOpacities);
   expect(opacity(false)).toEqual(fullOpacities);
   expect(opacity(false)).toEqual(hidden);
@@ -128,7 +128,7 @@ it("closes all windows except those to be kept, and shows the battle again", asy
   expect(scene.fightCamera.mask).toBe(FIGHT);
 });
 
-it("leads to the shop only from the main line, and only where the diamonds are visible", async () => {
+it("the plus button of the diamonds opens the shop only on the main line, and not while a page is open", async () => {
   const { tapPath } = await openHall();
   const jumps = recordEvents(GameEventType.HALL_SELECT_VIEW);
   const player = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };

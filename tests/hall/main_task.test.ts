@@ -116,7 +116,7 @@ it("skips updates while it is hidden, and catches up later", async () => {
   expect(texts()[1]).toBe("Defeat monsters(3/5)");
 });
 
-it("has a number above it if the tables contain one", () => {
+it("shows a number above the quest if the tables contain one", () => {
   const title = () => hall.find(`${BAR_PATH}.task_title`).active;
   expect([title(), label("task_title.layout.lbl2:lab").text]).toEqual([true, "31750"]);
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);

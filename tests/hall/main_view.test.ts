@@ -88,7 +88,7 @@ it("shows the gloops that fight in turn, and which of them have died", async () 
   expect(lineups.showSelectWindow).toHaveBeenCalledOnce();
 });
 
-it("keeps the power centered next to two gloops, and adds no more if only one may fight", async () => {
+it("keeps the fighting power centered next to two gloops, and adds no slots if only one gloop may fight", async () => {
   await open(2);
   Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
   expect([node("bottom.hero_layout").children.length, node("bottom.layout").x]).toEqual([2, 0]);
@@ -98,7 +98,7 @@ it("keeps the power centered next to two gloops, and adds no more if only one ma
   expect(node("bottom.hero_layout").children).toHaveLength(2);
 });
 
-it("hides the buttons of the features during another fight", async () => {
+it("hides the buttons of other features during fights outside the main line", async () => {
   await open();
   const tasks = recordEvents(GameEventType.TASK_MAIN_ACTIVE);
   const state = () => ["top", "left", "right", "right2", "main_task"].map((name) => node(name).scale);
@@ -138,7 +138,7 @@ it("starts the popups a second after it has opened", async () => {
   expect(starts).toHaveLength(1);
 });
 
-it("delays offers from the victory before a boss until the main line continues", async () => {
+it("delays offers after a victory over a boss until an ordinary stage of the main line begins", async () => {
   await open();
   Object.assign(SystemInfo, { popWnds: 0, guideOpen: 0 });
   getFeature("GuideManager").clear();
@@ -211,7 +211,7 @@ it("leaves no gap above the scenery when a heavy hit shakes it", async () => {
   expect([Math.min(...heights), heights.some((height) => height > 5)]).toEqual([0, true]);
 });
 
-it("has one sun, even on a phone that is turned sideways", async () => {
+it("stretches the sky on wide screens, so that only one sun is visible", async () => {
   await open();
   Notifier.trigger(FightEventType.Notice_setBgSkin, "seabed");
   await hall.play(0.5);
@@ -223,7 +223,7 @@ it("has one sun, even on a phone that is turned sideways", async () => {
   expect(wide).toEqual([2494 / 1440, 1]);
 });
 
-it("follows the hero to where the last round has ended", async () => {
+it("the camera follows the hero to the position where the last round ended", async () => {
   await open();
   const hero = { x: -180 } as Node;
   const positions: number[] = [];
@@ -236,7 +236,7 @@ it("follows the hero to where the last round has ended", async () => {
   expect(positions).toEqual([-180, -180, -180]);
 });
 
-it("smoothly follows a hero who is pushed back", async () => {
+it("the camera smoothly follows a hero who is pushed back", async () => {
   await open();
   const hero = { x: -180 } as Node;
   const distanceToCamera = () => hero.x - (hall.scene.fightCamera.node.x as number);

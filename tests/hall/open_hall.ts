@@ -34,11 +34,11 @@ function newPlayerRecord({ coins = 0, task = 0 }) {
   return record;
 }
 
-/** Enters the hall as a new player. No fight takes place, so the test triggers its events. */
+/** Enters the hall as a new player. Fights are disabled, so tests trigger the events of fights themselves. */
 export async function openHall(player: { coins?: number; task?: number } = {}) {
   const game = await openGame();
   vi.spyOn(FightManager, "init").mockReturnValue();
-  // Reset the client's own counts, which it keeps until it is closed.
+  // Reset the client's own quest counters, which it keeps until the game is closed.
   GameDataTask.clientTaskCnt = {};
   const record: GamePlayer = newPlayerRecord(player);
   await game.logIn(record);
@@ -64,7 +64,10 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
       game.tap(find(path));
       await game.play(0.4);
     },
-    /** Returns the requests, optionally by name, because the guide reports its steps in between. */
+    /**
+     * Returns the requests since the last call. With a name, returns only those, without the guide's reports
+     * in between.
+     */
     requests: game.server.requests,
     /** Sends the changes that the test has made in the record. */
     sync: () => game.server.respond("SynData", { Buff: takeDelta(record) }),

@@ -76,14 +76,14 @@ it("collects quick taps until the last response has arrived, and then requests t
   await hall.server.respond("PropUpgrade", { Code: 0 });
   expect([hall.requests("PropUpgrade"), coins()]).toMatchObject([[{ Count: 2 }], coinsLeft]);
 
-  // A tap on another row waits as well, and updates after the first request must not revert it.
+  // A tap on another row also waits for the response, and updates that arrive before that must not revert it.
   for (const row of [ATTACK, HEALTH]) expect(await holdButton(row, 0.1)).toEqual([]);
   await setLevel("AttackProp", 4);
   expect([getRowTexts(ATTACK)[0], getRowTexts(HEALTH)[0]]).toEqual(["Lv.5", "Lv.2"]);
   await hall.server.respond("PropUpgrade", { Code: 0 });
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 1 }]);
-  // Such updates must not refund the coins of a waiting purchase either, even if a quest adds coins in the
-  // meantime.
+  // Updates from the server must not refund the coins of a waiting purchase, even if a quest adds coins in
+  // the meantime.
   const prices = [GameDataPlayer.getPropCost("AttackProp", 4), GameDataPlayer.getPropCost("HpProp", 1)];
   await setLevel("AttackProp", 4, 500);
   expect(coins()).toBe(500 - prices[0] - prices[1]);
@@ -117,7 +117,7 @@ it("stops at the highest level, which is announced only when the server confirms
   const maxLevelEvents = recordEvents(GameEventType.GAME_PROP_MAX_LEVEL);
   const highest = ConfigLoad.MainPlayerData.getPropMaxLevel("AttackProp");
   await setLevel("AttackProp", highest - 9);
-  // Six steps of one level and one of two, then the last level, because another two would be too many.
+  // The nine levels take six steps of one level, one step of two, and one for the last level.
   const { x, y, width, height } = (getRow(ATTACK).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
   await hall.play(1.2);

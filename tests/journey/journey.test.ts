@@ -38,7 +38,7 @@ const {
   SpecialAssistanceGloopId: LENT_GLOOP_ID,
 } = AppConst;
 const HERO_ID = 19010001;
-/** A stage after all those that unlock something. */
+/** A stage at which all features are unlocked. */
 const ALL_UNLOCKED_STAGE = 220604115;
 
 let game: OpenGame;
@@ -212,7 +212,9 @@ describe("the mount trial", () => {
   const getClaimedStates = (node: Node) =>
     node.getComponentsInChildren(RewardItem).map(({ received }) => received.active);
 
-  it("rewards the first win on a level more, and unlocks the next", { timeout: 60_000 }, async () => {
+  it("gives a higher reward for the first win on a level, and unlocks the next level", {
+    timeout: 60_000,
+  }, async () => {
     record.DungeonMgr.Records.add(MOUNT_TRIAL, 5);
     record.DungeonMgr.MaxRecords.add(MOUNT_TRIAL, 4);
     await setTickets(1);

@@ -7,7 +7,7 @@ import { modes, tryMode } from "./modes";
 /** Data of an active player's world on their 45th day. */
 const SAVED_GAME = join(import.meta.dirname, "day45");
 
-/** `tools/try_late_game.ts` overrides these defaults. */
+/** Settings of this test. `tools/try_late_game.ts` overrides the defaults. */
 const { LIFE = SAVED_GAME, PLAYER, MODES = "road,guild boss,arena,race" } = process.env;
 const modeNames = MODES === "all" ? Object.keys(modes) : MODES.split(",");
 

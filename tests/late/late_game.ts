@@ -61,7 +61,7 @@ interface StartOptions {
   hour?: number;
 }
 
-/** Continues a stored player's game in the real client, over a real port with all its limits. */
+/** Continues a stored player's game in the real client, over a real connection with all its limits. */
 export async function continueSavedGame(savedFolder: string, { id, hour }: StartOptions = {}) {
   const folder = temporaryFolder();
   cpSync(savedFolder, folder, { recursive: true });
@@ -81,7 +81,6 @@ export async function continueSavedGame(savedFolder: string, { id, hour }: Start
     port.server.closeAllConnections();
     port.server.close();
   });
-  /** Number of lost connections. */
   let lostConnections = 0;
   net.openSocket = () => new SteppedSocket(`ws://127.0.0.1:${number}/`, () => lostConnections++) as never;
 

@@ -63,7 +63,6 @@ async function waitFor({ game }: LateGame, isOver: () => unknown, maxSeconds = T
   return seconds;
 }
 
-/** Sets the number of tickets. */
 async function setTickets({ services, player, game }: LateGame, item: number, count = 3) {
   getOrCreateStack(player.record, item).Count = count;
   services.service.deliver();
@@ -73,7 +72,10 @@ async function setTickets({ services, player, game }: LateGame, item: number, co
 const getFailedChecks = (faults: Record<string, boolean>) =>
   Object.keys(faults).filter((name) => faults[name]);
 
-/** Watches the main line for ten minutes. Half an hour a day should complete the daily quest. */
+/**
+ * Watches the main line for ten minutes, and counts the kills. At this rate, half an hour a day must complete
+ * the daily quest.
+ */
 async function playMainLine(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
   const quest = player.record.GameSimpleTaskManager.get(KILL_QUEST_ID);

@@ -139,7 +139,7 @@ describe("a lost connection", () => {
     expect([messageBoxes.length, sockets.length]).toEqual([2, 2]);
   });
 
-  /** Lets all connection attempts of an hour end with `end`. Returns their number. */
+  /** Lets an hour pass in which each connection attempt ends with `end`. Returns the number of attempts. */
   function countAttempts(end = () => getConnection().fail()) {
     const before = sockets.length;
     for (let second = 0; second < 3600; second++) {

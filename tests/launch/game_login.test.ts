@@ -100,7 +100,7 @@ describe("the game login", () => {
     respond("HeartBeat", { ServerTs: clock.now() });
     pass(5);
     expect(countLogins()).toBe(1);
-    // The login on the previous connection doesn't count for this one.
+    // The login on the previous connection doesn't log the player in on the new one.
     LoginManager.connect();
     expect([countLogins(), LoginManager.completed]).toEqual([1, false]);
     respond("Login", { Code: 0 });
@@ -118,7 +118,7 @@ describe("the game login", () => {
     expect([countLogins(), UserInfo.loginWaiting]).toEqual([1, false]);
     respond("Login", { Code: 16 });
     expect(windows[1]).toEqual(["login_waiting_window", 10]);
-    // Something else closes all windows.
+    // If something else closes the waiting window, the client logs in again immediately.
     Notifier.trigger(FrameEvent.VIEW_HIDE_FINISH, { className: "login_waiting_window" } as never);
     expect(countLogins()).toBe(1);
     respond("Login", { Code: 0 });
@@ -213,7 +213,7 @@ describe("back from the background", () => {
     expect([LoginManager.completed, messageBoxes.length]).toEqual([true, 0]);
   });
 
-  it("leaves returns from sharing to the share module, and completes a login that was lost", () => {
+  it("lets the share module handle a return from sharing, and completes a login that was lost", () => {
     enterGame();
     onLoggedIn.mockClear();
     shareModule.isShare = true;

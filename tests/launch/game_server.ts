@@ -31,7 +31,7 @@ export const shareModule = { wxQuery: {}, isShare: false, startTime: 0, handleSN
 core.setModule("Share", shareModule);
 LoginManager.init();
 
-// What the player sees, and the calls that the phone app receives.
+// These lists record what the player sees, and the calls that the phone app receives.
 
 interface Box {
   content: string;
@@ -84,9 +84,6 @@ export function signOut() {
   vi.restoreAllMocks();
 }
 
-// The game server
-
-/** The current connection. */
 export const getConnection = () => sockets[sockets.length - 1];
 
 /** Returns the requests on the current connection since the last call, without heartbeats. */

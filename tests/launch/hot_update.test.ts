@@ -91,7 +91,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Starts the game, up to the update. */
+/** Starts the game, and installs an update if there is one. */
 async function startGame() {
   await fileStorage.open(storage);
   await new HotUpdate(screen as unknown as LaunchScreen).startUpd("", goOn);

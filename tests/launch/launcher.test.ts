@@ -35,7 +35,7 @@ async function closeNotices() {
   }
 }
 
-/** The test's clock is within this period, in the server's time zone. */
+/** A period that contains the time on the test's clock, in the server's time zone. */
 const today = { startTime: "2026-12-23 00:00:00", endTime: "2026-12-24 00:00:00" };
 const yesterday = { startTime: "2026-12-21 00:00:00", endTime: "2026-12-22 00:00:00" };
 
@@ -51,7 +51,7 @@ describe("maintenance", () => {
     core.UserInfo.userId = 7;
     Launcher.checkStopServer({ stopServer });
     expect(Launcher.isServerDown).toBe(isDown);
-    // Each call determines the state again.
+    // Each call checks again whether there is maintenance.
     Launcher.checkStopServer({});
     expect(Launcher.isServerDown).toBe(false);
   });

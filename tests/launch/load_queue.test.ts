@@ -6,7 +6,7 @@ import { LoadtaskBase, type LoadtaskOptions } from "#scripts/launch/loadtask_bas
 import { LoadtaskManager } from "#scripts/launch/loadtask_manager";
 import { pass } from "./game_server";
 
-/** All events, in order. */
+/** What the tasks and their queue have done, in order. */
 let events: string[];
 let tasks: Record<string, TestTask>;
 const owner = {};

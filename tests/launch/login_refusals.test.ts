@@ -66,7 +66,7 @@ it("an outdated client shows the version that it needs, and restarts", async () 
   await game.waitUntil(() => LoginManager.completed);
 });
 
-it("a player who logs in elsewhere is asked here, and returns with a restart", async () => {
+it("asks a player who has logged in on another device, and continues here after a restart", async () => {
   const player = services.signIn();
   await game.waitUntil(() => LoginManager.completed);
   // The same player logs in with another client.

@@ -46,7 +46,7 @@ afterEach(() => {
 });
 
 describe("the configuration task", () => {
-  it("asks for the consent first, and initializes the host's SDK before the login", () => {
+  it("asks for the consent first, and initializes the platform's SDK before the login", () => {
     const views = vi.fn();
     Notifier.listen(FrameEvent.VIEW_EVENT, views, views);
     runTasks(new LoadtaskConfigdata(), new LoadtaskSNSLogin(), new LoadtaskSDKLogin());

@@ -20,8 +20,8 @@ const HISTORY_COUNT = 1000;
 const PLAYER = 4_300_000_001;
 
 /**
- * State of the random number generator. Each history has its own seed, so that a failed one can be repeated
- * alone.
+ * State of the random number generator. Each history (a random sequence of events) has its own seed, so that
+ * a failed one can be repeated alone.
  */
 let randomState = 0;
 function nextRandom() {
@@ -47,7 +47,10 @@ const fine = {
   server: "well" as keyof typeof SERVER_CODES,
   delay: 0.2,
 };
-/** `delay` is in seconds. With `isOnMainLine`, the client receives a response each second. */
+/**
+ * State of the network, the server and the player. `delay` is in seconds. With `isOnMainLine`, the client
+ * receives a response each second.
+ */
 const world = { ...fine, isOnMainLine: false, restarts: false };
 
 /** The network between a socket of the client and the server. */

@@ -141,7 +141,7 @@ it("announces two new offers in one window, and none that the player has already
   };
   addOffer(DATED_ID);
   addOffer(STAGE_100_ID);
-  // Each new offer reports a change in the record.
+  // Each new offer changes the record, which refreshes the list of offers.
   Gifts.refresh();
   Gifts.refresh();
   showWaitingOffers();

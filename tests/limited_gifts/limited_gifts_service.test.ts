@@ -18,7 +18,7 @@ const FRAGMENTS_OFFER_ID = 15;
 const TOOLS_OFFER_ID = 32;
 const PICKAXE_ID = 11070001;
 const FIRST_STAGE = 220102105;
-/** An offer that contains ring dust, although rings unlock later than its stage. */
+/** An offer that contains ring dust. It unlocks at an earlier stage than the rings. */
 const DUST_OFFER = { id: 4, stage: 220107011, rings: 220206011 };
 /** A stage at which all features are unlocked. */
 const LATE_STAGE = 220706011;
@@ -68,7 +68,7 @@ const fulfillCondition: Record<number, (condition: string) => void> = {
       expect(sendRequest(player, "FightDataCheck", {}, createFightCheck(stage, false)).Code).toBe(Code.Ok);
     }
   },
-  // The record holds the next floor.
+  // The record contains the next floor, not the last one that was won.
   20: (floor) => player.record.DungeonMgr.Records.add(AppConst.WestJourneyId, Number(floor) + 1),
 };
 
@@ -85,7 +85,7 @@ it.each(Object.values(tables.TimeLimitConfigData.getAll()).map((row) => [row.pro
     expect(findOffer(ID)).toBeUndefined();
     player.record.MaxProgress = FIRST_STAGE;
     fulfillCondition[type](condition);
-    // Now the player can use all items in the offer.
+    // Unlock all features, because the server holds an offer back until the player can use everything in it.
     player.record.UgcManager.serverOpenTime = 0;
     setProgress(Math.max(player.record.MaxProgress, LATE_STAGE));
     expect(findOffer(ID)).toMatchObject({ Type: type });

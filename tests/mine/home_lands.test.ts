@@ -122,7 +122,8 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
     0,
     false,
   ]);
-  // The second personal milestone, and all those that the regions have reached together.
+  // The unclaimed rewards: those of the player's second milestone, and of all milestones that the regions
+  // have reached together.
   const owed = Object.values(tables.KuangShanACTConfigData.getAll()).filter(({ ID }) => ID === 2 || ID > 100);
   const items = Object.entries(
     sumRewards(

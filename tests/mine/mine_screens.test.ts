@@ -151,7 +151,7 @@ it("refuses a second dig during the first one, and shows why a block can't be du
     ["i18n_931"],
     sticks,
   ]);
-  // The pickaxe is selected again in any case.
+  // The pickaxe is selected again, even after a refused dig.
   expect(window.digging.curDigItemId).toBe(Pickaxe);
 });
 

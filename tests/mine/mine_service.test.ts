@@ -54,7 +54,7 @@ it("unlocks at its stage, and gives the first tools once", () => {
   expect(openMine()).toEqual({ Code: Code.Ok, cd: 600, cdLeft: 600, TieGaoMax: 60 });
   openMine();
   expect([Pickaxe, Drill, Dynamite].map(countItems)).toEqual([100, 1, 3]);
-  // The first block that the guide points at.
+  // The guide points at this block first.
   expect([getCell(2, 6).Bright, getCell(2, 6).HP, getMine().Deep]).toEqual([1, 1, 6]);
 });
 

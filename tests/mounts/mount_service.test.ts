@@ -35,7 +35,7 @@ it("stays locked until the player has advanced far enough on the main line", () 
   expect(sendRequest(beginner, "Mount_Wear", { MountId: ALPACA_ID }).Code).toBe(Code.Locked);
 });
 
-it("feeds the junior line level by level, with all available food, up to the next tier", () => {
+it("feeds the junior mounts level by level, with all available food, up to the next tier", () => {
   const { MountMgr } = player.record;
   const feed = (MountId = ALPACA_ID) => getCode("Mount_Upgrade", { MountId, Type: 1 });
   expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, Code.TooFewItems]);
@@ -47,7 +47,7 @@ it("feeds the junior line level by level, with all available food, up to the nex
   Object.assign(MountMgr, { MountLevel: 10, MountLevelExp: 0 });
   getOrCreateStack(player.record, BREAKTHROUGH_ITEM_ID).Count = 10;
   expect([feed(), MountMgr.MountTier, MountMgr.MountLevel]).toEqual([Code.Ok, 2, 1]);
-  // More than the level costs, as for a player who had paid before the price was lowered.
+  // This is more than the level costs, as for a player who had paid before the price was lowered.
   MountMgr.MountLevelExp = 1000;
   expect([feed(11180102), MountMgr.MountLevel, MountMgr.MountLevelExp]).toEqual([Code.Ok, 2, 0]);
   expect(feed()).toBe(Code.IllegalParameter);

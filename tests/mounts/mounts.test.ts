@@ -49,7 +49,7 @@ beforeEach(async () => {
 const addMount = (ID: number, Level: number, Count = 0) =>
   game.player.MountMgr.MountSkins.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level, Count }));
 
-describe("the junior line", () => {
+describe("the junior mounts", () => {
   it.each([
     [
       "food that was already used counts",
@@ -61,7 +61,7 @@ describe("the junior line", () => {
     ["not enough", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, MOUNT_FEED, 5, false],
     ["the last level of a tier needs other food", { MountTier: 1, MountLevel: 10 }, 11016002, 10, true],
     ["the highest level of all", { MountTier: 7, MountLevel: 10 }, MOUNT_FEED, 99_999, false],
-  ])("shows a badge if it can be upgraded: %s", async (_name, line, food, count, isRed) => {
+  ])("have a badge if they can be upgraded: %s", async (_name, line, food, count, isRed) => {
     Object.assign(game.player.MountMgr, line);
     getOrCreateStack(game.player, food).Count = count;
     await game.logIn(game.player);
@@ -70,7 +70,7 @@ describe("the junior line", () => {
     expect([mounts.isMountOPen(), mounts.isJuniorRed()]).toEqual([false, false]);
   });
 
-  it("shows the bonuses of a level, even beyond the end of a tier", () => {
+  it("have bonuses at each level, even beyond the end of a tier", () => {
     expect(mounts.getLevelAttribute(1, 11)).toEqual([["100%", "100%"], expect.any(Array)]);
     expect([mounts.getLevelAttribute(7, 11), mounts.getStageAttribute(1)]).toEqual([
       "",

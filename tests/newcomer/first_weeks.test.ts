@@ -42,7 +42,7 @@ it("has a present for each of the first seven days with a login", () => {
   expect(getDayStates("LoginRewardRecord")).toEqual([2, 1]);
   logInAfterDays();
   const gems = player.record.BagManager.get(GEM_ID)?.Count ?? 0;
-  // The hero of the second day, and the gems of the third.
+  // These are the hero of the second day, and the gems of the third.
   expect([claim(), player.record.GloopManager.get(19010004)?.Level]).toEqual([Code.Ok, 1]);
   expect(player.record.BagManager.get(GEM_ID)?.Count).toBe(gems + 2000);
   for (let day = 4; day <= 7; day++) logInAfterDays();
@@ -68,7 +68,7 @@ it("continues with a second calendar, which ends when everything is claimed", ()
   expect([calendar.ActId, getDayStates("LoginSignManager")]).toEqual([0, Array(7).fill(2)]);
 });
 
-/** The seven-day event's quests. */
+/** Returns the quests of the seven-day event. */
 const getQuests = () =>
   player.record.GameSimpleTaskManager.values().filter(({ ID }) => ID > 51007000 && ID <= 51007070);
 const openBox = (ID: unknown) => sendRequest(player, "Get_Seven_Task_Reward", { ID, itemId: 0 });

@@ -72,7 +72,7 @@ async function waitForNextWindow() {
   return ViewManager.windows.at(-1) as BaseWindow | undefined;
 }
 
-/** Numbers of the days with a stamp. */
+/** Returns the numbers of the days with a stamp. */
 const getClaimedDays = ({ days }: SevenSignInWindow | SevenSignInView) =>
   days.children.flatMap((day, index) => (day.find("act")?.active ? [index + 1] : []));
 
@@ -201,7 +201,7 @@ it("continues with the seven-day login in the second week", async () => {
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.SevenDaysLogin)).toBe(RedDotState.None);
 });
 
-it("shows both presents at the next login, and collects each feature's window once", async () => {
+it("shows the presents of both calendars at the next login, and collects each feature's window once", async () => {
   await startNextDay();
   const requests: string[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type }) => void requests.push(type), requests);

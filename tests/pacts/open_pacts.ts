@@ -4,7 +4,10 @@ import { openGame } from "../support/open_game";
 
 export const SEAL_ID = 11011004;
 
-/** Starts the game with a player who has pages one and two. The test keeps the record, as the server does. */
+/**
+ * Starts the game with a player who has unlocked the first two pages of pacts. The test changes the record in
+ * place of the server.
+ */
 export async function openPacts() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
@@ -17,7 +20,10 @@ export async function openPacts() {
     else player.BagManager.add(itemId, Object.assign(new GameEntity.GameItem(), { ItemId: itemId, Count }));
   }
 
-  /** Sets the result of a signing: property, value and lock by slot. */
+  /**
+   * Sets the result of signing a pact: the property, value and lock of each slot. `Count` is the number of
+   * signings.
+   */
   function setPact(
     page: number,
     Count: number,

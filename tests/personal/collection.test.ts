@@ -14,9 +14,9 @@ import type { PersonalRoleHandbookWindow } from "#scripts/personal/collection/pe
 import { addGloop, GLOOP_S, GLOOP_SS, setItem } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 
-/** Unit of three swords, with a bonus of 2% per level. */
+/** A unit (set of items) of the collection book: three swords, with a bonus of 2% per level. */
 const SWORDS_UNIT_ID = 1001;
-/** Bond between Tonk and Clink. */
+/** The bond between the gloops Tonk and Clink. */
 const BELLS_BOND_ID = 2;
 const BOOK_UNLOCK_STAGE = 220102056;
 
@@ -189,7 +189,7 @@ describe("the bonds between gloops", () => {
     expect(GameDataHandbook.unlockRole).toBe(true);
   });
 
-  it("upgrades a bond, and returns to a gloop that could join it", async () => {
+  it("upgrades a bond, and closes when the player taps one of its gloops", async () => {
     setItem(game.player, 11062004, 50);
     const { window } = await game.open("personal_role_handbook_window", { id: BELLS_BOND_ID });
     const bond = window as unknown as PersonalRoleHandbookWindow;

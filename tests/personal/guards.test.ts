@@ -8,7 +8,7 @@ import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { PACT_SCROLL } from "../support/items";
 
-/** A guard with two stat bonuses, which joins when the book has 3 levels. */
+/** A guard with two stat bonuses, which joins when the collection book has 3 levels. */
 const GUARD_ID = 1;
 const CAPTAIN_ID = 19010001;
 const OTHER_GLOOP_ID = 19010002;

@@ -58,7 +58,7 @@ it("lists running events first, and gives each day's gift once", { timeout: 60_0
     [true, false],
     [false, true],
   ]);
-  // AM or PM for the start, and for the end.
+  // Both the start and the end say AM or PM.
   expect(cell.time.text.match(/[AP]M/g)).toHaveLength(2);
   const tips = vi.spyOn(GF, "showTip");
   const claim = () => ActivityPreviewData.requestReward(first.id);

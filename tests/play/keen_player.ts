@@ -23,7 +23,7 @@ const MAIN_LEVEL_FOR_DUNGEONS = 16;
 const LEVELS_PER_DUNGEON_LEVEL = 8;
 const BLESSING_ADS = [151, 152, 153];
 const PACTS = [1, 2, 3];
-/** Number of kills that no stage exceeds. */
+/** Number of kills to report for a fight. No stage has more monsters. */
 const KILL_COUNT = 20;
 /** Duration of a fight in milliseconds. No victory is faster. */
 const MIN_FIGHT_MS = 10_000;

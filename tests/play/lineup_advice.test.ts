@@ -23,7 +23,7 @@ it("rewards a recommended team once when the player owns all of it", { timeout: 
   const player = players.get(1001) as Player;
   const { record } = player;
   const ids = team.GloopId.split(",").map(Number);
-  // Everybody has the first one.
+  // Every player has the team's first gloop. The second one is still missing.
   for (const id of ids.slice(2)) addGloop(record, id);
   service.deliver();
   const window = await game.openWindow<LineupRecommendWindow>("lineup_recommend_window" as never);
@@ -32,7 +32,7 @@ it("rewards a recommended team once when the player owns all of it", { timeout: 
   expect(cell.nameLabel.text).toBe("Starter Squad");
   const seen = () => [cell.progress.text.replace(/<[^>]*>/g, ""), cell.redpoint.active];
   expect(seen()).toEqual(["Collected: 4/5", false]);
-  // The last one joins while the window is open.
+  // The missing gloop joins while the window is open.
   addGloop(record, ids[1]);
   service.deliver();
   await game.play(0.3);

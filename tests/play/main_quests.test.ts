@@ -23,12 +23,12 @@ import { getCoveringWindows, questTargets } from "./quest_targets";
 
 const { Completed } = TaskConst.TaskState;
 
-/** After this quest, only strength matters. */
+/** The test ends with this quest. After it, progress only depends on the strength of the player. */
 const LAST_QUEST = 51010044;
 /** Maximum duration of one quest, in seconds of the game's clock. */
 const TIMEOUT_SECONDS = 800;
 const STEP_SECONDS = 0.5;
-/** After this many beats without a hint from the guide, the player acts on their own. */
+/** After this many steps without a hint from the guide, the player acts on their own. */
 const MAX_STEPS_WITHOUT_HINT = 4;
 /** Once this quest is reached, the player gets extra coins, which only shortens the fights. */
 const FIRST_RICH_QUEST = 51010014;
@@ -38,7 +38,7 @@ const EXTRA_COINS = 100_000_000_000;
 const TRANSIENT_WINDOWS = ["msg_box_tip", "fp_change_window", "fp_big_change_window"];
 const poolByItemKind: Record<string, number> = { equip: 0, skill: 1, partner: 2 };
 const PROPERTIES = ["AttackProp", "HpProp"];
-/** Number of beats for upgrades before the player calls a boss again. */
+/** Number of steps that the player spends on upgrades before calling a boss again. */
 const UPGRADE_STEPS = 25;
 
 it("leads through all main quests, which can be done and are rewarded", { timeout: 300_000 }, async () => {

@@ -14,8 +14,8 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, type RealServices, startServices } from "../support/real_services";
 
 /**
- * Run `NEWCOMERS=40 npx vitest run tests/play/newcomers.test.ts` before releasing a change to the first
- * minutes.
+ * Number of simulated new players. Run `NEWCOMERS=40 npx vitest run tests/play/newcomers.test.ts` before
+ * releasing a change to the first minutes of the game.
  */
 const NEWCOMER_COUNT = Number(process.env.NEWCOMERS ?? 3);
 const FIRST_NEWCOMER = Number(process.env.FIRST_NEWCOMER ?? 1);

@@ -84,7 +84,9 @@ function createPlayerAt(quest: number, stage: number, state = {}) {
   return player;
 }
 
-/** A player who visits every half day, and uses everything that is available. */
+/**
+ * Returns functions that play as a player who visits every half day, and uses everything that is available.
+ */
 function createVisitor(player: Player) {
   const { record } = player;
   const keen = new KeenPlayer(player, time.advance, () => getLevel(record.MaxProgress));

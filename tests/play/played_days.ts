@@ -31,7 +31,10 @@ const MAX_RACE_MS = 1_200_000;
 const AD_PLACEMENTS = [151, 152, 153, 15, 16, 17, 11];
 /** The server's value for a lost stage. */
 const LOST_RESULT = 1;
-/** Number of parts into which the half hour is divided. The player visits the dungeons before each part. */
+/**
+ * Number of parts of the half hour that the player spends on the main line each day. The player visits the
+ * dungeons before each part.
+ */
 const PERIOD_COUNT = 6;
 
 const time = installFakeClock();
@@ -39,7 +42,7 @@ afterAll(time.restore);
 
 /** A day's results in a dungeon. */
 interface DungeonDay {
-  /** The highest level that was won, if any. */
+  /** Highest level that was won, or 0. */
   level: number;
   /** Duration of the fight for each new level, in seconds. */
   fights: number[];

@@ -50,7 +50,7 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-/** Taps before the first response, the outcome to check, and its expected value. */
+/** A title, the taps before the first response, the outcome to check, and its expected value. */
 type QuickTaps = [what: string, taps: () => Promise<unknown>, outcome: () => unknown, meant: unknown];
 
 it.each<QuickTaps>([

@@ -31,7 +31,10 @@ const getBestIds = (goods: GameObjectMap<GameGoods>, among?: readonly number[]) 
     .filter((id) => !among || among.includes(id))
     .sort((a, b) => b - a);
 
-/** Claims everything that is free, spends everything on the cheapest upgrades, and keeps fighting. */
+/**
+ * A player who claims everything that is free, spends everything on the cheapest upgrades, and keeps
+ * fighting.
+ */
 export class SimplePlayer {
   private drawCount = 0;
 

@@ -90,7 +90,7 @@ it("a simulation fails if the server doesn't accept an honest victory in a race"
 
 /** A simulated player whose values are compared with those of a copy that computes them from scratch. */
 class CheckedPlayer extends AutoPlayer {
-  /** Number of messages after which little had to be recomputed, and of all messages. */
+  /** Number of all messages, and of routine messages, which require little recomputation. */
   readonly messageCounts = { routine: 0, all: 0 };
   /** Fields of the record that routine messages have changed. */
   readonly counters = new Set<string>();

@@ -23,8 +23,8 @@ beforeEach(async () => {
 });
 
 /**
- * Enters the hall with a player who has gems. Returns functions that open the shop and find the large
- * summon's button.
+ * Enters the hall with a player who has gems. Returns functions that open the shop, find the button of the
+ * largest summon, and give the player items.
  */
 async function enterWithGems() {
   const services = startServices();
@@ -133,7 +133,8 @@ it.each([
   // Let time pass while the scripts are loading, instead of stopping the clock.
   if (first === resolveLate) vi.spyOn(assets, "isLoading", "get").mockReturnValue(false);
   unloadScreens(first);
-  // The page loads after its first part, and the game gives up on it twice before that.
+  // If the scripts are late, the game gives up on the page twice before it has loaded, so the player needs
+  // three taps.
   for (let tap = 0; tap < taps; tap++) {
     openShop();
     await game.play(LATE_SECONDS + 1);

@@ -97,7 +97,7 @@ it("reads bare, wrapped, nested and compressed responses", () => {
       // Reports arrive compressed, plain, or packed separately.
       compressed,
       ...[report, pack(report)].map((FightInfo) => writeFrame(-5801, PLAYER, pack([1, FightInfo]))),
-      // A number, not the beginning of compressed data.
+      // This byte is a number, although compressed data begins with it, too.
       writeFrame(-1000, PLAYER, pack([pack(0x78)])),
     ),
   );

@@ -143,7 +143,7 @@ it("leads from the first tier to the pack after the last one", async () => {
   await close("reward_show_window");
   await close("first_multi_recharge_window");
   expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
-  // A new phone has no record of visits, and the tabs no longer exist.
+  // A new phone doesn't know which tabs were visited. They no longer exist, so there is no badge for them.
   vi.spyOn(Tiers, "togFirstTime").mockReturnValue(1);
   expect(Tiers.checkIsRed()).toBe(false);
 

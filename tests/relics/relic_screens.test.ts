@@ -59,7 +59,7 @@ it("shows the price of finding the next relic, and where to get missing material
   await page.press("btn_find");
   expect(showObtainWay).toHaveBeenCalledWith(RELIC_DUST);
 
-  // Owned but not equipped: no image and no level, but a badge.
+  // The relic is owned but not equipped, so its slot has a badge, but no image and no level.
   expect(page.view.items.map((item) => item.isUnlock)).toEqual([true, ...Array(6).fill(false)]);
   expect([page.getText("relics.item1.level:lab"), page.find("relics.item1.redpoint").active]).toEqual([
     "",

@@ -18,7 +18,7 @@ beforeEach(() => {
   getDust().Count = 0;
 });
 
-it("finds each relic once, of the types that are allowed at that point", () => {
+it("finds each relic once, beginning with those of the first type", () => {
   const { Remains } = player.record.RemainsManager;
   getDust().Count = 9;
   expect(sendRequest(player, "RemainsFindNew").Code).toBe(Code.TooFewItems);

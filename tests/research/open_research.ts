@@ -4,7 +4,10 @@ import { ORE_ID } from "#scripts/game_data/rules/mine_rules";
 import { getOrCreateStack } from "#server/game/bag";
 import { openGame } from "../support/open_game";
 
-/** Starts the game with a player who has the laboratory. The test keeps the record, as the server does. */
+/**
+ * Starts the game with a player who has unlocked the laboratory. The test changes the record in place of the
+ * server.
+ */
 export async function openResearch() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();

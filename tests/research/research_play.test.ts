@@ -35,7 +35,7 @@ it("completes a stage, from the first tap to its announcement", { timeout: 60_00
     false,
   ]);
 
-  // The next one ends while the connection is lost.
+  // The next stage ends while the connection is lost.
   Object.assign(record.ResearchManager, { CurResearchNodeId: 21, CurResearchEndTime: clock.now() + 2000 });
   service.deliver();
   await game.play(0.5);

@@ -230,7 +230,7 @@ it("describes ad tasks as plain claims if there are no ads", () => {
   );
 });
 
-it("a quick second tap doesn't start the share that has just moved into its place", async () => {
+it("a quick second tap doesn't share the game when the sharing task has just moved under the pointer", async () => {
   adStatus.freeTag = true;
   vi.spyOn(ads, "btnClickEvent").mockResolvedValue({ Rewards: { [GEM_ID]: 200 }, argument_1: DUNGEON_TASK });
   const start = vi.spyOn(core.Share, "start").mockReturnValue();

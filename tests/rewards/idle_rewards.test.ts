@@ -154,11 +154,11 @@ it("only opens after a longer absence, and reports to the popup queue in any cas
   expect(hall.requests("Get_Hook_Reward")).toHaveLength(1);
   await hall.server.respond("Get_Hook_Reward", { Code: 0, Rewards: REWARDS, Count: 19 });
   const window = await hall.findWindow<IdleRewardWindow>("idle_reward_window");
-  // The server gives no rewards for more minutes.
+  // The server gives rewards for at most 720 minutes.
   expect(window.time.text).toBe("AFK for 720 minutes");
 });
 
-it("ignores taps until it can have been read, unlike a window that a tap opens in the meantime", async () => {
+it("a window that opens by itself ignores taps until the player can have read it, unlike one that a tap opens", async () => {
   getFeature("GuideManager").skipGudie();
   queuePopup("greeting", () => void GameDataIdleReward.getHookReward());
   await hall.play(1);

@@ -38,7 +38,7 @@ beforeAll(async () => {
 }, 60_000);
 beforeEach(() => resetGame(game));
 
-/** Buttons of screens that show rewards in their own way. */
+/** Each case opens a screen that shows rewards in its own way, and returns the button that claims one. */
 it.each<[string, () => Promise<Node | undefined | null>]>([
   [
     "A new player's present",

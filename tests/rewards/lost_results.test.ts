@@ -55,7 +55,7 @@ const FEATHERS = 11150103;
 const STEED = 11180202;
 const FRAME = 11141006;
 const TITLE = 11142006;
-/** Key of the counter for today's new opponent lists. */
+/** Key of the daily counter of requests for new arena opponents. */
 const REFRESH_COUNTER = 1000;
 /** No valid message begins with this byte. */
 const UNREADABLE_BYTE = 0xc1;
@@ -88,7 +88,7 @@ beforeAll(async () => {
     give(record, [{ itemId: ARTIFACT, count: 100 }]);
     record.GloopManager.getOrCreate(HERO, { ID: HERO, Level: 200 });
     record.RemainsManager.Remains.getOrCreate(RELIC, { ID: RELIC, Level: 1 });
-    // This unit makes the first guard join.
+    // This set of items in the collection book makes the first guard join.
     const equip = Object.assign(new GameEntity.Unit(), { UnitID: 1001, UnitLevel: 3 });
     record.CollectionMgr.EquipUnits.add(1001, equip);
     // With the pass, a sweep without a ticket costs an ad.

@@ -189,7 +189,7 @@ describe("skills", () => {
 });
 
 describe("fragments", () => {
-  it("unlock a gloop in the number given by the tables, which is 0 without tables", () => {
+  it("unlock a gloop when there are as many as the tables require, which is 0 without tables", () => {
     publishTables({ ...tables, GlobalConfigData: [] });
     expect(GameDataRole.getRoleSynthesisFragmentCount(GLOOP_SS)).toBe(0);
     publishTables();

@@ -124,7 +124,7 @@ describe("a press", () => {
     expect(getState()).toEqual(second);
   });
 
-  it("reports the button's steps if the check is disabled", () => {
+  it("reports the button's steps instead of the spent crystals if the check is disabled", () => {
     SystemInfo.gloopUpgradeCheckSmallerCount = 0;
     feeding.curLevelUp = 5;
     feeding.end(GLOOP_A, 2);

@@ -202,7 +202,7 @@ describe("the gloop window", () => {
     const { select, press } = await open();
     await select(19010043);
     await press(`${SHEET_PATH}.buttons.get:but`);
-    // How to unlock the temple, where this gloop comes from.
+    // This message tells how to unlock the temple, where the gloop comes from.
     expect(tips.mock.calls).toEqual([["i18n_8001972"]]);
     await select(GLOOP_SS);
     await press(`${SHEET_PATH}.buttons.get:but`);

@@ -9,7 +9,7 @@ import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { openGame } from "../support/open_game";
 
-/** Starts the game with a player whose record the test keeps, as the server does. */
+/** Starts the game with a new player. The test changes the player's record in place of the server. */
 export async function openRoster() {
   const game = await openGame();
   ViewFactory.closeAllWindow();

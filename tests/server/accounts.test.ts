@@ -105,7 +105,7 @@ it("keeps a guest's account, even after a restart of the server", async () => {
   expect(new Accounts(new Store(folder)).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
 });
 
-/** Sends requests as a browser does, which keeps the server's cookies. */
+/** Makes requests keep the server's cookies, as in a browser. */
 function startCookieSession() {
   const cookies = { pass: "" };
   const send = globalThis.fetch;
@@ -472,7 +472,7 @@ it("keeps a pending order, even if another tab gets the response to an earlier o
   const next = startApp();
   for (const { call } of [first, second, next]) await call("loginHwGuest");
   const send = vi.spyOn(net, "send");
-  /** Returns a function that delivers the response. */
+  /** Starts a purchase. Returns a function that delivers the response. */
   const buy = async ({ app }: typeof first) => {
     let deliverResponse = (_answer: HttpResponse) => {};
     send.mockClear().mockReturnValueOnce(new Promise((resolve) => (deliverResponse = resolve)));

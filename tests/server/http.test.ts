@@ -62,7 +62,7 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
-/** Sends the path unchanged, which `fetch` would normalize. */
+/** Requests a path exactly as it is written, unlike `fetch`, which normalizes it. */
 async function get(path: string, headers: Record<string, string> = {}) {
   const clientRequest = request({ port: portNumber, host: "127.0.0.1", path, headers }).end();
   const [answer] = await once(clientRequest, "response");
@@ -187,7 +187,7 @@ it("warns if a proxy doesn't forward required headers", async () => {
   await get("/", { host: "127.0.0.1:8080", origin: "http://localhost:8080" });
   await get("/", { host: "games.example:443", origin: "https://games.example" });
   expect(log).not.toHaveBeenCalled();
-  // The `Host` header only lacks the port.
+  // Even a `Host` header that only lacks the port causes a warning.
   await get("/", { host: "games.example", origin: "https://games.example:8443" });
   await get("/", { host: "games.example", "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==" });
   const hints = [expect.stringContaining("Host"), expect.stringContaining("Upgrade")];

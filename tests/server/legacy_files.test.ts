@@ -61,7 +61,7 @@ it("players of the earlier version can continue, and the old files are kept unde
   expect(statSync(join(folder, "players.msgpack.old")).mode & 0o077).toBe(0);
 });
 
-it("imports players without keeping them in memory, which thousands would exceed", () => {
+it("imports players without keeping them in memory, because thousands wouldn't fit", () => {
   const players = new Players(new Store());
   const { record } = createNewPlayer(7);
   record.StringPropMgr.nick = "Old Hand";
@@ -69,7 +69,7 @@ it("imports players without keeping them in memory, which thousands would exceed
   expect([players.findInMemory(7), players.getSummary(7)?.name]).toEqual([undefined, "Old Hand"]);
 });
 
-it("changes nothing if a file is broken or progress is newer, and says what the host can do", () => {
+it("changes nothing if a file is broken or progress is newer, and tells the server's operator what to do", () => {
   const folder = createOldFolder();
   writeFileSync(join(folder, "accounts.json"), "{");
   const store = new Store(folder);
@@ -88,7 +88,7 @@ it("changes nothing if a file is broken or progress is newer, and says what the 
   expect(new Players(store).get(7)).toBeUndefined();
   expect(readdirSync(folder)).toEqual(before);
 
-  // The host follows the instructions.
+  // The operator follows the instructions.
   store.close();
   for (const name of before.filter((each) => each.startsWith("players.db"))) rmSync(join(folder, name));
   const next = new Store(folder);
@@ -100,7 +100,7 @@ it("changes nothing if a file is broken or progress is newer, and says what the 
   log.mockClear();
   migrateLegacyFiles(folder, next);
   expect(log).not.toHaveBeenCalled();
-  // The host returns to the earlier version for an evening.
+  // The operator returns to the earlier version for an evening.
   writeFileSync(join(folder, "accounts.json"), "later");
   migrateLegacyFiles(folder, next);
   expect(log).toHaveBeenCalledOnce();

@@ -98,7 +98,7 @@ it("the chosen payment method is returned under the app's name for it", async ()
   expect(game.hostCalls).toEqual([["setPayType", "ali"]]);
 });
 
-it("a friend can pay", async () => {
+it("a friend can pay for a purchase", async () => {
   const callback = vi.fn();
   const window = await game.openWindow<SelectPay>("select_pay", { data: { prodPrice: 6 }, callback });
   expect(window.price.text).toBe("¥6.00");

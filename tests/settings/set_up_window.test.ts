@@ -30,7 +30,7 @@ async function open() {
   };
 }
 
-/** Records all message boxes, and can press a button of the last one. */
+/** Records all message boxes. Returns functions that return the last one and press one of its buttons. */
 function watchBoxes() {
   const box = vi.spyOn(GF, "msgBox").mockReturnValue();
   return {
@@ -156,7 +156,7 @@ describe("a player who changes the account", () => {
     expect(logout).not.toHaveBeenCalled();
     box.answer(1);
     expect(logout).toHaveBeenCalledOnce();
-    // The token for the way back must not be readable on the device.
+    // The token for returning to the old account must not be readable on the device.
     expect(JSON.parse(core.Storage.getSecret(FLAG))).toMatchObject({ channel: "hwGoogle", token: "token" });
     expect(game.getStoredValue(FLAG) ?? "").not.toContain("token");
   });

@@ -76,7 +76,7 @@ describe("power saving", () => {
       slider.node.emit("slide-ended", slider);
       return slider.progress;
     };
-    // Neither a tap on the far end nor a slide over half of the way ends it.
+    // Neither a tap on the far end nor a slide over half of the way ends power saving.
     expect([slide(1), slide(0.3, 0.6), control.isOpenWindow]).toEqual([0, 0, true]);
     slide(0.4, 0.8, 1);
     await game.play(0.2);

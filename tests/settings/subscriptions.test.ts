@@ -9,7 +9,10 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { type OpenSettings, openSettings } from "./open_settings";
 
 let game: OpenSettings;
-/** The platform's response to a request; undefined if it refuses silently. */
+/**
+ * The platform's response when the game asks to send notifications: 1 if they are allowed, 0 if not,
+ * undefined if there is no response.
+ */
 let permission: 0 | 1 | undefined;
 const prompts: unknown[] = [];
 

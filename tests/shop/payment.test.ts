@@ -105,7 +105,6 @@ it("shows items from an absence once, when the player is back in the hall", asyn
   const { name } = scene;
   scene.name = "login_scene";
   services.signIn();
-  // The connection is slow.
   await services.delayResponses(() => game.play(1));
   await game.play(1);
   expect(purchaseReports()).toEqual([]);

@@ -46,7 +46,7 @@ async function setProgress(stage: number) {
   await game.play(0.2);
 }
 
-it("offers the pack of a main task once", async () => {
+it("offers the pack of a main quest once", async () => {
   const isDone = vi.spyOn(GameDataTask, "isMainTaskUnlock").mockReturnValue(false);
   GameDataPushGift.init();
   GameDataPushGift.init();

@@ -1,5 +1,5 @@
 import { Players } from "#server/game/players";
 import { Store } from "#server/store";
 
-/** Returns the players of a new world, which nobody has entered yet. */
+/** Returns the `Players` of a new world, in which no player exists yet. */
 export const createEmptyWorld = () => new Players(new Store());

@@ -62,7 +62,7 @@ Object.defineProperty(crypto, "randomUUID", { value: undefined });
 
 let pendingCount = 0;
 
-/** Stops the game's clock until `response` is settled. */
+/** Stops the game's clock until `promise` is settled. */
 export async function stopClockUntil<Result>(promise: Promise<Result>) {
   pendingCount++;
   try {

@@ -11,7 +11,7 @@ const spread = {
   },
 };
 
-// Each record gets its slots when it is created.
+// Add `spread` together with the slots, which each record gets when it is created.
 Object.defineProperty(GameObject.prototype, "_slots", {
   set(this: GameObject, value: unknown[]) {
     Object.defineProperty(this, "_slots", { value });

@@ -4,7 +4,10 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { getOrCreateStack } from "#server/game/bag";
 import { openGame } from "../support/open_game";
 
-/** Starts the game with a player who has both talent trees. The test keeps the record, as the server does. */
+/**
+ * Starts the game with a player who has unlocked both talent trees. The test changes the record in place of
+ * the server.
+ */
 export async function openTalents() {
   const game = await openGame();
   mastery.serverType = 1;

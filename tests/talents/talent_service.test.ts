@@ -28,7 +28,7 @@ it("sells one stage at a time, and each only once", () => {
     1,
   ]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.04);
-  // A later stage, stage 0, an invalid ID, another server's tree, and a locked talent.
+  // These requests are for a later stage, stage 0, an invalid ID, another server's tree, and a locked talent.
   expect(buy(1011, 3)).toBe(Code.IllegalParameter);
   expect(buy(1011, 0)).toBe(Code.IllegalParameter);
   expect(buy("x")).toBe(Code.IllegalParameter);

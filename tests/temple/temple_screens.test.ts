@@ -181,7 +181,7 @@ it("announces every awakened gloop, with or without the light's animation", asyn
   expect(play).toHaveBeenCalledTimes(2);
 });
 
-it("tells callers that jump there whether it can open", async () => {
+it("reports to jumps whether the temple can open", async () => {
   const events: unknown[][] = [];
   const jump = () =>
     Jump.to(JumpTarget.RoleTemple, undefined, {

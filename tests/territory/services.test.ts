@@ -369,7 +369,8 @@ it("camps are listed by type, and have locked parts", () => {
 });
 
 it("lists show players without loading their whole records", () => {
-  // Inhabitants resemble the player with the nearest power, and the first one of two equal ones.
+  // Inhabitants resemble the player with the nearest power. Of two equal players, that is the first one, so
+  // the second one isn't loaded.
   createSecondPlayer(3000);
   player.players.commit();
   const later = new Players(player.players.store);

@@ -46,7 +46,7 @@ const open = () => hall.openWindow<TokenWindow>("token_window");
 const findNodeAt = (node: Node, path: string) => node.find(path) as Node;
 const getText = (node: Node) => node.getComponent<Label>("Label")?.text;
 const getBadge = () => RedDotSystem.getInstance().getRedDot("Token");
-/** Marks of each tier: mask, tick, badge. */
+/** Returns the marks of each tier as digits: mask, tick and badge. */
 const getMarks = ({ tierCells }: TokenWindow) =>
   tierCells.children.map((cell) =>
     ["mask", "received", "redpoint"]

@@ -36,7 +36,7 @@ it.each([
   expect(VipData.getCurVipLevel()).toBe(level);
 });
 
-it("has no level outside the table, and no badge for players who hide it", async () => {
+it("has no level outside the table, and shows none for players who hide it", async () => {
   game.player.PersistDataManager.add(3001, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
   await game.logIn(game.player);
   expect([0, 19].map((level) => VipData.getExpByLevel(level))).toEqual([500, 9_999_999]);

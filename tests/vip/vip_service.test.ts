@@ -87,7 +87,7 @@ it("gives experience for every purchase in the store, and gems for the first one
     [300, 500, 6000],
     [600, 1000, 6000],
   ]);
-  // The chat uses this sum.
+  // The chat uses `TotalPayCNY` to decide whether the player may write.
   expect(player.record.PayStatsManager).toMatchObject({ FirstPayCNY: 30, TotalPayCNY: 60, TotalPayCnt: 2 });
 });
 

@@ -45,7 +45,7 @@ async function openPage() {
 
 const findCell = (page: WeekBattlePassView, step: number) =>
   page.list.cellItemList.find(({ cellID }) => cellID === step - 1) as Node;
-/** Marks of a step's slots: tick, lock, glow. */
+/** Returns the marks of a step's slots as digits: tick, lock and glow. */
 const getMarks = (page: WeekBattlePassView, step: number) =>
   [0, 1, 2].map((slot) =>
     ["claimed", "lock", "glow"]

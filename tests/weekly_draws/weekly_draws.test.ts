@@ -45,7 +45,7 @@ async function open<Page>(page: ComponentName) {
   return { window, page: found };
 }
 
-it("has an edition for new players", async () => {
+it("has a variant for new players", async () => {
   expect([DiamondDrawWeekData.isOpen(), NewHandDiamondDrawWeekData.isOpen()]).toEqual([false, true]);
   expect([getPoolIds(DiamondDrawWeekData), DiamondDrawWeekData.getStoreFreeItem()?.ID]).toEqual([[78], 22]);
   expect([DiamondDrawWeekData.isStoreRed(), DiamondDrawWeekData.isTaskRed()]).toEqual([true, false]);
@@ -94,13 +94,13 @@ it("announces progress in a quest, but nothing after a login", async () => {
   expect(pops).toHaveLength(1);
 });
 
-it("continues with the regular edition, round by round", async () => {
+it("continues with the normal variant, round by round", async () => {
   await play.change(() => {
     play.player.record.timeManger.CreateTime -= 8 * TIME_ONE_DAY_SEC;
     for (const name of ["NewHandRoleDrawMgr", "NewHandSummonWeekMgr"] as const)
       play.player.record.ActivityManager[name].EndTime = getNowInSeconds() + 20;
   });
-  // Determine the edition again, as at a login.
+  // Determine the variant again, as at a login.
   DiamondDrawWeekData.initData();
   await open("diamond_draw_week_task_view");
   await game.play(21);

@@ -69,7 +69,7 @@ const getVisibleTabs = (window: WelfaresMainWindow) =>
 const findCardsView = (window: WelfaresMainWindow) =>
   window.node.getComponentInChildren<PrivilegeCardsView>("privilege_cards_view") as PrivilegeCardsView;
 
-/** The open page of the privilege tab. Pages load asynchronously. */
+/** Waits for the open page of the privilege tab, because pages load asynchronously. */
 const findOpenCard = (window: WelfaresMainWindow) =>
   game.waitUntil(() => {
     const pages = findCardsView(window)?.node.find("pages")?.children ?? [];

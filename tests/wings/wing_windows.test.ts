@@ -53,7 +53,7 @@ beforeEach(async () => {
   await sync();
 });
 
-/** Accesses a screen's nodes and texts by path. */
+/** Returns functions that find a screen's nodes, read its texts and tap its nodes, all by path. */
 const createFinder = (root: Node) => ({
   findNode: (path: string) => root.find(path) as Node,
   getText: (path: string) => {
@@ -96,7 +96,7 @@ it("lets a gloop put on, change and take off its wings", async () => {
     "2/16",
     "Equip",
   ]);
-  // A quick second tap doesn't take them off again.
+  // A quick second tap doesn't take the wings off again.
   game.tap(findNode("btn_equip") as Node);
   await game.play(0.4);
   await tap("btn_equip");
@@ -244,7 +244,7 @@ it("turns wings into senior ones, and adds stars", async () => {
   await view.tap("wingView.worn");
   const choice = await game.findWindow<BaseWindow>("personal_wing_senior_preview_window");
   const chooser = createFinder(choice.node);
-  // A quick second tap doesn't take them off again.
+  // A quick second tap doesn't take the wings off again.
   game.tap(chooser.findNode("windowNode.btn_detail"));
   await game.play(0.3);
   await chooser.tap("windowNode.btn_detail");

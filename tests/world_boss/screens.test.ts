@@ -121,7 +121,7 @@ it("shows the result even if a page of the hall replaces the fight's final scree
   await game.findWindow("worldboss_result_window");
 });
 
-it("starts late, and removes the dungeon that the player has entered in the meantime", async () => {
+it("a fight that starts late replaces the dungeon that the player has entered in the meantime", async () => {
   const id = AppConst.DungeonTypeCoinId;
   getOrCreateStack(player.record, ConfigLoad.DungeonListData.getOne(id)?.Ticket ?? 0).Count = 1;
   services.service.deliver();
@@ -179,7 +179,7 @@ describe("the fight button", () => {
 });
 
 describe("the ranking", () => {
-  it("shows players and guilds, and never one on the other's tab", async () => {
+  it("shows players and guilds, each only on their own tab", async () => {
     const window = await game.openWindow<WorldbossRankWindow>("worldboss_rank_window");
     await game.waitUntil(() => window.list.getVisibleCellList().length > 0);
     expect(window.topItems.map(({ none }) => none.active)).toEqual([false, false, false]);
@@ -275,7 +275,7 @@ it("shows the new boss while its window is open", async () => {
   expect(await getBestDamage()).not.toBe(lastBest);
 });
 
-it("shows the rank of a guild the player has just joined, and adds their fight to its damage", async () => {
+it("shows the rank of a guild that the player has just joined, and adds their fight to its damage", async () => {
   setTime("2027-01-12 10:00:00");
   const response = GameDataWorldBoss.getGuildRankList();
   await game.play(0.5);

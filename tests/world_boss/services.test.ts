@@ -23,7 +23,7 @@ const getEntries = (response: { RankInfo?: unknown }) =>
   Object.values(toSnapshot(response.RankInfo as Uint8Array)) as unknown[][];
 const requestRanking = (player: Player, Type: number) => sendRequest(player, "GetWorldBossRank", { Type });
 const fight = (player: Player) => sendRequest(player, "WorldBossFightResult");
-/** The boss's mails, with their rewards. */
+/** Returns the boss's mails, each with its ID and its rewards. */
 const getBossMails = ({ record }: Player) =>
   record.MailMgr.Mails.values()
     .filter(({ ConfId }) => [4, 5, 11].includes(ConfId))
@@ -81,7 +81,7 @@ it("the boss appears in all later years, because main quests need it", () => {
   expect(fight(player).Code).toBe(Code.Ok);
 });
 
-it("the first ranking of a day doesn't wait for the day's fights", () => {
+it("the first ranking of a day doesn't wait until the day's fights are simulated", () => {
   requestRanking(player, 1);
   const { field } = player.players.shared.read("worldBoss") ?? { field: 0 };
   expect(sampleNextFight(player.players, field)).toBe(false);

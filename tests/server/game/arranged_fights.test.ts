@@ -226,7 +226,7 @@ describe("a duel", () => {
   );
 });
 
-/** Number of a side's gloops that never entered the fight. */
+/** Returns the number of a side's gloops that never entered the fight. */
 function countWaitingGloops(fight: ArrangedFight, side: number) {
   const observed = fight.Statistisc[side + 1].map(([gloopId]) => gloopId);
   return fight.remainingHealth[side].filter(([gloopId]) => !observed.includes(gloopId)).length;

@@ -63,7 +63,7 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   expect(getOrCreateStack(record, 11022001).Count).toBe(99);
   expect(getOrCreateStack(record, EXPERIENCE_CRYSTAL_ID).Count).toBeGreaterThan(5000);
   expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK_ID, Count: 1 }).Code).toBe(Code.HighestLevel);
-  // Bonuses of 20%, 40% and 80% in the same area.
+  // The bonuses of 20%, 40% and 80% are in the same area, so they add up.
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4);
   expect(getFightingPower(record)).toBeCloseTo(24 * 1.2 + 120);
 
@@ -90,7 +90,7 @@ it("activates a gloop with its fragments, once", () => {
   expect(getOrCreateStack(player.record, 11062002).Count).toBe(25);
 });
 
-it("the first gloop only defends the camp alone if the player, not an older page, chose that", () => {
+it("the first gloop defends the Camp alone only if the player chose that, not an earlier version of the game", () => {
   const player = createNewPlayer();
   const { record } = player;
   addGloop(record, TONK_ID);

@@ -261,7 +261,7 @@ it("gives blessings for twenty minutes, stronger ones each time", () => {
   expect(player.record.BlessMgr.CurrBless.get(2)).toMatchObject({ Level: 2, Exp: 0 });
 });
 
-it("activates blessings for players who have bought that, which still advances quests and blessings", () => {
+it("blessings that a purchase activates automatically still count for quests, and get stronger", () => {
   const player = createNewPlayer();
   const { GameSimpleTaskManager: quests, BlessMgr } = player.record;
   const RECEIVE_BLESSINGS = 51010067;

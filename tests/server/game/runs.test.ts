@@ -41,7 +41,7 @@ function logInAt(date: string) {
 
 const getSkyCity = () => player.record.CujuActManager;
 const getRecharge = () => player.record.ActivityManager.AccumulateRechargeMgr;
-/** Mails with the world boss's weekly rewards. */
+/** Returns the mails with the world boss's weekly rewards. */
 const getPrizeMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 4);
 
 it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
@@ -54,7 +54,7 @@ it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
     player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = 20;
     getRecharge().PeriodPay = 50;
     const days = new Set<number>();
-    // Until midnight on Sunday, because events may end in Monday's first hours.
+    // Let time pass until midnight on Sunday, because events may end in Monday's first hours.
     for (let hour = 0; hour < 36; hour++) {
       sendRequest(player, "VipFlag");
       days.add(player.record.timeManger.dailyTaskResetTime);

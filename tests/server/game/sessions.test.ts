@@ -182,7 +182,7 @@ it("keeps progress after a restart, and deleted entries don't reappear in a retu
   const client = await logIn(6);
   await client.request("Del_Mail", { MailId: 1 });
   await client.request("Synchronization_Guide", { ID: 10010, Data: '{"flag":1}' });
-  // Too long to be stored, so all of it is refused.
+  // This text is too long to be stored, so the whole message is refused.
   expect(
     await client.request("Synchronization_Guide", { ID: 99999, Data: "x".repeat(50_000) }),
   ).toMatchObject({
@@ -212,7 +212,7 @@ it("refuses messages without a handler, and survives unreadable ones", async () 
   expect(log).toHaveBeenCalledTimes(2);
   client.send("FightDataCheck", [1, 220101011, 1, 0, 0, "no report"]);
   expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: Code.IllegalParameter, Err_ProtoId: 7000 });
-  // Nested lists of millions of elements, in a hundred bytes.
+  // These hundred bytes claim to contain nested lists of millions of elements.
   const nested = Uint8Array.from({ length: 100 }, (_, index) => [0xdd, 1, 255, 255, 255][index % 5]);
   for (let count = 0; count < 3; count++) client.sendBytes(writeFrame(5, 8, nested));
   for (const report of [nested, pack({ 0: nested })]) {
@@ -268,7 +268,7 @@ it("undoes all changes of a request that fails halfway, including those to other
   const client = await logIn(32);
   const other = await logIn(33);
   const { players } = service;
-  // As in records that were read from the store.
+  // Set this field, as in records that were read from the store.
   for (const id of [32, 33]) Object.assign(players.get(id)?.record.StringPropMgr ?? {}, { image_url: "" });
   service.deliver();
   const readWorld = () => [
@@ -277,7 +277,8 @@ it("undoes all changes of a request that fails halfway, including those to other
   ];
   const before = readWorld();
   let snapshotsDuring: unknown[] = [];
-  // The client changes this value in advance, and the handler does the same.
+  // The client has already set this value itself, so the server must send the old one again after the
+  // failure.
   client.record.CurProgress = 7;
   const original = handlers.VipFlag;
   Object.assign(handlers, {
@@ -571,7 +572,7 @@ it("settles and rewards absent players when they return, however often the serve
   const { record } = service.players.get(25) as Player;
   record.MaxProgress = 220103011;
   service.settleOnlinePlayers();
-  // The first step of the player's recharge week, reached but not claimed.
+  // The player has reached the first step of their recharge week, but not claimed its reward.
   record.ActivityManager.NewPlayerAccumulateRechargeMgr.ReceiveInfos.add(1, 0);
   await client.close();
   await vi.waitFor(() => expect(service.players.get(25)?.isOnline).toBe(false));
@@ -631,7 +632,7 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   const { Value } = client.record.AttackProp;
   await client.request("PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(client.record.AttackProp.Value).toBeGreaterThan(Value);
-  // The same applies if `WeekBattlePassMgr` throws during the login, when the week starts.
+  // The player also gets the strength if `WeekBattlePassMgr` throws during the login, when the week starts.
   await client.close();
   Object.assign(record.timeManger, { dailyTaskResetTime: 0, dailyWeekTaskResetTime: 0 });
   record.AttackProp.Level++;
@@ -704,7 +705,7 @@ it("lets others play even if one record can't be read or written, and never repl
   vi.spyOn(others[0]?.record as GamePlayer, "MsgWriteAll").mockImplementation(() => {
     throw new Error("broken");
   });
-  // A value that lists can't contain.
+  // The database refuses NaN, so this player can't be listed for the New Server Race.
   Object.assign(others[2]?.serverState ?? {}, { progress: { field: Number.NaN } });
   expect(again.commit()).toBe(true);
   const restored = openAfterKill(dataFolder);

@@ -194,7 +194,7 @@ describe("players who join or leave", () => {
     const together = passDays(20, players, [strongest, enter(players, 2, 1e45)]);
     const days = [...stepsAlone, ...together, ...passDays(20, players, [strongest])];
     const changes = days.slice(1).flatMap((strengths, day) =>
-      // The strongest inhabitants follow the leading player.
+      // Leave out the strongest inhabitants, who follow the leading player.
       strengths.flatMap((power, index) => (days[day][index] < 1e30 ? power / days[day][index] : [])),
     );
     expect(Math.min(...changes)).toBeGreaterThan(0.6);

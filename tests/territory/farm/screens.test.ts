@@ -347,7 +347,7 @@ it("the wheel stops at the server's result, and the animal grows", async () => {
   await game.play(1.2);
   expect(window.countLabel.text).toBe("Spins Left：15/15");
 
-  // First a sector that this wheel doesn't have, then no response at all.
+  // First, the result is a sector that this wheel doesn't have. Then, there is no response at all.
   vi.spyOn(GameDataFarm, "getEndAngle").mockReturnValue(undefined);
   await tap(window, "windowNode.bg-005");
   await game.findWindow("territory_farm_reward_show_window");
@@ -397,7 +397,7 @@ it("a spin whose response was lost is shown after the login", async () => {
   await game.play(1.5);
   play.services.reconnect();
   await game.waitUntil(() => Number(window.expLabel.text) > grown);
-  // The message about it stays until the player has closed it.
+  // The message about the lost response stays until the player has closed it.
   await tap(await game.findWindow<BaseWindow>("msg_box_window"), "window.sure:but");
 });
 

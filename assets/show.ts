@@ -22,10 +22,10 @@ function waitForEvent(event: AnyEvent, start: () => void) {
 /** Starts the framework as the launch scene does, but without a login. */
 async function boot(language: string) {
   hallScripts.load([loadHallScreens, loadScreens]);
-  const [main, sub] = language.split("_");
+  const [mainLanguage, subLanguage] = language.split("_");
   await waitForEvent(FrameEvent.SYS_LAN_CONFIG_LOADED, () => {
     Notifier.trigger(FrameEvent.SYS_START_BOOT);
-    I18N.setLang(main, sub);
+    I18N.setLang(mainLanguage, subLanguage);
   });
   await new Promise<void>((resolve) => hallScripts.whenLoaded(resolve));
 }

@@ -19,10 +19,10 @@ export class Emitter {
 
   on(event: string, listener: Listener, owner?: unknown, once = false) {
     this.events ??= new Map();
-    const list = this.events.get(event);
-    if (!list) this.events.set(event, [{ listener, owner, once }]);
-    else if (!list.some((entry) => entry.listener === listener && entry.owner === owner))
-      list.push({ listener, owner, once });
+    const entries = this.events.get(event);
+    if (!entries) this.events.set(event, [{ listener, owner, once }]);
+    else if (!entries.some((entry) => entry.listener === listener && entry.owner === owner))
+      entries.push({ listener, owner, once });
   }
 
   once(event: string, listener: Listener, owner?: unknown) {
@@ -47,13 +47,13 @@ export class Emitter {
   }
 
   emit(event: string, ...args: unknown[]) {
-    const list = this.events?.get(event);
-    if (!list) return;
+    const entries = this.events?.get(event);
+    if (!entries) return;
     // Iterate without a copy. This is safe, because removing a listener replaces the list, and adding one
     // appends to it.
-    const count = list.length;
+    const count = entries.length;
     for (let i = 0; i < count; i++) {
-      const entry = list[i];
+      const entry = entries[i];
       if (entry.isRemoved || (entry.owner as { isValid?: boolean } | undefined)?.isValid === false) continue;
       if (entry.once) this.removeListeners(event, (other) => other === entry);
       try {
@@ -65,14 +65,14 @@ export class Emitter {
   }
 
   clear() {
-    for (const list of this.events?.values() ?? []) for (const entry of list) entry.isRemoved = true;
+    for (const entries of this.events?.values() ?? []) for (const entry of entries) entry.isRemoved = true;
     this.events = undefined;
   }
 
   private removeListeners(event: string, matches: (entry: Entry) => boolean) {
-    const list = this.events?.get(event);
-    if (!list) return;
-    const remaining = list.filter((entry) => {
+    const entries = this.events?.get(event);
+    if (!entries) return;
+    const remaining = entries.filter((entry) => {
       const isRemoved = matches(entry);
       if (isRemoved) entry.isRemoved = true;
       return !isRemoved;

@@ -95,13 +95,13 @@ export class Node {
 
   set siblingIndex(index: number) {
     if (!this._parent) return;
-    const list = this._parent.children as Node[];
-    const from = list.indexOf(this);
+    const siblings = this._parent.children as Node[];
+    const from = siblings.indexOf(this);
     // Count a negative index from the end, as in arrays.
-    const to = Math.max(0, Math.min(index < 0 ? list.length + index : index, list.length - 1));
+    const to = Math.max(0, Math.min(index < 0 ? siblings.length + index : index, siblings.length - 1));
     if (from === to) return;
-    list.splice(from, 1);
-    list.splice(to, 0, this);
+    siblings.splice(from, 1);
+    siblings.splice(to, 0, this);
     this._parent.markDirty(Dirty.children);
     this.notifyParent();
   }
@@ -116,8 +116,12 @@ export class Node {
     // Keep the node active when it moves between two active parents.
     const staysActive = child._activeInHierarchy && this._activeInHierarchy;
     child.detach(staysActive);
-    const list = this.children as Node[];
-    list.splice(index === undefined ? list.length : Math.max(0, Math.min(index, list.length)), 0, child);
+    const children = this.children as Node[];
+    children.splice(
+      index === undefined ? children.length : Math.max(0, Math.min(index, children.length)),
+      0,
+      child,
+    );
     child._parent = this;
     this.markDirty(Dirty.children);
     this.emitter.emit(NodeEvent.childAdded, child);
@@ -183,8 +187,8 @@ export class Node {
   }
 
   private destroyChildren() {
-    const list = this.children as Node[];
-    for (let child = list.shift(); child; child = list.shift()) {
+    const children = this.children as Node[];
+    for (let child = children.shift(); child; child = children.shift()) {
       child._parent = undefined;
       child.destroyTree();
     }
@@ -193,8 +197,8 @@ export class Node {
   private detach(staysActive: boolean) {
     const parent = this._parent;
     if (!parent) return;
-    const list = parent.children as Node[];
-    list.splice(list.indexOf(this), 1);
+    const siblings = parent.children as Node[];
+    siblings.splice(siblings.indexOf(this), 1);
     this._parent = undefined;
     parent.markDirty(Dirty.children);
     if (!staysActive) this.updateActiveInHierarchy();
@@ -318,9 +322,9 @@ export class Node {
 
   /** @internal */
   _detachComponent(component: Component) {
-    const list = this.components as Component[];
-    const at = list.indexOf(component);
-    if (at >= 0) list.splice(at, 1);
+    const components = this.components as Component[];
+    const index = components.indexOf(component);
+    if (index >= 0) components.splice(index, 1);
     this.markDirty(Dirty.visual);
   }
 
@@ -446,8 +450,8 @@ export class Node {
   }
 
   private notifyParent() {
-    const above = this._parent?.emitter;
-    if (above?.hasListeners(NodeEvent.childChanged)) above.emit(NodeEvent.childChanged, this);
+    const parentEmitter = this._parent?.emitter;
+    if (parentEmitter?.hasListeners(NodeEvent.childChanged)) parentEmitter.emit(NodeEvent.childChanged, this);
   }
 
   /** 0 to 255. Applies to the node and everything below it. */

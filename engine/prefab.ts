@@ -55,16 +55,16 @@ interface LateValue {
 /** Builds the nodes of a prefab. Their components load when they are put under an active parent. */
 export function instantiate(prefab: Prefab | NodeData): Node {
   const data = prefab instanceof Prefab ? prefab.data : prefab;
-  const late: LateValue[] = [];
-  const root = buildNode(data, late);
-  for (const { target, key, value } of late)
+  const lateValues: LateValue[] = [];
+  const root = buildNode(data, lateValues);
+  for (const { target, key, value } of lateValues)
     (target as unknown as Record<string, unknown>)[key] = replaceDeep(value, (part) =>
       isReference(part) ? resolveReference(part, target.node, root) : part,
     );
   return root;
 }
 
-function buildNode(data: NodeData, late: LateValue[]): Node {
+function buildNode(data: NodeData, lateValues: LateValue[]): Node {
   const node = new Node(data.name);
   if (data.x !== undefined || data.y !== undefined) node.setPosition(data.x ?? 0, data.y ?? 0);
   if (data.anchorX !== undefined || data.anchorY !== undefined)
@@ -76,8 +76,8 @@ function buildNode(data: NodeData, late: LateValue[]): Node {
   if (data.opacity !== undefined) node.opacity = data.opacity;
   if (data.layer !== undefined) node.layer = data.layer;
   if (data.active === false) node.active = false;
-  if (data.components) for (const part of data.components) addComponent(node, part, late);
-  if (data.children) for (const child of data.children) node._attachChild(buildNode(child, late));
+  if (data.components) for (const part of data.components) addComponent(node, part, lateValues);
+  if (data.children) for (const child of data.children) node._attachChild(buildNode(child, lateValues));
   return node;
 }
 
@@ -107,7 +107,7 @@ function createRecipe(data: ComponentData): Recipe | undefined {
   return recipe;
 }
 
-function addComponent(node: Node, data: ComponentData, late: LateValue[]) {
+function addComponent(node: Node, data: ComponentData, lateValues: LateValue[]) {
   const recipe = recipes.get(data) ?? createRecipe(data);
   if (!recipe) {
     console.error(`prefab: unknown component "${data.type}" on node "${node.name}"`);
@@ -125,7 +125,7 @@ function addComponent(node: Node, data: ComponentData, late: LateValue[]) {
     const value = values[key];
     if (ways[i] === "take") target[key] = value;
     else if (ways[i] === "copy") target[key] = [...(value as unknown[])];
-    else late.push({ target: part, key, value });
+    else lateValues.push({ target: part, key, value });
   }
 }
 
@@ -143,12 +143,12 @@ function containsReference(value: unknown): boolean {
  * because its component may add to it. Nested lists and objects are only copied if something in them was
  * replaced, because labels share their styles.
  */
-function replaceDeep(value: unknown, replace: (part: unknown) => unknown, inside = false): unknown {
+function replaceDeep(value: unknown, replace: (part: unknown) => unknown, isNested = false): unknown {
   const replaced = replace(value);
   if (replaced !== value) return replaced;
   if (Array.isArray(value)) {
     const parts = value.map((part) => replaceDeep(part, replace, true));
-    return inside && parts.every((part, i) => part === value[i]) ? value : parts;
+    return isNested && parts.every((part, i) => part === value[i]) ? value : parts;
   }
   if (!isRecord(value)) return value;
   let copy: Record<string, unknown> | undefined;

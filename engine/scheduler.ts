@@ -29,7 +29,7 @@ export class Scheduler {
   paused = false;
   private entries: Entry[] = [];
   private byOwner = new Map<object, Map<Callback, Entry>>();
-  private steps = 0;
+  private stepCount = 0;
 
   get size() {
     let count = 0;
@@ -49,7 +49,7 @@ export class Scheduler {
       interval,
       callsLeft: repeat,
       secondsLeft: delay ?? interval,
-      createdInStep: this.steps,
+      createdInStep: this.stepCount,
       isRemoved: false,
     };
     const ownerEntries = this.byOwner.get(owner);
@@ -95,12 +95,12 @@ export class Scheduler {
 
   step(seconds: number) {
     if (this.paused) return;
-    this.steps++;
+    this.stepCount++;
     let removedCount = 0;
     // Iterate by index, which stays valid because callbacks can only append to the list.
     for (let i = 0; i < this.entries.length; i++) {
       const entry = this.entries[i];
-      if (!entry.isRemoved && entry.createdInStep < this.steps) this.advance(entry, seconds);
+      if (!entry.isRemoved && entry.createdInStep < this.stepCount) this.advance(entry, seconds);
       if (entry.isRemoved) removedCount++;
     }
     if (removedCount > 0) this.entries = this.entries.filter((entry) => !entry.isRemoved);

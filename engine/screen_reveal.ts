@@ -53,7 +53,7 @@ class ScreenReveal {
   }
 
   /** Whether the display is frozen, because a screen that covers everything is still loading. */
-  get coversAll() {
+  get isDisplayFrozen() {
     return this.waiting.some(({ isSeen, coversAll }) => !isSeen && coversAll);
   }
 
@@ -106,10 +106,10 @@ class ScreenReveal {
   }
 
   /** Calls the callback once the node is visible, or immediately if it isn't waiting. */
-  whenShown(node: Node, shown: () => void) {
+  whenShown(node: Node, onShown: () => void) {
     const waiting = this.waiting.find((each) => each.node === node && !each.isSeen);
-    if (waiting) waiting.onShown = shown;
-    else shown();
+    if (waiting) waiting.onShown = onShown;
+    else onShown();
   }
 
   /**

@@ -228,21 +228,21 @@ class Touches {
     return hasTouchListener(node) && isOver(node, point.x, point.y) && take(node);
   }
 
-  private deliver(event: string, touch: Touch, path: Node[], eventFor?: (node: Node) => string) {
+  private deliver(event: string, touch: Touch, path: Node[], getEventName?: (node: Node) => string) {
     const sent = new TouchEvent(touch, path[0]);
     for (let i = path.length - 1; i >= 0 && !sent.isStopped; i--)
-      emitTouch(path[i], getCaptureEvent(eventFor?.(path[i]) ?? event), sent);
+      emitTouch(path[i], getCaptureEvent(getEventName?.(path[i]) ?? event), sent);
     for (const node of path) {
       if (sent.isStopped) break;
-      emitTouch(node, eventFor?.(node) ?? event, sent);
+      emitTouch(node, getEventName?.(node) ?? event, sent);
     }
     return sent;
   }
 
   /** Sends an end event to the nodes under the lifted finger, and a cancel event to the others. */
-  private finish(touch: Touch, path: Node[], released: boolean) {
+  private finish(touch: Touch, path: Node[], wasLifted: boolean) {
     this.deliver(NodeEvent.touchCancel, touch, path, (node) => {
-      const point = released && node.isValid ? node.toLocal(touch.x, touch.y) : undefined;
+      const point = wasLifted && node.isValid ? node.toLocal(touch.x, touch.y) : undefined;
       return point && isOver(node, point.x, point.y) ? NodeEvent.touchEnd : NodeEvent.touchCancel;
     });
   }

@@ -32,7 +32,7 @@ export class Tween<T extends object = object> {
   private rewindCount = 0;
   /** The tween that plays this one as a step. */
   private parent: Tween | undefined = undefined;
-  running = false;
+  isRunning = false;
 
   constructor(readonly target: T) {}
 
@@ -78,21 +78,21 @@ export class Tween<T extends object = object> {
 
   /** Plays other tweens at the same time, as one step that lasts as long as the longest. */
   parallel(...parts: Tween[]) {
-    let open: Tween[] = [];
+    let runningParts: Tween[] = [];
     this.setParent(parts);
     return this.add({
       begin() {
-        open = [...parts];
+        runningParts = [...parts];
         for (const part of parts) part.rewind();
       },
       run(seconds) {
-        let least = seconds;
-        open = open.filter((part) => {
+        let minRemaining = seconds;
+        runningParts = runningParts.filter((part) => {
           const left = part.advance(seconds);
-          if (left !== undefined) least = Math.min(least, left);
+          if (left !== undefined) minRemaining = Math.min(minRemaining, left);
           return left === undefined;
         });
-        return open.length > 0 ? undefined : least;
+        return runningParts.length > 0 ? undefined : minRemaining;
       },
     });
   }
@@ -160,7 +160,7 @@ export class Tween<T extends object = object> {
       }
       const left = step.run(remaining);
       // Stop if the step has stopped or restarted the tween, or destroyed its target.
-      if (left === undefined || rewindCount !== this.rewindCount || !this.alive) return undefined;
+      if (left === undefined || rewindCount !== this.rewindCount || !this.isAlive) return undefined;
       remaining = left;
       this.stepIndex++;
       this.hasBegunStep = false;
@@ -168,8 +168,8 @@ export class Tween<T extends object = object> {
     return remaining;
   }
 
-  private get alive(): boolean {
-    return this.parent ? this.parent.alive : this.running && !isDestroyed(this.target);
+  private get isAlive(): boolean {
+    return this.parent ? this.parent.isAlive : this.isRunning && !isDestroyed(this.target);
   }
 
   private setParent(parts: Tween[]) {
@@ -181,7 +181,12 @@ export class Tween<T extends object = object> {
     return this;
   }
 
-  private animate(seconds: number, values: Values<T>, { easing, onUpdate }: TweenOptions, relative: boolean) {
+  private animate(
+    seconds: number,
+    values: Values<T>,
+    { easing, onUpdate }: TweenOptions,
+    isRelative: boolean,
+  ) {
     const target = this.target as Record<string, unknown>;
     const ease = typeof easing === "function" ? easing : easings[easing ?? "linear"];
     const names = Object.keys(values);
@@ -192,7 +197,7 @@ export class Tween<T extends object = object> {
         const goal = (values as Record<string, unknown>)[names[i]];
         const start = from[i];
         if (typeof goal === "function") target[names[i]] = goal(eased, start);
-        else if (isBlendable(goal, start)) target[names[i]] = blend(start, goal, eased, relative);
+        else if (isBlendable(goal, start)) target[names[i]] = blend(start, goal, eased, isRelative);
         else if (progress === 1) target[names[i]] = goal;
       }
       onUpdate?.(eased);
@@ -220,15 +225,15 @@ function isBlendable(goal: unknown, start: unknown): goal is Amount {
   return typeof goal === "object" && Object.values(goal as object).every((part) => typeof part === "number");
 }
 
-function blend(start: unknown, goal: Amount, eased: number, relative: boolean): Amount {
+function blend(start: unknown, goal: Amount, eased: number, isRelative: boolean): Amount {
   if (typeof goal === "number") {
     const from = start as number;
-    if (relative) return from + goal * eased;
+    if (isRelative) return from + goal * eased;
     // Return the exact goal at the end, in spite of rounding errors.
     return eased === 1 ? goal : from + (goal - from) * eased;
   }
   const parts = { ...(start as Record<string, number>) };
-  for (const name in goal) parts[name] = blend(parts[name], goal[name], eased, relative) as number;
+  for (const name in goal) parts[name] = blend(parts[name], goal[name], eased, isRelative) as number;
   return parts;
 }
 
@@ -256,22 +261,22 @@ function createTimedStep(length: number, onProgress: (progress: number) => void)
 
 /** All running tweens. */
 class Tweens {
-  private list: Tween[] = [];
+  private runningTweens: Tween[] = [];
   private readonly pausedTargets = new WeakSet<object>();
 
   get size() {
-    return this.list.length;
+    return this.runningTweens.length;
   }
 
   add(tween: Tween) {
-    if (tween.running) return;
-    tween.running = true;
-    this.list.push(tween);
+    if (tween.isRunning) return;
+    tween.isRunning = true;
+    this.runningTweens.push(tween);
   }
 
   remove(tween: Tween) {
-    tween.running = false;
-    this.list = this.list.filter((other) => other !== tween);
+    tween.isRunning = false;
+    this.runningTweens = this.runningTweens.filter((other) => other !== tween);
   }
 
   /** Pauses or resumes all tweens of a target, including any that start while it is paused. */
@@ -281,36 +286,38 @@ class Tweens {
   }
 
   stopTarget(target: object) {
-    for (const tween of this.list) if (tween.target === target) tween.running = false;
-    this.list = this.list.filter((tween) => tween.running);
+    for (const tween of this.runningTweens) if (tween.target === target) tween.isRunning = false;
+    this.runningTweens = this.runningTweens.filter((tween) => tween.isRunning);
   }
 
   hasTag(tag: string | number, target: object) {
-    return this.list.some((tween) => tween.running && tween.tag === tag && tween.target === target);
+    return this.runningTweens.some(
+      (tween) => tween.isRunning && tween.tag === tag && tween.target === target,
+    );
   }
 
   stopTag(tag: string | number, target?: object) {
-    for (const tween of this.list)
-      if (tween.tag === tag && (!target || tween.target === target)) tween.running = false;
-    this.list = this.list.filter((tween) => tween.running);
+    for (const tween of this.runningTweens)
+      if (tween.tag === tag && (!target || tween.target === target)) tween.isRunning = false;
+    this.runningTweens = this.runningTweens.filter((tween) => tween.isRunning);
   }
 
   step(seconds: number) {
-    if (scheduler.paused || this.list.length === 0) return;
-    const list = this.list;
+    if (scheduler.paused || this.runningTweens.length === 0) return;
+    const runningTweens = this.runningTweens;
     // Skip tweens that are started during this loop. They begin in the next frame.
-    const count = list.length;
+    const count = runningTweens.length;
     for (let i = 0; i < count; i++) {
-      const tween = list[i];
-      if (!tween.running || this.pausedTargets.has(tween.target)) continue;
+      const tween = runningTweens[i];
+      if (!tween.isRunning || this.pausedTargets.has(tween.target)) continue;
       try {
-        if (isDestroyed(tween.target) || tween.advance(seconds) !== undefined) tween.running = false;
+        if (isDestroyed(tween.target) || tween.advance(seconds) !== undefined) tween.isRunning = false;
       } catch (error) {
-        tween.running = false;
+        tween.isRunning = false;
         reportError(error);
       }
     }
-    this.list = this.list.filter((tween) => tween.running);
+    this.runningTweens = this.runningTweens.filter((tween) => tween.isRunning);
   }
 }
 

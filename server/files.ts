@@ -33,11 +33,11 @@ export function serveFolder(folder: string): RequestHandler {
     const contentType = contentTypes[extname(file)];
     const found = contentType && file.startsWith(root) ? await findFile(file, request) : undefined;
     if (!found) {
-      const isMissing = path === "/index.html";
+      const isStartPage = path === "/index.html";
       // An update removes all files for some seconds, so no cache may keep this response.
       const headers = { "content-type": "text/plain", "cache-control": "no-store" };
-      response.writeHead(isMissing ? 503 : 404, headers);
-      response.end(isMissing ? UPDATING_TEXT : "Not found");
+      response.writeHead(isStartPage ? 503 : 404, headers);
+      response.end(isStartPage ? UPDATING_TEXT : "Not found");
       return;
     }
     const { info, encoding } = found;

@@ -53,7 +53,7 @@ export function builtTests(): Plugin {
       const run = builtFiles.includes(id)
         ? `runAnew(${JSON.stringify(getBuiltPath(builtFolder, id))}, ${JSON.stringify(join(builtFolder, `${MOCKS_NAME}.cjs`))})`
         : `await import(${JSON.stringify(`${id}?anew`)})`;
-      return `import { clearTraces, runAnew } from ${JSON.stringify(freshModulesPath)}; clearTraces(); ${run}`;
+      return `import { undoTestFile, runAnew } from ${JSON.stringify(freshModulesPath)}; undoTestFile(); ${run}`;
     },
   };
 }

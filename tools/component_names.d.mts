@@ -1,6 +1,6 @@
 import type { Plugin } from "vite";
 import type { ComponentName } from "../engine/component";
 
-export function namesIn(folders: string[]): ComponentName[];
+export function findComponentNames(folders: string[]): ComponentName[];
 export function writeComponentNames(): void;
 export function componentNames(): Plugin;

@@ -7,7 +7,7 @@ const cache = join(project, ".cache");
 const list = join(cache, "component_names.d.ts");
 
 /** Returns the names under which the classes in these folders are registered. */
-export function namesIn(folders) {
+export function findComponentNames(folders) {
   const names = new Set();
   for (const folder of folders)
     for (const file of readdirSync(join(project, folder), { recursive: true, encoding: "utf8" })) {
@@ -24,7 +24,7 @@ export function writeComponentNames() {
 
 declare module "#engine/component" {
   interface ComponentNames {
-${namesIn(["engine", "assets/scripts", "assets/scene", "tests"])
+${findComponentNames(["engine", "assets/scripts", "assets/scene", "tests"])
   .map((name) => `    "${name}": true;\n`)
   .join("")}  }
 }

@@ -6,15 +6,15 @@ import { spawnSync } from "node:child_process";
  */
 export function endWithNpm() {
   if (!process.env.npm_lifecycle_event) return;
-  const npm = starter();
-  const look = () => {
+  const npm = findNpmProcessId();
+  const check = () => {
     if (!isAlive(npm)) process.kill(process.pid, "SIGTERM");
   };
-  setInterval(look, 500).unref();
+  setInterval(check, 500).unref();
 }
 
 /** Returns the ID of npm's process. It may have started a shell in between, which outlives it. */
-function starter() {
+function findNpmProcessId() {
   const { stdout } = spawnSync("ps", ["-o", "ppid=,args=", "-p", String(process.ppid)], { encoding: "utf8" });
   const [, behindShell] = /^\s*(\d+) .*start\.mjs/.exec(stdout ?? "") ?? [];
   return Number(behindShell ?? process.ppid);

@@ -25,7 +25,7 @@ let restoreMocks = () => {};
  */
 export function runAnew(testFile, mocksFile) {
   const modules = new Map();
-  const math = repeatableMath();
+  const math = createRepeatableMath();
   const load = (file) => {
     let exports = modules.get(file);
     if (!exports) {
@@ -46,7 +46,7 @@ export function runAnew(testFile, mocksFile) {
  * Returns a `Math` whose random numbers are the same in every run, so that no test fails by chance. Vitest
  * keeps the real one.
  */
-function repeatableMath() {
+function createRepeatableMath() {
   let state = 20_261_224;
   const random = () => {
     state = (48_271 * state) % 0x7fffffff;
@@ -79,15 +79,15 @@ for (const name of ["setTimeout", "setInterval"]) {
 }
 
 /** Objects outside the modules that the game and its tests change, with their original members. */
-const shared = [globalThis, String.prototype].map((owner) => ({ owner, usual: membersOf(owner) }));
+const shared = [globalThis, String.prototype].map((owner) => ({ owner, usual: getMembers(owner) }));
 
-function membersOf(owner) {
+function getMembers(owner) {
   const members = Object.entries(Object.getOwnPropertyDescriptors(owner));
   return Object.fromEntries(members.filter(([name]) => !name.startsWith("__vitest")));
 }
 
 /** Ends the timers of the previous test file, and reverts what it changed. */
-export function clearTraces() {
+export function undoTestFile() {
   for (const timer of timers) clearTimeout(timer);
   timers.clear();
   vi.unstubAllGlobals();
@@ -95,7 +95,7 @@ export function clearTraces() {
   restoreMocks();
   restoreMocks = () => {};
   for (const { owner, usual } of shared) {
-    for (const name in membersOf(owner)) if (!Object.hasOwn(usual, name)) delete owner[name];
+    for (const name in getMembers(owner)) if (!Object.hasOwn(usual, name)) delete owner[name];
     Object.defineProperties(owner, usual);
   }
 }

@@ -17,7 +17,7 @@ if (process.platform === "win32" && process.arch === "arm64") {
 
 process.chdir(join(import.meta.dirname, ".."));
 
-const packagesIn = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, "utf8")).packages : {});
+const readPackages = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, "utf8")).packages : {});
 
 /** Whether the database's native library for this platform is installed. Some npm settings leave it out. */
 function hasDatabase() {
@@ -30,8 +30,8 @@ function hasDatabase() {
 
 /** Installs the packages if one of them is missing or has the wrong version. */
 export function installPackages() {
-  const present = packagesIn("node_modules/.package-lock.json");
-  const wanted = Object.entries(packagesIn("package-lock.json"));
+  const present = readPackages("node_modules/.package-lock.json");
+  const wanted = Object.entries(readPackages("package-lock.json"));
   if (
     wanted.every(
       ([path, { version, optional }]) => !path || optional || present[path]?.version === version,

@@ -34,7 +34,7 @@ function copyPlayers() {
 function removePassword() {
   const store = new Store(copy);
   const found = nameOrId ? store.search(Number(nameOrId) || 0, nameOrId, MAX_FOUND) : [];
-  const id = found.length === 1 ? found[0] : found.find((one) => one === Number(nameOrId));
+  const id = found.length === 1 ? found[0] : found.find((foundId) => foundId === Number(nameOrId));
   if (id) prepareInspectionCopy(store, id);
   store.commit();
   store.close();

@@ -79,13 +79,13 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
 };
 
 try {
-  const wanted = process.argv.slice(savedWorld ? 3 : 2).map((step) => step.split(":"));
-  const unknown = wanted.find(([name]) => !Object.hasOwn(steps, name));
+  const requestedSteps = process.argv.slice(savedWorld ? 3 : 2).map((step) => step.split(":"));
+  const unknown = requestedSteps.find(([name]) => !Object.hasOwn(steps, name));
   if (unknown)
     throw new Error(
       `Unknown step "${unknown.join(":")}". The first lines of tools/play_steps.ts list all steps.`,
     );
-  for (const [name, ...argument] of wanted) await steps[name](argument.join(":"));
+  for (const [name, ...argument] of requestedSteps) await steps[name](argument.join(":"));
 } finally {
   await end();
 }

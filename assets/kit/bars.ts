@@ -52,17 +52,17 @@ export function bar(
   );
 }
 
-/** A dark capsule with an icon and an amount, and a plus if `add` is set. */
+/** A dark capsule with an icon and an amount, and a plus if `hasPlus` is set. */
 export function pill(
   name: string,
   icon: string,
   text: string,
-  options: NodeOptions & { add?: boolean; labelName?: string; iconName?: string } = {},
+  options: NodeOptions & { hasPlus?: boolean; labelName?: string; iconName?: string } = {},
 ): NodeData {
   const {
     width = 176,
     height = 46,
-    add = false,
+    hasPlus = false,
     labelName = "count:lab",
     iconName = "icon:spr",
     ...nodeOptions
@@ -70,12 +70,12 @@ export function pill(
   return nineSlice(name, `${KIT_FOLDER}pill`, { ...nodeOptions, width, height }, [
     sprite(iconName, icon, { left: -8, width: 52, height: 52 }),
     label(labelName, text, textStyles.gold, {
-      x: add ? 2 : 14,
-      width: width - (add ? 92 : 62),
+      x: hasPlus ? 2 : 14,
+      width: width - (hasPlus ? 92 : 62),
       height: height - 8,
       color: "#ffffff",
     }),
-    ...(add ? [sprite("add", `${KIT_FOLDER}plus`, { right: -2, width: 40, height: 40 })] : []),
+    ...(hasPlus ? [sprite("add", `${KIT_FOLDER}plus`, { right: -2, width: 40, height: 40 })] : []),
   ]);
 }
 
@@ -84,7 +84,7 @@ export function pill(
  */
 export function counter(
   name: string,
-  options: NodeOptions & { itemId?: number; add?: boolean } = {},
+  options: NodeOptions & { itemId?: number; hasPlus?: boolean } = {},
 ): NodeData {
   const { itemId, components = [], ...nodeOptions } = options;
   return pill(name, itemId ? `images/item/item_${itemId}` : "", "0", {
@@ -119,7 +119,7 @@ export function field(
   const {
     width = 336,
     height = 66,
-    maxLength: longest = 40,
+    maxLength: maxCharacters = 40,
     values,
     components = [],
     ...nodeOptions
@@ -136,7 +136,7 @@ export function field(
           label: ref("text:lab", "Label"),
           hintLabel: ref("hint:lab", "Label"),
           hint,
-          maxLength: longest,
+          maxLength: maxCharacters,
           ...values,
         }),
         ...components,

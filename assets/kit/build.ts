@@ -178,7 +178,7 @@ export function sprite(
   const { mode, color, gray, components = [], ...rest } = options;
   const values: Record<string, unknown> = { frame: path || undefined };
   const hasWidth = rest.width !== undefined || (rest.left !== undefined && rest.right !== undefined);
-  if (!hasWidth) values.ownSize = true;
+  if (!hasWidth) values.takesFrameSize = true;
   if (mode) values.mode = mode;
   if (color) values.color = color;
   if (gray) values.gray = true;

@@ -103,7 +103,7 @@ export function wornPage(
   name: string,
   title: string,
   shelf: NodeData[],
-  moreNodes: NodeData[],
+  extraNodes: NodeData[],
   cellName: string,
 ) {
   return node(name, { ...PAGE_SIZE, components: [fill()] }, [
@@ -124,7 +124,7 @@ export function wornPage(
       height: PAGE_SIZE.height - LIST_MARGINS.top - LIST_MARGINS.bottom,
     }),
     chosenItem,
-    ...moreNodes,
+    ...extraNodes,
     button("cancel_btn", "red", "i18n_136", { ...wornButton(1), x: 0 }),
   ]);
 }

@@ -35,7 +35,7 @@ export class Remote {
     return (await this.loadOnce(address, readText)).text;
   }
 
-  async picture(address: string): Promise<SpriteFrame> {
+  async loadFrame(address: string): Promise<SpriteFrame> {
     return (await this.loadOnce(address, readImage)).frame as SpriteFrame;
   }
 

@@ -61,7 +61,7 @@ const FACE_PATTERN = /^(eyes|mouth)(?:_([a-z]+))?(?:_\d+)?$/;
 /** Parses the file of a figure into parts and joints. In the file y points down, everywhere else up. */
 export function parseFigure(text: string, path = ""): Figure {
   const root = parseSvg(text);
-  const ids = collectElementsById(root);
+  const elementsById = collectElementsById(root);
   const [x = 0, y = 0] = parseNumbers(root.attributes["data-anchor"]);
   const groups = root.children.filter((child) => child.tag === "g" && child.attributes.id);
   const partIndexes = new Map(groups.map((group, index) => [group.attributes.id, index]));
@@ -69,7 +69,7 @@ export function parseFigure(text: string, path = ""): Figure {
     const { id, display, "data-joint": joint, "data-parent": parent } = group.attributes;
     const [jointX = 0, jointY = 0] = parseNumbers(joint);
     const [, kind, expression = ""] = FACE_PATTERN.exec(id) ?? [];
-    const bounds = measureBounds(group, ids);
+    const bounds = measureBounds(group, elementsById);
     const animation = group.attributes["data-animation"]?.split(" ");
     return {
       id,

@@ -27,7 +27,7 @@ export interface Motion {
   /** Duration of one cycle. */
   seconds: number;
   /**
-   * Keyframes by name of a part, or of a group of parts in `joints`. "all" only changes the opacity of the
+   * Keyframes by name of a part, or of a group of parts in `partGroups`. "all" only changes the opacity of the
    * whole figure.
    */
   moves?: Readonly<Record<string, readonly Key[]>>;
@@ -44,7 +44,7 @@ export interface Motion {
 }
 
 /** Groups of parts that move alike. A part belongs to the first group whose pattern matches its name. */
-export const joints: readonly (readonly [name: string, parts: RegExp])[] = [
+export const partGroups: readonly (readonly [name: string, parts: RegExp])[] = [
   ["body", /^(body|fruit|base)(_\d+)?$/],
   ["back", /^(foot_back|leg_back|leg_[13]|wheel_back|claw_back)$/],
   ["front", /^(foot_front|leg_front|leg_[24]|claw_front)$/],

@@ -1,7 +1,7 @@
 import { easings } from "../easing";
 import type { Figure } from "./figure";
 import { findIdleMotion, type IdleMotion } from "./idle_motions";
-import { joints, type Key, type Motion, type Offset } from "./motions";
+import { type Key, type Motion, type Offset, partGroups } from "./motions";
 import type { PlayingAnimation } from "./playing_animation";
 
 /** Number of values per part: forward, up, lean, height, size, alpha. */
@@ -36,7 +36,7 @@ export class Rig {
   private readonly offsets: Float32Array;
   private readonly previousOffsets: Float32Array;
   private readonly lowerOffsets: Float32Array;
-  private readonly jointNames: (string | undefined)[];
+  private readonly groupNames: (string | undefined)[];
   private readonly idleMotions: (IdleMotion | undefined)[];
   /** Factor for the movement of each part. */
   private readonly moveFactors: number[];
@@ -57,16 +57,16 @@ export class Rig {
     );
     this.idleMotions = parts.map(findIdleMotion);
     this.moveFactors = parts.map(({ id }) => this.moveScale * (id.startsWith("leg_") ? LEG_SLIDE_SHARE : 1));
-    const matchedJoints = parts.map(({ id }) => joints.find(([, pattern]) => pattern.test(id))?.[0]);
+    const matchedGroups = parts.map(({ id }) => partGroups.find(([, pattern]) => pattern.test(id))?.[0]);
     // Leave out parts that are attached to another part of the same group, because they already move with it.
-    this.jointNames = matchedJoints.map((joint, i) => {
+    this.groupNames = matchedGroups.map((group, i) => {
       for (let up = parts[i].parent; up >= 0; up = parts[up].parent)
-        if (matchedJoints[up] === joint) return undefined;
-      return joint;
+        if (matchedGroups[up] === group) return undefined;
+      return group;
     });
     for (const { face, animation } of parts) {
       if (face) this.expressions.add(`${face.kind} ${face.expression}`);
-      for (const stage of animation ?? []) this.partAnimations.add(stage);
+      for (const name of animation ?? []) this.partAnimations.add(name);
     }
   }
 
@@ -106,10 +106,10 @@ export class Rig {
     for (let i = 0; i < keys.length; i++) {
       const partKeys = keys[i];
       if (partKeys) sample(partKeys, cycleTime, into, i * VALUES_PER_PART);
-      if (body && this.jointNames[i] === "head") {
-        const late = cycleTime - HEAD_DELAY_SECONDS;
+      if (body && this.groupNames[i] === "head") {
+        const delayedTime = cycleTime - HEAD_DELAY_SECONDS;
         into[i * VALUES_PER_PART + 2] +=
-          sampleLean(body, late < 0 ? (loop ? late + motion.seconds : 0) : late) -
+          sampleLean(body, delayedTime < 0 ? (loop ? delayedTime + motion.seconds : 0) : delayedTime) -
           sampleLean(body, cycleTime);
       }
       if (all && this.figure.parts[i].parent < 0) {
@@ -123,7 +123,7 @@ export class Rig {
     let keys = this.keysByMotion.get(motion);
     if (!keys) {
       const moves = motion.moves ?? {};
-      keys = this.figure.parts.map(({ id }, i) => moves[id] ?? moves[this.jointNames[i] ?? ""]);
+      keys = this.figure.parts.map(({ id }, i) => moves[id] ?? moves[this.groupNames[i] ?? ""]);
       this.keysByMotion.set(motion, keys);
     }
     return keys;
@@ -160,13 +160,13 @@ export class Rig {
     const { parts, animations } = this.figure;
     const name = tracks[0]?.name ?? "";
     const shownAnimation = this.partAnimations.has(name) ? name : (animations[0] ?? "");
-    const expressive = tracks.find(
+    const expressiveTrack = tracks.find(
       (playing) => playing && !playing.isDone && (playing.motion.eyes || playing.motion.mouth),
     );
-    const last = expressive ?? tracks[0];
-    const blinks = seconds % BLINK_INTERVAL_SECONDS > BLINK_INTERVAL_SECONDS - BLINK_SECONDS;
-    const eyes = this.availableExpression("eyes", last?.motion.eyes ?? (blinks ? "blink" : ""));
-    const mouth = this.availableExpression("mouth", last?.motion.mouth ?? "");
+    const faceTrack = expressiveTrack ?? tracks[0];
+    const isBlinking = seconds % BLINK_INTERVAL_SECONDS > BLINK_INTERVAL_SECONDS - BLINK_SECONDS;
+    const eyes = this.getAvailableExpression("eyes", faceTrack?.motion.eyes ?? (isBlinking ? "blink" : ""));
+    const mouth = this.getAvailableExpression("mouth", faceTrack?.motion.mouth ?? "");
     for (let i = 0; i < parts.length; i++) {
       const { face, animation, hidden, id } = parts[i];
       const isVisible =
@@ -177,7 +177,7 @@ export class Rig {
     }
   }
 
-  private availableExpression(kind: string, expression: string) {
+  private getAvailableExpression(kind: string, expression: string) {
     return this.expressions.has(`${kind} ${expression}`) ? expression : "";
   }
 

@@ -7,8 +7,8 @@ type Box = [number, number, number, number];
 const identity: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
 /** Returns the rectangle that an element covers, with its stroke, in the image's own coordinates (y down). */
-export function measureBounds(element: SvgElement, ids: Map<string, SvgElement>): Rect | undefined {
-  const box = measureElement(element, identity, {}, ids);
+export function measureBounds(element: SvgElement, elementsById: Map<string, SvgElement>): Rect | undefined {
+  const box = measureElement(element, identity, {}, elementsById);
   return box && { x: box[0], y: box[1], width: box[2] - box[0], height: box[3] - box[1] };
 }
 
@@ -21,7 +21,7 @@ function measureElement(
   element: SvgElement,
   outer: Matrix,
   outerStroke: StrokeStyle,
-  ids: Map<string, SvgElement>,
+  elementsById: Map<string, SvgElement>,
 ): Box | undefined {
   const { attributes, tag } = element;
   if (tag === "clipPath") return undefined;
@@ -31,15 +31,16 @@ function measureElement(
     stroke: attributes.stroke ?? outerStroke.stroke,
     width: Number(attributes["stroke-width"] ?? outerStroke.width ?? 1),
   };
-  const target = tag === "use" ? ids.get((attributes.href ?? "").slice(1)) : undefined;
+  const target = tag === "use" ? elementsById.get((attributes.href ?? "").slice(1)) : undefined;
   const inside = target ? [target] : element.children;
   const halfStroke = strokeStyle.stroke && strokeStyle.stroke !== "none" ? (strokeStyle.width ?? 1) / 2 : 0;
   let box = getBoxAround(getOutlinePoints(element), matrix, halfStroke);
-  for (const child of inside) box = unite(box, measureElement(child, matrix, strokeStyle, ids));
-  const clip = ids.get((attributes["clip-path"] ?? "").replace(/^url\(#|\)$/g, ""));
+  for (const child of inside) box = unite(box, measureElement(child, matrix, strokeStyle, elementsById));
+  const clip = elementsById.get((attributes["clip-path"] ?? "").replace(/^url\(#|\)$/g, ""));
   if (!clip || !box) return box;
   let clipBox: Box | undefined;
-  for (const child of clip.children) clipBox = unite(clipBox, measureElement(child, matrix, {}, ids));
+  for (const child of clip.children)
+    clipBox = unite(clipBox, measureElement(child, matrix, {}, elementsById));
   return clipBox && intersect(box, clipBox);
 }
 
@@ -63,23 +64,25 @@ function getBoxAround(points: number[], matrix: Matrix, halfStroke: number): Box
     if (x > box[2]) box[2] = x;
     if (y > box[3]) box[3] = y;
   }
-  const wide = halfStroke * Math.hypot(matrix.a, matrix.c);
-  const high = halfStroke * Math.hypot(matrix.b, matrix.d);
-  return [box[0] - wide, box[1] - high, box[2] + wide, box[3] + high];
+  const marginX = halfStroke * Math.hypot(matrix.a, matrix.c);
+  const marginY = halfStroke * Math.hypot(matrix.b, matrix.d);
+  return [box[0] - marginX, box[1] - marginY, box[2] + marginX, box[3] + marginY];
 }
 
 /** Returns points whose convex hull contains the shape. */
 function getOutlinePoints({ tag, attributes }: SvgElement): number[] {
   if (tag === "path") return getPathPoints(attributes.d ?? "");
-  const value = (name: string) => Number(attributes[name] ?? 0);
-  const corners = (x: number, y: number, width: number, height: number) => [
+  const readNumber = (name: string) => Number(attributes[name] ?? 0);
+  const getCorners = (x: number, y: number, width: number, height: number) => [
     ...[x, y, x + width, y],
     ...[x, y + height, x + width, y + height],
   ];
-  if (tag === "rect") return corners(value("x"), value("y"), value("width"), value("height"));
-  const [rx, ry] = tag === "circle" ? [value("r"), value("r")] : [value("rx"), value("ry")];
+  if (tag === "rect")
+    return getCorners(readNumber("x"), readNumber("y"), readNumber("width"), readNumber("height"));
+  const [rx, ry] =
+    tag === "circle" ? [readNumber("r"), readNumber("r")] : [readNumber("rx"), readNumber("ry")];
   if (tag === "circle" || tag === "ellipse")
-    return corners(value("cx") - rx, value("cy") - ry, 2 * rx, 2 * ry);
+    return getCorners(readNumber("cx") - rx, readNumber("cy") - ry, 2 * rx, 2 * ry);
   return [];
 }
 

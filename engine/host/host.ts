@@ -25,7 +25,7 @@ export const host = {
    */
   call(_type: string, _method: string, ..._texts: string[]) {},
 
-  network(): NetworkKind {
+  getNetworkKind(): NetworkKind {
     const { onLine = true, connection }: PageConnection = globalThis.navigator ?? {};
     if (!onLine) return "none";
     return connection?.type === "cellular" ? "mobile" : "lan";

@@ -20,8 +20,8 @@ export function showNativeDialog({ title, text, yes, no, seconds }: DialogOption
   // With this method, the form closes the dialog and returns the value of the pressed button.
   const buttons = document.createElement("form");
   buttons.method = "dialog";
-  buttons.append(button("no", no));
-  if (yes) buttons.append(button("yes", yes));
+  buttons.append(makeButton("no", no));
+  if (yes) buttons.append(makeButton("yes", yes));
   sheet.append(style, makeElement("h1", title), paragraph, buttons);
   document.body.prepend(sheet);
   sheet.showModal();
@@ -50,7 +50,7 @@ function makeElement(name: string, text: string) {
   return element;
 }
 
-function button(value: string, text: string) {
+function makeButton(value: string, text: string) {
   const element = makeElement("button", text) as HTMLButtonElement;
   element.value = value;
   return element;

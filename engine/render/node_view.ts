@@ -33,11 +33,11 @@ export class NodeView extends ViewContainer {
     const pieces: Quads[] = [];
     for (const painter of this.painters)
       if (painter.isEnabled) for (const quads of painter.drawnQuads) if (quads.count > 0) pieces.push(quads);
-    const same =
+    const isUnchanged =
       pieces.length === before.length && pieces.every((quads, i) => quads === before[i] && !quads.resized);
     this.drawnQuads = pieces;
     for (const quads of pieces) quads.resized = false;
-    if (!same) this._markStructureAsChanged();
+    if (!isUnchanged) this._markStructureAsChanged();
     else if (pieces.length > 0) this.onViewUpdate();
   }
 

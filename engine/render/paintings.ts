@@ -95,8 +95,8 @@ export class Paintings {
   /** Paints an image or a figure that a later screen will need. */
   paintAhead(key: string, scale: number, load: () => Promise<Artwork>) {
     if (this.paintingsByKey.has(key)) return;
-    const nobody = () => {};
-    this.release(this.acquire(key, scale, load, nobody), nobody);
+    const ignoreRedraw = () => {};
+    this.release(this.acquire(key, scale, load, ignoreRedraw), ignoreRedraw);
   }
 
   release(painting: Painting, redraw: RedrawCallback) {
@@ -108,7 +108,7 @@ export class Paintings {
   paintForFrame(seconds: number) {
     const now = clock.steady();
     if (now - this.lastSweepAt > 5000) this.sweep(now);
-    const waitingBudget = screenReveal.coversAll ? FROZEN_BUDGET_MS : WAITING_BUDGET_MS;
+    const waitingBudget = screenReveal.isDisplayFrozen ? FROZEN_BUDGET_MS : WAITING_BUDGET_MS;
     const budget = screenReveal.isWaiting ? waitingBudget : seconds * 1000 * PAINTING_SHARE;
     do {
       const next = this.queue.shift();

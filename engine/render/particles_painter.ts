@@ -14,7 +14,7 @@ class ParticlesPainter extends PaintedPainter<Particles> {
   private readonly quadsByOpacity = Array.from({ length: FADE_STEPS }, () => new Quads(this.view));
 
   draw() {
-    const { frame, alive } = this.visual;
+    const { frame, liveParticles } = this.visual;
     this.drawnQuads = this.quadsByOpacity;
     for (const quads of this.quadsByOpacity) quads.clear();
     if (!frame) return this.suspend();
@@ -22,7 +22,7 @@ class ParticlesPainter extends PaintedPainter<Particles> {
     if (!texture) return;
     const heightRatio = frame.height / frame.width;
     for (let step = 1; step <= FADE_STEPS; step++) {
-      const particles = alive.filter(({ opacity }) => Math.ceil(opacity * FADE_STEPS) === step);
+      const particles = liveParticles.filter(({ opacity }) => Math.ceil(opacity * FADE_STEPS) === step);
       const quads = this.quadsByOpacity[step - 1];
       quads.reset(texture, particles.length);
       quads.setColor("#ffffff", step / FADE_STEPS);
@@ -30,15 +30,15 @@ class ParticlesPainter extends PaintedPainter<Particles> {
         const radians = (-angle * Math.PI) / 180;
         const cos = (Math.cos(radians) * size) / 2;
         const sin = (Math.sin(radians) * size) / 2;
-        const corner = (which: 0 | 1 | 2 | 3, u: number, v: number) => {
+        const setCorner = (which: 0 | 1 | 2 | 3, u: number, v: number) => {
           const across = u * 2 - 1;
           const down = (v * 2 - 1) * heightRatio;
           quads.setCorner(index, which, x + cos * across - sin * down, -y + sin * across + cos * down, u, v);
         };
-        corner(0, 0, 0);
-        corner(1, 1, 0);
-        corner(2, 1, 1);
-        corner(3, 0, 1);
+        setCorner(0, 0, 0);
+        setCorner(1, 1, 0);
+        setCorner(2, 1, 1);
+        setCorner(3, 0, 1);
       });
     }
   }

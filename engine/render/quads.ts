@@ -5,9 +5,9 @@ import type { NodeView } from "./node_view";
 /** Indexes of the corners that form the triangles of all quads. Shared by all, and only ever grows. */
 let sharedIndices = new Uint16Array(0);
 
-function getIndices(quads: number) {
-  if (sharedIndices.length < quads * 6) {
-    sharedIndices = new Uint16Array(quads * 12);
+function getIndices(quadCount: number) {
+  if (sharedIndices.length < quadCount * 6) {
+    sharedIndices = new Uint16Array(quadCount * 12);
     for (let i = 0; i * 6 < sharedIndices.length; i++)
       sharedIndices.set([i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3], i * 6);
   }
@@ -99,7 +99,7 @@ export class Quads implements BatchableMeshElement {
 
   /** Sets an axis-aligned quad, y down: left, top, right and bottom edge, then the same in the texture. */
   setBox(
-    at: number,
+    index: number,
     left: number,
     top: number,
     right: number,
@@ -109,14 +109,14 @@ export class Quads implements BatchableMeshElement {
     u1: number,
     v1: number,
   ) {
-    this.setCorner(at, 0, left, top, u0, v0);
-    this.setCorner(at, 1, right, top, u1, v0);
-    this.setCorner(at, 2, right, bottom, u1, v1);
-    this.setCorner(at, 3, left, bottom, u0, v1);
+    this.setCorner(index, 0, left, top, u0, v0);
+    this.setCorner(index, 1, right, top, u1, v0);
+    this.setCorner(index, 2, right, bottom, u1, v1);
+    this.setCorner(index, 3, left, bottom, u0, v1);
   }
 
-  setCorner(at: number, corner: 0 | 1 | 2 | 3, x: number, y: number, u: number, v: number) {
-    const i = at * 8 + corner * 2;
+  setCorner(index: number, corner: 0 | 1 | 2 | 3, x: number, y: number, u: number, v: number) {
+    const i = index * 8 + corner * 2;
     this.positions[i] = x;
     this.positions[i + 1] = y;
     this.uvs[i] = u;

@@ -50,20 +50,20 @@ export async function startRenderer(
   { background = "#2b1510", runsGame = true }: RendererOptions = {},
 ): Promise<Renderer> {
   const renderer = new WebGLRenderer();
-  const ratio = () => Math.min(window.devicePixelRatio || 1, MAX_PIXEL_RATIO);
+  const getPixelRatio = () => Math.min(window.devicePixelRatio || 1, MAX_PIXEL_RATIO);
   await renderer.init({
     canvas,
     background,
     // Don't smooth the edges of shapes on screens with small pixels, where it isn't worth the cost.
-    antialias: ratio() < MAX_PIXEL_RATIO,
+    antialias: getPixelRatio() < MAX_PIXEL_RATIO,
     autoDensity: true,
-    resolution: ratio(),
+    resolution: getPixelRatio(),
     gcActive: false,
   });
   const viewTree = new ViewTree();
   painterContext.paintings = new Paintings(renderer);
   painterContext.glyphs = new GlyphPages();
-  let drawn = 0;
+  let drawnCount = 0;
   /** Whether the canvas has lost its content. */
   let isBlank = false;
   screenReveal.isEnabled = true;
@@ -71,25 +71,25 @@ export async function startRenderer(
   const draw = (seconds = 0) => {
     // Check the pixel ratio in each frame, because it changes without a resize when the window moves to
     // another screen.
-    if (ratio() !== renderer.resolution) fitWindow();
+    if (getPixelRatio() !== renderer.resolution) fitWindow();
     painterContext.paintings.paintForFrame(seconds);
-    if (painterContext.paintings.isIdle || screenReveal.coversAll)
+    if (painterContext.paintings.isIdle || screenReveal.isDisplayFrozen)
       prepaintNext(Math.ceil(PREPAINTED_PER_SECOND * seconds));
     viewTree.update();
     if (screenReveal.update(viewTree.setVisible)) viewTree.update();
-    if (!viewTree.hasChanged || (screenReveal.coversAll && !isBlank)) return;
+    if (!viewTree.hasChanged || (screenReveal.isDisplayFrozen && !isBlank)) return;
     isBlank = false;
     viewTree.hasChanged = false;
     painterContext.glyphs.upload();
     renderer.render({ container: viewTree.root });
-    drawn++;
+    drawnCount++;
   };
 
   /** Fits the whole design into the window, and extends the scene to fill the remaining space. */
   const fitWindow = () => {
     const { clientWidth: width, clientHeight: height } = canvas.parentElement ?? canvas;
     if (width === 0 || height === 0) return;
-    renderer.resize(width, height, ratio());
+    renderer.resize(width, height, getPixelRatio());
     isBlank = true;
     const scale = Math.min(width / game.designSize.width, height / game.designSize.height);
     viewTree.root.position.set(width / 2, height / 2);
@@ -97,8 +97,8 @@ export async function startRenderer(
     viewTree.hasChanged = true;
     game.resize(width / scale, height / scale);
     clearTimeout(refineTimer);
-    if (drawn === 0) refine(scale * ratio());
-    else refineTimer = window.setTimeout(refine, RESIZE_DELAY_MS, scale * ratio());
+    if (drawnCount === 0) refine(scale * getPixelRatio());
+    else refineTimer = window.setTimeout(refine, RESIZE_DELAY_MS, scale * getPixelRatio());
   };
   let refineTimer = 0;
   const refine = (zoom: number) => {
@@ -126,23 +126,23 @@ export async function startRenderer(
   setTextInput(createBrowserTextInput(canvas));
   const stopDrawing = game.onFrameEnd(draw);
 
-  let last = performance.now();
-  let due = last;
+  let lastTime = performance.now();
+  let dueTime = lastTime;
   let frame = 0;
   const tick = (now: number) => {
     frame = requestAnimationFrame(tick);
     // Tolerate a few milliseconds, because screens don't keep their frame rate exactly.
-    if (now < due - 4) return;
-    due = Math.max(due + 1000 / frameRate.limit, now);
-    const seconds = Math.min((now - last) / 1000, MAX_STEP_SECONDS);
-    last = now;
+    if (now < dueTime - 4) return;
+    dueTime = Math.max(dueTime + 1000 / frameRate.limit, now);
+    const seconds = Math.min((now - lastTime) / 1000, MAX_STEP_SECONDS);
+    lastTime = now;
     if (seconds > 0) game.step(seconds);
   };
   if (runsGame) frame = requestAnimationFrame(tick);
 
   return {
     get drawnFrames() {
-      return drawn;
+      return drawnCount;
     },
     draw,
     stop() {

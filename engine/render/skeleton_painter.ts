@@ -47,12 +47,12 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
       const opacity = alphas[visible[start]];
       let end = start;
       while (end < visible.length && alphas[visible[end]] === opacity) end++;
-      const last = end === visible.length;
+      const isLast = end === visible.length;
       const quads = this.getQuads(set);
-      quads.reset(texture, end - start + (last ? stars.length : 0));
+      quads.reset(texture, end - start + (isLast ? stars.length : 0));
       quads.setColor(this.visual.color, opacity);
       for (let i = start; i < end; i++) this.fillQuad(quads, i - start, visible[i]);
-      if (last) this.layOutStars(quads, end - start);
+      if (isLast) this.layOutStars(quads, end - start);
       start = end;
     }
   }
@@ -74,30 +74,30 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
     const d = transforms[from + 3];
     const tx = transforms[from + 4];
     const ty = transforms[from + 5];
-    const { u0, v0, u1, v1 } = this.textureArea(cell);
+    const { u0, v0, u1, v1 } = this.getTextureArea(cell);
     const right = box.x + box.width;
     const top = box.y + box.height;
-    const corner = (which: 0 | 1 | 2 | 3, x: number, y: number, u: number, v: number) =>
+    const setCorner = (which: 0 | 1 | 2 | 3, x: number, y: number, u: number, v: number) =>
       quads.setCorner(at, which, a * x + c * y + tx, -(b * x + d * y + ty), u, v);
-    corner(0, box.x, top, u0, v0);
-    corner(1, right, top, u1, v0);
-    corner(2, right, box.y, u1, v1);
-    corner(3, box.x, box.y, u0, v1);
+    setCorner(0, box.x, top, u0, v0);
+    setCorner(1, right, top, u1, v0);
+    setCorner(2, right, box.y, u1, v1);
+    setCorner(3, box.x, box.y, u0, v1);
   }
 
   private layOutStars(quads: Quads, from: number) {
-    const { u0, v0, u1, v1 } = this.textureArea(this.sheet.starCell);
+    const { u0, v0, u1, v1 } = this.getTextureArea(this.sheet.starCell);
     this.rig.stars.forEach(({ x, y, size }, i) => {
       const half = (size * STAR_SIZE) / 2;
       quads.setBox(from + i, x - half, -y - half, x + half, half - y, u0, v0, u1, v1);
     });
   }
 
-  private textureArea({ x, y, width, height }: Rect) {
+  private getTextureArea({ x, y, width, height }: Rect) {
     const { sheet } = this;
-    const white = this.rig.isWhite && this.visual.flashes && sheet.whiteTop !== undefined;
-    const scale = white ? 0.5 : 1;
-    const down = white ? (sheet.whiteTop ?? 0) : 0;
+    const isWhite = this.rig.isWhite && this.visual.flashes && sheet.whiteTop !== undefined;
+    const scale = isWhite ? 0.5 : 1;
+    const down = isWhite ? (sheet.whiteTop ?? 0) : 0;
     return {
       u0: (x * scale) / sheet.width,
       v0: (y * scale + down) / sheet.height,

@@ -27,8 +27,8 @@ class SpritePainter extends PaintedPainter<Sprite> {
     this.drawnQuads = [this.quads];
     this.quads.clear();
     if (!frame || width === 0 || height === 0) return this.suspend();
-    const stretched = mode === "simple" || mode === "filled";
-    const stretch = stretched ? Math.max(width / frame.boxWidth, height / frame.boxHeight) : 1;
+    const isStretched = mode === "simple" || mode === "filled";
+    const stretch = isStretched ? Math.max(width / frame.boxWidth, height / frame.boxHeight) : 1;
     const key = `${frame.path}${gray ? " grey" : ""}`;
     const texture = this.getTexture(key, () => loadArtwork(frame, gray), stretch);
     if (!texture) return;
@@ -112,10 +112,11 @@ class SpritePainter extends PaintedPainter<Sprite> {
    * Draws a sector of the image, split at the corners of the box. Its angles are shares of a full turn,
    * counterclockwise from the right.
    */
-  private drawSector({ left, top, width, height }: Area, from: number, to: number) {
-    const cuts = [from];
-    for (let corner = Math.floor(from * 4 - 0.5) + 1.5; corner / 4 < to; corner++) cuts.push(corner / 4);
-    cuts.push(to);
+  private drawSector({ left, top, width, height }: Area, fromTurn: number, toTurn: number) {
+    const cuts = [fromTurn];
+    for (let corner = Math.floor(fromTurn * 4 - 0.5) + 1.5; corner / 4 < toTurn; corner++)
+      cuts.push(corner / 4);
+    cuts.push(toTurn);
     this.quads.reset(this.texture, cuts.length - 1);
     const setCorner = (at: number, corner: 0 | 1 | 2 | 3, u: number, v: number) =>
       this.quads.setCorner(at, corner, left + u * width, top + v * height, u, v);
@@ -142,9 +143,9 @@ function addOutset({ left, top, width, height }: Area, frame: SpriteFrame, slice
  * Returns where a ray from the center meets the edge of a box of size 1, with y pointing down. The ray's
  * angle is a share of a full turn.
  */
-function findEdgePoint(index: number): [number, number] {
-  const x = Math.cos(index * 2 * Math.PI);
-  const y = -Math.sin(index * 2 * Math.PI);
+function findEdgePoint(turn: number): [number, number] {
+  const x = Math.cos(turn * 2 * Math.PI);
+  const y = -Math.sin(turn * 2 * Math.PI);
   const reach = 0.5 / Math.max(Math.abs(x), Math.abs(y));
   return [0.5 + x * reach, 0.5 + y * reach];
 }

@@ -32,7 +32,7 @@ class StillPainter extends Painter<Still> {
     if (view.isCachedAsTexture) return;
     // Wait until the display is frozen for the screen in front, because the last frame before that stays
     // visible, and needs its full resolution.
-    if (!screenReveal.coversAll && this.waitedFrames++ < SCREEN_START_FRAMES)
+    if (!screenReveal.isDisplayFrozen && this.waitedFrames++ < SCREEN_START_FRAMES)
       return scheduler.once(this, this.drawLater);
     // Wait until everything has loaded, because the rest would be missing as long as the view is frozen.
     if (!pendingLoads.isComplete(view.node)) return scheduler.once(this, this.drawLater);

@@ -44,7 +44,7 @@ export function isClipped({ attributes, children }: SvgElement): boolean {
  * each image, which takes ten times as long and finishes some frames later.
  */
 export class SvgPainter {
-  private readonly ids: Map<string, SvgElement>;
+  private readonly elementsById: Map<string, SvgElement>;
   private readonly baseStyle: PaintStyle;
 
   constructor(
@@ -53,7 +53,7 @@ export class SvgPainter {
     /** Size of the image on the canvas, in pixels. */
     private readonly size: { width: number; height: number },
   ) {
-    this.ids = collectElementsById(file);
+    this.elementsById = collectElementsById(file);
     this.baseStyle = readStyle(file.attributes, {});
   }
 
@@ -87,7 +87,8 @@ export class SvgPainter {
   }
 
   private drawContent(element: SvgElement, style: PaintStyle, children: SvgElement[]) {
-    const target = element.tag === "use" ? this.ids.get((element.attributes.href ?? "").slice(1)) : undefined;
+    const target =
+      element.tag === "use" ? this.elementsById.get((element.attributes.href ?? "").slice(1)) : undefined;
     if (target) this.draw(target, style);
     const path = createPath(element);
     if (path) this.paint(path, style);
@@ -127,7 +128,7 @@ export class SvgPainter {
   }
 
   private clip(reference: string) {
-    const target = this.ids.get(reference.replace(/^url\(#|\)$/g, ""));
+    const target = this.elementsById.get(reference.replace(/^url\(#|\)$/g, ""));
     if (!target) return;
     const area = new Path2D();
     for (const child of target.children) {
@@ -142,9 +143,9 @@ export class SvgPainter {
   private drawAsGroup(opacity: number, draw: () => void) {
     const { context, size } = this;
     const layer = createCanvas(size.width, size.height);
-    const inside = layer.getContext("2d", { willReadFrequently: true }) as Canvas2D;
-    inside.setTransform(context.getTransform());
-    this.context = inside;
+    const layerContext = layer.getContext("2d", { willReadFrequently: true }) as Canvas2D;
+    layerContext.setTransform(context.getTransform());
+    this.context = layerContext;
     draw();
     this.context = context;
     context.setTransform(1, 0, 0, 1, 0, 0);
@@ -178,15 +179,19 @@ function hasOnePaint({ tag, children }: SvgElement, style: PaintStyle) {
 }
 
 function createPath({ tag, attributes }: SvgElement): Path2D | undefined {
-  const value = (name: string) => Number(attributes[name] ?? 0);
+  const readNumber = (name: string) => Number(attributes[name] ?? 0);
   if (tag === "path") return new Path2D(attributes.d);
   const path = new Path2D();
-  if (tag === "circle") path.arc(value("cx"), value("cy"), value("r"), 0, 2 * Math.PI);
+  if (tag === "circle") path.arc(readNumber("cx"), readNumber("cy"), readNumber("r"), 0, 2 * Math.PI);
   else if (tag === "ellipse")
-    path.ellipse(value("cx"), value("cy"), value("rx"), value("ry"), 0, 0, 2 * Math.PI);
+    path.ellipse(readNumber("cx"), readNumber("cy"), readNumber("rx"), readNumber("ry"), 0, 0, 2 * Math.PI);
   else if (tag === "rect") {
-    const radius = Math.min(value(attributes.rx ? "rx" : "ry"), value("width") / 2, value("height") / 2);
-    path.roundRect(value("x"), value("y"), value("width"), value("height"), radius);
+    const radius = Math.min(
+      readNumber(attributes.rx ? "rx" : "ry"),
+      readNumber("width") / 2,
+      readNumber("height") / 2,
+    );
+    path.roundRect(readNumber("x"), readNumber("y"), readNumber("width"), readNumber("height"), radius);
   } else return undefined;
   return path;
 }

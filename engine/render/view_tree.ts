@@ -119,24 +119,25 @@ export class ViewTree {
     );
   }
 
-  private setChildren(box: Container, nodes: readonly Node[], first: readonly Container[] = []) {
-    const views = [...first];
+  private setChildren(container: Container, nodes: readonly Node[], contents: readonly Container[] = []) {
+    const views = [...contents];
     for (const node of nodes) if (node.active) views.push(this.getView(node));
-    this.replaceChildren(box, views);
+    this.replaceChildren(container, views);
   }
 
   /**
    * Sets a container's children. Views that are already in place stay, because adding one processes its whole
    * subtree.
    */
-  private replaceChildren(box: Container, views: readonly Container[]) {
-    const { children } = box;
+  private replaceChildren(container: Container, views: readonly Container[]) {
+    const { children } = container;
     if (children.length === views.length && views.every((view, i) => view === children[i])) return;
     this.hasChanged = true;
     const wanted = new Set(views);
-    for (let i = children.length - 1; i >= 0; i--) if (!wanted.has(children[i])) box.removeChild(children[i]);
+    for (let i = children.length - 1; i >= 0; i--)
+      if (!wanted.has(children[i])) container.removeChild(children[i]);
     views.forEach((view, i) => {
-      if (children[i] !== view) box.addChildAt(view, i);
+      if (children[i] !== view) container.addChildAt(view, i);
     });
   }
 
@@ -161,12 +162,12 @@ export class ViewTree {
     }
     view.painters = painters;
     view.refresh();
-    const awake = painters.filter((painter) => painter.isEnabled);
-    const contents = awake.flatMap((painter) => painter.content ?? []);
-    const inner = awake.find((painter) => painter.childContainer)?.childContainer ?? view;
-    if (contents.length === 0 && view.contents.length === 0 && inner === view.childContainer) return;
+    const enabledPainters = painters.filter((painter) => painter.isEnabled);
+    const contents = enabledPainters.flatMap((painter) => painter.content ?? []);
+    const childContainer = enabledPainters.find((painter) => painter.childContainer)?.childContainer ?? view;
+    if (contents.length === 0 && view.contents.length === 0 && childContainer === view.childContainer) return;
     view.contents = contents;
-    view.childContainer = inner;
+    view.childContainer = childContainer;
     this.arrangeChildren(view);
   }
 

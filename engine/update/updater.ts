@@ -34,7 +34,7 @@ export interface UpdaterOptions {
   /** Folder of all updates. Each has a folder of its own in it. */
   folder: string;
   /** Number of files that are downloaded at the same time. */
-  parallel?: number;
+  maxParallelDownloads?: number;
   /**
    * Whether updates may come from addresses without https. Off by default, because updates contain scripts,
    * which could be changed on the way.
@@ -117,7 +117,7 @@ export class Updater {
       }
     };
     const results = await Promise.allSettled(
-      Array.from({ length: this.options.parallel || 8 }, downloadQueued),
+      Array.from({ length: this.options.maxParallelDownloads || 8 }, downloadQueued),
     );
     const failure = results.find((end) => end.status === "rejected");
     if (failure) throw failure.reason;

@@ -93,9 +93,9 @@ export class EditBox extends Component {
   /** Lets the player type. Browsers only open the keyboard in response to a tap. */
   focus() {
     if (this.field || !this.enabledInHierarchy) return;
-    const shown = this._label ?? this._hintLabel;
+    const shownLabel = this._label ?? this._hintLabel;
     // Place the text like the label if that has a fixed size, otherwise in the whole box.
-    const area = shown && shown.overflow !== "none" ? shown.node : this.node;
+    const area = shownLabel && shownLabel.overflow !== "none" ? shownLabel.node : this.node;
     this.field = openTextInput({
       kind: this.kind,
       text: this._text,
@@ -104,8 +104,8 @@ export class EditBox extends Component {
       get box() {
         return area.worldBox;
       },
-      style: shown?.style,
-      alignX: shown?.alignX ?? "left",
+      style: shownLabel?.style,
+      alignX: shownLabel?.alignX ?? "left",
       onChange: (text) => this.onTyped(text),
       onReturn: () => this.callHandlers(this.editingReturn),
       onClose: () => this.finish(),

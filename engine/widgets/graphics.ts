@@ -19,7 +19,7 @@ export interface ShapeLook {
 
 /**
  * Draws simple shapes in the current colors and line width. A path of `moveTo` and `lineTo` only appears with
- * `stroke()` or `fill()`, everything else immediately. `clear` removes all.
+ * `shape()` or `fill()`, everything else immediately. `clear` removes all.
  */
 @component("Graphics")
 export class Graphics extends Visual {
@@ -85,8 +85,8 @@ export class Graphics extends Visual {
     return filled ? { fill: this.fillColor, width: 0 } : { stroke: this.color, width: this.lineWidth };
   }
 
-  private addShape(stroke: Shape) {
-    this.shapes.push(stroke);
+  private addShape(shape: Shape) {
+    this.shapes.push(shape);
     this.redraw();
   }
 }

@@ -234,29 +234,29 @@ export class Label extends Visual {
    * then shrinks further. Words stay whole if possible.
    */
   private shrink(width: number, height: number) {
-    const readable = Math.min(1, MIN_READABLE_SIZE / this._style.size);
-    const wide = this.overhangs ? width * MAX_OVERHANG : width;
+    const readableScale = Math.min(1, MIN_READABLE_SIZE / this._style.size);
+    const maxWidth = this.overhangs ? width * MAX_OVERHANG : width;
     const wordWidth = this.measureLongestWord();
     const isFitted =
-      this.shrinkTo(readable, width, height, wordWidth) ||
-      this.shrinkTo(readable, wide, height, wordWidth) ||
-      this.shrinkTo(MIN_SCALE, wide, height, wordWidth);
+      this.shrinkTo(readableScale, width, height, wordWidth) ||
+      this.shrinkTo(readableScale, maxWidth, height, wordWidth) ||
+      this.shrinkTo(MIN_SCALE, maxWidth, height, wordWidth);
     if (isFitted) return;
     this._fitScale = 1;
     this.shrinkTo(MIN_SCALE, width, height, 0);
   }
 
   /**
-   * Shrinks letters to `smallest` at most. Returns whether everything fits without splitting the longest
+   * Shrinks letters to `minScale` at most. Returns whether everything fits without splitting the longest
    * word.
    */
-  private shrinkTo(smallest: number, width: number, height: number, wordWidth: number) {
+  private shrinkTo(minScale: number, width: number, height: number, wordWidth: number) {
     for (;;) {
       this._lines = breakLines(this._text, this.getMeasure(this._fitScale), width);
       if (wordWidth * this._fitScale <= width && this.getBlockHeight(this._fitScale) <= height + 1)
         return true;
-      if (this._fitScale <= smallest) return false;
-      this._fitScale = Math.max(smallest, this._fitScale - 0.05);
+      if (this._fitScale <= minScale) return false;
+      this._fitScale = Math.max(minScale, this._fitScale - 0.05);
     }
   }
 

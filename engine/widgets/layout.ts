@@ -152,13 +152,13 @@ export class Layout extends Component {
   }
 
   private breakLines(items: Item[]): Line[] {
-    const grid = this.type === "grid";
-    const cell = grid ? Math.max(...items.map((item) => item.along)) : 0;
-    const depth = grid ? Math.max(...items.map((item) => item.across)) : 0;
-    const maxItems = grid && this.columns > 0 ? this.columns : Number.POSITIVE_INFINITY;
+    const isGrid = this.type === "grid";
+    const cell = isGrid ? Math.max(...items.map((item) => item.along)) : 0;
+    const depth = isGrid ? Math.max(...items.map((item) => item.across)) : 0;
+    const maxItems = isGrid && this.columns > 0 ? this.columns : Number.POSITIVE_INFINITY;
     // Tolerate rounding errors, so that the last child stays in a row that it fills exactly.
     const room =
-      this.wraps || (grid && this.columns === 0) ? this.getRoom().along + 0.01 : Number.POSITIVE_INFINITY;
+      this.wraps || (isGrid && this.columns === 0) ? this.getRoom().along + 0.01 : Number.POSITIVE_INFINITY;
     const lines: Line[] = [];
     for (const item of items) {
       item.cell = Math.max(item.cell, cell);
@@ -189,7 +189,7 @@ export class Layout extends Component {
   private positionItems(lines: Line[]) {
     const { isVertical, corner } = this;
     const room = this.getRoom();
-    const grid = this.type === "grid";
+    const isGrid = this.type === "grid";
     const shareX = ALIGNMENT_SHARES[this.alignX];
     const shareY = ALIGNMENT_SHARES[this.alignY];
     const [shareAlong, shareAcross] = isVertical ? [shareY, shareX] : [shareX, shareY];
@@ -197,7 +197,7 @@ export class Layout extends Component {
     const fromBottom = corner.startsWith("bottom");
     const [backwards, linesBackwards] = isVertical ? [fromBottom, fromRight] : [fromRight, fromBottom];
     // Align the rows of a grid with each other, even if the last one isn't full.
-    const longest = grid ? Math.max(...lines.map((line) => line.along)) : 0;
+    const longest = isGrid ? Math.max(...lines.map((line) => line.along)) : 0;
     let across = (room.across - this.sumAcross(lines)) * shareAcross;
     for (const line of linesBackwards ? lines.reverse() : lines) {
       const length = Math.max(line.along, longest);
@@ -207,7 +207,7 @@ export class Layout extends Component {
       let passed = 0;
       for (const { node, cell, ...item } of line.items) {
         const along = start + (backwards ? length - passed - cell : passed) + (cell - item.along) / 2;
-        const beside = across + (line.across - item.across) * (grid ? 0.5 : shareAcross);
+        const beside = across + (line.across - item.across) * (isGrid ? 0.5 : shareAcross);
         if (isVertical) positionNode(node, room.left + beside, room.top - along, item.across, item.along);
         else positionNode(node, room.left + along, room.top - beside, item.along, item.across);
         passed += cell + this.gap;

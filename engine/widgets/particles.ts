@@ -3,7 +3,7 @@ import { getFrame, type SpriteFrame } from "../sprite_frame";
 import { Visual } from "../visual";
 
 /** One value for all particles, or a range from which each gets a random value. */
-export type Range = number | readonly [least: number, most: number];
+export type Range = number | readonly [min: number, max: number];
 
 /** A particle as it is drawn, in the node's coordinates. */
 export interface Particle {
@@ -44,7 +44,7 @@ export class Particles extends Visual {
 
   readonly kind = "particles";
   /** Current particles, oldest first. */
-  readonly alive: Particle[] = [];
+  readonly liveParticles: Particle[] = [];
   /** Number of particles in a burst. */
   count = 20;
   /** Number of particles per second in a stream. */
@@ -98,7 +98,7 @@ export class Particles extends Visual {
   /** Removes all particles immediately. */
   clear() {
     this.stop();
-    this.unusedParticles.push(...this.alive.splice(0));
+    this.unusedParticles.push(...this.liveParticles.splice(0));
     this.redraw();
   }
 
@@ -108,7 +108,7 @@ export class Particles extends Visual {
     this.moveParticles(seconds);
     if (this.streaming) this.emitStream(seconds);
     this.redraw();
-    this.isActive = this.streaming || this.alive.length > 0;
+    this.isActive = this.streaming || this.liveParticles.length > 0;
     if (!this.isActive) this.node.emit("particles-ended", this);
   }
 
@@ -119,7 +119,7 @@ export class Particles extends Visual {
 
   private moveParticles(seconds: number) {
     let aliveCount = 0;
-    for (const particle of this.alive) {
+    for (const particle of this.liveParticles) {
       particle.age += seconds;
       if (particle.age >= particle.life) {
         this.unusedParticles.push(particle);
@@ -131,9 +131,9 @@ export class Particles extends Visual {
       particle.speedY -= this.gravity * seconds;
       particle.angle += particle.spin * seconds;
       particle.opacity = this.fade > 0 ? Math.min(1, (1 - particle.age / particle.life) / this.fade) : 1;
-      this.alive[aliveCount++] = particle;
+      this.liveParticles[aliveCount++] = particle;
     }
-    this.alive.length = aliveCount;
+    this.liveParticles.length = aliveCount;
   }
 
   private emitParticle(x: number, y: number) {
@@ -150,7 +150,7 @@ export class Particles extends Visual {
     particle.spin = this.pickFromRange(this.spin);
     particle.age = 0;
     particle.life = this.pickFromRange(this.life);
-    this.alive.push(particle);
+    this.liveParticles.push(particle);
   }
 
   private pickFromRange(range: Range) {

@@ -26,10 +26,10 @@ export interface RichLine {
 export function layOutRichText(
   pieces: RichPiece[],
   base: TextStyle,
-  limit: number,
+  maxWidth: number,
   lineHeight: number,
 ): RichLine[] {
-  const flow = new LineBreaker(limit, base.size, lineHeight);
+  const flow = new LineBreaker(maxWidth, base.size, lineHeight);
   for (const piece of pieces) {
     const style = getStyle(piece, base);
     if (piece.image) flow.addImage(piece, style);
@@ -61,7 +61,7 @@ class LineBreaker {
   private hasWrapped = false;
 
   constructor(
-    private readonly limit: number,
+    private readonly maxWidth: number,
     private readonly size: number,
     private readonly lineHeight: number,
   ) {}
@@ -118,17 +118,17 @@ class LineBreaker {
   }
 
   private endWord() {
-    const { word, limit } = this;
+    const { word, maxWidth } = this;
     this.word = [];
     const last = word.at(-1);
     if (!last) return;
     const trailingWidth =
       last.width - (last.text ? measureWidth(last.text.trimEnd(), last.style) : last.width);
     const width = word.reduce((sum, part) => sum + part.width, -trailingWidth);
-    if (this.lineWidth > 0 && this.lineWidth + width > limit) this.endLine(true);
+    if (this.lineWidth > 0 && this.lineWidth + width > maxWidth) this.endLine(true);
     // Drop spaces at the start of a line that continues the previous one.
     if (width === 0 && this.lineWidth === 0 && this.hasWrapped) return;
-    if (width <= limit || last.piece.image) for (const part of word) this.put(part);
+    if (width <= maxWidth || last.piece.image) for (const part of word) this.put(part);
     else for (const part of word) this.putLetters(part);
   }
 
@@ -136,7 +136,7 @@ class LineBreaker {
   private putLetters({ piece, style, text }: RichPart) {
     for (const letter of text) {
       const part = this.createPart(piece, style, letter);
-      if (this.lineWidth > 0 && this.lineWidth + part.width > this.limit) this.endLine(true);
+      if (this.lineWidth > 0 && this.lineWidth + part.width > this.maxWidth) this.endLine(true);
       this.put(part);
     }
   }

@@ -106,8 +106,8 @@ export class RichText extends Component {
     this.prepareParts();
     const { x, y, height } = this.node.box;
     let top = y + height;
-    let labels = 0;
-    let sprites = 0;
+    let labelCount = 0;
+    let spriteCount = 0;
     for (const line of lines) {
       const left = x + (width - line.width) * ALIGNMENT_SHARES[this._alignX];
       const middle = top - line.height / 2;
@@ -116,7 +116,9 @@ export class RichText extends Component {
         const { size } = part.style;
         // Put letters of all sizes on the same baseline, a little below the middle.
         const y = part.piece.image ? middle : middle - (line.size - size) * 0.35;
-        const node = part.piece.image ? this.showImage(part, sprites++) : this.showText(part, labels++);
+        const node = part.piece.image
+          ? this.showImage(part, spriteCount++)
+          : this.showText(part, labelCount++);
         node.active = true;
         node.setPosition(left + part.x, y);
         this.setLink(node, part.piece.look.link);
@@ -125,8 +127,8 @@ export class RichText extends Component {
       top -= line.height;
     }
     // Hide labels and sprites that this text doesn't need, and keep them for a longer one.
-    for (const label of this.labels.slice(labels)) label.node.active = false;
-    for (const sprite of this.sprites.slice(sprites)) sprite.node.active = false;
+    for (const label of this.labels.slice(labelCount)) label.node.active = false;
+    for (const sprite of this.sprites.slice(spriteCount)) sprite.node.active = false;
   }
 
   private requestLayout() {

@@ -168,7 +168,8 @@ export class Skeleton extends Visual {
   /** Whether anything is still playing. At the end of its last animation, a figure stands still. */
   private get isMoving() {
     return (
-      this.tracks.some((playing) => playing && !playing.isDone) || this.queues.some((list) => list.length > 0)
+      this.tracks.some((playing) => playing && !playing.isDone) ||
+      this.queues.some((queue) => queue.length > 0)
     );
   }
 
@@ -177,9 +178,9 @@ export class Skeleton extends Visual {
     const before = playing.time;
     const after = before + seconds;
     playing.time = after;
-    const rounds = loop ? Math.floor(after / motion.seconds + 1e-9) : 0;
-    const first = loop ? Math.floor(before / motion.seconds + 1e-9) : 0;
-    for (let round = first; round <= rounds; round++) {
+    const lastRound = loop ? Math.floor(after / motion.seconds + 1e-9) : 0;
+    const firstRound = loop ? Math.floor(before / motion.seconds + 1e-9) : 0;
+    for (let round = firstRound; round <= lastRound; round++) {
       const start = round * motion.seconds;
       for (const [moment, name] of motion.events ?? [])
         if (start + moment > before + 1e-9 && start + moment <= after + 1e-9) this.notify(playing, name);
@@ -194,11 +195,11 @@ export class Skeleton extends Visual {
   private playNext(playing: PlayingAnimation, track: number, time: number) {
     const next = this.queues[track]?.[0];
     if (!next) return;
-    const late = time - playing.endsAt - next.delaySeconds;
-    if (late < -1e-9) return;
+    const secondsLate = time - playing.endsAt - next.delaySeconds;
+    if (secondsLate < -1e-9) return;
     this.queues[track].shift();
     this.beginPlaying(next, track);
-    if (late > 0) this.advanceTrack(next, track, late);
+    if (secondsLate > 0) this.advanceTrack(next, track, secondsLate);
   }
 
   private notify(playing: PlayingAnimation, event?: string) {

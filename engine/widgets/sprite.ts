@@ -7,7 +7,7 @@ import { Visual } from "../visual";
 export type SpriteMode = "simple" | "sliced" | "tiled" | "filled";
 export type FillKind = "horizontal" | "vertical" | "radial";
 
-/** An image. It is stretched to the size of its node, unless `ownSize` is set. */
+/** An image. It is stretched to the size of its node, unless `takesFrameSize` is set. */
 @component("Sprite")
 export class Sprite extends Visual {
   static override readonly values = [
@@ -15,7 +15,7 @@ export class Sprite extends Visual {
     "frame",
     "color",
     "gray",
-    "ownSize",
+    "takesFrameSize",
     "fillKind",
     "fillStart",
     "fillRange",
@@ -26,7 +26,7 @@ export class Sprite extends Visual {
   private _mode: SpriteMode = "simple";
   private _color: Color = "#ffffff";
   private _gray = false;
-  private _ownSize = false;
+  private _takesFrameSize = false;
   private _fillKind: FillKind = "horizontal";
   private _fillStart = 0;
   private _fillRange = 1;
@@ -45,12 +45,12 @@ export class Sprite extends Visual {
   }
 
   /** Whether the node takes the size of each new frame. */
-  get ownSize() {
-    return this._ownSize;
+  get takesFrameSize() {
+    return this._takesFrameSize;
   }
 
-  set ownSize(value: boolean) {
-    this._ownSize = value;
+  set takesFrameSize(value: boolean) {
+    this._takesFrameSize = value;
     this.fit();
   }
 
@@ -123,7 +123,7 @@ export class Sprite extends Visual {
   }
 
   private fit() {
-    if (this._ownSize && this._frame && this.node)
+    if (this._takesFrameSize && this._frame && this.node)
       this.node.setSize(this._frame.boxWidth, this._frame.boxHeight);
   }
 }

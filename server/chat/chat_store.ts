@@ -242,8 +242,8 @@ export class ChatStore {
    */
   writesToAcquaintances(channelId: string, id: number) {
     const { friends } = this.getMember(id);
-    const elsewhere = this.getGroup(channelId)?.members.filter((member) => !isSameAddress(member, id));
-    const others = elsewhere ?? [parsePrivatePartner(channelId, id) ?? 0];
+    const membersElsewhere = this.getGroup(channelId)?.members.filter((member) => !isSameAddress(member, id));
+    const others = membersElsewhere ?? [parsePrivatePartner(channelId, id) ?? 0];
     const hasSpoken = (other: number) => this.getHeads(channelId).some(({ sender }) => sender === other);
     return others.every((other) => friends.includes(other)) || others.some(hasSpoken);
   }
@@ -328,7 +328,7 @@ export class ChatStore {
     group.members = group.members.filter((id) => !ids.includes(id));
     group.admins = group.admins.filter((id) => !ids.includes(id));
     for (const member of ids.map((id) => this.editMember(id)))
-      member.groups = member.groups.filter((one) => one !== channelId);
+      member.groups = member.groups.filter((groupId) => groupId !== channelId);
   }
 
   /** Removes a group with all its messages. */

@@ -18,7 +18,7 @@ const SPAN_MS = 14 * TIME_ONE_MIN_MSEC;
 /** Probability that a span has no conversation. */
 const SILENCE_CHANCE = 0.25;
 /** Minimum and maximum number of milliseconds until an answer is typed. */
-const ANSWER_DELAYS_MS = { soon: 9 * TIME_ONE_SEC, late: 40 * TIME_ONE_SEC };
+const ANSWER_DELAYS_MS = { min: 9 * TIME_ONE_SEC, max: 40 * TIME_ONE_SEC };
 /**
  * Maximum age in milliseconds of the conversations that are generated when the first player opens a channel.
  */
@@ -54,11 +54,11 @@ export class SmallTalk {
     const partner = channelId
       .split("_")
       .map(Number)
-      .find((one) => one !== sender && isInhabitant(one));
+      .find((personId) => personId !== sender && isInhabitant(personId));
     if (!partner || this.pendingMessages.some((message) => message.channelId === channelId)) return;
     const random = createSeededRandom("answer", id);
     const time =
-      clock.now() + ANSWER_DELAYS_MS.soon + random() * (ANSWER_DELAYS_MS.late - ANSWER_DELAYS_MS.soon);
+      clock.now() + ANSWER_DELAYS_MS.min + random() * (ANSWER_DELAYS_MS.max - ANSWER_DELAYS_MS.min);
     const recentAnswers = this.chat.store
       .getMessages(channelId)
       .slice(-RECENT_COUNT)
@@ -79,10 +79,11 @@ export class SmallTalk {
   continueConversations() {
     const { WorldChat } = emChatChannelType;
     const now = clock.now();
-    const due = this.pendingMessages.filter(({ time }) => time <= now);
+    const dueMessages = this.pendingMessages.filter(({ time }) => time <= now);
     this.pendingMessages = this.pendingMessages.filter(({ time }) => time > now);
     // Drop answers to conversations that the player has deleted in the meantime.
-    for (const message of due) if (this.chat.store.getHeads(message.channelId).length > 0) this.send(message);
+    for (const message of dueMessages)
+      if (this.chat.store.getHeads(message.channelId).length > 0) this.send(message);
     const continued = new Set<string>();
     for (const client of this.chat.getClients())
       for (const channelId of client.joined) {
@@ -119,10 +120,9 @@ export class SmallTalk {
     const roundRandom = createSeededRandom("round", channelId, Math.floor(span / conversations.length));
     const lines = shuffleWith(roundRandom, conversations)[span % conversations.length];
     const first = Math.floor(random() * people.length);
-    let time = span * SPAN_MS + random() * (SPAN_MS - lines.length * ANSWER_DELAYS_MS.late);
+    let time = span * SPAN_MS + random() * (SPAN_MS - lines.length * ANSWER_DELAYS_MS.max);
     return lines.map((content, index) => {
-      if (index > 0)
-        time += ANSWER_DELAYS_MS.soon + random() * (ANSWER_DELAYS_MS.late - ANSWER_DELAYS_MS.soon);
+      if (index > 0) time += ANSWER_DELAYS_MS.min + random() * (ANSWER_DELAYS_MS.max - ANSWER_DELAYS_MS.min);
       // Two inhabitants take turns.
       const sender = people[(first + (index % 2) * 7) % people.length].id;
       return { time: Math.floor(time), sender, content };

@@ -32,7 +32,7 @@ export class PlayerEntries {
     const { id, record } = player;
     const current = runSafely(`Updating the public profile of player ${id}`, () => {
       const face = getSummary(record);
-      const entries = featuresWithLists.flatMap((one) => one.entries?.(player, face) ?? []);
+      const entries = featuresWithLists.flatMap((feature) => feature.entries?.(player, face) ?? []);
       for (const { score = 0, tie = 0 } of entries) checkValues([score, tie]);
       return { face, entries };
     });

@@ -384,9 +384,9 @@ export class Players {
   }
 
   private getStoredState(player: Player) {
-    const sizes = this.storedStates.get(player) ?? {};
-    this.storedStates.set(player, sizes);
-    return sizes;
+    const storedState = this.storedStates.get(player) ?? {};
+    this.storedStates.set(player, storedState);
+    return storedState;
   }
 
   /** Updates the lists with all changes up to now, including uncommitted ones. */

@@ -40,9 +40,11 @@ const isMain = (id: number) => tables.TaskConfigData.isTaskType(id, AppConst.Tas
 function findNextQuest(record: GamePlayer, { ID: completedId, poolId }: Quest) {
   if (!isSequentialPool(poolId)) return undefined;
   const repeatFrom = Number(tables.TaskPoolConfigData.getField(poolId, "argument_1"));
-  const later = questsByPool[poolId].filter(({ ID }) => ID > completedId);
-  const repeated = repeatFrom ? questsByPool[poolId].filter(({ ID }) => ID >= repeatFrom) : [];
-  return [...later, ...repeated].find(({ unlockSystemType: key }) => !key || isUnlocked(record, key));
+  const laterQuests = questsByPool[poolId].filter(({ ID }) => ID > completedId);
+  const repeatedQuests = repeatFrom ? questsByPool[poolId].filter(({ ID }) => ID >= repeatFrom) : [];
+  return [...laterQuests, ...repeatedQuests].find(
+    ({ unlockSystemType: key }) => !key || isUnlocked(record, key),
+  );
 }
 
 function openNextQuest(record: GamePlayer, quest: Quest) {

@@ -25,8 +25,8 @@ function createAddressCounter(ids: readonly number[]) {
   return (id: number) => counts.get(getAddress(id)) ?? 0;
 }
 
-export const isSameAddress = (one: number, other: number) =>
-  one === other || (addressKeys.has(one) && addressKeys.get(one) === addressKeys.get(other));
+export const isSameAddress = (id: number, otherId: number) =>
+  id === otherId || (addressKeys.has(id) && addressKeys.get(id) === addressKeys.get(otherId));
 
 /** Returns a player from an address that more than `limit` of these players share, or undefined. */
 export function findCrowd(ids: readonly number[], limit: number) {
@@ -38,13 +38,13 @@ export function findCrowd(ids: readonly number[], limit: number) {
 export function sortByProgress(players: Players, ids: readonly number[]) {
   const stages = new Map(ids.map((id) => [id, players.getSummary(id)?.stage ?? 0]));
   const getStage = (id: number) => stages.get(id) ?? 0;
-  return ids.toSorted((one, other) => getStage(other) - getStage(one));
+  return ids.toSorted((a, b) => getStage(b) - getStage(a));
 }
 
 /** Returns up to `limit` players: those with the most progress, and among equals those who connected first. */
 export function selectByProgress(players: Players, ids: readonly number[], limit: number) {
   const getOrder = (id: number) => connectionOrder.get(id) ?? connectionOrder.size;
-  const inOrder = [...new Set(ids)].sort((one, other) => getOrder(one) - getOrder(other));
+  const inOrder = [...new Set(ids)].sort((a, b) => getOrder(a) - getOrder(b));
   return sortByProgress(players, inOrder).slice(0, limit);
 }
 
@@ -55,5 +55,5 @@ export function selectByProgress(players: Players, ids: readonly number[], limit
  */
 export function sortCrowdsLast(players: Players, ids: readonly number[]) {
   const countAtAddress = createAddressCounter(ids);
-  return sortByProgress(players, ids).sort((one, other) => countAtAddress(one) - countAtAddress(other));
+  return sortByProgress(players, ids).sort((a, b) => countAtAddress(a) - countAtAddress(b));
 }

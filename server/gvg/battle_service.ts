@@ -14,7 +14,7 @@ import { receiveRequests } from "#server/socket_messages";
 import { writeResponse } from "#server/write_response";
 import { takeMapChanges } from "./map_changes";
 import { type AnyOrder, orders } from "./orders";
-import { BATTLE_PATH, isTicketOf } from "./tickets";
+import { BATTLE_PATH, hasTicket } from "./tickets";
 import type { War } from "./war";
 import { getWarRoom, type WarRoom } from "./war_room";
 
@@ -133,7 +133,7 @@ export class BattleService {
 
   private register(client: WarClient, war: War, { UserId, ActorId }: Record<string, unknown>) {
     const player = this.game.players.get(Number(UserId));
-    if (!player || !isTicketOf(player, ActorId)) throw new RequestError(Code.InvalidPlayer);
+    if (!player || !hasTicket(player, ActorId)) throw new RequestError(Code.InvalidPlayer);
     // Send the latest changes to the others first. This client gets them with the whole map.
     this.broadcastChanges(war);
     client.player = player;

@@ -5,7 +5,7 @@ import type { Snapshot } from "#scripts/entity/tracked_object";
 /** Slots of the map's snapshot that hold cities, players and guilds, by ID. */
 const KEYED_SLOTS = [1, 2, 3];
 
-const isTable = (value: unknown): value is Snapshot =>
+const isSnapshot = (value: unknown): value is Snapshot =>
   typeof value === "object" && value !== null && !ArrayBuffer.isView(value);
 
 /**
@@ -15,12 +15,12 @@ const isTable = (value: unknown): value is Snapshot =>
 export function takeMapChanges(main: GVGMain): Snapshot | undefined {
   const delta = takeDelta(main);
   if (!delta) return undefined;
-  const all = main.MsgWriteAll();
+  const mapSnapshot = main.MsgWriteAll();
   const changedRecords: Snapshot = {};
   for (const slot of KEYED_SLOTS) {
     const changes = delta[slot];
-    if (!isTable(changes)) continue;
-    const records = all[slot] as Snapshot;
+    if (!isSnapshot(changes)) continue;
+    const records = mapSnapshot[slot] as Snapshot;
     changedRecords[slot] = Object.fromEntries(
       Object.entries(changes).map(([id, change]) => [id, addRemovedEntries(records[id] as Snapshot, change)]),
     );
@@ -29,7 +29,7 @@ export function takeMapChanges(main: GVGMain): Snapshot | undefined {
 }
 
 function addRemovedEntries(record: Snapshot, change: unknown): Snapshot {
-  const lists = Object.entries(change as Snapshot).filter(([, value]) => isTable(value));
+  const lists = Object.entries(change as Snapshot).filter(([, value]) => isSnapshot(value));
   return {
     ...record,
     ...Object.fromEntries(

@@ -17,7 +17,7 @@ export function getTicket(player: Player) {
 }
 
 /** Whether this is the player's ticket. Players who never requested one have none. */
-export function isTicketOf(player: Player, ticket: unknown) {
+export function hasTicket(player: Player, ticket: unknown) {
   const ownTicket = tickets.get(player);
   return ownTicket !== undefined && ownTicket === ticket;
 }

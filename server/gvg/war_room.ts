@@ -44,7 +44,7 @@ export class WarRoom {
   onEnd: (war: War, results: Uint8Array) => void = () => {};
   readonly fights: WarFights;
   private readonly robots = new WarRobots(isInhabitant);
-  private running?: War;
+  private currentWar?: War;
   /** Time up to which the war has been simulated. */
   private simulatedUntil = 0;
 
@@ -71,37 +71,37 @@ export class WarRoom {
    */
   getCurrentWar(): War | undefined {
     // If the request that began the war has failed, the stored map was undone with it. Begin the war again.
-    if (!this.running || !this.storedState?.map) {
-      this.running = this.resume() ?? this.beginWar();
+    if (!this.currentWar || !this.storedState?.map) {
+      this.currentWar = this.resume() ?? this.beginWar();
       // Store the map now, because a war that has begun but has no map counts as over.
       this.saveMap();
     }
-    if (!this.running) return undefined;
-    this.step(this.running);
-    if (clock.now() <= this.times.end) return this.running;
-    this.end(this.running);
+    if (!this.currentWar) return undefined;
+    this.step(this.currentWar);
+    if (clock.now() <= this.times.end) return this.currentWar;
+    this.end(this.currentWar);
     // Check again: if this wasn't called for a week, the next war may have begun.
     return this.getCurrentWar();
   }
 
   /** Stores the current map in the shared store. */
   saveMap() {
-    if (this.running)
+    if (this.currentWar)
       this.editState().map = {
-        image: encodeSnapshot(this.running.main.MsgWriteAll()),
+        image: encodeSnapshot(this.currentWar.main.MsgWriteAll()),
         at: this.simulatedUntil,
       };
   }
 
   /** Undoes everything since the map was last stored. */
   rollBack() {
-    this.running = undefined;
+    this.currentWar = undefined;
   }
 
   /** For developers: makes the server forget this week's war. */
   resetWar() {
     Object.assign(this.editState(), { map: undefined, times: undefined });
-    this.running = undefined;
+    this.currentWar = undefined;
   }
 
   private get storedState() {
@@ -156,7 +156,7 @@ export class WarRoom {
 
   /** Inhabitants can never take a guild's home, and players can't during the truce. */
   private isProtected = ({ CityId, GuildId }: GameGVGCity, { PlayerId }: GameGVGPlayer) => {
-    const isHome = this.running?.main.GVGGuild.get(GuildId)?.HomeId === CityId;
+    const isHome = this.currentWar?.main.GVGGuild.get(GuildId)?.HomeId === CityId;
     return isHome && (isInhabitant(PlayerId) || clock.now() < this.times.brawl);
   };
 
@@ -179,7 +179,7 @@ export class WarRoom {
     const results = createResults(war.main);
     const encodedResults = encodeSnapshot(results.MsgWriteAll());
     Object.assign(this.editState(), { results: encodedResults, map: undefined });
-    this.running = undefined;
+    this.currentWar = undefined;
     sendPrizes(this.players, results);
     this.onEnd(war, encodedResults);
   }

@@ -42,7 +42,7 @@ async function updateServer() {
   await game.play(0.5);
 }
 
-async function advanceTo(time: number) {
+async function advanceClock(time: number) {
   game.clock.advance(time);
   await updateServer();
 }
@@ -89,15 +89,15 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
   expect([isLit(RedDotKey.AdventurerStageTask), window.tabs.badges[0].active]).toEqual([true, true]);
   await game.waitUntil(() => window.list.itemInitCompleted);
   // Claims both rewards before the first response arrives.
-  const rows = () => window.list.getVisibleCellList().map(({ node }) => node);
-  for (const row of rows().slice(0, 2)) game.tap(findNodeAt(row, "get_reward:but"));
+  const getRows = () => window.list.getVisibleCellList().map(({ node }) => node);
+  for (const row of getRows().slice(0, 2)) game.tap(findNodeAt(row, "get_reward:but"));
   for (let attempt = 0; attempt < 2; attempt++) await closeRewards();
   expect([getRowIds(window.list), window.score.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
     [second, ...others, first],
     "150",
     false,
   ]);
-  expect(rows().filter((row) => findNodeAt(row, "get_reward:but.redpoint").active)).toEqual([]);
+  expect(getRows().filter((row) => findNodeAt(row, "get_reward:but.redpoint").active)).toEqual([]);
 
   await tap(window, "tabs.Toggle3");
   expect([window.stageName.text, window.state.text]).toEqual(["Stage 3", "(Not Started)"]);
@@ -137,8 +137,8 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
   earlyShop.close();
   await play.change(() => Object.assign(play.player.record, { MaxProgress: PACTS_STAGE_ID }));
   const shop = await openShop();
-  const offers = () => getOffers(shop);
-  expect([offers().length, offers()[0], isLit(RedDotKey.AdventurerFreeGift)]).toEqual([
+  const listOffers = () => getOffers(shop);
+  expect([listOffers().length, listOffers()[0], isLit(RedDotKey.AdventurerFreeGift)]).toEqual([
     6,
     { freeGift: 23 },
     true,
@@ -148,7 +148,7 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
   );
   await tap(shop, "window.list.view.content.ultimate_adventurer_shop_item.buy:but");
   await closeRewards();
-  expect([offers().at(-1), isLit(RedDotKey.AdventurerFreeGift)]).toEqual([{ freeGift: 23 }, false]);
+  expect([listOffers().at(-1), isLit(RedDotKey.AdventurerFreeGift)]).toEqual([{ freeGift: 23 }, false]);
 });
 
 it("shows a break between two seasons, and opens the next season by itself", async () => {
@@ -157,7 +157,7 @@ it("shows a break between two seasons, and opens the next season by itself", asy
   expect(window.rank.text).toMatch(/^\d+$/);
   await tap(window, "doors.shop.inner:but");
   const shop = await findSeasonWindow("shop_window");
-  await advanceTo(7 * TIME_ONE_DAY_MSEC);
+  await advanceClock(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect([window.isShow, shop.isShow]).toEqual([false, false]);
   const warmUp = await findSeasonWindow<UltimateAdventurerWarmUp>("warm_up");
@@ -172,7 +172,7 @@ it("shows a break between two seasons, and opens the next season by itself", asy
   ranking.close();
 
   // Waits for the first second of the season, when the server still reports the previous one.
-  await advanceTo(SEASON_START_MS + 14 * TIME_ONE_DAY_MSEC - clock.now() - 1500);
+  await advanceClock(SEASON_START_MS + 14 * TIME_ONE_DAY_MSEC - clock.now() - 1500);
   for (let second = 0; second < 4; second++) {
     await game.play(0.5);
     await updateServer();
@@ -193,7 +193,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
   await tap(window, "doors.shop.inner:but");
   const shop = await findSeasonWindow<UltimateAdventurerShopWindow>("shop_window");
   const packs = shop.list.getCellDatalist();
-  await advanceTo(data.getStageStartTime(data.onClickStage) * 1000 - clock.now());
+  await advanceClock(data.getStageStartTime(data.onClickStage) * 1000 - clock.now());
   await game.play(2);
   expect(hasLink()).toBe(true);
   expect(shop.list.getCellDatalist(), "the packs of the new stage").not.toEqual(packs);
@@ -222,7 +222,7 @@ it("changes the tasks every day, even in an open window", async () => {
   await tap(await openSeason(), "doors.daily.inner:but");
   const daily = await findSeasonWindow<UltimateAdventurerTaskWindow>("task_window");
   const first = getRowIds(daily.list);
-  await advanceTo(TIME_ONE_DAY_MSEC);
+  await advanceClock(TIME_ONE_DAY_MSEC);
   await game.play(1.1);
   expect(getRowIds(daily.list)).not.toEqual(first);
 });

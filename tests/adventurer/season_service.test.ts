@@ -26,11 +26,11 @@ beforeEach(() => {
   player = createNewPlayer();
   player.record.MaxProgress = 220102101;
   player.record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;
-  advanceTo(0);
+  advanceClock(0);
 });
 afterEach(() => clock.restore());
 
-function advanceTo(time: number) {
+function advanceClock(time: number) {
   clock.shiftWallClock(time);
   sendRequest(player, "Refresh_Activity_Data");
 }
@@ -38,7 +38,7 @@ function advanceTo(time: number) {
 function spendItem(itemId: number, count: number) {
   getOrCreateStack(player.record, itemId).Count = count;
   pay(player.record, [{ itemId, count }]);
-  advanceTo(0);
+  advanceClock(0);
 }
 
 const countPoints = (item: number) => player.record.BagManager.get(item)?.Count ?? 0;
@@ -55,7 +55,7 @@ it("gives points for using the items that a stage names, and for completing its 
   spendItem(PACT_SCROLL, 3);
   spendItem(RING_DUST, 5);
   expect(countPoints(STAGE_POINTS_ID)).toBe(2);
-  advanceTo(2 * TIME_ONE_DAY_MSEC);
+  advanceClock(2 * TIME_ONE_DAY_MSEC);
   spendItem(RING_DUST, 5);
   spendItem(PACT_SCROLL, 10);
   expect(countPoints(STAGE_POINTS_ID)).toBe(52);
@@ -65,7 +65,7 @@ it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
   const today = 51067001;
   const tomorrow = 51067101;
   expect([isOpen(today), isOpen(tomorrow)]).toEqual([true, false]);
-  advanceTo(TIME_ONE_DAY_MSEC);
+  advanceClock(TIME_ONE_DAY_MSEC);
   expect([isOpen(today), isOpen(tomorrow), getMailIds().includes(UNCLAIMED_MAIL_ID)]).toEqual([
     false,
     true,
@@ -76,20 +76,20 @@ it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
 });
 
 it("ranks players with enough points, rewards them once, and resets the points for the next season", () => {
-  advanceTo(6 * TIME_ONE_DAY_MSEC);
-  const ranking = () => sendRequest(player, "GetAdventurerRank");
-  expect(ranking().RankIndex).toBe(0);
+  advanceClock(6 * TIME_ONE_DAY_MSEC);
+  const requestRanking = () => sendRequest(player, "GetAdventurerRank");
+  expect(requestRanking().RankIndex).toBe(0);
   getOrCreateStack(player.record, STAGE_POINTS_ID).Count = 10_000_000;
-  const { RankIndex, RankInfo } = ranking();
+  const { RankIndex, RankInfo } = requestRanking();
   expect([RankIndex, Object.keys(toSnapshot(RankInfo)).length > 5]).toEqual([1, true]);
-  advanceTo(2 * TIME_ONE_DAY_MSEC);
-  advanceTo(TIME_ONE_DAY_MSEC);
+  advanceClock(2 * TIME_ONE_DAY_MSEC);
+  advanceClock(TIME_ONE_DAY_MSEC);
   const results = player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === RESULTS_MAIL_ID);
   const gems = results.map(({ MailRewards }) => MailRewards.get(GEM_ID)?.Count);
-  expect([ranking().RankIndex, gems]).toEqual([1, [50_000]]);
-  advanceTo(6 * TIME_ONE_DAY_MSEC);
+  expect([requestRanking().RankIndex, gems]).toEqual([1, [50_000]]);
+  advanceClock(6 * TIME_ONE_DAY_MSEC);
   expect([
-    ranking().RankIndex,
+    requestRanking().RankIndex,
     countPoints(STAGE_POINTS_ID),
     sendRequest(player, "GetAdventurerInfo").ActId,
   ]).toEqual([0, 0, 1]);
@@ -105,12 +105,12 @@ it("ends the season for all players at the same time, and carries nothing over t
   settle(player);
   clock.shiftWallClock(14 * TIME_ONE_DAY_MSEC);
   sendRequest(rival, "VipFlag");
-  advanceTo(TIME_ONE_DAY_MSEC);
-  const prizes = ({ record }: Player) =>
+  advanceClock(TIME_ONE_DAY_MSEC);
+  const getPrizes = ({ record }: Player) =>
     record.MailMgr.Mails.values().flatMap(({ ConfId, MailRewards }) =>
       ConfId === RESULTS_MAIL_ID ? [MailRewards.get(GEM_ID)?.Count] : [],
     );
-  expect([prizes(rival), prizes(player)]).toEqual([[50_000], [36_000]]);
+  expect([getPrizes(rival), getPrizes(player)]).toEqual([[50_000], [36_000]]);
   const mailedItems = player.record.MailMgr.Mails.values().flatMap(({ MailRewards }) => MailRewards.keys());
   expect(mailedItems.map(Number)).not.toContain(QUEST_POINTS_ID);
 });
@@ -118,7 +118,7 @@ it("ends the season for all players at the same time, and carries nothing over t
 it("doesn't start the season before the server is old enough", () => {
   player = createNewPlayer(8);
   player.record.MaxProgress = 220102101;
-  advanceTo(0);
+  advanceClock(0);
   spendItem(PACT_SCROLL, 100);
   expect([countPoints(STAGE_POINTS_ID), isOpen(51067001)]).toEqual([0, false]);
 });

@@ -147,7 +147,7 @@ it("marks attacks as new until the player has seen them", async () => {
 
 describe("a challenge", () => {
   const fight = { TargetPlayerId: 5, RevengeRecordId: 0 };
-  const challenges = () => game.server.requests().filter(({ name }) => name === "ArenaChallenge");
+  const takeChallenges = () => game.server.takeRequests().filter(({ name }) => name === "ArenaChallenge");
 
   it("isn't sent again before its response has arrived, or while a fight loads", async () => {
     await game.logIn(record);
@@ -156,13 +156,13 @@ describe("a challenge", () => {
     void arena.c2sChallengeTarget(fight, done);
     void arena.c2sChallengeTarget({ ...fight, TargetPlayerId: 6 }, done);
     await game.play(0.2);
-    expect(challenges()).toEqual([{ name: "ArenaChallenge", ...fight }]);
+    expect(takeChallenges()).toEqual([{ name: "ArenaChallenge", ...fight }]);
     await game.server.respond("ArenaChallenge", { FightResult: 1, FightInfo: [[9]] as never });
     expect([events.length, done.mock.calls.length, arena.fightResult?.FightResult]).toEqual([1, 1, 1]);
     FightManager.isLoading = true;
     await arena.c2sChallengeTarget(fight, done);
     FightManager.isLoading = false;
-    expect(challenges(), "no second challenge while a fight loads").toEqual([]);
+    expect(takeChallenges(), "no second challenge while a fight loads").toEqual([]);
   });
 
   it.each([
@@ -195,10 +195,10 @@ describe("a challenge", () => {
     await game.logIn(record);
     await game.server.respond("SynData", { Buff: takeDelta(record) });
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-    game.server.requests();
+    game.server.takeRequests();
     await arena.c2sChallengeTarget(fight);
     await game.findWindow("com_exchange_window");
-    expect([tip.mock.calls, challenges()]).toEqual([[["i18n_729"]], []]);
+    expect([tip.mock.calls, takeChallenges()]).toEqual([[["i18n_729"]], []]);
   });
 });
 

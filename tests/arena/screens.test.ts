@@ -236,10 +236,10 @@ it("the rewards of each league are shown, with the player's rank marked in their
     true,
     true,
   ]);
-  const rows = () => window.list.getCellDatalist() as { isOwn: boolean }[];
-  expect(rows().filter(({ isOwn }) => isOwn)).toHaveLength(1);
+  const getRows = () => window.list.getCellDatalist() as { isOwn: boolean }[];
+  expect(getRows().filter(({ isOwn }) => isOwn)).toHaveLength(1);
   await game.tapAndWait(window.next.node);
-  expect([window.ownLeague.active, rows().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
+  expect([window.ownLeague.active, getRows().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
 });
 
 it("a player who is waiting for a new season sees its league when it begins", async () => {
@@ -252,8 +252,8 @@ it("a player who is waiting for a new season sees its league when it begins", as
   };
   await pass("2027-01-10 21:30:00", 1);
   await openArena();
-  const best = () => arena.SortedRankList[0].Score;
-  expect(best()).toBeGreaterThan(1000);
+  const getBestScore = () => arena.SortedRankList[0].Score;
+  expect(getBestScore()).toBeGreaterThan(1000);
   await pass("2027-01-11 05:59:58", 5);
-  expect(best()).toBe(1000);
+  expect(getBestScore()).toBe(1000);
 }, 60_000);

@@ -61,26 +61,26 @@ describe("a league", () => {
     const ownPower = list.find(({ ID }) => ID === player.id)?.fp ?? 0;
     const ratios = list.map(({ fp }) => fp / ownPower);
     expect([Math.min(...ratios) < 1, Math.max(...ratios) > 1]).toEqual([true, true]);
-    const scores = () =>
+    const getScores = () =>
       readList(sendRequest(player, "ArenaRankInfo", { kingRank: 0 })).map(({ ID, Score }) => [ID, Score]);
-    const before = scores();
-    expect(scores()).toEqual(before);
+    const before = getScores();
+    expect(getScores()).toEqual(before);
     advanceHours(24);
-    expect(scores()).not.toEqual(before);
+    expect(getScores()).not.toEqual(before);
   });
 
   it("keeps its members until Sunday, and a much stronger player doesn't speed up their growth", () => {
     player = createFighter(1e30);
     player.record.MaxProgress = 220301011;
-    const members = () =>
+    const getMembers = () =>
       readList(sendRequest(player, "ArenaRankInfo", { kingRank: 0 })).filter(({ ID }) => ID !== player.id);
-    let before = new Map(members().map(({ ID, fp }) => [ID, fp]));
+    let before = new Map(getMembers().map(({ ID, fp }) => [ID, fp]));
     const giant = createPlayer(player.players, 9);
     for (let day = 0; day < 6; day++) {
       advanceHours(24);
       startDayIfDue(giant);
       giant.record.HpProp.Value = 1e45;
-      const now = members();
+      const now = getMembers();
       const growth = now.map(({ ID, fp }) => fp / (before.get(ID) ?? 0)).sort((a, b) => a - b);
       expect([growth[0] > 0.6, growth[20] < 4, growth[49] < 10]).toEqual([true, true, true]);
       before = new Map(now.map(({ ID, fp }) => [ID, fp]));
@@ -91,12 +91,12 @@ describe("a league", () => {
     player = createFighter(1e30);
     player.record.MaxProgress = 220301011;
     setTime(`${MONDAY_DATE} 21:00:00`);
-    const scores = (kingRank: number) =>
+    const getScores = (kingRank: number) =>
       readList(sendRequest(player, "ArenaRankInfo", { kingRank })).map(
         ({ ID, Score }) => [ID, Score] as const,
       );
-    const ownScores = new Map(scores(0));
-    const kings = scores(1);
+    const ownScores = new Map(getScores(0));
+    const kings = getScores(1);
     expect(kings).toHaveLength(100);
     const shared = kings.filter(([id]) => ownScores.has(id));
     expect(shared.length).toBeGreaterThan(0);
@@ -239,16 +239,16 @@ it("attacks on an online player are simulated one at a time, and wait while the 
   const deferredWork: (() => void)[] = [];
   player.players.runWhenIdle = (work) => void deferredWork.push(work);
   advanceHours(24);
-  const fights = () => player.record.ArenaInfo.BattleRecord.size;
+  const countFights = () => player.record.ArenaInfo.BattleRecord.size;
   player.isOnline = true;
   for (let message = 0; message < 3; message++) settle(player);
-  expect([fights(), deferredWork.length]).toEqual([0, 1]);
+  expect([countFights(), deferredWork.length]).toEqual([0, 1]);
   deferredWork.pop()?.();
   settle(player);
-  expect([fights(), deferredWork.length]).toEqual([1, 1]);
+  expect([countFights(), deferredWork.length]).toEqual([1, 1]);
   player.isOnline = false;
   deferredWork.pop()?.();
-  expect(fights()).toBe(1);
+  expect(countFights()).toBe(1);
 });
 
 it("mails rewards every day and at the end of the season, and promotes successful players", () => {

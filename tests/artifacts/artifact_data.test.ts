@@ -120,7 +120,7 @@ describe("requests", () => {
   it("identify an awakened artifact by its key alone, and only report successes to the player", async () => {
     await logInWith(() => {});
     const wearing = ArtifactManager.artifactWear(11137000, LEAF_ID, AWAKENED_KEY);
-    expect(game.server.requests()).toEqual([
+    expect(game.server.takeRequests()).toEqual([
       { name: "ArtifactWear", ItemId: 0, GloopId: LEAF_ID, AwakenArtifactId: AWAKENED_KEY },
     ]);
     await game.server.respond("ArtifactWear", { Code: Code.IllegalParameter });
@@ -128,7 +128,7 @@ describe("requests", () => {
     // This is the text for a success. Another module shows the errors.
     expect(tips.splice(0)).not.toContain("i18n_1018");
     const moving = ArtifactManager.artifactReplace(RARE_ID, LEAF_ID, SPROUT_ID);
-    expect(game.server.requests()).toEqual([
+    expect(game.server.takeRequests()).toEqual([
       {
         name: "ArtifactReplace",
         ItemId: RARE_ID,
@@ -146,9 +146,9 @@ describe("requests", () => {
     const request = { name: "ArtifactUpgrade", ItemId: RARE_ID, GloopId: 0 };
     const taps = [1, 2].map(() => ArtifactManager.artifactUpgrade(RARE_ID, 0));
     await game.server.respond("ArtifactUpgrade", { Code: 0 });
-    expect([await Promise.all(taps), game.server.requests()]).toEqual([[true, false], [request]]);
+    expect([await Promise.all(taps), game.server.takeRequests()]).toEqual([[true, false], [request]]);
     ArtifactManager.artifactUpgrade(RARE_ID, 0);
-    expect(game.server.requests()).toEqual([request]);
+    expect(game.server.takeRequests()).toEqual([request]);
   });
 
   it("keep a copy selected when it becomes an awakened artifact, and when that gains levels", async () => {

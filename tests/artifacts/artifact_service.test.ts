@@ -24,8 +24,8 @@ beforeEach(() => {
   settle(player);
 });
 
-const artifacts = () => player.record.ArtifactManager;
-const getCount = (id: number) => artifacts().Artifacts.get(id)?.Count ?? 0;
+const getArtifactRecord = () => player.record.ArtifactManager;
+const getCount = (id: number) => getArtifactRecord().Artifacts.get(id)?.Count ?? 0;
 const getWornArtifact = (id: number) => {
   const { ArtifactId, AwakenArtifact } = player.record.GloopManager.get(id) ?? {};
   return [ArtifactId, AwakenArtifact];
@@ -35,7 +35,7 @@ const getCode = (name: Parameters<typeof sendRequest>[1], claims: object) =>
 
 describe("wearing", () => {
   it("takes a free copy, and strengthens all gloops", () => {
-    addGoods(artifacts().Artifacts, [RARE_ARTIFACT_IDS[0], 0, 1]);
+    addGoods(getArtifactRecord().Artifacts, [RARE_ARTIFACT_IDS[0], 0, 1]);
     const attack = player.record.AttackProp.Value;
     const wear = { ItemId: RARE_ARTIFACT_IDS[0], GloopId: LEAF_ID, AwakenArtifactId: 0 };
     expect(getCode("ArtifactWear", wear)).toBe(Code.Ok);
@@ -60,7 +60,7 @@ describe("wearing", () => {
 
 describe("stars", () => {
   it("cost spare copies, and return all of them on a reset", () => {
-    addGoods(artifacts().Artifacts, [RARE_ARTIFACT_IDS[0], 0, 21]);
+    addGoods(getArtifactRecord().Artifacts, [RARE_ARTIFACT_IDS[0], 0, 21]);
     const wear = { ItemId: RARE_ARTIFACT_IDS[0], AwakenArtifactId: 0 };
     sendRequest(player, "ArtifactWear", { ...wear, GloopId: LEAF_ID });
     expect(getCode("ArtifactUpgrade", { ItemId: RARE_ARTIFACT_IDS[0], GloopId: LEAF_ID })).toBe(Code.Ok);
@@ -86,7 +86,7 @@ describe("stars", () => {
       getCount(RARE_ARTIFACT_IDS[0]),
       getCount(RARE_ARTIFACT_IDS[2]),
     ]).toEqual([[RARE_ARTIFACT_IDS[0], 0], 21, 0]);
-    addGoods(artifacts().Artifacts, [MYTHIC_5_ID, 0, 1]);
+    addGoods(getArtifactRecord().Artifacts, [MYTHIC_5_ID, 0, 1]);
     expect(getCode("ArtifactUpgrade", { ItemId: MYTHIC_5_ID, GloopId: 0 })).toBe(Code.HighestLevel);
   });
 });
@@ -102,7 +102,7 @@ describe("awakening", () => {
     });
 
   it("turns a copy into an artifact of its own, which its wearer keeps", () => {
-    addGoods(artifacts().Artifacts, [MYTHIC_5_ID, 0, 2], [MYTHIC_ID, 0, 2]);
+    addGoods(getArtifactRecord().Artifacts, [MYTHIC_5_ID, 0, 2], [MYTHIC_ID, 0, 2]);
     sendRequest(player, "ArtifactWear", { ItemId: MYTHIC_5_ID, GloopId: LEAF_ID, AwakenArtifactId: 0 });
     const target = { ItemId: MYTHIC_5_ID, GloopId: LEAF_ID };
     const awakened = charge([MYTHIC_ID], target);
@@ -126,7 +126,7 @@ describe("awakening", () => {
     // Without experience there is no further level.
     expect(awaken()).toBe(Code.NotServed);
     expect(charge([MYTHIC_5_ID], { AwakenArtifactId }).Code).toBe(Code.Ok);
-    expect(artifacts().AwakenArtifacts.get(AwakenArtifactId)).toMatchObject({
+    expect(getArtifactRecord().AwakenArtifacts.get(AwakenArtifactId)).toMatchObject({
       ArtifactID: 11137001,
       Exps: 5000,
     });
@@ -134,7 +134,7 @@ describe("awakening", () => {
   });
 
   it("melts nothing that is worn, missing, or the target itself", () => {
-    addGoods(artifacts().Artifacts, [MYTHIC_5_ID, 0, 1], [RARE_ARTIFACT_IDS[0], 0, 1]);
+    addGoods(getArtifactRecord().Artifacts, [MYTHIC_5_ID, 0, 1], [RARE_ARTIFACT_IDS[0], 0, 1]);
     const target = { ItemId: MYTHIC_5_ID };
     expect(charge([MYTHIC_5_ID], target).Code).toBe(Code.TooFewItems);
     expect(charge([RARE_ARTIFACT_IDS[0], RARE_ARTIFACT_IDS[0]], target).Code).toBe(Code.TooFewItems);

@@ -51,11 +51,11 @@ async function open(artifactId = 0, awakened = 0) {
   await game.logIn(game.player);
   const param = { gloopId: LEAF_ID, artifactId, awaken: awakened };
   const window = await game.openWindow<BaseWindow>("personal_artifact_window", param);
-  const items = () =>
+  const getItems = () =>
     window.node
       .getComponentsInChildren<PersonalArtifactItem>("personal_artifact_item")
       .filter((item) => item.node.activeInHierarchy);
-  return { ...createHelpers(window), window, items };
+  return { ...createHelpers(window), window, getItems };
 }
 
 it("sends players without artifacts to the forge", async () => {
@@ -68,14 +68,14 @@ it("sends players without artifacts to the forge", async () => {
 it("lets a gloop take an artifact from another one, and shows it afterwards", async () => {
   setSpareCopies(game.player, { [RARE_ID]: 1, [EPIC_ID]: 1 });
   wearArtifact(game.player, SPROUT_ID, EPIC_ID);
-  const { items, press, find, getText } = await open();
-  await game.waitUntil(() => items().length === 2);
+  const { getItems, press, find, getText } = await open();
+  await game.waitUntil(() => getItems().length === 2);
   expect(find("windowNode.unselected").active).toBe(true);
-  await press(items()[0].node.find("btn") as Node);
+  await press(getItems()[0].node.find("btn") as Node);
   expect(getText("windowNode.detail.take.row1.value:lab")).toBe("+50%");
   expect(getText("windowNode.detail.battle.row1.value:lab")).toBe("+40%");
   await press("windowNode.buttons.btn_equip");
-  expect(game.server.requests()).toEqual([
+  expect(game.server.takeRequests()).toEqual([
     {
       name: "ArtifactReplace",
       ItemId: EPIC_ID,
@@ -90,7 +90,7 @@ it("lets a gloop take an artifact from another one, and shows it afterwards", as
   await game.server.respond("ArtifactReplace", { Code: 0 });
   await game.play(0.5);
   expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC_ID, gloopId: LEAF_ID, awakenId: 0 });
-  expect(items().map(({ selection, worn }) => [selection.active, worn.active])).toEqual([
+  expect(getItems().map(({ selection, worn }) => [selection.active, worn.active])).toEqual([
     [true, true],
     [false, false],
   ]);
@@ -106,11 +106,11 @@ it("lets a gloop take an artifact from another one, and shows it afterwards", as
 it("takes nothing from another gloop if there is an equal spare copy, or if the gloop wears one already", async () => {
   setSpareCopies(game.player, { [EPIC_ID]: 2 });
   wearArtifact(game.player, SPROUT_ID, EPIC_ID);
-  const { items, press } = await open();
-  const lent = await game.waitUntil(() => items().find((item) => item.wornByOther.active));
+  const { getItems, press } = await open();
+  const lent = await game.waitUntil(() => getItems().find((item) => item.wornByOther.active));
   await press(lent.node.find("btn") as Node);
   await press("windowNode.buttons.btn_equip");
-  expect(game.server.requests()).toEqual([
+  expect(game.server.takeRequests()).toEqual([
     { name: "ArtifactWear", ItemId: EPIC_ID, GloopId: LEAF_ID, AwakenArtifactId: 0 },
   ]);
   wearArtifact(game.player, LEAF_ID, EPIC_ID);
@@ -119,21 +119,21 @@ it("takes nothing from another gloop if there is an equal spare copy, or if the 
   await game.play(0.5);
 
   await press(
-    items()
+    getItems()
       .find((item) => item.wornByOther.active)
       ?.node.find("btn") as Node,
   );
   await press("windowNode.buttons.btn_equip");
-  expect(game.server.requests()).toEqual([]);
+  expect(game.server.takeRequests()).toEqual([]);
   expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC_ID, gloopId: LEAF_ID, awakenId: 0 });
 });
 
 it("keeps the artifact that the player selected after sending the request", async () => {
   setSpareCopies(game.player, { [RARE_ID]: 11, [EPIC_ID]: 1 });
   wearArtifact(game.player, LEAF_ID, RARE_ID);
-  const { items, press } = await open(RARE_ID);
+  const { getItems, press } = await open(RARE_ID);
   await press("windowNode.buttons.btn_upgrade");
-  const other = await game.waitUntil(() => items().find((item) => !item.worn.active));
+  const other = await game.waitUntil(() => getItems().find((item) => !item.worn.active));
   await press(other.node.find("btn") as Node);
   const selection = { ...ArtifactManager.selectObj };
   setSpareCopies(game.player, { [RARE_ID]: 0, [RARE_2_ID]: 1 });
@@ -150,7 +150,9 @@ it("raises stars, and resets them after a confirmation", async () => {
   expect(getText("windowNode.buttons.btn_upgrade.face.cost.cost:lab")).toBe("10/10");
   expect(canPress("windowNode.buttons.btn_reset")).toBe(false);
   await press("windowNode.buttons.btn_upgrade");
-  expect(game.server.requests()).toEqual([{ name: "ArtifactUpgrade", ItemId: RARE_ID, GloopId: LEAF_ID }]);
+  expect(game.server.takeRequests()).toEqual([
+    { name: "ArtifactUpgrade", ItemId: RARE_ID, GloopId: LEAF_ID },
+  ]);
   setSpareCopies(game.player, { [RARE_ID]: 0, [RARE_2_ID]: 1 });
   wearArtifact(game.player, LEAF_ID, RARE_2_ID);
   await game.sync();
@@ -163,15 +165,17 @@ it("raises stars, and resets them after a confirmation", async () => {
   const question = createHelpers(await game.findWindow<BaseWindow>("artifact_refund_window"));
   expect(question.getText("window.count:lab")).toBe("x10");
   await question.press("window.sure:but");
-  expect(game.server.requests()).toEqual([{ name: "ArtifactReset", ItemId: RARE_2_ID, GloopId: LEAF_ID }]);
+  expect(game.server.takeRequests()).toEqual([
+    { name: "ArtifactReset", ItemId: RARE_2_ID, GloopId: LEAF_ID },
+  ]);
   await game.server.respond("ArtifactReset", { Code: 0 });
   expect(ArtifactManager.selectObj).toEqual({ itemId: RARE_ID, gloopId: LEAF_ID, awakenId: 0 });
 });
 
 it("melts down as much as a level needs, and announces the new level", async () => {
   setSpareCopies(game.player, { [MYTHIC_5_ID]: 1, [RARE_ID]: 1, 11135015: 1, 11136011: 2 });
-  const { press, items } = await open();
-  const mythic = await game.waitUntil(() => items().find(({ entry }) => entry?.ID === MYTHIC_5_ID));
+  const { press, getItems } = await open();
+  const mythic = await game.waitUntil(() => getItems().find(({ entry }) => entry?.ID === MYTHIC_5_ID));
   await press(mythic.node.find("btn") as Node);
   await press("windowNode.buttons.btn_awake");
   const awaking = createHelpers(await game.findWindow<BaseWindow>("artifact_awake_window"));
@@ -195,7 +199,7 @@ it("melts down as much as a level needs, and announces the new level", async () 
       .flatMap(({ selection, material }) => (selection.active ? material?.id : []));
   expect(getSelectedIds()).toEqual([RARE_ID, 11135015]);
   await awaking.press(`${growth}.btn_charge`);
-  expect(game.server.requests()).toEqual([
+  expect(game.server.takeRequests()).toEqual([
     {
       name: "ArtifactCharge",
       ItemId: MYTHIC_5_ID,
@@ -212,7 +216,7 @@ it("melts down as much as a level needs, and announces the new level", async () 
   await game.play(0.5);
   expect(ArtifactManager.selectObj).toEqual({ itemId: 11137000, gloopId: 0, awakenId: AWAKENED_KEY });
   await awaking.press(`${growth}.btn_awake`);
-  expect(game.server.requests()).toEqual([{ name: "ArtifactAwaken", AwakenArtifactId: AWAKENED_KEY }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "ArtifactAwaken", AwakenArtifactId: AWAKENED_KEY }]);
   addAwakened(game.player, AWAKENED_KEY, 11137001, 1705);
   await game.sync();
   await game.server.respond("ArtifactAwaken", { Code: 0 });
@@ -256,12 +260,11 @@ it("draws a worn artifact from its item ID and key alone", async () => {
   });
   await game.waitUntil(() => icon);
   const item = icon.getComponent("artifact_item") as ArtifactItem;
-  const visibleParts = () => ["frame", "tag"].map((name) => icon.find(`face.${name}`)?.active);
+  const getVisibleParts = () => ["frame", "tag"].map((name) => icon.find(`face.${name}`)?.active);
   item.initData({ artifactId: 77, awakenId: 11137106 });
-  expect([visibleParts(), item.face.level.text]).toEqual([[true, true], "+6"]);
+  expect([getVisibleParts(), item.face.level.text]).toEqual([[true, true], "+6"]);
   item.initData({ artifactId: RARE_2_ID, awakenId: 0 });
-  expect([visibleParts(), icon.find("face.star")?.children.filter(({ active }) => active).length]).toEqual([
-    [false, false],
-    2,
-  ]);
+  expect([getVisibleParts(), icon.find("face.star")?.children.filter(({ active }) => active).length]).toEqual(
+    [[false, false], 2],
+  );
 });

@@ -39,8 +39,8 @@ async function openForge() {
     game.tap(node as Node);
     await game.play(0.4);
   };
-  const textAt = (path: string) => view.find(path)?.getComponent<Label>("Label")?.text;
-  return { window, view, press, textAt };
+  const getTextAt = (path: string) => view.find(path)?.getComponent<Label>("Label")?.text;
+  return { window, view, press, getTextAt };
 }
 
 it("shows its badge as soon as the free draw is available", async () => {
@@ -88,15 +88,15 @@ it("draws for free, with a single ticket, or with as many tickets as the player 
   setItemCount(SENIOR_TICKET_ID, 25);
   game.player.ArtifactManager.ArtifactExtra.Count = 12;
   await game.logIn(game.player);
-  const { window, view, press, textAt } = await openForge();
+  const { window, view, press, getTextAt } = await openForge();
   expect(
     ["free:lab", "guarantee.left:lab", "guarantee.text:lab", "extra.text:lab", "held2.count:lab"].map(
-      (name) => textAt(`sheet.${name}`),
+      (name) => getTextAt(`sheet.${name}`),
     ),
   ).toEqual(["Free now!", "9", "more, then a sure\nLegendary ring", "12/20", "25"]);
   await press(view.find("sheet.draw1"));
   await press(view.find("sheet.draw1"));
-  expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
   setNextFreeTime(ServerTime.getServerTime() + 3600);
   setItemCount(RING_DUST, 1);
   await game.sync();
@@ -107,9 +107,9 @@ it("draws for free, with a single ticket, or with as many tickets as the player 
   expect(block.active).toBe(false);
   rewards.close();
   await game.play(0.5);
-  expect(textAt("sheet.free:lab")).toMatch(/^Free in 00:59:5/);
+  expect(getTextAt("sheet.free:lab")).toMatch(/^Free in 00:59:5/);
   await press(view.find("sheet.draw1"));
-  expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
   await game.server.respond("ArtifactDraw", { Code: Code.TooFewItems });
 
   await press(view.find("sheet.draw2"));
@@ -117,7 +117,7 @@ it("draws for free, with a single ticket, or with as many tickets as the player 
   // All tickets are selected at first.
   for (const step of [1, 4, 2]) await press(chooser.node.find(`window.step${step}`));
   await press(chooser.node.find("window.use:but"));
-  expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 2, DrawCount: 24 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "ArtifactDraw", DrawType: 2, DrawCount: 24 }]);
 });
 
 it("shows the rewards even if the player has switched to the shop or left", async () => {

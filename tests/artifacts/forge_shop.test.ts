@@ -28,9 +28,9 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
 
   Jump.to(JumpTarget.ArtifactForge, { pIndex: 1 });
   const window = await game.findWindow<BaseWindow>("artifact_forge_window");
-  const items = () =>
+  const getItems = () =>
     window.node.getComponentsInChildren(ArtifactShopItem).filter(({ node }) => node.activeInHierarchy);
-  const [dust] = (await game.waitUntil(() => items().length > 3 && items())) as ArtifactShopItem[];
+  const [dust] = (await game.waitUntil(() => getItems().length > 3 && getItems())) as ArtifactShopItem[];
   const stock = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
   const price = 10 * (stock[0]?.RandomDiscount ?? 1);
   expect([dust.limitLabel.text, Number(dust.priceLabel.text)]).toEqual(["Limit 5/5", price]);
@@ -75,7 +75,7 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   services.service.deliver();
   await game.play(0.5);
   await services.delayResponses(async () => {
-    for (const item of items().slice(0, 2)) {
+    for (const item of getItems().slice(0, 2)) {
       item.onClickBuy();
       (await game.findWindow<CommonExchangeWindow>("common_exchange_window")).onClickSure();
     }

@@ -74,16 +74,16 @@ it("the command test_meta replaces the first client with a test client", () => {
 
 it("the server only accepts test messages if it was started for development", () => {
   const player = createNewPlayer();
-  const quest = () => player.record.GameSimpleTaskManager.get(51010001)?.count;
+  const getQuestCount = () => player.record.GameSimpleTaskManager.get(51010001)?.count;
   const cheat = () => {
     sendRequest(player, "SectionSyncProgress", { Progress: 220101031, ProgressFlag: 1 });
     sendRequest(player, "TaskTest", { typeId: "kill_enemy_count", count: 3, argument_1: 1 });
   };
   cheat();
-  expect([player.record.CurProgress, quest()]).toEqual([220101011, 0]);
+  expect([player.record.CurProgress, getQuestCount()]).toEqual([220101011, 0]);
   process.argv.push("--dev");
   cheat();
   process.argv.pop();
   const { CurProgress, CurProgressLoop, MaxProgress } = player.record;
-  expect([CurProgress, CurProgressLoop, MaxProgress, quest()]).toEqual([220101031, 1, 220101031, 3]);
+  expect([CurProgress, CurProgressLoop, MaxProgress, getQuestCount()]).toEqual([220101031, 1, 220101031, 3]);
 });

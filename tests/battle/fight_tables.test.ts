@@ -42,7 +42,7 @@ it.each([
 });
 
 it("a state's flags become bits, and an unknown flag becomes the first bit", () => {
-  const bit = (...positions: number[]) => positions.reduce((bits, position) => bits | (1 << position), 0);
+  const toBits = (...positions: number[]) => positions.reduce((bits, position) => bits | (1 << position), 0);
   const states = new StateDataConfigData([
     createStateRow(1, {
       ImmuneType: "EStateImmuneType_frozen|EStateImmuneType_stun|EStateImmuneType_fly|EStateImmuneType_back",
@@ -52,7 +52,7 @@ it("a state's flags become bits, and an unknown flag becomes the first bit", () 
     createStateRow(2, { ShowParam: "{y", StateType: "ESkillStateType_Dot" }),
   ]);
   const [first, second] = states.cfgs;
-  expect([first._immune_flags, first._control_flags]).toEqual([bit(14, 16, 24, 25), bit(0, 1)]);
+  expect([first._immune_flags, first._control_flags]).toEqual([toBits(14, 16, 24, 25), toBits(0, 1)]);
   expect([first.ShowParam, second.ShowParam]).toEqual([{ y: 120 }, undefined]);
   expect([states.isBuff(first), states.isDebuff(second)]).toEqual([true, true]);
 });

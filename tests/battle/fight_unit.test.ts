@@ -71,10 +71,10 @@ describe("a gloop's properties", () => {
     const player = ownGloop(createPlayer(GLOOPS));
     player.OtherPropMgr.GloopSkillCDProp.BaseVal = 0.25;
     const hero = new TestFight(player).hero as FightUnit;
-    const modifier = () => hero._props.SkillValueManager.get(10 * 913001 + SkillEffectName.CoolDown)?.Per;
-    expect([hero._self_skill_id, modifier()]).toEqual([913001001, -0.25]);
+    const getModifier = () => hero._props.SkillValueManager.get(10 * 913001 + SkillEffectName.CoolDown)?.Per;
+    expect([hero._self_skill_id, getModifier()]).toEqual([913001001, -0.25]);
     hero.initGamePlayerUnit(player, GLOOPS[0]);
-    expect(modifier()).toBe(-0.25);
+    expect(getModifier()).toBe(-0.25);
   });
 
   it("are changed by skills, for one skill group or for all", () => {
@@ -91,7 +91,7 @@ describe("a gloop's properties", () => {
 });
 
 describe("in fights between players", () => {
-  const gloopIn = (fightId: number, player: GamePlayer) => new TestFight(player, fightId).hero;
+  const createGloop = (fightId: number, player: GamePlayer) => new TestFight(player, fightId).hero;
 
   it.each([
     { attack: 1_000_000, result: 1_381_557 },
@@ -99,7 +99,7 @@ describe("in fights between players", () => {
     { attack: 0, result: 10 },
   ])("an attack of $attack counts as $result", ({ attack, result }) => {
     const player = createPlayer(GLOOPS, { attack, hp: 100, speed: 2 });
-    const { _props } = gloopIn(AppConst.ArenaPVPType, player);
+    const { _props } = createGloop(AppConst.ArenaPVPType, player);
     expect([_props.AttackValue, _props.MoveSpeed]).toEqual([result, 0]);
   });
 
@@ -109,7 +109,7 @@ describe("in fights between players", () => {
     const pet = new GameGoods();
     pet.Level = 1;
     player.PartnerManager.Partners.add(PET_ID, pet);
-    const hero = gloopIn(AppConst.ArenaPVPType, player);
+    const hero = createGloop(AppConst.ArenaPVPType, player);
     // The attack is scaled logarithmically first, and then raised by the artifact's bonus of 50%.
     expect(hero._props.AttackValue).toBe(Math.floor(69_315.0646 * 1.5));
     const partner = hero.addOnePartnerUnit(0, PET_ID);
@@ -120,12 +120,12 @@ describe("in fights between players", () => {
   it("gloops enter a guild war with their remaining energy and health", () => {
     const player = createPlayer(GLOOPS);
     player.RecoverProp.BaseVal = 2;
-    const newProps = gloopIn(AppConst.ArenaPVPType, player)._props;
+    const newProps = createGloop(AppConst.ArenaPVPType, player)._props;
     const hurt = new GloopWithHp();
     Object.assign(hurt, { ID: GLOOPS[0], Hp: 40 });
     player.GVGMgr.GVGBattleArray.add(0, hurt);
     player.GVGMgr.Energy = 50;
-    const tired = gloopIn(AppConst.GuildGVGType, player)._props;
+    const tired = createGloop(AppConst.GuildGVGType, player)._props;
     expect(tired.AttackValue).toBe(newProps.AttackValue / 2);
     expect(tired.HpProp).toBe(newProps.HpProp / 2);
     expect(tired.Hp).toBeCloseTo(0.4 * tired.HpProp);

@@ -29,10 +29,10 @@ describe("the stage table", () => {
   });
 
   it("finds stages by fight type and level", () => {
-    const ids = (found: { ID: number }[]) => found.map((row) => row.ID);
-    expect(ids(table.findConfigsByType(1))).toEqual([1, 2]);
-    expect(ids(table.findConfigsByLevelType(3, 1))).toEqual([1]);
-    expect(ids(table.findConfigsByLevelType(5, 1))).toEqual([1, 2]);
+    const getIds = (found: { ID: number }[]) => found.map((row) => row.ID);
+    expect(getIds(table.findConfigsByType(1))).toEqual([1, 2]);
+    expect(getIds(table.findConfigsByLevelType(3, 1))).toEqual([1]);
+    expect(getIds(table.findConfigsByLevelType(5, 1))).toEqual([1, 2]);
     expect(table.findConfigsByType(99)).toEqual([]);
     expect([table.getStageById(3), table.getStageById(9)]).toEqual([2, undefined]);
   });
@@ -62,12 +62,12 @@ describe("FightUtility", () => {
   });
 
   it("finds the living units of the same player", () => {
-    const unit = (isPlayer: boolean, isDead = false) =>
+    const createUnit = (isPlayer: boolean, isDead = false) =>
       ({ isPlayer: () => isPlayer, isDead: () => isDead, _corp_id: 1 }) as FightUnit;
-    const helper = unit(true);
-    const gloop = unit(true);
-    const fallen = unit(true, true);
-    const monster = unit(false);
+    const helper = createUnit(true);
+    const gloop = createUnit(true);
+    const fallen = createUnit(true, true);
+    const monster = createUnit(false);
     const side = new Map([helper, gloop, fallen, monster].entries());
     const field = { _corp_units: [side, new Map()] } as unknown as FightField;
     for (const other of side.values()) other._fight_field = field;

@@ -15,7 +15,7 @@ function setUp() {
   return {
     manager,
     log,
-    timer: (name: string, due: number, then?: () => void) =>
+    addTimer: (name: string, due: number, then?: () => void) =>
       createTimeOutHandler(manager, due, name, (owner) => {
         log.push(owner);
         then?.();
@@ -31,9 +31,9 @@ function setUp() {
 
 describe("timers", () => {
   it("fire once, ordered by the time they are due, then by creation", () => {
-    const { manager, timer, take } = setUp();
+    const { manager, addTimer, take } = setUp();
     for (const [name, due] of Object.entries({ late: 900, b: 500, first: 100, c: 500, next: 1000 })) {
-      timer(name, due);
+      addTimer(name, due);
     }
     manager.raiseExpireEvent(999);
     expect(take()).toEqual(["first", "b", "c", "late"]);
@@ -43,13 +43,13 @@ describe("timers", () => {
   });
 
   it("can create and close others while they fire, but a new one waits for the next pass", () => {
-    const { manager, timer, take } = setUp();
-    const closed = timer("closed", 20);
-    timer("first", 10, () => {
+    const { manager, addTimer, take } = setUp();
+    const closed = addTimer("closed", 20);
+    addTimer("first", 10, () => {
       closed.close();
-      timer("new", 5);
+      addTimer("new", 5);
     });
-    timer("last", 30);
+    addTimer("last", 30);
     manager.raiseExpireEvent(100);
     expect(take()).toEqual(["first", "last"]);
     manager.raiseExpireEvent(100);
@@ -71,11 +71,11 @@ describe("timers", () => {
   });
 
   it("aren't lost when one of them fails", () => {
-    const { manager, timer, take } = setUp();
-    timer("broken", 10, () => {
+    const { manager, addTimer, take } = setUp();
+    addTimer("broken", 10, () => {
       throw new Error("broken");
     });
-    timer("sound", 20);
+    addTimer("sound", 20);
     expect(() => manager.raiseExpireEvent(50)).toThrow("broken");
     manager.raiseExpireEvent(50);
     expect(take()).toEqual(["broken", "sound"]);
@@ -117,16 +117,16 @@ describe("events", () => {
 
   it("raised during delivery are delivered too, while listeners are added and closed", () => {
     const { manager, listen, take } = setUp();
-    const one = new GameEvent(EEventType_FieldDead);
-    const two = new GameEvent(EEventType_UnitDead, 3);
-    listen("first", one, () => {
-      manager.raiseEvent(two);
+    const fieldEvent = new GameEvent(EEventType_FieldDead);
+    const unitEvent = new GameEvent(EEventType_UnitDead, 3);
+    listen("first", fieldEvent, () => {
+      manager.raiseEvent(unitEvent);
       second?.close();
-      listen("too late", one);
+      listen("too late", fieldEvent);
     });
-    const second = listen("closed", one);
-    listen("answer", two);
-    manager.raiseEvent(one);
+    const second = listen("closed", fieldEvent);
+    listen("answer", unitEvent);
+    manager.raiseEvent(fieldEvent);
     manager.handleEvents();
     expect(take()).toEqual(["first", "answer"]);
   });
@@ -148,14 +148,14 @@ describe("events", () => {
 });
 
 it("notifies its owner of new and closed event handlers, and drops those that the owner refuses", () => {
-  const { manager, listen, timer } = setUp();
+  const { manager, listen, addTimer } = setUp();
   const notifications: string[] = [];
   manager.initGameEventManager(
     "field",
     ({ _event }) => notifications.push(`+${_event._event_type}`) < 3,
     ({ _event }) => notifications.push(`-${_event._event_type}`) > 0,
   );
-  timer("timer", 1);
+  addTimer("timer", 1);
   const event = new GameEvent(EEventType_EnterFight, 1);
   listen("taken", event)?.close();
   expect(listen("refused", event)).toBeNull();

@@ -56,39 +56,39 @@ beforeEach(() => {
 });
 
 it("upgrades during a fight make a gloop and its pets as strong as in a new fight", () => {
-  const numbers = (unit: FightUnit) => {
+  const getStrengths = (unit: FightUnit) => {
     const pets = unit._unit_controller?._partner_list ?? [];
     const attacks = [unit, ...pets.filter(Boolean)].map((each) => each?._props.AttackValue ?? 0);
     return [...attacks, unit._props.HpProp, unit._props.Hp].map(Math.round);
   };
-  const before = numbers(getLeader());
+  const before = getStrengths(getLeader());
   for (const level of [100, 300, 301]) {
     for (const prop of [record.AttackProp, record.HpProp]) prop.Level = level;
     settle(player);
     handleDirtys(record);
   }
-  const now = numbers(getLeader());
+  const now = getStrengths(getLeader());
   runCommand("switch_fight", MainFieldType, 1, 1, 0);
   expect(now.length).toBe(5);
   expect(now[0]).toBeGreaterThan(before[0]);
-  expect(now).toEqual(numbers(getLeader()));
+  expect(now).toEqual(getStrengths(getLeader()));
 });
 
 it("another artifact and better pets take effect immediately", () => {
   const gloop = record.GloopManager.get(GLOOPS[0]) as GameGloop;
-  const numbers = () => {
+  const getStrengths = () => {
     const { AttackValue, HpProp, GloopSkillCDProp, CritDmgProp } = getLeader()._props;
     const pets = (getLeader()._unit_controller?._partner_list ?? []).filter((pet) => pet !== null);
-    const ofPets = pets.flatMap(({ _props }) => [Math.round(_props.AttackValue), _props.CritDmgProp]);
-    return [AttackValue, HpProp, GloopSkillCDProp, CritDmgProp, ...ofPets];
+    const petNumbers = pets.flatMap(({ _props }) => [Math.round(_props.AttackValue), _props.CritDmgProp]);
+    return [AttackValue, HpProp, GloopSkillCDProp, CritDmgProp, ...petNumbers];
   };
   const attacks = [0, ARTIFACT, 0].map((artifact) => {
     gloop.ArtifactId = artifact;
     for (const pet of record.PartnerManager.Partners.values()) pet.Level++;
     handleDirtys(record);
-    const now = numbers();
+    const now = getStrengths();
     runCommand("switch_fight", MainFieldType, 1, 1, 0);
-    expect(now).toEqual(numbers());
+    expect(now).toEqual(getStrengths());
     return now[0];
   });
   expect(attacks[1]).toBeGreaterThan(attacks[0]);
@@ -122,7 +122,7 @@ it("a wing that is gained and put on in one change teaches its skills once, and 
   const wing = Number(wings.GloopToWing.get(GLOOPS[0]));
   const senior = wings.WingToSeniorWing;
   const seniorWing = Number(senior.get(wing));
-  const learned = () => {
+  const updateSkills = () => {
     handleDirtys(record);
     const skills = [...getLeader()._unit_skill, ...getLeader()._state_skills].filter(
       (skill) => skill !== null,
@@ -130,23 +130,23 @@ it("a wing that is gained and put on in one change teaches its skills once, and 
     const ids = [...new Set(skills)].map((skill) => skill._skill_sid).filter((id) => id >= 915_000_000);
     return ids.filter((id) => id < 916_000_000).sort();
   };
-  const leadersWings = () => [getLeader()._wingGroupId, getLeader()._wingSeniorId];
-  const learnedSkills = learned();
-  const shownWings = leadersWings();
+  const getLeaderWings = () => [getLeader()._wingGroupId, getLeader()._wingSeniorId];
+  const learnedSkills = updateSkills();
+  const shownWings = getLeaderWings();
   expect(learnedSkills.length).toBeGreaterThan(1);
   wings.GloopToWing.remove(GLOOPS[0]);
   wings.WingToGloop.remove(wing);
-  expect([learned(), leadersWings()]).toEqual([[], [0, 0]]);
+  expect([updateSkills(), getLeaderWings()]).toEqual([[], [0, 0]]);
   wings.Wings.remove(wing);
   senior.remove(wing);
-  expect(learned()).toEqual([]);
+  expect(updateSkills()).toEqual([]);
   wings.Wings.add(wing, Object.assign(new GameGoods(), { Level: 5 }));
   wings.GloopToWing.add(GLOOPS[0], wing);
   wings.WingToGloop.add(wing, GLOOPS[0]);
   senior.add(wing, seniorWing);
-  expect([learned(), leadersWings()]).toEqual([learnedSkills, shownWings]);
+  expect([updateSkills(), getLeaderWings()]).toEqual([learnedSkills, shownWings]);
   senior.remove(wing);
-  expect([learned().length, leadersWings()]).toEqual([learnedSkills.length - 1, [wing, 0]]);
+  expect([updateSkills().length, getLeaderWings()]).toEqual([learnedSkills.length - 1, [wing, 0]]);
 });
 
 it("a better mount raises critical damage immediately", () => {

@@ -130,7 +130,7 @@ it("earlier health can be read while it is recorded", () => {
 });
 
 it("cooldowns can be cleared, and changed by a share and by seconds", () => {
-  const remainingCooldown = () =>
+  const getRemainingCooldown = () =>
     (hero._skill_cooldowns.get(ATTACK_SKILL_ID) ?? 0) - fight.field.getFiedTime();
   const begin = () => hero._skill_cooldowns.set(ATTACK_SKILL_ID, fight.field.getFiedTime() + 8000);
   hero._self_skill_id = ATTACK_SKILL_ID;
@@ -141,7 +141,7 @@ it("cooldowns can be cleared, and changed by a share and by seconds", () => {
   ] as const) {
     begin();
     run(script);
-    expect([script, Math.max(0, remainingCooldown())]).toEqual([script, left]);
+    expect([script, Math.max(0, getRemainingCooldown())]).toEqual([script, left]);
   }
 });
 
@@ -166,15 +166,15 @@ it("pets and a whole side learn skills, and forget them when the script is undon
   undoScript(`AddParnterSkill,${PASSIVE_SKILL_ID},1`);
   expect(knows(pet, PASSIVE_SKILL_ID)).toBe(false);
 
-  const aura = () => [hero, enemy].map((unit) => knows(unit, FIELD_SKILL_ID));
+  const getAuraStates = () => [hero, enemy].map((unit) => knows(unit, FIELD_SKILL_ID));
   run(`AddFieldSkill,${FIELD_SKILL_ID},FieldCorp_Other`);
-  expect(aura()).toEqual([false, true]);
+  expect(getAuraStates()).toEqual([false, true]);
   run(`RemoveFieldSkill,${FIELD_SKILL_ID},FieldCorp_Other`);
-  expect(aura()).toEqual([false, false]);
+  expect(getAuraStates()).toEqual([false, false]);
   run(`AddFieldSkill,${FIELD_SKILL_ID},FieldCorp_Self;UndoRemoveFieldSkill,${FIELD_SKILL_ID},FieldCorp_Self`);
-  expect(aura()).toEqual([true, false]);
+  expect(getAuraStates()).toEqual([true, false]);
   undoScript(`UndoRemoveFieldSkill,${FIELD_SKILL_ID},FieldCorp_Self`);
-  expect(aura()).toEqual([false, false]);
+  expect(getAuraStates()).toEqual([false, false]);
 });
 
 it("states are counted, and removed by ID, by type, at random, and with the script", () => {

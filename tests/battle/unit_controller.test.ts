@@ -146,13 +146,14 @@ describe("a unit's marks of the events to which its skills react", () => {
     marker.regSkillEvent(hit, 11, 0, [1]);
     marker.regSkillEvent(otherHit, 11, 0, []);
     marker.regSkillEvent(hit, 12, 5, []);
-    const skills = () => marker._mark_events[EEventType.EEventType_Damaged]?.map((event) => event._skill_sid);
+    const getMarkedSkills = () =>
+      marker._mark_events[EEventType.EEventType_Damaged]?.map((event) => event._skill_sid);
     const walked: number[] = [];
     for (const event of marker._mark_events[EEventType.EEventType_Damaged] ?? []) {
       walked.push(event._skill_sid);
       marker.unregEvent(hit, 12);
     }
-    expect([walked, skills()]).toEqual([
+    expect([walked, getMarkedSkills()]).toEqual([
       [11, 11, 12],
       [11, 11],
     ]);

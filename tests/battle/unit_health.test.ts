@@ -18,8 +18,8 @@ let hero: FightUnit;
 let enemy: FightUnit;
 let context: SkillActionContext;
 
-const createShieldScript = (most: number, rate = 1) =>
-  `RegDmgHandler,${most},EDamageHandler_ToHP,EDamageType_Any,${rate}`;
+const createShieldScript = (maxDamage: number, rate = 1) =>
+  `RegDmgHandler,${maxDamage},EDamageHandler_ToHP,EDamageType_Any,${rate}`;
 
 beforeAll(() =>
   useTables({
@@ -76,9 +76,9 @@ describe("a deadly hit", () => {
 describe("shields", () => {
   const add = (stateId: number) => hero.addSkillState(stateId, null, 1, 0);
   const hit = (damage: number) => hero.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
-  const stateIds = () => hero._unit_states.map(({ _state_sid }) => _state_sid);
+  const getStateIds = () => hero._unit_states.map(({ _state_sid }) => _state_sid);
   /** Returns the remaining and the full strength of all shields, as shown in the health bar. */
-  const bar = () => [hero._props.DmgHandle.get(0), hero._props.DmgHandleMax.get(0)];
+  const getBarValues = () => [hero._props.DmgHandle.get(0), hero._props.DmgHandleMax.get(0)];
 
   it.each<
     [what: string, states: number[], blows: number[], through: number[], left: number[], bar: number[]]
@@ -102,7 +102,7 @@ describe("shields", () => {
     ["also ends the other shield of its state", [DOUBLE_SHIELD_STATE_ID], [80], [30], [], [0, 0]],
   ])("one %s", (_what, states, blows, through, left, shown) => {
     for (const stateId of states) add(stateId);
-    expect([blows.map(hit), stateIds(), bar()]).toEqual([through, left, shown]);
+    expect([blows.map(hit), getStateIds(), getBarValues()]).toEqual([through, left, shown]);
     expect(fight.clock.takeCalls("ShowDmgHandler").map(([, , isShown]) => isShown)).toEqual(
       left.length > 0 ? [true] : [true, false],
     );
@@ -110,7 +110,7 @@ describe("shields", () => {
 
   it("absorb twice as much with a rate of 2", () => {
     add(STRONG_SHIELD_STATE_ID);
-    expect([hit(199), hit(5), stateIds()]).toEqual([0, 4, []]);
+    expect([hit(199), hit(5), getStateIds()]).toEqual([0, 4, []]);
   });
 
   it("report how much they could have absorbed if they end unused", () => {
@@ -132,7 +132,7 @@ describe("shields", () => {
       );
     hero.removeSkillState(state?._skill_state_id ?? 0, null);
     fight.wait(100);
-    expect([events, bar()]).toEqual([
+    expect([events, getBarValues()]).toEqual([
       [
         [EEventType_RemoveDmgHandler3, 50, 0, SHIELD_STATE_ID],
         [EEventType_RemoveDmgHandler2, 50, 0, 0],

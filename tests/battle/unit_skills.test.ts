@@ -163,20 +163,24 @@ describe("a skill's cooldown", () => {
 it("control flags forbid attacks, all skills, or only those of gloops and books", () => {
   fight.player.SkillManager.WearSkillRecord.add(1, BOOK_ID);
   const rows = [BOOK_SKILL_ID, SELF_SKILL_ID].map((id) => ConfigLoad.SkillData.getDataById(id) as never);
-  const allowed = () => [hero.canDefaultAttack(), ...rows.map((row) => hero.canSkillAttack(row))];
-  const under = (flag: EControlFlag) => {
+  const getPermissions = () => [hero.canDefaultAttack(), ...rows.map((row) => hero.canSkillAttack(row))];
+  const getPermissionsUnder = (flag: EControlFlag) => {
     hero.refControlFlag(flag);
-    const result = allowed();
+    const result = getPermissions();
     hero.unrefControlFlag(flag);
     return result;
   };
-  expect(under(EControlFlag.EControlFlag_NotAttack)).toEqual([false, true, true]);
-  expect(under(EControlFlag.EControlFlag_NotSkillAttack)).toEqual([true, false, false]);
-  expect(under(EControlFlag.EControlFlag_NotGloopAndBagSkillAttack)).toEqual([true, false, true]);
+  expect(getPermissionsUnder(EControlFlag.EControlFlag_NotAttack)).toEqual([false, true, true]);
+  expect(getPermissionsUnder(EControlFlag.EControlFlag_NotSkillAttack)).toEqual([true, false, false]);
+  expect(getPermissionsUnder(EControlFlag.EControlFlag_NotGloopAndBagSkillAttack)).toEqual([
+    true,
+    false,
+    true,
+  ]);
 });
 
 describe("the skills of a gloop", () => {
-  function owner(gloopId: number, level: number, star = 0) {
+  function createOwner(gloopId: number, level: number, star = 0) {
     const player = createPlayer(GLOOPS);
     const gloop = new GameGloop();
     Object.assign(gloop, { ID: gloopId, Level: level, Star: star });
@@ -185,11 +189,14 @@ describe("the skills of a gloop", () => {
   }
 
   it("depend on its level and its stars", () => {
-    const skills = (id: number, level: number, star?: number) =>
-      FightUnitClass.getGloopSkill(id, owner(id, level, star));
-    expect([skills(GLOOP_WITH_LATE_SKILL, 34), skills(GLOOP_WITH_LATE_SKILL, 35)]).toEqual([[], [913001001]]);
-    expect(skills(GLOOP_WITH_EXTRA_SKILLS, 1)).toEqual([913037001, 913337001, 913137001]);
-    expect(skills(GLOOP_WITH_EXTRA_SKILLS, 1, 9)).toEqual([
+    const getSkills = (id: number, level: number, star?: number) =>
+      FightUnitClass.getGloopSkill(id, createOwner(id, level, star));
+    expect([getSkills(GLOOP_WITH_LATE_SKILL, 34), getSkills(GLOOP_WITH_LATE_SKILL, 35)]).toEqual([
+      [],
+      [913001001],
+    ]);
+    expect(getSkills(GLOOP_WITH_EXTRA_SKILLS, 1)).toEqual([913037001, 913337001, 913137001]);
+    expect(getSkills(GLOOP_WITH_EXTRA_SKILLS, 1, 9)).toEqual([
       913037002, 913337001, 913137002, 913237003, 913437003,
     ]);
     expect(FightUnitClass.getGloopSkill(GLOOP_WITH_EXTRA_SKILLS, createPlayer(GLOOPS))).toEqual([]);

@@ -82,14 +82,14 @@ describe("a state", () => {
   });
 
   it("changes the properties of its unit, and changes them back", () => {
-    const change = () => {
+    const getModifier = () => {
       const value = enemy._props.SkillValueManager.get(-9);
       return [value?.Per, value?.Abs];
     };
     const state = addState(ATTACK_STATE_ID);
-    expect(change()).toEqual([0.5, 3]);
+    expect(getModifier()).toEqual([0.5, 3]);
     enemy.removeSkillState(state?._skill_state_id ?? 0, null);
-    expect(change()).toEqual([0, 0]);
+    expect(getModifier()).toEqual([0, 0]);
   });
 
   it("pushes its unit back while it lasts", () => {
@@ -199,18 +199,18 @@ it("states can be removed by ID, group or type, the oldest first", () => {
     STACKING_STATE_ID,
   ])
     addState(stateId);
-  const remaining = () => enemy._unit_states.map(({ _skill_state_id }) => _skill_state_id);
+  const getRemainingStates = () => enemy._unit_states.map(({ _skill_state_id }) => _skill_state_id);
   enemy.removeSkillStateBySid(STACKING_STATE_ID, 1, null);
-  expect(remaining()).toEqual([2, 3, 4, 5]);
+  expect(getRemainingStates()).toEqual([2, 3, 4, 5]);
   enemy.removeSkillStateByDispelType(2, 9, null);
-  expect(remaining()).toEqual([3, 4, 5]);
+  expect(getRemainingStates()).toEqual([3, 4, 5]);
   enemy.removeSkillStateByGroup(Math.floor(ATTACK_STATE_ID / 1000), null);
-  expect(remaining()).toEqual([3, 5]);
+  expect(getRemainingStates()).toEqual([3, 5]);
   enemy.removeSkillStateByType(64, 1, null);
-  expect(remaining()).toEqual([5]);
+  expect(getRemainingStates()).toEqual([5]);
   fight.clock.takeCalls("DelState");
   enemy.closeStates();
-  expect([remaining(), fight.clock.takeCalls("DelState").length]).toEqual([[], 1]);
+  expect([getRemainingStates(), fight.clock.takeCalls("DelState").length]).toEqual([[], 1]);
 });
 
 it("a flag stays until all its holders have released it, a hundred at most", () => {

@@ -199,11 +199,11 @@ it("rewards tasks with experience, weekly ones only after a pass was bought", as
   const weekly = (page.list.cellDatalist as { poolId: number }[]).findIndex(({ poolId }) => poolId === 13);
   page.list.scrollToIndexItem(weekly);
   await game.play(0.3);
-  const cell = () =>
+  const findCell = () =>
     page.list.getVisibleCellList().find(({ node }) => node.cellID === weekly) as BattlepassTaskCell;
-  expect([getTextAt(cell().node, "title_name:lab"), cell().lock.active]).toEqual(["Weekly", true]);
+  expect([getTextAt(findCell().node, "title_name:lab"), findCell().lock.active]).toEqual(["Weekly", true]);
   await changeRecord(() => give(player.record, [{ itemId: ADVANCED_VOUCHER_ID, count: 1 }]));
-  expect(cell().lock.active).toBe(false);
+  expect(findCell().lock.active).toBe(false);
 });
 
 it("closes at the end of the season, and returns with the next one", async () => {
@@ -232,11 +232,11 @@ it("closes at the end of the season, and returns with the next one", async () =>
 it("sells the new season's pass in an offer that was already open", async () => {
   await changeRecord(() => give(player.record, [{ itemId: ADVANCED_VOUCHER_ID, count: 1 }]));
   const offer = await game.openWindow<BaseWindow>(BUY, 1);
-  const price = () => getTextAt(offer.node, "ui.buyPass:but.price:lab");
-  expect(price()).toBe("Purchase Complete");
+  const getPrice = () => getTextAt(offer.node, "ui.buyPass:but.price:lab");
+  expect(getPrice()).toBe("Purchase Complete");
   await changeRecord(() => {
     device.shiftWallClock(player.record.BattlePassMgr.EndTime - clock.now());
     services.service.settleOnlinePlayers();
   });
-  expect(price()).toBe("$9.99");
+  expect(getPrice()).toBe("$9.99");
 });

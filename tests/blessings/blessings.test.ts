@@ -42,11 +42,11 @@ const getButtonStates = (cell: BlessingItem) => [
 it("offers each blessing for free once a day, and then for an ad", async () => {
   const entrance = play.hall.mainView?.node.find("top.blessing_buff") as Node;
   expect([BlessingData.isBlessingRed(), entrance.find("inner:but.redpoint")?.active]).toEqual([true, true]);
-  const shownIcons = () =>
+  const getIconStates = () =>
     ["gold", "attack", "cooldown"].map(
       (name) => entrance.find(`inner:but.${name}`)?.getComponent<Sprite>("Sprite")?.gray,
     );
-  expect(shownIcons()).toEqual([true, true, true]);
+  expect(getIconStates()).toEqual([true, true, true]);
   const cells = await openBlessings();
   expect(cells.map(getButtonStates)).toEqual(Array(3).fill([true, false, false]));
   for (const cell of cells) {
@@ -60,7 +60,7 @@ it("offers each blessing for free once a day, and then for an ad", async () => {
   ]);
   expect(BlessingData.isBlessingRed()).toBe(false);
   await game.play(1);
-  expect(shownIcons()).toEqual([false, false, false]);
+  expect(getIconStates()).toEqual([false, false, false]);
 
   await play.change(() => {
     getBlessing(2).ExpireTime = getNowInSeconds() - 1;
@@ -97,8 +97,8 @@ it("offers a free blessing again if it expires on the next day, even in an open 
 it("reports blessings as available only if all have expired and a free one is due", async () => {
   const setAllTimes = (left: number, got: number) =>
     play.change(() => {
-      for (const one of play.player.record.BlessMgr.CurrBless.values())
-        Object.assign(one, { ExpireTime: getNowInSeconds() + left, GetTime: getNowInSeconds() - got });
+      for (const blessing of play.player.record.BlessMgr.CurrBless.values())
+        Object.assign(blessing, { ExpireTime: getNowInSeconds() + left, GetTime: getNowInSeconds() - got });
     });
   await setAllTimes(-1, 0);
   expect(BlessingData.isBlessingAvailable()).toBe(false);
@@ -108,8 +108,8 @@ it("reports blessings as available only if all have expired and a free one is du
 
 it("offers free blessings again after the reset, and makes them permanent for players who have bought them", async () => {
   await play.change(() => {
-    for (const one of play.player.record.BlessMgr.CurrBless.values())
-      Object.assign(one, {
+    for (const blessing of play.player.record.BlessMgr.CurrBless.values())
+      Object.assign(blessing, {
         ExpireTime: getNowInSeconds() - TIME_ONE_DAY_SEC,
         GetTime: getNowInSeconds() - TIME_ONE_DAY_SEC,
       });

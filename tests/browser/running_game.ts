@@ -110,7 +110,7 @@ export async function startGame(path = "", savedWorld?: SavedWorld): Promise<Run
     const [x, y] = await waitForNode(name);
     await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
   };
-  const firstLoad = () =>
+  const measureLoad = () =>
     page.evaluate(() => {
       const [{ startTime }] = performance.getEntriesByName("nativeLoading");
       const loaded = [
@@ -129,7 +129,7 @@ export async function startGame(path = "", savedWorld?: SavedWorld): Promise<Run
     await once(server.process, "exit");
     rmSync(server.folder, { recursive: true });
   };
-  return { page, errors, waitForNode, tap, measureFirstLoad: firstLoad, end };
+  return { page, errors, waitForNode, tap, measureFirstLoad: measureLoad, end };
 }
 
 function startServer(savedWorld?: SavedWorld) {

@@ -188,13 +188,13 @@ it("arranges more than two cards in a circle", async () => {
   vi.spyOn(LuckyCardData, "getCardTypeList").mockReturnValue([1, 2, 3, 4]);
   const page = await openCards();
   const { deck } = page;
-  expect([deck.more.active, deck.gold.active, deck.silver.active]).toEqual([true, false, false]);
-  const litMarkNumber = () => deck.marks.findIndex((mark) => findNodeAt(mark, "light").active) + 1;
+  expect([deck.carousel.active, deck.gold.active, deck.silver.active]).toEqual([true, false, false]);
+  const getLitMarkNumber = () => deck.marks.findIndex((mark) => findNodeAt(mark, "light").active) + 1;
   const markNumbers: number[] = [];
   for (const button of ["next", "next", "next", "next", "deck.more.last"]) {
     game.tap(findNodeAt(page.node, `stage.${button}`));
     await game.play(0.3);
-    markNumbers.push(litMarkNumber());
+    markNumbers.push(getLitMarkNumber());
   }
   expect(markNumbers).toEqual([2, 3, 4, 1, 4]);
 });
@@ -232,11 +232,11 @@ const openFactory = async () => {
 it("exchanges cookies, and lists sold-out items last", async () => {
   await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 7000 }]));
   const { page } = await openFactory();
-  const ids = () =>
+  const getGoodsIds = () =>
     (page.list.cellDatalist as { gameShopRecord: { GoodsId: number } }[]).map(
       ({ gameShopRecord }) => gameShopRecord.GoodsId,
     );
-  expect([ids()[0], ids().at(-1)]).toEqual([COSTUME_GOODS_ID, GEMS_GOODS_ID]);
+  expect([getGoodsIds()[0], getGoodsIds().at(-1)]).toEqual([COSTUME_GOODS_ID, GEMS_GOODS_ID]);
 
   const exchange = async (goodsId: number, ...steps: string[]) => {
     const window = await game.openWindow<BaseWindow>("cookie_factory_exchange_tips_window" as never, {
@@ -249,19 +249,19 @@ it("exchanges cookies, and lists sold-out items last", async () => {
     return rewards;
   };
   expect(await exchange(GEMS_GOODS_ID, "step4", "step2", "step2")).toEqual({ [GEM_ID]: 900 });
-  expect(ids().at(-1)).toBe(GEMS_GOODS_ID);
+  expect(getGoodsIds().at(-1)).toBe(GEMS_GOODS_ID);
   await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 14_000 }]));
   expect(Object.keys(await exchange(FRAME_GOODS_ID))).toEqual(["11141003"]);
-  expect(ids().at(-1)).toBe(FRAME_GOODS_ID);
+  expect(getGoodsIds().at(-1)).toBe(FRAME_GOODS_ID);
 
   // A run ends, and the price rises. The exchange is refused, and the new stock is shown.
-  const remaining = () => getTextAt(page.list.getVisibleCellList()[2].node, "limit:lab");
+  const getLimitText = () => getTextAt(page.list.getVisibleCellList()[2].node, "limit:lab");
   await exchange(DRAWS_GOODS_ID);
-  expect(remaining()).toBe("Limit 19/20");
+  expect(getLimitText()).toBe("Limit 19/20");
   expireShop(play.player, CookieFactoryData.exchangeStoreId);
   void CookieFactoryData.exchange(DRAWS_GOODS_ID, 1);
   await game.play(0.5);
-  expect(remaining()).toBe("Limit 20/20");
+  expect(getLimitText()).toBe("Limit 20/20");
 
   // Simulates an exchange whose response was lost with the connection.
   play.services.disconnect();
@@ -269,7 +269,7 @@ it("exchanges cookies, and lists sold-out items last", async () => {
   Object.assign(shopItems?.get(DRAWS_GOODS_ID) ?? {}, { CircleBuyCount: 3 });
   await game.play(1.5);
   play.services.reconnect();
-  await game.waitUntil(() => remaining() === "Limit 17/20");
+  await game.waitUntil(() => getLimitText() === "Limit 17/20");
 
   game.tap(findNodeAt(page.node, "TOP.limit:but"));
   const limits = await game.findWindow<BaseWindow>("cookie_factory_limit_window" as never);
@@ -290,20 +290,20 @@ it("leads players without enough cookies to the shop, where some are free", asyn
   const shop = await game.waitUntil(() =>
     window.node.getComponentsInChildren<CookieFactoryStoreView>("cookie_factory_store_view").at(0),
   );
-  const kinds = () => (shop.list.cellDatalist as { free: boolean }[]).map(({ free }) => free);
+  const getFreeStates = () => (shop.list.cellDatalist as { free: boolean }[]).map(({ free }) => free);
   await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.getVisibleCellList().length > 0);
-  expect(kinds()).toEqual([true, false, false, false, false, false]);
+  expect(getFreeStates()).toEqual([true, false, false, false, false, false]);
   await play.change(() => {
     const claimedPack = Object.assign(new GameEntity.ExchangeItem(), { ID: DAILY_PACK_ID, ExchangeCount: 1 });
     play.player.record.ExchangeMgr.add(DAILY_PACK_ID, claimedPack);
   });
-  expect([kinds().at(-1), isLit(RedDotKey.CookieFactoryStore)]).toEqual([true, false]);
+  expect([getFreeStates().at(-1), isLit(RedDotKey.CookieFactoryStore)]).toEqual([true, false]);
   // A sold-out pack is listed after the free one.
   for (let i = 0; i < 2; i++) {
     await buy("CK_68");
     await closeRewards();
   }
-  expect(kinds()).toEqual([false, false, false, false, true, false]);
+  expect(getFreeStates()).toEqual([false, false, false, false, true, false]);
 });
 
 it("ends a run in an open window, and starts the next one", async () => {

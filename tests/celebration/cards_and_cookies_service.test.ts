@@ -32,7 +32,7 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 /** Unlocks both events by progress on the main line, and gives the player the items. */
-function unlockWithItems(...items: [itemId: number, count: number][]) {
+function unlockAndGive(...items: [itemId: number, count: number][]) {
   setMainProgress(player.record, 220103011, 51010045);
   sendRequest(player, "VipFlag");
   give(
@@ -56,7 +56,7 @@ const getCardMails = () =>
 
 it("grants a card's rewards on each of seven days", () => {
   expect(claim(GOLD_CARD_TYPE).Code).toBe(Code.JustEnded);
-  unlockWithItems();
+  unlockAndGive();
   expect(claim(GOLD_CARD_TYPE).Code).toBe(Code.IllegalParameter);
   expect(claim("x").Code).toBe(Code.IllegalParameter);
   expect(getCardDays(GOLD_CARD_TYPE)).toBeUndefined();
@@ -91,7 +91,7 @@ it("grants a card's rewards on each of seven days", () => {
 });
 
 it("mails a late buyer the rewards of the remaining days, and sells the cards again in the next run", () => {
-  unlockWithItems();
+  unlockAndGive();
   // The last full day of the run.
   clock.advance(26 * TIME_ONE_DAY_MSEC);
   buy(SILVER_CARD_PRODUCT);
@@ -103,7 +103,7 @@ it("mails a late buyer the rewards of the remaining days, and sells the cards ag
 });
 
 it("offers two more types of cards from the fourth celebration onwards", () => {
-  unlockWithItems();
+  unlockAndGive();
   clock.shiftWallClock(8 * 7 * TIME_ONE_DAY_MSEC);
   expect([buy("H5_P20551_LC_3").Code, buy("H5_P20551_LC_4").Code]).toEqual([Code.Ok, Code.Ok]);
   expect([getCardDays(3), getCardDays(4)]).toEqual([
@@ -122,7 +122,7 @@ it("gives players cookies while the cookie factory is open, and restocks its sho
   expect(reserveCookies(TIME_ONE_DAY_SEC)).toBe(0);
 
   // Each source has a daily limit.
-  unlockWithItems();
+  unlockAndGive();
   const found = Object.values(giveDugCookies(player.record, blocks)).map(([[, count]]) => count);
   expect([found.reduce((sum, count) => sum + count), countItem(player.record, COOKIE)]).toEqual([300, 300]);
   expect([reserveCookies(3600), reserveCookies(36_000), reserveCookies(3600)]).toEqual([20, 180, 0]);

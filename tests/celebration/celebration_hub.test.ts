@@ -59,8 +59,8 @@ async function closeRewards() {
 }
 
 it("lists all parts, and knows which part of the tasks is open at any time", () => {
-  const shownEventIds = () => CelebrationActsData.getShowActs().map(({ ID }) => ID);
-  expect(shownEventIds()).toEqual([
+  const getShownEventIds = () => CelebrationActsData.getShowActs().map(({ ID }) => ID);
+  expect(getShownEventIds()).toEqual([
     BINGO_PART_ID,
     11,
     TASKS_PART_ID,
@@ -151,9 +151,9 @@ it("shows the last selected part after quick taps, and never blocks the player f
 
 it("ends a run in an open window, and starts the next one", async () => {
   const { hub, page } = await openPage(BINGO_PART_ID);
-  const remaining = () => getTextAt(hub.node, "windowNode.cele_time.txt:lab");
+  const getTimeText = () => getTextAt(hub.node, "windowNode.cele_time.txt:lab");
   const clock = /^\d+:\d\d:\d\d$/;
-  expect(remaining()).toMatch(clock);
+  expect(getTimeText()).toMatch(clock);
   const end = CelebrationActsData.getRunEnd(page.data);
   // A run lasts at most 28 days, although the event's row in the table lasts much longer.
   expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * TIME_ONE_DAY_SEC + 1);
@@ -164,7 +164,7 @@ it("ends a run in an open window, and starts the next one", async () => {
   await game.play(1.1);
   game.tap(findNodeAt(hub.node, "windowNode.theme.theme_guoqing.bottom.shop"));
   await game.play(0.5);
-  expect([remaining(), tip.mock.calls, ViewFactory.findView("common_shop_window")]).toEqual([
+  expect([getTimeText(), tip.mock.calls, ViewFactory.findView("common_shop_window")]).toEqual([
     "Event ended",
     [["i18n_12109"]],
     [],
@@ -173,17 +173,17 @@ it("ends a run in an open window, and starts the next one", async () => {
   // The next run follows immediately.
   now.mockReturnValue(end + 2);
   await game.play(2);
-  expect([remaining(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
+  expect([getTimeText(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
 
   // The later tasks have a row of their own in the table, which replaces the first one in the open window.
-  const later = ServerTime.getTimeStampByDate(CeleTaskData.getEntranceData()[1].BeginTime);
-  now.mockReturnValue(later - 1);
+  const secondPartStart = ServerTime.getTimeStampByDate(CeleTaskData.getEntranceData()[1].BeginTime);
+  now.mockReturnValue(secondPartStart - 1);
   const { hub: open } = await openPage(TASKS_PART_ID);
-  now.mockReturnValue(later);
+  now.mockReturnValue(secondPartStart);
   await game.play(1.1);
-  now.mockReturnValue(later + 2);
+  now.mockReturnValue(secondPartStart + 2);
   await game.play(3);
-  expect([open.getShowContent()?.data.ID, remaining()]).toEqual([
+  expect([open.getShowContent()?.data.ID, getTimeText()]).toEqual([
     LATER_TASKS_PART_ID,
     expect.stringMatching(clock),
   ]);
@@ -238,22 +238,22 @@ it("grants the rewards of tasks, and lists claimed ones last", async () => {
   expect(isLit(RedDotKey.CeleTask)).toBe(true);
   const { page } = await openPage<CeleTaskMainView>(TASKS_PART_ID);
   expect(page).toBeInstanceOf(CeleTaskMainView);
-  const ids = () => (page.list.cellDatalist as { ID: number }[]).map(({ ID }) => ID);
-  const index = ids().indexOf(SUMMON_QUEST_ID);
+  const getTaskIds = () => (page.list.cellDatalist as { ID: number }[]).map(({ ID }) => ID);
+  const index = getTaskIds().indexOf(SUMMON_QUEST_ID);
   expect(index).toBeLessThan(2);
   for (let attempt = 0; attempt < 2; attempt++) {
     const [first] = await loadCells(page.list);
     game.tap(findNodeAt(first, "get_reward:but"));
     await closeRewards();
   }
-  expect(ids().slice(-2)).toContain(SUMMON_QUEST_ID);
+  expect(getTaskIds().slice(-2)).toContain(SUMMON_QUEST_ID);
   expect(isLit(RedDotKey.CeleTask)).toBe(false);
 });
 
 it("reveals the numbers of the bingo board one by one", async () => {
   await play.change(() => give(play.player.record, [{ itemId: BINGO_CHIP, count: 300 }]));
-  const chips = () => play.player.record.BagManager.get(BINGO_CHIP)?.Count ?? 0;
-  const before = chips();
+  const countChips = () => play.player.record.BagManager.get(BINGO_CHIP)?.Count ?? 0;
+  const before = countChips();
   const { page } = await openPage<BingoMainView>(BINGO_PART_ID);
   expect(page).toBeInstanceOf(BingoMainView);
   const countLitFigures = () => page.figures.filter(({ glow }) => glow.active).length;
@@ -267,7 +267,7 @@ it("reveals the numbers of the bingo board one by one", async () => {
   // Another tap reveals the rest.
   playBingo();
   await closeRewards();
-  expect([countLitFigures(), before - chips()]).toEqual([10, 10]);
+  expect([countLitFigures(), before - countChips()]).toEqual([10, 10]);
 
   while (BingoData.getLineLightCount() < 12) {
     playBingo();

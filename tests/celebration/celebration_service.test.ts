@@ -36,7 +36,7 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 /** Unlocks the celebration by progress on the main line, and gives the player the items. */
-function unlockWithItems(...items: [itemId: number, count: number][]) {
+function unlockAndGive(...items: [itemId: number, count: number][]) {
   setMainProgress(player.record, 220103011, 51010045);
   sendRequest(player, "VipFlag");
   give(
@@ -68,7 +68,7 @@ it("keeps the celebration closed until the player has unlocked it", () => {
   ];
   expect(tryAllParts()).toEqual([Code.JustEnded, Code.JustEnded, Code.JustEnded, Code.EventOver]);
   expect(player.record.GameSimpleTaskManager.get(LOGIN_QUEST_ID)).toBeUndefined();
-  unlockWithItems();
+  unlockAndGive();
   expect(tryAllParts()).toEqual([Code.Ok, Code.TooFewItems, Code.QuestNotDone, Code.Ok]);
   // The celebration repeats without end, always with all its parts.
   clock.advance(130 * RUN_MS);
@@ -76,7 +76,7 @@ it("keeps the celebration closed until the player has unlocked it", () => {
 });
 
 it("reveals numbers for chips, and rewards each line and box once", () => {
-  unlockWithItems([BINGO_CHIP, 200]);
+  unlockAndGive([BINGO_CHIP, 200]);
   expect(playBingo(2).Code).toBe(Code.IllegalParameter);
   expect(playBingo("x").Code).toBe(Code.IllegalParameter);
   expect(countItem(player.record, BINGO_CHIP)).toBe(200);
@@ -110,7 +110,7 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
 });
 
 it("starts a new bingo board after a full one and in every run, and mails the contents of unclaimed boxes", () => {
-  unlockWithItems([BINGO_CHIP, 300]);
+  unlockAndGive([BINGO_CHIP, 300]);
   fillBoard();
   for (const lineCount of [1, 6, 9]) getBoard().LineProgressRewardRecords.add(lineCount, 1);
   const before = getUnclaimedMails().length;
@@ -134,7 +134,7 @@ it("starts a new bingo board after a full one and in every run, and mails the co
 });
 
 it("sells limited amounts of items in a run, and restocks them for the next one", () => {
-  unlockWithItems([TOKEN_ID, 10_000]);
+  unlockAndGive([TOKEN_ID, 10_000]);
   const exchange = (GoodsId: number, ExcahngeCount: number) =>
     sendRequest(player, "ShopExchange", { ShopId: SHOP_ID, GoodsId, ExcahngeCount });
   expect(exchange(COSTUME_GOODS_ID, 2).Code).toBe(Code.SoldOut);
@@ -155,14 +155,14 @@ it("sells limited amounts of items in a run, and restocks them for the next one"
 });
 
 it("offers new tasks every day, for the part that is open", () => {
-  unlockWithItems();
-  const tasks = () =>
+  unlockAndGive();
+  const getTaskIds = () =>
     player.record.GameSimpleTaskManager.keys()
       .map(Number)
       .filter((id) => Math.floor(id / 1000) === 51024)
       .sort();
   const claim = (TaskId: number) => sendRequest(player, "TaskGetReward", { TaskId });
-  expect(tasks()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
+  expect(getTaskIds()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
   expect([claim(LOGIN_QUEST_ID).Rewards, claim(SUMMON_QUEST_ID).Code]).toEqual([
     { [BINGO_CHIP]: 5 },
     Code.QuestNotDone,

@@ -107,9 +107,9 @@ it("grants the rewards for the party's levels one by one, then lists them all", 
   game.tap(icon);
   const levels = await game.findWindow<BaseWindow>("party_level_window" as never);
   expect(levels.node.find("window.list")).toBeDefined();
-  const chest = () =>
+  const findChest = () =>
     levels.node.getComponentsInChildren(PartyLevelItem).find(({ button }) => button.activeInHierarchy);
-  game.tap((await game.waitUntil(chest)).button);
+  game.tap((await game.waitUntil(findChest)).button);
   const preview = await game.findWindow<ComBoxTipWindow>("com_box_tip_window");
   expect(preview.title.text).toBe("Rewards");
   preview.close();
@@ -126,17 +126,17 @@ it("offers a gift every day while the party runs", async () => {
   await closeWindow("reward_show_window");
   expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftCheck.active]).toEqual([false, true]);
 
-  const midnight = async () => {
+  const passMidnight = async () => {
     Notifier.trigger(FrameEvent.TIME_ZERO);
     await game.play(0.2);
   };
   vi.spyOn(PartyData, "isDailyRed").mockReturnValue(true);
-  await midnight();
+  await passMidnight();
   expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftButton.active]).toEqual([true, true]);
   vi.restoreAllMocks();
   // After the last day there is nothing left to claim.
   vi.spyOn(PartyData, "inOpenTime").mockReturnValue(false);
-  await midnight();
+  await passMidnight();
   expect([isLit(RedDotKey.BirthdayPartyDaily), isLit(RedDotKey.BirthdayPartyServer)]).toEqual([false, false]);
 });
 
@@ -158,12 +158,12 @@ it("shows the guests in the ranking with their names as typed", async () => {
   game.tap(findNodeAt(window.node, "window.reward"));
   await closeWindow("party_reward_window");
   // Nobody has joined the next party yet.
-  const guests = () => window.list.getVisibleCellList().length;
-  expect(guests()).toBeGreaterThan(0);
+  const countGuests = () => window.list.getVisibleCellList().length;
+  expect(countGuests()).toBeGreaterThan(0);
   PartyData.list = [];
   Notifier.trigger(FrameEvent.PARTY_RANK_DATA_READY);
   await game.play(0.5);
-  expect([guests(), window.listNone.active]).toEqual([0, true]);
+  expect([countGuests(), window.listNone.active]).toEqual([0, true]);
 });
 
 it("updates the player's rank after they add cream to the cake", async () => {
@@ -191,13 +191,13 @@ it("updates the player's rank after they add cream to the cake", async () => {
 it("stops the belt at each reward, then shows all rewards together", async () => {
   await play.setItemCount(KEY_ID, 100);
   const { page, mask } = await openTreasury();
-  const bars = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
+  const getBarTexts = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
   seedRandom(7);
-  expect([bars()[0], page.commonVault.node.scale, page.superVault.node.scale]).toEqual(["0/4", 1, 0]);
+  expect([getBarTexts()[0], page.commonVault.node.scale, page.superVault.node.scale]).toEqual(["0/4", 1, 0]);
   game.tap(findNodeAt(page.node, "one"));
   await game.waitUntil(() => mask.active);
   const first = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
-  expect([TreasuryData.getConsumeItemCnt(), bars()[0], mask.active]).toEqual([1, "1/4", true]);
+  expect([TreasuryData.getConsumeItemCnt(), getBarTexts()[0], mask.active]).toEqual([1, "1/4", true]);
   first.close();
   // The reward was a chest, so this window shows its content.
   await closeWindow("reward_show_window");
@@ -227,18 +227,18 @@ it("switches between the two treasuries", async () => {
       play.player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = count;
     });
   const { page, mask } = await openTreasury();
-  const state = () => {
+  const getVaultStates = () => {
     const { commonVault, superVault } = page;
     return [commonVault.node.scale, commonVault.count.text, superVault.node.scale, superVault.count.text];
   };
   // Change the record without a draw on this page.
   await setDrawCount(4);
-  expect([state()[2], state()[3]]).toEqual([1, "0/1"]);
+  expect([getVaultStates()[2], getVaultStates()[3]]).toEqual([1, "0/1"]);
   game.tap(findNodeAt(page.node, "skip_row.skip"));
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
   await closeWindow("reward_show_window");
-  expect(state()).toEqual([1, "0/5", 0, "1/1"]);
+  expect(getVaultStates()).toEqual([1, "0/5", 0, "1/1"]);
 
   const again = await openTreasury();
   expect(again.page.skip.isChecked).toBe(true);
@@ -247,7 +247,7 @@ it("switches between the two treasuries", async () => {
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
   await closeWindow("reward_show_window");
-  expect([state(), mask.active]).toEqual([[0, "5/5", 1, "0/2"], false]);
+  expect([getVaultStates(), mask.active]).toEqual([[0, "5/5", 1, "0/2"], false]);
 });
 
 it("never blocks the player, whatever happens to the draw", async () => {

@@ -31,7 +31,7 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 /** Unlocks the celebration by progress on the main line, and gives the player the items. */
-function unlockWithItems(itemId: number, count: number) {
+function unlockAndGive(itemId: number, count: number) {
   setMainProgress(player.record, 220103011, 51010045);
   sendRequest(player, "VipFlag");
   give(player.record, [{ itemId, count }]);
@@ -57,7 +57,7 @@ it("only lets players take part who have unlocked the party, and rewards each le
   expect(sendRequest(player, "BirthdayPartyInfo").Code).toBe(Code.JustEnded);
   expect(build(1).Code).toBe(Code.JustEnded);
   expect(claimReward(0).Code).toBe(Code.JustEnded);
-  unlockWithItems(CREAM, 70);
+  unlockAndGive(CREAM, 70);
   expect(build(0).Code).toBe(Code.IllegalParameter);
   expect(build(-1).Code).toBe(Code.IllegalParameter);
   expect(build("x").Code).toBe(Code.IllegalParameter);
@@ -78,7 +78,7 @@ it("only lets players take part who have unlocked the party, and rewards each le
 });
 
 it("lets all players build the same cake, and ranks them by their contribution", () => {
-  unlockWithItems(CREAM, 5000);
+  unlockAndGive(CREAM, 5000);
   goToNextRun();
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "BirthdayPartyInfo");
@@ -110,27 +110,27 @@ it("lets all players build the same cake, and ranks them by their contribution",
 });
 
 it("mails unclaimed rewards and the prize for the rank, and starts the next party from zero", () => {
-  unlockWithItems(CREAM, 8000);
+  unlockAndGive(CREAM, 8000);
   goToNextRun();
   build(8000);
   claimReward(0);
   // Only count the balloons, because other events send mails of their own.
-  const balloons = () =>
+  const getMailedBalloons = () =>
     getMails(UNCLAIMED_MAIL_ID).flatMap(({ MailRewards }) => MailRewards.get(BALLOON_ID)?.Count ?? []);
-  expect([getMails(RANK_PRIZE_MAIL_ID), balloons()]).toEqual([[], []]);
+  expect([getMails(RANK_PRIZE_MAIL_ID), getMailedBalloons()]).toEqual([[], []]);
   goToNextRun();
   const [prize] = getMails(RANK_PRIZE_MAIL_ID);
   expect(prize.MailRewards.get(GEM_ID)?.Count).toBe(30_000);
-  expect(balloons()).toEqual([9690 - 20]);
+  expect(getMailedBalloons()).toEqual([9690 - 20]);
   expect([getParty().Score, getParty().RewardLevel, getParty().ServerRewardLevel]).toEqual([0, 1, 0]);
   expect(getParty().ServerLevel).toBeLessThan(2000);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
-  expect([getMails(RANK_PRIZE_MAIL_ID).length, balloons().length]).toEqual([1, 1]);
+  expect([getMails(RANK_PRIZE_MAIL_ID).length, getMailedBalloons().length]).toEqual([1, 1]);
 });
 
 it("continues the party if the clock is set back, and mails the prize for it only once", () => {
-  unlockWithItems(CREAM, 8000);
+  unlockAndGive(CREAM, 8000);
   goToNextRun();
   build(8000);
   for (const days of [-0.5, 0.5]) {
@@ -143,7 +143,7 @@ it("continues the party if the clock is set back, and mails the prize for it onl
 });
 
 it("draws from the open treasury, and grants guaranteed rewards in time", () => {
-  unlockWithItems(KEY_ID, 700);
+  unlockAndGive(KEY_ID, 700);
   const draw = (DrawCount: unknown) => sendRequest(player, "BaoKuDraw", { DrawCount });
   const bars = tables.BaoKuProgressData.getArray();
   const getRewardRow = (id: number) => tables.BaoKuRewardPoolData.getOne(id);

@@ -12,8 +12,8 @@ import { sendRequest } from "../server/game/new_player";
 
 /** A season begins at 5 am and ends at midnight. The next one begins three days later. */
 const SEASON_START = "2026-12-25 05:00:00";
-const hoursLater = (hours: number) => parseDateMs(SEASON_START) + hours * 3_600_000;
-const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(hoursLater(hours));
+const getTimeAfter = (hours: number) => parseDateMs(SEASON_START) + hours * 3_600_000;
+const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(getTimeAfter(hours));
 
 const GLOOP_ID = 19010001;
 const FIRST_STRETCH_ID = 350101001;
@@ -28,7 +28,7 @@ beforeEach(() => {
   setHour(1);
   player = createFighter(1e7);
   player.record.MaxProgress = 220301011;
-  player.record.UgcManager.serverOpenTime = hoursLater(-48);
+  player.record.UgcManager.serverOpenTime = getTimeAfter(-48);
   settle(player);
 });
 

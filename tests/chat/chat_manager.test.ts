@@ -71,7 +71,7 @@ beforeEach(async () => {
 const watcher = {};
 Notifier.listen(GameEventType.CHAT_REFRESH, (change: ChatChange) => void refreshes.push(change), watcher);
 
-const shownTexts = (channel: emChatChannel, id?: number) =>
+const getShownTexts = (channel: emChatChannel, id?: number) =>
   (ChatMgr.getChatData(channel, id) ?? []).map(({ key, commonPart }) => `${key} ${commonPart?.content}`);
 
 it("sends and receives messages as soon as the player is in the game, and again after a new login", async () => {
@@ -79,7 +79,7 @@ it("sends and receives messages as soon as the player is in the game, and again 
   await bea.reqSendChatMsgToWorld("hi Me", MessageType.Text);
   await game.play(0.2);
   expect(bea.receivedMessages.at(-2)).toBe("Push hi i18n_1 <b>all</b>");
-  expect(shownTexts(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
+  expect(getShownTexts(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
   expect(refreshes.at(-1)).toMatchObject({
     channelType: World,
     isHistory: false,
@@ -92,9 +92,9 @@ it("sends and receives messages as soon as the player is in the game, and again 
   ]);
 
   Notifier.trigger(GameEventType.ON_LOGIN_OUT);
-  expect([ChatMgr.isLogin(), shownTexts(World)]).toEqual([false, []]);
+  expect([ChatMgr.isLogin(), getShownTexts(World)]).toEqual([false, []]);
   await signIn();
-  expect(shownTexts(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
+  expect(getShownTexts(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
 });
 
 it("uses another address after each login, because logs contain the old ones", async () => {
@@ -126,7 +126,7 @@ it("stays in the world's only channel with its whole history, however old the wo
   await game.play(6);
   await bea.reqSendChatMsgToWorld("late", MessageType.Text);
   await game.play(0.2);
-  expect(shownTexts(World).slice(-2)).toEqual(["text_other early", "text_other late"]);
+  expect(getShownTexts(World).slice(-2)).toEqual(["text_other early", "text_other late"]);
 });
 
 it("counts private messages, lights the badge and sorts the conversations", async () => {
@@ -165,7 +165,7 @@ it("counts private messages, lights the badge and sorts the conversations", asyn
   await game.play(2);
   await bea.reqSendChatMsgToPrivate(ME, "five", MessageType.Text);
   await game.play(0.5);
-  expect([ChatMgr.isPrivateRed(), shownTexts(Private, BEA)]).toEqual([true, ["text_other five"]]);
+  expect([ChatMgr.isPrivateRed(), getShownTexts(Private, BEA)]).toEqual([true, ["text_other five"]]);
 });
 
 it("opens a local conversation, which the server stores with the first message", async () => {
@@ -205,15 +205,15 @@ it("keeps friends and blocked players, and hides messages from the blocked ones"
   ]);
   await bea.reqSendChatMsgToWorld("spam", MessageType.Text);
   await game.play(0.1);
-  expect(shownTexts(World).at(-1)).toBe("text_other spam");
+  expect(getShownTexts(World).at(-1)).toBe("text_other spam");
   await FriendsMgr.addToBlackList(BEA);
   expect([
     FriendsMgr.isInBlack(BEA),
     FriendsMgr.friendsList,
-    shownTexts(World).includes("text_other spam"),
+    getShownTexts(World).includes("text_other spam"),
   ]).toEqual([true, [], false]);
   await FriendsMgr.removeFromBlackList(BEA);
-  expect(shownTexts(World).at(-1)).toBe("text_other spam");
+  expect(getShownTexts(World).at(-1)).toBe("text_other spam");
   await bea.reqFriendAdd(ME, "again?");
   await game.play(0.1);
   expect(FriendsMgr.applyList).toMatchObject([{ playerId: BEA, reason: "again?" }]);
@@ -259,7 +259,10 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
   // A call that is replaced by a later one resolves together with the later one.
   expect([await replaced, ChatMgr.isInChannel(2, "C10050_guildId_88")]).toEqual([true, true]);
   await game.play(6);
-  expect([await ChatMgr.sendChatMsg(Guild, "mates!"), shownTexts(Guild)]).toEqual([true, ["text_my mates!"]]);
+  expect([await ChatMgr.sendChatMsg(Guild, "mates!"), getShownTexts(Guild)]).toEqual([
+    true,
+    ["text_my mates!"],
+  ]);
   const cleared = vi.fn(() => ChatMgr.getChatData(Guild));
   Notifier.listen(GameEventType.CHAT_CLEAR_GUILD_MSG, cleared, watcher, true);
   await changeGuild(0);
@@ -322,11 +325,11 @@ it("shares a farm once with each of many friends, however often the button is ta
 });
 
 it("posts purchases, shares and calls for help", async () => {
-  const content = () => bea.receivedMessages.at(-1)?.replace("Push ", "") ?? "";
+  const getLastContent = () => bea.receivedMessages.at(-1)?.replace("Push ", "") ?? "";
   const buy = createCreditPurchase(services.service);
   expect(buy({ userId: ME, product: "H5_P20551_LifeCard", extraProduct: "" })).toBe(true);
   await game.play(0.1);
-  expect(content()).toBe('{"productId":"H5_P20551_LifeCard"}');
+  expect(getLastContent()).toBe('{"productId":"H5_P20551_LifeCard"}');
   // The buyer doesn't see this message.
   expect(ChatMgr.getChatData(World)?.at(-1)?.key).toBeUndefined();
 
@@ -334,7 +337,7 @@ it("posts purchases, shares and calls for help", async () => {
   Notifier.listen(GameEventType.SHARE_COOL_DOWN, onCooldown, watcher, true);
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, { shareItemId: "farm_101", shareChannelType: World });
   await game.play(0.1);
-  expect([JSON.parse(content()), onCooldown.mock.calls.length]).toEqual([
+  expect([JSON.parse(getLastContent()), onCooldown.mock.calls.length]).toEqual([
     { shareItemId: "farm_101", shareChannelType: World },
     1,
   ]);
@@ -350,7 +353,7 @@ it("posts purchases, shares and calls for help", async () => {
   await game.play(1 - (ServerTime.getServerTimeMS() % 1000) / 1000);
   ChatMgr.sendToWorldBBQSOS({ success });
   await game.play(0.1);
-  expect([JSON.parse(content()), success.mock.calls.length]).toEqual([
+  expect([JSON.parse(getLastContent()), success.mock.calls.length]).toEqual([
     { playerUid: ME, content: "【Help! I need a hero!】" },
     1,
   ]);
@@ -366,10 +369,11 @@ it("posts purchases, shares and calls for help", async () => {
 it("knows in which channels the player may write, and how often", () => {
   const { UgcManager, PayStatsManager } = core.Business.GameDataPlayer.getGamePlayer();
   Object.assign(UgcManager, { serverRemaining: 7, guildRemaining: 3 });
-  const counts = () => [World, Activity, Guild, Private].map((channel) => ChatMgr.getCountLimit(channel));
-  expect(counts()).toEqual([7, 7, 3, 1]);
+  const getCountLimits = () =>
+    [World, Activity, Guild, Private].map((channel) => ChatMgr.getCountLimit(channel));
+  expect(getCountLimits()).toEqual([7, 7, 3, 1]);
   SystemInfo.chatNotLimit = 1;
-  expect(counts()).toEqual([1, 1, 1, 1]);
+  expect(getCountLimits()).toEqual([1, 1, 1, 1]);
   expect([World, Guild, Siege, Private].map((channel) => ChatMgr.canSpeakChannel(channel))).toEqual([
     true,
     false,

@@ -27,9 +27,9 @@ it.each([
 ])("with the friends %j, the four conversations are reduced to those with %j", (friends: number[], left) => {
   vi.spyOn(FriendsMgr, "isMyFriend").mockImplementation((id) => friends.includes(id));
   SystemInfo.friendsConfig.chatSessionLimit = 2;
-  const list = [1, 2, 3, 4].map((playerId) => ({ user: { playerId } }) as PrivateSession);
-  new ChatSessions(unusedPart, unusedPart, unusedPart, unusedPart)._evictPrivateSession(list);
-  expect(list.map(({ user }) => user.playerId)).toEqual(left);
+  const sessions = [1, 2, 3, 4].map((playerId) => ({ user: { playerId } }) as PrivateSession);
+  new ChatSessions(unusedPart, unusedPart, unusedPart, unusedPart)._evictPrivateSession(sessions);
+  expect(sessions.map(({ user }) => user.playerId)).toEqual(left);
 });
 
 it("counts unread messages on the device, but none if the chat is locked", () => {
@@ -40,7 +40,7 @@ it("counts unread messages on the device, but none if the chat is locked", () =>
   let isOpen = true;
   const rules = { getSystemUnlock: () => isOpen } as ChatRules;
   const tabs = { getChannelId: (_channel, playerId) => `with ${playerId}` } as ChatTabs;
-  for (const more of [2, 1]) new ChatUnread(rules, tabs).addUnread("with 7", more);
+  for (const added of [2, 1]) new ChatUnread(rules, tabs).addUnread("with 7", added);
   const unread = new ChatUnread(rules, tabs);
   const count = () => unread.getSessionUnreadMsgCnt(Private, 7);
   expect(count()).toBe(3);

@@ -173,13 +173,13 @@ it("explains what unlocks the guild's tab, while a tap on its lock only says tha
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key !== SystemTargetType.GUILD);
   vi.spyOn(core.UIUtils, "showTip").mockImplementation(tips);
   const { tabBar } = await openChatWindow();
-  const shownTips = (path: string) => {
+  const tapAndGetTips = (path: string) => {
     tips.mockReset();
     game.tap(tabBar.find(path) as Node);
     return tips.mock.calls.map(([text]) => text);
   };
-  expect(shownTips("toggle_guild")).toEqual([SystemLock.getDesc(SystemTargetType.GUILD)]);
-  expect(shownTips("toggle_guild.lock")).toEqual(["i18n_847"]);
+  expect(tapAndGetTips("toggle_guild")).toEqual([SystemLock.getDesc(SystemTargetType.GUILD)]);
+  expect(tapAndGetTips("toggle_guild.lock")).toEqual(["i18n_847"]);
 });
 
 describe("the list of messages", () => {
@@ -484,7 +484,7 @@ it("finds friends, answers requests, and starts a conversation with a friend", a
   const cat = await world.connectPlayer(CAT, "Cat");
   const window = await game.openWindow<FriendsWindow>("friends_window");
   const choose = (index: number) => game.tapAndWait(window.tabs.toggles[index].node);
-  const buttons = () => {
+  const getButtons = () => {
     const row = window.list.content?.children.find(({ active }) => active);
     return (row?.getChildByName("actions")?.children ?? []).filter(({ active }) => active);
   };
@@ -498,24 +498,24 @@ it("finds friends, answers requests, and starts a conversation with a friend", a
   ] as const;
   for (const [obstacle, reason] of obstacles) {
     Object.assign(world.chat.store.editMember(CAT), obstacle);
-    await game.tapAndWait(buttons()[0]);
+    await game.tapAndWait(getButtons()[0]);
     expect(tips.mock.lastCall).toEqual([reason]);
     Object.assign(world.chat.store.editMember(CAT), { blocked: [], friends: [] });
   }
-  await game.tapAndWait(buttons()[0]);
-  expect([FriendsMgr.isWaiting(CAT), buttons().length]).toEqual([true, 0]);
+  await game.tapAndWait(getButtons()[0]);
+  expect([FriendsMgr.isWaiting(CAT), getButtons().length]).toEqual([true, 0]);
   // A player who was refused may ask again.
   await cat.dealFriApplyReq(1001, FriApplyStatus.Refuse);
   await game.play(0.5);
   expect(FriendsMgr.isWaiting(CAT)).toBe(false);
-  await game.tapAndWait(buttons()[0]);
+  await game.tapAndWait(getButtons()[0]);
   await cat.dealFriApplyReq(1001, 1);
   await bea.reqFriendAdd(1001, "hi");
   await game.play(0.5);
   expect(window.redpoint.active).toBe(true);
   await choose(1);
-  expect(buttons().map(({ name }) => name)).toEqual(["accept", "refuse"]);
-  await game.tapAndWait(buttons()[0]);
+  expect(getButtons().map(({ name }) => name)).toEqual(["accept", "refuse"]);
+  await game.tapAndWait(getButtons()[0]);
   expect(FriendsMgr.friendsList.map(({ userName }) => userName).sort()).toEqual(["Bea", "Cat"]);
   await choose(0);
   // The client checks regularly which friends are online.
@@ -524,7 +524,7 @@ it("finds friends, answers requests, and starts a conversation with a friend", a
   cat.UnInit();
   await game.play(31);
   expect(isOnline()).toBe(false);
-  await game.tapAndWait(buttons()[0]);
+  await game.tapAndWait(getButtons()[0]);
   const chat = await game.findWindow<ChatWindow>("chat_window");
   await game.play(1);
   expect([chat.channels[chat.tabContainer.getTabIdx()], chat._selectSession]).toEqual([

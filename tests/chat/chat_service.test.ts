@@ -29,7 +29,7 @@ import { noteAddress } from "#server/game/shared_address";
 import { Store } from "#server/store";
 import { advanceTime } from "../client_core/scripted_connections";
 import { startServices } from "../support/real_services";
-import { temporaryFolder } from "../support/temporary_folder";
+import { createTemporaryFolder } from "../support/temporary_folder";
 import { type Chatter, openChat, waitForMessages } from "./chat_world";
 
 const { Text, GameDefine, System } = MessageType;
@@ -59,7 +59,7 @@ const getErrorCode = (failing: Promise<unknown>) =>
   );
 
 beforeEach(async () => {
-  folder = temporaryFolder();
+  folder = createTemporaryFolder();
   game = startServices(folder).service;
   world = openChat(game);
   ann = await world.connectPlayer(1, "Ann");
@@ -131,7 +131,7 @@ it("keeps messages for an absent player, even if the server is killed", async ()
   await ann.reqSendChatMsgToWorld("one", Text);
   await ann.reqSendChatMsgToPrivate(2, "for you", Text);
   await waitForMessages();
-  const oldFolder = temporaryFolder();
+  const oldFolder = createTemporaryFolder();
   cpSync(folder, oldFolder, { recursive: true });
   game = startServices(oldFolder).service;
   world = openChat(game);
@@ -253,7 +253,7 @@ it("resends private messages to a phone that was asleep", async () => {
   bob.connection?.close();
   await waitForCooldown();
   expect(bob.receivedMessages).toEqual(["Push are you there?"]);
-  bob.connection = world.lastConnection();
+  bob.connection = world.getLastConnection();
   bob.connection?.close();
   await waitForCooldown();
   expect([bob.receivedMessages.length, bob.getMessagesWith(ann)]).toEqual([1, ["are you there?"]]);
@@ -495,12 +495,12 @@ it("limits how fast a player can write, rename and send requests", async () => {
   await waitForCooldown();
   expect(await getErrorCode(ann.reqSendChatMsg(channelType, channelId, "again", Text))).toBe(0);
 
-  const joined = () => world.chat.getClient(1)?.joined.size;
-  const before = joined();
+  const countJoinedChannels = () => world.chat.getClient(1)?.joined.size;
+  const before = countJoinedChannels();
   const invented = createRange(100, 200).map((id) => ann.changeGameUserIdToChatChannelId(Number(id)));
   const joinReqList = invented.map((channelId) => ({ channelId, channelType: PrivateChat }));
   await ann.request("JoinChannelReq", { joinReqList });
-  expect(joined()).toBe(before);
+  expect(countJoinedChannels()).toBe(before);
 
   const names = Object.fromEntries(createRange(0, 60_000).map((name) => [name, 0]));
   await expect(ann.reqHistoryMsgIds(names)).rejects.toMatchObject({ channelMsgList: [] });
@@ -573,13 +573,13 @@ it("delivers a whole class's greetings to everybody, but doesn't let them push o
     await waitForCooldown();
   }
   const countReceived = ({ receivedMessages }: Chatter, word: string) =>
-    receivedMessages.filter((one) => one.endsWith(word)).length;
+    receivedMessages.filter((receivedText) => receivedText.endsWith(word)).length;
   await say("hello");
   await waitForMessages();
   expect(countReceived(ann, "hello")).toBe(40);
   await say("noise");
   await waitForMessages();
-  expect([ann, pupils[0]].map((one) => countReceived(one, "noise"))).toEqual([6, 40]);
+  expect([ann, pupils[0]].map((chatter) => countReceived(chatter, "noise"))).toEqual([6, 40]);
 
   const page = getVisibleTexts(ann).slice(-30);
   expect(page.filter((word) => word === "elsewhere").length).toBeGreaterThanOrEqual(15);
@@ -751,7 +751,7 @@ it("lets all members of a group write, but only its owner close it", async () =>
 });
 
 it("never reuses the ID of a message, even after the players were restored from an older copy", () => {
-  const copy = temporaryFolder();
+  const copy = createTemporaryFolder();
   game.players.store.copyTo(copy);
   const say = (players: Players) => new ChatStore(players).add({ channelId: "C1" } as Message).id;
   const lost = say(game.players);

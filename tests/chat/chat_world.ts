@@ -164,7 +164,7 @@ export function openChat(game: GameService) {
     acceptConnections: () => {
       isClosed = false;
     },
-    lastConnection: () => connections.at(-1),
+    getLastConnection: () => connections.at(-1),
   };
 }
 

@@ -353,13 +353,13 @@ it.each([
   [{ code: 2 }, ["fail", "complete"], undefined],
 ])("linking an account ends once if the app responds with %o", (response, ends, text) => {
   const ended: string[] = [];
-  const end = (name: string) => () => ended.push(name);
+  const recordEnd = (name: string) => () => ended.push(name);
   UserInfo.snsId = "";
   SDK.bindAccount({
     channel: "google",
-    success: end("success"),
-    fail: end("fail"),
-    complete: end("complete"),
+    success: recordEnd("success"),
+    fail: recordEnd("fail"),
+    complete: recordEnd("complete"),
   });
   SDK.onBindResult(response);
   SDK.onBindResult(response);
@@ -484,7 +484,7 @@ describe("the report of a payment", () => {
 it("log lines reach the app, at most one per tag within a moment", () => {
   vi.mocked(Log.e).mockRestore();
   vi.spyOn(console, "error").mockReturnValue();
-  const loggedLines = () =>
+  const getLoggedLines = () =>
     vi.mocked(host.call).mock.calls.flatMap(([, method, text]) => (method === "nativeLog" ? text : []));
   const write = () => {
     Log.d("[Hall]", "opened");
@@ -496,16 +496,16 @@ it("log lines reach the app, at most one per tag within a moment", () => {
   UserInfo.userId = 7;
   clock.advance(1000);
   write();
-  expect(loggedLines()).toEqual([]);
+  expect(getLoggedLines()).toEqual([]);
   SystemInfo.appVersion = "15";
   write();
-  expect(loggedLines()).toEqual(["7 [Hall] opened", `7 [Hall] ${"x".repeat(290 - 8)}`]);
+  expect(getLoggedLines()).toEqual(["7 [Hall] opened", `7 [Hall] ${"x".repeat(290 - 8)}`]);
   Log.setTagLevel("[Hall]", 0);
   clock.advance(1000);
   write();
   Log.tagLevels.delete("[Hall]");
   SystemInfo.appVersion = "";
-  expect(loggedLines()).toHaveLength(2);
+  expect(getLoggedLines()).toHaveLength(2);
 });
 
 it("responses of the app reach the callers that wait for them", () => {

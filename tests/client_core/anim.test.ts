@@ -70,7 +70,7 @@ describe("an animation by key", () => {
   });
 
   it("plays the node's first clip to show it, and its second one to hide it", () => {
-    const clip = (name: string, value: number): Clip => ({
+    const createClip = (name: string, value: number): Clip => ({
       name,
       seconds: 0.5,
       tracks: [
@@ -86,7 +86,7 @@ describe("an animation by key", () => {
     const done = vi.fn();
     AnimLib.action("default", node, done);
     expect(done).toHaveBeenCalledTimes(1);
-    node.addComponent(Animation).clips = [clip("in", 10), clip("out", 20)];
+    node.addComponent(Animation).clips = [createClip("in", 10), createClip("out", 20)];
     advanceTime(0.02);
     AnimLib.action("default", node, done);
     advanceTime(0.2);
@@ -154,11 +154,11 @@ it("testers can force one animation on all nodes", () => {
   for (const _ of Object.keys(lib.animFuncs)) force.callfunc?.();
   force.callfunc?.();
   expect(title()).toBe("强制动画:fadeIn");
-  const moves = (debug: boolean) => {
+  const isAnimated = (debug: boolean) => {
     DEBUG_MODEL = debug;
     return "tween" in (lib.action("none", node) || {});
   };
-  expect([moves(false), moves(true)]).toEqual([false, true]);
+  expect([isAnimated(false), isAnimated(true)]).toEqual([false, true]);
   release.callfunc?.();
-  expect(moves(true)).toBe(false);
+  expect(isAnimated(true)).toBe(false);
 });

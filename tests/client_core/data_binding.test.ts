@@ -142,16 +142,16 @@ it("a class can bind the visibility of nodes and calls of methods to a value", (
   const children = ["entrance", "advert", "lock"].map((name) => ({ name }));
   const node = UIUtils.instantiate(new Prefab({ name: "shop", children }), "shop_entrance");
   const entrance = node.getComponent(ShopEntrance) as ShopEntrance;
-  const activeStates = () => node.children.map((child) => child.active);
-  expect(activeStates()).toEqual([true, true, true]);
+  const getActiveStates = () => node.children.map((child) => child.active);
+  expect(getActiveStates()).toEqual([true, true, true]);
   shop.open = false;
   entrance.isLock = false;
   SystemInfo.loadConfig({ showAd: 0 });
-  expect(activeStates()).toEqual([false, false, false]);
+  expect(getActiveStates()).toEqual([false, false, false]);
   expect(entrance.titles).toEqual([true, false]);
   entrance.doHide();
   SystemInfo.loadConfig({ showAd: 1 });
-  expect(activeStates()).toEqual([false, true, false]);
+  expect(getActiveStates()).toEqual([false, true, false]);
 });
 
 describe("the player's record", () => {

@@ -169,9 +169,14 @@ it("gives an object the methods of its parts, unless two of them have the same n
     readonly purse = new Purse();
   }
   delegateToParts(Player, { purse: Purse });
-  const [one, other] = [new Player(), new Player()] as (Player & Methods<Purse>)[];
-  one.earn(2);
-  expect([one.earn(3), one.purse.earn(0), other.earn(1), "clear" in one]).toEqual([5, 5, 1, false]);
+  const [firstPlayer, secondPlayer] = [new Player(), new Player()] as (Player & Methods<Purse>)[];
+  firstPlayer.earn(2);
+  expect([
+    firstPlayer.earn(3),
+    firstPlayer.purse.earn(0),
+    secondPlayer.earn(1),
+    "clear" in firstPlayer,
+  ]).toEqual([5, 5, 1, false]);
   expect(() => delegateToParts(Player, { purse: Purse })).toThrow("purse.earn");
 });
 

@@ -161,9 +161,9 @@ describe("the languages of the game", () => {
     const rich = addText(RichText);
     rich.text = "<b>i18n_136</b>";
     const copy = copyNode(label.node).getComponent(Label) as Label;
-    const later = scene.addChild(new Node("later"));
-    later.active = false;
-    const hidden = addText(Label, later);
+    const inactiveNode = scene.addChild(new Node("later"));
+    inactiveNode.active = false;
+    const hidden = addText(Label, inactiveNode);
     hidden.text = "i18n_136";
     expect([label.text, rich.text, copy.text]).toEqual(["2 Days 5 h", "<b>Cancel</b>", "2 Days 5 h"]);
     label.text = "i18n_733(1,8)";
@@ -172,7 +172,7 @@ describe("the languages of the game", () => {
     await setLanguage("en", "zh");
     expect([label.text, plain.text, rich.text]).toEqual(["2天5小时", "Cancel it", "<b>取消</b>"]);
     scene.addChild(copy.node);
-    later.active = true;
+    inactiveNode.active = true;
     expect([copy.text, hidden.text]).toEqual(["2天5小时", "取消"]);
   });
 

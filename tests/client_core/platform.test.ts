@@ -104,7 +104,7 @@ describe("the interface to the platform that runs the game", () => {
 
   it("checks the network when the socket fails or the player returns", () => {
     Notifier.listen(FrameEvent.NETWORK_CONNECT_CHANGED, listener, owner);
-    const network = vi.spyOn(host, "network").mockReturnValue("none");
+    const network = vi.spyOn(host, "getNetworkKind").mockReturnValue("none");
     Notifier.trigger(FrameEvent.TCP_ERROR);
     expect([Device.networkConnected(), Device.networkType]).toEqual([false, NetworkType.NONE]);
     network.mockReturnValue("mobile");

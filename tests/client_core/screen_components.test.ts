@@ -75,7 +75,7 @@ describe("a component", () => {
     const timers = scheduler.size;
     const late = vi.fn();
     const safe = part.safeCall(late);
-    for (const one of [part, hidden]) Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, late, one);
+    for (const listener of [part, hidden]) Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, late, listener);
     part.setTimer(1, late);
     safe("now");
     expect(late.mock.calls).toEqual([[0], ["now"]]);
@@ -251,9 +251,9 @@ it("a second proxy changes nothing for a view", () => {
   const error = vi.spyOn(Log, "e").mockReturnValue();
   const view = UIUtils.addScriptComponent(new Node("view"), BaseView);
   type Proxy = Parameters<BaseView["initProxy"]>[0];
-  const [one, other] = [new Node("one"), new Node("other")] as Proxy[];
-  view.initProxy(one, "prefab/one");
-  view.initProxy(other, "prefab/other");
-  expect([view.root, view.resPath]).toEqual([one, "prefab/one"]);
+  const [firstProxy, secondProxy] = [new Node("one"), new Node("other")] as Proxy[];
+  view.initProxy(firstProxy, "prefab/one");
+  view.initProxy(secondProxy, "prefab/other");
+  expect([view.root, view.resPath]).toEqual([firstProxy, "prefab/one"]);
   expect(error).toHaveBeenCalledWith(view._TAG, "initProxy 重复调用");
 });

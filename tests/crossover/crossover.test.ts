@@ -67,7 +67,7 @@ const getTexts = (node: Node) => node.getComponentsInChildren(Label).map(({ text
 
 it("shows one visitor at a time on a screen, and rewards the player once for finding all eight", async () => {
   const view = play.hall.node.addChild(new SceneNode("screen"));
-  const icons = () => view.children.filter(({ name }) => name === "linkage86_find_icon");
+  const getIcons = () => view.children.filter(({ name }) => name === "linkage86_find_icon");
   const addVisitor = (index: number) => Linkage86Manager.addLinkageIcon({ index, view, pos: { x: 5, y: 6 } });
   SystemInfo.linkage86 = 0;
   addVisitor(0);
@@ -76,31 +76,31 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
   const isUnlock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
   addVisitor(0);
   await game.play(0.3);
-  expect(icons()).toHaveLength(0);
+  expect(getIcons()).toHaveLength(0);
   isUnlock.mockRestore();
   // No visitor appears below the pointer of a tutorial, where it would catch the tap.
   holdPopups("lesson", 5);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   await game.play(0.3);
-  expect(icons()).toHaveLength(0);
+  expect(getIcons()).toHaveLength(0);
   holdPopups("lesson", 0);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  await game.waitUntil(() => icons().length);
+  await game.waitUntil(() => getIcons().length);
   for (let index = 0; index < 8; index++) {
     // Some screens request their visitor each time they are shown.
     addVisitor(index);
     addVisitor(index);
-    await game.waitUntil(() => icons().length);
+    await game.waitUntil(() => getIcons().length);
     addVisitor(index);
     await game.play(0.3);
-    expect([icons().length, icons()[0].x, isLit(RedDotKey.Linkage86Collect)]).toEqual([1, 5, false]);
-    await game.tapAndWait(icons()[0]);
-    await game.waitUntil(() => icons().length === 0);
+    expect([getIcons().length, getIcons()[0].x, isLit(RedDotKey.Linkage86Collect)]).toEqual([1, 5, false]);
+    await game.tapAndWait(getIcons()[0]);
+    await game.waitUntil(() => getIcons().length === 0);
   }
   expect(isLit(RedDotKey.Linkage86Collect)).toBe(true);
   addVisitor(3);
   await game.play(0.3);
-  expect(icons()).toHaveLength(0);
+  expect(getIcons()).toHaveLength(0);
 
   const hub = await openHub();
   const hunt = await openPage<{ node: Node }>(hub, 5, "linkage86_tab4_window");
@@ -237,9 +237,9 @@ it("finds the player behind an invite code, and keeps them as the inviter", asyn
   guest.record.MaxProgress = 220102051;
   sendRequest(guest, "Bind_Invite_Data", { BindPlayerUid: player.id });
   await game.tapAndWait(page.node.find("btm.btn_friend"));
-  const later = await game.findWindow<BaseWindow>("linkage_card_friends_window");
-  await game.waitUntil(() => getTexts(later.node).includes("Cleo"));
-  expect(getTexts(later.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
+  const updatedFriends = await game.findWindow<BaseWindow>("linkage_card_friends_window");
+  await game.waitUntil(() => getTexts(updatedFriends.node).includes("Cleo"));
+  expect(getTexts(updatedFriends.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
 });
 
 it("rewards the player for sharing, even if the connection is lost in the meantime", async () => {
@@ -247,14 +247,14 @@ it("rewards the player for sharing, even if the connection is lost in the meanti
   const start = vi.spyOn(core.Share, "start").mockReturnValue();
   const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
   const [gift] = getHubOffers();
-  const claimedCount = () => getHubOffers().find(({ title }) => title === gift.title)?.claimedCount;
+  const getClaimedCount = () => getHubOffers().find(({ title }) => title === gift.title)?.claimedCount;
   gift.take();
   start.mock.calls[0][0].success?.();
   await game.play(1);
-  expect(claimedCount()).toBe(0);
+  expect(getClaimedCount()).toBe(0);
   login.mockReturnValue(true);
   await game.findWindow("reward_show_window");
-  expect(claimedCount()).toBe(1);
+  expect(getClaimedCount()).toBe(1);
 });
 
 it("grants the reward for sharing the event once", async () => {

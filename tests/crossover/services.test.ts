@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { HIDDEN_EDITION } from "#scripts/game_data/rules/crossover_rules";
+import { HIDDEN_VERSION } from "#scripts/game_data/rules/crossover_rules";
 import { getOrCreateStack } from "#server/game/bag";
 import { parseDateMs } from "#server/game/days";
 import { createPlayer } from "#server/game/new_player";
@@ -118,7 +118,7 @@ it("the record of a gift is shown in every edition", () => {
     expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).toBe(Code.Ok);
   }
   const editions = ben.record.LinkageCardMgr.Records.values().map(({ Ver }) => Ver);
-  expect([new Set(editions).size, editions.includes(HIDDEN_EDITION)]).toEqual([3, false]);
+  expect([new Set(editions).size, editions.includes(HIDDEN_VERSION)]).toEqual([3, false]);
 });
 
 it("players who send the code of their own card keep the card", () => {

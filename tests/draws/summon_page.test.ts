@@ -48,14 +48,14 @@ it.each([
   async ({ name, answer }) => {
     draw();
     draw();
-    expect(game.server.requests()).toEqual([{ name: "Draw_Card", ...DRAW_REQUEST }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "Draw_Card", ...DRAW_REQUEST }]);
     await game.server.respond(name, answer);
     await game.play(0.5);
     draw();
-    expect(game.server.requests()).toEqual([]);
+    expect(game.server.takeRequests()).toEqual([]);
     await game.play(0.6);
     draw();
-    expect(game.server.requests()).toHaveLength(1);
+    expect(game.server.takeRequests()).toHaveLength(1);
     await game.server.respond("Draw_Card", { Code: 5 });
     await game.play(1.1);
   },
@@ -66,7 +66,7 @@ it("allows one draw at a time, even for an ad, and shows the reward if the playe
   draw();
   expect(await drawWithAd("2", "skill")).toBe(false);
   expect([btnClickEvent.mock.calls, DrawMessage.reqDrawType]).toEqual([[], "1"]);
-  game.server.requests();
+  game.server.takeRequests();
   await game.server.respond("Draw_Card", { Code: 0, Rewards: { 0: [11031001, 1] } });
   const window = await game.findWindow<BaseWindow>("zhtw_draw_reward_window");
   expect(window.showParam.rewards).toEqual([{ index: 0, itemId: 11031001, itemNum: 1 }]);
@@ -79,15 +79,15 @@ it("reveals the items one by one, with a sound for each row and a pause after a 
   const rewards = Array.from({ length: 40 }, (_, index) => ({ index, itemId: SWORD_ID, itemNum: 1 }));
   rewards[10].itemId = RARE_SWORD_ID;
   const window = await game.openWindow<DrawRewardWindow>("zhtw_draw_reward_window", { rewards });
-  const cells = () => window.content.children;
-  await game.waitUntil(() => cells().length === 11);
+  const getCells = () => window.content.children;
+  await game.waitUntil(() => getCells().length === 11);
   game.tap(window.blocker);
   await game.play(0.4);
-  expect([cells().length, window.blocker.active]).toEqual([11, true]);
+  expect([getCells().length, window.blocker.active]).toEqual([11, true]);
   await game.play(3);
-  expect([cells().length, window.blocker.active]).toEqual([40, false]);
+  expect([getCells().length, window.blocker.active]).toEqual([40, false]);
   expect(playEffect.mock.calls).toEqual(Array(8).fill(["sounds/research_complete"]));
-  expect(cells()[39].worldBox.y, "last cell visible").toBeGreaterThanOrEqual(window.list.node.worldBox.y);
+  expect(getCells()[39].worldBox.y, "last cell visible").toBeGreaterThanOrEqual(window.list.node.worldBox.y);
 });
 
 it("lights the badge again when a new day brings new ads", async () => {
@@ -119,14 +119,14 @@ it("counts down to the next ad by the clock, even while the phone sleeps", async
   vi.spyOn(ButtonEventInterface, "getBtnAdStatus").mockReturnValue({ ...status, freeTag: false });
   const page = await openPage();
   const { videoBtn } = page.cards[0];
-  const text = () => (videoBtn.coolingFace.active ? (videoBtn.timeLabel as Label).text : "");
-  expect(text()).toBe("2 min");
+  const getTimeText = () => (videoBtn.coolingFace.active ? (videoBtn.timeLabel as Label).text : "");
+  expect(getTimeText()).toBe("2 min");
   game.clock.advance(60_000);
   await game.play(1);
-  expect(text()).toMatch(/^(3\d|40) seconds$/);
+  expect(getTimeText()).toMatch(/^(3\d|40) seconds$/);
   game.clock.advance(40_000);
   await game.play(1);
-  expect([text(), videoBtn.normalFace.active]).toEqual(["", true]);
+  expect([getTimeText(), videoBtn.normalFace.active]).toEqual(["", true]);
 });
 
 it.each([
@@ -152,15 +152,15 @@ it.each([
 it("shows only the selected pool, and a badge on the tab of each pool", async () => {
   vi.spyOn(GameDataDraw, "getRedDotStateByType").mockImplementation((name) => (name === "equip" ? 2 : 1));
   const page = await openPage();
-  const activePools = () => page.pools.map(({ active }) => active);
+  const getActivePools = () => page.pools.map(({ active }) => active);
   const badges = page.toggles.map(({ node }) => node.find("redpoint")?.getComponent<Sprite>("Sprite"));
   const video = "images/kit/badge_video";
   const defaultBadge = "images/kit/badge_new";
   expect(badges.map((badge) => badge?.frame?.path)).toEqual([video, defaultBadge, defaultBadge]);
-  expect(activePools()).toEqual([true, false, false]);
+  expect(getActivePools()).toEqual([true, false, false]);
   game.tap(page.toggles[2].node);
   await game.play(0.5);
-  expect(activePools()).toEqual([false, false, true]);
+  expect(getActivePools()).toEqual([false, false, true]);
 });
 
 it("doesn't ask again on the same day whether gems may replace tickets, once the player has agreed", async () => {
@@ -169,10 +169,10 @@ it("doesn't ask again on the same day whether gems may replace tickets, once the
   await game.logIn(player);
   const { cards } = await openPage();
   const click = async () => {
-    game.server.requests();
+    game.server.takeRequests();
     game.tap(cards[0].node.find("min") as Node);
     await game.play(0.5);
-    return game.server.requests().map(({ name }) => name);
+    return game.server.takeRequests().map(({ name }) => name);
   };
   expect(await click()).toEqual([]);
   const findQuestion = () => game.findWindow<Zhtw_DrawHintWindow>("zhtw_draw_hint_window");

@@ -327,7 +327,7 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   const scrolls = countItem(record, PACT_SCROLL);
   const { service } = services;
   const { serverState } = services.players.get(1001) as Player;
-  const run = () => serverState.dungeonRun;
+  const getRun = () => serverState.dungeonRun;
   /** Cuts the connection when the server has done its work, but before it can respond. */
   const loseResponse = (isDone: () => unknown) =>
     vi.spyOn(service, "deliver").mockImplementation((...response) => {
@@ -338,16 +338,16 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   delete serverState.dungeonRun;
   loseResponse(() => serverState.lampSeed);
   enterDungeon(await openDungeon(LAMP_DUNGEON_ID));
-  await game.waitUntil(run);
+  await game.waitUntil(getRun);
   await game.play(3);
-  loseResponse(() => run()?.rewards);
+  loseResponse(() => getRun()?.rewards);
   services.reconnect();
-  await game.waitUntil(() => run()?.rewards);
+  await game.waitUntil(() => getRun()?.rewards);
   await game.play(3);
   services.reconnect();
   game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
   const result = await game.findWindow("dungeon_result_window2");
-  const level = run()?.level ?? 0;
+  const level = getRun()?.level ?? 0;
   expect(getText(result.node, "window.level:lab")).toBe(`Stage ${level}`);
   expect([countItem(record, PACT_SCROLL), countItem(record, TICKET_IDS[LAMP_DUNGEON_ID])]).toEqual([
     scrolls + 20 + level,
@@ -482,11 +482,11 @@ it("opens a dungeon at the last selected level, or at the highest available one"
   const dungeons = page["config" as never] as unknown as {
     saveSelectedLvById(id: number, level: number): void;
   };
-  const shown = async (choice: number) => {
+  const getShownLevel = async (choice: number) => {
     dungeons.saveSelectedLvById(BOSS_RUSH_ID, choice);
     return getText((await openDungeon(BOSS_RUSH_ID)).node, "windowNode.c_content.lv_node.lv:lab");
   };
-  expect([await shown(3), await shown(7), await shown(0)]).toEqual(["3", "5", "5"]);
+  expect([await getShownLevel(3), await getShownLevel(7), await getShownLevel(0)]).toEqual(["3", "5", "5"]);
 });
 
 it("opens its page before the window of the dungeon that a quest leads to", async () => {

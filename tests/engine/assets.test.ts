@@ -11,10 +11,14 @@ import { getFrame, prepaintQueue } from "#engine/sprite_frame";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 
-const picture = (name: string) => `<svg viewBox="0 0 10 10"><title>${name}</title></svg>`;
+const createPicture = (name: string) => `<svg viewBox="0 0 10 10"><title>${name}</title></svg>`;
 const contents: Record<string, string> = {
-  "ui.txt": joinPack({ bar: picture("bar"), "10": picture("ten"), frame: picture("frame") }),
-  "english.txt": joinPack({ bar: picture("english bar") }),
+  "ui.txt": joinPack({
+    bar: createPicture("bar"),
+    "10": createPicture("ten"),
+    frame: createPicture("frame"),
+  }),
+  "english.txt": joinPack({ bar: createPicture("english bar") }),
   "tables.txt": joinPack({ Items: '[["+ID",7,2],["Name","a",""]]', Words: '["é","中"]' }),
   "figures.txt": joinPack({ hen: '<svg viewBox="0 0 10 10"><g id="body"><path d="M0 0h5v5z"/></g></svg>' }),
 };
@@ -215,8 +219,8 @@ describe("files from other addresses", () => {
 
   it("are cached, measured and cleared", async () => {
     expect(await separateAssets.remote.loadText(`${base}/text/report`)).toBe("report");
-    const avatar = await separateAssets.remote.picture(`${base}/png/abc`);
-    expect(await separateAssets.remote.picture(`${base}/png/abc`)).toBe(avatar);
+    const avatar = await separateAssets.remote.loadFrame(`${base}/png/abc`);
+    expect(await separateAssets.remote.loadFrame(`${base}/png/abc`)).toBe(avatar);
     expect(await separateAssets.loadSvg(avatar.path)).toContain("data:image/png;base64,YWJj");
     expect([separateAssets.remote.fileCount, separateAssets.remote.totalBytes]).toEqual([2, 9]);
     separateAssets.remote.clear();
@@ -227,7 +231,7 @@ describe("files from other addresses", () => {
     await expect(separateAssets.remote.loadText(`${base}/none/x`)).rejects.toThrow(
       `${base}/none/x returned status 404`,
     );
-    await expect(separateAssets.remote.picture(`${base}/text/x`)).rejects.toThrow("is not an image");
+    await expect(separateAssets.remote.loadFrame(`${base}/text/x`)).rejects.toThrow("is not an image");
     // An image that the server doesn't have gets a placeholder. Other failures are errors, because the image
     // may load later.
     expect(await separateAssets.loadSvg(`${base}/none/x`)).toBeUndefined();

@@ -24,18 +24,18 @@ const monster = `<svg viewBox="-50 -90 100 100" data-anchor="0,-10" data-animati
 <g id="bone" data-joint="0,0" data-animation="bite chew"><circle r="3"/></g>
 </svg>`;
 
-function poseAt(figure: Figure, name: string, seconds: number, { loop = false } = {}) {
+function createPose(figure: Figure, name: string, seconds: number, { loop = false } = {}) {
   const playing = new PlayingAnimation(name, getMotion(name, figure.parts), loop);
   playing.time = seconds;
   const rig = new Rig(figure);
   rig.pose([playing], 0);
-  const partAt = (id: string) => {
+  const getPart = (id: string) => {
     const index = figure.parts.findIndex((part) => part.id === id);
     const [a, b, c, d, tx, ty] = rig.transforms.subarray(index * 6, index * 6 + 6);
     const { x, y } = figure.parts[index].joint;
     return { x: a * x + c * y + tx, y: b * x + d * y + ty, seen: rig.alphas[index] };
   };
-  return { rig, partAt };
+  return { rig, getPart };
 }
 
 describe("the file of a figure", () => {
@@ -61,30 +61,32 @@ describe("the file of a figure", () => {
 
 describe("poses", () => {
   it("of an attack move in the direction that the figure faces", () => {
-    const rest = poseAt(parseFigure(monster), "stand", 0).partAt("body").x;
-    expect(poseAt(parseFigure(monster), "attack", 0.18).partAt("body").x).toBeLessThan(rest - 8);
-    expect(poseAt(parseFigure(PLAIN_GLOOP_SVG), "attack", 0.18).partAt("body").x).toBeCloseTo(16, 0);
+    const rest = createPose(parseFigure(monster), "stand", 0).getPart("body").x;
+    expect(createPose(parseFigure(monster), "attack", 0.18).getPart("body").x).toBeLessThan(rest - 8);
+    expect(createPose(parseFigure(PLAIN_GLOOP_SVG), "attack", 0.18).getPart("body").x).toBeCloseTo(16, 0);
   });
 
   it("move attached parts along, and switch expressions and animation parts", () => {
     const figure = parseFigure(monster);
-    const stand = poseAt(figure, "stand", 0);
-    const attack = poseAt(figure, "attack", 0.18);
-    expect(attack.partAt("held").x - stand.partAt("held").x).toBeLessThan(-8);
-    expect([stand.partAt("eyes").seen, stand.partAt("eyes_fierce").seen]).toEqual([1, 0]);
-    expect([attack.partAt("eyes").seen, attack.partAt("eyes_fierce").seen]).toEqual([0, 1]);
-    const visibleParts = ["stand", "bite", "chew"].map((name) => poseAt(figure, name, 0).partAt("bone").seen);
+    const stand = createPose(figure, "stand", 0);
+    const attack = createPose(figure, "attack", 0.18);
+    expect(attack.getPart("held").x - stand.getPart("held").x).toBeLessThan(-8);
+    expect([stand.getPart("eyes").seen, stand.getPart("eyes_fierce").seen]).toEqual([1, 0]);
+    expect([attack.getPart("eyes").seen, attack.getPart("eyes_fierce").seen]).toEqual([0, 1]);
+    const visibleParts = ["stand", "bite", "chew"].map(
+      (name) => createPose(figure, name, 0).getPart("bone").seen,
+    );
     expect(visibleParts).toEqual([0, 1, 1]);
   });
 
   it("of a hit are white for a moment, and those of a death show stars and fade", () => {
     const figure = parseFigure(PLAIN_GLOOP_SVG);
-    expect(poseAt(figure, "hitted", 0.05).rig.isWhite).toBe(true);
-    expect(poseAt(figure, "hitted", 0.07).rig.isWhite).toBe(false);
-    const fallen = poseAt(figure, "die", 0.5);
+    expect(createPose(figure, "hitted", 0.05).rig.isWhite).toBe(true);
+    expect(createPose(figure, "hitted", 0.07).rig.isWhite).toBe(false);
+    const fallen = createPose(figure, "die", 0.5);
     expect(fallen.rig.stars).toHaveLength(3);
-    expect(fallen.partAt("body").seen).toBe(1);
-    expect(poseAt(figure, "die", 0.8).partAt("body").seen).toBe(0);
+    expect(fallen.getPart("body").seen).toBe(1);
+    expect(createPose(figure, "die", 0.8).getPart("body").seen).toBe(0);
   });
 
   it("exist for every figure in the game and every animation that it lists", () => {
@@ -96,7 +98,7 @@ describe("poses", () => {
       const figure = parseFigure(readFileSync(new URL(file, folder), "utf8"), file);
       expect(figure.animations, file).not.toHaveLength(0);
       for (const name of figure.animations) {
-        const { rig } = poseAt(figure, name, 0.4, { loop: true });
+        const { rig } = createPose(figure, name, 0.4, { loop: true });
         const visibleParts = figure.parts.filter(({ box }, index) => box && rig.alphas[index] > 0);
         expect(visibleParts, `${file} ${name}`).not.toHaveLength(0);
         expect(rig.transforms.every(Number.isFinite), `${file} ${name}`).toBe(true);

@@ -29,14 +29,14 @@ it.each([
   let takenCount = 0;
   below.on(NodeEvent.touchStart, () => takenCount++);
   game.runScene(scene);
-  const takes = () =>
+  const getTakenTouches = () =>
     [middle, edge, corner, outside].map(([x, y], id) => {
       takenCount = 0;
       touches.start(id, x, y);
       touches.cancel(id);
       return takenCount === 1;
     });
-  expect(takes()).toEqual(expected);
+  expect(getTakenTouches()).toEqual(expected);
   mask.enabled = false;
-  expect(takes()).toEqual([true, true, true, true]);
+  expect(getTakenTouches()).toEqual([true, true, true, true]);
 });

@@ -49,10 +49,10 @@ it.each([
   draw();
   time.advance(limit - 10);
   draw();
-  expect(screenReveal.coversAll).toBe(true);
+  expect(screenReveal.isDisplayFrozen).toBe(true);
   time.advance(10);
   draw();
-  expect(screenReveal.coversAll).toBe(false);
+  expect(screenReveal.isDisplayFrozen).toBe(false);
 });
 
 it("taps on a screen are too early until it has been visible for a moment", () => {
@@ -110,7 +110,7 @@ it.each([
       pendingLoads.add(picture, picture);
       screenReveal.hideUntilLoaded(screen, false);
       draw();
-      expect(screenReveal.coversAll).toBe(true);
+      expect(screenReveal.isDisplayFrozen).toBe(true);
       pendingLoads.remove(picture);
     },
   ],
@@ -119,8 +119,8 @@ it.each([
   screenReveal.holdUntilNextScreen(game.scene);
   time.advance(490);
   draw();
-  expect(screenReveal.coversAll).toBe(true);
+  expect(screenReveal.isDisplayFrozen).toBe(true);
   happens();
   draw();
-  expect(screenReveal.coversAll).toBe(false);
+  expect(screenReveal.isDisplayFrozen).toBe(false);
 });

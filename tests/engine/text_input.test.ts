@@ -6,7 +6,8 @@ const ENTER = 13;
 const makeField = () =>
   Object.assign(new EventTarget(), { value: "", style: {}, remove: vi.fn(), focus() {}, blur: vi.fn() });
 let field: ReturnType<typeof makeField>;
-const calls = (...functions: ReturnType<typeof vi.fn>[]) => functions.map(({ mock }) => mock.calls.length);
+const countCalls = (...functions: ReturnType<typeof vi.fn>[]) =>
+  functions.map(({ mock }) => mock.calls.length);
 
 beforeEach(() => {
   field = makeField();
@@ -41,10 +42,10 @@ it("ends the input with the Enter key, but not when that only completes a word",
   press(ENTER, true);
   // In Safari, the word is already complete when the key is reported.
   press(229);
-  expect(calls(onReturn, field.blur, onClose)).toEqual([0, 0, 0]);
+  expect(countCalls(onReturn, field.blur, onClose)).toEqual([0, 0, 0]);
   press(ENTER);
   // The input has ended, even in browsers that report no blur.
-  expect(calls(onReturn, field.blur, onClose)).toEqual([1, 1, 1]);
+  expect(countCalls(onReturn, field.blur, onClose)).toEqual([1, 1, 1]);
 });
 
 it("stays open if the tap that opened it was next to the text", () => {
@@ -62,8 +63,8 @@ it.each(["pointerup", "pointercancel"])(
     field.value = "hello";
     window.dispatchEvent(new Event("pointerdown"));
     expect(onChange).toHaveBeenCalledWith("hello");
-    expect(calls(onClose, field.remove)).toEqual([1, 0]);
+    expect(countCalls(onClose, field.remove)).toEqual([1, 0]);
     window.dispatchEvent(new Event(end));
-    expect(calls(onClose, field.remove)).toEqual([1, 1]);
+    expect(countCalls(onClose, field.remove)).toEqual([1, 1]);
   },
 );

@@ -47,7 +47,7 @@ class Diary extends Component {
   }
 }
 
-function node(name: string, parent?: Node, width = 100, height = 100) {
+function createNode(name: string, parent?: Node, width = 100, height = 100) {
   const made = new Node(name);
   made.setSize(width, height);
   parent?.addChild(made);
@@ -73,38 +73,38 @@ afterEach(() => {
 
 describe("the tree", () => {
   it("keeps children in order while they are inserted, moved and removed", () => {
-    const names = () => game.scene.children.map((child) => child.name).join("");
-    const [a, b, c] = ["a", "b", "c"].map((name) => node(name, game.scene));
-    game.scene.addChild(node("d"), 1);
-    expect(names()).toBe("adbc");
+    const getNames = () => game.scene.children.map((child) => child.name).join("");
+    const [a, b, c] = ["a", "b", "c"].map((name) => createNode(name, game.scene));
+    game.scene.addChild(createNode("d"), 1);
+    expect(getNames()).toBe("adbc");
     a.siblingIndex = 99;
     c.siblingIndex = -4;
-    expect(names()).toBe("cdba");
+    expect(getNames()).toBe("cdba");
     b.removeFromParent();
-    expect([names(), b.parent, b.isValid]).toEqual(["cda", undefined, true]);
+    expect([getNames(), b.parent, b.isValid]).toEqual(["cda", undefined, true]);
   });
 
   it("finds nodes by path, whatever characters their names contain", () => {
-    const label = node("title:lab", node("win-[1]", game.scene));
+    const label = createNode("title:lab", createNode("win-[1]", game.scene));
     expect(game.scene.find("win-[1].title:lab")).toBe(label);
     expect(game.scene.find("win.title:lab")).toBeUndefined();
     expect(label.path).toBe("scene.win-[1].title:lab");
   });
 
   it("refuses a node that would contain itself, or that was destroyed", () => {
-    const outer = node("outer", game.scene);
-    const inner = node("inner", outer);
+    const outer = createNode("outer", game.scene);
+    const inner = createNode("inner", outer);
     expect(() => inner.addChild(outer)).toThrow("contain itself");
     inner.destroy();
     expect(() => outer.addChild(inner)).toThrow("destroyed");
   });
 
   it("converts scene positions into local ones and back", () => {
-    const outer = node("outer", game.scene);
+    const outer = createNode("outer", game.scene);
     outer.setPosition(100, 50);
     outer.angle = 90;
     outer.setScale(-2, 2);
-    const inner = node("inner", outer, 10, 20);
+    const inner = createNode("inner", outer, 10, 20);
     inner.setPosition(5, 0);
     expect(inner.worldPosition.x).toBeCloseTo(100);
     expect(inner.worldPosition.y).toBeCloseTo(40);
@@ -119,23 +119,23 @@ describe("the tree", () => {
     ["mirrored", { scaleX: -1 }],
     ["upside down and rotated", { scaleY: -1.5, scaleX: 1.5, angle: 70 }],
   ])("keeps the visible position of a node that moves out of a parent that is %s", (_, look) => {
-    const from = Object.assign(node("from", game.scene), { x: 40, ...look });
-    const to = Object.assign(node("to", game.scene), { y: -70, scale: 0.5, angle: 45 });
-    const child = Object.assign(node("child", from), { x: 12, y: 5, angle: 20 });
+    const from = Object.assign(createNode("from", game.scene), { x: 40, ...look });
+    const to = Object.assign(createNode("to", game.scene), { y: -70, scale: 0.5, angle: 45 });
+    const child = Object.assign(createNode("child", from), { x: 12, y: 5, angle: 20 });
     const corner = child.toWorld(30, 10);
     child.moveToParent(to);
     expect(child.toWorld(30, 10)).toEqual({ x: expect.closeTo(corner.x), y: expect.closeTo(corner.y) });
   });
 
   it("keeps a valid position for a node that moves into a parent with a scale of 0", () => {
-    const hidden = Object.assign(node("hidden", game.scene), { scale: 0 });
-    const child = Object.assign(node("child", game.scene), { x: 7 });
+    const hidden = Object.assign(createNode("hidden", game.scene), { scale: 0 });
+    const child = Object.assign(createNode("child", game.scene), { x: 7 });
     child.moveToParent(hidden);
     expect([child.parent, child.x]).toEqual([hidden, 7]);
   });
 
   it("reports changes of position, scale and size separately", () => {
-    const target = node("target", game.scene);
+    const target = createNode("target", game.scene);
     for (const event of [NodeEvent.position, NodeEvent.scale, NodeEvent.size])
       target.on(event, () => log.push(event));
     target.setPosition(1, 2);
@@ -147,8 +147,8 @@ describe("the tree", () => {
 
   it("redraws nodes that become active again, because their components may have changed in the meantime", () => {
     const scene = new Node("scene");
-    const page = node("page", scene);
-    const seen = node("seen", page);
+    const page = createNode("page", scene);
+    const seen = createNode("seen", page);
     game.runScene(scene);
     seen._view = {};
     page.active = false;
@@ -158,8 +158,8 @@ describe("the tree", () => {
   });
 
   it("destroys all nodes of the old scene, except kept ones", () => {
-    const stays = node("stays", game.scene);
-    const goes = node("goes", game.scene);
+    const stays = createNode("stays", game.scene);
+    const goes = createNode("goes", game.scene);
     stays.addComponent(Diary);
     goes.addComponent(Diary);
     game.addPersistentNode(stays);
@@ -173,7 +173,7 @@ describe("the tree", () => {
 
 describe("a component", () => {
   it("calls its hooks in order", () => {
-    const root = node("a");
+    const root = createNode("a");
     root.addComponent(Diary);
     expect(takeEvents()).toBe("");
     game.scene.addChild(root);
@@ -193,9 +193,9 @@ describe("a component", () => {
   });
 
   it("stays enabled while its node moves between two active parents", () => {
-    const removedNode = node("left", game.scene);
-    const right = node("right", game.scene);
-    const child = node("child", removedNode);
+    const removedNode = createNode("left", game.scene);
+    const right = createNode("right", game.scene);
+    const child = createNode("child", removedNode);
     child.addComponent(Diary);
     takeEvents();
     right.addChild(child);
@@ -206,14 +206,14 @@ describe("a component", () => {
   });
 
   it("may hide or destroy its own node in any hook", () => {
-    const shy = node("shy");
+    const shy = createNode("shy");
     shy.addComponent(Diary).onHook = (hook) => {
       if (hook === "load") shy.active = false;
     };
     game.scene.addChild(shy);
     expect(takeEvents()).toBe("shy.load");
 
-    const brief = node("brief");
+    const brief = createNode("brief");
     brief.addComponent(Diary).onHook = () => brief.destroy();
     game.scene.addChild(brief);
     expect(takeEvents()).toBe("brief.load brief.destroy");
@@ -221,9 +221,9 @@ describe("a component", () => {
   });
 
   it("also destroys nodes that are added during its destruction", () => {
-    const parent = node("parent", game.scene);
-    const late = [parent, node("child", parent)].map((owner) => {
-      const added = node("late");
+    const parent = createNode("parent", game.scene);
+    const late = [parent, createNode("child", parent)].map((owner) => {
+      const added = createNode("late");
       owner.addComponent(Diary).onHook = (hook) => hook === "destroy" && parent.addChild(added);
       return added;
     });
@@ -232,7 +232,7 @@ describe("a component", () => {
   });
 
   it("that fails is reported, and doesn't stop the others", () => {
-    const brokenNode = node("broken");
+    const brokenNode = createNode("broken");
     brokenNode.addComponent(Diary).onHook = (hook) => {
       throw hook;
     };
@@ -246,7 +246,7 @@ describe("a component", () => {
   });
 
   it("ends its timers, tweens and event handlers when it is destroyed", () => {
-    const host = node("host", game.scene);
+    const host = createNode("host", game.scene);
     const part = host.addComponent(Diary);
     const tick = vi.fn();
     part.schedule(tick);
@@ -352,16 +352,16 @@ describe("a tween", () => {
   it("plays parts in parallel, in sequence and repeatedly", () => {
     const a = { x: 0 };
     const b = { x: 0 };
-    const hop = () => tween(a).by(0.1, { x: 1 });
+    const createHop = () => tween(a).by(0.1, { x: 1 });
     tween({})
-      .parallel(tween(b).to(0.3, { x: 3 }), tween(a).sequence(hop(), hop()))
+      .parallel(tween(b).to(0.3, { x: 3 }), tween(a).sequence(createHop(), createHop()))
       .call(() => log.push(`${a.x} ${b.x}`))
-      .repeat(3, hop())
+      .repeat(3, createHop())
       .call(() => log.push(`${a.x}`))
       .start();
     run(6);
     expect(takeEvents()).toBe("2 3 5");
-    const spin = tween(a).forever(hop()).start();
+    const spin = tween(a).forever(createHop()).start();
     run(50);
     expect(a.x).toBe(55);
     spin.stop();
@@ -400,7 +400,7 @@ describe("a tween", () => {
   });
 
   it("ends with its target, even in the middle of a frame", () => {
-    const target = node("target", game.scene);
+    const target = createNode("target", game.scene);
     tween(target)
       .call(() => target.destroy())
       .call(() => log.push("too late"))
@@ -429,13 +429,13 @@ describe("a prefab", () => {
   };
 
   it("becomes nodes that reference each other, with lists of their own and shared styles", () => {
-    const one = instantiate(data);
-    const two = instantiate(data);
-    const [first, second] = [one, two].map((root) => root.getComponent(Diary) as Diary);
-    expect([one.x, one.children[0].active, one.children[0].opacity]).toEqual([5, false, 0]);
-    expect(first.friend).toBe(one.children[0]);
-    expect(first.handlers).toEqual([{ target: one.children[0], data: 1 }]);
-    first.handlers.push({ target: one });
+    const firstRoot = instantiate(data);
+    const secondRoot = instantiate(data);
+    const [first, second] = [firstRoot, secondRoot].map((root) => root.getComponent(Diary) as Diary);
+    expect([firstRoot.x, firstRoot.children[0].active, firstRoot.children[0].opacity]).toEqual([5, false, 0]);
+    expect(first.friend).toBe(firstRoot.children[0]);
+    expect(first.handlers).toEqual([{ target: firstRoot.children[0], data: 1 }]);
+    first.handlers.push({ target: firstRoot });
     expect(second.handlers).toHaveLength(1);
     expect(first.style).toBe(style);
   });
@@ -449,7 +449,7 @@ describe("a prefab", () => {
   });
 
   it("is copied with its current values, and inner references point into the copy", () => {
-    const outside = node("outside");
+    const outside = createNode("outside");
     const root = instantiate(data);
     root.getComponent(Diary)?.handlers.push({ target: outside, data: 2 });
     root.addComponent(Diary, { extra: root.children[0] });
@@ -496,9 +496,9 @@ describe("a touch", () => {
   };
 
   it("goes to the topmost node at its position and its parents, but not to nodes behind", () => {
-    const window = listen(node("window", game.scene, 300, 300));
-    listen(node("back", window));
-    listen(node("front", window));
+    const window = listen(createNode("window", game.scene, 300, 300));
+    listen(createNode("back", window));
+    listen(createNode("front", window));
     touches.tap(window);
     expect(takeEvents()).toBe("front:start window:start front:end window:end");
     window.find("front")?.setPosition(200, 0);
@@ -507,8 +507,8 @@ describe("a touch", () => {
   });
 
   it("that ends outside a node is canceled for this node", () => {
-    const window = listen(node("window", game.scene, 300, 300));
-    listen(node("key", window));
+    const window = listen(createNode("window", game.scene, 300, 300));
+    listen(createNode("key", window));
     touches.start(1, 0, 0);
     touches.move(1, 100, 0);
     touches.end(1, 100, 0);
@@ -517,25 +517,25 @@ describe("a touch", () => {
   });
 
   it("can be captured by a parent before its children are notified", () => {
-    const window = listen(node("window", game.scene, 300, 300), getCaptureEvent(NodeEvent.touchEnd));
-    listen(node("key", window));
+    const window = listen(createNode("window", game.scene, 300, 300), getCaptureEvent(NodeEvent.touchEnd));
+    listen(createNode("key", window));
     window.on(getCaptureEvent(NodeEvent.touchStart), (event: TouchEvent) => event.stop());
     touches.tap(window);
     expect(takeEvents()).toBe("window:end:capture key:end window:end");
   });
 
   it("that is passed on reaches the nodes behind, and each node once", () => {
-    const window = listen(node("window", game.scene, 300, 300));
-    listen(node("back", window));
-    listen(node("glass", window)).on(NodeEvent.touchStart, (event: TouchEvent) => event.pass());
+    const window = listen(createNode("window", game.scene, 300, 300));
+    listen(createNode("back", window));
+    listen(createNode("glass", window)).on(NodeEvent.touchStart, (event: TouchEvent) => event.pass());
     touches.tap(window);
     expect(takeEvents()).toBe("glass:start window:start back:start glass:end window:end back:end");
   });
 
   it("can be claimed from lower nodes, which get a cancel event", () => {
-    const window = listen(node("window", game.scene, 300, 300));
-    listen(node("back", window));
-    listen(node("glass", window)).on(NodeEvent.touchStart, (event: TouchEvent) => event.pass());
+    const window = listen(createNode("window", game.scene, 300, 300));
+    listen(createNode("back", window));
+    listen(createNode("glass", window)).on(NodeEvent.touchStart, (event: TouchEvent) => event.pass());
     window.on(NodeEvent.touchMove, (event: TouchEvent) => event.touch.claim(window));
     touches.start(1, 0, 0);
     takeEvents();
@@ -546,8 +546,8 @@ describe("a touch", () => {
   });
 
   it("ends with the next touch if multi-touch is off", () => {
-    listen(node("key", game.scene)).setPosition(-100, 0);
-    listen(node("other", game.scene)).setPosition(100, 0);
+    listen(createNode("key", game.scene)).setPosition(-100, 0);
+    listen(createNode("other", game.scene)).setPosition(100, 0);
     const press = () => {
       touches.start(1, -100, 0);
       touches.start(2, 100, 0);
@@ -562,38 +562,38 @@ describe("a touch", () => {
   });
 
   it("misses nodes that are hidden, clipped, scaled to 0 or outside their own shape", () => {
-    const back = listen(node("back", game.scene, 300, 300));
-    const frame = node("frame", game.scene);
-    const key = listen(node("key", frame));
-    const hits = () => {
+    const back = listen(createNode("back", game.scene, 300, 300));
+    const frame = createNode("frame", game.scene);
+    const key = listen(createNode("key", frame));
+    const isHit = () => {
       touches.tap(back);
       return takeEvents().startsWith("key");
     };
-    expect(hits()).toBe(true);
+    expect(isHit()).toBe(true);
     frame.clip = (x) => x > 10;
-    expect(hits()).toBe(false);
+    expect(isHit()).toBe(false);
     frame.clip = undefined;
     key.touchShape = (x, y) => Math.hypot(x - 40, y) < 10;
-    expect(hits()).toBe(false);
+    expect(isHit()).toBe(false);
     key.touchShape = undefined;
     frame.scale = 0;
-    expect(hits()).toBe(false);
+    expect(isHit()).toBe(false);
     frame.scale = -1;
-    expect(hits()).toBe(true);
+    expect(isHit()).toBe(true);
     frame.active = false;
-    expect(hits()).toBe(false);
+    expect(isHit()).toBe(false);
   });
 
   it("skips a paused node, but not its children", () => {
-    const window = listen(node("window", game.scene, 300, 300));
-    listen(node("key", window));
+    const window = listen(createNode("window", game.scene, 300, 300));
+    listen(createNode("key", window));
     window.touchPaused = true;
     touches.tap(window);
     expect(takeEvents()).toBe("key:start key:end");
   });
 
   it("that never ended is canceled when the same pointer is pressed again", () => {
-    const key = listen(node("key", game.scene));
+    const key = listen(createNode("key", game.scene));
     touches.start(1, 0, 0);
     touches.start(1, 5, 5);
     touches.cancelAll();
@@ -602,11 +602,11 @@ describe("a touch", () => {
   });
 
   it("of the wheel goes to the node at the pointer, or to its nearest parent that listens to it", () => {
-    const list = listen(node("list", game.scene, 300, 300));
+    const list = listen(createNode("list", game.scene, 300, 300));
     list.on(NodeEvent.wheel, (event) => log.push(`wheel ${event.deltaY}`));
-    listen(node("key", list));
+    listen(createNode("key", list));
     touches.wheel(0, 0, 0, -30);
-    listen(node("cover", game.scene, 50, 50));
+    listen(createNode("cover", game.scene, 50, 50));
     touches.wheel(0, 0, 0, -30);
     expect(takeEvents()).toBe("wheel -30");
   });

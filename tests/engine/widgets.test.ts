@@ -57,8 +57,8 @@ function addToScene(data: Partial<NodeData>) {
   return root;
 }
 
-function box(name: string, width: number, height: number, more: Partial<NodeData> = {}): NodeData {
-  return { name, width, height, ...more };
+function box(name: string, width: number, height: number, changes: Partial<NodeData> = {}): NodeData {
+  return { name, width, height, ...changes };
 }
 
 function getComponentAt<T extends Component>(root: Node, type: new () => T, path = ""): T {
@@ -152,10 +152,10 @@ describe("a button", () => {
     ({ taps, frame = 0, late = 0, x = 0, moved, heard }) => {
       let now = 0;
       vi.spyOn(clock, "steady").mockImplementation(() => now);
-      const click = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
+      const createButtonValues = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
       const root = addToScene({
         children: ["buy", "ok"].map((name) =>
-          box(name, 300, 100, { components: [part("Button", click(name))] }),
+          box(name, 300, 100, { components: [part("Button", createButtonValues(name))] }),
         ),
       });
       const over = root.children[1];
@@ -183,11 +183,11 @@ describe("a button", () => {
 
   it("that costs something accepts a tap shortly after one that missed it", () => {
     const now = vi.spyOn(clock, "steady").mockReturnValue(0);
-    const click = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
+    const createButtonValues = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
     addToScene({
       children: [
-        box("page", 600, 600, { components: [part("Button", click("page"))] }),
-        box("buy", 300, 100, { components: [part("Button", click("buy"))] }),
+        box("page", 600, 600, { components: [part("Button", createButtonValues("page"))] }),
+        box("buy", 300, 100, { components: [part("Button", createButtonValues("buy"))] }),
       ],
     });
     now.mockReturnValue(10_000);
@@ -227,17 +227,17 @@ describe("a toggle", () => {
 
   it("changes when tapped, shows its mark and notifies listeners, unless it is set quietly", () => {
     const root = addToScene({ children: [toggle("1")] });
-    const one = getComponentAt(root, Toggle, "1");
-    const checkMark = one.node.children[0];
-    one.clickEvents.push({ ...one.checkEvents[0], customEventData: "click" });
+    const firstToggle = getComponentAt(root, Toggle, "1");
+    const checkMark = firstToggle.node.children[0];
+    firstToggle.clickEvents.push({ ...firstToggle.checkEvents[0], customEventData: "click" });
     expect(checkMark.active).toBe(false);
-    touches.tap(one.node);
-    expect([takeCalls(), one.isChecked, checkMark.active]).toEqual([["1", "click"], true, true]);
-    one.setQuietly(false);
+    touches.tap(firstToggle.node);
+    expect([takeCalls(), firstToggle.isChecked, checkMark.active]).toEqual([["1", "click"], true, true]);
+    firstToggle.setQuietly(false);
     expect([takeCalls(), checkMark.active]).toEqual([[], false]);
-    one.interactable = false;
-    touches.tap(one.node);
-    expect(one.isChecked).toBe(false);
+    firstToggle.interactable = false;
+    touches.tap(firstToggle.node);
+    expect(firstToggle.isChecked).toBe(false);
   });
 
   it("in a container is unchecked when another is checked, and one always stays checked", () => {
@@ -326,7 +326,7 @@ it("a slider follows the touch, and keeps it from a surrounding list", () => {
 });
 
 describe("a scroll view", () => {
-  const list = (values: Record<string, unknown> = {}, length = 2000, inside: NodeData[] = []) =>
+  const createList = (values: Record<string, unknown> = {}, length = 2000, inside: NodeData[] = []) =>
     addToScene({
       ...box("list", 400, 600),
       components: [part("ScrollView", { content: ref("view.content"), ...values })],
@@ -352,7 +352,7 @@ describe("a scroll view", () => {
   const events = ["scroll-began", "scrolling", "scroll-ended", "bounce-top", "bounce-bottom"];
 
   it("starts at its beginning, and follows a touch once it has moved a little", () => {
-    const view = getComponentAt(list(), ScrollView);
+    const view = getComponentAt(createList(), ScrollView);
     expect([view.getScrollOffset(), view.getMaxScrollOffset()]).toEqual([
       { x: 0, y: 0 },
       { x: 0, y: 1400 },
@@ -366,7 +366,7 @@ describe("a scroll view", () => {
   });
 
   it("takes a touch from the button below it only when it scrolls", () => {
-    const root = list({}, 2000, [key()]);
+    const root = createList({}, 2000, [key()]);
     const view = getComponentAt(root, ScrollView);
     view.scrollToFraction({ y: 0.5 });
     touches.tap(root.find("view.content.key") as Node);
@@ -378,7 +378,7 @@ describe("a scroll view", () => {
   });
 
   it("keeps scrolling after a swipe, and is stopped by a touch that presses no button", () => {
-    const root = list({}, 9000, [{ ...key(), height: 9000 }]);
+    const root = createList({}, 9000, [{ ...key(), height: 9000 }]);
     const view = getComponentAt(root, ScrollView);
     const received = listen(root, ...events);
     swipe(200, 4);
@@ -392,7 +392,7 @@ describe("a scroll view", () => {
   });
 
   it("can be pulled beyond its end, and returns", () => {
-    const root = list();
+    const root = createList();
     const view = getComponentAt(root, ScrollView);
     const events = listen(root, "bounce-top", "bounce-bottom", "scroll-ended");
     swipe(-108, 3);
@@ -413,7 +413,7 @@ describe("a scroll view", () => {
   });
 
   it("scrolls to an offset immediately or over time, and stops on request", () => {
-    const root = list({ horizontal: true, vertical: true });
+    const root = createList({ horizontal: true, vertical: true });
     const view = getComponentAt(root, ScrollView);
     root.find("view.content")?.setSize(1000, 2000);
     const events = listen(root, "scroll-began", "scroll-ended");
@@ -435,7 +435,7 @@ describe("a scroll view", () => {
   });
 
   it("includes rows that were added in the same frame, and keeps its offset while content grows", () => {
-    const root = list({}, 100, []);
+    const root = createList({}, 100, []);
     const content = root.find("view.content") as Node;
     const view = getComponentAt(root, ScrollView);
     content.addComponent(Layout, { type: "column", fits: true });
@@ -464,7 +464,7 @@ describe("a scroll view", () => {
       expected: { x: 60, y: 0 },
     },
   ])("$what", ({ vertical, delta: [across, up], expected }) => {
-    const root = list({ horizontal: true, vertical });
+    const root = createList({ horizontal: true, vertical });
     root.find("view.content")?.setSize(1000, vertical ? 2000 : 600);
     touches.wheel(0, 0, across, up);
     run(0.2);
@@ -472,7 +472,7 @@ describe("a scroll view", () => {
   });
 
   it("ignores touches and the wheel while it is locked", () => {
-    const view = getComponentAt(list({ locked: true }), ScrollView);
+    const view = getComponentAt(createList({ locked: true }), ScrollView);
     swipe(100, 3);
     touches.wheel(0, 0, 0, -100);
     run(0.2);
@@ -490,7 +490,7 @@ describe("a scroll view", () => {
       components: [part("ScrollView", { content: ref("row"), horizontal: true, vertical: false })],
       children: [box("row", 1200, 600)],
     };
-    const root = list({}, 2000, [{ ...inner, y: 700 }]);
+    const root = createList({}, 2000, [{ ...inner, y: 700 }]);
     const outside = getComponentAt(root, ScrollView);
     const inside = getComponentAt(root, ScrollView, "view.content.inner");
     swipe(50, 3);
@@ -510,7 +510,7 @@ describe("a scroll view", () => {
 });
 
 describe("a page view", () => {
-  const pager = () => {
+  const createPager = () => {
     const root = addToScene({
       ...box("pager", 400, 600),
       components: [part("PageView", { content: ref("content") })],
@@ -520,7 +520,7 @@ describe("a page view", () => {
     for (let i = 0; i < 4; i++) view.addPage(instantiate(box(`${i}`, 100, 100)));
     const events: number[] = [];
     root.on("page-turning", () => events.push(view.index));
-    return { view, events, shown: () => Math.round(view.pages[view.index].worldPosition.x) };
+    return { view, events, getPageX: () => Math.round(view.pages[view.index].worldPosition.x) };
   };
   const swipe = (distance: number) => {
     touches.start(1, 0, 0);
@@ -533,29 +533,29 @@ describe("a page view", () => {
   };
 
   it("turns to a page by swipe and by code, and reports it after the call", () => {
-    const { view, events, shown } = pager();
-    expect([view.index, shown()]).toEqual([0, 0]);
+    const { view, events, getPageX } = createPager();
+    expect([view.index, getPageX()]).toEqual([0, 0]);
     view.scrollToIndex(2);
     expect(events).toEqual([]);
     run(0.5);
-    expect([events, shown()]).toEqual([[2], 0]);
+    expect([events, getPageX()]).toEqual([[2], 0]);
     swipe(100);
-    expect([events, shown()]).toEqual([[2, 1], 0]);
+    expect([events, getPageX()]).toEqual([[2, 1], 0]);
     swipe(-9);
     view.scrollToIndex(1);
     touches.wheel(0, 0, 0, -100);
     run(0.5);
-    expect([events, shown()]).toEqual([[2, 1], 0]);
+    expect([events, getPageX()]).toEqual([[2, 1], 0]);
   });
 
   it("keeps showing its page while others are removed", () => {
-    const { view, shown } = pager();
+    const { view, getPageX } = createPager();
     view.scrollToIndex(2, 0);
     const page = view.pages[2];
     view.removePage(view.pages[0]);
-    expect([view.index, view.pages[1], shown()]).toEqual([1, page, 0]);
+    expect([view.index, view.pages[1], getPageX()]).toEqual([1, page, 0]);
     view.removePage(page);
-    expect([view.index, view.pages.length, shown()]).toEqual([1, 2, 0]);
+    expect([view.index, view.pages.length, getPageX()]).toEqual([1, 2, 0]);
   });
 });
 
@@ -698,7 +698,7 @@ describe("a layout", () => {
 });
 
 describe("a text that shrinks", () => {
-  const shrunk = (text: string, width: number, height: number, overhangs: boolean) => {
+  const createShrunkLabel = (text: string, width: number, height: number, overhangs: boolean) => {
     const style = textStyle({ size: 28, weight: 700 });
     const values = { style, overflow: "shrink", overhangs, text };
     return getComponentAt(
@@ -714,20 +714,20 @@ describe("a text that shrinks", () => {
     ["shrinks if nothing else helps, without splitting words", "Habilidades", 60, 80, 9, 1],
     ["splits a word that is too long for any size", "W".repeat(60), 100, 100, 9, 2],
   ])("and may overhang %s", (_name, text, width, height, smallest, lines) => {
-    const label = shrunk(text, width, height, true);
+    const label = createShrunkLabel(text, width, height, true);
     expect(28 * label.fitScale).toBeGreaterThanOrEqual(smallest);
     expect(Math.min(2, label.lines.length)).toBe(lines);
   });
 
   it("stays within its box if it may not overhang", () => {
-    const label = shrunk("Habilidades", 112, 38, false);
+    const label = createShrunkLabel("Habilidades", 112, 38, false);
     expect(label.lines.map(({ text }) => text)).toEqual(["Habilidades"]);
     expect(label.lines[0].width).toBeLessThanOrEqual(112.5);
   });
 
   it("never splits a character that consists of several code points", () => {
     const family = "\u{1f468}\u200d\u{1f469}\u200d\u{1f467}";
-    const label = shrunk(family.repeat(3), 60, 80, false);
+    const label = createShrunkLabel(family.repeat(3), 60, 80, false);
     expect(label.lines.map(({ text }) => text)).toEqual([family.repeat(3)]);
     expect(28 * label.fitScale).toBeGreaterThan(18);
   });
@@ -736,15 +736,15 @@ describe("a text that shrinks", () => {
     ["1 Day 9 h", "1 Day", "9 h"],
     ["1天9小时", "1天", "9小时"],
   ])("keeps the numbers of %s next to their units", (text, ...lines) => {
-    expect(shrunk(text, 100, 80, false).lines.map((line) => line.text)).toEqual(lines);
+    expect(createShrunkLabel(text, 100, 80, false).lines.map((line) => line.text)).toEqual(lines);
   });
 });
 
 describe("an alignment", () => {
-  const aligned = (values: Record<string, unknown>, more: Partial<NodeData> = {}) => {
+  const createAligned = (values: Record<string, unknown>, changes: Partial<NodeData> = {}) => {
     const root = addToScene({
       ...box("room", 400, 200, { anchorX: 0 }),
-      children: [{ ...box("it", 50, 20, more), components: [part("Align", values)] }],
+      children: [{ ...box("it", 50, 20, changes), components: [part("Align", values)] }],
     });
     return { root, it: root.children[0] };
   };
@@ -755,12 +755,12 @@ describe("an alignment", () => {
     ["the middle", { centerX: 30, centerY: -5 }, [230, -5, 50, 20]],
     ["two opposite edges", { left: 20, right: 80, top: 0, bottom: "25%" }, [170, 25, 300, 150]],
   ])("follows %s", (_, values, expected) => {
-    const { it } = aligned(values);
+    const { it } = createAligned(values);
     expect([it.x, it.y, it.width, it.height]).toEqual(expected);
   });
 
   it("follows the size of its parent, even of a new one, and its own", () => {
-    const { root, it } = aligned({ right: 0 });
+    const { root, it } = createAligned({ right: 0 });
     root.width = 500;
     expect(it.x).toBe(475);
     it.width = 100;
@@ -792,7 +792,7 @@ describe("an alignment", () => {
 });
 
 describe("an edit box", () => {
-  const typing = (values: Record<string, unknown> = {}) => {
+  const createEditBox = (values: Record<string, unknown> = {}) => {
     const lists = ["editingDidBegan", "textChanged", "editingDidEnded", "editingReturn"];
     const root = addToScene({
       ...box("edit", 300, 60),
@@ -821,24 +821,24 @@ describe("an edit box", () => {
     const edit = getComponentAt(root, EditBox);
     const text = getComponentAt(root, Label, "text");
     const hint = getComponentAt(root, Label, "hint");
-    const shownTexts = () => [text, hint].map((label) => (label.enabled ? label.text : ""));
-    return { edit, shownTexts, written, field: () => field as TextInputOptions };
+    const getShownTexts = () => [text, hint].map((label) => (label.enabled ? label.text : ""));
+    return { edit, getShownTexts, written, getField: () => field as TextInputOptions };
   };
   afterEach(() => setTextInput());
 
   it("opens a real text field when tapped, and takes over what is typed there", () => {
-    const { edit, shownTexts, field, written } = typing({ maxLength: 5 });
-    expect(shownTexts()).toEqual(["", "Your name"]);
+    const { edit, getShownTexts, getField, written } = createEditBox({ maxLength: 5 });
+    expect(getShownTexts()).toEqual(["", "Your name"]);
     touches.tap(edit.node);
-    expect([field().hint, field().box.width, shownTexts()]).toEqual(["Your name", 300, ["", ""]]);
-    expect(field().onChange("Gloop 😀")).toBe("Gloop");
-    expect(field().onChange("Gloop!")).toBe("Gloop");
-    field().onReturn();
+    expect([getField().hint, getField().box.width, getShownTexts()]).toEqual(["Your name", 300, ["", ""]]);
+    expect(getField().onChange("Gloop 😀")).toBe("Gloop");
+    expect(getField().onChange("Gloop!")).toBe("Gloop");
+    getField().onReturn();
     edit.text = "Dollop";
-    field().onClose();
-    field().onClose();
+    getField().onClose();
+    getField().onClose();
     expect(takeCalls()).toEqual(["editingDidBegan", "textChanged", "editingReturn", "editingDidEnded"]);
-    expect([edit.text, written, shownTexts()]).toEqual(["Dollo", ["Dollo"], ["Dollo", ""]]);
+    expect([edit.text, written, getShownTexts()]).toEqual(["Dollo", ["Dollo"], ["Dollo", ""]]);
   });
 
   it.each([
@@ -846,17 +846,17 @@ describe("an edit box", () => {
     ["password", "no\nsecret", "no secret", "•••••••••"],
     ["multiline", "two\nlines", "two\nlines", "two\nlines"],
   ])("of the kind %s accepts and shows suitable text", (kind, typed, text, seen) => {
-    const { edit, shownTexts } = typing({ kind });
+    const { edit, getShownTexts } = createEditBox({ kind });
     edit.text = typed;
-    expect([edit.text, shownTexts()[0]]).toEqual([text, seen]);
+    expect([edit.text, getShownTexts()[0]]).toEqual([text, seen]);
   });
 
   it("keeps the typed text when it is hidden during editing", () => {
-    const { edit, field } = typing();
+    const { edit, getField } = createEditBox();
     edit.focus();
-    field().onChange("half");
+    getField().onChange("half");
     edit.node.active = false;
-    expect([field(), edit.text, edit.isEditing, takeCalls().at(-1)]).toEqual([
+    expect([getField(), edit.text, edit.isEditing, takeCalls().at(-1)]).toEqual([
       undefined,
       "half",
       false,
@@ -968,18 +968,18 @@ describe("particles", () => {
     const events = listen(sparks.node, "particles-ended");
     sparks.burst(10, 0);
     run(0.5);
-    expect(sparks.alive).toHaveLength(3);
-    expect(sparks.alive[0]).toMatchObject({
+    expect(sparks.liveParticles).toHaveLength(3);
+    expect(sparks.liveParticles[0]).toMatchObject({
       x: expect.closeTo(10),
       y: expect.closeTo(75),
       size: 20,
       opacity: 1,
     });
     run(0.3);
-    expect(sparks.alive[0].opacity).toBeCloseTo(0.5);
+    expect(sparks.liveParticles[0].opacity).toBeCloseTo(0.5);
     run(0.3);
     run(1);
-    expect([sparks.alive.length, events()]).toEqual([0, "particles-ended"]);
+    expect([sparks.liveParticles.length, events()]).toEqual([0, "particles-ended"]);
   });
 
   it("stream until they are stopped", () => {
@@ -988,31 +988,31 @@ describe("particles", () => {
       Particles,
     );
     run(2);
-    expect(sparks.alive.length).toBeGreaterThan(12);
-    expect(sparks.alive.length).toBeLessThan(18);
+    expect(sparks.liveParticles.length).toBeGreaterThan(12);
+    expect(sparks.liveParticles.length).toBeLessThan(18);
     sparks.stop();
     run(0.6);
-    expect(sparks.alive).toHaveLength(0);
+    expect(sparks.liveParticles).toHaveLength(0);
   });
 });
 
 describe("a rich text", () => {
-  const rich = (text: string, values = {}) => {
+  const createRichText = (text: string, values = {}) => {
     const root = addToScene({ components: [part("RichText", { text, ...values })] });
-    const parts = () =>
+    const getParts = () =>
       root.children[0].children
         .filter((child) => child.active)
         .flatMap((child) => child.getComponent(Label) ?? child.getComponent(Sprite) ?? []);
-    const texts = () => parts().map((each) => (each instanceof Label ? each.text : each.frame?.path));
-    return { root, text: getComponentAt(root, RichText), parts, texts };
+    const getTexts = () => getParts().map((each) => (each instanceof Label ? each.text : each.frame?.path));
+    return { root, text: getComponentAt(root, RichText), getParts, getTexts };
   };
 
   it("gives each piece its style", () => {
-    const { parts, texts } = rich(
+    const { getParts, getTexts } = createRichText(
       "<outline color=black width=3><color=#FFDE26>12%</color> <size=40><b>more</b></size></outline> now",
     );
-    expect(texts()).toEqual(["12%", "more", " now"]);
-    const [first, second] = parts() as Label[];
+    expect(getTexts()).toEqual(["12%", "more", " now"]);
+    const [first, second] = getParts() as Label[];
     expect(first.style).toMatchObject({ color: "#ffde26", outline: "#000000", outlineWidth: 3, size: 26 });
     expect(second.style).toMatchObject({ size: 40, weight: 700, outline: "#000000" });
   });
@@ -1029,24 +1029,24 @@ describe("a rich text", () => {
   });
 
   it("breaks lines between words and wide characters, but not where only the style changes", () => {
-    const linesOf = (text: string) => rich(text, { maxWidth: 100 }).texts();
-    expect(linesOf("Hello wo<color=#112233>rld</color>!")).toEqual(["Hello", "wo", "rld", "!"]);
-    expect(linesOf("one<br/>two\nthree")).toEqual(["one", "two", "three"]);
-    expect(linesOf("一二三四五")).toEqual(["一二三", "四五"]);
+    const getLines = (text: string) => createRichText(text, { maxWidth: 100 }).getTexts();
+    expect(getLines("Hello wo<color=#112233>rld</color>!")).toEqual(["Hello", "wo", "rld", "!"]);
+    expect(getLines("one<br/>two\nthree")).toEqual(["one", "two", "three"]);
+    expect(getLines("一二三四五")).toEqual(["一二三", "四五"]);
     // A full stop stays with its sentence, and an opening bracket with the text after it.
-    expect(linesOf("一二三<color=#112233>。</color>四五")).toEqual(["一二", "三", "。", "四", "五"]);
-    expect(linesOf("一二「三」四")).toEqual(["一二", "「三」", "四"]);
-    expect(linesOf("Wwwwwwwwwwwww").length).toBeGreaterThan(2);
+    expect(getLines("一二三<color=#112233>。</color>四五")).toEqual(["一二", "三", "。", "四", "五"]);
+    expect(getLines("一二「三」四")).toEqual(["一二", "「三」", "四"]);
+    expect(getLines("Wwwwwwwwwwwww").length).toBeGreaterThan(2);
   });
 
   it("takes the size of its text, reports it, and reuses its nodes", () => {
-    const { root, text, parts, texts } = rich("one\n<img=images/a width=30 height=60/>two");
+    const { root, text, getParts, getTexts } = createRichText("one\n<img=images/a width=30 height=60/>two");
     expect(root.height).toBeCloseTo(26 * 1.25 + 60);
     const before = [...root.children[0].children];
     const events = listen(root, NodeEvent.size);
     text.text = "three <b>four</b>";
-    expect([events(), texts()]).toEqual([NodeEvent.size, ["three ", "four"]]);
-    const last = parts()[1].node;
+    expect([events(), getTexts()]).toEqual([NodeEvent.size, ["three ", "four"]]);
+    const last = getParts()[1].node;
     expect(root.width).toBeCloseTo(last.x + last.width - root.box.x);
     expect(root.children[0].children).toEqual(before);
     const copy = copyNode(root);
@@ -1059,10 +1059,10 @@ describe("a rich text", () => {
   });
 
   it("calls the handler of a link with its parameter, and ignores unknown handlers", () => {
-    const { parts } = rich(
+    const { getParts } = createRichText(
       "see <link handler=onEvent param=2><u>this</u></link> <link handler=gone>that</link>",
     );
-    for (const each of parts()) touches.tap(each.node);
+    for (const each of getParts()) touches.tap(each.node);
     expect(takeCalls()).toEqual(["2"]);
   });
 });

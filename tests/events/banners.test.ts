@@ -29,9 +29,9 @@ const managers: Record<string, object | undefined> = {};
 let hall: OpenHall;
 let openEventIds: number[];
 
-function register(id: number, more: Partial<BannerRecord> = {}) {
+function register(id: number, changes: Partial<BannerRecord> = {}) {
   const actType = ConfigLoad.ActivityConfigData.getOne(id)?.ActType as string;
-  regActivityListData(actType, { show_cb: [(line: number) => openEventIds.includes(line)], ...more });
+  regActivityListData(actType, { show_cb: [(line: number) => openEventIds.includes(line)], ...changes });
 }
 
 const getIds = (tab: number) => BannerListData.getValidActivitys(tab).map(({ ID }) => ID);
@@ -132,7 +132,7 @@ it("opens an event if it is still running", async () => {
   const enter = async (banner: BannerListItemCommon) => {
     hall.tap(banner.getGotoNode());
     await hall.play(0.4);
-    return hall.requests("Refresh_Activity_Data").map((request) => (request as { ActId?: number }).ActId);
+    return hall.takeRequests("Refresh_Activity_Data").map((request) => (request as { ActId?: number }).ActId);
   };
   expect(await enter(draws)).toEqual([DRAWS_ID]);
   expect(jumped.mock.calls[0][0].cfg.ID).toBe(DRAWS_ID);

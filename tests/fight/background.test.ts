@@ -15,7 +15,7 @@ const view = {
   resetBgPos: vi.fn(),
   startShake: vi.fn(),
 };
-const drawnSkins = () => view.setBgSkin.mock.calls.map(([name]) => name);
+const getDrawnSkins = () => view.setBgSkin.mock.calls.map(([name]) => name);
 /** Returns how many owners keep the first layer of a background loaded. */
 const countHolders = (skin: string) => {
   const layer = assets.get(getLayerPath(skin, 0), "frame");
@@ -49,7 +49,7 @@ it("draws only the background that was requested last, and only once", async () 
   await play(2);
   for (const skin of ["seabed", "heaven"]) Notifier.trigger(FightEventType.Notice_setBgSkin, skin);
   await play(2);
-  expect(drawnSkins()).toEqual(["heaven"]);
+  expect(getDrawnSkins()).toEqual(["heaven"]);
 });
 
 it("reloads a background that was released since it was shown", async () => {

@@ -55,10 +55,10 @@ it("shows duels with few effects on every device", () => {
 
 it("lets testers switch between the levels", () => {
   const [entry] = DebugList.find(({ title }) => title === "设备性能")?.list ?? [];
-  const titleOf = () => (entry.title as () => string)();
+  const getTitle = () => (entry.title as () => string)();
   const seen = Array.from({ length: 4 }, () => {
     entry.callfunc?.();
-    return [titleOf(), ...read()];
+    return [getTitle(), ...read()];
   });
   expect(seen.map(([title]) => title)).toEqual(["设备性能-低", "设备性能-中", "设备性能-高", "设备性能-低"]);
   expect(seen.map(([, value]) => value)).toEqual([1, 2, 4, 1]);

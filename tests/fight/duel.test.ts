@@ -12,7 +12,7 @@ import { AddUnitInfo } from "#scripts/battle/definitions/fight_info";
 import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
 import { FightPvpView } from "#scripts/fight/fight_pvp_view";
 import duelView from "../../assets/resources/fight/views/fight_pvp_view";
-import { newPlayer, showPrefab, stageConfig, textAt } from "./hud";
+import { getStageConfig, getTextAt, resetPlayer, showPrefab } from "./hud";
 
 const ARENA = 380101001;
 const OWN = 19010001;
@@ -24,26 +24,26 @@ let node: Node;
 let view: FightPvpView;
 const start = vi.fn();
 
-function unit(UnitID: number, UnitSid: number, CorpId: number, more: object = {}) {
+function createUnit(UnitID: number, UnitSid: number, CorpId: number, changes: object = {}) {
   const props = Object.assign(new GameEntity.FightProps(), {
     CorpId,
     PlayerUid: CorpId,
     Hp: 50,
     HpProp: 100,
   });
-  return new AddUnitInfo(0, { UnitID, UnitSid, Pos: 4, props: props.MsgWriteAll(), ...more });
+  return new AddUnitInfo(0, { UnitID, UnitSid, Pos: 4, props: props.MsgWriteAll(), ...changes });
 }
 
 const records = [
-  unit(2, HELPER, 1, { UnitRespossibility: 2 }),
-  unit(1, OWN, 1),
-  unit(5, 22010001, 1, { IsParnter: 1 }),
-  unit(3, OTHER, 2),
+  createUnit(2, HELPER, 1, { UnitRespossibility: 2 }),
+  createUnit(1, OWN, 1),
+  createUnit(5, 22010001, 1, { IsParnter: 1 }),
+  createUnit(3, OTHER, 2),
 ];
 
-const health = (side: string) =>
+const getHealth = (side: string) =>
   node.find(`${side}.hp:pro`)?.getComponent<ProgressBar>("ProgressBar")?.progress;
-const listedGloops = (side: string) =>
+const getListedGloops = (side: string) =>
   node
     .find(`${side}.list`)
     ?.children.filter(({ active }) => active)
@@ -54,7 +54,7 @@ function step(seconds: number) {
 }
 
 beforeEach(() => {
-  newPlayer();
+  resetPlayer();
   node = showPrefab(duelView);
   view = node.addComponent(FightPvpView);
   view.isShow = true;
@@ -70,7 +70,7 @@ beforeEach(() => {
         GloopInfos: [[HELPER, 12, 3]],
       },
     },
-    cfg: stageConfig(ARENA),
+    cfg: getStageConfig(ARENA),
     callback: start,
     total: 3,
   });
@@ -82,9 +82,9 @@ beforeEach(() => {
 
 it("lists both sides, helpers below, and pauses for the start sign once all units have entered", () => {
   expect(start).toHaveBeenCalledOnce();
-  expect([textAt(node, "own.name:lab"), health("own")]).toEqual(["Pudding", 0.5]);
-  expect(listedGloops("own")).toEqual(["main", "gloop1", "gloop2", "support", "gloop3"]);
-  expect(listedGloops("other")).toEqual(["main", "gloop1"]);
+  expect([getTextAt(node, "own.name:lab"), getHealth("own")]).toEqual(["Pudding", 0.5]);
+  expect(getListedGloops("own")).toEqual(["main", "gloop1", "gloop2", "support", "gloop3"]);
+  expect(getListedGloops("other")).toEqual(["main", "gloop1"]);
   for (let i = 0; i < 2; i++) Notifier.trigger(FightEventType.ADD_ROLE);
   expect(FightManager.pause).not.toHaveBeenCalled();
   Notifier.trigger(FightEventType.ADD_ROLE);
@@ -101,8 +101,8 @@ it("shows each gloop's damage relative to the highest one", () => {
   hit(1, 1, 5000);
   Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { teamId: 1, hp: 20, maxHp: 100 });
   step(0.5);
-  const share = (path: string) => node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
-  expect([share("own.list.gloop1.bar3"), share("other.list.gloop1.bar3"), health("other")]).toEqual([
+  const getShare = (path: string) => node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
+  expect([getShare("own.list.gloop1.bar3"), getShare("other.list.gloop1.bar3"), getHealth("other")]).toEqual([
     1, 0.25, 0.2,
   ]);
 });

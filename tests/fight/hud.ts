@@ -13,7 +13,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { openEmptyScene } from "../client_core/test_scene";
 import { publishTables } from "../game_data/feature_managers";
 
-export { newPlayer, player, setManager } from "../game_data/feature_managers";
+export { player, resetPlayer, setManager } from "../game_data/feature_managers";
 
 publishTables();
 Object.assign(ConfigLoad, {
@@ -29,7 +29,7 @@ export function showPrefab(prefab: () => NodeData): Node {
   return openEmptyScene().view.addChild(instantiate(prefab()));
 }
 
-export const textAt = (node: Node, path: string) =>
+export const getTextAt = (node: Node, path: string) =>
   node.find(path)?.getComponentInChildren<Label>("Label")?.text;
 
-export const stageConfig = (id: number) => ConfigLoad.FieldStateData.getDataById(id) as FieldStateConfig;
+export const getStageConfig = (id: number) => ConfigLoad.FieldStateData.getDataById(id) as FieldStateConfig;

@@ -20,9 +20,9 @@ import { GlobalData } from "#scripts/fight/global_data";
 import { PvpBar } from "#scripts/fight/pvp_bar";
 import { RoleEvent } from "#scripts/fight/role_events";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { BOSS, newPlayer, player, showPrefab, stageConfig, textAt } from "./hud";
+import { BOSS, getStageConfig, getTextAt, player, resetPlayer, showPrefab } from "./hud";
 
-const progressAt = (node: Node, path: string) =>
+const getProgressAt = (node: Node, path: string) =>
   node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
 
 describe("a shield's bar", () => {
@@ -46,24 +46,25 @@ describe("a shield's bar", () => {
 
   const hurt = (dmg: number, maxDmg = 100) =>
     figure.data.notifier.trigger(RoleEvent.RoleDmgHandler, { dmg, maxDmg });
-  const behind = () => Number(((node.find("progressBar.bar_bg")?.width ?? 0) / bar.totalLength).toFixed(3));
+  const getFadingShare = () =>
+    Number(((node.find("progressBar.bar_bg")?.width ?? 0) / bar.totalLength).toFixed(3));
 
   it("shows the loss immediately, and lets it fade while the fight is visible", () => {
     expect(bar.totalLength).toBe(140);
     hurt(40);
-    expect([progressAt(node, "progressBar"), behind()]).toEqual([0.4, 1]);
+    expect([getProgressAt(node, "progressBar"), getFadingShare()]).toEqual([0.4, 1]);
     GlobalData.FightCameraVisibility = false;
     game.step(1);
     GlobalData.FightCameraVisibility = true;
     game.step(0.25);
-    expect(behind()).toBe(0.75);
+    expect(getFadingShare()).toBe(0.75);
     game.step(0.35);
-    expect(behind()).toBe(0.4);
+    expect(getFadingShare()).toBe(0.4);
     hurt(20);
     hurt(30);
-    expect(behind()).toBe(0.3);
+    expect(getFadingShare()).toBe(0.3);
     hurt(0, 0);
-    expect(progressAt(node, "progressBar")).toBe(0);
+    expect(getProgressAt(node, "progressBar")).toBe(0);
   });
 
   it("hangs above its figure once that has loaded, and disappears with it", () => {
@@ -91,25 +92,25 @@ describe("the bar of a gloop in a duel", () => {
   it("shows the cooldown, and stops when it is over", () => {
     bar.cooldown(3000, 1000);
     game.step(1);
-    expect(progressAt(node, "bar")).toBe(0.75);
+    expect(getProgressAt(node, "bar")).toBe(0.75);
     bar.changeCooldown(5000);
-    expect(progressAt(node, "bar")).toBe(1);
+    expect(getProgressAt(node, "bar")).toBe(1);
     game.step(9);
     bar.changeCooldown(2000);
     game.step(1);
-    expect(progressAt(node, "bar")).toBe(0.25);
+    expect(getProgressAt(node, "bar")).toBe(0.25);
     bar.cooldown(0, 0);
-    expect(progressAt(node, "bar")).toBe(0);
+    expect(getProgressAt(node, "bar")).toBe(0);
   });
 
   it("shows the damage relative to the highest one", () => {
     bar.changeEffect({ value: 500 });
     game.step(0.3);
-    expect(progressAt(node, "bar3")).toBe(0);
+    expect(getProgressAt(node, "bar3")).toBe(0);
     bar.changeMax(4000);
     bar.changeEffect({ value: 500 });
     game.step(0.3);
-    expect([progressAt(node, "bar3"), textAt(node, "effect")]).toEqual([0.25, "1A"]);
+    expect([getProgressAt(node, "bar3"), getTextAt(node, "effect")]).toEqual([0.25, "1A"]);
   });
 
   it.each([
@@ -128,12 +129,12 @@ describe("the boss", () => {
   let view: FightBossView;
   let model: FightModel;
 
-  const begin = (stage: number) => Notifier.trigger(FightEventType.BEGIN, stageConfig(stage), -1000);
+  const begin = (stage: number) => Notifier.trigger(FightEventType.BEGIN, getStageConfig(stage), -1000);
   const enter = (id: number, sid: number) =>
     model.onFightMessage({ m: "RoleEnter", a: { id, sid, teamId: 1, hp: 50, maxHp: 200 } as RoleEnter });
 
   beforeEach(() => {
-    newPlayer();
+    resetPlayer();
     model = new FightModel();
     FightManager._fightModel = model;
     view = showPrefab(bossView).getComponent(FightBossView) as FightBossView;

@@ -22,17 +22,17 @@ import type { RoleEnter } from "#scripts/fight/fight_messages";
 import type { FightModel } from "#scripts/fight/fight_model";
 import { GlobalData } from "#scripts/fight/global_data";
 import { AppConst } from "#scripts/protocol/app_const";
-import { BOSS, newPlayer, setManager, showPrefab } from "./hud";
+import { BOSS, resetPlayer, setManager, showPrefab } from "./hud";
 
 const MONSTER = 21001001;
 
 let layer: Node;
 let model: FightModel;
 
-const enter = (id: number | string, more: Partial<RoleEnter> = {}) =>
+const enter = (id: number | string, changes: Partial<RoleEnter> = {}) =>
   model.onFightMessage({
     m: "RoleEnter",
-    a: { id, sid: MONSTER, teamId: 1, dir: -1, x: 0, y: 0, hp: 50, maxHp: 200, ...more } as RoleEnter,
+    a: { id, sid: MONSTER, teamId: 1, dir: -1, x: 0, y: 0, hp: 50, maxHp: 200, ...changes } as RoleEnter,
   });
 const removeRole = (id: number, coin = 0) => model.onFightMessage({ m: "RoleOut", a: { id, hp: 0, coin } });
 const getActiveNodes = (name: string) => layer.find(name)?.children.filter(({ active }) => active) ?? [];
@@ -40,7 +40,7 @@ const getProgress = (node: Node, path: string) =>
   node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
 
 beforeEach(() => {
-  newPlayer();
+  resetPlayer();
   vi.spyOn(FightManager, "init").mockReturnValue();
   currentFight.type = AppConst.MainFieldType;
   layer = showPrefab(mainLayer);
@@ -132,12 +132,12 @@ it("limits the height of figures, and keeps monsters smaller than the boss", () 
   enter(1);
   enter(2, { sid: BOSS });
   enter(3, { sid: 1, teamId: 0, hero: true, mountId: 60 });
-  const topOf = ({ y, children: [body] }: Node) => Math.round(y + 400 * body.scaleY);
-  const [monster, boss, rider] = getActiveNodes("roleNode").map(topOf);
+  const getTop = ({ y, children: [body] }: Node) => Math.round(y + 400 * body.scaleY);
+  const [monster, boss, rider] = getActiveNodes("roleNode").map(getTop);
   expect([monster < boss, boss, rider]).toEqual([true, 207, 207]);
   for (const mountId of [90, 0]) {
     model.onFightMessage({ m: "RoleUpdate", a: { id: 3, evt: "Mount", mountId } });
-    expect(getActiveNodes("roleNode").map(topOf)[2]).toBe(207);
+    expect(getActiveNodes("roleNode").map(getTop)[2]).toBe(207);
   }
   // Elsewhere, the limit depends on the position of the boss's health bar, or of the names in duels.
   const rooms = [
@@ -148,22 +148,22 @@ it("limits the height of figures, and keeps monsters smaller than the boss", () 
   for (const [type, room] of rooms) {
     currentFight.type = type;
     enter(type, { sid: BOSS });
-    expect(getActiveNodes("roleNode").map(topOf)).toContain(room);
+    expect(getActiveNodes("roleNode").map(getTop)).toContain(room);
   }
   currentFight.type = AppConst.WorldBossType;
   enter(99, { sid: 1, teamId: 0, hero: true });
-  expect(getActiveNodes("roleNode").map(topOf)).toContain(250);
+  expect(getActiveNodes("roleNode").map(getTop)).toContain(250);
 });
 
 it("doesn't flash a giant as a whole when it is hit", () => {
-  const figureOfSize = (side: number) =>
+  const createFigure = (side: number) =>
     parseFigure(
       `<svg viewBox="0 0 9 9" data-anchor="0,0"><g id="body"><path d="M0-${side}h${side}v${side}h-${side}z"/></g></svg>`,
     );
   const data = vi.spyOn(Skeleton.prototype, "data", "get");
   currentFight.type = AppConst.WorldBossType;
   for (const [id, side] of [100, 320].entries()) {
-    data.mockReturnValue(figureOfSize(side));
+    data.mockReturnValue(createFigure(side));
     enter(id, { sid: BOSS });
   }
   const flashes = getActiveNodes("roleNode").map(
@@ -191,32 +191,32 @@ it("keeps a boss on the screen however far it is pushed back, and lets others en
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(parseFigure(wide));
   enter(1, { x: 360 });
   enter(2, { sid: BOSS, x: 360 });
-  const positionOf = (name: string) => getActiveNodes("roleNode").find((node) => node.name === name)?.x ?? 0;
-  expect([positionOf("1") > 360, positionOf("2")]).toEqual([true, 260]);
+  const getPosition = (name: string) => getActiveNodes("roleNode").find((node) => node.name === name)?.x ?? 0;
+  expect([getPosition("1") > 360, getPosition("2")]).toEqual([true, 260]);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Prop", x: 0 } });
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "StopMove", x: -100 } });
   game.step(0.2);
-  const near = positionOf("2");
+  const near = getPosition("2");
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Back", distance: 500, time: 0.4 } });
   game.step(0.5);
-  expect([near < 260, positionOf("2")]).toEqual([true, 260]);
-  const standsOff = positionOf("1") - 360;
+  expect([near < 260, getPosition("2")]).toEqual([true, 260]);
+  const standsOff = getPosition("1") - 360;
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Prop", x: 360 - standsOff } });
-  expect(positionOf("1"), "the whole figure stays on the screen").toBe(260);
+  expect(getPosition("1"), "the whole figure stays on the screen").toBe(260);
 
   enter(3, { x: 500 });
-  const after = (name: string, news: () => void) => {
+  const getPositionAfter = (name: string, news: () => void) => {
     news();
     for (let i = 0; i < 5; i++) game.step(0.1);
-    return positionOf(name);
+    return getPosition(name);
   };
   const strike = (team: number) =>
-    after("3", () => Notifier.trigger(FightEventType.SKILL_USED, team, MONSTER, 1));
+    getPositionAfter("3", () => Notifier.trigger(FightEventType.SKILL_USED, team, MONSTER, 1));
   expect([strike(1) > 460, strike(0)], "targets of a skill move onto the screen").toEqual([true, 260]);
   enter(4, { x: 500 });
   const hit = () =>
     model.onFightMessage({ m: "RoleUpdate", a: { id: 4, evt: "Hitted", dhp: { value: 1, info: "" } } });
-  expect(after("4", hit), "a unit hit by a pet moves onto the screen").toBe(260);
+  expect(getPositionAfter("4", hit), "a unit hit by a pet moves onto the screen").toBe(260);
 });
 
 it("lets a unit stand while the screen's edge holds it, and walk on from there", () => {
@@ -243,10 +243,10 @@ it("draws a ring behind the figures, a hit in front of them, and a state once if
   expect([getActiveNodes("boneNode").length, getActiveNodes("weaponNode").length]).toEqual([1, 1]);
   show("burning", 30, "1&1");
   show("burning", 30, "1&2");
-  const seen = () => getActiveNodes("weaponNode").filter(({ opacity }) => opacity > 0).length;
-  expect(seen()).toBe(2);
+  const countVisible = () => getActiveNodes("weaponNode").filter(({ opacity }) => opacity > 0).length;
+  expect(countVisible()).toBe(2);
   model.onFightMessage({ m: "EffectOut", a: { uniqueID: "1&1", skinId: undefined } } as never);
-  expect(seen()).toBe(2);
+  expect(countVisible()).toBe(2);
 });
 
 it("rotates an effect as its table says, and plays its sound more quietly next to another one", () => {
@@ -286,16 +286,16 @@ it("shows the creatures that a skill calls, one with each hit", () => {
       target: 2,
       time: 0.4,
     } as never);
-  const visibleNames = () =>
+  const getVisibleNames = () =>
     getActiveNodes("weaponNode").map(({ children }) =>
       children.filter(({ active }) => active).map(({ name, scaleX }) => [name, Math.sign(scaleX)]),
     );
   for (const blow of [undefined, 0, 1]) strike(blow);
-  expect(visibleNames()).toEqual([[["called", -1]], [["called", -1]]]);
+  expect(getVisibleNames()).toEqual([[["called", -1]], [["called", -1]]]);
   for (let i = 0; i < 5; i++) game.step(0.1);
   skins.mockReturnValue(undefined);
   strike(0);
-  expect(visibleNames()).toEqual([[["picture", 1]]]);
+  expect(getVisibleNames()).toEqual([[["picture", 1]]]);
 });
 
 it("never writes a damage number over another, and always shows the highest one", () => {
@@ -308,12 +308,12 @@ it("never writes a damage number over another, and always shows the highest one"
         a: { id, evt: "Hitted", stageId: 1, dhp: { value: blow * 100, info: "crit" } },
       });
   const numbers = getActiveNodes("damageNode");
-  const covered = numbers.filter((one) =>
+  const covered = numbers.filter((damageNumber) =>
     numbers.some(
       (other) =>
-        other !== one &&
-        Math.abs(other.x - one.x) < (other.width + one.width) / 2 &&
-        Math.abs(other.y - one.y) < 36,
+        other !== damageNumber &&
+        Math.abs(other.x - damageNumber.x) < (other.width + damageNumber.width) / 2 &&
+        Math.abs(other.y - damageNumber.y) < 36,
     ),
   );
   expect(covered).toEqual([]);
@@ -325,16 +325,16 @@ it("moves helpers along with their hero", () => {
   enter(2, { teamId: 0, isAssistor: true, x: -200 });
   game.step(0.1);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: -80, time: 0.5 } });
-  const paces = () =>
+  const getAnimations = () =>
     getActiveNodes("roleNode").map((role) => role.find("body.figure")?.getComponent(Skeleton)?.animation);
   game.step(0.1);
-  expect(paces()).toEqual(["run", "run"]);
+  expect(getAnimations()).toEqual(["run", "run"]);
   for (let i = 0; i < 6; i++) game.step(0.1);
   expect(getActiveNodes("roleNode").map(({ name, x }) => [name, Math.round(x)])).toEqual([
     ["2", -100],
     ["1", -80],
   ]);
-  expect(paces()).toEqual(["stand", "stand"]);
+  expect(getAnimations()).toEqual(["stand", "stand"]);
 });
 
 it("reports the figure that the hall's camera follows, and no other", () => {

@@ -9,7 +9,7 @@ import "#scripts/fight/fight_hud";
 import { FightManager, type FightReport, fightPlayers } from "#scripts/fight/fight_manager";
 import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { newPlayer } from "./hud";
+import { resetPlayer } from "./hud";
 
 /** Stage of a fight against the guild's boss. In this test, the fight has no screen of its own. */
 const GUILD_BOSS = 370101001;
@@ -23,16 +23,16 @@ let loads: (() => void)[];
 let over: unknown[];
 let handlers: Map<string, (...details: unknown[]) => unknown>;
 
-const createReport = (stage: number, more: object = {}) => ({
+const createReport = (stage: number, changes: object = {}) => ({
   FightInfo: [
     { _type: EFightInfo.EFightInfo_Begin, _time_stamp: 0, _fight_id: 8, _fight_state_id: stage },
     { _type: EFightInfo.EFightInfo_FightEnd, _time_stamp: 5000, CorpID: 1 },
   ] as unknown as FightReport["FightInfo"],
-  ...more,
+  ...changes,
 });
 
 beforeEach(() => {
-  newPlayer();
+  resetPlayer();
   loads = [];
   over = [];
   handlers = new Map();

@@ -14,7 +14,7 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import type { FightMessage } from "#scripts/fight/fight_messages";
 import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
 import { AppConst } from "#scripts/protocol/app_const";
-import { newPlayer, publishTables } from "../game_data/feature_managers";
+import { publishTables, resetPlayer } from "../game_data/feature_managers";
 
 const MAIN = 220101011;
 const BEFORE_BOSS = 220101014;
@@ -32,14 +32,14 @@ const events = new Map<string, unknown[][]>();
 let passedMessages: FightMessage[];
 const model = { onFightMessage: (message: FightMessage) => passedMessages.push(message) };
 
-const unit = (id: number, more: object = {}) => {
+const createUnit = (id: number, changes: object = {}) => {
   const base = { _unit_id: id, _unit_sid: GLOOP, _corp_id: 1, _cur_pos: 2, _end_pos: -1, _move_dir: 1 };
   const worn = { _partner_id: -1, _partner_idx: 0, _fashionId: 0, _wingGroupId: 0, _wingSeniorId: 0 };
   const _props = Object.assign(new GameEntity.FightProps(), { Hp: 50, HpProp: 80, MoveSpeed: 2 });
   const kind = { isPlayer: () => true, isAssistor: () => false, isActor: () => false };
-  return { ...base, ...worn, _props, ...kind, ...more } as unknown as FightUnit;
+  return { ...base, ...worn, _props, ...kind, ...changes } as unknown as FightUnit;
 };
-const helper = (id: number) => unit(id, { _unit_sid: HELPER, isAssistor: () => true });
+const createHelper = (id: number) => createUnit(id, { _unit_sid: HELPER, isAssistor: () => true });
 
 const listen = (...names: (keyof typeof FightEventType)[]) => {
   for (const name of names) {
@@ -61,7 +61,7 @@ function play(seconds: number) {
 }
 
 beforeEach(() => {
-  newPlayer();
+  resetPlayer();
   passedMessages = [];
   player.link(model);
   player.play();
@@ -77,14 +77,14 @@ describe("the field", () => {
   it("is positioned where the view shows the hero", () => {
     Notifier.trigger(FightEventType.PLAYER_NODE, { x: 300 } as Node);
     player.onBegin(1, 1, MAIN, 1000);
-    player.onAddUnit(1, unit(1, { _cur_pos: 3 }));
-    player.onAddUnit(1, unit(2, { _cur_pos: 4, _unit_sid: HELPER }));
+    player.onAddUnit(1, createUnit(1, { _cur_pos: 3 }));
+    player.onAddUnit(1, createUnit(2, { _cur_pos: 4, _unit_sid: HELPER }));
     expect(passedMessages.map(({ a }) => (a as { x: number }).x)).toEqual([300, 300 + player.getRateX()]);
   });
 
   it("keeps a pet whose unit was created again", () => {
     player.onBegin(1, 1, MAIN, 1000);
-    for (const id of [5, 6]) player.onAddUnit(1, unit(id, { _partner_id: 3, _partner_idx: 2 }));
+    for (const id of [5, 6]) player.onAddUnit(1, createUnit(id, { _partner_id: 3, _partner_idx: 2 }));
     expect(passedMessages.map(({ a }) => (a as { id: unknown }).id)).toEqual(["p31", "p31"]);
     expect(getMessageKinds()).toEqual(["RoleEnter", "Prop"]);
   });
@@ -92,7 +92,7 @@ describe("the field", () => {
   it("shows the messages that arrived during a pause, oldest first", () => {
     player.onBegin(1, 1, MAIN, 1000);
     player.pause();
-    player.onAddUnit(1, unit(1));
+    player.onAddUnit(1, createUnit(1));
     player.onUnitMove(1, 1, 1, 1, 0, 2, 4, 2);
     expect(passedMessages).toEqual([]);
     player.resume();
@@ -104,9 +104,9 @@ describe("the field", () => {
 describe("a hit", () => {
   beforeEach(() => {
     player.onBegin(1, 1, ARENA, 1000);
-    player.onAddUnit(1, unit(1));
-    player.onAddUnit(1, helper(2));
-    player.onAddUnit(1, unit(3, { _corp_id: 2, _move_dir: -1 }));
+    player.onAddUnit(1, createUnit(1));
+    player.onAddUnit(1, createHelper(2));
+    player.onAddUnit(1, createUnit(3, { _corp_id: 2, _move_dir: -1 }));
     passedMessages = [];
   });
 
@@ -153,7 +153,7 @@ describe("the next stage", () => {
       events,
     );
     player.onBegin(1, 1, MAIN, 1000);
-    player.onAddUnit(1, unit(1));
+    player.onAddUnit(1, createUnit(1));
     passedMessages = [];
   });
 
@@ -170,7 +170,7 @@ describe("the next stage", () => {
     "begins after %s, but only once the field is cleared if a boss is involved",
     (_, [winner, from, to, reason], told, shown, wait) => {
       listen("END");
-      player.onEnterNext(1, winner, unit(1), from, to, reason);
+      player.onEnterNext(1, winner, createUnit(1), from, to, reason);
       expect([events.get("END")?.[0][0], getMessageKinds()]).toEqual([told, shown]);
       prepare();
       for (const done of ready) done();
@@ -185,8 +185,8 @@ describe("the next stage", () => {
   );
 
   it("also shows a pet that was sent in while the boss's field was being cleared", () => {
-    const pet = unit(5, { _partner_id: 3, _partner_idx: 2 });
-    player.onEnterNext(1, 1, unit(1), BOSS_STAGE, MAIN);
+    const pet = createUnit(5, { _partner_id: 3, _partner_idx: 2 });
+    player.onEnterNext(1, 1, createUnit(1), BOSS_STAGE, MAIN);
     player.onAddPartnerUnit(1, pet);
     play(1.1);
     player.onBegin(1, 1, MAIN, 1000);

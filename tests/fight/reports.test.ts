@@ -38,24 +38,24 @@ const WORLD_BOSS = 360100101;
 let reportedCalls: [name: string, ...details: unknown[]][];
 const real = ClientCallBack.client_recall;
 
-const beginInfo = (stage: number, at = 0) =>
+const createBeginInfo = (stage: number, at = 0) =>
   new FieldBeginInfo(at, { _fight_id: 8, _start_time: 0, _fight_duration: 90_000, _fight_state_id: stage });
 
-const enter = (UnitID: number, corp: number, more: object = {}, at = 0) =>
+const enter = (UnitID: number, corp: number, changes: object = {}, at = 0) =>
   new AddUnitInfo(at, {
     UnitID,
     Pos: 4,
     UnitSid: 19010000 + UnitID,
-    props: propsOf({ CorpId: corp, PlayerUid: 77, Hp: 50, HpProp: 80 }),
-    ...more,
+    props: createProps({ CorpId: corp, PlayerUid: 77, Hp: 50, HpProp: 80 }),
+    ...changes,
   });
 
-function propsOf(values: object) {
+function createProps(values: object) {
   const props = Object.assign(new GameEntity.FightProps(), values);
   return props.MsgWriteAll();
 }
 
-const endInfo = (at: number) => new FightEndInfo(at, { CorpID: 1 });
+const createEndInfo = (at: number) => new FightEndInfo(at, { CorpID: 1 });
 
 function replay(...records: FightInfo[]) {
   const fight = new ReplayFight(records);
@@ -77,7 +77,7 @@ afterEach(() => {
 
 describe("a replay", () => {
   it("creates units that behave like those of the simulation", () => {
-    const nobody = { props: propsOf({ CorpId: 2, PlayerUid: 0, Hp: 1, HpProp: 1 }) };
+    const nobody = { props: createProps({ CorpId: 2, PlayerUid: 0, Hp: 1, HpProp: 1 }) };
     const { _units } = replay(
       enter(1, 1, { UnitRespossibility: 2, FashionId: 5 }),
       enter(2, 2, { ...nobody, RobotId: 9 }),
@@ -132,7 +132,7 @@ describe("a replay", () => {
       new AddStateInfo(0, { ...state, Remove: 1 }),
       new AddStateInfo(0, { ...state, Remove: 0 }),
       new RoleRun(0, { UnitID: 1, Speed: 3 }),
-      endInfo(0),
+      createEndInfo(0),
       new ShowWords(0, { UnitID: 1, Content: "i18n_10416" }),
     );
     expect(reportedCalls.slice(1)).toEqual([
@@ -161,12 +161,12 @@ describe("a replay", () => {
   it("runs by itself with the simulation's clock", () => {
     const events = ClientBase._global_event_manager;
     ClientBase._time_now = 50_000;
-    const speech = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
+    const createSpeech = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
     const list = [
-      speech(100),
-      speech(100),
-      ...Array.from({ length: 20_000 }, () => speech(400)),
-      endInfo(900),
+      createSpeech(100),
+      createSpeech(100),
+      ...Array.from({ length: 20_000 }, () => createSpeech(400)),
+      createEndInfo(900),
     ];
     replayFightUpdate(new ReplayFight(list));
     expect(reportedCalls).toHaveLength(2);
@@ -182,22 +182,29 @@ describe("a replay", () => {
 describe("the replay player", () => {
   const player = FightReportPlayer.instance;
   const step = (seconds: number) => player.onUpdate(seconds);
-  const names = () => reportedCalls.map(([name, ...details]) => (name === "ShowWords" ? details[1] : name));
-  const speech = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
-  const play = (records: FightInfo[], more: object = {}) =>
-    player.play({ FightInfo: records as FightReport["FightInfo"], ...more });
+  const getNames = () =>
+    reportedCalls.map(([name, ...details]) => (name === "ShowWords" ? details[1] : name));
+  const createSpeech = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
+  const play = (records: FightInfo[], changes: object = {}) =>
+    player.play({ FightInfo: records as FightReport["FightInfo"], ...changes });
 
   afterEach(() => player.clear());
 
   it("plays the records before its current time, in order", () => {
-    play([beginInfo(GUILD_BOSS, 1000), speech(1000), speech(1100), speech(1101), endInfo(5000)]);
+    play([
+      createBeginInfo(GUILD_BOSS, 1000),
+      createSpeech(1000),
+      createSpeech(1100),
+      createSpeech(1101),
+      createEndInfo(5000),
+    ]);
     step(0.1);
-    expect(names()).toEqual(["fightBegin", "1000"]);
+    expect(getNames()).toEqual(["fightBegin", "1000"]);
     player.pause();
     step(1);
     player.resume();
     step(0.001);
-    expect(names()).toEqual(["fightBegin", "1000", "1100"]);
+    expect(getNames()).toEqual(["fightBegin", "1000", "1100"]);
   });
 
   it.each<[what: string, stage: number, more: object, scale: number]>([
@@ -205,14 +212,14 @@ describe("the replay player", () => {
     ["a round of a journey", HEAVEN, {}, 1],
     ["the last round of a journey", HEAVEN, { lastTag: true }, 0.3],
     ["a guild's boss", GUILD_BOSS, {}, 1],
-  ])("shows the end of %s at its own speed", (_, stage, more, scale) => {
-    play([beginInfo(stage), endInfo(10_000)], more);
+  ])("shows the end of %s at its own speed", (_, stage, changes, scale) => {
+    play([createBeginInfo(stage), createEndInfo(10_000)], changes);
     step(9.5);
     expect(player.getTimeScale()).toBe(1);
     step(0.1);
     expect(player.getTimeScale()).toBe(scale);
     for (let i = 0; i < 20; i++) step(0.1);
-    expect([player.getTimeScale(), names()]).toEqual([1, ["fightBegin", "fightEnd"]]);
+    expect([player.getTimeScale(), getNames()]).toEqual([1, ["fightBegin", "fightEnd"]]);
   });
 
   it("restores the music of the main line", () => {
@@ -225,7 +232,7 @@ describe("the replay player", () => {
   });
 
   it("stops in the middle of a frame if something else is shown", () => {
-    play([beginInfo(GUILD_BOSS), speech(1), speech(2), endInfo(3)]);
+    play([createBeginInfo(GUILD_BOSS), createSpeech(1), createSpeech(2), createEndInfo(3)]);
     ClientCallBack.client_recall = (name) => {
       reportedCalls.push([name]);
       if (reportedCalls.length === 2) player.clearUnits();
@@ -236,7 +243,7 @@ describe("the replay player", () => {
 
   it("ends an incomplete replay, once", () => {
     const over = vi.spyOn(FightManager, "endReport").mockReturnValue(undefined);
-    play([beginInfo(GUILD_BOSS), speech(200)]);
+    play([createBeginInfo(GUILD_BOSS), createSpeech(200)]);
     step(0.2);
     expect(over).not.toHaveBeenCalled();
     step(1);

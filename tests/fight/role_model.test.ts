@@ -11,22 +11,22 @@ import { publishTables } from "../game_data/feature_managers";
 publishTables();
 
 const owner = { onMsgRoleOut: vi.fn(), onMsgEffectEnter: vi.fn() };
-const effects = () => owner.onMsgEffectEnter.mock.calls.map(([{ effectId, time }]) => [effectId, time]);
+const getEffects = () => owner.onMsgEffectEnter.mock.calls.map(([{ effectId, time }]) => [effectId, time]);
 const player = fightPlayers.report;
 let role: FightRoleModel;
 let notifications: string[];
 
-function enter(more: Partial<RoleEnter> & { lifeTime?: number } = {}) {
+function enter(changes: Partial<RoleEnter> & { lifeTime?: number } = {}) {
   role = new FightRoleModel();
   role.setFightModel(owner);
-  role.enter({ id: 1, sid: 19010001, teamId: 0, dir: 1, x: 0, y: 0, ...more } as RoleEnter);
+  role.enter({ id: 1, sid: 19010001, teamId: 0, dir: 1, x: 0, y: 0, ...changes } as RoleEnter);
   notifications = [];
   for (const name of Object.values(RoleEvent))
     role.notifier.listen(name, () => void notifications.push(name), notifications);
 }
 
-const update = (evt: RoleUpdate["evt"], more: Partial<RoleUpdate> = {}) =>
-  role.update({ id: 1, evt, ...more });
+const update = (evt: RoleUpdate["evt"], changes: Partial<RoleUpdate> = {}) =>
+  role.update({ id: 1, evt, ...changes });
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -41,28 +41,28 @@ beforeEach(() => {
 });
 
 it("performs each attack after its wind-up, even if the next one has begun, but none after it was removed", () => {
-  const blow = (skinId: string) => update("Attack", { skinId, target: 2, time: 0.5, interval: 0.2 });
-  blow("attack_slash");
+  const attack = (skinId: string) => update("Attack", { skinId, target: 2, time: 0.5, interval: 0.2 });
+  attack("attack_slash");
   player?.onUpdate(0.1);
-  blow("attack_bite");
-  expect([notifications, effects()]).toEqual([["RoleSkill", "RoleSkill"], []]);
+  attack("attack_bite");
+  expect([notifications, getEffects()]).toEqual([["RoleSkill", "RoleSkill"], []]);
   player?.onUpdate(0.15);
   player?.onUpdate(0.1);
-  expect(effects()).toEqual([
+  expect(getEffects()).toEqual([
     ["slash", 0.3],
     ["bite", 0.3],
   ]);
-  blow("attack_slash");
+  attack("attack_slash");
   role.reset();
   role.id = 7;
   player?.onUpdate(1);
-  expect(effects()).toHaveLength(2);
+  expect(getEffects()).toHaveLength(2);
 });
 
 it("plays its attack for a skill, but not when a state begins", () => {
   update("Skill", { skinId: "skill_fire", target: 2, time: 0.5, interval: 0.05 });
   update("Skill", { skinId: "buff_fire", target: 1, time: 5, uniqueID: "1&4" });
-  expect([notifications, effects().length]).toEqual([["RoleSkill"], 2]);
+  expect([notifications, getEffects().length]).toEqual([["RoleSkill"], 2]);
 });
 
 it("doesn't move if it only supports others", () => {

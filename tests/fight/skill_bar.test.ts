@@ -13,23 +13,23 @@ import skillView from "#prefab/fight/fight_skill_view";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
-import { newPlayer, player, showPrefab, textAt } from "./hud";
+import { getTextAt, player, resetPlayer, showPrefab } from "./hud";
 
 /** IDs of skill books. `ZAP`, `BONK` and `SNACK` are the groups of their skills. */
 const BOOKS = [11051001, 11051002, 11051003];
 const ZAP = 914001;
 const BONK = 914002;
 const SNACK = 914003;
-const level = (group: number) => group * 1000 + 4;
+const getSkillId = (group: number) => group * 1000 + 4;
 
 let bar: Node;
 let toggle: Toggle;
 
-const remaining = (slot: number) => textAt(bar, `layout.skill${slot}.left:lab`);
+const getRemainingText = (slot: number) => getTextAt(bar, `layout.skill${slot}.left:lab`);
 const triggerBegin = (Type: number) =>
   Notifier.trigger(FightEventType.BEGIN, { Type } as FieldStateConfig, 1000);
 const startCooldown = (group: number, rest: number, cast = 0) =>
-  Notifier.trigger(FightEventType.SKILL_COOLDOWN, level(group), rest, cast, 0, 1);
+  Notifier.trigger(FightEventType.SKILL_COOLDOWN, getSkillId(group), rest, cast, 0, 1);
 
 function equipSkills(books: readonly number[]) {
   const { WearSkillRecord } = player.SkillManager;
@@ -37,9 +37,9 @@ function equipSkills(books: readonly number[]) {
 }
 
 function open(hasAuto = true) {
-  Object.assign(newPlayer(), { _auto_skill: hasAuto });
+  Object.assign(resetPlayer(), { _auto_skill: hasAuto });
   equipSkills(BOOKS);
-  const learned = Object.assign(new GameEntity.GameGoods(), { ID: level(ZAP), Level: 4 });
+  const learned = Object.assign(new GameEntity.GameGoods(), { ID: getSkillId(ZAP), Level: 4 });
   player.SkillManager.takeEffectSkills.add(ZAP, learned);
   bar = showPrefab(skillView);
   toggle = bar.find("layout.auto")?.getComponent(Toggle) as Toggle;
@@ -52,12 +52,12 @@ describe("cooldowns", () => {
     for (const group of [ZAP, BONK, SNACK]) startCooldown(group, 5000);
     bar.active = false;
     game.step(0.1);
-    expect([1, 2, 3].map(remaining)).toEqual(["", "", ""]);
+    expect([1, 2, 3].map(getRemainingText)).toEqual(["", "", ""]);
     Notifier.trigger(GameEventType.HALL_SKILLVIEW_STATE, true);
     game.step(0.1);
-    expect([1, 2, 3].map(remaining)).toEqual(["5", "", ""]);
+    expect([1, 2, 3].map(getRemainingText)).toEqual(["5", "", ""]);
     game.step(0.1);
-    expect([1, 2, 3].map(remaining)).toEqual(["5", "5", ""]);
+    expect([1, 2, 3].map(getRemainingText)).toEqual(["5", "5", ""]);
   });
 
   it("end immediately with a refresh, including those that haven't been shown yet", () => {
@@ -66,27 +66,27 @@ describe("cooldowns", () => {
     startCooldown(BONK, 5000);
     Notifier.trigger(FightEventType.REFRESH_CD);
     game.step(0.1);
-    expect([1, 2].map(remaining)).toEqual(["", ""]);
+    expect([1, 2].map(getRemainingText)).toEqual(["", ""]);
   });
 
   it("include the cast time, follow the speed of the fight, and can be changed while they run", () => {
     startCooldown(ZAP, 6000, 2000);
     startCooldown(999001, 6000);
     game.step(0);
-    expect(remaining(1)).toBe("8");
+    expect(getRemainingText(1)).toBe("8");
     Notifier.trigger(GameEventType.TimeScaleChange, 2);
     game.step(1.5);
-    expect(remaining(1)).toBe("5");
+    expect(getRemainingText(1)).toBe("5");
     Notifier.trigger(FightClientEvent.PauseStateChange, true);
     game.step(10);
     Notifier.trigger(FightClientEvent.PauseStateChange, false);
     Notifier.trigger(GameEventType.TimeScaleChange, 1);
-    expect(remaining(1)).toBe("5");
-    Notifier.trigger(FightEventType.CHANGE_SKILL_CD, level(ZAP), -3000, 0, 1);
+    expect(getRemainingText(1)).toBe("5");
+    Notifier.trigger(FightEventType.CHANGE_SKILL_CD, getSkillId(ZAP), -3000, 0, 1);
     game.step(0.1);
-    expect(remaining(1)).toBe("2");
+    expect(getRemainingText(1)).toBe("2");
     game.step(2);
-    expect(remaining(1)).toBe("");
+    expect(getRemainingText(1)).toBe("");
   });
 
   it("continue when other slots change", () => {
@@ -96,7 +96,7 @@ describe("cooldowns", () => {
     Notifier.trigger(GameEventType.GAME_DATA_SKILL_RECODE);
     startCooldown(BONK, 5000);
     game.step(0.1);
-    expect([1, 2].map(remaining)).toEqual(["5", ""]);
+    expect([1, 2].map(getRemainingText)).toEqual(["5", ""]);
   });
 });
 
@@ -106,7 +106,7 @@ describe("taps", () => {
     Notifier.listen(FightEventType.USE_SKILL, used, bar);
     const slot = bar.find("layout.skill1") as Node;
     touches.tap(slot);
-    expect(used.mock.calls).toEqual([[level(ZAP)]]);
+    expect(used.mock.calls).toEqual([[getSkillId(ZAP)]]);
     startCooldown(ZAP, 5000);
     game.step(1);
     touches.tap(slot);

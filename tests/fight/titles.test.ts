@@ -12,7 +12,7 @@ import type { FightTitleView } from "#scripts/fight/fight_title_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { play } from "../client_core/test_scene";
-import { newPlayer, player, setManager, showPrefab, stageConfig, textAt } from "./hud";
+import { getStageConfig, getTextAt, player, resetPlayer, setManager, showPrefab } from "./hud";
 
 const BOSS_RUSH = 310101003;
 const COIN_CAVE = 320101001;
@@ -24,7 +24,7 @@ let title: FightTitleView;
 const timeOut = vi.fn();
 
 beforeEach(() => {
-  newPlayer();
+  resetPlayer();
   titleNode = showPrefab(titleView);
   title = titleNode.getComponent("FightTitleView") as FightTitleView;
   const dungeons = { selectedLv: 12, getNowReward: () => ({ count: 1500 }) };
@@ -34,18 +34,18 @@ beforeEach(() => {
   return () => Notifier.ignoreScope(titleNode);
 });
 
-const white = () => title.white.wording;
-const time = () => textAt(titleNode, "sign.timer.time:lab");
+const getWhiteText = () => title.white.wording;
+const getTimeText = () => getTextAt(titleNode, "sign.timer.time:lab");
 
 it("shows the progress to the boss, and the time limit of its fight", () => {
-  title.onBegin(stageConfig(220101023), -1000);
-  expect([white(), title.loop.progress, title.secondTimer.active]).toEqual(["1-2", 0.6, false]);
+  title.onBegin(getStageConfig(220101023), -1000);
+  expect([getWhiteText(), title.loop.progress, title.secondTimer.active]).toEqual(["1-2", 0.6, false]);
   // After a defeat by the boss, the title moves aside for the button that calls the boss again.
   player.CurProgressLoop = 1;
-  title.onBegin(stageConfig(220101023), -1000);
+  title.onBegin(getStageConfig(220101023), -1000);
   expect([title.loop.progress, title.sign.x < 0]).toEqual([1, true]);
-  title.onBegin(stageConfig(220101025), 30_000);
-  expect([title.loop.node.active, title.sign.x, time()]).toEqual([false, 0, "00:30"]);
+  title.onBegin(getStageConfig(220101025), 30_000);
+  expect([title.loop.node.active, title.sign.x, getTimeText()]).toEqual([false, 0, "00:30"]);
   title.onEnd(1, false);
   title.clearTitle();
   expect(title.sign.active).toBe(false);
@@ -53,9 +53,9 @@ it("shows the progress to the boss, and the time limit of its fight", () => {
 
 describe("a dungeon", () => {
   it("ends once when its time is up, at the speed of the game", async () => {
-    title.onBegin(stageConfig(BOSS_RUSH), 3000);
+    title.onBegin(getStageConfig(BOSS_RUSH), 3000);
     await play(0.1);
-    expect([white(), textAt(titleNode, "layout.dungeon.pro"), title.dungeon.active]).toEqual([
+    expect([getWhiteText(), getTextAt(titleNode, "layout.dungeon.pro"), title.dungeon.active]).toEqual([
       "i18n_5079 12",
       "3/10",
       true,
@@ -63,9 +63,9 @@ describe("a dungeon", () => {
     Notifier.trigger(GameEventType.TimeScaleChange, 2);
     game.step(1.2);
     Notifier.trigger(GameEventType.TimeScaleChange, 1);
-    expect([time(), timeOut.mock.calls.length]).toEqual(["00:00", 0]);
+    expect([getTimeText(), timeOut.mock.calls.length]).toEqual(["00:00", 0]);
     // The next stage of the run continues with the same clock.
-    title.onBegin(stageConfig(BOSS_RUSH + 1), -1000);
+    title.onBegin(getStageConfig(BOSS_RUSH + 1), -1000);
     game.step(5);
     expect(timeOut).toHaveBeenCalledOnce();
   });
@@ -73,19 +73,19 @@ describe("a dungeon", () => {
   it("that is decided stops its clock, however late the server responds", () => {
     const field = { _fight_result: -100 };
     Object.assign(player, { _cur_fight_id: 1001, _fight_fields: { 1001: field } });
-    title.onBegin(stageConfig(BOSS_RUSH), 3500);
+    title.onBegin(getStageConfig(BOSS_RUSH), 3500);
     game.step(1);
     field._fight_result = 1;
     game.step(5);
-    expect([time(), timeOut.mock.calls.length]).toEqual(["00:02", 0]);
+    expect([getTimeText(), timeOut.mock.calls.length]).toEqual(["00:02", 0]);
   });
 
   it("shows the coins won from its boss, and never ends the coin cave by itself", () => {
-    title.onBegin(stageConfig(COIN_CAVE), 3000);
+    title.onBegin(getStageConfig(COIN_CAVE), 3000);
     const hit = (hp: number, maxHp: number) => {
       Notifier.trigger(FightEventType.COIN_BOSS_HP_CHANGE, { hp, maxHp });
       game.step(0.1);
-      return textAt(titleNode, "layout.coin.count:lab");
+      return getTextAt(titleNode, "layout.coin.count:lab");
     };
     expect([hit(400, 1000), hit(0, 0)]).toEqual(["900", "0"]);
     game.step(5);
@@ -93,24 +93,24 @@ describe("a dungeon", () => {
   });
 
   it("of the lamp shows neither stages nor a level", async () => {
-    title.onBegin(stageConfig(LAMP), 60_000);
+    title.onBegin(getStageConfig(LAMP), 60_000);
     await play(0.1);
-    expect([white(), title.dungeon.active, title.coin.active]).toEqual(["i18n_5082", false, false]);
+    expect([getWhiteText(), title.dungeon.active, title.coin.active]).toEqual(["i18n_5082", false, false]);
   });
 });
 
 describe("the guild's boss", () => {
-  const bar = () =>
+  const getBar = () =>
     titleNode.find("guild_bar.progressBar")?.getComponent<ProgressBar>("ProgressBar") as ProgressBar;
-  const shownTitle = () => {
-    const fill = bar().node.getChildByName("bar") as Node;
-    const behind = bar().node.getChildByName("bar_bg") as Node;
+  const getShownTitle = () => {
+    const fill = getBar().node.getChildByName("bar") as Node;
+    const behind = getBar().node.getChildByName("bar_bg") as Node;
     const count = titleNode.find("guild_bar.count");
     return [
-      count?.active && textAt(count, "num"),
+      count?.active && getTextAt(count, "num"),
       fill.getComponent(Sprite)?.color,
-      bar().progress,
-      Number((behind.width / bar().totalLength).toFixed(3)),
+      getBar().progress,
+      Number((behind.width / getBar().totalLength).toFixed(3)),
     ];
   };
 
@@ -118,26 +118,26 @@ describe("the guild's boss", () => {
     const { RealKillHpRatio = 0 } = ConfigLoad.GuildBossConfigData.getOne(1) ?? {};
     const totalHealth = RealKillHpRatio * 1000;
     setManager("GuildManager", { getBattleBossData: () => ({ id: 1, damage: 2.5 * totalHealth }) });
-    title.onBegin(stageConfig(GUILD_BOSS), 60_000);
+    title.onBegin(getStageConfig(GUILD_BOSS), 60_000);
     return () => setManager("GuildManager");
   });
 
   it("continues where the guild stopped, and adds the damage of this fight", () => {
     const totalHealth = (ConfigLoad.GuildBossConfigData.getOne(1)?.RealKillHpRatio ?? 0) * 1000;
     const hurt = (bars: number) => Notifier.trigger(FightEventType.GUILD_BOSS_DAMAGED, bars * totalHealth);
-    expect(shownTitle()).toEqual(["2", "#ffc23e", 0.5, 0.5]);
+    expect(getShownTitle()).toEqual(["2", "#ffc23e", 0.5, 0.5]);
     hurt(0.25);
     hurt(0.25);
-    expect(shownTitle()).toEqual(["2", "#ffc23e", 0.25, 0.5]);
+    expect(getShownTitle()).toEqual(["2", "#ffc23e", 0.25, 0.5]);
     game.step(0.1);
-    expect(shownTitle()).toEqual(["2", "#ffc23e", 0.25, 0.4]);
+    expect(getShownTitle()).toEqual(["2", "#ffc23e", 0.25, 0.4]);
     hurt(0.75);
-    expect(shownTitle()).toEqual(["3", "#ffc23e", 0.75, 1]);
+    expect(getShownTitle()).toEqual(["3", "#ffc23e", 0.75, 1]);
   });
 
   it("shows an empty bar without data", () => {
     setManager("GuildManager", { getBattleBossData: () => undefined });
-    title.onBegin(stageConfig(GUILD_BOSS), 60_000);
-    expect(shownTitle()).toEqual([false, "#eb3c3c", 0, 0]);
+    title.onBegin(getStageConfig(GUILD_BOSS), 60_000);
+    expect(getShownTitle()).toEqual([false, "#eb3c3c", 0, 0]);
   });
 });

@@ -24,7 +24,7 @@ const ARENA = 380101001;
 let game: OpenGame;
 const over: unknown[] = [];
 
-function gloop(UnitID: number, CorpId: number) {
+function createGloopInfo(UnitID: number, CorpId: number) {
   const props = { CorpId, PlayerUid: CorpId, Hp: 50, HpProp: 100 };
   const snapshot = Object.assign(new GameEntity.FightProps(), props).MsgWriteAll();
   return new AddUnitInfo(0, { UnitID, UnitSid: 19010000 + UnitID, Pos: 3 * CorpId, props: snapshot });
@@ -50,14 +50,15 @@ const blow = {
 const report = {
   FightInfo: [
     new FieldBeginInfo(0, { _fight_id: 8, _start_time: 0, _fight_duration: 9000, _fight_state_id: ARENA }),
-    gloop(1, 1),
-    gloop(2, 2),
+    createGloopInfo(1, 1),
+    createGloopInfo(2, 2),
     new AttackDamageInfo(1000, blow),
     new FightEndInfo(3000, { CorpID: 1 }),
   ],
 };
 
-const view = () => GameViewFactory.findView("fight_pvp_view")[0]?.getMainComp() as FightPvpView | undefined;
+const findView = () =>
+  GameViewFactory.findView("fight_pvp_view")[0]?.getMainComp() as FightPvpView | undefined;
 const isHome = () => over.length > 1 && FightManager._fieldPlayer === fightPlayers.live;
 
 beforeAll(async () => {
@@ -69,11 +70,15 @@ beforeAll(async () => {
   // for a moment.
   Notifier.listen(
     FightEventType.FIGHT_PLAY_DATA_END,
-    (type) => over.push(type, screenReveal.coversAll),
+    (type) => over.push(type, screenReveal.isDisplayFrozen),
     over,
   );
   // The last frame also stays while the hall makes way for the fight.
-  Notifier.listen(GameEventType.CHNAGE_TOP_STATE, (on) => on || over.push(screenReveal.coversAll), over);
+  Notifier.listen(
+    GameEventType.CHNAGE_TOP_STATE,
+    (on) => on || over.push(screenReveal.isDisplayFrozen),
+    over,
+  );
 }, 60_000);
 
 it.each<[how: string, during: (view: FightPvpView) => void]>([
@@ -85,13 +90,13 @@ it.each<[how: string, during: (view: FightPvpView) => void]>([
   async (_, during) => {
     over.length = 0;
     Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, report);
-    const screen = await game.waitUntil(() => (view()?.isShow ? view() : undefined));
+    const screen = await game.waitUntil(() => (findView()?.isShow ? findView() : undefined));
     // The sign at the start of the fight is still visible.
     await game.play(0.5);
     during(screen);
     await game.waitUntil(isHome);
     await game.play(3);
-    expect([over, view()?.isShow]).toEqual([[true, AppConst.ArenaPVPType, true], false]);
+    expect([over, findView()?.isShow]).toEqual([[true, AppConst.ArenaPVPType, true], false]);
     expect(FightManager.isInFighting).toBe(true);
   },
   60_000,

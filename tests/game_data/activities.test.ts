@@ -11,18 +11,18 @@ import { ActivityDataManager } from "#scripts/game_data/activities/activity_data
 import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_data";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { clock, newPlayer, player, publishTables, tables } from "./feature_managers";
+import { clock, player, publishTables, resetPlayer, tables } from "./feature_managers";
 
 const { notstart, running, looprest, ended, none } = ActivityTimeState;
-const timestamp = (text: string) => ServerTime.getTimeStampByDate(text);
+const getTimestamp = (text: string) => ServerTime.getTimeStampByDate(text);
 const START_TIME = "2026-12-23 10:00:00";
 const row = { ID: 999, ActType: "test", BeginTime: START_TIME, RunTime: 60, RestTime: 30, TimeType: 2 };
 type Row = Parameters<typeof ActTimeData.createWithActConfig>[0];
 
 beforeEach(() => {
-  newPlayer();
+  resetPlayer();
   G_TimeMap.clear();
-  clock.advance(timestamp(START_TIME) * 1000 - ServerTime.getServerTimeMS());
+  clock.advance(getTimestamp(START_TIME) * 1000 - ServerTime.getServerTimeMS());
   publishTables({
     ...tables,
     ActivityConfigData: [row, { ...row, ID: 1000, BeginTime: "2026-12-23 11:00:00" }] as Row[],
@@ -41,9 +41,9 @@ describe("the state of an activity", () => {
     [ActTimeType.BEGIN_DURATION_LOOP, 5400, looprest, 0, 1, "00:00:00"],
     [ActTimeType.BEGIN_DURATION_LOOP, 5401, running, 3599, 2, "00:59:59"],
     [ActTimeType.NONE, 0, running, 999999999999, 0, ""],
-    [77, 0, none, -timestamp(START_TIME), 0, expect.any(String)],
+    [77, 0, none, -getTimestamp(START_TIME), 0, expect.any(String)],
   ])("of kind %i, %i s after the start", (TimeType, seconds, state, leftTime, loopNum, leftTimeStr) => {
-    expect(GetTimeCmpInfoWithCfg({ ...row, TimeType }, timestamp(START_TIME) + seconds)).toMatchObject({
+    expect(GetTimeCmpInfoWithCfg({ ...row, TimeType }, getTimestamp(START_TIME) + seconds)).toMatchObject({
       state,
       leftTime,
       loopNum,
@@ -53,7 +53,7 @@ describe("the state of an activity", () => {
 
   it("is none for a loop without a length", () => {
     const still = { ...row, TimeType: ActTimeType.BEGIN_DURATION_LOOP, RunTime: 0, RestTime: 0 };
-    expect(GetTimeCmpInfoWithCfg(still, timestamp(START_TIME) + 5).state).toBe(none);
+    expect(GetTimeCmpInfoWithCfg(still, getTimestamp(START_TIME) + 5).state).toBe(none);
   });
 
   it("counts the day of registration as a new player's first day, and ends at midnight", () => {
@@ -67,21 +67,21 @@ describe("the state of an activity", () => {
 
   it("counts the days of a newer server from its own opening", () => {
     UserInfo.serverId = 12;
-    player.UgcManager.serverOpenTime = timestamp("2026-12-01 15:30:00") * 1000;
+    player.UgcManager.serverOpenTime = getTimestamp("2026-12-01 15:30:00") * 1000;
     const third = { ...row, TimeType: ActTimeType.SERVER_BEGIN_LOOP, BeginTime: "3" };
-    expect(GetTimeCmpInfoWithCfg(third).timeData.startTs).toBe(timestamp("2026-12-03 00:00:00"));
+    expect(GetTimeCmpInfoWithCfg(third).timeData.startTs).toBe(getTimestamp("2026-12-03 00:00:00"));
   });
 });
 
 it("returns the same object for an activity's times each time, and updates it on request", () => {
   const first = ActTimeData.createWithActConfig(row as Row);
-  const later = { ...row, BeginTime: "2026-12-24 10:00:00" } as Row;
-  expect(ActTimeData.createWithActConfig(later)).toBe(first);
-  expect(first.startTs).toBe(timestamp(START_TIME));
-  ActTimeData.createWithActConfig(later, true);
-  expect(first.startTs).toBe(timestamp(later.BeginTime));
+  const movedRow = { ...row, BeginTime: "2026-12-24 10:00:00" } as Row;
+  expect(ActTimeData.createWithActConfig(movedRow)).toBe(first);
+  expect(first.startTs).toBe(getTimestamp(START_TIME));
+  ActTimeData.createWithActConfig(movedRow, true);
+  expect(first.startTs).toBe(getTimestamp(movedRow.BeginTime));
   ActTimeData.createWithTime(first.key, { endTs: 5 });
-  expect(first).toMatchObject({ startTs: timestamp(later.BeginTime), endTs: 5 });
+  expect(first).toMatchObject({ startTs: getTimestamp(movedRow.BeginTime), endTs: 5 });
 });
 
 const notifications: unknown[][] = [];

@@ -78,27 +78,27 @@ const PAID_REWARDS = [["rewards", { 11011001: 5 }]];
 
 describe("the button of a placement", () => {
   it("counts today's rewards and the time until the next one", async () => {
-    const status = () => ButtonEventInterface.getBtnAdStatus(VIDEO_AD_ID);
-    expect(status()).toEqual({ type: 1, cnt: 0, totalCnt: 0, maxCnt: 4, leftTime: 0, freeTag: false });
+    const getStatus = () => ButtonEventInterface.getBtnAdStatus(VIDEO_AD_ID);
+    expect(getStatus()).toEqual({ type: 1, cnt: 0, totalCnt: 0, maxCnt: 4, leftTime: 0, freeTag: false });
     const changed = vi.fn();
     Notifier.listen(GameEventType.ADSINFO_UPDATE, changed);
     await reportUse(VIDEO_AD_ID, 1, 60_000);
-    expect(status()).toMatchObject({ cnt: 1, totalCnt: 9 });
-    expect(status().leftTime / 60_000).toBeCloseTo(59);
+    expect(getStatus()).toMatchObject({ cnt: 1, totalCnt: 9 });
+    expect(getStatus().leftTime / 60_000).toBeCloseTo(59);
     expect(changed.mock.calls).toEqual([
       [{ id: VIDEO_AD_ID, adsInfo: expect.objectContaining({ DayTimes: 1 }) }],
     ]);
     await reportUse(VIDEO_AD_ID, 1, 30 * TIME_ONE_HOUR_MSEC);
-    expect(status()).toMatchObject({ cnt: 0, leftTime: 0 });
+    expect(getStatus()).toMatchObject({ cnt: 0, leftTime: 0 });
     // The day of the ads ends with the daily reset, not at midnight.
     const night = ServerTime.getCurDayHoursTime(25).msec;
     game.clock.advance(night - ServerTime.getServerTimeMS());
     await reportUse(VIDEO_AD_ID, 1, 2 * TIME_ONE_HOUR_MSEC);
-    expect(status().cnt).toBe(1);
+    expect(getStatus().cnt).toBe(1);
     game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
-    expect(status().cnt).toBe(0);
+    expect(getStatus().cnt).toBe(0);
     SystemInfo.adCrossDayCheck = 0;
-    expect(status().cnt).toBe(1);
+    expect(getStatus().cnt).toBe(1);
   });
 
   it("has no limits without an ad model", () => {
@@ -112,7 +112,7 @@ describe("a tap", () => {
   it("that the server refuses sends no further request", async () => {
     const ended = tap(VIDEO_AD_ID);
     await allow(VIDEO_AD_ID, false);
-    expect([ended, game.server.requests().map(({ name }) => name)]).toEqual([
+    expect([ended, game.server.takeRequests().map(({ name }) => name)]).toEqual([
       [["refused", undefined]],
       ["ADSCheck"],
     ]);
@@ -127,7 +127,7 @@ describe("a tap", () => {
     await allow(VIDEO_AD_ID);
     await pay(7);
     expect([ended, video.mock.calls]).toEqual([PAID_REWARDS, []]);
-    expect(game.server.requests()).toMatchObject([
+    expect(game.server.takeRequests()).toMatchObject([
       { name: "ADSCheck" },
       { name: "ADSGetReward", argument_1: 7 },
     ]);
@@ -154,10 +154,10 @@ describe("a tap", () => {
     await allow(VIDEO_AD_ID);
     getShownVideo().success();
     await game.play(3);
-    expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSCheck"]);
+    expect(game.server.takeRequests().map(({ name }) => name)).toEqual(["ADSCheck"]);
     login.isContentServer = true;
     await game.play(2);
-    expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSGetReward"]);
+    expect(game.server.takeRequests().map(({ name }) => name)).toEqual(["ADSGetReward"]);
     await pay();
     expect(ended).toEqual(PAID_REWARDS);
     core.subModules.set("LoginManager", loginManager as object);
@@ -171,12 +171,12 @@ describe("a tap", () => {
     await allow(VIDEO_AD_ID);
     getShownVideo().success();
     await game.play(0.1);
-    expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSCheck", "ADSGetReward"]);
+    expect(game.server.takeRequests().map(({ name }) => name)).toEqual(["ADSCheck", "ADSGetReward"]);
     sockets.at(-1)?.end();
     record.ADSManager.ADSInfos.getOrCreate(VIDEO_AD_ID).Times = paid;
     await game.logIn(record);
     await game.play(3);
-    expect(game.server.requests("ADSGetReward").map(({ name }) => name)).toEqual(requestCount);
+    expect(game.server.takeRequests("ADSGetReward").map(({ name }) => name)).toEqual(requestCount);
   });
 
   it("on a share is rewarded once a day", async () => {
@@ -189,12 +189,12 @@ describe("a tap", () => {
     expect(first).toEqual(PAID_REWARDS);
     await reportUse(SHARE_AD_ID, 1, 0);
     SystemInfo.freedReceive = true;
-    game.server.requests();
+    game.server.takeRequests();
     const second = tap(SHARE_AD_ID, 0, "key", true);
     await game.play(0.1);
     getShownShare().success();
     await game.play(0.1);
-    expect([second, game.server.requests()]).toEqual([[["rewards", undefined]], []]);
+    expect([second, game.server.takeRequests()]).toEqual([[["rewards", undefined]], []]);
     const third = tap(SHARE_AD_ID, 0, "key", true);
     await game.play(0.1);
     getShownShare().fail();
@@ -211,6 +211,6 @@ describe("a tap", () => {
       [["rewards", undefined]],
       [["refused", `id: ${UNKNOWN_AD_ID} is invalid!`]],
     ]);
-    expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSCheck", "ADSCheck"]);
+    expect(game.server.takeRequests().map(({ name }) => name)).toEqual(["ADSCheck", "ADSCheck"]);
   });
 });

@@ -11,16 +11,16 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { requestedWindows, setManager } from "./signed_in";
 
 const started: string[] = [];
-const manager = (name: string) => ({ init: () => void started.push(name) });
-const equipment = manager("gamedata_equip");
-const wings = manager("GameDataWing");
+const createManager = (name: string) => ({ init: () => void started.push(name) });
+const equipment = createManager("gamedata_equip");
+const wings = createManager("GameDataWing");
 
 describe("the boot", () => {
   const logLines: unknown[][] = [];
 
   beforeAll(() => {
-    setManager("VipData", manager("VipData"));
-    setManager("gamedata_mail", { getInstance: () => manager("gamedata_mail") });
+    setManager("VipData", createManager("VipData"));
+    setManager("gamedata_mail", { getInstance: () => createManager("gamedata_mail") });
     setManager("gamedata_equip", equipment);
     setManager("GameDataWing", wings);
     setManager("gamedata_role", {
@@ -28,7 +28,7 @@ describe("the boot", () => {
         throw new Error("broken");
       },
     });
-    setManager("GameDataPlayer", manager("GameDataPlayer"));
+    setManager("GameDataPlayer", createManager("GameDataPlayer"));
     const debug = vi.spyOn(Log, "d").mockImplementation((...line) => void logLines.push(line));
     const error = vi.spyOn(Log, "e").mockReturnValue();
     Notifier.trigger(FrameEvent.SYS_START_BOOT);

@@ -194,9 +194,9 @@ it("no pack is for sale before its buyer can use all of it", () => {
   };
   const earlyOffers = products.filter((row) => {
     const pack = tables.ProductsConfigData?.find(({ productId }) => productId === row.productId);
-    const later =
+    const followUps =
       tables.MultiRechargeConfigData?.filter(({ ProductId }) => ProductId === row.productId) ?? [];
-    const content = [...(pack?.content ?? []), ...later.flatMap(({ Rewards }) => Rewards.split(","))];
+    const content = [...(pack?.content ?? []), ...followUps.flatMap(({ Rewards }) => Rewards.split(","))];
     const isSoldHere = !row.serverGroup[0] || row.serverGroup[0] === record.ServerId;
     return isSoldHere && Number(row.storeID) !== LEGEND_SHOP && isSoldTooEarly(content, row);
   });
@@ -230,9 +230,9 @@ it("all daily and weekly packs together contain less than another day of play br
       aDay: (count * (pack?.cycle_count ?? 0)) / days,
     }));
   });
-  for (const [id, most] of Object.entries(free)) {
+  for (const [id, maxPerDay] of Object.entries(free)) {
     const sum = sold.filter(({ itemId }) => itemId === Number(id)).reduce((all, { aDay }) => all + aDay, 0);
-    expect(sum, id).toBeLessThan(most);
+    expect(sum, id).toBeLessThan(maxPerDay);
   }
 });
 
@@ -254,12 +254,12 @@ it("enemies get stronger up to the end, in small steps", () => {
   expect(companions.filter((id) => !small?.some(({ ID }) => ID === Number(id)))).toEqual([]);
   const lateStrengths = bosses.slice(FIRST_DAY_LEVELS).map(({ HPPower }) => HPPower);
   const dungeons = tables.ZonesAttPowerConfigData ?? [];
-  for (const [strengths, most] of [
+  for (const [strengths, maxRatio] of [
     [lateStrengths, 3],
     [getColumn(dungeons, "BossHPPower"), 9],
     [getColumn(dungeons, "GoldHPPower"), 9],
   ] as [number[], number][]) {
-    expect(getMaxRatio(strengths.slice(50))).toBeLessThan(most);
+    expect(getMaxRatio(strengths.slice(50))).toBeLessThan(maxRatio);
     expect(getMaxRatio([...strengths].reverse())).toBeLessThan(1.2);
     expect(strengths.at(-1)).toBeGreaterThan(1000 * strengths[strengths.length >> 2]);
   }

@@ -41,10 +41,10 @@ it("knows which offers are still available", () => {
 it("exchanges items and shows the reward, unless the server refuses", async () => {
   const first = GameDataExchange.exchangeIem(everyFreeGem);
   const second = GameDataExchange.exchangeIem(5, 3);
-  const sent = () => socket.requests().map(({ fields }) => fields);
-  expect(sent()).toMatchObject([{ ExchangeId: everyFreeGem, ExchangeCount: 1 }]);
+  const takeSentFields = () => socket.takeRequests().map(({ fields }) => fields);
+  expect(takeSentFields()).toMatchObject([{ ExchangeId: everyFreeGem, ExchangeCount: 1 }]);
   socket.respond("ExchangeItem", { Code: 0, ExchangeId: everyFreeGem, Items: { 11011001: 200 } });
-  expect(sent()).toMatchObject([{ ExchangeId: 5, ExchangeCount: 3 }]);
+  expect(takeSentFields()).toMatchObject([{ ExchangeId: 5, ExchangeCount: 3 }]);
   socket.respond("ExchangeItem", { Code: Code.TooFewItems });
   expect([await first, await second]).toEqual([expect.objectContaining({ Code: 0 }), undefined]);
   expect(requestedWindows).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 200 }] }]]);

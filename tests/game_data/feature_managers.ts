@@ -27,7 +27,7 @@ export function publishTables(loaded: LoadedTables = tables) {
   Notifier.trigger(GameEventType.CONFIG_LOADED, loaded);
 }
 
-export function newPlayer() {
+export function resetPlayer() {
   player = new GameEntity.GamePlayer();
   return player;
 }

@@ -46,18 +46,18 @@ describe("rank rewards", () => {
         [4, 0, "c", "z", "h"],
       ),
     );
-    const bands = (boss: number) =>
+    const getBands = (boss: number) =>
       rewards.getPlayerRewards(boss).map(({ min, max, reward }) => [min, max, reward]);
-    expect(bands(1)).toEqual([
+    expect(getBands(1)).toEqual([
       [1, 1, "a"],
       [2, 3, "b"],
       [4, Number.MAX_VALUE, "c"],
     ]);
-    expect(bands(2)).toEqual([
+    expect(getBands(2)).toEqual([
       [1, 1, "x"],
       [4, Number.MAX_VALUE, "z"],
     ]);
-    expect(bands(11)).toEqual([]);
+    expect(getBands(11)).toEqual([]);
     expect(rewards.getGuildRewards(1)[0]).toEqual({ min: 1, max: 4, reward: "g" });
   });
 

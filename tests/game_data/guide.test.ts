@@ -5,7 +5,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { socket } from "../protocol/scripted_socket";
-import { newPlayer, player, publishTables, tables } from "./feature_managers";
+import { player, publishTables, resetPlayer, tables } from "./feature_managers";
 
 const ga = vi.spyOn(GALog, "ga").mockReturnValue();
 
@@ -24,14 +24,14 @@ const publishSteps = () =>
 GameDataGuide.init();
 
 function logIn(ID: number, Data = "") {
-  newPlayer();
+  resetPlayer();
   Object.assign(player.GuideMgr, { ID, Data });
   socket.respond("Login", { Code: 0 });
 }
 
 /** Returns the progress that was sent to the server since the last call. */
 const takeSavedProgress = () =>
-  socket.requests().map(({ values: [id, data] }) => [id, JSON.parse(`${data}`)]);
+  socket.takeRequests().map(({ values: [id, data] }) => [id, JSON.parse(`${data}`)]);
 
 beforeEach(() => {
   publishSteps();
@@ -71,7 +71,7 @@ it("skips the steps that an automatic finish has made unnecessary", () => {
   expect(GameDataGuide.getNextGuideId()).toBe(10220);
   expect([GameDataGuide.finishGuide(), GameDataGuide.finishGuide()]).toEqual([10220, undefined]);
   // The server has lost the player's record, so the player starts again.
-  newPlayer();
+  resetPlayer();
   player.timeManger.CreateTime++;
   socket.respond("Login", { Code: 0 });
   expect(GameDataGuide.getNextGuideId()).toBe(10190);

@@ -25,7 +25,8 @@ import { logIn, reports, requestedWindows, runTimers, serverRecord, sync, tables
 const MOUNT_ID = tables.ItemConfigData?.find((row) => row.itemType === 19)?.ID;
 
 const mirror = GameDataPlayer.getGamePlayer();
-const takeRequests = () => socket.requests().map(({ info, fields }) => ({ name: info.className, ...fields }));
+const takeRequests = () =>
+  socket.takeRequests().map(({ info, fields }) => ({ name: info.className, ...fields }));
 const getProp = (record: GamePlayer, name: string) => getPlayerProp(record, name) as GamePlayerProp;
 const setValue = (name: string, value: number) => {
   getProp(serverRecord, name).Value = value;

@@ -14,12 +14,12 @@ publishTables();
 
 beforeEach(() => {
   GameDataSocial.socialData = {};
-  socket.requests();
+  socket.takeRequests();
 });
 
 const requestCard = (playerId: number, scene = socialScene.chat) =>
   GameDataSocial.getUserInfoById({ playerId, scene });
-const takeRequests = () => socket.requests().map(({ values }) => values);
+const takeRequests = () => socket.takeRequests().map(({ values }) => values);
 const respond = (id: number, fp = 0) =>
   socket.respond("DisplayCardInfo", { Code: 0, Data: { 0: id, 5: fp } });
 
@@ -51,7 +51,7 @@ it("requests a card again after the next login if the connection was lost", asyn
   const card = requestCard(7);
   socket.disconnect();
   await setImmediate();
-  socket.requests();
+  socket.takeRequests();
   socket.open();
   socket.respond("Login", { Code: 0 });
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);

@@ -17,7 +17,7 @@ import { providers } from "#scripts/global/definitions/providers";
 import { holdPopups, mustPopupWait, queuePopup } from "#scripts/global/windows/popup_queue";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { newPlayer, player, publishTables } from "./feature_managers";
+import { player, publishTables, resetPlayer } from "./feature_managers";
 
 const reported = vi.spyOn(ClientMessageHandle, "sendTcp").mockReturnValue();
 vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
@@ -49,7 +49,7 @@ const offerAll = () => {
 Notifier.listen(GameEventType.POP_WINDOW_START, offerAll);
 
 beforeEach(() => {
-  newPlayer();
+  resetPlayer();
   publishTables();
   rows = Object.values(ConfigLoad.PopqueueConfigData.getAll()).sort((a, b) => a.priorityID - b.priorityID);
   Object.assign(providers, { isTeaching: () => isTeaching, isAtGuideStep: () => false });

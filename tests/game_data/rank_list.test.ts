@@ -10,7 +10,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { Code } from "#server/game/request_error";
 import { PLAYER, socket } from "../protocol/scripted_socket";
-import { newPlayer, player, publishTables, tables } from "./feature_managers";
+import { player, publishTables, resetPlayer, tables } from "./feature_managers";
 
 const windows: ViewRequest[] = [];
 Notifier.listen(FrameEvent.VIEW_EVENT, (request) => windows.push(request));
@@ -26,8 +26,8 @@ beforeEach(async () => {
   socket.open();
   await respond("Login", { Code: 0 });
   scheduler.step(0);
-  socket.requests();
-  newPlayer();
+  socket.takeRequests();
+  resetPlayer();
   player.PlayerUid = PLAYER;
   player.CurProgress = 220102055;
   player.ServerId = 1;
@@ -60,13 +60,13 @@ it("is offered on the configured servers, to players who have unlocked it", () =
   expect(GameDataRankList.canShow()).toBe(false);
   const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
   GameDataRankList.showWindow();
-  expect([tip.mock.lastCall, socket.requests()]).toEqual([["i18n_912"], []]);
+  expect([tip.mock.lastCall, socket.takeRequests()]).toEqual([["i18n_912"], []]);
 });
 
 describe("the players", () => {
   it("are sorted by progress, with the first three on the podium", async () => {
     GameDataRankList.showWindow();
-    expect(socket.requests().map(({ info }) => info.className)).toEqual([
+    expect(socket.takeRequests().map(({ info }) => info.className)).toEqual([
       "Get_guild_fp_rank",
       "Get_progress_rank",
     ]);
@@ -78,9 +78,9 @@ describe("the players", () => {
       5: createEntry(15, 10),
     };
     await respond("Get_progress_rank", { Code: 0, RankIndex: 4, RankInfo });
-    const ids = (list: { Uid: number }[]) => list.map(({ Uid }) => Uid);
-    expect(ids(GameDataRankList.getTopPlayer())).toEqual([12, 14, 11]);
-    expect(ids(GameDataRankList.getNormalPlayerList())).toEqual([PLAYER, 15]);
+    const getIds = (list: { Uid: number }[]) => list.map(({ Uid }) => Uid);
+    expect(getIds(GameDataRankList.getTopPlayer())).toEqual([12, 14, 11]);
+    expect(getIds(GameDataRankList.getNormalPlayerList())).toEqual([PLAYER, 15]);
     expect(GameDataRankList._selfIdx).toBe(4);
     expect(GameDataRankList._selfRankInfo).toMatchObject({
       Name: `player ${PLAYER}`,
@@ -133,7 +133,7 @@ describe("the guilds", () => {
   it("include the player's own guild, calculated from its members", async () => {
     GameDataRankList.showWindow();
     await respond("Get_guild_fp_rank", { Code: 0, RankIndex: 0, RankInfo });
-    expect(socket.requests().map(({ info }) => info.className)).not.toContain("GuildMainInfo");
+    expect(socket.takeRequests().map(({ info }) => info.className)).not.toContain("GuildMainInfo");
 
     player.GuildManager.GuildId = 73;
     GameDataRankList.showWindow();

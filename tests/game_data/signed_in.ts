@@ -50,7 +50,7 @@ beforeEach(() => {
   GameDataPlayer.handleGameData();
   runTimers(1);
   runTimers(1);
-  socket.requests();
+  socket.takeRequests();
   requestedWindows.length = 0;
   reports.mockClear();
 });

@@ -134,7 +134,7 @@ describe("the data tables", () => {
   });
 
   it("have no negative prices, no unreadable counts, and nothing that ends before it begins", () => {
-    const inOrder = (dates: string[]) => dates.every((date, i) => i === 0 || dates[i - 1] <= date);
+    const isAscending = (dates: string[]) => dates.every((date, i) => i === 0 || dates[i - 1] <= date);
     const faults = Object.entries(tables).flatMap(([table, rows]) =>
       [rows].flat().flatMap((row) => {
         const cells = JSON.stringify(row);
@@ -146,7 +146,7 @@ describe("the data tables", () => {
           ...(cells.match(UNREADABLE_ITEMS) ?? []).map(
             (cell) => `${table}, row ${row.ID}: invalid items ${cell}`,
           ),
-          ...(inOrder(dates) ? [] : [`${table}, row ${row.ID}: the end date is before the start date`]),
+          ...(isAscending(dates) ? [] : [`${table}, row ${row.ID}: the end date is before the start date`]),
         ];
       }),
     );
@@ -263,14 +263,14 @@ describe("the texts", () => {
     const untrue = described.filter((skill) => {
       const text = english.get(skill.SkillInfo) ?? "";
       const actions = `${skill.AttackActions};${skill.TargetAction}`;
-      const says = (pattern: RegExp, truth: number) =>
+      const matchesTable = (pattern: RegExp, truth: number) =>
         [undefined, String(Math.round(truth))].includes(text.match(pattern)?.[1]);
       // The tables contain the chance plus 1, because it is compared with a random number from 1 to 100.
       const chances = [...text.matchAll(/(\d+)% chance/g)].map(([, chance]) => `,${Number(chance) + 1}`);
       return !(
-        says(/(?:Deals|for) (\d+)% attack (?:damage|each)/, 100 * skill.Damage) &&
-        says(/up to (\d+) foes/, skill.TargetMax) &&
-        says(/(\d+) times for/, skill.DamageTimes) &&
+        matchesTable(/(?:Deals|for) (\d+)% attack (?:damage|each)/, 100 * skill.Damage) &&
+        matchesTable(/up to (\d+) foes/, skill.TargetMax) &&
+        matchesTable(/(\d+) times for/, skill.DamageTimes) &&
         chances.every((chance) => actions.includes(chance))
       );
     });

@@ -15,7 +15,7 @@ import { TaskConst } from "#scripts/game_data/task_const";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { providers } from "#scripts/global/definitions/providers";
-import { newPlayer, player, publishTables, tables } from "./feature_managers";
+import { player, publishTables, resetPlayer, tables } from "./feature_managers";
 
 const { TaskState } = TaskConst;
 
@@ -37,7 +37,7 @@ const rows = [
   createTask(8101, 81),
 ];
 
-function createTask(ID: number, poolId: number, more: Partial<Row> = {}) {
+function createTask(ID: number, poolId: number, changes: Partial<Row> = {}) {
   return {
     ID,
     poolId,
@@ -47,7 +47,7 @@ function createTask(ID: number, poolId: number, more: Partial<Row> = {}) {
     actChildId: 0,
     advertising: 0,
     showDay: 1,
-    ...more,
+    ...changes,
   } as Row;
 }
 
@@ -85,7 +85,7 @@ function setTasks(tasks: Record<number, [count: number, getReward?: number] | nu
 }
 
 beforeEach(() => {
-  newPlayer();
+  resetPlayer();
   Object.assign(SystemInfo, {
     taskOptimize: 1,
     mainTaskOptimize: 1,

@@ -10,18 +10,18 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { system_unlock_cond_handlers } from "#scripts/game_data/unlock_conditions";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { providers } from "#scripts/global/definitions/providers";
-import { clock, newPlayer, player, publishTables, tables } from "./feature_managers";
+import { clock, player, publishTables, resetPlayer, tables } from "./feature_managers";
 
 const settings = SystemInfo as unknown as Record<string, unknown>;
 
-const now = () => 1_900_000_000_000;
-clock.advance(now() - Date.UTC(2026, 11, 23, 12));
+const getNow = () => 1_900_000_000_000;
+clock.advance(getNow() - Date.UTC(2026, 11, 23, 12));
 
 beforeEach(() => {
-  newPlayer();
+  resetPlayer();
   // The server has been open for 100 days.
   player.ServerId = 1;
-  player.UgcManager.serverOpenTime = now() - 100 * TIME_ONE_DAY_MSEC;
+  player.UgcManager.serverOpenTime = getNow() - 100 * TIME_ONE_DAY_MSEC;
   settings.unLockAll = false;
   I18N.subLang = "en";
 });
@@ -78,7 +78,7 @@ describe("a condition", () => {
     expect([isMet("VipLevel", "5"), isMet("VipLevel", "6")]).toEqual([true, false]);
 
     expect(isMet("CreateTime", "7")).toBe(true);
-    player.timeManger.CreateTime = (now() - 7 * TIME_ONE_DAY_MSEC) / 1000;
+    player.timeManger.CreateTime = (getNow() - 7 * TIME_ONE_DAY_MSEC) / 1000;
     expect([isMet("CreateTime", "7"), isMet("CreateTime", "6")]).toEqual([false, true]);
     expect([isMet("OpenServerDay", "100"), isMet("OpenServerDay", "101")]).toEqual([true, false]);
   });
@@ -123,7 +123,7 @@ it("lets operators close a feature, even for testers who have unlocked everythin
 
 it("requires the server to have been open for long enough, except on the first servers", () => {
   player.MaxProgress = 220999999;
-  player.UgcManager.serverOpenTime = now() - 5 * TIME_ONE_DAY_MSEC;
+  player.UgcManager.serverOpenTime = getNow() - 5 * TIME_ONE_DAY_MSEC;
   expect(SystemLock.isUnlock("ContractPos2CaseA")).toBe(false);
   expect(SystemLock.getDesc("ContractPos2CaseA")).toBe("i18n_4290:i18n_9990(7)");
   player.ServerId = 0;

@@ -22,13 +22,13 @@ beforeEach(async () => {
 async function open(sort: "weapon" | "armor" = "weapon") {
   await game.logIn(game.player);
   const window = await game.openWindow<PersonalEquipWindow>("personal_equip_window", sort);
-  const items = () => window.node.getComponentsInChildren<PersonalEquipItem>("personal_equip_item");
-  await game.waitUntil(() => items().length === 20);
+  const getItems = () => window.node.getComponentsInChildren<PersonalEquipItem>("personal_equip_item");
+  await game.waitUntil(() => getItems().length === 20);
   const find = (path: string) => window.node.find(`windowNode.${path}`) as Node;
   return {
     window,
     find,
-    findItem: (id: number) => items().find((item) => item.getItemID() === id) as PersonalEquipItem,
+    findItem: (id: number) => getItems().find((item) => item.getItemID() === id) as PersonalEquipItem,
     getText: (path: string) => find(path).getComponent<Label>("Label")?.text,
     async press(name: string) {
       game.tap(find(name));
@@ -71,7 +71,7 @@ it("compares the selected piece with the worn one, and equips it", async () => {
 
   await press("btn_onekey");
   expect(findItem(SPOON_ID).selection.active).toBe(true);
-  expect(game.server.requests()).toEqual([{ name: "EquipWear", ItemId: SPOON_ID, Position: 1 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "EquipWear", ItemId: SPOON_ID, Position: 1 }]);
   EquipManager.WeaponPos = SPOON_ID;
   await game.sync();
   await game.server.respond("EquipWear", { Code: 0 });
@@ -89,29 +89,29 @@ it("upgrades gear, and announces new levels only if there are any", async () => 
   vi.spyOn(Notifier, "trigger").mockClear();
   await press("btn_enhance");
   await press("btn_enhance_all");
-  expect(game.server.requests()).toEqual([{ name: "EquipUpgrade", ItemId: TWIG_ID, itemDetailType: 1 }]);
-  const openings = () =>
+  expect(game.server.takeRequests()).toEqual([{ name: "EquipUpgrade", ItemId: TWIG_ID, itemDetailType: 1 }]);
+  const getOpenings = () =>
     vi.mocked(Notifier.trigger).mock.calls.flatMap(([, request]) => {
       const { name, param } = (request ?? {}) as { name?: string; param?: unknown };
       return name === "items_upgrade_window" ? [param] : [];
     });
   await game.server.respond("EquipUpgrade", { Code: Code.TooFewItems });
-  opened.push(...openings());
+  opened.push(...getOpenings());
   expect(opened).toEqual([]);
   const response = { Code: 0, Update: [[TWIG_ID, 1, 2]], Convert: [] } as const;
   await game.server.respond("EquipUpgrade", response);
-  expect(openings()).toEqual([expect.objectContaining(response)]);
+  expect(getOpenings()).toEqual([expect.objectContaining(response)]);
   vi.restoreAllMocks();
 });
 
 it("provides the targets of the tutorial", async () => {
   addGoods(game.player.EquipManager.Equips, [SPOON_ID]);
   const { findItem, find, window } = await open();
-  const target = (type: string) => GuideTargetHandler.getTarget({ type });
-  expect(target("max_weapon")).toBe(findItem(SPOON_ID).node);
-  expect(target("max_armor")).toBeUndefined();
-  expect(target("closeEquipWind")).toBe(find("btn_close"));
-  target("max_weapon");
+  const getTarget = (type: string) => GuideTargetHandler.getTarget({ type });
+  expect(getTarget("max_weapon")).toBe(findItem(SPOON_ID).node);
+  expect(getTarget("max_armor")).toBeUndefined();
+  expect(getTarget("closeEquipWind")).toBe(find("btn_close"));
+  getTarget("max_weapon");
   const scroll = vi.spyOn(window.list, "scrollToIndexItem");
   Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "personal_equip_window" });
   expect(scroll).toHaveBeenCalledOnce();

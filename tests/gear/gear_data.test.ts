@@ -112,9 +112,9 @@ describe("equipment", () => {
 
   it("prefers the first of two equally good pieces, and ignores those without a bonus", async () => {
     await logInWith(() => {});
-    const piece = (ID: number, Level = 1) => ({ ID, Level }) as never;
+    const createPiece = (ID: number, Level = 1) => ({ ID, Level }) as never;
     vi.spyOn(GameDataEquip, "getEquipAddById").mockReturnValue({ add: 1 });
-    expect(GameDataEquip.getMaxAddEquip([piece(PIN_ID), piece(SPOON_ID)])).toBe(PIN_ID);
+    expect(GameDataEquip.getMaxAddEquip([createPiece(PIN_ID), createPiece(SPOON_ID)])).toBe(PIN_ID);
     vi.restoreAllMocks();
     expect(GameDataEquip.getMaxAddEquip([])).toBe(0);
     vi.spyOn(console, "error").mockReturnValue();
@@ -143,10 +143,10 @@ describe("equipment", () => {
     GameDataEquip.upgradeItem(0, 1);
     GameDataEquip.upgradeItem(0, 1);
     await game.play(0.1);
-    expect(game.server.requests()).toEqual([upgrade]);
+    expect(game.server.takeRequests()).toEqual([upgrade]);
     await game.server.respond("EquipUpgrade", { Code: 0 });
     GameDataEquip.upgradeItem(0, 1);
-    expect(game.server.requests()).toEqual([upgrade]);
+    expect(game.server.takeRequests()).toEqual([upgrade]);
     await game.server.respond("EquipUpgrade", { Code: Code.TooFewItems });
   });
 });
@@ -168,20 +168,20 @@ describe("skill books", () => {
       ...[false, false, false],
     ]);
     GameDataSkill.selectItemEquip(SPARK_ID);
-    expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
     expect([GameDataSkill.selectID, events.splice(0)]).toEqual([null, [["SELECT_SKILL_ITEM", false]]]);
     await game.server.respond("SkillWear", { Code: 0 });
 
     wear({ 2: SPARK_ID, 3: BUBBLE_ID });
     await game.sync();
     GameDataSkill.selectItemEquip(BOOMERANG_ID);
-    expect([game.server.requests(), GameDataSkill.selectID, events.splice(0)]).toEqual([
+    expect([game.server.takeRequests(), GameDataSkill.selectID, events.splice(0)]).toEqual([
       [],
       BOOMERANG_ID,
       [["SELECT_SKILL_ITEM", true]],
     ]);
     GameDataSkill.skillWear(3);
-    expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BOOMERANG_ID, Position: 3 }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: BOOMERANG_ID, Position: 3 }]);
     await game.server.respond("SkillWear", { Code: 0 });
   });
 
@@ -193,10 +193,10 @@ describe("skill books", () => {
     for (const skillBook of [BUBBLE_ID, BUBBLE_ID]) GameDataSkill.selectItemEquip(skillBook);
     for (const slot of [2, 2, 3]) GameDataSkill.wearBest(slot);
     for (const [index, ItemId] of [BUBBLE_ID, SPARK_ID, PEBBLE_ID].entries()) {
-      expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId, Position: index + 1 }]);
+      expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId, Position: index + 1 }]);
       await game.server.respond("SkillWear", { Code: 0 });
     }
-    expect(game.server.requests()).toEqual([]);
+    expect(game.server.takeRequests()).toEqual([]);
   });
 
   it("can be unequipped, with a message if a change isn't possible", async () => {
@@ -206,13 +206,13 @@ describe("skill books", () => {
     });
     expect([SPARK_ID, PEBBLE_ID].map((id) => GameDataSkill.isBattleById(id))).toEqual([true, false]);
     GameDataSkill.unloadItem(SPARK_ID);
-    expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
     await game.server.respond("SkillWear", { Code: 0 });
     GameDataSkill.unloadItem(PEBBLE_ID);
     game.setProgress(0, 51010001);
     await game.sync();
     GameDataSkill.selectItemEquip(PEBBLE_ID);
-    expect([game.server.requests(), tips]).toEqual([[], ["i18n_1158", GameDataSkill.getLockDes(1)]]);
+    expect([game.server.takeRequests(), tips]).toEqual([[], ["i18n_1158", GameDataSkill.getLockDes(1)]]);
     expect(GameDataSkill.getLockDes(1)).not.toBe("");
   });
 
@@ -222,14 +222,14 @@ describe("skill books", () => {
       addGoods(player.SkillManager.Skills, [PEBBLE_ID], [SPARK_ID], [BUBBLE_ID], [BOOMERANG_ID]);
     });
     expect(GameDataSkill.getOneKeyWear(0)).toEqual([BOOMERANG_ID, SPARK_ID, PEBBLE_ID, BUBBLE_ID]);
-    const state = () => [
+    const getState = () => [
       GameDataSkill.canOneKeyWear(),
       GameDataSkill.isOneKeyRed(),
       GameDataSkill.isEquipSkillRed(),
     ];
-    expect(state()).toEqual([true, true, true]);
+    expect(getState()).toEqual([true, true, true]);
     GameDataSkill.partnerOneKeyWear();
-    expect(game.server.requests()).toEqual([
+    expect(game.server.takeRequests()).toEqual([
       { name: "SkillWearMulti", ItemIds: [BOOMERANG_ID, SPARK_ID, PEBBLE_ID] },
     ]);
     await game.server.respond("SkillWearMulti", { Code: 0 });
@@ -243,7 +243,7 @@ describe("skill books", () => {
     for (const slots of steps) {
       wear(slots);
       await game.sync();
-      states.push(state());
+      states.push(getState());
     }
     expect(states).toEqual([
       [false, false, false],
@@ -252,10 +252,10 @@ describe("skill books", () => {
     ]);
     game.player.MaxProgress = 220610105;
     await game.sync();
-    expect(state()).toEqual([true, false, true]);
+    expect(getState()).toEqual([true, false, true]);
     game.setProgress(0, 51010001);
     await game.sync();
-    expect(state()).toEqual([false, false, false]);
+    expect(getState()).toEqual([false, false, false]);
   });
 
   it("notify the screens of changes", async () => {
@@ -285,7 +285,7 @@ describe("pets", () => {
     expect(GameDataPartner.getOneKeyWear(2)).toEqual([FLAPKIN_ID, CHIRPET_ID]);
     expect(GameDataPartner.getPartnerByType(2)).toEqual([11041002, 11041016]);
     GameDataPartner.selectItemEquip(CHIRPET_ID);
-    expect(game.server.requests()).toEqual([{ name: "PartnerWear", ItemId: CHIRPET_ID, Position: 1 }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "PartnerWear", ItemId: CHIRPET_ID, Position: 1 }]);
     await game.server.respond("PartnerWear", { Code: 0 });
   });
 
@@ -294,15 +294,15 @@ describe("pets", () => {
       game.setProgress(0, 51010031);
       addGoods(player.PartnerManager.Partners, [FLAPKIN_ID, 1, 50]);
     });
-    const state = () => [
+    const getState = () => [
       GameDataPartner.isBagUpgradeGoods(),
       GameDataPartner.isEquipPartnerRed(),
       GameDataPartner.canOneKeyWear(),
     ];
-    expect(state()).toEqual([false, false, false]);
+    expect(getState()).toEqual([false, false, false]);
     game.setProgress();
     await game.sync();
-    expect(state()).toEqual([true, true, true]);
+    expect(getState()).toEqual([true, true, true]);
     GameDataPartner.unloadItem(FLAPKIN_ID);
     expect(tips).toEqual(["i18n_1154"]);
   });

@@ -28,8 +28,8 @@ it("equips a new player with the first summoned items", { timeout: 60_000 }, asy
   await game.play(0.5);
 
   const window = await game.openWindow<PersonalEquipWindow>("personal_equip_window", "weapon");
-  const items = () => window.node.getComponentsInChildren<PersonalEquipItem>("personal_equip_item");
-  await game.waitUntil(() => items().length === 20);
+  const getItems = () => window.node.getComponentsInChildren<PersonalEquipItem>("personal_equip_item");
+  await game.waitUntil(() => getItems().length === 20);
   for (const button of [window.oneKeyButton, window.enhanceAllButton.node]) {
     game.tap(button);
     await game.play(0.6);

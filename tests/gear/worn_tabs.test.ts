@@ -36,11 +36,11 @@ async function openTab(name: ComponentName) {
   engine.scene.addChild(container);
   UIUtils.addView(name, container);
   const tab = await game.waitUntil(() => container.children[0]?.getComponent<WornTab>(name));
-  const items = () =>
+  const getItems = () =>
     tab.node.getComponentsInChildren<WornItem>(
       name === "partner_view" ? "partner_item" : "personal_skill_item",
     );
-  await game.waitUntil(() => items().length === 20);
+  await game.waitUntil(() => getItems().length === 20);
   const shownWindows: unknown[][] = [];
   Notifier.listen(
     FrameEvent.VIEW_EVENT,
@@ -52,7 +52,7 @@ async function openTab(name: ComponentName) {
     tab,
     find,
     shownWindows,
-    findItem: (id: number) => items().find((item) => item.getItemID() === id) as WornItem,
+    findItem: (id: number) => getItems().find((item) => item.getItemID() === id) as WornItem,
     getText: (path: string) => find(path).getComponent<Label>("Label")?.text,
     async press(node: Node | string) {
       game.tap(typeof node === "string" ? find(node) : node);
@@ -95,13 +95,13 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   expect([findItem(PEBBLE_ID).worn.active, findItem(SPARK_ID).worn.active]).toEqual([true, false]);
 
   await press(findItem(SPARK_ID).wearButton);
-  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
   WearSkillRecord.add(2, SPARK_ID);
   await game.sync();
   await game.server.respond("SkillWear", { Code: 0 });
   expect(filterVisible(...BUTTON_NAMES)).toEqual(["btn_enhance_all", "btn_pub", "common_table_view"]);
   await press(findItem(SPARK_ID).wearButton);
-  expect(game.server.requests(), "a second tap sends nothing").toEqual([]);
+  expect(game.server.takeRequests(), "a second tap sends nothing").toEqual([]);
 
   await press(findItem(BUBBLE_ID).wearButton);
   expect(filterVisible(...BUTTON_NAMES)).toEqual(["cancel_btn", "select_item"]);
@@ -114,18 +114,18 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
     false,
   ]);
   await press("cancel_btn");
-  expect([filterVisible("select_item", "common_table_view"), game.server.requests()]).toEqual([
+  expect([filterVisible("select_item", "common_table_view"), game.server.takeRequests()]).toEqual([
     ["common_table_view"],
     [],
   ]);
 
   await press(findItem(BUBBLE_ID).wearButton);
   await press(find("content_bg1.layout.skill_item1.btn_select"));
-  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BUBBLE_ID, Position: 1 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: BUBBLE_ID, Position: 1 }]);
   expect(filterVisible("select_item", "common_table_view")).toEqual(["common_table_view"]);
   await game.server.respond("SkillWear", { Code: 0 });
   await press(findItem(SPARK_ID).wearButton);
-  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
   await game.server.respond("SkillWear", { Code: 0 });
 });
 
@@ -136,16 +136,16 @@ it("a tapped slot shows its book, equips a spare one, or explains why it stays e
   WearSkillRecord.add(1, PEBBLE_ID);
   game.setProgress(SECOND_BOOK_STAGE);
   const { press, find, shownWindows } = await openTab("personal_skill_view");
-  const slot = (number: number) => find(`content_bg1.layout.skill_item${number}.btn_select`);
-  await press(slot(1));
+  const findSlot = (number: number) => find(`content_bg1.layout.skill_item${number}.btn_select`);
+  await press(findSlot(1));
   expect(shownWindows).toEqual([["items_detail_window", { item: PEBBLE_ID, showBtn: true }]]);
-  await press(slot(2));
-  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
+  await press(findSlot(2));
+  expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
   await game.server.respond("SkillWear", { Code: 0 });
   Skills.remove(SPARK_ID);
   await game.sync();
-  await press(slot(2));
-  await press(slot(3));
+  await press(findSlot(2));
+  await press(findSlot(3));
   expect(tips.mock.calls).toEqual([["i18n_31090001"], ["i18n_29000104"]]);
   tips.mockRestore();
 });
@@ -162,7 +162,7 @@ it("announces new levels, or only those of bulk upgrades if configured", async (
   SystemInfo.checkEnhanceAll = 1;
   expect(await takeReports()).toEqual([]);
   await press("btn_enhance_all");
-  expect(game.server.requests()).toEqual([{ name: "SkillUpgrade", ItemId: 0 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "SkillUpgrade", ItemId: 0 }]);
   expect([await takeReports(), await takeReports()]).toEqual([["items_upgrade_window"], []]);
   expect(find("btn_enhance_all").getComponent<Button>("Button")?.interactable).toBe(true);
 });
@@ -170,12 +170,15 @@ it("announces new levels, or only those of bulk upgrades if configured", async (
 it("provides the owned book with the highest ID as a target of the tutorial", async () => {
   addGoods(game.player.SkillManager.Skills, [PEBBLE_ID], [BUBBLE_ID]);
   const { findItem, tab } = await openTab("personal_skill_view");
-  const target = (type: string) => GuideTargetHandler.getTarget({ type });
-  expect([target("max_skill"), target("skill_pos_2")]).toEqual([findItem(BUBBLE_ID).node, tab.slots[1].node]);
+  const getTarget = (type: string) => GuideTargetHandler.getTarget({ type });
+  expect([getTarget("max_skill"), getTarget("skill_pos_2")]).toEqual([
+    findItem(BUBBLE_ID).node,
+    tab.slots[1].node,
+  ]);
   game.player.SkillManager.Skills.remove(PEBBLE_ID);
   game.player.SkillManager.Skills.remove(BUBBLE_ID);
   await game.sync();
-  expect(target("max_skill")).toBeUndefined();
+  expect(getTarget("max_skill")).toBeUndefined();
 });
 
 it("equips pets, and counts them by type", async () => {
@@ -194,7 +197,7 @@ it("equips pets, and counts them by type", async () => {
   expect(GuideTargetHandler.getTarget({ type: "max_partner" })).toBe(findItem(CLUCKLES).node);
 
   await press(names[1]);
-  expect(game.server.requests()).toEqual([{ name: "PartnerWearMulti", ItemIds: [CLUCKLES, FLAPKIN] }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "PartnerWearMulti", ItemIds: [CLUCKLES, FLAPKIN] }]);
   await game.server.respond("PartnerWearMulti", { Code: 0 });
   await press(find("bg_node.bonds.inner:but"));
   expect(shownWindows).toEqual([["partner_type_window", undefined]]);
@@ -212,8 +215,8 @@ it("equips pets, and counts them by type", async () => {
 });
 
 it("shows all results of an upgrade, page by page", async () => {
-  const level = (id: number) => [id, 1, 4];
-  const weapons = Array.from({ length: 11 }, (_, index) => level(11031001 + index));
+  const createLevelUp = (id: number) => [id, 1, 4];
+  const weapons = Array.from({ length: 11 }, (_, index) => createLevelUp(11031001 + index));
   const { node } = await game.openWindow("items_upgrade_window", {
     Update: weapons,
     Convert: [[PEBBLE_ID, SPARK_ID, 3]],

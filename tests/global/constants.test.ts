@@ -9,11 +9,11 @@ import { diskFiles } from "../../tools/resources/disk_files";
 afterEach(() => vi.unstubAllGlobals());
 
 it("names are cut at the length given in the tables, once these have loaded", () => {
-  const length = (value?: string) => {
+  const getLength = (value?: string) => {
     vi.stubGlobal("ConfigLoad", { GlobalConfigData: { getField: () => value } });
     return Const.NameLimitLength;
   };
-  expect([length(), length("long"), length("12"), length("8")]).toEqual([5, 5, 12, 12]);
+  expect([getLength(), getLength("long"), getLength("12"), getLength("8")]).toEqual([5, 5, 12, 12]);
 });
 
 it("a slot's key consists of its kind and number, and only some fights have music of their own", () => {

@@ -172,7 +172,7 @@ it("saved nodes are kept in an invisible node", () => {
 });
 
 describe("a remote image", () => {
-  const url = (name: string) => `https://heads.example/${name}.png`;
+  const getUrl = (name: string) => `https://heads.example/${name}.png`;
   const responses = new Map<string, (frame: SpriteFrame | undefined) => void>();
 
   const arrive = async (address: string, found = true) => {
@@ -181,7 +181,7 @@ describe("a remote image", () => {
   };
 
   beforeEach(() => {
-    vi.spyOn(assets.remote, "picture").mockImplementation(
+    vi.spyOn(assets.remote, "loadFrame").mockImplementation(
       (address) =>
         new Promise((resolve, reject) =>
           responses.set(address, (frame) => (frame ? resolve(frame) : reject(new Error("gone")))),
@@ -192,27 +192,27 @@ describe("a remote image", () => {
   it("is only shown if it was requested last, and appears immediately once it was loaded", async () => {
     const sprite = createWithNode(Sprite);
     const done = vi.fn();
-    GF.loadImg(url("old"), sprite.node, done);
-    GF.loadImg(url("new"), sprite, done);
-    await arrive(url("new"));
-    await arrive(url("old"));
-    expect(sprite.frame?.path).toBe(url("new"));
+    GF.loadImg(getUrl("old"), sprite.node, done);
+    GF.loadImg(getUrl("new"), sprite, done);
+    await arrive(getUrl("new"));
+    await arrive(getUrl("old"));
+    expect(sprite.frame?.path).toBe(getUrl("new"));
     expect(done).toHaveBeenCalledOnce();
-    GF.loadImg(url("old"), sprite);
-    expect(sprite.frame?.path).toBe(url("old"));
+    GF.loadImg(getUrl("old"), sprite);
+    expect(sprite.frame?.path).toBe(getUrl("old"));
   });
 
   it("isn't shown if the caller rejects it or if it fails to load", async () => {
     const sprite = createWithNode(Sprite);
     const done = vi.fn();
-    GF.loadImg(url("a"), sprite, done, () => false);
-    await arrive(url("a"));
-    GF.loadImg(url("b"), sprite, done);
-    await arrive(url("b"), false);
+    GF.loadImg(getUrl("a"), sprite, done, () => false);
+    await arrive(getUrl("a"));
+    GF.loadImg(getUrl("b"), sprite, done);
+    await arrive(getUrl("b"), false);
     GF.loadImg("images/head", sprite, done);
-    GF.loadImg(url("c"), sprite, done);
+    GF.loadImg(getUrl("c"), sprite, done);
     sprite.node.destroy();
-    await arrive(url("c"));
+    await arrive(getUrl("c"));
     expect([sprite.frame, done.mock.calls.length]).toEqual([undefined, 0]);
   });
 });

@@ -62,7 +62,7 @@ describe("the avatar of a player", () => {
     const child = node.getChildByName(name);
     return child?.active ? child.getComponent<Sprite>("Sprite")?.frame?.path.split("/").at(-1) : undefined;
   };
-  const visibleParts = async (node: Node) => {
+  const getVisibleParts = async (node: Node) => {
     await game.waitUntil(() => getImageName(node, "head") && getImageName(node, "head_box"));
     return [getImageName(node, "head"), getImageName(node, "head_box")];
   };
@@ -78,17 +78,17 @@ describe("the avatar of a player", () => {
     CommonHead.createHead({ parent: holder, url: 19010002 });
     const node = await create({ url: 19010001, urlFrame: 11141002 });
     expect(holder.children).toEqual([node]);
-    expect(await visibleParts(node)).toEqual(["19010001", "11141002"]);
+    expect(await getVisibleParts(node)).toEqual(["19010001", "11141002"]);
     node.getComponent(CommonHead)?.loadHeadImg({ url: 19010003 });
     node.getComponent(CommonHead)?.loadHeadImg({ url: "" });
-    expect(await visibleParts(node)).toEqual(["head", "11141000"]);
+    expect(await getVisibleParts(node)).toEqual(["head", "11141000"]);
   });
 
   it("of the local player follows their own settings, whatever the caller passes", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     Object.assign(UserInfo, { playerId: 5, avatarUrl: "19010004", userHeadFrame: 11141003 });
     const node = await create({ url: "19010001", userInfo: { playerId: 5 } });
-    expect(await visibleParts(node)).toEqual(["19010004", "11141003"]);
+    expect(await getVisibleParts(node)).toEqual(["19010004", "11141003"]);
     expect(error.mock.calls[0].slice(1)).toEqual([
       "自己头像与传入头像不一致！传入=>",
       "19010001",
@@ -102,7 +102,7 @@ describe("the avatar of a player", () => {
     SystemInfo.personalHead = 0;
     const load = vi.spyOn(GF, "loadImg");
     expect(
-      await visibleParts(await create({ url: "https://faces/1.png", userInfo: { playerId: 6 } })),
+      await getVisibleParts(await create({ url: "https://faces/1.png", userInfo: { playerId: 6 } })),
     ).toEqual(["head", "11141000"]);
     expect(load).not.toHaveBeenCalled();
   });
@@ -298,19 +298,19 @@ describe("the details of an item", () => {
 });
 
 describe("a box with a choice", () => {
-  const cells = (window: BaseWindow) => find(window, "windowNode.ScrollView.view.content").children;
+  const getCells = (window: BaseWindow) => find(window, "windowNode.ScrollView.view.content").children;
   const press = (window: BaseWindow, name: string) => game.tap(find(window, `windowNode.${name}`));
 
   it("returns the player's choices, box after box, unless one is canceled", async () => {
     const done = vi.fn();
-    const next = () => game.findWindow<BaseWindow>("select_reward_window");
+    const findNextWindow = () => game.findWindow<BaseWindow>("select_reward_window");
     GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`, `${GEM_ID}:5`, { item: BOX_OF_TEN_ID }], done);
-    const first = await next();
-    game.tap(cells(first)[2]);
+    const first = await findNextWindow();
+    game.tap(getCells(first)[2]);
     expect(getText(first, "windowNode.chosen_name:lab")).toBe("Lava Hammer");
     press(first, "sure_btn");
-    const second = await next();
-    expect(cells(second)).toHaveLength(10);
+    const second = await findNextWindow();
+    expect(getCells(second)).toHaveLength(10);
     // Wait, because a second tap that follows too quickly selects nothing.
     await game.play(1);
     press(second, "sure_btn");
@@ -319,7 +319,7 @@ describe("a box with a choice", () => {
     expect(done.mock.calls).toEqual([[{ selectIdx: [2, 0], selectItemId: [box[2], other[0]] }]]);
     await game.play(0.5);
     GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`, `${BOX_OF_TEN_ID}:1`], done);
-    press(await next(), "cancel_btn");
+    press(await findNextWindow(), "cancel_btn");
     await game.play(0.5);
     expect([done.mock.calls.length, ViewFactory.findView("select_reward_window")]).toEqual([1, []]);
   });
@@ -327,9 +327,9 @@ describe("a box with a choice", () => {
   it("shows details of the selected item when it is tapped again", async () => {
     GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`], vi.fn());
     const window = await game.findWindow<BaseWindow>("select_reward_window");
-    game.tap(cells(window)[2]);
+    game.tap(getCells(window)[2]);
     expect(opened).toHaveLength(1);
-    game.tap(cells(window)[2]);
+    game.tap(getCells(window)[2]);
     const item = GameDataGoods.getOptionBoxRewards(BOX_OF_FOUR_ID)[2];
     expect(opened.slice(1)).toMatchObject([["items_detail_window", { item }]]);
   });
@@ -339,14 +339,14 @@ describe("a box with a choice", () => {
       const boxCfg = GameDataGoods.getItemOptionalBox(id);
       return game.openWindow<BaseWindow>("select_reward_window", { boxCfg, showGet: false });
     };
-    const locked = (window: BaseWindow) =>
+    const isLocked = (window: BaseWindow) =>
       (find(window, "windowNode.ScrollView").getComponent("ScrollView") as unknown as { locked: boolean })
         .locked;
     const window = await open(BOX_OF_FOUR_ID);
     expect(
       ["sure_btn", "cancel_btn", "close_btn"].map((name) => find(window, `windowNode.${name}`).active),
     ).toEqual([false, false, true]);
-    expect(locked(window)).toBe(true);
-    expect(locked(await open(BOX_OF_TEN_ID))).toBe(false);
+    expect(isLocked(window)).toBe(true);
+    expect(isLocked(await open(BOX_OF_TEN_ID))).toBe(false);
   });
 });

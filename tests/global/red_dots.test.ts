@@ -111,7 +111,7 @@ describe("the badge system", () => {
   /** Return value of every mocked method of every feature. */
   let response: unknown;
   const calledMethods: string[] = [];
-  const manager = (name: string) =>
+  const createManager = (name: string) =>
     new Proxy(
       {},
       {
@@ -132,7 +132,7 @@ describe("the badge system", () => {
   };
 
   beforeEach(() => {
-    modules.mockImplementation(((name: string) => manager(name)) as never);
+    modules.mockImplementation(((name: string) => createManager(name)) as never);
     response = false;
     triggerEvent(GameEventType.GAME_PLAYER_INIT);
     calledMethods.length = 0;
@@ -172,7 +172,7 @@ describe("the badge system", () => {
   });
 
   it("only checks the features that a change affects", () => {
-    const litBadges = (event: AnyEvent, change?: object) => {
+    const getLitBadges = (event: AnyEvent, change?: object) => {
       response = true;
       triggerEvent(event, change);
       const keys = getLitKeys();
@@ -181,17 +181,17 @@ describe("the badge system", () => {
       return keys;
     };
     const { GAME_DATA_USER, SYSTEM_UNLOCK } = GameEventType;
-    expect(litBadges(GAME_DATA_USER, coin)).toEqual([]);
-    expect(litBadges(GAME_DATA_USER, { ...coin, itemId: 11013001 })).toEqual([
+    expect(getLitBadges(GAME_DATA_USER, coin)).toEqual([]);
+    expect(getLitBadges(GAME_DATA_USER, { ...coin, itemId: 11013001 })).toEqual([
       "RemainsFind",
       "PersonalRemainsEquip",
     ]);
-    expect([16, 18, 23].map((itemType) => litBadges(GAME_DATA_USER, { ...coin, itemType }))).toEqual([
+    expect([16, 18, 23].map((itemType) => getLitBadges(GAME_DATA_USER, { ...coin, itemType }))).toEqual([
       ["JuniorWing"],
       ["Fashion"],
       ["SeniorWing"],
     ]);
-    expect(litBadges(SYSTEM_UNLOCK).sort()).toEqual(
+    expect(getLitBadges(SYSTEM_UNLOCK).sort()).toEqual(
       [
         "MountEquip",
         "MountJunior",

@@ -22,13 +22,13 @@ beforeEach(async () => void (await openGame()));
 it("reports the player's progress and power to the operators, as 0 before the login", () => {
   const post = vi.spyOn(HTTP, "post").mockReturnValue();
   Object.assign(SystemInfo, { nativeGA: 0, gaServer: "https://ga/" });
-  const sent = () => JSON.parse(`${post.mock.lastCall?.[2]}`).properties;
+  const getSentProperties = () => JSON.parse(`${post.mock.lastCall?.[2]}`).properties;
   GALog.ga("c_login");
-  expect(sent()).toMatchObject({ proj_chapter_level: 0, proj_fp: 0 });
+  expect(getSentProperties()).toMatchObject({ proj_chapter_level: 0, proj_fp: 0 });
   vi.spyOn(GameDataPlayer, "getGamePlayer").mockReturnValue({ CurProgress: 220101015 } as GamePlayer);
   vi.spyOn(GameDataPlayer, "getFP").mockReturnValue(4200);
   GALog.ga("c_login");
-  expect(sent()).toMatchObject({ proj_chapter_level: 220101015, proj_fp: 4200 });
+  expect(getSentProperties()).toMatchObject({ proj_chapter_level: 220101015, proj_fp: 4200 });
   vi.restoreAllMocks();
 });
 

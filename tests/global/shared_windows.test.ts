@@ -205,18 +205,18 @@ describe("the loading window", () => {
 
 describe("text windows", () => {
   it("help shows the rows of its topic, with an image or a number", async () => {
-    const help = (name: string) =>
+    const openHelp = (name: string) =>
       game.openWindow<BaseWindow>("help_list_window", { title: "i18n_109", name });
     const getRows = (window: BaseWindow) =>
       find(window, "window.board.list.view.content").children.map((row) => [
         row.getChildByName("desc:ric")?.getComponent<RichText>("RichText")?.text,
         row.getChildByName("icon:spr")?.active,
       ]);
-    const talents = await help("mastery");
+    const talents = await openHelp("mastery");
     await game.waitUntil(() => getRows(talents).length === 5);
     expect(getRows(talents)[0]).toEqual(["When the hero levels up, they earn talent points.", true]);
     talents.close();
-    const journey = await help("WestJourney");
+    const journey = await openHelp("WestJourney");
     await game.waitUntil(() => getRows(journey).length === 3);
     expect(getRows(journey).map(([, picture]) => picture)).toEqual([false, false, false]);
   });
@@ -241,17 +241,17 @@ describe("text windows", () => {
 
 describe("the contents of a box", () => {
   const open = (param: unknown) => game.openWindow<BaseWindow>("com_box_tip_window", param);
-  const height = (window: BaseWindow) => find(window, "window").height;
+  const getHeight = (window: BaseWindow) => find(window, "window").height;
 
   it("take one more row for every three items", async () => {
     const item = "11011001,50;11011002,12000;11012001,3";
     const three = await open({ title: "i18n_676", item });
     expect(getText(three, "window.ribbon.title:lab")).toBe("Reward Table");
-    const before = height(three);
+    const before = getHeight(three);
     three.close();
     const four = await open({ item: [1, 2, 3, 4].map((count) => ({ itemId: 11011001, count })) });
     expect(getText(four, "window.ribbon.title:lab")).toBe("Reward");
-    expect(height(four)).toBe(before + 130);
+    expect(getHeight(four)).toBe(before + 130);
     const content = find(four, "window.content_bg.list.view.content");
     await game.waitUntil(() => content.children.length === 2);
     const counts = content.children.flatMap((row) =>

@@ -214,7 +214,7 @@ describe("the number of exchanges", () => {
     [20, 30, 3],
     [2, 30, 2],
     [100_000, 1, 100],
-  ])("is limited by maximum %i, price %i and the player's items to %i", async (max, price, most) => {
+  ])("is limited by maximum %i, price %i and the player's items to %i", async (max, price, maxCount) => {
     const { window, callback } = await open(max, price);
     game.tap(find(window, "window.more"));
     expect(getText(window.node, "window.count:lab")).toBe("2");
@@ -222,11 +222,11 @@ describe("the number of exchanges", () => {
     const gain = await game.waitUntil(() => find(window, "window.gain").getChildByName("reward_item"));
     await game.play(0.1);
     expect([getText(window.node, "window.count:lab"), getText(gain, "count")]).toEqual([
-      `${most}`,
-      `${5 * most}`,
+      `${maxCount}`,
+      `${5 * maxCount}`,
     ]);
     game.tap(find(window, "window.sure:but"));
-    expect(callback.mock.calls).toEqual([[most]]);
+    expect(callback.mock.calls).toEqual([[maxCount]]);
   });
 
   it("is confirmed once, in a window that stays open until the reward has arrived", async () => {
@@ -275,11 +275,11 @@ it("a price is updated with the player's items", async () => {
   const view = await game.waitUntil(
     () => holder.children[0]?.getComponent("common_item_cost_view") as unknown as CommonItemCostView,
   );
-  const label = () => view.node.find("count:lab")?.getComponent<Label>("Label");
+  const findLabel = () => view.node.find("count:lab")?.getComponent<Label>("Label");
   view.initParams({ itemId: GEM_ID, costCount: 150 });
-  const red = label()?.color;
-  expect(label()?.text).toBe("100/150");
+  const red = findLabel()?.color;
+  expect(findLabel()?.text).toBe("100/150");
   vi.spyOn(GameDataPlayer, "getItemCount").mockReturnValue(1500);
   Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId: GEM_ID, itemType: 1 });
-  expect([label()?.text, label()?.color === red]).toEqual(["1.5A/150", false]);
+  expect([findLabel()?.text, findLabel()?.color === red]).toEqual(["1.5A/150", false]);
 });

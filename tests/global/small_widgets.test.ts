@@ -189,11 +189,13 @@ describe("small animations", () => {
     const fireworks = node.addComponent(GravityComp);
     fireworks.setCount("2:4;3:3;0:0");
     fireworks.create({ x: 10, y: 20 });
-    const flying = () =>
-      node.getComponentsInChildren(Particles).reduce((sum, { alive }) => sum + alive.length, 0);
-    expect([5, 6, 7]).toContain(flying());
+    const countFlying = () =>
+      node
+        .getComponentsInChildren(Particles)
+        .reduce((sum, { liveParticles }) => sum + liveParticles.length, 0);
+    expect([5, 6, 7]).toContain(countFlying());
     fireworks.stop();
-    expect(flying()).toBe(0);
+    expect(countFlying()).toBe(0);
   });
 });
 
@@ -207,7 +209,7 @@ describe("pools", () => {
       return pool.size === 2;
     });
     const takenNodes = [pool.get(), pool.get(), pool.get()];
-    expect(new Set(takenNodes.map((one) => one?.name))).toEqual(new Set(["bullet"]));
+    expect(new Set(takenNodes.map((takenNode) => takenNode?.name))).toEqual(new Set(["bullet"]));
     expect(new Set(takenNodes).size).toBe(3);
     node.addChild(takenNodes[0] as Node);
     pool.put(takenNodes[0]);

@@ -74,11 +74,11 @@ function makeTabs(values: Record<string, unknown> = {}, children = ["a", "b", "c
   });
   openEmptyScene().window.addChild(root);
   const tabs = root.getChildByName("tabs")?.getComponent("tab_container") as TabContainer;
-  const shownPages = () =>
+  const getShownPages = () =>
     [...(root.getChildByName("pages")?.children ?? []), root.getChildByName("none") as Node]
       .filter((node) => node.active)
       .map((node) => node.name);
-  return { tabs, shownPages, root };
+  return { tabs, getShownPages, root };
 }
 
 beforeEach(() => {
@@ -100,22 +100,22 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 it("shows the page of the tapped tab, and passes data to it", () => {
-  const { tabs, shownPages } = makeTabs();
+  const { tabs, getShownPages } = makeTabs();
   const showed = vi.fn();
   tabs.setOpenTabCallback(showed);
-  expect([tabs.getTabIdx(), shownPages()]).toEqual([0, ["here"]]);
+  expect([tabs.getTabIdx(), getShownPages()]).toEqual([0, ["here"]]);
   touches.tap(tabs.getTab(3) as Node);
-  expect([tabs.getTabIdx(), shownPages()]).toEqual([3, ["none"]]);
+  expect([tabs.getTabIdx(), getShownPages()]).toEqual([3, ["none"]]);
   touches.tap(tabs.getTab(1) as Node);
-  expect(shownPages()).toEqual([]);
+  expect(getShownPages()).toEqual([]);
   const page = arrivals[0]();
-  expect(shownPages()).toEqual([page.name]);
+  expect(getShownPages()).toEqual([page.name]);
   tabs.changeTab(0, "data");
   tabs.changeTab(0, "more");
   tabs.changeTab(0);
-  expect([opened, shownPages()]).toEqual([["data", "more"], ["here"]]);
+  expect([opened, getShownPages()]).toEqual([["data", "more"], ["here"]]);
   tabs.changeTab(1);
-  expect([arrivals.length, shownPages()]).toEqual([1, [page.name]]);
+  expect([arrivals.length, getShownPages()]).toEqual([1, [page.name]]);
   expect(showed.mock.calls.map(([index]) => index)).toEqual([1, 0, 1]);
   const tabStyles = [0, 1].map((index) => [
     tabs.getTab(index)?.getComponent(Button)?.interactable,
@@ -128,7 +128,7 @@ it("shows the page of the tapped tab, and passes data to it", () => {
 });
 
 it("a page that loads too late stays hidden, duplicates are removed, and the latest data is used", () => {
-  const { tabs, shownPages } = makeTabs();
+  const { tabs, getShownPages } = makeTabs();
   const showed = vi.fn();
   const loaded = vi.fn();
   tabs.setOpenTabCallback(showed);
@@ -140,10 +140,10 @@ it("a page that loads too late stays hidden, duplicates are removed, and the lat
   tabs.changeTab(2);
   const page = arrivals[0]();
   const again = arrivals[1]();
-  expect([page.active, again.isValid, opened, shownPages()]).toEqual([false, false, ["last"], []]);
+  expect([page.active, again.isValid, opened, getShownPages()]).toEqual([false, false, ["last"], []]);
   expect([loaded.mock.calls, showed.mock.calls]).toEqual([[[1, page]], [[0, expect.anything()]]]);
   tabs.changeTab(1);
-  expect(shownPages()).toEqual([page.name]);
+  expect(getShownPages()).toEqual([page.name]);
 });
 
 it("a locked tab says how to unlock it, and opens once it is unlocked", () => {
@@ -175,12 +175,13 @@ it("returns to its default tab at every opening if configured", () => {
 it("tabs that are toggles are checked according to the selected tab", () => {
   const toggles = ["a", "b"].map((name) => ({ ...tab(name), components: [{ type: "Toggle" as const }] }));
   const { tabs } = makeTabs({}, toggles);
-  const checked = () => [0, 1].map((index) => tabs.getTab(index)?.getComponent<Toggle>("Toggle")?.isChecked);
-  expect(checked()).toEqual([true, false]);
+  const getCheckedStates = () =>
+    [0, 1].map((index) => tabs.getTab(index)?.getComponent<Toggle>("Toggle")?.isChecked);
+  expect(getCheckedStates()).toEqual([true, false]);
   tabs.initLock({ 1: "Wings" });
   touches.tap(tabs.getTab(1) as Node);
-  expect(checked()).toEqual([true, false]);
+  expect(getCheckedStates()).toEqual([true, false]);
   unlocked = ["Wings"];
   tabs.changeTab(1);
-  expect(checked()).toEqual([false, true]);
+  expect(getCheckedStates()).toEqual([false, true]);
 });

@@ -34,8 +34,8 @@ class RowCell extends CommonTableCell {
 @component("other_cell")
 class OtherCell extends RowCell {}
 
-const cell = (name: string) => new Prefab({ name, width: 100, height: 100 });
-const rows = (count: number, prefix = "") => Array.from({ length: count }, (_, i) => `${prefix}${i}`);
+const createCellPrefab = (name: string) => new Prefab({ name, width: 100, height: 100 });
+const createRows = (count: number, prefix = "") => Array.from({ length: count }, (_, i) => `${prefix}${i}`);
 
 const VIEW_SIZE = 1000;
 const CELL_STEP = 110;
@@ -50,7 +50,7 @@ function makeTable(values: Record<string, unknown> = {}) {
   const components = [
     {
       type: "common_table_view" as const,
-      values: { ...part?.values, cellItemPrefab: cell("row_cell"), ...values },
+      values: { ...part?.values, cellItemPrefab: createCellPrefab("row_cell"), ...values },
     },
   ];
   const node = instantiate({ ...(area as NodeData), components });
@@ -95,7 +95,7 @@ afterEach(() => vi.restoreAllMocks());
 describe("building", () => {
   it("creates cells for the view and two more, a few per frame, and is locked until then", () => {
     const table = makeTable({ PaddingUp: 20, PaddingDown: 30 });
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     expect(table.content?.height).toBe(100 * CELL_STEP + 50);
     table.setTouchEnable(true);
     const made: number[] = [];
@@ -105,20 +105,20 @@ describe("building", () => {
       made.push(table.cellItemList.length);
     }
     expect(made).toEqual([0, 5, 10, 12, 12]);
-    expect(bound).toEqual(rows(12).map((entry, index) => [index, entry]));
+    expect(bound).toEqual(createRows(12).map((entry, index) => [index, entry]));
     expectNoGap(table);
   });
 
   it("reuses its cells, and hides those that a shorter list doesn't need", () => {
     const table = makeTable();
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     runBuild();
     const [first] = table.cellItemList;
-    table.createCellListByData(rows(3, "b"));
+    table.createCellListByData(createRows(3, "b"));
     runBuild();
     expect(table.cellItemList[0]).toBe(first);
     expect(table.content?.children.filter((node) => node.active).map(getEntry)).toEqual(["b0", "b1", "b2"]);
-    table.createCellListByData(rows(30, "c"));
+    table.createCellListByData(createRows(30, "c"));
     runBuild();
     expect(table.content?.children).toHaveLength(12);
     expectNoGap(table);
@@ -126,7 +126,7 @@ describe("building", () => {
 
   it("also completes for an empty list, and unlocks it", () => {
     const table = makeTable();
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     runBuild();
     table.scrollToIndexItem(50);
     table.createCellListByData([]);
@@ -138,21 +138,21 @@ describe("building", () => {
 
   it("stops if the list is rebuilt, cleared or destroyed", () => {
     const table = makeTable();
-    table.createCellListByData(rows(100, "old"));
+    table.createCellListByData(createRows(100, "old"));
     runFrames(2);
-    table.createCellListByData(rows(4, "new"));
+    table.createCellListByData(createRows(4, "new"));
     runBuild();
     expect(getActiveCells(table).map(getEntry)).toEqual(["new0", "new1", "new2", "new3"]);
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     runFrames(2);
     table.clearCellList();
     bound = [];
     runBuild();
     expect([bound, table.content?.children]).toEqual([[], []]);
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     table.clearCellList();
     expect(pendingLoads.isComplete(table.node), "a cleared list does not count as loading").toBe(true);
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     runFrames(2);
     bound = [];
     table.node.destroy();
@@ -162,13 +162,13 @@ describe("building", () => {
 
   it("ends at the offset that was requested last in the meantime", () => {
     const table = makeTable();
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     table.scrollToPosition({ x: 0, y: 300 });
     table.scrollToIndexItem(40, 5);
     runBuild();
     expect(table.getScrollOffset().y).toBe(40 * CELL_STEP + 5);
     expectNoGap(table);
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     table.scrollToIndexItem(40);
     table.scrollToPosition({ x: 0, y: 300 });
     runBuild();
@@ -177,10 +177,10 @@ describe("building", () => {
 
   it("shows the requested entry of a new list, however far the old one was scrolled", () => {
     const table = makeTable();
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     runBuild();
     table.scrollToIndexItem(80);
-    table.createCellListByData(rows(100, "b"));
+    table.createCellListByData(createRows(100, "b"));
     table.scrollToIndexItem(40);
     runBuild();
     expect(table.getScrollOffset().y).toBe(40 * CELL_STEP);
@@ -189,16 +189,16 @@ describe("building", () => {
 
   it("keeps the scroll offset on request, with cells for the visible entries", () => {
     const table = makeTable();
-    table.createCellListByData(rows(1000));
+    table.createCellListByData(createRows(1000));
     runBuild();
     table.scrollToPosition({ x: 0, y: 5555 });
     bound = [];
-    table.createCellListByData(rows(1000, "b"), true);
+    table.createCellListByData(createRows(1000, "b"), true);
     runBuild();
     expect(table.getScrollOffset().y).toBe(5555);
     expect(bound).toHaveLength(12);
     expectNoGap(table);
-    table.createCellListByData(rows(20), true);
+    table.createCellListByData(createRows(20), true);
     runBuild();
     expect(table.getScrollOffset().y).toBe(20 * CELL_STEP - VIEW_SIZE);
     expectNoGap(table);
@@ -206,35 +206,42 @@ describe("building", () => {
 
   it("waits while the player presses a row, but not while they scroll", () => {
     const table = makeTable();
-    const shownEntries = () => getActiveCells(table).map(getEntry);
-    table.createCellListByData(rows(100));
+    const getShownEntries = () => getActiveCells(table).map(getEntry);
+    table.createCellListByData(createRows(100));
     runBuild();
     touches.start(1, 0, 0);
-    table.createCellListByData(rows(100, "b"), true);
+    table.createCellListByData(createRows(100, "b"), true);
     runBuild();
-    expect(shownEntries()).toEqual(rows(12));
+    expect(getShownEntries()).toEqual(createRows(12));
     touches.move(1, 0, 108);
     runBuild();
-    expect(shownEntries()).toEqual(rows(12, "b"));
-    table.createCellListByData(rows(100, "c"), true);
+    expect(getShownEntries()).toEqual(createRows(12, "b"));
+    table.createCellListByData(createRows(100, "c"), true);
     runBuild();
     touches.move(1, 0, 208);
-    expect([table.getScrollOffset().y, shownEntries()[0]]).toEqual([200, "c0"]);
+    expect([table.getScrollOffset().y, getShownEntries()[0]]).toEqual([200, "c0"]);
     touches.end(1, 0, 208);
   });
 
-  it.each([false, true])("creates new cells for another component (keeps its offset: %s)", (keepPos) => {
-    const table = makeTable();
-    table.createCellListByData(rows(20));
-    runBuild();
-    table.scrollToIndexItem(15);
-    const [before] = table.cellItemList;
-    table.setCellItemPrefab(cell("other_cell"));
-    table.createCellListByData(rows(3), keepPos);
-    runBuild();
-    expect(before.isValid).toBe(false);
-    expect(table.getVisibleCellList().map((one) => one instanceof OtherCell)).toEqual([true, true, true]);
-  });
+  it.each([false, true])(
+    "creates new cells for another component (keeps its offset: %s)",
+    (keepsScrollPosition) => {
+      const table = makeTable();
+      table.createCellListByData(createRows(20));
+      runBuild();
+      table.scrollToIndexItem(15);
+      const [before] = table.cellItemList;
+      table.setCellItemPrefab(createCellPrefab("other_cell"));
+      table.createCellListByData(createRows(3), keepsScrollPosition);
+      runBuild();
+      expect(before.isValid).toBe(false);
+      expect(table.getVisibleCellList().map((visibleCell) => visibleCell instanceof OtherCell)).toEqual([
+        true,
+        true,
+        true,
+      ]);
+    },
+  );
 
   it("continues after a cell that fails", () => {
     vi.spyOn(console, "error").mockReturnValue();
@@ -246,7 +253,7 @@ describe("building", () => {
 
   it("creates more cells when the view gets longer", () => {
     const table = makeTable();
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     runBuild();
     table.node.height = 1500;
     runBuild();
@@ -264,13 +271,13 @@ describe("scrolling", () => {
     "reuses all cells for the next entries, and back (vertical: $vertical)",
     (values) => {
       const table = makeTable(values);
-      table.createCellListByData(rows(100));
+      table.createCellListByData(createRows(100));
       runBuild();
       table.scrollToIndexItem(12);
-      expect(getIndexes(table)).toEqual(rows(12).map((_, i) => i + 12));
+      expect(getIndexes(table)).toEqual(createRows(12).map((_, i) => i + 12));
       expectNoGap(table);
       table.scrollToIndexItem(0);
-      expect(getIndexes(table)).toEqual(rows(12).map((_, i) => i));
+      expect(getIndexes(table)).toEqual(createRows(12).map((_, i) => i));
       table.scrollToPosition(table.getMaxScrollOffset());
       expectNoGap(table);
     },
@@ -278,7 +285,7 @@ describe("scrolling", () => {
 
   it("needs cells for the view and two more for 10,000 entries, however fast they are scrolled", () => {
     const table = makeTable();
-    table.createCellListByData(rows(10_000));
+    table.createCellListByData(createRows(10_000));
     runBuild();
     const { length } = table.content?.children ?? [];
     const fling = (direction: number) => {
@@ -304,7 +311,7 @@ describe("scrolling", () => {
 
   it("refreshes each cell with the entry that it shows", () => {
     const table = makeTable();
-    const data = rows(100);
+    const data = createRows(100);
     table.createCellListByData(data);
     runBuild();
     table.scrollToIndexItem(30);
@@ -323,16 +330,16 @@ describe("scrolling", () => {
 
   it("stays locked when the list is shown again, unless the setting disables that", () => {
     const table = makeTable();
-    table.createCellListByData(rows(100));
+    table.createCellListByData(createRows(100));
     runBuild();
-    const lockedAfterShow = (fix: boolean) => {
+    const isLockedAfterShow = (fix: boolean) => {
       SystemInfo.tableViewTouchFix = fix;
       table.setTouchEnable(false);
       table.node.active = false;
       table.node.active = true;
       return table.locked;
     };
-    expect([lockedAfterShow(true), lockedAfterShow(false)]).toEqual([true, false]);
+    expect([isLockedAfterShow(true), isLockedAfterShow(false)]).toEqual([true, false]);
     SystemInfo.tableViewTouchFix = true;
   });
 });
@@ -357,7 +364,7 @@ describe("entrance animations", () => {
   it("move cells in from alternating sides, only the first time, and lock the list until then", () => {
     const table = makeTable({ fadeType: FadeType.cross });
     table.ownerClassName = "any_window";
-    table.createCellListByData(rows(4));
+    table.createCellListByData(createRows(4));
     runFrames(2);
     expect(table.cellItemList.map((node) => Math.sign(node.x))).toEqual([1, -1, 1, -1]);
     // The cells start 0.1 s apart, and the last one takes 0.15 s.
@@ -366,7 +373,7 @@ describe("entrance animations", () => {
     runFrames(2, 0.1);
     expect(table.locked).toBe(false);
     expect(table.cellItemList.map((node) => node.x)).toEqual([0, 0, 0, 0]);
-    table.createCellListByData(rows(4));
+    table.createCellListByData(createRows(4));
     runBuild();
     expect(table.cellItemList.map((node) => node.x)).toEqual([0, 0, 0, 0]);
   });
@@ -379,8 +386,8 @@ describe("entrance animations", () => {
     ["mail_window", "none", { mail_window: "tableViewLeft" }, "tableViewLeft"],
     ["partner_view", "none", { force: "tableViewScale" }, "tableViewScale"],
     [undefined, "none", { force: "tableViewScale" }, "none"],
-  ])("a list in %s that requests %s, with the settings %o, uses %s", (owner, wanted, more, chosen) => {
-    TableViewAnimLib.$config = { ...$config, ...more };
+  ])("a list in %s that requests %s, with the settings %o, uses %s", (owner, wanted, changes, chosen) => {
+    TableViewAnimLib.$config = { ...$config, ...changes };
     expect(TableViewAnimLib.getActionId(owner, wanted)).toBe(chosen);
   });
 

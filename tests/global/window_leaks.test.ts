@@ -58,7 +58,7 @@ it("opening and closing windows a hundred times leaves nothing behind", async ()
   const windowEntries = Object.entries(getWindowParams()) as [ComponentName, unknown][];
   const isOpen = (name: string) =>
     ViewFactory.findView(name).some((proxy) => (proxy.getMainComp() as unknown as BaseWindow)?.isFinish);
-  const remaining = () => ({
+  const countRemaining = () => ({
     listeners: Notifier.count(),
     timers: scheduler.size,
     tweens: tweens.size,
@@ -81,10 +81,10 @@ it("opening and closing windows a hundred times leaves nothing behind", async ()
     ViewFactory.closeWindow(name);
   }
   await game.play(3);
-  const before = remaining();
+  const before = countRemaining();
   // Some windows are closed while they are still loading or moving.
   for (let i = 0; i < 100; i++) await round((i % 10) / 10);
   await game.play(3);
-  expect(remaining()).toEqual(before);
+  expect(countRemaining()).toEqual(before);
   expect([...opened].sort()).toEqual(windowEntries.map(([name]) => name).sort());
 }, 120_000);

@@ -47,7 +47,7 @@ it("draws legends once one is chosen, and shows the last rewards separately", as
   const page = await game.waitUntil(() => drawsWindow.node.getComponentsInChildren(DrawRoleLegendView)[0]);
   page.onClickOne();
   page.onClickOne();
-  expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_13451"]], []]);
+  expect([tip.mock.calls, game.server.takeRequests()]).toEqual([[["i18n_13451"]], []]);
 
   player.LegendGloopDrawManager.GuaranteeItem = LEGEND_IDS[0];
   await game.server.respond("SynData", { Buff: takeDelta(player) });
@@ -57,12 +57,12 @@ it("draws legends once one is chosen, and shows the last rewards separately", as
   // Simulate a slow connection.
   await game.play(1.1);
   page.onClickOne();
-  expect(game.server.requests()).toEqual([{ name: "LegendBlopDraw", DrawCount: 1 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "LegendBlopDraw", DrawCount: 1 }]);
   const response = { Code: 0, Rewards: [[11011001, 200]], LastRewards: [[11011001, 7]] } as const;
   await game.server.respond("LegendBlopDraw", response);
   await game.play(0.5);
   page.onClickOne();
-  expect(game.server.requests(), "no draw before the last result is shown").toEqual([]);
+  expect(game.server.takeRequests(), "no draw before the last result is shown").toEqual([]);
   const first = await game.findWindow<RewardShowWindow>("reward_show_window");
   await game.play(0.5);
   first.close();

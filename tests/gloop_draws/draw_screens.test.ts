@@ -57,7 +57,7 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
 
   await press("sheet.one:but");
   await press("sheet.one:but");
-  expect(game.server.requests()).toEqual([{ name: "RoleDraw", DrawCount: 1 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "RoleDraw", DrawCount: 1 }]);
   player.RoleDrawManager.NextFreeTime = ServerTime.getServerTime() + TIME_ONE_DAY_SEC;
   await game.server.respond("SynData", { Buff: takeDelta(player) });
   const Rewards = [
@@ -83,7 +83,7 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
   game.tap(all.again);
   await game.play(0.5);
   expect(showObtainWay).toHaveBeenCalledWith(HERO_TICKET);
-  expect(game.server.requests()).toEqual([]);
+  expect(game.server.takeRequests()).toEqual([]);
 });
 
 it.each(["before the response", "long before the response", "during the animation"])(
@@ -113,19 +113,19 @@ it("draws once if the player leaves the page and returns before the response", a
   await game.waitUntil(() => !drawsWindow.isValid || !drawsWindow.isShow);
   const again = await openPage();
   await again.press("sheet.one:but");
-  expect(game.server.requests("RoleDraw")).toHaveLength(1);
+  expect(game.server.takeRequests("RoleDraw")).toHaveLength(1);
   await game.server.respond("RoleDraw", { Code: Code.Locked });
   await again.press("sheet.one:but");
-  expect(game.server.requests("RoleDraw")).toHaveLength(1);
+  expect(game.server.takeRequests("RoleDraw")).toHaveLength(1);
 });
 
 it("lets the player try again after a failed draw", async () => {
   const { press } = await logInAndOpenPage();
   await press("sheet.one:but");
   await game.server.respond("RoleDraw", { Code: Code.Locked });
-  expect(game.server.requests()).toHaveLength(1);
+  expect(game.server.takeRequests()).toHaveLength(1);
   await press("sheet.one:but");
-  expect(game.server.requests()).toHaveLength(1);
+  expect(game.server.takeRequests()).toHaveLength(1);
 });
 
 it("shows ten gloops one after the other, however often the player taps", async () => {

@@ -66,9 +66,9 @@ it("lets players choose from the legends that they have unlocked", async () => {
   ]);
   await tapButton(window, "window.confirm:but");
   await tapButton(window, "window.confirm:but");
-  expect(game.server.requests()).toEqual([{ name: "LegendBlopDrawChoose", ItemId: LEGEND_ID }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "LegendBlopDrawChoose", ItemId: LEGEND_ID }]);
   await game.server.respond("LegendBlopDrawChoose", { Code: Code.Locked });
-  expect([window.isShow, game.server.requests()]).toEqual([true, []]);
+  expect([window.isShow, game.server.takeRequests()]).toEqual([true, []]);
   await tapButton(window, "window.confirm:but");
   await game.server.respond("LegendBlopDrawChoose", { Code: 0 });
   expect([window.isShow, tip.mock.lastCall]).toEqual([false, ["i18n_13582"]]);
@@ -82,7 +82,7 @@ it("sends no request if the choice hasn't changed", async () => {
     [false, false],
   ]);
   await tapButton(window, "window.confirm:but");
-  expect([window.isShow, game.server.requests()]).toEqual([true, []]);
+  expect([window.isShow, game.server.takeRequests()]).toEqual([true, []]);
 });
 
 it("restocks legend tickets every Monday", async () => {
@@ -113,7 +113,7 @@ it("marks the card as seen when it is opened, and claims the rewards that are du
     true,
   ]);
   await tapButton(window, "window.buyPass");
-  expect(game.server.requests()).toEqual([{ name: "Get_Privilege_Rewards", typeId: 100 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "Get_Privilege_Rewards", typeId: 100 }]);
 });
 
 async function reachVipLevel() {

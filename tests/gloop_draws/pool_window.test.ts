@@ -72,9 +72,11 @@ it("shows the rewards of a draw in several windows, and blocks further draws in 
   const window = await open(10);
   game.tap(window.drawButtons[1].node);
   await game.play(0.5);
-  expect([window.blocker.active, game.server.requests()]).toEqual([true, []]);
+  expect([window.blocker.active, game.server.takeRequests()]).toEqual([true, []]);
   await game.play(0.6);
-  expect(game.server.requests()).toEqual([{ name: "GloopDrawCard", poolId: NEWCOMER_POOL_ID, drawCnt: 10 }]);
+  expect(game.server.takeRequests()).toEqual([
+    { name: "GloopDrawCard", poolId: NEWCOMER_POOL_ID, drawCnt: 10 },
+  ]);
   await game.server.respond("GloopDrawCard", {
     Code: 0,
     ItemData: [{ [GEM_ID]: 200 }, { [GLOOP_ID]: 1 }],
@@ -118,7 +120,7 @@ it("offers tickets to a player without any, and says when the prizes can't be re
   await game.server.respond("SynData", { Buff: takeDelta(player) });
   window.onClickOne();
   await game.play(1.2);
-  expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_984"]], []]);
+  expect([tip.mock.calls, game.server.takeRequests()]).toEqual([[["i18n_984"]], []]);
 });
 
 it.each([

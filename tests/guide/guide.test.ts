@@ -31,7 +31,7 @@ import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { GuideView } from "#scripts/guide/guide_view";
 import { openEmptyScene } from "../client_core/test_scene";
-import { newPlayer, player, publishTables, tables } from "../game_data/feature_managers";
+import { player, publishTables, resetPlayer, tables } from "../game_data/feature_managers";
 
 const prefabs = { guide_view: guidePrefab, guide_block_input_view: blockPrefab };
 const added = vi.spyOn(UIUtils, "addView").mockImplementation((name, parent, _params, done) => {
@@ -78,7 +78,7 @@ const advanceTime = (seconds: number) => {
 };
 
 beforeEach(() => {
-  newPlayer();
+  resetPlayer();
   canvas = openEmptyScene().window.parent as Node;
   canvas.destroyAllChildren();
   for (const name of ["main", "guide_main", "view", "window", "guide_force"]) {
@@ -157,7 +157,7 @@ it("ignores the hall if it is only visible while a fight's page is loading", () 
   let isHall = false;
   GuideManager.registerCondHandler("hall", () => isHall, {});
   startGuide({ startConds: [[{ type: "hall" }]] });
-  const coversAll = vi.spyOn(screenReveal, "coversAll", "get").mockReturnValue(true);
+  const coversAll = vi.spyOn(screenReveal, "isDisplayFrozen", "get").mockReturnValue(true);
   isHall = true;
   GuideManager.onViewHidden();
   isHall = false;
@@ -414,13 +414,16 @@ it("points at the next step if the player has gone there while the view was load
 
 it("skips completed steps, and waits for those whose conditions aren't met", () => {
   const state = vi.spyOn(GameDataTask, "getMainTaskState").mockReturnValue(2);
-  const task = (value: number) => ({ type: "main_task", id: 5, state: value });
-  startGuide({ autoFinishConds: [task(3), task(2)] }, { ID: 2, startConds: [[task(3)], task(4)] });
+  const createTaskCondition = (value: number) => ({ type: "main_task", id: 5, state: value });
+  startGuide(
+    { autoFinishConds: [createTaskCondition(3), createTaskCondition(2)] },
+    { ID: 2, startConds: [[createTaskCondition(3)], createTaskCondition(4)] },
+  );
   expect([GuideManager.current, GameDataGuide.getNextGuideId()]).toEqual([undefined, 2]);
   state.mockReturnValue(3);
   Notifier.trigger(GameEventType.GUIDE_TRY_START);
   expect(GuideManager.current).toBeUndefined();
-  startGuide({ startConds: [[task(2), task(3)]] });
+  startGuide({ startConds: [[createTaskCondition(2), createTaskCondition(3)]] });
   expect(GuideManager.current?.id).toBe(1);
 });
 

@@ -86,12 +86,12 @@ function closeOrContinue() {
   game.tap(closeButton);
 }
 
-const allSteps = () => Object.values(ConfigLoad.GuideData.getAll()) as GuideRow[];
+const getAllSteps = () => Object.values(ConfigLoad.GuideData.getAll()) as GuideRow[];
 const isInLesson = ({ steps: [first, last] }: (typeof LESSONS)[number], { ID }: GuideRow) =>
   ID >= first && ID <= last;
 
 it("has no step that these tests don't cover", () => {
-  const untestedSteps = allSteps().filter((step) => !LESSONS.some((lesson) => isInLesson(lesson, step)));
+  const untestedSteps = getAllSteps().filter((step) => !LESSONS.some((lesson) => isInLesson(lesson, step)));
   // Hints for quests, and the advice after a lost boss fight. Other tests cover them.
   const hints = [
     "main_task",
@@ -114,10 +114,10 @@ async function followGuide(last: number, inside?: string) {
     await game.play(0.5);
     await game.openWindow(inside as never);
   }
-  const startedSteps = () => started.mock.calls.map(([{ id }]) => id);
+  const getStartedSteps = () => started.mock.calls.map(([{ id }]) => id);
   for (
     let halfSeconds = 0, silentHalfSeconds = 0;
-    halfSeconds < 100 && !startedSteps().includes(last);
+    halfSeconds < 100 && !getStartedSteps().includes(last);
     halfSeconds++
   ) {
     await game.play(0.5);
@@ -132,7 +132,7 @@ async function followGuide(last: number, inside?: string) {
     else if (step) game.tap(ViewFactory.viewRoot as Node);
     else if (silentHalfSeconds % MAX_SILENT_HALF_SECONDS === 0) closeOrContinue();
   }
-  const steps = startedSteps();
+  const steps = getStartedSteps();
   started.mockRestore();
   closeAllWindows();
   GuideManager.clear();
@@ -164,7 +164,7 @@ it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_
   await enterHall(game);
   const followedSteps = await followGuide(steps[1], inside);
   service.close();
-  const missingSteps = allSteps().filter(
+  const missingSteps = getAllSteps().filter(
     (step) => isInLesson(lesson, step) && followedSteps.includes(step.ID) === isSkipped(step),
   );
   expect(missingSteps.map(({ ID, target }) => [ID, target?.type])).toEqual([]);
@@ -178,7 +178,7 @@ it("leads players to the relics once they can pay for one", async () => {
   record.GuideMgr.ID = 10869;
   signIn();
   await enterHall(game);
-  const lesson = allSteps().find(({ ID }) => ID === 10870) as GuideRow;
+  const lesson = getAllSteps().find(({ ID }) => ID === 10870) as GuideRow;
   expect(GuideCondHandler.canStart(lesson)).toBe(false);
   give(record, [{ itemId: RELIC_DUST, count: 10 }]);
   service.deliver();

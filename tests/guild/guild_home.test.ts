@@ -100,10 +100,10 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
   getOrCreateStack(player.record, GUILD_COIN).Count = 12_345;
   await change(() => {});
   const home = await openGuildHome();
-  const others = () =>
+  const getOthers = () =>
     GuildManager.gameGuildInfo?.Members.values().filter(({ PlayerUid }) => PlayerUid !== player.id) ?? [];
   const getMemberNames = () =>
-    others()
+    getOthers()
       .slice(0, 3)
       .map(({ Name }) => GuildManager.formatName(Name));
   const getStandNames = () => home.stands.slice(1).map(({ nameLabel }) => nameLabel.text);
@@ -111,7 +111,7 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
   expect(getStandNames()).toEqual(before);
   const guild = editGuild(services.players, INHABITANTS_GUILD_ID) as Guild;
   await change(() => {
-    delete guild.members[others()[2].PlayerUid];
+    delete guild.members[getOthers()[2].PlayerUid];
     pushGuildChanges(services.players, guild.id);
   });
   expect([getStandNames(), getMemberNames()], "the next member takes the free place").toEqual([
@@ -195,25 +195,26 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await change(() => {});
   const shop = await open<GuildShopWindow>("guild_shop_window");
   await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
-  const shopItems = () => shop.list.cellItemList.flatMap((row) => row.getComponentsInChildren(GuildShopItem));
+  const getShopItems = () =>
+    shop.list.cellItemList.flatMap((row) => row.getComponentsInChildren(GuildShopItem));
   const stock = player.record.ShopMgr.get(1)?.CircleStats;
   const getPrice = (id: number) =>
     ConfigLoad.ExchangeGoodsConfigData.getPrice(id, stock?.get(id)?.RandomDiscount ?? 1);
-  const first = shopItems()[0];
+  const first = getShopItems()[0];
   await game.tapAndWait(first.buyButton.node);
   expect([getShownTips(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
-  expect(shopItems()[6].price.text, "the full price is shown").toBe(`${getPrice(7)}`);
+  expect(getShopItems()[6].price.text, "the full price is shown").toBe(`${getPrice(7)}`);
 
   getOrCreateStack(player.record, GUILD_MEDAL).Count = 2 * getPrice(4);
   await change(() => {});
-  const fourth = shopItems()[3];
+  const fourth = getShopItems()[3];
   expect([fourth.price.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
   await game.tapAndWait(fourth.buyButton.node);
   const buying = await game.findWindow<GuildBuyWindow>("guild_buy_window");
   await game.tapAndWait(buying.node.find("window.max:but"));
   await game.tapAndWait(buying.sureButton.node);
   await game.findWindow("reward_show_window");
-  expect([getOrCreateStack(player.record, GUILD_MEDAL).Count, shopItems()[3].quotaLabel.text]).toEqual([
+  expect([getOrCreateStack(player.record, GUILD_MEDAL).Count, getShopItems()[3].quotaLabel.text]).toEqual([
     0,
     "2/4",
   ]);
@@ -224,29 +225,29 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   if (sold) sold.CircleBuyCount++;
   services.signIn(player.id);
   await game.play(2);
-  expect(shopItems()[3].quotaLabel.text).toBe("1/4");
+  expect(getShopItems()[3].quotaLabel.text).toBe("1/4");
 
   getOrCreateStack(player.record, GUILD_MEDAL).Count = 2 * getPrice(4);
   await change(() => {});
-  shopItems()[3].onClickBuy();
+  getShopItems()[3].onClickBuy();
   const again = await game.findWindow<GuildBuyWindow>("guild_buy_window");
   again.onClickMax();
   again.onClickSure();
   await game.play(0.5);
-  const { soldOut, priceNode, amount, quota } = shopItems()[3];
+  const { soldOut, priceNode, amount, quota } = getShopItems()[3];
   expect([soldOut.active, priceNode.active, amount.text, quota.active]).toEqual([true, false, "", false]);
 
   // A costume that the player gets elsewhere is shown as sold out.
-  expect(shopItems()[7].soldOut.active).toBe(false);
+  expect(getShopItems()[7].soldOut.active).toBe(false);
   await change(() => give(player.record, [{ itemId: 11170014, count: 1 }]));
-  expect(shopItems()[7].soldOut.active).toBe(true);
+  expect(getShopItems()[7].soldOut.active).toBe(true);
 
   getOrCreateStack(player.record, GUILD_MEDAL).Count = 100_000;
   await change(() => expireShop(player, 1));
-  shopItems()[0].onClickBuy();
+  getShopItems()[0].onClickBuy();
   (await game.findWindow<GuildBuyWindow>("guild_buy_window")).onClickSure();
   await game.play(0.5);
-  expect(shopItems()[3].soldOut.active, "the new stock is shown after the refusal").toBe(false);
+  expect(getShopItems()[3].soldOut.active, "the new stock is shown after the refusal").toBe(false);
 
   // A player who opens the shop just before it is restocked sees the new items, too.
   shop.close();
@@ -307,12 +308,12 @@ it.each([
   ["during the war, signed up", Scuffle, 60, true, /^i18n_11278\(00:22:00\)/, "i18n_11270", true],
   ["during the war, not signed up", Safe, 60, false, /^i18n_11278\(00:29:00\)/, "i18n_11269", false],
   ["after the war", GVGEnd, 60, true, /^i18n_11281\(90:29:00\)/, "i18n_11283", false],
-])("the week of the war: %s", (_name, phase, later, isSignedUp, text, signUp, canEnter) => {
-  goToPhase(phase, later);
+])("the week of the war: %s", (_name, phase, secondsLater, isSignedUp, text, signUp, canEnter) => {
+  goToPhase(phase, secondsLater);
   vi.spyOn(GuildManager, "isSelfGvgSignUpTimeValid").mockReturnValue(isSignedUp);
   const week = getWarWeek();
-  expect([week.signUp, week.canEnter]).toEqual([signUp, canEnter]);
-  expect(week.phase).toMatch(text);
+  expect([week.signUpText, week.canEnter]).toEqual([signUp, canEnter]);
+  expect(week.phaseText).toMatch(text);
 });
 
 it("a member signs up once, when the guild is ready", async () => {
@@ -349,14 +350,14 @@ it("a member signs up once, when the guild is ready", async () => {
 
 it("guild prizes are shown for each war, and player prizes once", async () => {
   const window = await open<GuildGvgRewardWindow>("guild_gvg_reward_window");
-  const state = () => [window.warLabel.text, window.subArrow.active, window.addArrow.active];
-  expect(state()).toEqual(["War 1", false, true]);
+  const getState = () => [window.warLabel.text, window.subArrow.active, window.addArrow.active];
+  expect(getState()).toEqual(["War 1", false, true]);
   for (let war = 0; war < 6; war++) await game.tapAndWait(window.addArrow);
-  expect(state()).toEqual(["War 5", true, false]);
+  expect(getState()).toEqual(["War 5", true, false]);
   window.onClickTab(undefined, 1);
   expect([window.guildHeader.active, window.list.getCellDatalist()?.length]).toEqual([false, 9]);
   window.onClickTab(undefined, 0);
-  expect(state()).toEqual(["War 5", true, false]);
+  expect(getState()).toEqual(["War 5", true, false]);
 });
 
 it("the last war's ranking uses the entries of that war", async () => {

@@ -194,11 +194,11 @@ it("a guild is founded with its icon and its rules", async () => {
   getOrCreateStack(player.record, GEM_ID).Count = 1000;
   await change(() => {});
   await game.tapAndWait(window.icons.children[3]);
-  const arrow = (name: string) => game.tapAndWait(window.node.find(`bg.con_layer.${name}`));
-  await arrow("join_type_left");
-  await arrow("join_con_left");
+  const tapArrow = (name: string) => game.tapAndWait(window.node.find(`bg.con_layer.${name}`));
+  await tapArrow("join_type_left");
+  await tapArrow("join_con_left");
   expect([window.choice.type, window.choice.condition]).toEqual([2, 3]);
-  await arrow("join_con_right");
+  await tapArrow("join_con_right");
   await game.tapAndWait(create);
   await confirm();
   const guild = findGuild(services.players, player.record.GuildManager.GuildId);
@@ -254,12 +254,12 @@ it("a leader sees what another leader decides about the same member", async () =
       work();
       pushGuildChanges(services.players, guild.id);
     });
-  const shownRights = () => [window.job.text, window.promote.active, window.demote.active];
-  const before = shownRights();
+  const getShownRights = () => [window.job.text, window.promote.active, window.demote.active];
+  const before = getShownRights();
   await decide(() => {
     guild.members[friend.id].position = GuildPosition.Vice;
   });
-  expect([before, shownRights()]).toEqual([
+  expect([before, getShownRights()]).toEqual([
     ["Member", true, false],
     ["Co-Leader", false, true],
   ]);
@@ -370,7 +370,7 @@ it("members fight the boss together, even after a lost connection, and each figh
   expect(window.challengeText.text).toContain("4/4");
   // The guild's page makes way for the fight, and the hall doesn't flash up between them.
   const hidden: boolean[] = [];
-  Notifier.listen(GameEventType.ENTER_INSTANCE, () => hidden.push(screenReveal.coversAll), hidden);
+  Notifier.listen(GameEventType.ENTER_INSTANCE, () => hidden.push(screenReveal.isDisplayFrozen), hidden);
   const start = window.challengeButton;
   game.tap(start);
   await game.tapAndWait(start);
@@ -536,12 +536,12 @@ it("the next boss appears even while the player looks at the previous one", asyn
   });
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
   const list = await open<GuildBossPageWindow>("guild_boss_page_window");
-  const shownBoss = () => [window.bossNumber.text, window.challengeText.text];
-  expect(shownBoss()).toEqual(["1", "Challenge\n0/4"]);
+  const getShownBoss = () => [window.bossNumber.text, window.challengeText.text];
+  expect(getShownBoss()).toEqual(["1", "Challenge\n0/4"]);
   game.clock.advance(1000 * TIME_ONE_DAY_SEC);
   services.service.settleOnlinePlayers();
   await game.play(1);
-  expect(shownBoss()).toEqual(["2", "Challenge\n4/4"]);
+  expect(getShownBoss()).toEqual(["2", "Challenge\n4/4"]);
   expect(list.list.getCellDatalist()).toEqual([2, 1]);
 });
 

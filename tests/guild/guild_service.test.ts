@@ -591,14 +591,14 @@ it("a fight that is reported twice counts once, and its result is sent twice", (
   expect(countItem(president, GUILD_BOSS_TICKET)).toBe(3);
   expect(getDamageDealt(president)).toBe(5);
   const notice = { Code: Code.Ok, BossId: 1, IsKilled: false, Rewards: [[GUILD_COIN, 20]] };
-  const guildUpdates = () =>
+  const getGuildUpdates = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
-  expect(guildUpdates()).toEqual([notice, notice]);
+  expect(getGuildUpdates()).toEqual([notice, notice]);
   // The result is also sent twice if the fight is refused, because it is another boss's turn.
   const refused = { Code: Code.NoSuchRight, BossId: 2, IsKilled: false };
   check(SECOND_BOSS_STAGE_ID);
   check(SECOND_BOSS_STAGE_ID);
-  expect(guildUpdates().slice(2)).toEqual([refused, refused]);
+  expect(getGuildUpdates().slice(2)).toEqual([refused, refused]);
 });
 
 it("a defeated boss is replaced on the next morning, and its ranking is rewarded once", () => {
@@ -616,12 +616,12 @@ it("a defeated boss is replaced on the next morning, and its ranking is rewarded
   advanceHours(1.01);
   expect(requestGuild(president).GuildExpeditionBossManager.CurBossId).toBe(2);
   // The first hit by a player who was still fighting the last boss counts for the new one.
-  const hits = () => requestBossRecord(president, 2).ChallengeRecords.get(7)?.ChallengeCount;
+  const getHitCount = () => requestBossRecord(president, 2).ChallengeRecords.get(7)?.ChallengeCount;
   reportBossFight(president, 5);
-  expect(hits()).toBe(1);
+  expect(getHitCount()).toBe(1);
   advanceHours(1);
   reportBossFight(president, 5);
-  expect(hits()).toBe(1);
+  expect(getHitCount()).toBe(1);
   const mail = president.record.MailMgr.Mails.values().at(-1);
   expect(mail?.MailRewards.get(GUILD_COIN)?.Count).toBe(600);
   expect(requestBossRecord(president, 1).KillerId).toBe(7);

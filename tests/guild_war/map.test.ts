@@ -41,7 +41,7 @@ let player: Player;
 let warGame: WarGame;
 let battle: WarGame["battle"];
 
-const getRoom = () => warGame.room();
+const getRoom = () => warGame.getRoom();
 const enter = () => warGame.openMap();
 const leave = (wait?: number) => warGame.closeMap(wait);
 const waitForResponse = <Answer>(response: Promise<Answer>) => warGame.waitForResponse(response);
@@ -62,8 +62,8 @@ describe("the times of the war", () => {
     [Scuffle, 0, Scuffle],
     [GVGEnd, 0, Scuffle],
     [GVGEnd, 1, GVGEnd],
-  ])("phase %i, after %i seconds, is phase %i on the map", async (phase, later, expected) => {
-    goToPhase(phase, later);
+  ])("phase %i, after %i seconds, is phase %i on the map", async (phase, secondsLater, expected) => {
+    goToPhase(phase, secondsLater);
     const warPhase = new WarPhase(new WarSchedule());
     warPhase.current = phase === GVGEnd ? Scuffle : Preview;
     warPhase.update();

@@ -61,7 +61,7 @@ let warGame: WarGame;
 let window: GvgWindow;
 
 const getHud = () => window.mainView;
-const getArmies = () => warGame.room().getCurrentWar()?.armies ?? [];
+const getArmies = () => warGame.getRoom().getCurrentWar()?.armies ?? [];
 const getServerArmy = () =>
   getArmies().find(({ PlayerId }) => PlayerId === warGame.player.id) as GameGVGPlayer;
 const getHomeId = () => GameDataGVG.getGuildData(getOwnPlayer().GuildId)?.HomeId ?? 0;
@@ -178,7 +178,7 @@ describe("in the war", () => {
   beforeEach(openMap);
 
   it("a team marches where the player has sent it, on time and along its road", async () => {
-    const [target] = warGame.room().getCurrentWar()?.rules.roads.getNeighbors(getHomeId()) ?? [];
+    const [target] = warGame.getRoom().getCurrentWar()?.rules.roads.getNeighbors(getHomeId()) ?? [];
     const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
       cityId: target,
     });
@@ -242,8 +242,8 @@ describe("in the war", () => {
   });
 
   it("a player who attacks walls repeatedly can stop at any time", async () => {
-    const [target] = warGame.room().getCurrentWar()?.rules.roads.getNeighbors(getHomeId()) ?? [];
-    Object.assign(warGame.room().getCurrentWar()?.main.GVGCity.get(target) ?? {}, {
+    const [target] = warGame.getRoom().getCurrentWar()?.rules.roads.getNeighbors(getHomeId()) ?? [];
+    Object.assign(warGame.getRoom().getCurrentWar()?.main.GVGCity.get(target) ?? {}, {
       GuildId: 0,
       CityHP: 1000,
     });
@@ -478,10 +478,10 @@ it("the guild's page opens the sign-up once for each war, and not for a player w
 });
 
 it("a player who loses the guild during the war stays on the map", async () => {
-  const { player, room, services } = warGame;
+  const { player, getRoom, services } = warGame;
   Jump.to(JumpTarget.GuildView);
   goToPhase(Signup);
-  room().signUp(player.id);
+  getRoom().signUp(player.id);
   goToPhase(Scuffle);
   await openMap();
   const tip = vi.spyOn(GF, "showTip");

@@ -55,9 +55,9 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const goToPhase = (phase: GVGTimeNodeType, later = 0) => {
+const goToPhase = (phase: GVGTimeNodeType, secondsIntoPhase = 0) => {
   const week = 7 * TIME_ONE_DAY_SEC;
-  const secondsLeft = getPhaseStart(phase) + later - getNowInSeconds();
+  const secondsLeft = getPhaseStart(phase) + secondsIntoPhase - getNowInSeconds();
   time.advance(1000 * (secondsLeft >= 0 ? secondsLeft : secondsLeft + week));
 };
 

@@ -38,8 +38,8 @@ export async function startWarGame(game: OpenGame) {
   const guild = createGuild(services.players, { icon: 1, joinType: 1, joinCondition: 1, founder: player.id });
   addMember(services.players, guild, player.id);
   goToPhase(GVGTimeNodeType.Signup);
-  const room = () => getWarRoom(services.players);
-  room().signUp(player.id);
+  const getRoom = () => getWarRoom(services.players);
+  getRoom().signUp(player.id);
   services.service.settleOnlinePlayers();
   await game.play(3);
 
@@ -58,7 +58,7 @@ export async function startWarGame(game: OpenGame) {
     await game.play(0.2);
     return response;
   };
-  return { player, services, battle, room, openMap, closeMap, waitForResponse };
+  return { player, services, battle, getRoom, openMap, closeMap, waitForResponse };
 }
 
 export type WarGame = Awaited<ReturnType<typeof startWarGame>>;

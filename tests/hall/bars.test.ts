@@ -31,21 +31,21 @@ beforeEach(async () => {
   for (const page of pages) if (!findComponentClass(page)) component(page)(class extends GameView {});
   shows = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
   hides = vi.spyOn(GameViewFactory, "hideView").mockReturnValue();
-  lock();
+  mockLockedTab();
 });
 
 /**
  * Unlocks all tabs except the one with this key. The window that asks players to rate the game stays locked.
  */
-function lock(tabKey = "") {
+function mockLockedTab(tabKey = "") {
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => !["Mark", tabKey].includes(key));
 }
 
 const tapTab = (tab: number) => hall.tapPath(`node_bottom.toggleContainer.${toggles[tab]}`);
 const getTabNode = (tab: number) => hall.find(`node_bottom.toggleContainer.${toggles[tab]}`);
-const checked = () =>
+const getCheckedStates = () =>
   toggles.map((_, tab) => getTabNode(tab).getComponent<Toggle>("Toggle")?.isChecked ?? false);
-const only = (tab?: number) => toggles.map((_, at) => at === tab);
+const markOnly = (tab?: number) => toggles.map((_, at) => at === tab);
 
 async function select(tab: number, options?: object) {
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, tab, options);
@@ -55,45 +55,50 @@ async function select(tab: number, options?: object) {
 it("opens the page of a tab, and closes it with a second tap", async () => {
   const changes = recordEvents(GameEventType.HALL_BOTTOM_CHANGE);
   await tapTab(PERSONAL);
-  expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["personal_view", only(PERSONAL)]);
+  expect([hall.scene.bottomBar.getSelectView(), getCheckedStates()]).toEqual([
+    "personal_view",
+    markOnly(PERSONAL),
+  ]);
   await tapTab(DUNGEON);
   expect([getTabNode(DUNGEON).width, getTabNode(GUILD).width]).toEqual([184, 136]);
   await tapTab(DUNGEON);
   expect([getTabNode(DUNGEON).width, getTabNode(GUILD).width]).toEqual([144, 144]);
-  expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["", only()]);
+  expect([hall.scene.bottomBar.getSelectView(), getCheckedStates()]).toEqual(["", markOnly()]);
   expect(changes).toEqual([[PERSONAL], [DUNGEON], [-1]]);
   expect(hides.mock.calls).toContainEqual(["dungeon_view"]);
 });
 
 it("says why a tab is locked, and leaves its toggle unchanged", async () => {
-  lock("TerritoryIcon");
+  mockLockedTab("TerritoryIcon");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect(toggles.map((_, tab) => getTabNode(tab).getChildByName("lock")?.active)).toEqual(only(TERRITORY));
+  expect(toggles.map((_, tab) => getTabNode(tab).getChildByName("lock")?.active)).toEqual(
+    markOnly(TERRITORY),
+  );
   expect(getTabNode(TERRITORY).getChildByName("redpoint")?.opacity, "no badge on a locked tab").toBe(0);
   await tapTab(TERRITORY);
   await select(TERRITORY, { jumpData: 1 });
-  expect([tips.mock.calls, shows.mock.calls, checked()]).toEqual([
+  expect([tips.mock.calls, shows.mock.calls, getCheckedStates()]).toEqual([
     [["i18n_4273"], ["i18n_4273"]],
     [],
-    only(),
+    markOnly(),
   ]);
   // The data of the previous jump isn't used again.
-  lock();
+  mockLockedTab();
   await tapTab(TERRITORY);
   expect(shows.mock.calls).toEqual([["territory_mine_view", undefined]]);
 });
 
 it("opens a tab on request, with the data and the event for its page", async () => {
   const events = recordEvents(GameEventType.SHOP_JUMP_DATA);
-  const later = recordEvents("SHELF_READY");
+  const readyEvents = recordEvents("SHELF_READY");
   const options = { checkIndex: true, jumpData: { pages: 1 }, event: "SHELF_READY", eventParam: 5 };
   await select(SHOP, options);
-  expect([shows.mock.calls, later, events, checked()]).toEqual([
+  expect([shows.mock.calls, readyEvents, events, getCheckedStates()]).toEqual([
     [["shop_view", options]],
     [[5]],
     [],
-    only(SHOP),
+    markOnly(SHOP),
   ]);
   await select(SHOP, options);
   expect([shows.mock.calls.length, events]).toEqual([1, [[options]]]);
@@ -102,20 +107,20 @@ it("opens a tab on request, with the data and the event for its page", async () 
 it("closes a tab whose page failed to load", async () => {
   await tapTab(DUNGEON);
   Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "shop_view");
-  expect(checked()).toEqual(only(DUNGEON));
+  expect(getCheckedStates()).toEqual(markOnly(DUNGEON));
   Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "dungeon_view");
-  expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["", only()]);
+  expect([hall.scene.bottomBar.getSelectView(), getCheckedStates()]).toEqual(["", markOnly()]);
 });
 
 it("closes a tab on request only if it is open", async () => {
   await tapTab(GUILD);
   await select(PERSONAL, { close: true });
   await select(SHOP, { close: true, checkClose: true });
-  expect([shows.mock.calls.length, hides.mock.calls, checked()]).toEqual([1, [], only(GUILD)]);
+  expect([shows.mock.calls.length, hides.mock.calls, getCheckedStates()]).toEqual([1, [], markOnly(GUILD)]);
   const closed = recordEvents("GUILD_LEFT");
   await select(GUILD, { close: true, event: "GUILD_LEFT", eventParam: 5 });
   await select(GUILD, { close: true, event: "GUILD_LEFT", eventParam: 6 });
-  expect([shows.mock.calls.length, checked()]).toEqual([1, only()]);
+  expect([shows.mock.calls.length, getCheckedStates()]).toEqual([1, markOnly()]);
   expect(hides.mock.calls).toContainEqual(["guild_main_view"]);
   expect(closed).toEqual([[5]]);
 });
@@ -123,14 +128,14 @@ it("closes a tab on request only if it is open", async () => {
 it("closes a page when the hero changes, and shows it again after a fight", async () => {
   await tapTab(PERSONAL);
   Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, 1);
-  expect(checked()).toEqual(only());
+  expect(getCheckedStates()).toEqual(markOnly());
   for (const tab of [DUNGEON, GUILD]) {
     await tapTab(tab);
     Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, 2);
   }
-  expect([shows.mock.calls.map(([page]) => page), checked()]).toEqual([
+  expect([shows.mock.calls.map(([page]) => page), getCheckedStates()]).toEqual([
     ["personal_view", "dungeon_view", "dungeon_view", "guild_main_view", "guild_main_view"],
-    only(GUILD),
+    markOnly(GUILD),
   ]);
 });
 

@@ -23,7 +23,7 @@ async function open() {
     return shown;
   };
   /** Returns the visible images, which are the face and its frame. */
-  const seen = async () => {
+  const getVisibleImages = async () => {
     await game.play(0.3);
     const node = parent.children[0];
     return ["defaultHead", "head", "defaultHeadBox", "head_box"]
@@ -31,7 +31,7 @@ async function open() {
       .filter(({ active }) => active)
       .map((part) => part.getComponent<Sprite>("Sprite")?.frame?.path.replace(DECORATIONS, ""));
   };
-  return { ...game, parent, show, seen };
+  return { ...game, parent, show, seen: getVisibleImages };
 }
 
 it("shows a single avatar in its parent when another player's avatar replaces the first", async () => {
@@ -48,7 +48,7 @@ it("ignores an image that arrives after the avatar has changed to another player
   const picture = new Promise<never>((resolve) => {
     arrive = () => resolve({ path: "late" } as never);
   });
-  vi.spyOn(assets.remote, "picture").mockReturnValue(picture);
+  vi.spyOn(assets.remote, "loadFrame").mockReturnValue(picture);
   await show({ url: "https://faces/7.png" });
   expect((await seen())[0]).toBe("head");
   await show({ url: "19010003" });
@@ -61,22 +61,22 @@ it("ignores an image that arrives after the avatar has changed to another player
 
 it("doesn't flicker when it is shown again, nor does its frame if the face can't be loaded", async () => {
   const { parent, show, seen } = await open();
-  const active = (node: Node) => node.children.filter(({ active }) => active).map(({ name }) => name);
+  const getActiveNames = (node: Node) => node.children.filter(({ active }) => active).map(({ name }) => name);
   const completeHead = { url: "19010002", urlFrame: 11141005 };
   for (const params of [completeHead, { ...completeHead, url: "a face that is nowhere" }]) {
     const { node } = await show(params);
     await seen();
-    const before = active(node);
+    const before = getActiveNames(node);
     expect(before).toContain("head_box");
     await show(params);
-    expect(active(node)).toEqual(before);
+    expect(getActiveNames(node)).toEqual(before);
   }
   // An image that is already in use elsewhere is available immediately.
   await assets.load(`${DECORATIONS}19010003`, "frame");
   const { node } = await show(completeHead);
   await seen();
   CommonHead.createHead({ parent, ...completeHead, url: "19010003" });
-  expect(active(node)).not.toContain("defaultHead");
+  expect(getActiveNames(node)).not.toContain("defaultHead");
 });
 
 it("shows the local player's own face, whatever the caller passes, and calls the tap handler", async () => {

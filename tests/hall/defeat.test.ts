@@ -32,7 +32,7 @@ it("suggests what the player can already do after a lost fight, and leads there"
   const hall = await openHall();
   // Disable the guide, which would greet the new player and catch the taps.
   SystemInfo.guideOpen = 0;
-  const advice = async () => {
+  const openAdvice = async () => {
     const window = await hall.openWindow<FightResultFail>("fight_result_fail");
     const items = window.items.filter(({ active }) => active);
     return { items, texts: items.map((item) => item.find("text:lab")?.getComponent<Label>("Label")?.text) };
@@ -43,7 +43,7 @@ it("suggests what the player can already do after a lost fight, and leads there"
   };
   const jumps = recordEvents(GameEventType.HALL_SELECT_VIEW);
 
-  const earlyAdvice = await advice();
+  const earlyAdvice = await openAdvice();
   expect(earlyAdvice.texts).toEqual(["Level up your heroes", "Raise ATK and HP"]);
   await tapGo(earlyAdvice.items[1]);
   expect(jumps).toEqual([]);
@@ -51,7 +51,7 @@ it("suggests what the player can already do after a lost fight, and leads there"
   SystemInfo.unLockAll = true;
   // After a defeat in the Heavenly Palace, the advice opens while another window is open.
   await hall.openWindow("hall_menu_window");
-  const lateAdvice = await advice();
+  const lateAdvice = await openAdvice();
   expect(lateAdvice.items).toHaveLength(4);
   await tapGo(lateAdvice.items[1]);
   expect(jumps).toMatchObject([[0, { jumpData: { pages: 1 } }]]);
@@ -122,7 +122,7 @@ it("shows a message after each lost fight, whatever window is open", async () =>
  * Returns functions that begin and lose fights of the main line, by triggering the events that the hall
  * listens to.
  */
-function mainLineEvents(hall: OpenHall) {
+function createFightTriggers(hall: OpenHall) {
   const stage = { Type: AppConst.MainFieldType, BossFieldID: BOSS, Map: "grass" } as FieldStateConfig;
   const begin = async (BossFieldID: number, Type: number = AppConst.MainFieldType) => {
     Notifier.trigger(FightEventType.BEGIN, { ...stage, BossFieldID, Type } as FieldStateConfig, 60_000);
@@ -144,7 +144,7 @@ it("gives advice after a lost boss fight, and points at the boss's button when a
   GuideManager.skipGudie();
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
   const power = vi.spyOn(GameDataPlayer, "getFP").mockReturnValue(110);
-  const { begin, lose } = mainLineEvents(hall);
+  const { begin, lose } = createFightTriggers(hall);
   await lose();
   await hall.waitUntil(() => GuideManager.current?.id === -3);
   await begin(BOSS, AppConst.DungeonTypeCoin);
@@ -176,19 +176,19 @@ it("points at the chest with the AFK rewards after a defeat without coins, once 
   GuideManager.skipGudie();
   GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
-  const { begin, lose } = mainLineEvents(hall);
-  const gathered = (minutes: number) => {
+  const { begin, lose } = createFightTriggers(hall);
+  const setGatheredMinutes = (minutes: number) => {
     hall.record.HookRewardManger.GoldGetRewardTime = ServerTime.getServerTime() - 60 * minutes;
     return hall.sync();
   };
-  await gathered(1);
+  await setGatheredMinutes(1);
   await lose();
   expect(GuideManager.current, "no hint for an almost empty chest").toBeUndefined();
-  await gathered(20);
+  await setGatheredMinutes(20);
   await begin(5);
   expect(GuideManager.current?.id).toBe(-5);
   await hall.tapPath("main.hall_main_view.top.:wid.idle_reward.inner:but");
-  expect(hall.requests().map(({ name }) => name)).toContain("Get_Hook_Reward");
+  expect(hall.takeRequests().map(({ name }) => name)).toContain("Get_Hook_Reward");
   await hall.server.respond("Get_Hook_Reward", { Code: 1 });
   await begin(5);
   expect(GuideManager.current).toBeUndefined();
@@ -201,7 +201,7 @@ it("points at an upgrade as soon as the player can pay for all levels that the g
   GuideManager.skipGudie();
   GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
-  const { begin, lose } = mainLineEvents(hall);
+  const { begin, lose } = createFightTriggers(hall);
   await lose();
   const level = GameDataPlayer.getGamePlayerPropLevel("AttackProp");
   const [first, second] = [level, level + 1].map((each) => GameDataPlayer.getPropCost("AttackProp", each));
@@ -219,15 +219,15 @@ it("shows a defeated player the free blessings first, until they are claimed", a
   GuideManager.skipGudie();
   GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
   core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
-  const missed = vi.spyOn(BlessingData, "isBlessingAvailable").mockReturnValue(true);
-  const { begin, lose } = mainLineEvents(hall);
+  const isBlessingAvailable = vi.spyOn(BlessingData, "isBlessingAvailable").mockReturnValue(true);
+  const { begin, lose } = createFightTriggers(hall);
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key === SystemTargetType.BLESSING_ICON);
   await begin(5);
   await lose();
   await hall.waitUntil(() => GuideManager.current?.id === -6);
   // The player may have claimed the blessings in a window that opened by itself.
   const window = await hall.openWindow<BaseWindow>("set_up_window");
-  missed.mockReturnValue(false);
+  isBlessingAvailable.mockReturnValue(false);
   window.close();
   await hall.waitUntil(() => GuideManager.current?.id !== -6);
 });
@@ -236,10 +236,10 @@ it("gives no hints about the battlefield while a page is loading", async () => {
   await openHall();
   GuideManager.skipGudie();
   const proxy = { getMainComp: () => undefined } as ReturnType<typeof GameViewFactory.findView>[number];
-  const onTheWay = vi.spyOn(GameViewFactory, "findView").mockReturnValue([proxy]);
+  const findView = vi.spyOn(GameViewFactory, "findView").mockReturnValue([proxy]);
   GuideManager.forceStep(-3);
   expect(GuideManager.current).toBeUndefined();
-  onTheWay.mockReturnValue([]);
+  findView.mockReturnValue([]);
   GuideManager.forceStep(-3);
   expect(GuideManager.current?.id).toBe(-3);
 });
@@ -250,15 +250,15 @@ it("covers the battlefield until the hero of the next fight has entered", async 
   const end = async (reason: number) => {
     Notifier.trigger(FightEventType.END, reason, stage, 0, "");
     await play(1.1);
-    return cover();
+    return getCoverOpacity();
   };
-  const cover = () => find("main.hall_main_view.fighting.mask").opacity;
+  const getCoverOpacity = () => find("main.hall_main_view.fighting.mask").opacity;
   const { Break, Lose } = AppConst.EndReason;
-  expect(cover()).toBe(255);
+  expect(getCoverOpacity()).toBe(255);
   for (const reason of [Break, Lose]) {
     Notifier.trigger(FightEventType.BEGIN, stage, 60_000);
     Notifier.trigger(FightEventType.ADD_PLAYER, 0, 100);
     await play(0.4);
-    expect([cover(), await end(reason)]).toEqual([0, 255]);
+    expect([getCoverOpacity(), await end(reason)]).toEqual([0, 255]);
   }
 });

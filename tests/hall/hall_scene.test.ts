@@ -45,71 +45,71 @@ it("opens with the player's currencies, and reports once how long the start took
   const ga = vi.spyOn(GALog, "ga").mockReturnValue();
   globalThis.startGameTime = clock.now() - 2000;
   const hall = await openHall({ coins: 12345 });
-  const text = (path: string) => hall.find(path).getComponent<Label>("Label")?.text;
+  const getText = (path: string) => hall.find(path).getComponent<Label>("Label")?.text;
   const counters = "node_item.node_item_layout.node_item_";
-  const shownCounts = ["coin", "diamond", "token_coin"].map((name) => text(`${counters}${name}.num`));
+  const shownCounts = ["coin", "diamond", "token_coin"].map((name) => getText(`${counters}${name}.num`));
   expect(shownCounts).toEqual(["12.34A", "0", "0"]);
-  const times = () => ga.mock.calls.filter(([event]) => event === "c_enter_hall");
-  expect(times()).toEqual([["c_enter_hall", { enter_hall_time: expect.any(Number) }]]);
-  expect(Number(times()[0][1]?.enter_hall_time)).toBeGreaterThanOrEqual(2);
+  const getStartReports = () => ga.mock.calls.filter(([event]) => event === "c_enter_hall");
+  expect(getStartReports()).toEqual([["c_enter_hall", { enter_hall_time: expect.any(Number) }]]);
+  expect(Number(getStartReports()[0][1]?.enter_hall_time)).toBeGreaterThanOrEqual(2);
 
   vi.restoreAllMocks();
-  const again = vi.spyOn(GALog, "ga").mockReturnValue();
+  const laterReports = vi.spyOn(GALog, "ga").mockReturnValue();
   await openHall();
-  expect(again.mock.calls.map(([event]) => event)).not.toContain("c_enter_hall");
+  expect(laterReports.mock.calls.map(([event]) => event)).not.toContain("c_enter_hall");
 });
 
 it("is hidden while more requests hide it than show it", async () => {
   const { find } = await openHall();
-  const opacity = (...requests: boolean[]) => {
+  const getOpacities = (...requests: boolean[]) => {
     for (const shown of requests) Notifier.trigger(GameEventType.HALL_OPACITY, shown);
     return ["main", "node_top", "node_bottom", "node_item", "guide_main"].map((name) => find(name).opacity);
   };
   const fullOpacities = Array(5).fill(255);
   const hidden = Array(5).fill(0);
-  expect(opacity(false, false, true)).toEqual(hidden);
-  expect(opacity(true)).toEqual(fullOpacities);
+  expect(getOpacities(false, false, true)).toEqual(hidden);
+  expect(getOpacities(true)).toEqual(fullOpacities);
   // If a request to show the hall comes first, it cancels the next request to hide it.
-  expect(opacity(true)).toEqual(fullOpacities);
-  expect(opacity(false)).toEqual(fullOpacities);
-  expect(opacity(false)).toEqual(hidden);
+  expect(getOpacities(true)).toEqual(fullOpacities);
+  expect(getOpacities(false)).toEqual(fullOpacities);
+  expect(getOpacities(false)).toEqual(hidden);
 });
 
 it("isn't drawn behind a screen that covers everything", async () => {
   const { find, scene, openWindow, play } = await openHall();
   addWindows();
   const cameras = recordEvents(GameEventType.BATTLE_SCENE_CAMERA);
-  const state = () => [
+  const getState = () => [
     scene.fightCamera.mask,
     GlobalData.FightCameraVisibility,
     ...["bg", "main", "node_top", "guide_main"].map((name) => find(name).opacity),
   ];
   const covered = [0, false, 0, 0, 0, 0];
   await openWindow("note_window");
-  expect(state()).toEqual([FIGHT, true, 255, 255, 255, 255]);
+  expect(getState()).toEqual([FIGHT, true, 255, 255, 255, 255]);
   const window = await openWindow<CurtainWindow>("curtain_window");
-  expect(state()).toEqual(covered);
+  expect(getState()).toEqual(covered);
   // A hall that was hidden in the meantime must not reappear with the battle.
   Notifier.trigger(GameEventType.HALL_OPACITY, false);
   window.close();
   await play(0.5);
-  expect(state()).toEqual([FIGHT, true, 255, 0, 0, 0]);
+  expect(getState()).toEqual([FIGHT, true, 255, 0, 0, 0]);
   Notifier.trigger(GameEventType.HALL_OPACITY, true);
-  expect(state()).toEqual([FIGHT, true, 255, 255, 255, 255]);
+  expect(getState()).toEqual([FIGHT, true, 255, 255, 255, 255]);
   expect(cameras).toEqual([[0], [FIGHT]]);
 });
 
 it("makes way for a screen that covers everything, without an empty frame in between", async () => {
   const { scene, openWindow } = await openHall();
   addWindows();
-  const empty: boolean[] = [];
+  const emptyFrames: boolean[] = [];
   const stop = engine.onFrameEnd(() => {
     const isSeen = ViewManager.windows.some(({ root }) => root?.opacity);
-    empty.push(scene.fightCamera.mask === 0 && !isSeen && !screenReveal.coversAll);
+    emptyFrames.push(scene.fightCamera.mask === 0 && !isSeen && !screenReveal.isDisplayFrozen);
   });
   await openWindow("curtain_window");
   stop();
-  expect(empty).not.toContain(true);
+  expect(emptyFrames).not.toContain(true);
 });
 
 it("closes all windows except those to be kept, and shows the battle again", async () => {
@@ -173,9 +173,9 @@ it("shows the last tapped tab's page, and none after a second tap, whichever loa
   for (const go of delayedLoads) go();
   await play(1);
   expect([scene.bottomBar.getSelectView(), delayedLoads.length]).toEqual(["personal_view", 1]);
-  const open = () => GameViewFactory.getAllViews(true).map((page) => page.className);
-  expect(open()).toEqual(["personal_view"]);
+  const getOpenPages = () => GameViewFactory.getAllViews(true).map((page) => page.className);
+  expect(getOpenPages()).toEqual(["personal_view"]);
   for (const _ of [1, 2]) await tapPath("node_bottom.toggleContainer.toggle_pub");
   await play(1);
-  expect([scene.bottomBar.getSelectView(), open()]).toEqual(["", []]);
+  expect([scene.bottomBar.getSelectView(), getOpenPages()]).toEqual(["", []]);
 });

@@ -20,8 +20,8 @@ const STAGE_QUEST = 51010004;
 const BOX_QUEST = 51010056;
 
 let hall: OpenHall;
-const label = (path: string) => hall.find(`${BAR_PATH}.${path}`).getComponent<Label>("Label") as Label;
-const texts = () => ["inner:but.name:lab", "inner:but.content:lab"].map((path) => label(path).text);
+const getLabel = (path: string) => hall.find(`${BAR_PATH}.${path}`).getComponent<Label>("Label") as Label;
+const getTexts = () => ["inner:but.name:lab", "inner:but.content:lab"].map((path) => getLabel(path).text);
 const tap = () => hall.tapPath(`${BAR_PATH}.inner:but`);
 
 async function kill(count: number) {
@@ -41,19 +41,19 @@ beforeEach(async () => {
 
 it("counts kills as they happen, and can be claimed once the server has counted them", async () => {
   await kill(2);
-  expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters(2/5)"]);
-  expect([label("inner:but.name:lab").color, hall.find(`${BAR_PATH}.inner:but.task_light`).active]).toEqual([
-    "#e2e2e2",
-    false,
-  ]);
+  expect(getTexts()).toEqual(["Monster Mop-Up", "Defeat monsters(2/5)"]);
+  expect([
+    getLabel("inner:but.name:lab").color,
+    hall.find(`${BAR_PATH}.inner:but.task_light`).active,
+  ]).toEqual(["#e2e2e2", false]);
   await kill(4);
-  expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters(5/5)"]);
+  expect(getTexts()).toEqual(["Monster Mop-Up", "Defeat monsters(5/5)"]);
   await countKillsOnServer(5);
-  expect(texts()).toEqual(["Claim Reward", "Defeat monsters(5/5)"]);
-  expect([label("inner:but.name:lab").color, hall.find(`${BAR_PATH}.inner:but.task_light`).active]).toEqual([
-    "#ffea7e",
-    true,
-  ]);
+  expect(getTexts()).toEqual(["Claim Reward", "Defeat monsters(5/5)"]);
+  expect([
+    getLabel("inner:but.name:lab").color,
+    hall.find(`${BAR_PATH}.inner:but.task_light`).active,
+  ]).toEqual(["#ffea7e", true]);
 });
 
 it("is claimed once, however often it is tapped, and lets the diamonds fly", async () => {
@@ -61,7 +61,7 @@ it("is claimed once, however often it is tapped, and lets the diamonds fly", asy
   await countKillsOnServer(5);
   await tap();
   await tap();
-  expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILL_QUEST }]);
+  expect(hall.takeRequests("TaskGetReward")).toMatchObject([{ TaskId: KILL_QUEST }]);
   await hall.server.respond("TaskGetReward", { Code: 0, Rewards: { [GEM_ID]: 100 } });
   expect([claims.length, hall.find("fly_anim").children.length]).toEqual([1, 8]);
   // The record moves on to the next quest, which the bar then shows.
@@ -71,7 +71,7 @@ it("is claimed once, however often it is tapped, and lets the diamonds fly", asy
     Object.assign(new GameEntity.GameSimpleTask(), { ID: STAGE_QUEST }),
   );
   await hall.sync();
-  expect(texts()).toEqual(["Onward!", "Clear Normal 1-1"]);
+  expect(getTexts()).toEqual(["Onward!", "Clear Normal 1-1"]);
 });
 
 it("shows the reward even if it is a box with a choice", async () => {
@@ -93,7 +93,7 @@ it.each([
   await tap();
   await fail();
   await hall.play(0.1);
-  expect([claims, texts()[0], hall.find("fly_anim").children]).toEqual([[], "Claim Reward", []]);
+  expect([claims, getTexts()[0], hall.find("fly_anim").children]).toEqual([[], "Claim Reward", []]);
 });
 
 it("leads to where a task can be done", async () => {
@@ -111,15 +111,15 @@ it("leads to where a task can be done", async () => {
 it("skips updates while it is hidden, and catches up later", async () => {
   Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, false);
   await kill(3);
-  expect(texts()[1]).toBe("Defeat monsters(0/5)");
+  expect(getTexts()[1]).toBe("Defeat monsters(0/5)");
   Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, true);
-  expect(texts()[1]).toBe("Defeat monsters(3/5)");
+  expect(getTexts()[1]).toBe("Defeat monsters(3/5)");
 });
 
 it("shows a number above the quest if the tables contain one", () => {
-  const title = () => hall.find(`${BAR_PATH}.task_title`).active;
-  expect([title(), label("task_title.layout.lbl2:lab").text]).toEqual([true, "31750"]);
+  const isTitleShown = () => hall.find(`${BAR_PATH}.task_title`).active;
+  expect([isTitleShown(), getLabel("task_title.layout.lbl2:lab").text]).toEqual([true, "31750"]);
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);
   Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);
-  expect(title()).toBe(false);
+  expect(isTitleShown()).toBe(false);
 });

@@ -24,7 +24,7 @@ const LINEUP = [19010001, 19010002, 19010003];
 let hall: OpenHall;
 let slots: number;
 const lineups = { getSlotCount: () => slots, getLineByType: () => LINEUP, showSelectWindow: vi.fn() };
-const node = (path: string) => hall.find(`main.hall_main_view.${path}`);
+const getNode = (path: string) => hall.find(`main.hall_main_view.${path}`);
 
 /** Opens the hall with this many slots in the line-up. */
 async function open(slotCount = 1) {
@@ -41,14 +41,14 @@ beforeEach(() => void lineups.showSelectWindow.mockClear());
 
 it("shows only a few buttons to a new player", async () => {
   await open();
-  const shown = (name: string) =>
-    node(name)
+  const getShownNames = (name: string) =>
+    getNode(name)
       .children.filter(({ active }) => active)
       .map((button) => button.name);
-  const buttons = ["left", "right", "right2", "top", "top.:wid"].flatMap(shown);
+  const buttons = ["left", "right", "right2", "top", "top.:wid"].flatMap(getShownNames);
   expect(buttons).toEqual([":wid", "idle_reward", "auto_blessing"]);
-  expect(node("top.:wid").x - node("top.:wid").width / 2).toBe(50 - 360);
-  expect(node("bottom.hero_layout").children.map(({ active }) => active)).toEqual([false]);
+  expect(getNode("top.:wid").x - getNode("top.:wid").width / 2).toBe(50 - 360);
+  expect(getNode("bottom.hero_layout").children.map(({ active }) => active)).toEqual([false]);
 });
 
 it("reports where the game was opened from until the server has recorded it", async () => {
@@ -56,7 +56,7 @@ it("reports where the game was opened from until the server has recorded it", as
   const enter = () => {
     getFeature("gamedata_report_scene").init();
     getFeature("gamedata_report_scene").onEnterHallMainView();
-    return hall.requests("PersistClientSet");
+    return hall.takeRequests("PersistClientSet");
   };
   expect(enter()).toEqual([]);
   vi.spyOn(core.Device, "getLaunchOptionsSync").mockReturnValue({ scene: 1023 });
@@ -74,16 +74,19 @@ it("shows the gloops that fight in turn, and which of them have died", async () 
     getCurrSubstitute: () => [LINEUP[2]],
   };
   vi.spyOn(GameDataPlayer, "getCurrFightField").mockReturnValue(field);
-  const items = () => node("bottom.hero_layout").children;
-  const fallen = () => items().map((item: Node) => item.getChildByName("x")?.active);
+  const getItems = () => getNode("bottom.hero_layout").children;
+  const getFallenStates = () => getItems().map((item: Node) => item.getChildByName("x")?.active);
   Notifier.trigger(FightEventType.BEGIN, MAIN_LINE, 1000);
-  expect([items().map(({ name }) => Number(name)), fallen()]).toEqual([LINEUP, [true, false, false]]);
+  expect([getItems().map(({ name }) => Number(name)), getFallenStates()]).toEqual([
+    LINEUP,
+    [true, false, false],
+  ]);
   // In a replayed fight, the opponent (side 1) may have the same gloops.
   Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 1);
-  expect(fallen()).toEqual([true, false, false]);
+  expect(getFallenStates()).toEqual([true, false, false]);
   Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 0);
-  expect(fallen()).toEqual([true, false, true]);
-  expect(node("bottom.layout").x).toBe(210);
+  expect(getFallenStates()).toEqual([true, false, true]);
+  expect(getNode("bottom.layout").x).toBe(210);
   await hall.tapPath(`main.hall_main_view.bottom.hero_layout.${LINEUP[2]}`);
   expect(lineups.showSelectWindow).toHaveBeenCalledOnce();
 });
@@ -91,42 +94,42 @@ it("shows the gloops that fight in turn, and which of them have died", async () 
 it("keeps the fighting power centered next to two gloops, and adds no slots if only one gloop may fight", async () => {
   await open(2);
   Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
-  expect([node("bottom.hero_layout").children.length, node("bottom.layout").x]).toEqual([2, 0]);
+  expect([getNode("bottom.hero_layout").children.length, getNode("bottom.layout").x]).toEqual([2, 0]);
   SystemInfo.openMainLineMultRole = 0;
   slots = 4;
   Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
-  expect(node("bottom.hero_layout").children).toHaveLength(2);
+  expect(getNode("bottom.hero_layout").children).toHaveLength(2);
 });
 
 it("hides the buttons of other features during fights outside the main line", async () => {
   await open();
   const tasks = recordEvents(GameEventType.TASK_MAIN_ACTIVE);
-  const state = () => ["top", "left", "right", "right2", "main_task"].map((name) => node(name).scale);
+  const getScales = () => ["top", "left", "right", "right2", "main_task"].map((name) => getNode(name).scale);
   for (const isMainLine of [false, false]) Notifier.trigger(GameEventType.CHNAGE_LR_STATE, isMainLine);
-  expect([state(), tasks]).toEqual([Array(5).fill(0), [[false]]]);
+  expect([getScales(), tasks]).toEqual([Array(5).fill(0), [[false]]]);
   Notifier.trigger(GameEventType.CHNAGE_LR_STATE, true);
-  expect([state(), tasks]).toEqual([Array(5).fill(1), [[false], [true]]]);
+  expect([getScales(), tasks]).toEqual([Array(5).fill(1), [[false], [true]]]);
   Notifier.trigger(FightEventType.BEGIN, WORLD_BOSS, 1000);
-  expect(node("bottom").active).toBe(false);
+  expect(getNode("bottom").active).toBe(false);
   SystemInfo.openMainLineMultRole = 0;
   Notifier.trigger(FightEventType.BEGIN, MAIN_LINE, 1000);
-  expect(node("bottom").active).toBe(true);
+  expect(getNode("bottom").active).toBe(true);
 });
 
 it("opens the row of offers when nobody has touched the screen for a moment, and leaves it open", async () => {
   await open();
-  const [stall, { y: before }] = [node("left.welfare_shop"), node("main_task")];
+  const [offerButton, { y: before }] = [getNode("left.welfare_shop"), getNode("main_task")];
   const touches = getFeature("power_saving_control");
-  const state = async (seconds: number) => {
+  const getStateAfter = async (seconds: number) => {
     await hall.play(seconds);
-    return [node("left").scale, before - node("main_task").y];
+    return [getNode("left").scale, before - getNode("main_task").y];
   };
   touches.updateTouchTime();
-  stall.active = true;
-  expect(await state(0.3)).toEqual([0, 0]);
-  expect(await state(2)).toEqual([1, 108]);
-  stall.active = false;
-  expect(await state(0.3)).toEqual([1, 108]);
+  offerButton.active = true;
+  expect(await getStateAfter(0.3)).toEqual([0, 0]);
+  expect(await getStateAfter(2)).toEqual([1, 108]);
+  offerButton.active = false;
+  expect(await getStateAfter(0.3)).toEqual([1, 108]);
 });
 
 it("starts the popups a second after it has opened", async () => {
@@ -157,29 +160,29 @@ it("delays offers after a victory over a boss until an ordinary stage of the mai
 it("blocks the upgrades while a page is open", async () => {
   await open();
   const page = { isValid: true } as never;
-  const state = async () => {
+  const getState = async () => {
     await hall.play(0.1);
-    return [node("bottom.upgrade").opacity, node("bottom.upgrade.block").active];
+    return [getNode("bottom.upgrade").opacity, getNode("bottom.upgrade.block").active];
   };
   Notifier.trigger(GameEventType.VIEW_OPEN, page);
   Notifier.trigger(GameEventType.VIEW_OPEN, page);
   Notifier.trigger(GameEventType.VIEW_CLOSE, page);
-  expect(await state()).toEqual([0, true]);
+  expect(await getState()).toEqual([0, true]);
   Notifier.trigger(GameEventType.VIEW_CLOSE, page);
   Notifier.trigger(GameEventType.VIEW_CLOSE, page);
-  expect(await state()).toEqual([255, false]);
+  expect(await getState()).toEqual([255, false]);
 });
 
 it("announces a new fighting power for a moment, and updates it if the power changes again", async () => {
   await open();
-  const text = (window: { node: Node }, name: string) =>
+  const getText = (window: { node: Node }, name: string) =>
     window.node.find(`panel.${name}:lab`)?.getComponent<Label>("Label")?.text;
   const powerWindow = await hall.openWindow("fp_change_window", { newFP: 126, changeFP: 12 });
   await hall.play(0.5);
-  expect([text(powerWindow, "power"), text(powerWindow, "change")]).toEqual(["126", "+12"]);
+  expect([getText(powerWindow, "power"), getText(powerWindow, "change")]).toEqual(["126", "+12"]);
   await hall.openWindow("fp_change_window", { newFP: 120, changeFP: -6 });
   await hall.play(0.5);
-  expect([text(powerWindow, "power"), text(powerWindow, "change")]).toEqual(["120", "-6"]);
+  expect([getText(powerWindow, "power"), getText(powerWindow, "change")]).toEqual(["120", "-6"]);
   expect(hall.scene.fightCamera.mask).not.toBe(0);
   await hall.play(1.5);
   expect(powerWindow.node.activeInHierarchy).toBe(false);
@@ -187,7 +190,7 @@ it("announces a new fighting power for a moment, and updates it if the power cha
 
 it("celebrates victories over bosses, and no others", async () => {
   await open();
-  const victory = node("fighting.victory");
+  const victory = getNode("fighting.victory");
   const win = async (stage: never) => {
     Notifier.trigger(FightEventType.BEGIN, stage, 30_000);
     await hall.play(0.5);
@@ -201,7 +204,7 @@ it("celebrates victories over bosses, and no others", async () => {
 
 it("leaves no gap above the scenery when a heavy hit shakes it", async () => {
   await open();
-  const scenery = node("fighting.bg_view.hall_bg_view.stage");
+  const scenery = getNode("fighting.bg_view.hall_bg_view.stage");
   Notifier.trigger(FightEventType.Notice_startShark, 3);
   const heights: number[] = [];
   for (let frame = 0; frame < 8; frame++) {
@@ -215,12 +218,12 @@ it("stretches the sky on wide screens, so that only one sun is visible", async (
   await open();
   Notifier.trigger(FightEventType.Notice_setBgSkin, "seabed");
   await hall.play(0.5);
-  const [sky] = node("fighting.bg_view.hall_bg_view.stage").children;
-  const wide = [2494, 720].map((width) => {
+  const [sky] = getNode("fighting.bg_view.hall_bg_view.stage").children;
+  const skyScales = [2494, 720].map((width) => {
     engine.resize(width, 1280);
     return sky.scale * 1440 >= width && sky.scale;
   });
-  expect(wide).toEqual([2494 / 1440, 1]);
+  expect(skyScales).toEqual([2494 / 1440, 1]);
 });
 
 it("the camera follows the hero to the position where the last round ended", async () => {

@@ -20,7 +20,7 @@ const FIRST_STAGE = 220101011;
 const FIRST_GLOOP = 19010001;
 
 /** Returns a new player's record, as the server has it. */
-function newPlayerRecord({ coins = 0, task = 0 }) {
+function createPlayerRecord({ coins = 0, task = 0 }) {
   const record = new GameEntity.GamePlayer();
   Object.assign(record, { ServerId: 1, PlayerUid: 7, CurProgress: FIRST_STAGE, MaxProgress: FIRST_STAGE });
   for (const [name, { show }] of Object.entries(GameDataConst.FightBaseProp)) {
@@ -40,7 +40,7 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
   vi.spyOn(FightManager, "init").mockReturnValue();
   // Reset the client's own quest counters, which it keeps until the game is closed.
   GameDataTask.clientTaskCnt = {};
-  const record: GamePlayer = newPlayerRecord(player);
+  const record: GamePlayer = createPlayerRecord(player);
   await game.logIn(record);
   // The server always sends an update after the login.
   await game.server.respond("SynData", { Buff: takeDelta(record) });
@@ -51,7 +51,7 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
   });
   await game.waitUntil(() => scene.mainView?.node.find("bottom.upgrade.view.content")?.children.length);
   await game.play(0.2);
-  game.server.requests();
+  game.server.takeRequests();
 
   const find = (path: string) => scene.node.find(path) as Node;
   return {
@@ -68,7 +68,7 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
      * Returns the requests since the last call. With a name, returns only those, without the guide's reports
      * in between.
      */
-    requests: game.server.requests,
+    takeRequests: game.server.takeRequests,
     /** Sends the changes that the test has made in the record. */
     sync: () => game.server.respond("SynData", { Buff: takeDelta(record) }),
   };

@@ -65,7 +65,7 @@ it.each([
   ["not while it is fast", 1, false, { message: "render: TypeError" }, 0],
   ["always", 2, false, { message: "x", stack: "at Boss.hit" }, 1],
   ["not for half of a pattern", 2, false, { message: "TypeError alone" }, 0],
-])("offers a restart for listed errors: %s", (_case, restartErrorWindow, slow, error, count) => {
+])("offers a restart for listed errors: %s", (_case, restartErrorWindow, isSlow, error, count) => {
   Object.assign(SystemInfo, {
     restartOpen: 1,
     restartErrorWindow,
@@ -73,7 +73,7 @@ it.each([
     restartErrorStacks: ["Boss"],
   });
   RestartManager.init();
-  RestartManager.inLowFrameRate = slow;
+  RestartManager.inLowFrameRate = isSlow;
   Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, error);
   expect(showModal).toHaveBeenCalledTimes(count);
 });

@@ -22,10 +22,10 @@ const [ATTACK, HEALTH, , , CRIT, , DOUBLE] = Array(8).keys();
 
 let hall: OpenHall;
 const getRow = (at: number) => hall.find(LIST).children[at];
-const text = (row: Node, path: string) => row.find(path)?.getComponent<Label>("Label")?.text;
+const getText = (row: Node, path: string) => row.find(path)?.getComponent<Label>("Label")?.text;
 const getRowTexts = (at: number) =>
-  ["lv", "allNode.all", "btn.layout.expend"].map((path) => text(getRow(at), path));
-const coins = () => GameDataPlayer.getCoinShowItemCount();
+  ["lv", "allNode.all", "btn.layout.expend"].map((path) => getText(getRow(at), path));
+const countCoins = () => GameDataPlayer.getCoinShowItemCount();
 
 async function open(coinCount: number) {
   hall = await openHall({ coins: coinCount });
@@ -36,9 +36,9 @@ async function holdButton(at: number, seconds: number) {
   const { x, y, width, height } = (getRow(at).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
   await hall.play(seconds);
-  expect(hall.requests("PropUpgrade")).toEqual([]);
+  expect(hall.takeRequests("PropUpgrade")).toEqual([]);
   touches.end(1, x + width / 2, y + height / 2);
-  return hall.requests("PropUpgrade");
+  return hall.takeRequests("PropUpgrade");
 }
 
 /** Sets a level on the server. `coinsLeft` is the number of remaining coins, which arrives before the response. */
@@ -50,7 +50,7 @@ async function setLevel(name: string, level: number, coinsLeft?: number) {
 }
 
 beforeEach(() => void vi.spyOn(GF, "showTip").mockReturnValue());
-const tips = () => vi.mocked(GF.showTip).mock.calls.flat();
+const getTips = () => vi.mocked(GF.showTip).mock.calls.flat();
 
 it("buys one level per tap, immediately on the screen and then on the server", async () => {
   await open(100);
@@ -60,7 +60,11 @@ it("buys one level per tap, immediately on the screen and then on the server", a
   GameDataPlayer.addCoinCount = 7;
   const sent = await holdButton(ATTACK, 0.1);
   expect(sent).toMatchObject([{ PropName: "AttackProp", Count: 1, CoinTotal: 7 }]);
-  expect([getRowTexts(ATTACK), coins(), effects]).toEqual([["Lv.2", "14", "8"], 104, [[{ evt: "upgrade" }]]]);
+  expect([getRowTexts(ATTACK), countCoins(), effects]).toEqual([
+    ["Lv.2", "14", "8"],
+    104,
+    [[{ evt: "upgrade" }]],
+  ]);
   await hall.server.respond("PropUpgrade", { Code: 0 });
   await setLevel("AttackProp", 2);
   expect(getRowTexts(ATTACK)).toEqual(["Lv.2", "14", "8"]);
@@ -70,26 +74,26 @@ it("collects quick taps until the last response has arrived, and then requests t
   await open(1000);
   expect(await holdButton(ATTACK, 0.1)).toMatchObject([{ Count: 1 }]);
   for (let tap = 0; tap < 2; tap++) expect(await holdButton(ATTACK, 0.1)).toEqual([]);
-  const coinsLeft = coins();
+  const coinsLeft = countCoins();
   await setLevel("AttackProp", 2, 1000 - GameDataPlayer.getPropCost("AttackProp", 1));
   expect(getRowTexts(ATTACK)[0]).toBe("Lv.4");
   await hall.server.respond("PropUpgrade", { Code: 0 });
-  expect([hall.requests("PropUpgrade"), coins()]).toMatchObject([[{ Count: 2 }], coinsLeft]);
+  expect([hall.takeRequests("PropUpgrade"), countCoins()]).toMatchObject([[{ Count: 2 }], coinsLeft]);
 
   // A tap on another row also waits for the response, and updates that arrive before that must not revert it.
   for (const row of [ATTACK, HEALTH]) expect(await holdButton(row, 0.1)).toEqual([]);
   await setLevel("AttackProp", 4);
   expect([getRowTexts(ATTACK)[0], getRowTexts(HEALTH)[0]]).toEqual(["Lv.5", "Lv.2"]);
   await hall.server.respond("PropUpgrade", { Code: 0 });
-  expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 1 }]);
+  expect(hall.takeRequests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 1 }]);
   // Updates from the server must not refund the coins of a waiting purchase, even if a quest adds coins in
   // the meantime.
   const prices = [GameDataPlayer.getPropCost("AttackProp", 4), GameDataPlayer.getPropCost("HpProp", 1)];
   await setLevel("AttackProp", 4, 500);
-  expect(coins()).toBe(500 - prices[0] - prices[1]);
+  expect(countCoins()).toBe(500 - prices[0] - prices[1]);
   await hall.server.respond("PropUpgrade", { Code: 0 });
-  expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "HpProp", Count: 1 }]);
-  expect(coins()).toBe(500 - prices[1]);
+  expect(hall.takeRequests("PropUpgrade")).toMatchObject([{ PropName: "HpProp", Count: 1 }]);
+  expect(countCoins()).toBe(500 - prices[1]);
   // The rows are notified of the purchase a frame later, when the next request has already been sent.
   await setLevel("AttackProp", 5);
   expect(getRowTexts(HEALTH)[0]).toBe("Lv.2");
@@ -102,13 +106,13 @@ it("buys faster and faster while it is held, and sends one request for everythin
   await hall.server.respond("PropUpgrade", { Code: 0 });
   const steps = [...Array(6).fill(1), ...Array(5).fill(2), 5, 5, 5, 10, 10, 50];
   expect(await holdButton(ATTACK, 0.25 + steps.length / 10)).toMatchObject([{ Count: 101 }]);
-  expect(tips()).toEqual([]);
+  expect(getTips()).toEqual([]);
 });
 
 it("stops when the coins run out, with a single message", async () => {
   await open(11);
   expect(await holdButton(ATTACK, 1)).toMatchObject([{ Count: 2 }]);
-  expect([tips(), coins(), getRowTexts(ATTACK)[0]]).toEqual([["i18n_729"], 0, "Lv.3"]);
+  expect([getTips(), countCoins(), getRowTexts(ATTACK)[0]]).toEqual([["i18n_729"], 0, "Lv.3"]);
   expect(await holdButton(ATTACK, 0.1)).toEqual([]);
 });
 
@@ -121,9 +125,13 @@ it("stops at the highest level, which is announced only when the server confirms
   const { x, y, width, height } = (getRow(ATTACK).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
   await hall.play(1.2);
-  expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 9 }]);
+  expect(hall.takeRequests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 9 }]);
   touches.end(1, x + width / 2, y + height / 2);
-  expect([tips(), maxLevelEvents, getRow(ATTACK).find("btn_max")?.active]).toEqual([["i18n_1010"], [], true]);
+  expect([getTips(), maxLevelEvents, getRow(ATTACK).find("btn_max")?.active]).toEqual([
+    ["i18n_1010"],
+    [],
+    true,
+  ]);
   await hall.server.respond("PropUpgrade", { Code: 0 });
   await setLevel("AttackProp", highest);
   await setLevel("HpProp", 2);
@@ -147,7 +155,7 @@ it("reports what was bought if a page opens while the button is held", async () 
   const { x, y, width, height } = (getRow(ATTACK).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
   hall.scene.mainView?.upgradeViewCom.setBlock(true);
-  expect(hall.requests("PropUpgrade")).toMatchObject([{ Count: 1 }]);
+  expect(hall.takeRequests("PropUpgrade")).toMatchObject([{ Count: 1 }]);
   await hall.play(1);
   touches.end(1, x + width / 2, y + height / 2);
   expect(await holdButton(ATTACK, 0.1)).toEqual([]);
@@ -155,10 +163,10 @@ it("reports what was bought if a page opens while the button is held", async () 
 
 it("names the property that has to be raised before a locked one", async () => {
   await open(1e9);
-  const lock = () => [getRow(DOUBLE).find("lock")?.active, text(getRow(DOUBLE), "lock.lock")];
-  expect(lock()).toEqual([true, "Unlock at Critical Hit Lv.1000"]);
+  const getLockState = () => [getRow(DOUBLE).find("lock")?.active, getText(getRow(DOUBLE), "lock.lock")];
+  expect(getLockState()).toEqual([true, "Unlock at Critical Hit Lv.1000"]);
   await setLevel("CritProp", 1000);
-  expect(lock()[0]).toBe(false);
+  expect(getLockState()[0]).toBe(false);
 });
 
 it("sells nothing while it is locked, and scrolls wherever the swipe begins", async () => {
@@ -197,9 +205,9 @@ it("tells the guide which way to swipe to a row that isn't visible", async () =>
     return String(name) === "GuideManager" ? (guide as never) : getModule.call(this, name, ...rest);
   });
   await open(0);
-  const target = (prop: string) => getters.get("upgrade_prop")?.({ prop });
-  expect(target("AttackProp")).toBe(getRow(ATTACK).find("btn"));
-  expect(target("TripleShotsProp")).toBe(1);
+  const getGuideTarget = (prop: string) => getters.get("upgrade_prop")?.({ prop });
+  expect(getGuideTarget("AttackProp")).toBe(getRow(ATTACK).find("btn"));
+  expect(getGuideTarget("TripleShotsProp")).toBe(1);
   hall.find(LIST).y += 400;
-  expect(target("AttackProp")).toBe(2);
+  expect(getGuideTarget("AttackProp")).toBe(2);
 });

@@ -72,9 +72,9 @@ const find = (root: { node: Node }, path: string) => root.node.find(path) as Nod
 const getText = (root: { node: Node }, path: string) => find(root, path).getComponent<Label>("Label")?.text;
 
 /** Scales the enemies' power in a table row, so that a player can win without a month of progress. */
-function weakenEnemies(row: object, share: number) {
+function weakenEnemies(row: object, factor: number) {
   for (const [name, value] of Object.entries(row))
-    if (/(ATK|HP)Power$/.test(name)) Object.assign(row, { [name]: value * share });
+    if (/(ATK|HP)Power$/.test(name)) Object.assign(row, { [name]: value * factor });
 }
 
 async function setTickets(count: number) {
@@ -179,14 +179,14 @@ describe("the journey", () => {
   it("shows its badge only while there is a floor left to fight", async () => {
     vi.spyOn(journey, "isOpen").mockReturnValue(true);
     core.Storage.setItem("LOCAL_TIANGONG_RED", 0);
-    const isCalling = async (floor: number) => {
+    const hasBadge = async (floor: number) => {
       record.DungeonMgr.Records.add(JOURNEY, floor);
       await setTickets(0);
       return journey.isRed();
     };
     const last = Object.keys(ConfigLoad.WestJourneyRewardsConfigData.getAll()).length;
-    expect([await isCalling(last), await isCalling(last + 1)]).toEqual([true, false]);
-    await isCalling(4);
+    expect([await hasBadge(last), await hasBadge(last + 1)]).toEqual([true, false]);
+    await hasBadge(4);
   });
 
   it("doesn't start if the connection is lost, and can be started again later", async () => {
@@ -234,8 +234,12 @@ describe("the mount trial", () => {
       [76, 0, false],
     );
     game.tap(find(result, "window.ok:but"));
-    const again = await game.findWindow<MountDetailWindow>("mount_detail_window");
-    expect([again.lblLv.text, again.btnVideo.active, isOnMainLine()]).toEqual(["6", true, true]);
+    const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
+    expect([reopenedWindow.lblLv.text, reopenedWindow.btnVideo.active, isOnMainLine()]).toEqual([
+      "6",
+      true,
+      true,
+    ]);
   });
 
   it("can be paid with an ad, and shows the same level after a defeat", { timeout: 60_000 }, async () => {
@@ -243,9 +247,9 @@ describe("the mount trial", () => {
     game.tap(window.btnVideo);
     const view = await waitForFightView<FightMountView>("fight_mount_view");
     game.tap(find(view, "board.skip:but"));
-    const again = await game.findWindow<MountDetailWindow>("mount_detail_window");
+    const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([
-      again.lblLv.text,
+      reopenedWindow.lblLv.text,
       countItem(record, TRIAL_TICKET),
       record.ADSManager.ADSInfos.get(108)?.DayTimes,
     ]).toEqual(["6", 0, 1]);
@@ -282,8 +286,8 @@ it.each([
 ])("shows the delayed result of a %s even without its screen", async (_, type, fight, outcome) => {
   for (const id of [JOURNEY, MOUNT_TRIAL]) record.DungeonMgr.Records.add(id, id === JOURNEY ? 3 : 5);
   await setTickets(1);
-  const over = vi.fn();
-  Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, over, over);
+  const onFightEnd = vi.fn();
+  Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, onFightEnd, onFightEnd);
   vi.spyOn(GameViewFactory, "showView").mockImplementation((name) =>
     Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, `${name}`),
   );
@@ -294,6 +298,6 @@ it.each([
   send(request.mock.calls[0][0]);
   await game.findWindow(outcome as never);
   await game.waitUntil(isOnMainLine);
-  Notifier.ignoreScope(over);
-  expect(over.mock.calls).toEqual([[type]]);
+  Notifier.ignoreScope(onFightEnd);
+  expect(onFightEnd.mock.calls).toEqual([[type]]);
 });

@@ -12,10 +12,10 @@ const { LIFE = SAVED_GAME, PLAYER, MODES = "road,guild boss,arena,race" } = proc
 const modeNames = MODES === "all" ? Object.keys(modes) : MODES.split(",");
 
 it("fights end in time and have an effect", { timeout: 600_000 }, async () => {
-  const late = await continueSavedGame(LIFE, { id: Number(PLAYER) || undefined, hour: 11 });
+  const lateGame = await continueSavedGame(LIFE, { id: Number(PLAYER) || undefined, hour: 11 });
   const faults: Record<string, string[]> = {};
   for (const name of modeNames) {
-    const trial = await tryMode(late, name);
+    const trial = await tryMode(lateGame, name);
     if (trial.faults.length > 0) faults[name] = trial.faults;
     if (LIFE !== SAVED_GAME)
       console.info(`${name}: ${trial.faults.join(", ") || "good"}; ${trial.seconds} s, ${trial.seen}`);

@@ -15,7 +15,7 @@ import { Store } from "#server/store";
 import { clock } from "../client_core/scripted_connections";
 import { openGame, stopClockUntil } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-import { temporaryFolder } from "../support/temporary_folder";
+import { createTemporaryFolder } from "../support/temporary_folder";
 
 /**
  * A real connection. It stops the game's clock, which runs as fast as the machine allows, while a message is
@@ -63,7 +63,7 @@ interface StartOptions {
 
 /** Continues a stored player's game in the real client, over a real connection with all its limits. */
 export async function continueSavedGame(savedFolder: string, { id, hour }: StartOptions = {}) {
-  const folder = temporaryFolder();
+  const folder = createTemporaryFolder();
   cpSync(savedFolder, folder, { recursive: true });
   const game = await openGame();
   clock.shiftWallClock(Number(readFileSync(join(savedFolder, "now"), "utf8")) - device.now());
@@ -95,7 +95,7 @@ export async function continueSavedGame(savedFolder: string, { id, hour }: Start
   await game.play(3);
   closeAllWindows();
 
-  return { game, services, player, lostConnections: () => lostConnections };
+  return { game, services, player, countLostConnections: () => lostConnections };
 }
 
 export type LateGame = Awaited<ReturnType<typeof continueSavedGame>>;

@@ -76,13 +76,13 @@ const getFailedChecks = (faults: Record<string, boolean>) =>
  * Watches the main line for ten minutes, and counts the kills. At this rate, half an hour a day must complete
  * the daily quest.
  */
-async function playMainLine(late: LateGame): Promise<ModeResult> {
-  const { game, player } = late;
+async function playMainLine(lateGame: LateGame): Promise<ModeResult> {
+  const { game, player } = lateGame;
   const quest = player.record.GameSimpleTaskManager.get(KILL_QUEST_ID);
-  const lostBefore = late.lostConnections();
+  const lostBefore = lateGame.countLostConnections();
   let stage = FightManager._curCfg?.ID;
-  let since = 0;
-  let longest = 0;
+  let stageStartSecond = 0;
+  let longestStageSeconds = 0;
   let kills = 0;
   for (let second = 0; second < MAIN_LINE_SECONDS; second++) {
     if (quest) quest.count = 0;
@@ -90,48 +90,48 @@ async function playMainLine(late: LateGame): Promise<ModeResult> {
     kills += quest?.count ?? 0;
     if (second % 60 === 0) closeAllWindows();
     if (FightManager._curCfg?.ID === stage) continue;
-    longest = Math.max(longest, second - since);
-    [stage, since] = [FightManager._curCfg?.ID, second];
+    longestStageSeconds = Math.max(longestStageSeconds, second - stageStartSecond);
+    [stage, stageStartSecond] = [FightManager._curCfg?.ID, second];
   }
   return {
-    seconds: longest,
+    seconds: longestStageSeconds,
     faults: getFailedChecks({
-      "the stage does not advance": longest > 40,
+      "the stage does not advance": longestStageSeconds > 40,
       "too few kills": kills < 70,
-      "loses the connection": late.lostConnections() > lostBefore,
+      "loses the connection": lateGame.countLostConnections() > lostBefore,
     }),
     seen: `${kills} kills`,
   };
 }
 
 /** Fights the boss of the player's current stage. */
-async function fightMainLineBoss(late: LateGame): Promise<ModeResult> {
-  const { record } = late.player;
+async function fightMainLineBoss(lateGame: LateGame): Promise<ModeResult> {
+  const { record } = lateGame.player;
   const isBoss = () => FightManager._curCfg?.BossFieldID === -1;
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
-  await waitFor(late, isBoss, 60);
+  await waitFor(lateGame, isBoss, 60);
   const before = record.MaxProgress;
-  const began = isBoss();
-  const seconds = await waitFor(late, () => !isBoss(), 60);
+  const hasBegun = isBoss();
+  const seconds = await waitFor(lateGame, () => !isBoss(), 60);
   return {
     seconds,
-    faults: getFailedChecks({ "does not start": !began, "does not end": seconds >= 60 }),
+    faults: getFailedChecks({ "does not start": !hasBegun, "does not end": seconds >= 60 }),
     seen: record.MaxProgress > before ? "won" : "lost",
   };
 }
 
-const createDungeonMode = (id: number) => async (late: LateGame) => {
-  const { game, player } = late;
+const createDungeonMode = (id: number) => async (lateGame: LateGame) => {
+  const { game, player } = lateGame;
   const ticket = getTicketId(id);
   const { Records } = player.record.DungeonMgr;
   const level = Math.max(1, (Records.get(id) ?? 1) - 1);
-  await setTickets(late, ticket);
+  await setTickets(lateGame, ticket);
   Jump.to(JumpTarget.Dungeon);
   await game.play(2);
   const detail = await game.openWindow("dungeon_detail_window" as never, { id, selectedLv: level });
   await game.tapAndWait((detail as AnyScreen).btnGo);
   const seconds = await waitFor(
-    late,
+    lateGame,
     () => findVisibleScreen("dungeon_result_window") || findVisibleScreen("dungeon_detail_window"),
   );
   const result = findVisibleScreen("dungeon_result_window");
@@ -147,14 +147,14 @@ const createDungeonMode = (id: number) => async (late: LateGame) => {
   };
 };
 
-async function fightLamp(late: LateGame): Promise<ModeResult> {
-  const { game, player } = late;
-  await setTickets(late, getTicketId(DungeonTypeLampId));
+async function fightLamp(lateGame: LateGame): Promise<ModeResult> {
+  const { game, player } = lateGame;
+  await setTickets(lateGame, getTicketId(DungeonTypeLampId));
   Jump.to(JumpTarget.Dungeon);
   await game.play(1);
   const detail = await game.openWindow("dungeon_detail_window" as never, { id: DungeonTypeLampId });
   await game.tapAndWait((detail as AnyScreen).btnGo);
-  const seconds = await waitFor(late, () => findVisibleScreen("dungeon_result_window2"));
+  const seconds = await waitFor(lateGame, () => findVisibleScreen("dungeon_result_window2"));
   const result = findVisibleScreen("dungeon_result_window2");
   return {
     seconds,
@@ -166,12 +166,12 @@ async function fightLamp(late: LateGame): Promise<ModeResult> {
   };
 }
 
-async function fightWorldBoss(late: LateGame): Promise<ModeResult> {
-  const { game, player } = late;
-  await setTickets(late, getTicketId(AppConst.WorldBossId));
+async function fightWorldBoss(lateGame: LateGame): Promise<ModeResult> {
+  const { game, player } = lateGame;
+  await setTickets(lateGame, getTicketId(AppConst.WorldBossId));
   const detail = await game.openWindow("worldboss_detail_window" as never);
   await game.tapAndWait((detail as AnyScreen).fightButton.node);
-  const seconds = await waitFor(late, () => findVisibleScreen("worldboss_result_window"));
+  const seconds = await waitFor(lateGame, () => findVisibleScreen("worldboss_result_window"));
   const { DmgRecord } = player.record.WorldBossMgr;
   return {
     seconds,
@@ -184,18 +184,18 @@ async function fightWorldBoss(late: LateGame): Promise<ModeResult> {
   };
 }
 
-async function fightGuildBoss(late: LateGame): Promise<ModeResult> {
-  const { game, player, services } = late;
-  await setTickets(late, GUILD_BOSS_TICKET);
-  const guild = () => findGuild(services.players, player.record.GuildManager.GuildId);
-  const damage = () => guild()?.bosses[guild()?.bossId ?? 0]?.hits[player.id]?.damage ?? 0;
-  if (!guild()) return { seconds: 0, faults: [], seen: "in no guild" };
-  const before = damage();
+async function fightGuildBoss(lateGame: LateGame): Promise<ModeResult> {
+  const { game, player, services } = lateGame;
+  await setTickets(lateGame, GUILD_BOSS_TICKET);
+  const getGuild = () => findGuild(services.players, player.record.GuildManager.GuildId);
+  const getDamage = () => getGuild()?.bosses[getGuild()?.bossId ?? 0]?.hits[player.id]?.damage ?? 0;
+  if (!getGuild()) return { seconds: 0, faults: [], seen: "in no guild" };
+  const before = getDamage();
   const main = await game.openWindow("guild_boss_main_window" as never);
   await game.play(1);
   await game.tapAndWait((main as AnyScreen).challengeButton);
-  const seconds = await waitFor(late, () => findVisibleScreen("guild_boss_win_window"));
-  const damageDealt = damage() - before;
+  const seconds = await waitFor(lateGame, () => findVisibleScreen("guild_boss_win_window"));
+  const damageDealt = getDamage() - before;
   return {
     seconds,
     faults: getFailedChecks({
@@ -206,9 +206,9 @@ async function fightGuildBoss(late: LateGame): Promise<ModeResult> {
   };
 }
 
-async function fightArenaOpponent(late: LateGame): Promise<ModeResult> {
-  const { game, player } = late;
-  await setTickets(late, ARENA_TICKET_ID);
+async function fightArenaOpponent(lateGame: LateGame): Promise<ModeResult> {
+  const { game, player } = lateGame;
+  await setTickets(lateGame, ARENA_TICKET_ID);
   pvp_data.showWindow();
   const main: AnyScreen = await game.findWindow("arena_pvp_main_window");
   await game.play(1);
@@ -217,7 +217,7 @@ async function fightArenaOpponent(late: LateGame): Promise<ModeResult> {
   await game.waitUntil(() => choice.list.getVisibleCellList().length > 0);
   const before = player.record.ArenaInfo.CurrScore;
   await game.tapAndWait(choice.list.getVisibleCellList()[0].node.getChildByName("btn"));
-  const seconds = await waitFor(late, () => findVisibleScreen("arena_pvp_result_window"));
+  const seconds = await waitFor(lateGame, () => findVisibleScreen("arena_pvp_result_window"));
   const result = findVisibleScreen("arena_pvp_result_window");
   const change = player.record.ArenaInfo.CurrScore - before;
   return {
@@ -231,36 +231,39 @@ async function fightArenaOpponent(late: LateGame): Promise<ModeResult> {
   };
 }
 
-async function fightJourney(late: LateGame): Promise<ModeResult> {
-  const { game, player } = late;
-  await setTickets(late, getTicketId(WestJourneyId));
+async function fightJourney(lateGame: LateGame): Promise<ModeResult> {
+  const { game, player } = lateGame;
+  await setTickets(lateGame, getTicketId(WestJourneyId));
   const main: AnyScreen = await game.openWindow("tiangong_main_window" as never);
   const floor = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
   if (floor > (dungeons.getField(WestJourneyId, "MaxLevel") ?? 0))
     return { seconds: 0, faults: [], seen: "every floor won" };
   game.tap(main.node.find("btm.enter:but"));
-  const won = () => findVisibleScreen("tiangong_fight_result_win");
-  const seconds = await waitFor(late, () => won() || findVisibleScreen("tiangong_fight_result_lose"));
-  const later = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
+  const findVictory = () => findVisibleScreen("tiangong_fight_result_win");
+  const seconds = await waitFor(
+    lateGame,
+    () => findVictory() || findVisibleScreen("tiangong_fight_result_lose"),
+  );
+  const newFloor = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
   return {
     seconds,
     faults: getFailedChecks({
       "does not end": seconds >= TIMEOUT_SECONDS,
-      "shows the wrong result": Boolean(won()) !== later > floor,
+      "shows the wrong result": Boolean(findVictory()) !== newFloor > floor,
     }),
-    seen: `floor ${floor} ${won() ? "won" : "lost"}`,
+    seen: `floor ${floor} ${findVictory() ? "won" : "lost"}`,
   };
 }
 
-async function fightMountTrial(late: LateGame): Promise<ModeResult> {
-  const { game, player } = late;
-  await setTickets(late, getTicketId(DungeonMountId));
+async function fightMountTrial(lateGame: LateGame): Promise<ModeResult> {
+  const { game, player } = lateGame;
+  await setTickets(lateGame, getTicketId(DungeonMountId));
   const level = Math.max(1, (player.record.DungeonMgr.Records.get(DungeonMountId) ?? 1) - 1);
   const detail = { id: DungeonMountId, selectedLv: level };
   game.tap(((await game.openWindow("mount_detail_window" as never, detail)) as AnyScreen).btnGo);
   await game.play(5);
   const seconds = await waitFor(
-    late,
+    lateGame,
     () => findVisibleScreen("dungeon_result_window") || findVisibleScreen("mount_detail_window"),
   );
   return {
@@ -270,8 +273,8 @@ async function fightMountTrial(late: LateGame): Promise<ModeResult> {
   };
 }
 
-async function runRace(late: LateGame): Promise<ModeResult> {
-  const { game, player, services } = late;
+async function runRace(lateGame: LateGame): Promise<ModeResult> {
+  const { game, player, services } = lateGame;
   const { record } = player;
   for (let hour = 0; hour < 80 && !runLeague.getState(record).isOn; hour++)
     clock.shiftWallClock(TIME_ONE_HOUR_MSEC);
@@ -280,17 +283,17 @@ async function runRace(late: LateGame): Promise<ModeResult> {
   closeAllWindows();
   await game.play(1);
   const before = record.ChampionMgr.Score;
-  const lostBefore = late.lostConnections();
+  const lostBefore = lateGame.countLostConnections();
   void startRace([]);
   await game.play(2);
   if (!findVisibleScreen(RACE_VIEW)) return { seconds: 0, faults: ["does not start"], seen: "" };
-  const seconds = await waitFor(late, () => !findVisibleScreen(RACE_VIEW));
+  const seconds = await waitFor(lateGame, () => !findVisibleScreen(RACE_VIEW));
   const { Score } = record.ChampionMgr;
   return {
     seconds,
     faults: getFailedChecks({
       "does not end": seconds >= TIMEOUT_SECONDS,
-      "loses the connection": late.lostConnections() > lostBefore,
+      "loses the connection": lateGame.countLostConnections() > lostBefore,
       "is not counted": Score <= before && before === 0,
     }),
     seen: `${before} to ${Score} meters`,
@@ -298,8 +301,8 @@ async function runRace(late: LateGame): Promise<ModeResult> {
 }
 
 /** Fights to make a neighbor a vassal. */
-async function conquerNeighbor(late: LateGame): Promise<ModeResult> {
-  const { game, player, services } = late;
+async function conquerNeighbor(lateGame: LateGame): Promise<ModeResult> {
+  const { game, player, services } = lateGame;
   const { players } = services;
   const [neighbor] = getPlayerDirectory(players).selectInhabitantsNear(
     getFightingPower(player.record),
@@ -318,7 +321,7 @@ async function conquerNeighbor(late: LateGame): Promise<ModeResult> {
   const lineup: AnyScreen = await game.findWindow("territory_lineup_window");
   await game.play(0.5);
   await game.tapAndWait(findNodeAt(lineup, "bottom_bg.btn_fight"));
-  const seconds = await waitFor(late, () => findVisibleScreen("territory_fight_result_window"));
+  const seconds = await waitFor(lateGame, () => findVisibleScreen("territory_fight_result_window"));
   const result = findVisibleScreen("territory_fight_result_window");
   const isLiege = getLiegeId(players, neighbor.id) === player.id;
   return {
@@ -333,7 +336,7 @@ async function conquerNeighbor(late: LateGame): Promise<ModeResult> {
 }
 
 /** All kinds of fights that a player can start alone. */
-export const modes: Record<string, (late: LateGame) => Promise<ModeResult>> = {
+export const modes: Record<string, (lateGame: LateGame) => Promise<ModeResult>> = {
   road: playMainLine,
   "road's boss": fightMainLineBoss,
   "boss rush": createDungeonMode(AppConst.DungeonTypeBossRushId),
@@ -362,17 +365,17 @@ const lockByMode: Record<string, string | undefined> = {
 };
 
 /** Tries one kind of fight, and returns to the main line. */
-export async function tryMode(late: LateGame, mode: string): Promise<ModeResult> {
-  if (lockByMode[mode] && !isUnlocked(late.player.record, lockByMode[mode]))
+export async function tryMode(lateGame: LateGame, mode: string): Promise<ModeResult> {
+  if (lockByMode[mode] && !isUnlocked(lateGame.player.record, lockByMode[mode]))
     return { seconds: 0, faults: [], seen: "not open yet" };
-  const result = await modes[mode](late).catch((error: Error) => ({
+  const result = await modes[mode](lateGame).catch((error: Error) => ({
     seconds: 0,
     faults: [error.message],
     seen: `${ViewFactory.getAllViews(true).map((view) => view.node.name)}`,
   }));
   closeAllWindows();
-  const seconds = await waitFor(late, isOnMainLine, 60);
+  const seconds = await waitFor(lateGame, isOnMainLine, 60);
   if (seconds >= 60) result.faults.push("the road doesn't go on");
-  await late.game.play(2);
+  await lateGame.game.play(2);
   return result;
 }

@@ -240,11 +240,11 @@ describe("a resumed game", () => {
     [true, 10, "Login"],
     [false, 10, "Reconnect"],
     [false, -10, "Login"],
-  ])("forced login %s, last login %i s from now: sends %s", (forced, seconds, name) => {
+  ])("forced login %s, last login %i s from now: sends %s", (isForced, seconds, name) => {
     vi.spyOn(GameDataPlayer, "getGamePlayer").mockReturnValue(record as GamePlayer);
     enterGame();
     record.timeManger.LastLoginTime = clock.now() / 1000 + seconds;
-    SystemInfo.reconnectForceLogin = forced;
+    SystemInfo.reconnectForceLogin = isForced;
     getConnection().end();
     pass(1.1);
     getConnection().open();

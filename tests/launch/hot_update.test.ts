@@ -239,7 +239,7 @@ describe("an installed update is removed", () => {
     await game.play(2);
     restart.mockClear();
   });
-  const isGone = () =>
+  const waitForRemoval = () =>
     vi.waitFor(() => expect([restart.mock.calls.length, fileStorage.hasFiles("game/")]).toEqual([1, false]));
 
   it("once after an update of the app", async () => {
@@ -248,7 +248,7 @@ describe("an installed update is removed", () => {
     expect([checkNewAppVersion(), checkNewAppVersion()]).toEqual([false, false]);
     SystemInfo.appVersion = "33";
     expect([checkNewAppVersion(), checkNewAppVersion()]).toEqual([true, false]);
-    await isGone();
+    await waitForRemoval();
   });
 
   it("when the player repairs the game, but no other files, even if the folder list names them", async () => {
@@ -259,7 +259,7 @@ describe("an installed update is removed", () => {
     await game.play(1.9);
     expect(restart).not.toHaveBeenCalled();
     await game.play(0.2);
-    await isGone();
+    await waitForRemoval();
     expect([
       await fileStorage.readText("saved/player.json"),
       core.Storage.getItem("HotUpdateSearchPaths"),
@@ -278,6 +278,6 @@ describe("an installed update is removed", () => {
     }
     Notifier.ignoreScope(reported);
     expect([checkUpdateErrorAndRestart(), checkUpdateErrorAndRestart()]).toEqual([true, false]);
-    await isGone();
+    await waitForRemoval();
   });
 });

@@ -72,8 +72,8 @@ describe("the login", () => {
       await game.play(1.1);
       // A failed login starts again.
       Notifier.trigger(FrameEvent.ON_START_LOGIN);
-      for (const again of opened.slice(1))
-        expect(again).toMatchObject({ name, param: { changeAccount: flag } });
+      for (const request of opened.slice(1))
+        expect(request).toMatchObject({ name, param: { changeAccount: flag } });
       expect([opened.length, login.mock.calls.length]).toEqual([3, 0]);
     } else if (loginMethod === "button") {
       expect([loginMethods, scene.btnLogin.active, scene.progressBar.node.active]).toEqual([[], true, false]);

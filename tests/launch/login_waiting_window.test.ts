@@ -23,11 +23,11 @@ it("counts down, and lets the player exit the game", async () => {
     return ViewFactory.findWindow("login_waiting_window")[0]?.getMainComp()?.isShow;
   });
   const panel = window.find("login_waiting_window.login_waiting_window.window");
-  const text = () => panel?.find("wait.time:lab")?.getComponent<Label>("Label")?.text;
-  expect(text()).toBe("01:01:40");
+  const getCountdown = () => panel?.find("wait.time:lab")?.getComponent<Label>("Label")?.text;
+  expect(getCountdown()).toBe("01:01:40");
   clock.advance(3_695_000);
   game.step(1);
-  expect(text()).toBe("00:05");
+  expect(getCountdown()).toBe("00:05");
   panel?.find("leave:but")?.getComponent<Button>("Button")?.click();
   expect(leave).toHaveBeenCalledOnce();
   // The window closes when its time is over, even if the phone was asleep.

@@ -13,8 +13,8 @@ beforeAll(async () => {
 
 it("is shown eventually, even if its window can't be loaded at first", async () => {
   const load = vi.spyOn(AssetsLoader, "loadPrefab");
-  const offline = ({ complete }: { complete?(error: Error): void }) => complete?.(new Error("offline"));
-  for (const _ of "twice") load.mockImplementationOnce(offline as never);
+  const failOffline = ({ complete }: { complete?(error: Error): void }) => complete?.(new Error("offline"));
+  for (const _ of "twice") load.mockImplementationOnce(failOffline as never);
   const error = vi.spyOn(Log, "e").mockReturnValue();
   const onAnswer = vi.fn();
   new PersistentDialog().open({ content: "i18n_12064" }, onAnswer);
@@ -47,12 +47,12 @@ it("stays above windows that open after it, and below the help that it offers", 
     question.open({ content: "i18n_12064" }, () => {});
     await game.findWindow("msg_box_window");
   };
-  const names = () => ViewFactory.getAllViews(true).map(({ node }) => node.name);
+  const getWindowNames = () => ViewFactory.getAllViews(true).map(({ node }) => node.name);
   await ask();
   await game.openWindow("msg_tip_window");
-  expect(names()).toEqual(["msg_box_window", "msg_tip_window"]);
+  expect(getWindowNames()).toEqual(["msg_box_window", "msg_tip_window"]);
   await game.openWindow("set_up_service_window");
   await ask();
-  expect(names()).toEqual(["set_up_service_window", "msg_box_window", "msg_tip_window"]);
+  expect(getWindowNames()).toEqual(["set_up_service_window", "msg_box_window", "msg_tip_window"]);
   question.withdraw();
 });

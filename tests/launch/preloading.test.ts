@@ -53,17 +53,20 @@ describe("the screens of the hall", () => {
     [220107045, 179, 1, 13, ["personal_skill_view", "personal_remains_view"], ["personal_mastery_view"]],
     [220110055, 180, 1, 15, ["personal_contract_view", "personal_mastery_view"], []],
     [220101015, 0, 2, 12, ["personal_mastery_view"], ["personal_skill_view"]],
-  ])("are chosen for stage %i, mine depth %i and %i gloops", (stage, depth, gloops, count, some, others) => {
-    player.MaxProgress = stage;
-    player.MineManager.Deep = depth;
-    // The gloop with ID 0 isn't owned, so it doesn't count.
-    for (let id = 0; id <= gloops; id++)
-      player.GloopManager.add(id, Object.assign(new GameGloop(), { ID: id }));
-    runTask(new LoadtaskResLoading());
-    expect(requests.length).toBe(count);
-    expect(getRequestedNames()).toEqual(expect.arrayContaining(some));
-    for (const other of others) expect(getRequestedNames()).not.toContain(other);
-  });
+  ])(
+    "are chosen for stage %i, mine depth %i and %i gloops",
+    (stage, depth, gloops, count, expectedNames, unexpectedNames) => {
+      player.MaxProgress = stage;
+      player.MineManager.Deep = depth;
+      // The gloop with ID 0 isn't owned, so it doesn't count.
+      for (let id = 0; id <= gloops; id++)
+        player.GloopManager.add(id, Object.assign(new GameGloop(), { ID: id }));
+      runTask(new LoadtaskResLoading());
+      expect(requests.length).toBe(count);
+      expect(getRequestedNames()).toEqual(expect.arrayContaining(expectedNames));
+      for (const other of unexpectedNames) expect(getRequestedNames()).not.toContain(other);
+    },
+  );
 
   it("count as loaded if they fail, and delay the start by 20 seconds at most", () => {
     runTask(new LoadtaskResLoading());

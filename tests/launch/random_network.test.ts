@@ -24,11 +24,11 @@ const PLAYER = 4_300_000_001;
  * a failed one can be repeated alone.
  */
 let randomState = 0;
-function nextRandom() {
+function getRandom() {
   randomState = (48_271 * randomState) % 0x7fffffff;
   return randomState / 0x7fffffff;
 }
-const pickRandom = <Thing>(things: readonly Thing[]) => things[Math.floor(nextRandom() * things.length)];
+const pickRandom = <Thing>(things: readonly Thing[]) => things[Math.floor(getRandom() * things.length)];
 
 /** States of the network: "dead" drops all data silently, "cut" fails immediately. */
 const NETWORK_STATES = ["fine", "fine", "dead", "cut"] as const;
@@ -55,11 +55,11 @@ const world = { ...fine, isOnMainLine: false, restarts: false };
 
 /** The network between a socket of the client and the server. */
 interface Link {
-  age: number;
+  ageSeconds: number;
   isOpen: boolean;
   /** Whether the connection is dead: no more data arrives, even if the network is back. */
   isLost: boolean;
-  answers: { due: number; bytes: Uint8Array }[];
+  responses: { due: number; bytes: Uint8Array }[];
 }
 type Socket = (typeof sockets)[number];
 const links = new Map<Socket, Link>();
@@ -67,29 +67,29 @@ const links = new Map<Socket, Link>();
 /** Seconds after which a browser gives up on a connection. */
 const TIMEOUT_SECONDS = 120;
 
-function closeSocket(socket: Socket, how: "end" | "fail" = "end") {
+function closeSocket(socket: Socket, endMethod: "end" | "fail" = "end") {
   links.delete(socket);
-  socket[how]();
+  socket[endMethod]();
 }
 
 function updateConnection(socket: Socket, link: Link) {
-  link.age += 0.1;
+  link.ageSeconds += 0.1;
   if (socket.closed) return closeSocket(socket);
   if (world.line === "cut") return closeSocket(socket, link.isOpen ? "end" : "fail");
-  if (world.line === "dead") link.isLost ||= !link.isOpen || nextRandom() < 0.05;
-  if (link.isLost && link.age > TIMEOUT_SECONDS) return closeSocket(socket, "fail");
+  if (world.line === "dead") link.isLost ||= !link.isOpen || getRandom() < 0.05;
+  if (link.isLost && link.ageSeconds > TIMEOUT_SECONDS) return closeSocket(socket, "fail");
   if (link.isLost || world.line === "dead") return;
   if (link.isOpen) serve(socket, link);
-  else if (link.age >= world.delay) {
+  else if (link.ageSeconds >= world.delay) {
     link.isOpen = true;
     socket.open();
     if (world.server === "hangs up") closeSocket(socket);
   }
 }
 
-function serve(socket: Socket, { age, answers }: Link) {
+function serve(socket: Socket, { ageSeconds, responses: answers }: Link) {
   const respond = (name: "Login" | "HeartBeat" | "DomainCheckPh", fields = {}) =>
-    answers.push({ due: age + world.delay, bytes: writeResponse(name, fields, PLAYER) });
+    answers.push({ due: ageSeconds + world.delay, bytes: writeResponse(name, fields, PLAYER) });
   const requests = socket.sent.splice(0).flatMap((bytes) => splitFrames(bytes as Uint8Array).frames);
   for (const name of requests.map((frame) => readRequest(frame)?.info.className)) {
     const Code = SERVER_CODES[world.server];
@@ -97,10 +97,10 @@ function serve(socket: Socket, { age, answers }: Link) {
     else if (name === "Login" && Code !== undefined)
       respond(name, { Code, Seconds: 5, ServerTs: clock.now() });
   }
-  if (world.isOnMainLine && core.UserInfo.gameEnter && Math.round(age * 10) % 10 === 0)
+  if (world.isOnMainLine && core.UserInfo.gameEnter && Math.round(ageSeconds * 10) % 10 === 0)
     respond("DomainCheckPh");
-  while (answers[0]?.due <= age && !socket.closed)
-    socket.receive((answers.shift() as Link["answers"][0]).bytes);
+  while (answers[0]?.due <= ageSeconds && !socket.closed)
+    socket.receive((answers.shift() as Link["responses"][0]).bytes);
 }
 
 const { question } = LoginManager as unknown as { question: PersistentDialog };
@@ -110,7 +110,7 @@ let accountDelays: number[] = [];
 function play(seconds: number, isFrozen = false) {
   for (let ticks = Math.round(seconds * 10); ticks > 0; ticks--) {
     for (const socket of sockets.splice(0))
-      links.set(socket, { age: 0, isOpen: false, isLost: false, answers: [] });
+      links.set(socket, { ageSeconds: 0, isOpen: false, isLost: false, responses: [] });
     for (const [socket, wire] of links) updateConnection(socket, wire);
     accountDelays = accountDelays.map((secondsLeft) => secondsLeft - 0.1);
     if (accountDelays[0] <= 0) {
@@ -146,7 +146,7 @@ function answerQuestion() {
   const [notice] = notices.splice(0);
   const box = notice ? undefined : messageBoxes.splice(0).at(-1);
   notice?.callback?.();
-  box?.callback?.(nextRandom() < 0.8 ? { confirm: true } : { cancel: true });
+  box?.callback?.(getRandom() < 0.8 ? { confirm: true } : { cancel: true });
 }
 
 const events = {
@@ -161,7 +161,7 @@ const events = {
   sleep() {
     hostEvents.emit("hide");
     shareModule.startTime = clock.now();
-    play(nextRandom() * pickRandom([5, 40, 200]), nextRandom() < 0.7);
+    play(getRandom() * pickRandom([5, 40, 200]), getRandom() < 0.7);
     hostEvents.emit("show");
   },
   "hall opens"() {
@@ -186,20 +186,20 @@ function startGame() {
     if (name === "msg_box_window") messageBoxes.length = 0;
   });
   vi.spyOn(stopServerNotices, "withdraw").mockImplementation(() => void notices.splice(0));
-  Object.assign(world, fine, { isOnMainLine: nextRandom() < 0.5 });
+  Object.assign(world, fine, { isOnMainLine: getRandom() < 0.5 });
   LoginManager.contentTCP();
   play(pickRandom([0, 0.3, 2]));
 }
 
 /** Returns whether the player gets back into the game within a minute, and stays there. */
 function getsBackIntoGame(eachSecond = () => {}) {
-  let online = 0;
-  for (let second = 0; second < 60 && online < 20; second++) {
+  let onlineSeconds = 0;
+  for (let second = 0; second < 60 && onlineSeconds < 20; second++) {
     eachSecond();
     play(1);
-    online = LoginManager.isContentServer ? online + 1 : 0;
+    onlineSeconds = LoginManager.isContentServer ? onlineSeconds + 1 : 0;
   }
-  return online > 0;
+  return onlineSeconds > 0;
 }
 
 it("whatever network and server do, the player gets back into the game, or is told what to do", () => {
@@ -209,16 +209,16 @@ it("whatever network and server do, the player gets back into the game, or is to
     randomState = history * 7_919_000;
     startGame();
     const story: string[] = [];
-    for (let steps = 2 + nextRandom() * 6; steps > 0; steps--) {
+    for (let steps = 2 + getRandom() * 6; steps > 0; steps--) {
       const event = pickRandom(Object.keys(events) as (keyof typeof events)[]);
       events[event]();
-      const seconds = nextRandom() * pickRandom([1, 5, 30]);
+      const seconds = getRandom() * pickRandom([1, 5, 30]);
       story.push(`${event} (${world.line}, ${world.server}) ${seconds.toFixed(1)} s`);
       play(seconds);
     }
     Object.assign(world, fine);
     const isTold = getsBackIntoGame() || messageBoxes.length + notices.length > 0;
-    if (!isTold || !getsBackIntoGame(() => nextRandom() < 0.3 && answerQuestion()))
+    if (!isTold || !getsBackIntoGame(() => getRandom() < 0.3 && answerQuestion()))
       failures.push(`${history}: ${story.join(", ")}`);
     leavePage();
     links.clear();
@@ -245,7 +245,7 @@ it("a script that was lost in network failures is loaded eventually", async () =
     let scripts = new PageReloader(start);
     // Some failures are so short that they only affect the script.
     const cuts = [0, 35, 70].map((from) => ({
-      from: from + nextRandom() * 10,
+      from: from + getRandom() * 10,
       seconds: pickRandom([0, 1, 5, 15]),
     }));
     let second = 0;

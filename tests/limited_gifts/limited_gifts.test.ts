@@ -102,12 +102,15 @@ it("lists each group's best valid offer, sorted by group, and counts down to the
 
 it("prefers the earlier one of two equal offers", () => {
   const row = ConfigLoad.TimeLimitConfigData.getOne(DATED_ID);
-  const [later, earlier] = [DATED_ID, DATED_ID_2].map(getProductId);
+  const [laterProduct, earlierProduct] = [DATED_ID, DATED_ID_2].map(getProductId);
   addOffer(DATED_ID, TIME_ONE_HOUR_SEC, 20);
   addOffer(DATED_ID_2, TIME_ONE_HOUR_SEC, 10);
   vi.spyOn(ConfigLoad.TimeLimitConfigData, "getOne").mockReturnValue(row);
   Gifts.initData();
-  expect([later, earlier].map((product) => Gifts.getLimitGift(product)?.ID)).toEqual([undefined, DATED_ID_2]);
+  expect([laterProduct, earlierProduct].map((product) => Gifts.getLimitGift(product)?.ID)).toEqual([
+    undefined,
+    DATED_ID_2,
+  ]);
 });
 
 it("announces new offers once at the start of the game, but not during a guide", () => {
@@ -134,10 +137,10 @@ it("announces new offers once at the start of the game, but not during a guide",
 });
 
 it("announces two new offers in one window, and none that the player has already seen", async () => {
-  const waiting: (() => void)[] = [];
-  vi.mocked(GameDataPopWinds.queueOffer).mockImplementation((show) => void waiting.push(show));
+  const queuedOffers: (() => void)[] = [];
+  vi.mocked(GameDataPopWinds.queueOffer).mockImplementation((show) => void queuedOffers.push(show));
   const showWaitingOffers = () => {
-    for (const show of waiting.splice(0)) show();
+    for (const show of queuedOffers.splice(0)) show();
   };
   addOffer(DATED_ID);
   addOffer(STAGE_100_ID);
@@ -260,12 +263,12 @@ it("chooses the layout of a card by its number of rewards", async () => {
 
 it("finds the image for each kind of offer", () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
-  const row = (type: number, condition: string) => ({ ID: 1, type, condition }) as OfferRow;
+  const createRow = (type: number, condition: string) => ({ ID: 1, type, condition }) as OfferRow;
   const images = [
-    getOfferImagePath({ spineID: "own" }, row(4, "")),
-    getOfferImagePath({ spineID: "" }, row(4, "2026-12-01 00:00:00,2030-12-31 23:59:59")),
-    getOfferImagePath({ spineID: "" }, row(9, "11070001|11070011,100")),
-    getOfferImagePath({ spineID: "" }, row(9, ",100")),
+    getOfferImagePath({ spineID: "own" }, createRow(4, "")),
+    getOfferImagePath({ spineID: "" }, createRow(4, "2026-12-01 00:00:00,2030-12-31 23:59:59")),
+    getOfferImagePath({ spineID: "" }, createRow(9, "11070001|11070011,100")),
+    getOfferImagePath({ spineID: "" }, createRow(9, ",100")),
   ];
   const names = ["own", "type_4", "type_9_11070001", "type_1"];
   expect(images).toEqual(names.map((name) => `images/hall/time_limit/${name}`));

@@ -23,12 +23,12 @@ let hall: OpenHall;
 
 type Rewards = Record<number, number>;
 
-function addMail(MailID: number, rewards: Rewards = {}, more: Partial<GameMail> = {}) {
+function addMail(MailID: number, rewards: Rewards = {}, fields: Partial<GameMail> = {}) {
   const mail = Object.assign(new GameEntity.GameMail(), {
     MailID,
     MailDes: `Mail ${MailID}`,
     ExpireTime: clock.now() + TIME_ONE_DAY_MSEC,
-    ...more,
+    ...fields,
   });
   for (const [id, Count] of Object.entries(rewards)) {
     const ItemId = Number(id);
@@ -47,13 +47,13 @@ async function openMailbox() {
       return [row.desc.text, row];
     }),
   );
-  return { window, row: (id: number) => rows.get(`Mail ${id}`) as MailItem };
+  return { window, findRow: (id: number) => rows.get(`Mail ${id}`) as MailItem };
 }
 
 /** Opens a mail from its row. */
 async function openMail(id: number) {
-  const { row } = await openMailbox();
-  hall.tap(row(id).readReward);
+  const { findRow } = await openMailbox();
+  hall.tap(findRow(id).readReward);
   return hall.findWindow<MailDetailWindow>("mail_detail_window");
 }
 
@@ -62,8 +62,8 @@ async function tap(node: Node) {
   await hall.play(0.5);
 }
 
-const takeRequests = (name: Parameters<OpenHall["requests"]>[0]) =>
-  hall.requests(name).map((request) => (request as { MailId?: number }).MailId);
+const takeRequests = (name: Parameters<OpenHall["takeRequests"]>[0]) =>
+  hall.takeRequests(name).map((request) => (request as { MailId?: number }).MailId);
 
 beforeEach(async () => {
   hall = await openHall();
@@ -76,10 +76,10 @@ it("shows the buttons and rewards of each kind of mail", async () => {
   addMail(3, { [GEM_ID]: 100_000 }, { Model: VIDEO_AD_ID });
   addMail(4, { [COIN_ID]: 1500 }, { Model: SHARE_AD_ID });
   addMail(5, { [GEM_ID]: 1 }, { ExpireTime: clock.now() - 1 });
-  const { window, row } = await openMailbox();
-  expect([window.none.active, row(5)]).toEqual([false, undefined]);
+  const { window, findRow } = await openMailbox();
+  expect([window.none.active, findRow(5)]).toEqual([false, undefined]);
   const readState = (id: number) => {
-    const { getReward, readReward, adTitle, adVideo, adShare, newMark, item, num, mask } = row(id);
+    const { getReward, readReward, adTitle, adVideo, adShare, newMark, item, num, mask } = findRow(id);
     const buttons = { getReward, readReward, adTitle, adVideo, adShare };
     return [
       ...Object.entries(buttons).flatMap(([name, { activeInHierarchy: on }]) => (on ? [name] : [])),
@@ -93,7 +93,7 @@ it("shows the buttons and rewards of each kind of mail", async () => {
     ["adVideo", true, "100A"],
     ["adShare", true, "1.5A"],
   ]);
-  const { time } = row(1);
+  const { time } = findRow(1);
   const before = time.text;
   device.shiftWallClock(5 * TIME_ONE_HOUR_MSEC);
   await hall.play(1.2);
@@ -104,13 +104,13 @@ it("animates claimed rewards, and nothing if there were none", async () => {
   addMail(1, { [GEM_ID]: 5 });
   addMail(2, { [EXPERIENCE_CRYSTAL_ID]: 5 });
   addMail(3, { [COIN_ID]: 5 }, { Model: VIDEO_AD_ID });
-  const { window, row } = await openMailbox();
+  const { window, findRow } = await openMailbox();
   const flights = recordEvents(GameEventType.FlyItem);
   const respond = async (MailId: number, Rewards: Rewards, Code = 0) => {
     await hall.server.respond("Get_Mail_Rewards", { Code, MailId, Rewards });
     return flights.splice(0).map(([flight]) => (flight as { itemId: number }).itemId);
   };
-  await tap(row(1).getReward);
+  await tap(findRow(1).getReward);
   expect(takeRequests("Get_Mail_Rewards")).toEqual([1]);
   expect(await respond(1, { [GEM_ID]: 5 })).toEqual([GEM_ID]);
   expect(await respond(1, {})).toEqual([]);
@@ -135,7 +135,7 @@ it("gives an ad's reward once, and shows why an ad has failed", async () => {
   addMail(1, { [GEM_ID]: 5 }, { Model: VIDEO_AD_ID });
   addMail(2, { [GEM_ID]: 5 }, { Model: SHARE_AD_ID, ShareId: "key" });
   addMail(3, { [GEM_ID]: 5 }, { Model: VIDEO_AD_ID, GetState: 1 });
-  const { window, row } = await openMailbox();
+  const { window, findRow } = await openMailbox();
   const flights = recordEvents(GameEventType.FlyItem);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   let pay = (_answer: object) => {};
@@ -145,24 +145,24 @@ it("gives an ad's reward once, and shows why an ad has failed", async () => {
         pay = resolve as typeof pay;
       }),
   );
-  const button = (id: number) => row(id).adVideo.parent?.parent as Node;
-  for (const id of [1, 1, 3]) await tap(button(id));
+  const getAdButton = (id: number) => findRow(id).adVideo.parent?.parent as Node;
+  for (const id of [1, 1, 3]) await tap(getAdButton(id));
   expect(btnClickEvent.mock.calls).toEqual([[VIDEO_AD_ID, 1, ""]]);
   pay({ argument_1: 1 });
   await hall.play(0.1);
   expect(flights).toHaveLength(1);
 
   btnClickEvent.mockRejectedValue("i18n_12693");
-  await tap(button(2));
+  await tap(getAdButton(2));
   expect([btnClickEvent.mock.lastCall, tips.mock.calls]).toEqual([[SHARE_AD_ID, 2, "key"], []]);
-  await tap(button(1));
+  await tap(getAdButton(1));
   expect(tips.mock.calls).toEqual([["i18n_12693", false]]);
 
   btnClickEvent.mockImplementation(async () => {
     window.close();
     return { argument_1: 1, Rewards: { [GEM_ID]: 5 } };
   });
-  await tap(button(1));
+  await tap(getAdButton(1));
   const { showParam } = await hall.findWindow<RewardShowWindow>("reward_show_window");
   expect(showParam).toMatchObject({ rewards: [{ item: GEM_ID, count: 5 }] });
 });
@@ -185,7 +185,7 @@ it("opens a mail, and claims its rewards", async () => {
   expect(readState()).toEqual([true, false, true]);
   await hall.play(0.5);
   await tap(mail.claimButton);
-  hall.requests("Get_Mail_Rewards");
+  hall.takeRequests("Get_Mail_Rewards");
   await hall.server.respond("Get_Mail_Rewards", {
     Code: 0,
     MailId: 1,
@@ -234,15 +234,15 @@ it("grays out the buttons for all mails while they have nothing to do", async ()
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   addMail(1);
   const { window } = await openMailbox();
-  const colors = () =>
+  const getButtonColors = () =>
     [window.claimAll, window.deleteAll].map(({ looks }) => String(looks?.up).split("button_")[1]);
-  expect(colors()).toEqual(["grey", "grey"]);
+  expect(getButtonColors()).toEqual(["grey", "grey"]);
   await tap(window.claimAll.node);
   expect([takeRequests("Get_Mail_Rewards"), tips.mock.calls]).toEqual([[], [["i18n_1002"]]]);
   addMail(2, { [GEM_ID]: 5 });
   (hall.record.MailMgr.Mails.get(1) as GameMail).IsSee = 1;
   await hall.sync();
-  expect(colors()).toEqual(["green", "red"]);
+  expect(getButtonColors()).toEqual(["green", "red"]);
 });
 
 it("deletes read mails one by one, and marks the others as seen when it closes", async () => {

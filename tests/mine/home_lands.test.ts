@@ -124,10 +124,14 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   ]);
   // The unclaimed rewards: those of the player's second milestone, and of all milestones that the regions
   // have reached together.
-  const owed = Object.values(tables.KuangShanACTConfigData.getAll()).filter(({ ID }) => ID === 2 || ID > 100);
+  const unclaimedRows = Object.values(tables.KuangShanACTConfigData.getAll()).filter(
+    ({ ID }) => ID === 2 || ID > 100,
+  );
   const items = Object.entries(
     sumRewards(
-      owed.flatMap(({ Reward }) => parseItems(Reward)).map(({ itemId, count }) => ({ [itemId]: count })),
+      unclaimedRows
+        .flatMap(({ Reward }) => parseItems(Reward))
+        .map(({ itemId, count }) => ({ [itemId]: count })),
     ),
   );
   const mails = MailMgr.Mails.values().map(({ MailRewards }) =>

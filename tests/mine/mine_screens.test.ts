@@ -96,8 +96,8 @@ it("breaks a block, collects its ore, and follows the player down", async () => 
   tapAt(2, 6);
   expect(arePopupsHeld("result"), "the guide waits for the result").toBe(true);
   await game.play(0.2);
-  const won = getOrCreateStack(player.record, ORE).Count - ore;
-  expect(tip.mock.calls.map(([, ...what]) => what)).toEqual([[ORE, won, 0]]);
+  const wonOre = getOrCreateStack(player.record, ORE).Count - ore;
+  expect(tip.mock.calls.map(([, ...what]) => what)).toEqual([[ORE, wonOre, 0]]);
   expect([fly.mock.calls.length, debris.mock.calls.length, finished.mock.calls.length]).toEqual([1, 1, 1]);
   await game.play(1);
   expect([window.depth.text, window.grid.grids.y, window.grid.firstVisibleDepth]).toEqual(["7 ft", 90, 2]);
@@ -112,11 +112,11 @@ it("breaks a block, collects its ore, and follows the player down", async () => 
 
 it("refuses a second dig during the first one, and shows why a block can't be dug", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
-  const pickaxes = () => player.record.BagManager.get(Pickaxe)?.Count;
+  const countPickaxes = () => player.record.BagManager.get(Pickaxe)?.Count;
   tapAt(2, 6);
   tapAt(4, 6);
   await game.play(0.2);
-  expect([tips.mock.calls, pickaxes()]).toEqual([[["i18n_928", false]], 99]);
+  expect([tips.mock.calls, countPickaxes()]).toEqual([[["i18n_928", false]], 99]);
   await game.play(1);
   tips.mockClear();
   // On a slow connection, the result of the first dig is unknown until the response arrives.
@@ -163,8 +163,8 @@ it.each([
   window.selectTool(tool);
   const { x, y, width, height } = getBlockNode(3, 5).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
-  const reach = countMarked("green");
-  expect([reach, countMarked("red")]).toEqual([tool === Drill ? 9 : 13, 0]);
+  const markedCount = countMarked("green");
+  expect([markedCount, countMarked("red")]).toEqual([tool === Drill ? 9 : 13, 0]);
   touches.end(1, x + width / 2, y + height / 2);
   await game.play(0.2);
   expect(window.digging.lastDiggingTime).toBeGreaterThan(0);
@@ -187,13 +187,13 @@ it("ignores the second tap of a double tap that opens it, and accepts all later 
   touches.move(1, x + 3, y);
   touches.end(1, x + 3, y);
   expect(countMarked("green")).toBe(0);
-  const dug: (number | undefined)[] = [];
+  const pickaxeCounts: (number | undefined)[] = [];
   for (const seconds of [0.5, 0.2]) {
     tapAt(2, 6);
     await game.play(seconds);
-    dug.push(player.record.BagManager.get(Pickaxe)?.Count);
+    pickaxeCounts.push(player.record.BagManager.get(Pickaxe)?.Count);
   }
-  expect(dug).toEqual([100, 99]);
+  expect(pickaxeCounts).toEqual([100, 99]);
 
   // A fast player taps while the view is moving down. The next tap still digs.
   const { touchBlock } = window.scenery;
@@ -347,18 +347,18 @@ it("digs where a tool is dropped, selects it after a short drag, and keeps it if
   expect(window.digging.curDigItemId).toBe(Dynamite);
 
   const goal = getBlockNode(3, 5).worldPosition;
-  const remaining = () => player.record.BagManager.get(Dynamite)?.Count;
+  const countDynamite = () => player.record.BagManager.get(Dynamite)?.Count;
   touches.start(1, x, y);
   touches.move(1, goal.x, goal.y);
   expect(countMarked("green")).toBe(13);
   touches.cancel(1);
   await game.play(1.5);
-  expect([remaining(), countMarked("green"), window.digging.curDigItemId]).toEqual([3, 0, Pickaxe]);
+  expect([countDynamite(), countMarked("green"), window.digging.curDigItemId]).toEqual([3, 0, Pickaxe]);
   touches.start(1, x, y);
   touches.move(1, goal.x, goal.y);
   touches.end(1, goal.x, goal.y);
   await game.play(1.5);
-  expect([remaining(), window.dynamite.draggedNode.position]).toEqual([2, { x: 0, y: 0 }]);
+  expect([countDynamite(), window.dynamite.draggedNode.position]).toEqual([2, { x: 0, y: 0 }]);
 });
 
 it("counts new pickaxes while it is open, and makes the server add them to the bag", async () => {

@@ -52,14 +52,14 @@ beforeEach(async () => {
 
 async function open(param?: number) {
   const window = await game.openWindow<PersonalMountWindow>("personal_mount_window" as never, param);
-  const page = (name: string) => game.waitUntil(() => window.contentView.getChildByName(name));
+  const waitForPage = (name: string) => game.waitUntil(() => window.contentView.getChildByName(name));
   return {
     window,
-    page,
+    page: waitForPage,
     getShownPages: () => window.contentView.children.filter(({ active }) => active).map(({ name }) => name),
     async turnTo(tab: number, name: string) {
       game.tap(window.toggles[tab].node);
-      const shown = await page(name);
+      const shown = await waitForPage(name);
       await game.play(0.6);
       return shown;
     },
@@ -81,9 +81,9 @@ it("opens on the page of the given mount, and reuses its pages", async () => {
   window.close();
   await game.play(0.5);
   // Mount food isn't a mount, although its table row looks like one.
-  const again = await open(MOUNT_FEED);
-  await again.page("personal_mount_junior_view");
-  expect(again.getShownPages()).toEqual(["personal_mount_junior_view"]);
+  const reopened = await open(MOUNT_FEED);
+  await reopened.page("personal_mount_junior_view");
+  expect(reopened.getShownPages()).toEqual(["personal_mount_junior_view"]);
 });
 
 it("feeds the first mounts level by level, until the next one is unlocked", async () => {

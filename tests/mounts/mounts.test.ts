@@ -125,7 +125,7 @@ describe("the trial", () => {
     const steps: number[] = [];
     const first = mounts.requestFightRecord(12, (step) => void steps.push(step));
     expect(await mounts.requestFightRecord(12)).toBe(false);
-    expect(game.server.requests()).toHaveLength(1);
+    expect(game.server.takeRequests()).toHaveLength(1);
     const FightInfo = [1, 2, 3].map(createRound) as never;
     await game.server.respond("MountJourneyFightResult", { FightResult: 1, FightInfo });
     expect([await first, steps, mounts.bFighting]).toEqual([true, [3, 4], true]);

@@ -70,15 +70,18 @@ it.each([
   [2, 20, 2, undefined],
   [2, 20, 1, SEAL_ID],
   [2, 19, 0, PACT_SCROLL],
-])("checks both costs of two locks on page %i (%i scrolls, %i seals)", async (page, paper, seals, lack) => {
-  game.setItemCount(PACT_SCROLL, paper);
-  game.setItemCount(SEAL_ID, seals);
-  const [first, second] = Contract.ContractConfigData.getContractCfg(page);
-  game.setPact(page, 6, { [first.ID]: ["HpProp", 0.1, 1], [second.ID]: ["HpProp", 0.1, 1] });
-  await game.logIn(game.player);
-  const cost = Contract.getContractRefineItemInfo(page);
-  expect([cost?.lackItemId, cost?.isEnough]).toEqual([lack, lack === undefined]);
-});
+])(
+  "checks both costs of two locks on page %i (%i scrolls, %i seals)",
+  async (page, scrolls, seals, lackingItemId) => {
+    game.setItemCount(PACT_SCROLL, scrolls);
+    game.setItemCount(SEAL_ID, seals);
+    const [first, second] = Contract.ContractConfigData.getContractCfg(page);
+    game.setPact(page, 6, { [first.ID]: ["HpProp", 0.1, 1], [second.ID]: ["HpProp", 0.1, 1] });
+    await game.logIn(game.player);
+    const cost = Contract.getContractRefineItemInfo(page);
+    expect([cost?.lackItemId, cost?.isEnough]).toEqual([lackingItemId, lackingItemId === undefined]);
+  },
+);
 
 describe("a signing by the player", () => {
   it("asks before it replaces a good property, unless that is locked", async () => {
@@ -87,24 +90,24 @@ describe("a signing by the player", () => {
     await game.logIn(game.player);
     const box = vi.spyOn(GF, "msgBox").mockImplementation(() => {});
     Contract.doRefineByBtnClick(1);
-    expect(game.server.requests()).toEqual([]);
+    expect(game.server.takeRequests()).toEqual([]);
     box.mock.lastCall?.[0].btns?.[1].callback?.();
     // A second tap before the response signs nothing.
     Contract.reqRefine(1);
-    expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 1 }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 1 }]);
     await game.server.respond("Quen_Ching", { Code: 0 });
-    expect(game.server.requests()).toEqual([]);
+    expect(game.server.takeRequests()).toEqual([]);
 
     game.setPact(1, 7, { 101: ["AttackProp", 4, 1] });
     await game.sync();
     Contract.doRefineByBtnClick(1);
-    expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 0 }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 0 }]);
     await game.server.respond("Quen_Ching", { Code: Code.TooFewItems });
     SystemInfo.contractRefineConfirm = 0;
     game.setPact(1, 7, { 101: ["AttackProp", 4] });
     await game.sync();
     Contract.doRefineByBtnClick(1);
-    expect(game.server.requests()).toHaveLength(1);
+    expect(game.server.takeRequests()).toHaveLength(1);
     await game.server.respond("Quen_Ching", { Code: 0 });
     expect(box).toHaveBeenCalledTimes(1);
   });
@@ -112,7 +115,7 @@ describe("a signing by the player", () => {
   it("shows where to get missing items", async () => {
     await game.logIn(game.player);
     Contract.doRefineByBtnClick(1);
-    expect([tips, game.server.requests()]).toEqual([[PACT_SCROLL], []]);
+    expect([tips, game.server.takeRequests()]).toEqual([[PACT_SCROLL], []]);
   });
 });
 
@@ -128,7 +131,7 @@ describe("auto-sign", () => {
 
   /** Waits for the next signing, and sends its result. */
   async function completeSigning(count: number, ...slot: [attr: string, value: number, lockState?: number]) {
-    for (let step = 0; step < 2 && game.server.requests().length === 0; step++) Contract.doUpdate();
+    for (let step = 0; step < 2 && game.server.takeRequests().length === 0; step++) Contract.doUpdate();
     game.setPact(1, count, { 101: slot });
     await game.sync();
     await game.server.respond("Quen_Ching", { Code: 0 });
@@ -160,7 +163,7 @@ describe("auto-sign", () => {
     Contract.beginAutoTask(anyS, 1);
     Contract.doUpdate();
     Contract.doUpdate();
-    expect(game.server.requests()).toHaveLength(1);
+    expect(game.server.takeRequests()).toHaveLength(1);
     await game.server.respond("Quen_Ching", { Code: Code.IllegalParameter });
     expect(isRunning()).toBe(false);
 

@@ -44,9 +44,10 @@ async function open() {
   const view = await game.waitUntil(() =>
     container.children[0]?.getComponent<PersonalContractView>("personal_contract_view"),
   );
-  const cells = () => container.getComponentsInChildren<PersonalContractCell>("personal_contract_cell");
-  await game.waitUntil(() => view.list.isItemInitCompleted() && cells().length === 5);
-  return { view, cells, tabs: view.tabs.node.children };
+  const getSlotCells = () =>
+    container.getComponentsInChildren<PersonalContractCell>("personal_contract_cell");
+  await game.waitUntil(() => view.list.isItemInitCompleted() && getSlotCells().length === 5);
+  return { view, cells: getSlotCells, tabs: view.tabs.node.children };
 }
 
 it("shows the slots, and can lock all of them except one", async () => {
@@ -67,7 +68,7 @@ it("shows the slots, and can lock all of them except one", async () => {
   await press(cells()[0].node);
   // A second tap before the response would unlock it again.
   await press(cells()[0].node);
-  expect(game.server.requests()).toEqual([{ name: "Lock_Contract", ID: 1, PageIds: "101" }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "Lock_Contract", ID: 1, PageIds: "101" }]);
   game.setPact(1, 6, { 101: ["AttackProp", 2.3, 1] });
   await game.sync();
   await game.server.respond("Lock_Contract", { Code: 0 });
@@ -75,7 +76,7 @@ it("shows the slots, and can lock all of them except one", async () => {
   // Taps are also ignored until the player has had time to notice the lock.
   await press(cells()[0].node);
   await press(cells()[1].node);
-  expect([tips, game.server.requests()]).toEqual([["i18n_937"], []]);
+  expect([tips, game.server.takeRequests()]).toEqual([["i18n_937"], []]);
 
   // Eight scrolls aren't enough for both costs, so the button is gray and shows where to get more.
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
@@ -117,11 +118,11 @@ it("signs automatically while its page is shown", async () => {
   const settings = { qualityId: 3, attrs: [{ idx: 2, check: true, attr: "HpProp" }] };
   expect(Contract.getAutoRefineCfg(1)).toEqual(settings);
   await game.play(0.6);
-  expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 0 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 0 }]);
 
   await press(cells()[0].node);
   await press(view.refineButton);
-  expect([game.server.requests(), view.isAutoSignRunning()]).toEqual([[], true]);
+  expect([game.server.takeRequests(), view.isAutoSignRunning()]).toEqual([[], true]);
   await press(tabs[1]);
   expect([Contract.hasAutoTask(), view.isAutoSignRunning()]).toEqual([false, false]);
   expect(getText(cells()[1].node, "covered:lab")).toContain("5 times");
@@ -148,16 +149,16 @@ it("ignores taps until the response to a signing arrives", async () => {
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
   game.setPact(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.2] });
   const { view, cells } = await open();
-  const questions = () => ViewFactory.findWindow("msg_box_window").length;
+  const countQuestions = () => ViewFactory.findWindow("msg_box_window").length;
   void Contract.reqRefine(1, 1);
   for (const node of [view.refineButton, view.autoButton, cells()[0].node]) {
     await press(node);
-    expect(questions(), node.name).toBe(0);
+    expect(countQuestions(), node.name).toBe(0);
   }
-  expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 1 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 1 }]);
   await game.server.respond("Quen_Ching", { Code: 0 });
   await press(view.autoButton);
-  expect(questions()).toBe(1);
+  expect(countQuestions()).toBe(1);
 });
 
 it("lists the chances and the possible properties", async () => {

@@ -42,9 +42,9 @@ describe("the collection book", () => {
     const page = new Promise<Node>((resolve) =>
       GF.addView("handbook_equip", game.roots.window, undefined, resolve),
     );
-    const cell = () => game.roots.window.getComponentInChildren(HandbookCell);
-    await game.waitUntil(cell);
-    return { page: await page, cell: cell() as HandbookCell };
+    const findCell = () => game.roots.window.getComponentInChildren(HandbookCell);
+    await game.waitUntil(findCell);
+    return { page: await page, cell: findCell() as HandbookCell };
   }
 
   const readState = ({ nameLab, addLab, btnEnhance, upNode, redPoint, lockNode }: HandbookCell) => ({
@@ -73,14 +73,14 @@ describe("the collection book", () => {
     const { cell } = await open();
     expect(readState(cell).signs).toEqual([false, false, true]);
     game.tap(cell.btnEnhance.node);
-    expect(game.server.requests()).toEqual([]);
+    expect(game.server.takeRequests()).toEqual([]);
   });
 
   it("upgrades a unit, and shows the new level as soon as the record has it", async () => {
     setUnit(1, 3);
     const { cell } = await open();
     game.tap(cell.btnEnhance.node);
-    expect(game.server.requests()).toEqual([
+    expect(game.server.takeRequests()).toEqual([
       { name: "CollectionEnhance", UnitType: "equip", UnitID: SWORDS_UNIT_ID },
     ]);
     const unit = game.player.CollectionMgr.EquipUnits.get(SWORDS_UNIT_ID);
@@ -119,13 +119,13 @@ describe("the guards of the collection book", () => {
     GF.addView("handbook_guard", game.roots.window);
     const { node } = await game.waitUntil(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
     game.tap(node.find(path) as Node);
-    expect(game.server.requests()).toMatchObject([{ name, GuardId: GUARD_ID }]);
+    expect(game.server.takeRequests()).toMatchObject([{ name, GuardId: GUARD_ID }]);
     gift.State = 1;
     Object.assign(game.player.GuardMgr.Guards.get(GUARD_ID) ?? {}, { GloopId: CAPTAIN_ID });
     await game.sync();
     await game.server.respond(name, { Code: 0 });
     game.tap(node.find(path) as Node);
-    expect(game.server.requests()).toEqual([]);
+    expect(game.server.takeRequests()).toEqual([]);
   });
 
   it("shows what a guard requires, then trains it without changing locked bonuses", async () => {
@@ -155,17 +155,17 @@ describe("the guards of the collection book", () => {
     expect(cell.cost.text, "scrolls received in the meantime count").toBe("12/10");
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
     game.tap(getHoles()[1].lock.node);
-    expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_31110013"]], []]);
+    expect([tip.mock.calls, game.server.takeRequests()]).toEqual([[["i18n_31110013"]], []]);
     game.tap(cell.node.find("owned.train") as Node);
     const target = { GuardId: GUARD_ID, RuleId: 1 };
-    expect(game.server.requests()).toEqual([{ name: "GuardComprehend", ...target, LockHoles: "1" }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "GuardComprehend", ...target, LockHoles: "1" }]);
 
     Object.assign(second.NewAttr, { Quality: 5, AttrId: "HpProp", AttrValue: 0.2 });
     await game.sync();
     await game.server.respond("GuardComprehend", { Code: 0 });
     expect(getHoles().map(({ newGiftNode }) => newGiftNode.active)).toEqual([false, true]);
     game.tap(cell.replaceNode);
-    expect(game.server.requests()).toEqual([{ name: "GuardReplace", ...target }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "GuardReplace", ...target }]);
     await game.server.respond("GuardReplace", { Code: 0 });
   });
 });
@@ -193,14 +193,14 @@ describe("the bonds between gloops", () => {
     setItem(game.player, 11062004, 50);
     const { window } = await game.open("personal_role_handbook_window", { id: BELLS_BOND_ID });
     const bond = window as unknown as PersonalRoleHandbookWindow;
-    const gloops = () => bond.node.getComponentsInChildren(PersonalRoleHandbookItem);
-    await game.waitUntil(() => gloops()[1]);
+    const getGloopItems = () => bond.node.getComponentsInChildren(PersonalRoleHandbookItem);
+    await game.waitUntil(() => getGloopItems()[1]);
     expect([bond.count.text, bond.total.text, bond.enhanceButton.interactable]).toEqual([
       "1/2",
       "Total level 30",
       false,
     ]);
-    expect(gloops().map(({ activable }) => activable.active)).toEqual([false, true]);
+    expect(getGloopItems().map(({ activable }) => activable.active)).toEqual([false, true]);
 
     addGloop(game.player, GLOOP_S, { Level: 10 });
     Object.assign(game.player.CollectionMgr.GloopUnits.get(BELLS_BOND_ID) ?? {}, {
@@ -209,9 +209,9 @@ describe("the bonds between gloops", () => {
     });
     await game.sync();
     game.tap(bond.enhanceButton.node);
-    expect(game.server.requests()).toEqual([{ name: "GloopCollectionEnhance", UnitID: BELLS_BOND_ID }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "GloopCollectionEnhance", UnitID: BELLS_BOND_ID }]);
     await game.server.respond("GloopCollectionEnhance", { Code: 0 });
-    game.tap(gloops()[1].node.find("btn") as Node);
+    game.tap(getGloopItems()[1].node.find("btn") as Node);
     expect(ViewFactory.findView("personal_role_handbook_window")[0]?.getMainComp()?.isShow).toBeFalsy();
   });
 });

@@ -48,9 +48,9 @@ describe("the preview of a gloop", () => {
     [prevButton, nextButton].map(({ node }) => node.active);
 
   it("pages through the given gloops", async () => {
-    const one = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleId: GLOOP_SS });
-    expect([one.nameLabel.text, ...getArrows(one)]).toEqual(["Tonk", false, false]);
-    one.close();
+    const singleWindow = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleId: GLOOP_SS });
+    expect([singleWindow.nameLabel.text, ...getArrows(singleWindow)]).toEqual(["Tonk", false, false]);
+    singleWindow.close();
     const window = await open<PersonalRolePopWindow>("personal_role_pop_window", {
       roleIds: [GLOOP_A, GLOOP_SS, GLOOP_SSS],
     });
@@ -92,13 +92,13 @@ describe("an info bubble", () => {
   const bonus = { prop: "AttackProp", add: "5%", skillProp: "AttackProp:5%:3|HpProp:10%:3", unlock: 25 };
 
   it("describes the bonus of a level, and points at it without leaving the screen", async () => {
-    const detail = (level: number) =>
+    const openDetail = (level: number) =>
       open<PersonalRoleSkillDetail>("personal_role_skill_detail", {
         data: bonus,
         level,
         pos: { x: 300, y: 0 },
       });
-    const locked = await detail(10);
+    const locked = await openDetail(10);
     const box = locked.windowNode as Node;
     expect(locked.description.text).toBe("ATK+5%\nHP+10%");
     expect([box.x, locked.arrow.x, locked.lockLine.node.active]).toEqual([87, 213, true]);
@@ -106,7 +106,7 @@ describe("an info bubble", () => {
     expect(box.height).toBe(locked.layout.node.height + 40);
     await tap(box);
     expect(locked.isShow).toBe(false);
-    const unlocked = await detail(25);
+    const unlocked = await openDetail(25);
     expect([unlocked.lockLine.node.active, unlocked.description.color]).toEqual([false, "#FFFFFF"]);
     expect((unlocked.windowNode as Node).height).toBe(unlocked.layout.node.height + 60);
   });
@@ -123,14 +123,14 @@ it("lists all levels of a skill", async () => {
   addGloop(game.player, GLOOP_SSS, { Level: 1, Star: 4 });
   const param = { gloopId: GLOOP_SSS, extraIndex: 2 };
   const window = await open<PromoteSkillPreviewWindow>("promote_skill_preview_window", param);
-  const entries = () => window.list.getCellDatalist() as { star: number; isOpen: boolean }[];
-  expect(entries()).toMatchObject([
+  const getEntries = () => window.list.getCellDatalist() as { star: number; isOpen: boolean }[];
+  expect(getEntries()).toMatchObject([
     { level: 1, star: 4, isOpen: true },
     { level: 2, star: 5, isOpen: false },
     { level: 3, star: 6, isOpen: false },
   ]);
   window.show({ ...param, allOpen: true });
-  expect(entries().every(({ isOpen }) => isOpen)).toBe(true);
+  expect(getEntries().every(({ isOpen }) => isOpen)).toBe(true);
 });
 
 it("announces a gloop's new skill, and reports when it was closed", async () => {

@@ -47,7 +47,7 @@ async function open(options?: unknown) {
   const page = (await game.waitUntil(findPage)) as unknown as PersonalView;
   const tab = await game.waitUntil(() => page.node.getComponentInChildren(PersonalRoleView));
   await game.play(0.5);
-  return { page, tab, rows: () => tab.teamList.getCellDatalist() as { ID: number }[][] };
+  return { page, tab, getRows: () => tab.teamList.getCellDatalist() as { ID: number }[][] };
 }
 
 describe("the personal screen", () => {
@@ -67,10 +67,10 @@ describe("the first tab", () => {
     addGloop(game.player, GLOOP_A);
     addGloop(game.player, GLOOP_S);
     setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS, GLOOP_A, GLOOP_SSS, 0, GLOOP_S]);
-    const { tab, rows } = await open();
+    const { tab, getRows } = await open();
     expect([tab.nameLabel.text, tab.level.text]).toEqual(["Tonk", "Level 42"]);
-    expect(rows().map((row) => row.map(({ ID }) => ID))).toEqual([[GLOOP_SS, GLOOP_A], [GLOOP_S]]);
-    expect(rows()[0]).toMatchObject([
+    expect(getRows().map((row) => row.map(({ ID }) => ID))).toEqual([[GLOOP_SS, GLOOP_A], [GLOOP_S]]);
+    expect(getRows()[0]).toMatchObject([
       { isCaptain: true, mainPos: true },
       { isCaptain: false, mainPos: true },
     ]);
@@ -81,15 +81,16 @@ describe("the first tab", () => {
 
   it("opens the line-up from a free slot, and shows how to unlock a locked one", async () => {
     const { tab } = await open();
-    const plusSigns = () => tab.slotNodes.map((slotNode) => slotNode.active && slotNode.find("plus")?.active);
-    expect(plusSigns()).toEqual([false, false, false, false, false, false]);
+    const getPlusSigns = () =>
+      tab.slotNodes.map((slotNode) => slotNode.active && slotNode.find("plus")?.active);
+    expect(getPlusSigns()).toEqual([false, false, false, false, false, false]);
     game.tap(tab.slotNodes[1]);
     expect(shownTexts).toEqual([GameDataLineup.getLockText(1)]);
     vi.spyOn(GameDataLineup, "getSlotCount").mockReturnValue(3);
     const play = vi.spyOn(Skeleton.prototype, "play");
     Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
     await game.play(0.5);
-    expect(plusSigns()).toEqual([false, true, true, false, false, false]);
+    expect(getPlusSigns()).toEqual([false, true, true, false, false, false]);
     expect(play, "animations are not restarted").not.toHaveBeenCalled();
     game.tap(tab.slotNodes[1]);
     expect(shownTexts.at(-1)).toBe("select_heroes_window");
@@ -98,12 +99,12 @@ describe("the first tab", () => {
   it("updates with the line-up, including the gear of its new captain", async () => {
     addGloop(game.player, GLOOP_S, { Level: 7 });
     settings.unLockAll = true;
-    const { tab, rows } = await open();
+    const { tab, getRows } = await open();
     const wings = vi.spyOn(tab.gear.wing, "initItem");
     game.player.WingsManager.GloopToWing.add(GLOOP_S, 101);
     setLineup(game.player, AppConst.MainFieldType, [GLOOP_S, GLOOP_SS]);
     await game.sync();
-    expect([tab.level.text, rows()[0].map(({ ID }) => ID)]).toEqual(["Level 7", [GLOOP_S, GLOOP_SS]]);
+    expect([tab.level.text, getRows()[0].map(({ ID }) => ID)]).toEqual(["Level 7", [GLOOP_S, GLOOP_SS]]);
     expect(wings.mock.lastCall).toMatchObject([{ data: { itemId: 101 } }]);
   });
 

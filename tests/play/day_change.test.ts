@@ -11,13 +11,13 @@ const DAILY_DISCOUNT = { jumpData: { pIdx: WelfaresWindowPageIdx.DailyDiscount }
 
 let game: OpenGame;
 let services: RealServices;
-let nextReset: () => number;
+let getNextReset: () => number;
 
 beforeAll(async () => {
   game = await openGame();
   const { services: started, player } = await playUnlockedGame(game);
   services = started;
-  nextReset = () => player.record.timeManger.dailyTaskResetTime;
+  getNextReset = () => player.record.timeManger.dailyTaskResetTime;
 }, 60_000);
 
 it.each([
@@ -30,24 +30,24 @@ it.each([
     await game.play(0.5);
     openNamedWindow(name, param);
     const { node } = await game.findWindow<BaseWindow>(name);
-    const open = () =>
+    const findClaimButtons = () =>
       node
         .getComponentsInChildren<Button>("Button")
         .filter((it) => it.node.name === button && it.node.find("redpoint")?.activeInHierarchy);
 
-    await game.waitUntil(() => open().length > 0);
+    await game.waitUntil(() => findClaimButtons().length > 0);
     await game.play(0.5);
-    const { length } = open();
-    game.tap(open()[0].node);
-    await game.waitUntil(() => open().length < length);
+    const { length } = findClaimButtons();
+    game.tap(findClaimButtons()[0].node);
+    await game.waitUntil(() => findClaimButtons().length < length);
 
-    game.clock.advance(nextReset() - clock.now() - 2000);
+    game.clock.advance(getNextReset() - clock.now() - 2000);
     services.service.settleOnlinePlayers();
     await game.play(1);
-    expect(open()).toHaveLength(length - 1);
+    expect(findClaimButtons()).toHaveLength(length - 1);
     await game.play(2);
     services.service.settleOnlinePlayers();
     await game.play(1);
-    expect(open()).toHaveLength(length);
+    expect(findClaimButtons()).toHaveLength(length);
   },
 );

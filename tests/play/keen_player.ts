@@ -82,7 +82,7 @@ export class KeenPlayer {
   /** Works on a quest until it is done or nothing more is possible today. */
   workOnQuest(quest: Quest) {
     const { ID, typeId, argument_1, count } = quest;
-    const steps = this.stepsFor(typeId, argument_1);
+    const steps = this.getSteps(typeId, argument_1);
     const isDone = () => (this.record.GameSimpleTaskManager.get(ID)?.count ?? count) >= count;
     while (!isDone() && steps.some((step) => step()));
   }
@@ -110,7 +110,7 @@ export class KeenPlayer {
     for (const step of all) while (step());
   }
 
-  private stepsFor(typeId: string, argument: string) {
+  private getSteps(typeId: string, argument: string) {
     if (typeId === "challenge_copy_chapter_count" || typeId === "dungeon_level")
       return argument ? [this.dungeons[argument]] : Object.values(this.dungeons);
     const step =
@@ -192,9 +192,9 @@ export class KeenPlayer {
   private fightGuildBoss() {
     const guild = findGuild(this.player.players, this.record.GuildManager.GuildId);
     const stage = tables.GuildBossConfigData.getField(guild?.bossId ?? 0, "SceneId");
-    const tickets = () => countItem(this.record, GUILD_BOSS_TICKET);
-    const before = tickets();
-    return stage !== undefined && this.reportVictory(stage) && tickets() < before;
+    const countTickets = () => countItem(this.record, GUILD_BOSS_TICKET);
+    const before = countTickets();
+    return stage !== undefined && this.reportVictory(stage) && countTickets() < before;
   }
 
   // Growth

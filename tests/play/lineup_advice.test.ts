@@ -30,13 +30,13 @@ it("rewards a recommended team once when the player owns all of it", { timeout: 
   const cell = await game.waitUntil(() => window.node.getComponentInChildren(LineupRecommendCell));
   await game.play(0.3);
   expect(cell.nameLabel.text).toBe("Starter Squad");
-  const seen = () => [cell.progress.text.replace(/<[^>]*>/g, ""), cell.redpoint.active];
-  expect(seen()).toEqual(["Collected: 4/5", false]);
+  const getShownTexts = () => [cell.progress.text.replace(/<[^>]*>/g, ""), cell.redpoint.active];
+  expect(getShownTexts()).toEqual(["Collected: 4/5", false]);
   // The missing gloop joins while the window is open.
   addGloop(record, ids[1]);
   service.deliver();
   await game.play(0.3);
-  expect(seen()).toEqual(["Collected: 5/5", true]);
+  expect(getShownTexts()).toEqual(["Collected: 5/5", true]);
   const gems = record.BagManager.get(11011001)?.Count ?? 0;
   await Promise.all([
     LineupRecommend.requestReward(team.ID),

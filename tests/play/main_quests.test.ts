@@ -50,9 +50,9 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
   const find = (path: string) => hall.node.find(path) as Node;
   const tabs = hall.node.getComponentInChildren<HallBottomView>("hall_bottom_view") as HallBottomView;
   const questBar = find("main.hall_main_view.main_task.task.inner:but");
-  const quest = () => GameDataTask.mainTask?.ID ?? 0;
-  const isDone = () => GameDataTask.getDailyTaskState(quest()) === Completed;
-  const screens = () =>
+  const getQuestId = () => GameDataTask.mainTask?.ID ?? 0;
+  const isDone = () => GameDataTask.getDailyTaskState(getQuestId()) === Completed;
+  const getOpenScreens = () =>
     ViewFactory.getAllViewsInfo().filter(
       (info) => !TRANSIENT_WINDOWS.includes(info.split(".")[0]) && !/false$/.test(info),
     );
@@ -67,7 +67,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
 
   async function claim(id: number) {
     // Try several times, because a tap right after another one may be ignored as a double tap.
-    for (let i = 0; i < 10 && quest() === id; i++) {
+    for (let i = 0; i < 10 && getQuestId() === id; i++) {
       for (const window of ViewFactory.getAllViews(true)) closeWindow(window);
       game.tap(questBar);
       await game.play(STEP_SECONDS);
@@ -78,7 +78,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
   async function workInWindow() {
     const next = isDone()
       ? undefined
-      : questTargets[ConfigLoad.TaskConfigData.getOne(quest())?.typeId ?? ""]?.();
+      : questTargets[ConfigLoad.TaskConfigData.getOne(getQuestId())?.typeId ?? ""]?.();
     if (!next) return false;
     for (const window of getCoveringWindows()) closeWindow(window);
     await playerTouches.press(next);
@@ -87,7 +87,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
 
   /** Follows the instruction in the quest bar. */
   async function work() {
-    const { todo, typeId, argument_1 } = ConfigLoad.TaskConfigData.getOne(quest()) ?? {};
+    const { todo, typeId, argument_1 } = ConfigLoad.TaskConfigData.getOne(getQuestId()) ?? {};
     if (todo && tabs.selectIdx === null) return game.tap(questBar);
     if (todo === "ShopDraw")
       return playerTouches.tapOrScroll(
@@ -103,7 +103,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
     const step = GuideManager.current;
     stepsWithoutHint = step?.isForced() ? 0 : stepsWithoutHint + 1;
     // Follow optional hints only while no window is open, because it would cover their target.
-    const isHint = step && (step.isForced() || screens().length === 0);
+    const isHint = step && (step.isForced() || getOpenScreens().length === 0);
     if (isHint && step.target?.type !== "main_task") {
       const target = GuideTargetHandler.getTarget(step.target);
       if (target) await playerTouches.tapOrScroll(target);
@@ -111,22 +111,22 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
       return;
     }
     if (await workInWindow()) return;
-    if (screens().length > 0) {
+    if (getOpenScreens().length > 0) {
       if (stepsWithoutHint >= MAX_STEPS_WITHOUT_HINT)
         for (const window of ViewFactory.getAllViews(true)) closeWindow(window);
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
       return;
     }
     const page = tabs.selectIdx;
-    const isAtWork = !isDone() && ConfigLoad.TaskConfigData.getOne(quest())?.todo;
+    const isAtWork = !isDone() && ConfigLoad.TaskConfigData.getOne(getQuestId())?.todo;
     if (page !== null && !isAtWork)
       return void (stepsWithoutHint >= MAX_STEPS_WITHOUT_HINT && game.tap(tabs.toggles[page].node));
     if (!isDone()) return work();
   }
 
   const finishedQuests: number[] = [];
-  while (quest() && quest() <= LAST_QUEST) {
-    const id = quest();
+  while (getQuestId() && getQuestId() <= LAST_QUEST) {
+    const id = getQuestId();
     finishedQuests.push(id);
     const text = questBar.find("content:lab")?.getComponent<Label>("Label")?.text ?? "";
     const name = `${id} "${text}"`;
@@ -135,19 +135,19 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
       give(record, [{ itemId: COIN_ID, count: EXTRA_COINS }]);
       service.deliver();
     }
-    const isFree = () => tabs.selectIdx === null && screens().length === 0 && isDone();
+    const isFree = () => tabs.selectIdx === null && getOpenScreens().length === 0 && isDone();
     let seconds = 0;
     for (
       ;
       seconds < TIMEOUT_SECONDS &&
-      quest() === id &&
+      getQuestId() === id &&
       !(isFree() && (!GuideManager.current || GuideManager.current.target?.type === "main_task"));
       seconds += STEP_SECONDS
     ) {
       await game.play(STEP_SECONDS);
       await doNextStep();
     }
-    expect(isDone() || quest() !== id, `${name} is not completed`).toBe(true);
+    expect(isDone() || getQuestId() !== id, `${name} is not completed`).toBe(true);
     await claim(id);
     // The record changes a moment before the response is published.
     await game.play(STEP_SECONDS);

@@ -29,7 +29,7 @@ beforeEach(async () => {
 }, 60_000);
 
 /** Returns a random number generator, which repeats its numbers for the same seed. */
-function seededRandom(seed: number) {
+function createRandom(seed: number) {
   let state = seed * 2_654_435_761;
   return () => {
     state = (Math.imul(state ^ (state >>> 15), 2_246_822_519) + 0x9e3779b9) | 0;
@@ -56,7 +56,7 @@ class Newcomer {
     seed: number,
     private readonly hall: HallScene,
   ) {
-    this.random = seededRandom(seed);
+    this.random = createRandom(seed);
   }
 
   pickBetween(low: number, high: number) {

@@ -63,9 +63,14 @@ function getFirstStage(level: number) {
 /** Returns a casual player's progress on a day, interpolated between the two known days. */
 function getCasualProgress(day: number) {
   const [from, to] = CASUAL_PROGRESS;
-  const on = (what: keyof typeof from) =>
-    Math.floor(from[what] + ((to[what] - from[what]) * (day - from.day)) / (to.day - from.day));
-  return { level: on("level"), bossRush: on("bossRush"), journey: on("journey"), research: on("research") };
+  const interpolate = (field: keyof typeof from) =>
+    Math.floor(from[field] + ((to[field] - from[field]) * (day - from.day)) / (to.day - from.day));
+  return {
+    level: interpolate("level"),
+    bossRush: interpolate("bossRush"),
+    journey: interpolate("journey"),
+    research: interpolate("research"),
+  };
 }
 
 function getQuest({ record }: Player) {
@@ -91,7 +96,7 @@ function createVisitor(player: Player) {
   const { record } = player;
   const keen = new KeenPlayer(player, time.advance, () => getLevel(record.MaxProgress));
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e40;
-  let waiting = 0;
+  let visitsWithoutQuest = 0;
 
   /** Summons only as often as the quest requires. */
   function summon({ ID, count }: Quest) {
@@ -100,18 +105,18 @@ function createVisitor(player: Player) {
       while (isMissing() && sendRequest(player, "Draw_Card", { drawType, drawMode: "min_draw" }).Code === 0);
   }
 
-  function workOnQuests(elsewhere: readonly string[]) {
+  function workOnQuests(skippedTypes: readonly string[]) {
     for (let count = 0; ; count++) {
       const quest = getQuest(player);
       if (quest.typeId === "all_summon") summon(quest);
-      else if (!elsewhere.includes(quest.typeId)) keen.workOnQuest(quest);
+      else if (!skippedTypes.includes(quest.typeId)) keen.workOnQuest(quest);
       if (sendRequest(player, "TaskGetReward", { TaskId: quest.ID }).Code) return count;
     }
   }
 
   return {
     /** Advances on the main line without its fights, which other tests cover. */
-    walk(levels: number) {
+    advanceLevels(levels: number) {
       const stage = getFirstStage(getLevel(record.MaxProgress) + levels);
       Object.assign(record, { CurProgress: stage, MaxProgress: stage });
       advanceQuests(record, "challenge_any_chapter_count", levels);
@@ -119,12 +124,12 @@ function createVisitor(player: Player) {
       advanceQuests(record, "strengthen_base_attr_level", 20, "AttackProp");
     },
 
-    /** Works on the quests, except for the types in `elsewhere`, whose progress the test sets. */
-    work(patience: number, elsewhere: readonly string[] = []) {
+    /** Works on the quests, except for the types in `skippedTypes`, whose progress the test sets. */
+    work(maxVisits: number, skippedTypes: readonly string[] = []) {
       keen.claimRewards();
-      waiting = workOnQuests(elsewhere) > 0 ? 0 : waiting + 1;
+      visitsWithoutQuest = workOnQuests(skippedTypes) > 0 ? 0 : visitsWithoutQuest + 1;
       const { ID, typeId } = getQuest(player);
-      expect(waiting, `${ID} ${typeId} takes too long`).toBeLessThanOrEqual(patience);
+      expect(visitsWithoutQuest, `${ID} ${typeId} takes too long`).toBeLessThanOrEqual(maxVisits);
       time.advance(HALF_DAY_MS);
     },
   };
@@ -133,10 +138,10 @@ function createVisitor(player: Player) {
 it("has goals for weeks, and one that can be reached on nearly every visit", { timeout: 300_000 }, () => {
   seedRandom(7);
   const player = createPlayerAt(SECOND_DAY_QUEST, SECOND_DAY_STAGE);
-  const { walk, work } = createVisitor(player);
+  const { advanceLevels, work } = createVisitor(player);
   let visits = 0;
   for (; getQuest(player).ID < LATE_QUEST; visits++) {
-    walk(LEVELS_PER_VISIT);
+    advanceLevels(LEVELS_PER_VISIT);
     work(MAX_VISITS_WITHOUT_QUEST);
   }
   expect(visits).toBeGreaterThan(MIN_VISITS);
@@ -148,7 +153,7 @@ it("leads a casual player to the last goal, and once through the quests for vete
   seedRandom(7);
   const [{ day: first, level }] = CASUAL_PROGRESS;
   const player = createPlayerAt(LATE_QUEST, getFirstStage(level));
-  const { walk, work } = createVisitor(player);
+  const { advanceLevels, work } = createVisitor(player);
   const { DungeonMgr, GloopManager } = player.record;
   give(player.record, [CARROT_SEEDS]);
   for (const hero of GloopManager.values()) hero.Level = HERO_LEVEL;
@@ -157,7 +162,7 @@ it("leads a casual player to the last goal, and once through the quests for vete
   for (let day = first; getQuest(player).ID >= reached; day += 0.5) {
     reached = getQuest(player).ID;
     const [before, now] = [day, day + 0.5].map(getCasualProgress);
-    walk(now.level - before.level);
+    advanceLevels(now.level - before.level);
     advanceQuests(player.record, "complete_research", now.research - before.research);
     DungeonMgr.Records.add(AppConst.DungeonTypeBossRushId, now.bossRush);
     DungeonMgr.Records.add(AppConst.WestJourneyId, now.journey);

@@ -111,8 +111,8 @@ it("a quest for summons opens their page, even if the shop was left on another o
   const SUMMONS = 0;
   const DRAW = 51010058;
   await change(() => setMainProgress(player.record, STAGE, DRAW));
-  const shop = () => GameViewFactory.findView("shop_view")[0]?.getMainComp() as ShopView | undefined;
-  const isAt = (page: number) => shop()?.tabs.getTabIdx() === page;
+  const findShop = () => GameViewFactory.findView("shop_view")[0]?.getMainComp() as ShopView | undefined;
+  const isAt = (page: number) => findShop()?.tabs.getTabIdx() === page;
   Jump.to(JumpTarget.ShopView, { pages: GIFTS });
   await game.waitUntil(() => isAt(GIFTS));
   await game.play(1);
@@ -123,7 +123,9 @@ it("a quest for summons opens their page, even if the shop was left on another o
 
 it("if one quest of a type has a link, all of them have one", () => {
   const quests = Object.values(ConfigLoad.TaskConfigData.getAll());
-  const ledTo = new Set(quests.filter(({ todo }) => todo).map(({ typeId }) => typeId));
-  expect(ledTo.size).toBeGreaterThan(10);
-  expect(quests.filter(({ todo, typeId }) => !todo && ledTo.has(typeId)).map(({ ID }) => ID)).toEqual([]);
+  const linkedTypes = new Set(quests.filter(({ todo }) => todo).map(({ typeId }) => typeId));
+  expect(linkedTypes.size).toBeGreaterThan(10);
+  expect(quests.filter(({ todo, typeId }) => !todo && linkedTypes.has(typeId)).map(({ ID }) => ID)).toEqual(
+    [],
+  );
 });

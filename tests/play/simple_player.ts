@@ -24,11 +24,11 @@ const POOLS = [1, 2, 3] as const;
 export const send = (name: MessageName, ...values: unknown[]) =>
   GameClient.sendData(CLIENT_ID, ClientProtocols[name].protoId, values);
 
-const getBestIds = (goods: GameObjectMap<GameGoods>, among?: readonly number[]) =>
+const getBestIds = (goods: GameObjectMap<GameGoods>, allowedIds?: readonly number[]) =>
   goods
     .keys()
     .map(Number)
-    .filter((id) => !among || among.includes(id))
+    .filter((id) => !allowedIds || allowedIds.includes(id))
     .sort((a, b) => b - a);
 
 /**

@@ -50,13 +50,13 @@ it("a player who digs straight down, and uses all tools, gets about one row deep
   const { record } = me;
   record.MaxProgress = LATE_STAGE;
   me.tryRequest("MineOpen");
-  const [first, then] = [0, 1].map(() => {
+  const [firstDepth, secondDepth] = [0, 1].map(() => {
     getOrCreateStack(record, MineTool.Pickaxe).Count = 1000;
     playMine(me);
     return record.MineManager.Deep;
   });
-  expect((then - first) / 1000).toBeGreaterThan(0.7);
-  expect((then - first) / 1000).toBeLessThan(1.4);
+  expect((secondDepth - firstDepth) / 1000).toBeGreaterThan(0.7);
+  expect((secondDepth - firstDepth) / 1000).toBeLessThan(1.4);
 });
 
 it("a simulation fails if the server would refuse the size of a report", () => {

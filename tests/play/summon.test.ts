@@ -111,13 +111,15 @@ const LATE_SECONDS = 10;
 const failOnce = () => Promise.reject(new TypeError("Failed to fetch dynamically imported module"));
 const resolveLate = () => new Promise<void>((resolve) => scheduler.once({}, () => resolve(), LATE_SECONDS));
 
-/** Unloads all screens. `first` runs before each one is loaded again, and may delay or fail it. */
-function unloadScreens(first: () => Promise<void>) {
+/** Unloads all screens. `beforeLoad` runs before each one is loaded again, and may delay or fail it. */
+function unloadScreens(beforeLoad: () => Promise<void>) {
   for (const { path } of assets.getBundle().list()) {
     const entry = assets.getBundle().find(path, "prefab");
     if (!entry?.module) continue;
     const { module } = entry;
-    vi.spyOn(entry as Required<typeof entry>, "module").mockImplementationOnce(() => first().then(module));
+    vi.spyOn(entry as Required<typeof entry>, "module").mockImplementationOnce(() =>
+      beforeLoad().then(module),
+    );
     const prefab = assets.get(path, "prefab");
     if (!prefab) continue;
     assets.retain(prefab);

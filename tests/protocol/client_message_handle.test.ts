@@ -47,7 +47,7 @@ it.each([
   ["as an empty list if the message has none", ClientProtocols.MineOpen, { Deep: 5 }, []],
 ])("sends fields %s", (_, info, fields, values) => {
   ClientMessageHandle.sendTcp(info, fields);
-  expect(socket.requests()).toEqual([expect.objectContaining({ info, playerId: PLAYER, values })]);
+  expect(socket.takeRequests()).toEqual([expect.objectContaining({ info, playerId: PLAYER, values })]);
   expect(events.map(([name]) => name)).toEqual(["TCP_MSG_INFO", "TCP_SEND"]);
 });
 

@@ -40,12 +40,14 @@ it.each([
 });
 
 it.each(messages)("transfers all fields of $className in both directions", (info) => {
-  const value = (name: string, index: number) => ({ [name]: index, list: [5e12, "夏", null, 0.5] });
-  const fields = Object.fromEntries((info.param ?? []).map((name, index) => [name, value(name, index)]));
+  const createValue = (name: string, index: number) => ({ [name]: index, list: [5e12, "夏", null, 0.5] });
+  const fields = Object.fromEntries(
+    (info.param ?? []).map((name, index) => [name, createValue(name, index)]),
+  );
   const frame = writeFrame(info.protoId, 7, pack(orderFields(info, fields)));
   expect(readRequest(splitFrames(frame).frames[0])).toMatchObject({ info, playerId: 7, fields });
 
   if (!info.response) return expect(() => readResponse(info, pack([]))).toThrow(info.className);
-  const response = Object.fromEntries(info.response.map((name, index) => [name, value(name, index)]));
+  const response = Object.fromEntries(info.response.map((name, index) => [name, createValue(name, index)]));
   expect(readResponse(info, pack(info.response.map((name) => response[name])))).toEqual(response);
 });

@@ -35,7 +35,7 @@ async function getState(promise: Promise<unknown>) {
   return Promise.race([promise, Promise.resolve("pending")]);
 }
 
-const takeRequests = () => socket.requests().map(({ values }) => values[0]);
+const takeRequests = () => socket.takeRequests().map(({ values }) => values[0]);
 
 it("passes the first response to all waiting callers, and every response to listeners", () => {
   const first = vi.fn();
@@ -45,7 +45,7 @@ it("passes the first response to all waiting callers, and every response to list
   messageManager.request(ClientProtocols.GetFpInfo, { TargetUid: 1 }, first, owner);
   messageManager.request(ClientProtocols.GetFpInfo, undefined, second, owner);
   messageManager.request(ClientProtocols.GetFpInfo, [3, 6]);
-  expect(socket.requests().map(({ values }) => values)).toEqual([
+  expect(socket.takeRequests().map(({ values }) => values)).toEqual([
     [1, null],
     [null, null],
     [3, 6],
@@ -97,7 +97,7 @@ it("a screen that opens only waits for its own requests", () => {
 
 it("settles requests without a response when they are sent", async () => {
   expect(await sendRequest("AfterLogin")).toEqual({});
-  expect(socket.requests()).toHaveLength(1);
+  expect(socket.takeRequests()).toHaveLength(1);
 });
 
 it("waits for a response as long as the connection is open", async () => {

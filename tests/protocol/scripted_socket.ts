@@ -20,7 +20,7 @@ class ScriptedSocket extends TCPInterface {
   }
 
   /** Returns the requests since the last call. */
-  requests() {
+  takeRequests() {
     return this.sent.splice(0).flatMap((bytes) => {
       return splitFrames(bytes).frames.map((frame) => readRequest(frame) as ClientRequest);
     });

@@ -66,7 +66,7 @@ function getStagesSentAfterLogin(progress = MAIN_STAGE) {
   socket.sent.length = 0;
   player.CurProgress = progress;
   ClientMessageHandle.reSendCache();
-  return socket.requests().map(({ values }) => values[1]);
+  return socket.takeRequests().map(({ values }) => values[1]);
 }
 
 function pushProgress(progress: number) {
@@ -113,12 +113,12 @@ it.each([
   ["continues at the player's stage if no fight follows", 3, () => {}, 1],
   ["stops waiting when a fight starts", 3, beginFight, 0],
   ["doesn't wait if that is disabled", 0, () => {}, 0],
-])("%s", (_, seconds, meanwhile, ended) => {
+])("%s", (_, seconds, doMeanwhile, ended) => {
   SystemInfo.CheckFightStartTime = seconds;
   sendCheck(MAIN_STAGE);
   ClientMessageHandle.reSendCache();
   scheduler.step(2.5);
-  meanwhile();
+  doMeanwhile();
   scheduler.step(1);
   expect(endFightWithCurProgress).toHaveBeenCalledTimes(ended);
   expect(analytics.mock.calls).toEqual(Array(ended).fill(["c_fight_time_out_enter"]));
@@ -158,7 +158,7 @@ it("keeps at most 20 checks", () => {
   ClientMessageHandle.reSendCache();
   expect(
     socket
-      .requests()
+      .takeRequests()
       .slice(25)
       .map(({ values }) => values[2]),
   ).toEqual(Array.from({ length: 20 }, (_, i) => i + 5));
@@ -166,17 +166,17 @@ it("keeps at most 20 checks", () => {
 
 it("keeps the reward of a watched ad until it can be sent, if the operators configure that", () => {
   const reward = (ADSType: number) => ClientMessageHandle.sendTcp(ClientProtocols.ADSGetReward, { ADSType });
-  const sentAgain = () => {
+  const resendRewards = () => {
     ClientMessageHandle.reSendCache();
-    return socket.requests().map(({ values }) => values[0]);
+    return socket.takeRequests().map(({ values }) => values[0]);
   };
   socket.disconnect();
   reward(1);
   SystemInfo.cacheMsgOnSocketUnavailable = 1;
   reward(2);
-  expect(sentAgain()).toEqual([]);
+  expect(resendRewards()).toEqual([]);
   socket.open();
   reward(3);
-  expect(sentAgain()).toEqual([3, 2]);
-  expect(sentAgain()).toEqual([]);
+  expect(resendRewards()).toEqual([3, 2]);
+  expect(resendRewards()).toEqual([]);
 });

@@ -60,13 +60,13 @@ it("adds up the relics' bonuses, and reports whether relics can be found or equi
   expect([GameDataRemains.isRed(), GameDataRemains.ishaveCanEquipIndex()]).toEqual([true, false]);
 
   // There is no badge until the page is unlocked.
-  const isBadged = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalRemainsFind));
+  const hasBadge = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalRemainsFind));
   game.setProgress(220101015);
   await game.sync();
-  expect(isBadged()).toBe(false);
+  expect(hasBadge()).toBe(false);
   game.setProgress();
   await game.sync();
-  expect(isBadged()).toBe(true);
+  expect(hasBadge()).toBe(true);
 });
 
 it("unlocks one type per day at midnight, but only on newer servers", async () => {

@@ -101,8 +101,8 @@ it("unlocks a type when its time has come", async () => {
   getOrCreateStack(game.player, RELIC_DUST).Count = 100;
   const page = await openPage();
   const isOverlayShown = () => page.find("open_time.item2.overlay").active;
-  const isBadged = () => page.find("btn_find.redpoint").active;
-  expect(isBadged()).toBe(false);
+  const hasBadge = () => page.find("btn_find.redpoint").active;
+  expect(hasBadge()).toBe(false);
   expect([page.find("open_time").active, isOverlayShown(), page.view.items[1].isUnlock]).toEqual([
     true,
     true,
@@ -112,7 +112,7 @@ it("unlocks a type when its time has come", async () => {
   expect(tip).toHaveBeenCalledWith("i18n_942，i18n_8000293");
   vi.spyOn(ServerTime, "getServerTime").mockReturnValue(midnight + 24 * 3600);
   await game.play(1.1);
-  expect([isOverlayShown(), page.view.items[1].isUnlock, isBadged()]).toEqual([false, true, true]);
+  expect([isOverlayShown(), page.view.items[1].isUnlock, hasBadge()]).toEqual([false, true, true]);
 });
 
 it("equips and upgrades the relics of a type", async () => {
@@ -131,10 +131,10 @@ it("equips and upgrades the relics of a type", async () => {
   await press("btn_equip");
   await press("btn_upgrade");
   await press("btn_upgrade");
-  expect(game.server.requests()).toEqual([
+  expect(game.server.takeRequests()).toEqual([
     { name: "ReaminsWear", ItemId: LADLE_ID },
     { name: "RemainsUpgrade", ItemId: LADLE_ID, Count: 2 },
   ]);
   await game.server.respond("RemainsUpgrade", { Code: 0 });
-  expect(game.server.requests()).toEqual([]);
+  expect(game.server.takeRequests()).toEqual([]);
 });

@@ -47,8 +47,8 @@ it("researches one stage at a time, in the order of the tree", () => {
   expect([open(), getRunningNodeId(), getStage(11)]).toEqual([Code.Ok, 0, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.3);
   const gloop = new FightUnit(new FightField(1, new GameEventManager()));
-  const inFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP_ID);
-  expect(inFight).toBeCloseTo(attack * 1.3);
+  const attackInFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP_ID);
+  expect(attackInFight).toBeCloseTo(attack * 1.3);
   expect(startNode(11)).toBe(Code.NotServed);
   expect(startNode(11, 2)).toBe(Code.HighestLevel);
   expect(startNode(22)).toBe(Code.Ok);

@@ -33,8 +33,8 @@ async function open() {
   return {
     window,
     find,
-    text: (path: string) => find(path).getComponent<Label>("Label")?.text,
-    nodes: () => find("tree.view.content.nodes").children,
+    getText: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    getNodes: () => find("tree.view.content.nodes").children,
     async press(node: Node) {
       game.tap(node);
       await game.play(0.4);
@@ -47,12 +47,12 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
   await game.logIn(game.player);
   const subscribe = vi.spyOn(GameDataSubscribe, "subReserch").mockImplementation(() => {});
   const lab = await open();
-  expect([lab.nodes().length, research.selectTechCircleId]).toEqual([24, 11]);
+  expect([lab.getNodes().length, research.selectTechCircleId]).toEqual([24, 11]);
   // Only visible nodes are drawn.
-  expect(lab.nodes().filter(({ active }) => active).length).toBeLessThan(10);
+  expect(lab.getNodes().filter(({ active }) => active).length).toBeLessThan(10);
   const strengthen = lab.find("detail.btn_strengthen");
   await lab.press(strengthen);
-  expect(game.server.requests()).toEqual([
+  expect(game.server.takeRequests()).toEqual([
     { name: "ResearchCenterOpen" },
     { name: "ResearchNodeEnhance", NodeId: 11, Stage: 1 },
   ]);
@@ -62,9 +62,9 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
   await lab.press(strengthen);
   expect(subscribe).toHaveBeenCalledOnce();
   // The first request has no response yet.
-  expect(game.server.requests()).toEqual([]);
+  expect(game.server.takeRequests()).toEqual([]);
 
-  await lab.press(lab.nodes()[1]);
+  await lab.press(lab.getNodes()[1]);
   expect([research.selectTechCircleId, lab.find("detail.btn_unlock").active, strengthen.active]).toEqual([
     21,
     true,
@@ -74,16 +74,16 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
   await lab.press(lab.find("detail.circle"));
   expect(research.selectTechCircleId).toBe(21);
   await lab.press(lab.find("close:but"));
-  const again = await open();
-  expect([again.nodes().length, research.selectTechCircleId]).toEqual([24, 21]);
-  expect(again.find("tree.view.content.icons").children).toHaveLength(24);
+  const reopenedLab = await open();
+  expect([reopenedLab.getNodes().length, research.selectTechCircleId]).toEqual([24, 21]);
+  expect(reopenedLab.find("tree.view.content.icons").children).toHaveLength(24);
 });
 
 it("shows a stage's duration without the player's speed bonus", async () => {
   game.setStages({ ...ALL_RESEARCH, 72: 9 });
   research.selectTechCircleId = 72;
   await game.logIn(game.player);
-  expect((await open()).text("detail.circle.cd.time:lab")).toBe("15:54:00");
+  expect((await open()).getText("detail.circle.cd.time:lab")).toBe("15:54:00");
 });
 
 it("counts down the current research, and requests its end", async () => {
@@ -96,9 +96,9 @@ it("counts down the current research, and requests its end", async () => {
   vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
   const lab = await open();
   const progress = lab.find("progress");
-  expect([progress.active, lab.text("progress.btn_finish.face.cost.cost:lab")]).toEqual([true, "200"]);
+  expect([progress.active, lab.getText("progress.btn_finish.face.cost.cost:lab")]).toEqual([true, "200"]);
   const getAdButtonState = () => [
-    lab.text("progress.btn_ad.face.count:lab"),
+    lab.getText("progress.btn_ad.face.count:lab"),
     lab.find("progress.btn_ad").getComponent<Sprite>("Sprite")?.gray,
   ];
   expect([...getAdButtonState(), lab.find("progress.btn_ad.face.video").active]).toEqual([
@@ -114,9 +114,9 @@ it("counts down the current research, and requests its end", async () => {
   const watchAd = vi.spyOn(ButtonEventInterface, "btnClickEvent");
   await lab.press(lab.find("progress.btn_ad"));
   expect(watchAd).not.toHaveBeenCalled();
-  game.server.requests();
+  game.server.takeRequests();
   // If the request arrived a moment too early, the server wouldn't end the research.
-  const response = await game.waitUntil(() => game.server.requests()[0]);
+  const response = await game.waitUntil(() => game.server.takeRequests()[0]);
   expect([response, clock.now() >= end]).toEqual([{ name: "ResearchCenterOpen" }, true]);
 
   game.setStages({ 21: 1 });
@@ -141,7 +141,7 @@ it("selects the last node when everything is complete, even with shared layers d
   const lab = await open();
   expect([research.selectTechCircleId, lab.find("detail.btn_max").active]).toEqual([122, true]);
   await lab.press(lab.find("close:but"));
-  const again = await open();
-  expect(again.nodes().filter(({ isValid }) => isValid)).toHaveLength(24);
-  expect(again.find("tree.view.content.icons").children).toHaveLength(0);
+  const reopenedLab = await open();
+  expect(reopenedLab.getNodes().filter(({ isValid }) => isValid)).toHaveLength(24);
+  expect(reopenedLab.find("tree.view.content.icons").children).toHaveLength(0);
 });

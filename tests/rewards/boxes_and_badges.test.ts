@@ -54,10 +54,10 @@ const REMINDER_BADGES: readonly string[] = [
 ];
 
 /** Returns the keys of all lit badges that have no children, except for `REMINDER_BADGES`. */
-function litRewardBadges(key = "RedDotRoot"): string[] {
+function getLitRewardBadges(key = "RedDotRoot"): string[] {
   const node = badges.getRedDotNode(key);
   if (!node?.redState || REMINDER_BADGES.includes(key)) return [];
-  return node.children.length > 0 ? node.children.flatMap(({ name }) => litRewardBadges(name)) : [key];
+  return node.children.length > 0 ? node.children.flatMap(({ name }) => getLitRewardBadges(name)) : [key];
 }
 
 const createRequests = (
@@ -67,7 +67,7 @@ const createRequests = (
 ) => ids.map((id): [MessageName, object] => [name, fields(Number(id))]);
 
 /** Returns all claims that a new player can make. The server refuses those that aren't due. */
-function claims(): [MessageName, object][] {
+function getClaims(): [MessageName, object][] {
   const { AccumulateChargeConfigData, BattlePassRewardConfigData, ExchangeItemsConfigData } = ConfigLoad;
   const getIds = (table: { getAll(): object }) => Object.keys(table.getAll());
   const tasks = player.record.GameSimpleTaskManager.keys();
@@ -228,16 +228,17 @@ it("preselects the first item of a box, and gives gems for items that the player
     const { node } = await game.findWindow("select_reward_window");
     await game.play(0.5);
     const cells = node.find("windowNode.ScrollView.view.content")?.children ?? [];
-    const litCells = (name: string) => cells.flatMap((cell, index) => (cell.find(name)?.active ? index : []));
-    return { litCells, sure: () => game.tap(node.find("windowNode.sure_btn") as Node) };
+    const getLitCells = (name: string) =>
+      cells.flatMap((cell, index) => (cell.find(name)?.active ? index : []));
+    return { litCells: getLitCells, confirm: () => game.tap(node.find("windowNode.sure_btn") as Node) };
   };
-  const one = await open(1, costumes[0]);
-  expect([one.litCells("owned"), one.litCells("chosen")]).toEqual([[0], [0]]);
+  const oneOwned = await open(1, costumes[0]);
+  expect([oneOwned.litCells("owned"), oneOwned.litCells("chosen")]).toEqual([[0], [0]]);
   closeAllWindows();
 
-  const all = await open(2, ...costumes);
-  expect([all.litCells("owned").length, all.litCells("chosen")]).toEqual([costumes.length, [0]]);
-  all.sure();
+  const allOwned = await open(2, ...costumes);
+  expect([allOwned.litCells("owned").length, allOwned.litCells("chosen")]).toEqual([costumes.length, [0]]);
+  allOwned.confirm();
   const window = await game.findWindow<BaseWindow>("reward_show_window");
   expect(window.showParam).toMatchObject({ rewards: [{ item: GEM_ID, count: 3000 }] });
   closeAllWindows();
@@ -251,11 +252,11 @@ it("shows no badge for a reward when everything is claimed", async () => {
   SystemInfo.unLockAll = false;
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   await game.play(1);
-  expect(litRewardBadges().length).toBeGreaterThan(5);
+  expect(getLitRewardBadges().length).toBeGreaterThan(5);
 
   // A claim may enable further claims.
   for (let round = 0; round < 3; round++) {
-    for (const [name, fields] of claims()) sendRequest(player, name, fields);
+    for (const [name, fields] of getClaims()) sendRequest(player, name, fields);
     services.service.deliver();
     await game.play(1);
   }
@@ -263,5 +264,5 @@ it("shows no badge for a reward when everything is claimed", async () => {
   DrawCard.markSeen();
   for (const id of Tiers.getMultiFirRechargeProducts()) Tiers.markVisited(id);
   await game.play(1);
-  expect(litRewardBadges(), "badges still lit after all of `claims`").toEqual([]);
+  expect(getLitRewardBadges(), "badges still lit after all claims").toEqual([]);
 }, 120_000);

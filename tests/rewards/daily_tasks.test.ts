@@ -80,26 +80,26 @@ it("opens on the first tab, whichever tab was selected last", async () => {
 });
 
 it("counts down to the next day, and then to the day after", async () => {
-  const endIn = async (milliseconds: number) => {
+  const setTimeUntilReset = async (milliseconds: number) => {
     hall.record.timeManger.dailyTaskResetTime = clock.now() + milliseconds;
     await hall.sync();
   };
-  await endIn(2000);
+  await setTimeUntilReset(2000);
   const view = await openTasks();
   await hall.play(3);
   expect(view.time.text).toBe("00:00:00");
-  await endIn(TIME_ONE_HOUR_MSEC);
+  await setTimeUntilReset(TIME_ONE_HOUR_MSEC);
   await hall.play(2);
   expect(view.time.text).toMatch(/^00:59:/);
 });
 
 it("hides tasks that can't be done", async () => {
   const view = await openTasks();
-  const shownTasks = () => {
+  const getShownTasks = () => {
     view.onEnable();
     return [SHARE_TASK, SATURDAY_TASK, KILL_TASK].map((id) => getIds(view).includes(id));
   };
-  expect(shownTasks()).toEqual([true, false, true]);
+  expect(getShownTasks()).toEqual([true, false, true]);
   // Sunday is the last day of the week.
   vi.spyOn(ServerTime, "getDay").mockReturnValue(0);
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
@@ -108,7 +108,7 @@ it("hides tasks that can't be done", async () => {
     [SATURDAY_TASK]: ConfigLoad.TaskConfigData.getOne(SATURDAY_TASK) as never,
   });
   vi.spyOn(GameDataTask, "checkInTime").mockReturnValue(false);
-  expect(shownTasks()).toEqual([false, true, false]);
+  expect(getShownTasks()).toEqual([false, true, false]);
 });
 
 it("adds the tasks of a feature that is unlocked while the window is open", async () => {
@@ -162,7 +162,7 @@ it("claims a reward once, animates it, and moves the task to the end", async () 
   const tap = () => hall.tap(getRewardBtn.node);
   tap();
   tap();
-  expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILL_TASK }]);
+  expect(hall.takeRequests("TaskGetReward")).toMatchObject([{ TaskId: KILL_TASK }]);
   await hall.server.respond("TaskGetReward", { Code: 7 });
   expect(rewards).toEqual([]);
   await hall.play(0.4);
@@ -188,10 +188,10 @@ it("rewards ads and counts shares", async () => {
   const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
   start.mock.calls[0][0].success?.();
   await hall.play(0.1);
-  expect(hall.requests("Up_Task")).toEqual([]);
+  expect(hall.takeRequests("Up_Task")).toEqual([]);
   login.mockReturnValue(true);
   await hall.play(2);
-  expect(hall.requests("Up_Task")).toMatchObject([{ typeId: "share_game" }]);
+  expect(hall.takeRequests("Up_Task")).toMatchObject([{ typeId: "share_game" }]);
 
   hall.tap(findCell(view, DUNGEON_TASK).getRewardAdBtn.node);
   const window = await hall.findWindow<TaskDailyAdWindow>("task_daily_ad_window");
@@ -213,12 +213,14 @@ it("rewards ads and counts shares", async () => {
   expect([window.isShow, rewards.length]).toEqual([false, 1]);
 
   // The reward may have arrived although the response was lost.
-  const again = await hall.openWindow<TaskDailyAdWindow>("task_daily_ad_window", { taskId: DUNGEON_TASK });
+  const reopenedWindow = await hall.openWindow<TaskDailyAdWindow>("task_daily_ad_window", {
+    taskId: DUNGEON_TASK,
+  });
   setTask(DUNGEON_TASK, 3, 1);
   await hall.sync();
-  hall.tap(again.node.find("win_node.bg.ad:but") as Node);
+  hall.tap(reopenedWindow.node.find("win_node.bg.ad:but") as Node);
   await hall.play(0.5);
-  expect([again.isShow, ad.mock.calls.length]).toEqual([false, 2]);
+  expect([reopenedWindow.isShow, ad.mock.calls.length]).toEqual([false, 2]);
 });
 
 it("describes ad tasks as plain claims if there are no ads", () => {

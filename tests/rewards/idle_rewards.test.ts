@@ -70,14 +70,14 @@ it("counts down to the next extra reward", async () => {
   Notifier.trigger(GameEventType.GAME_DATA_IDLE_EXTRA);
   expect(title.text).toBe("Next Reward:\n3 Seconds");
   tap();
-  expect(hall.requests("Preview_Extra_Hook_Reward")).toEqual([]);
+  expect(hall.takeRequests("Preview_Extra_Hook_Reward")).toEqual([]);
   // The time may pass while the tab is hidden.
   adStatus.leftTime = 0;
   await hall.play(1.1);
   expect(title.text).toBe("Extra reward");
   tap();
   tap();
-  expect(hall.requests("Preview_Extra_Hook_Reward")).toHaveLength(1);
+  expect(hall.takeRequests("Preview_Extra_Hook_Reward")).toHaveLength(1);
   adStatus.cnt = 4;
   await hall.server.respond("Preview_Extra_Hook_Reward", { Code: 1 });
   window.onShow({ Rewards: {}, Count: 0 });
@@ -100,7 +100,7 @@ it("animates its rewards on closing, and offers the extra reward if it wasn't re
     [11014001, 4],
     [11031001, 1],
   ]);
-  expect(hall.requests("Preview_Extra_Hook_Reward")).toHaveLength(1);
+  expect(hall.takeRequests("Preview_Extra_Hook_Reward")).toHaveLength(1);
   await hall.server.respond("Preview_Extra_Hook_Reward", { Code: 0, Rewards: { [COIN_ID]: 2280 } });
   const extra = await hall.findWindow<IdleExtraRewardWindow>("idle_extra_reward_window");
   expect(extra.coinCount.text).toBe("2.28A");
@@ -151,7 +151,7 @@ it("only opens after a longer absence, and reports to the popup queue in any cas
   // The queue may call again before the response arrives.
   offer.popCallback();
   offer.popCallback();
-  expect(hall.requests("Get_Hook_Reward")).toHaveLength(1);
+  expect(hall.takeRequests("Get_Hook_Reward")).toHaveLength(1);
   await hall.server.respond("Get_Hook_Reward", { Code: 0, Rewards: REWARDS, Count: 19 });
   const window = await hall.findWindow<IdleRewardWindow>("idle_reward_window");
   // The server gives rewards for at most 720 minutes.

@@ -83,6 +83,6 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
     await game.play(0.5);
   });
   await game.play(5);
-  const wins = ViewFactory.getAllViews(true).filter(({ node }) => isRewardWindow(node.name));
-  expect(wins).toHaveLength(1);
+  const rewardWindows = ViewFactory.getAllViews(true).filter(({ node }) => isRewardWindow(node.name));
+  expect(rewardWindows).toHaveLength(1);
 });

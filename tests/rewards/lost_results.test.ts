@@ -215,13 +215,13 @@ it.each([
 ] as const)("%s: gets requested data after the login if the connection was lost", async (name, list) => {
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const window = await game.openWindow<Component & Record<string, CommonTableView>>(name as never);
-  const shown = () => window[list].getCellDatalist()?.length;
-  expect(shown()).toBeFalsy();
+  const countRows = () => window[list].getCellDatalist()?.length;
+  expect(countRows()).toBeFalsy();
   play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
   play.services.reconnect();
-  await game.waitUntil(shown);
+  await game.waitUntil(countRows);
 });
 
 it("a window that was reopened without a connection gets its data as well", async () => {
@@ -312,11 +312,11 @@ it.each([
 it("a purchase at the end of a day is confirmed on the next day", async () => {
   await play.setItemCount(TOKEN_COIN_ID, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  const atMidnight = () => {
+  const buyBeforeMidnight = () => {
     void sendRequest("GameTokenBuyProduct", { ProductId: "H5_P20551_Daily01_6" });
     game.clock.advance(TIME_ONE_DAY_MSEC);
   };
-  expect(await getMessageAfterLoss(atMidnight)).toBe("Purchase Complete");
+  expect(await getMessageAfterLoss(buyBeforeMidnight)).toBe("Purchase Complete");
 });
 
 it.each([
@@ -363,11 +363,11 @@ it("shows claimed rewards even if they aren't kept in the bag", async () => {
 it.each([
   ["coins from fights", () => give(play.player.record, [{ itemId: COIN_ID, count: 100 }])],
   ["the tickets of a new day", () => game.clock.advance(TIME_ONE_DAY_MSEC)],
-])("a claim that never arrived doesn't show %s", async (_gains, meanwhile) => {
+])("a claim that never arrived doesn't show %s", async (_gains, doMeanwhile) => {
   vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   const claim = () => {
     void sendRequest("CDK", { Code: "GLOOPS" });
-    meanwhile();
+    doMeanwhile();
   };
   expect(await getMessageAfterLoss(claim)).toBeUndefined();
   expect(ViewFactory.findWindow("reward_show_window")).toEqual([]);
@@ -416,11 +416,11 @@ it("a second tap isn't charged, even if a new day has reset the purchase counter
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const request = () =>
     void sendRequest("ExchangeItem", { ExchangeId: ARENA_TICKET_OFFER, ExchangeCount: 1 });
-  const atMidnight = () => {
+  const buyBeforeMidnight = () => {
     request();
     game.clock.advance(TIME_ONE_DAY_MSEC);
   };
-  await getMessageAfterLoss(atMidnight, request);
+  await getMessageAfterLoss(buyBeforeMidnight, request);
   expect(countItem(record, GEM_ID)).toBe(before - 100);
 });
 

@@ -16,7 +16,7 @@ const TITLE = 11142001;
 
 let hall: OpenHall;
 
-const createEntry = (Uid: number, more: Partial<ProgressEntry> = {}): ProgressEntry => ({
+const createEntry = (Uid: number, fields: Partial<ProgressEntry> = {}): ProgressEntry => ({
   Uid,
   Progress: STAGE,
   UpdateTime: 0,
@@ -29,7 +29,7 @@ const createEntry = (Uid: number, more: Partial<ProgressEntry> = {}): ProgressEn
   UsingTitle: NO_TITLE,
   WingGroupId: 0,
   MountId: 0,
-  ...more,
+  ...fields,
 });
 
 const createGuild = (GuildId: number, GuildName = "Moles") => ({
@@ -111,9 +111,9 @@ it("shows a player's name, title and progress in their row", async () => {
 it("shows the guilds on the second tab", async () => {
   setRanking(createPlayers(5), 5);
   const window = await open();
-  const tab = () => hall.tap(window.node.find("window.bottom_bg.toggleGroup.Toggle2") as never);
+  const tapGuildTab = () => hall.tap(window.node.find("window.bottom_bg.toggleGroup.Toggle2") as never);
   const ownRow = window.ownGuildRow as GuildRankListItem;
-  tab();
+  tapGuildTab();
   expect([getTopNames(window), ownRow.none.active, window.selfItem.active]).toEqual([
     ["", "", ""],
     true,
@@ -124,7 +124,7 @@ it("shows the guilds on the second tab", async () => {
   Object.assign(GameDataRankList, { _rankFpInfo: guilds, _selfGuildIdx: 4, _selfRankFpInfo: guilds[3] });
   await hall.play(0.4);
   window.onShow();
-  tab();
+  tapGuildTab();
   await hall.waitUntil(() => window.list.itemInitCompleted);
   expect(getTopNames(window)).toEqual(["Twelve Mol...", "Moles", "Moles"]);
   expect([ownRow.none.active, ownRow.rank.text, ownRow.power.text]).toEqual([false, "4", "12.34A"]);

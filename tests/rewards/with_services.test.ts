@@ -26,32 +26,32 @@ async function logInAgain() {
   await enterHall(game);
   services.service.close();
   game.clock.advance(TIME_ONE_HOUR_MSEC);
-  const later = startServices(services.folder);
-  later.signIn();
+  const laterServices = startServices(services.folder);
+  laterServices.signIn();
   // Only the player's taps may open windows here.
   Object.assign(SystemInfo, { guideOpen: 0, unLockAll: true });
   const scene = await enterHall(game);
   await game.play(1);
-  return { scene, players: later.players };
+  return { scene, players: laterServices.players };
 }
 
 const find = (scene: HallScene, path: string) => scene.node.find(path) as Node;
 
 it("gives rewards for an hour away, an ad and a task, and keeps them", { timeout: 60_000 }, async () => {
   const { scene, players } = await logInAgain();
-  const coins = () => GameDataPlayer.getItemCount(COIN_ID);
-  const before = coins();
+  const countCoins = () => GameDataPlayer.getItemCount(COIN_ID);
+  const before = countCoins();
   game.tap(find(scene, "main.hall_main_view.top.:wid.idle_reward.inner:but"));
   const idle = await game.findWindow<IdleRewardWindow>("idle_reward_window");
   expect(idle.time.text).toMatch(/^AFK for 6\d minutes$/);
-  const collected = coins();
+  const collected = countCoins();
   expect(collected - before).toBeGreaterThan(60 * 10);
 
   idle.onClickClose();
   const extra = await game.findWindow<IdleExtraRewardWindow>("idle_extra_reward_window");
   void extra.onClickExtra();
   const rewardWindow = await game.findWindow("reward_show_window");
-  expect(coins()).toBeGreaterThan(collected);
+  expect(countCoins()).toBeGreaterThan(collected);
   (rewardWindow as IdleRewardWindow).close();
 
   const daily = await game.openWindow<DailyHandbookWindow>("daily_handbook_window");

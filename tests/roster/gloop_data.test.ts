@@ -80,7 +80,7 @@ describe("levels", () => {
 
   it("are requested with the number of crystals", () => {
     void GameDataRole.upgradeRole(GLOOP_S, 31);
-    expect(socket.requests().map(({ info, fields }) => [info.className, fields])).toEqual([
+    expect(socket.takeRequests().map(({ info, fields }) => [info.className, fields])).toEqual([
       ["GloopUpgrade", { GloopId: GLOOP_S, Count: 31 }],
     ]);
   });
@@ -116,8 +116,8 @@ describe("stars", () => {
   it("list their effects", () => {
     const getEffect = (id: number, star: number) => {
       const rows = ConfigLoad.GloopPromoteConfigData;
-      const row = (number: number) => rows.getOneByQualityAndStar(GameDataRole.getQuality(id), number);
-      return GameDataRole.getShowPromoteEffect(id, row(star) as never, row(star - 1));
+      const getRow = (number: number) => rows.getOneByQualityAndStar(GameDataRole.getQuality(id), number);
+      return GameDataRole.getShowPromoteEffect(id, getRow(star) as never, getRow(star - 1));
     };
     const none = { isNewSkill: false, baseSkillId: 0, showSkillId: 0, extraIndex: 0 };
     expect(getEffect(GLOOP_SSS, 1)).toEqual({ showAttr: true, skillEffects: [none] });

@@ -19,7 +19,7 @@ function start(id: number, values: Partial<GameGloop>, crystals: number) {
   addGloop(serverRecord, id, values);
   setItem(serverRecord, EXPERIENCE_CRYSTAL_ID, crystals);
   logIn();
-  socket.requests();
+  socket.takeRequests();
 }
 
 const feed = (id: number, steps: number) => {
@@ -32,7 +32,7 @@ const feed = (id: number, steps: number) => {
 };
 
 const takeCounts = () => {
-  const requests = socket.requests().map(({ fields }) => (fields as { Count: number }).Count);
+  const requests = socket.takeRequests().map(({ fields }) => (fields as { Count: number }).Count);
   if (requests.length > 0) socket.respond("GloopUpgrade", { Code: 0 });
   return requests;
 };

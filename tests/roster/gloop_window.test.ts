@@ -38,17 +38,17 @@ beforeEach(async () => {
 
 async function open() {
   const screen = await game.open("personal_role_window");
-  const items = () => screen.window.node.getComponentsInChildren<PersonalRoleItem>("personal_role_item");
-  await game.waitUntil(() => items().length > 5);
-  const getItem = (id: number) => items().find((item) => item.roleId === id) as PersonalRoleItem;
+  const getItems = () => screen.window.node.getComponentsInChildren<PersonalRoleItem>("personal_role_item");
+  await game.waitUntil(() => getItems().length > 5);
+  const getItem = (id: number) => getItems().find((item) => item.roleId === id) as PersonalRoleItem;
   return {
     ...screen,
-    itemOf: getItem,
+    getItem,
     async select(id: number) {
       Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, id);
       await game.play(0.1);
     },
-    shown: () => buttonNames.filter((name) => screen.find(`${SHEET_PATH}.buttons.${name}`).active),
+    getShownButtons: () => buttonNames.filter((name) => screen.find(`${SHEET_PATH}.buttons.${name}`).active),
   };
 }
 
@@ -71,9 +71,9 @@ describe("a gloop in the list", () => {
     setItem(game.player, CROWN, 30);
     setItem(game.player, 11062002, 10);
     setItem(game.player, 11062003, 3);
-    const { itemOf } = await open();
+    const { getItem } = await open();
     const getState = (id: number) => {
-      const { level, notOwned, activable, breakable, fragment, card, battle } = itemOf(id);
+      const { level, notOwned, activable, breakable, fragment, card, battle } = getItem(id);
       const parts = {
         level: level.node,
         notOwned,
@@ -97,22 +97,24 @@ describe("a gloop in the list", () => {
   });
 
   it("doesn't cover the text of the card above, however tall it is", async () => {
-    const { itemOf } = await open();
+    const { getItem } = await open();
     const getHeight = ({ role }: PersonalRoleItem) => measureFigure(role).top * role.node.scale;
-    expect(getHeight(itemOf(GLOOP_A))).toBeCloseTo(0.6 * measureFigure(itemOf(GLOOP_A).role).top);
-    expect(getHeight(itemOf(TALL_GLOOP_ID))).toBeCloseTo(124);
+    expect(getHeight(getItem(GLOOP_A))).toBeCloseTo(0.6 * measureFigure(getItem(GLOOP_A).role).top);
+    expect(getHeight(getItem(TALL_GLOOP_ID))).toBeCloseTo(124);
   });
 
   it("is selected by a tap, which also removes its badge for a new gloop", async () => {
     GameDataRole.newGloop = GLOOP_SS;
-    const { itemOf, textAt } = await open();
-    expect(itemOf(GLOOP_SS).redpoint.active).toBe(true);
-    game.tap(itemOf(GLOOP_SS).node);
+    const { getItem, getText } = await open();
+    expect(getItem(GLOOP_SS).redpoint.active).toBe(true);
+    game.tap(getItem(GLOOP_SS).node);
     await game.play(0.1);
-    expect([GameDataRole.newGloop, itemOf(GLOOP_SS).redpoint.active, itemOf(GLOOP_SS).select.active]).toEqual(
-      [0, false, true],
-    );
-    expect([itemOf(GLOOP_A).select.active, textAt("windowNode.top.ribbon.title:lab")]).toEqual([
+    expect([
+      GameDataRole.newGloop,
+      getItem(GLOOP_SS).redpoint.active,
+      getItem(GLOOP_SS).select.active,
+    ]).toEqual([0, false, true]);
+    expect([getItem(GLOOP_A).select.active, getText("windowNode.top.ribbon.title:lab")]).toEqual([
       false,
       "Tonk",
     ]);
@@ -127,25 +129,25 @@ describe("the gloop window", () => {
     ["without stars", 19010003, { Level: 100 }, ["max"]],
   ])("has the right button for a gloop that is %s", async (_state, id, values, expected) => {
     addGloop(game.player, id, values);
-    const { select, shown } = await open();
+    const { select, getShownButtons } = await open();
     await select(id);
-    expect(shown()).toEqual([...expected, "battle:but"]);
+    expect(getShownButtons()).toEqual([...expected, "battle:but"]);
   });
 
   it("only replaces the gloop directly if the line-up has a single slot", async () => {
     addGloop(game.player, GLOOP_S);
-    const { select, press, shown, window, textAt } = await open();
+    const { select, press, getShownButtons, window, getText } = await open();
     const label = `${SHEET_PATH}.buttons.battle:but.face.label:lab`;
-    expect(textAt(label)).toBe("Equipped");
+    expect(getText(label)).toBe("Equipped");
     await select(GLOOP_S);
-    expect(textAt(label)).toBe("Equip");
+    expect(getText(label)).toBe("Equip");
     await press(`${SHEET_PATH}.buttons.battle:but`);
-    expect(game.server.requests()).toEqual([{ name: "SetBattleLineup", Type: 1, BlopIds: `${GLOOP_S}` }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "SetBattleLineup", Type: 1, BlopIds: `${GLOOP_S}` }]);
     await game.server.respond("SetBattleLineup", { Code: 0 });
     game.player.MaxProgress = 220210106;
     await game.sync();
     await select(GLOOP_A);
-    expect(shown()).toEqual(["upgrade:but"]);
+    expect(getShownButtons()).toEqual(["upgrade:but"]);
     setLineup(game.player, AppConst.MainFieldType, [GLOOP_S]);
     await game.sync();
     expect(window.isShow).toBe(false);
@@ -153,13 +155,13 @@ describe("the gloop window", () => {
 
   it("activates a gloop, and announces it only on success", async () => {
     setItem(game.player, 11062002, 10);
-    const { select, press, shown } = await open();
+    const { select, press, getShownButtons } = await open();
     const requests = collectWindowRequests();
     await select(GLOOP_SS);
-    expect(shown()).toEqual(["activate:but"]);
+    expect(getShownButtons()).toEqual(["activate:but"]);
     for (const Code of [3, 0]) {
       await press(`${SHEET_PATH}.buttons.activate:but`);
-      expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
+      expect(game.server.takeRequests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
       await game.server.respond("GloopActivate", { Code });
     }
     expect(requests.filter(([name]) => name === "personal_role_activate_window")).toEqual([
@@ -169,30 +171,33 @@ describe("the gloop window", () => {
 
   it("shows a new gloop as owned, even if its card is off-screen", async () => {
     setItem(game.player, 11062002, 10);
-    const { select, press, shown, window, itemOf, find } = await open();
+    const { select, press, getShownButtons, window, getItem, find } = await open();
     await select(GLOOP_SS);
     (window as PersonalRoleWindow).list.scrollToIndexItem(11);
-    await game.waitUntil(() => !itemOf(GLOOP_SS));
+    await game.waitUntil(() => !getItem(GLOOP_SS));
     // The server would refuse a second request.
     for (let taps = 0; taps < 2; taps++) await press(`${SHEET_PATH}.buttons.activate:but`);
     addGloop(game.player, GLOOP_SS);
     setItem(game.player, 11062002, 0);
     await game.sync();
-    expect([shown(), find(`${SHEET_PATH}.not_owned`).active]).toEqual([["upgrade:but", "battle:but"], false]);
+    expect([getShownButtons(), find(`${SHEET_PATH}.not_owned`).active]).toEqual([
+      ["upgrade:but", "battle:but"],
+      false,
+    ]);
     await game.server.respond("GloopActivate", { Code: 0 });
-    expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
   });
 
   it("announces a new star, and shows the total bonus of all stars", async () => {
     addGloop(game.player, GLOOP_S, { Level: 100 });
     const { find } = await open();
-    const total = () => find("windowNode.stage.total:ric").getComponent<RichText>("RichText")?.text;
-    expect(total()).toContain("+0%");
+    const getTotalBonus = () => find("windowNode.stage.total:ric").getComponent<RichText>("RichText")?.text;
+    expect(getTotalBonus()).toContain("+0%");
     const requests = collectWindowRequests();
     getGloop(GLOOP_S).Star = 1;
     await game.sync();
     expect(requests).toContainEqual(["personal_role_promote_result_window", { gloopId: GLOOP_S, star: 1 }]);
-    expect(total()).toContain("+30%");
+    expect(getTotalBonus()).toContain("+30%");
   });
 
   it("opens the place where a gloop can be obtained, or shows how to unlock that place", async () => {
@@ -212,7 +217,7 @@ describe("the gloop window", () => {
 });
 
 describe("the level button", () => {
-  const button = (find: (path: string) => Node) => find(`${SHEET_PATH}.buttons.upgrade:but`);
+  const getButton = (find: (path: string) => Node) => find(`${SHEET_PATH}.buttons.upgrade:but`);
   const getCenter = (node: Node) => {
     const { x, y, width, height } = node.worldBox;
     return [x + width / 2, y + height / 2] as const;
@@ -220,19 +225,19 @@ describe("the level button", () => {
 
   it("feeds while it is held, and sends one request, however the press ends", async () => {
     setItem(game.player, EXPERIENCE_CRYSTAL_ID, 100);
-    const { find, textAt, window } = await open();
-    const takeRequests = () => game.server.requests().map(({ name, ...fields }) => [name, fields]);
-    touches.start(1, ...getCenter(button(find)));
+    const { find, getText, window } = await open();
+    const takeRequests = () => game.server.takeRequests().map(({ name, ...fields }) => [name, fields]);
+    touches.start(1, ...getCenter(getButton(find)));
     await game.play(1.2);
     const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID);
     expect([spent > 5, takeRequests()]).toEqual([true, []]);
-    expect(textAt(`${SHEET_PATH}.owned.level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
+    expect(getText(`${SHEET_PATH}.owned.level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
     Notifier.trigger(GameEventType.FRAME_ON_HIDE);
     expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: spent }]]);
-    touches.end(1, ...getCenter(button(find)));
+    touches.end(1, ...getCenter(getButton(find)));
     await game.server.respond("GloopUpgrade", { Code: 0 });
 
-    touches.start(1, ...getCenter(button(find)));
+    touches.start(1, ...getCenter(getButton(find)));
     window.close();
     expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: 1 }]]);
     await game.server.respond("GloopUpgrade", { Code: 0 });
@@ -260,32 +265,32 @@ describe("the level button", () => {
   it("doesn't feed another gloop that a second touch selects in the meantime", async () => {
     addGloop(game.player, GLOOP_S);
     setItem(game.player, EXPERIENCE_CRYSTAL_ID, 100);
-    const { find, itemOf } = await open();
-    touches.start(1, ...getCenter(button(find)));
+    const { find, getItem } = await open();
+    touches.start(1, ...getCenter(getButton(find)));
     await game.play(1);
     const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID);
-    game.tap(itemOf(GLOOP_S).node);
+    game.tap(getItem(GLOOP_S).node);
     await game.play(1);
-    touches.end(1, ...getCenter(button(find)));
-    expect(game.server.requests()).toEqual([{ name: "GloopUpgrade", GloopId: GLOOP_A, Count: spent }]);
+    touches.end(1, ...getCenter(getButton(find)));
+    expect(game.server.takeRequests()).toEqual([{ name: "GloopUpgrade", GloopId: GLOOP_A, Count: spent }]);
     expect(GameDataRole.getRoleOwnDataById(GLOOP_S)).toMatchObject({ Level: 1, Exp: 0 });
   });
 
   it("suggests holding it after three taps, if crystals are left", async () => {
     setItem(game.player, EXPERIENCE_CRYSTAL_ID, 100);
-    const { find, textAt } = await open();
-    const hint = () => find(`${SHEET_PATH}.long_tips`).active;
+    const { find, getText } = await open();
+    const isHintShown = () => find(`${SHEET_PATH}.long_tips`).active;
     const visibleStates: boolean[] = [];
     for (let taps = 0; taps < 3; taps++) {
-      game.tap(button(find));
+      game.tap(getButton(find));
       await game.server.respond("GloopUpgrade", { Code: 0 });
-      visibleStates.push(hint());
+      visibleStates.push(isHintShown());
     }
     expect(visibleStates).toEqual([false, false, true]);
     game.player.BagManager.remove(EXPERIENCE_CRYSTAL_ID);
     await game.sync();
-    const cost = textAt(`${SHEET_PATH}.buttons.upgrade:but.face.cost.cost:lab`);
-    expect([cost, hint()]).toEqual(["0/1", false]);
+    const cost = getText(`${SHEET_PATH}.buttons.upgrade:but.face.cost.cost:lab`);
+    expect([cost, isHintShown()]).toEqual(["0/1", false]);
   });
 });
 
@@ -295,9 +300,9 @@ describe("a breakthrough", () => {
     setItem(game.player, CROWN, 50);
     setItem(game.player, 11062002, 4);
     const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-    const { press, textAt, window } = await game.open("personal_role_promote_window", { gloopId: GLOOP_SS });
-    expect([textAt("window.levels.1"), textAt("window.levels.2")]).toEqual(["160", "180"]);
-    expect([textAt("window.costs.cost1.num:lab"), textAt("window.costs.cost2.num:lab")]).toEqual([
+    const { press, getText, window } = await game.open("personal_role_promote_window", { gloopId: GLOOP_SS });
+    expect([getText("window.levels.1"), getText("window.levels.2")]).toEqual(["160", "180"]);
+    expect([getText("window.costs.cost1.num:lab"), getText("window.costs.cost2.num:lab")]).toEqual([
       "50/50",
       "4/5",
     ]);
@@ -311,7 +316,7 @@ describe("a breakthrough", () => {
     setItem(game.player, 11062002, 5);
     await game.sync();
     await press("window.break:but");
-    expect(game.server.requests()).toEqual([{ name: "GloopPromote", GloopId: GLOOP_SS }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "GloopPromote", GloopId: GLOOP_SS }]);
     await game.server.respond("GloopPromote", { Code: 0 });
     expect(window.isShow).toBe(false);
   });
@@ -335,24 +340,24 @@ it("costumes can be unlocked, put on and taken off", async () => {
   const { press, find, window } = await open();
   expect(find("windowNode.stage.fashion:spr.redpoint").active).toBe(true);
   await press("windowNode.stage.fashion:spr");
-  const costumes = () =>
+  const getCostumeItems = () =>
     window.node.getComponentsInChildren<PersonalRoleFashionItem>("personal_role_fashion_item");
-  const costume = () => costumes()[0];
-  await game.waitUntil(costume);
+  const getFirstCostumeItem = () => getCostumeItems()[0];
+  await game.waitUntil(getFirstCostumeItem);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  game.tap(costumes()[1].button.node);
+  game.tap(getCostumeItems()[1].button.node);
   expect(tip.mock.calls).toEqual([["i18n_31060018"]]);
   tip.mockRestore();
 
   /** Taps the button, applies the requested change, and returns the request and the button's new text. */
   async function tapFor(name: "FashionUnlock" | "FashionWear" | "FashionUnwear", change: () => void) {
-    game.tap(costume().button.node);
+    game.tap(getFirstCostumeItem().button.node);
     await game.play(0.4);
-    const [request] = game.server.requests();
+    const [request] = game.server.takeRequests();
     change();
     await game.sync();
     await game.server.respond(name, { Code: 0 });
-    return [request, costume().buttonLabel.text];
+    return [request, getFirstCostumeItem().buttonLabel.text];
   }
   const { Fashions } = game.player.FashionMgr;
   const unlock = () => Fashions.add(FashionId, new GameEntity.GameGoods());
@@ -363,19 +368,19 @@ it("costumes can be unlocked, put on and taken off", async () => {
   const popup = await game.findWindow<BaseWindow>("personal_role_fashion_pop_window");
   popup.close();
   await game.play(0.5);
-  const figure = () => find("windowNode.stage.role:ske").getComponent<Skeleton>("Skeleton")?.path;
-  const figureNode = figure();
+  const getFigurePath = () => find("windowNode.stage.role:ske").getComponent<Skeleton>("Skeleton")?.path;
+  const oldFigurePath = getFigurePath();
   expect(await tapFor("FashionWear", wear(FashionId))).toEqual([
     { name: "FashionWear", FashionId, GloopId: GLOOP_A },
     "Unequip",
   ]);
-  await game.waitUntil(() => figure() !== figureNode);
+  await game.waitUntil(() => getFigurePath() !== oldFigurePath);
   // The fight restarts, so that the gloop wears the costume there as well.
   Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, AppConst.MainFieldType);
   expect(window.isShow).toBe(true);
-  game.tap(costume().button.node);
+  game.tap(getFirstCostumeItem().button.node);
   await game.play(1);
-  expect(game.server.requests(), "a second tap sends nothing").toEqual([]);
+  expect(game.server.takeRequests(), "a second tap sends nothing").toEqual([]);
   expect(await tapFor("FashionUnwear", wear(0))).toEqual([
     { name: "FashionUnwear", FashionId, GloopId: GLOOP_A },
     "Equip",
@@ -384,6 +389,6 @@ it("costumes can be unlocked, put on and taken off", async () => {
 
 it("doesn't list hidden gloops", async () => {
   SystemInfo.hideBlops = [19010002, GLOOP_SSS];
-  const { itemOf } = await open();
-  expect([itemOf(GLOOP_SS), itemOf(19010003).roleId]).toEqual([undefined, 19010003]);
+  const { getItem } = await open();
+  expect([getItem(GLOOP_SS), getItem(19010003).roleId]).toEqual([undefined, 19010003]);
 });

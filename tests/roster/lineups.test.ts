@@ -16,17 +16,17 @@ const { MainFieldType, ArenaPVPType, WestJourney, WorldBossType, MountType, Tour
 
 GameDataLineup.init();
 const commands = vi.spyOn(GameClient, "doConsoleCommand").mockReturnValue(undefined);
-const saved: number[] = [];
-Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, (type: number) => void saved.push(type));
+const savedTypes: number[] = [];
+Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, (type: number) => void savedTypes.push(type));
 
 beforeEach(() => {
   SystemInfo.openMainLineMultRole = 1;
   setLineup(serverRecord, MainFieldType, [GLOOP_A, GLOOP_S]);
   logIn();
   GameDataPlayer.handleGameData();
-  socket.requests();
+  socket.takeRequests();
   commands.mockClear();
-  saved.length = 0;
+  savedTypes.length = 0;
 });
 
 describe("a line-up", () => {
@@ -62,10 +62,10 @@ describe("a line-up", () => {
   });
 
   it("reports which gloops are in it", () => {
-    const inTroop = () => [GLOOP_A, GLOOP_S, GLOOP_SS].map((id) => GameDataLineup.isInTroop(id));
-    expect(inTroop()).toEqual([true, true, false]);
+    const getMembership = () => [GLOOP_A, GLOOP_S, GLOOP_SS].map((id) => GameDataLineup.isInTroop(id));
+    expect(getMembership()).toEqual([true, true, false]);
     SystemInfo.openMainLineMultRole = 0;
-    expect(inTroop()).toEqual([true, false, false]);
+    expect(getMembership()).toEqual([true, false, false]);
   });
 
   it.each([
@@ -83,14 +83,16 @@ describe("a line-up", () => {
 });
 
 describe("saving", () => {
-  const sent = () => socket.requests().map(({ info, fields }) => [info.className, fields]);
+  const takeSentRequests = () => socket.takeRequests().map(({ info, fields }) => [info.className, fields]);
 
   it("only sends changed line-ups", () => {
     expect(GameDataLineup.setHeroes([], MainFieldType)).toBe(LineUpRefusal.Empty);
     expect(GameDataLineup.setHeroes([GLOOP_A, GLOOP_S], MainFieldType)).toBe(LineUpRefusal.Unchanged);
-    expect(sent()).toEqual([]);
+    expect(takeSentRequests()).toEqual([]);
     expect(GameDataLineup.setHeroes([GLOOP_S, 0, GLOOP_A], ArenaPVPType)).toBeUndefined();
-    expect(sent()).toEqual([["SetBattleLineup", { Type: ArenaPVPType, BlopIds: `${GLOOP_S},0,${GLOOP_A}` }]]);
+    expect(takeSentRequests()).toEqual([
+      ["SetBattleLineup", { Type: ArenaPVPType, BlopIds: `${GLOOP_S},0,${GLOOP_A}` }],
+    ]);
     socket.respond("SetBattleLineup", { Code: 0 });
   });
 
@@ -98,7 +100,7 @@ describe("saving", () => {
     setLineup(serverRecord, MountType, [GLOOP_A, GLOOP_S, GLOOP_SS]);
     sync();
     expect(GameDataLineup.setHeroes([GLOOP_A], MountType)).toBeUndefined();
-    expect(sent()).toHaveLength(1);
+    expect(takeSentRequests()).toHaveLength(1);
     socket.respond("SetBattleLineup", { Code: 0 });
   });
 
@@ -107,7 +109,7 @@ describe("saving", () => {
     sync();
     expect(GameDataRole.getBattleRole()?.ID).toBe(GLOOP_A);
     GameDataRole.emBattleRole(GLOOP_S);
-    expect(sent()).toEqual([["SetBattleLineup", { Type: MainFieldType, BlopIds: `${GLOOP_S}` }]]);
+    expect(takeSentRequests()).toEqual([["SetBattleLineup", { Type: MainFieldType, BlopIds: `${GLOOP_S}` }]]);
     socket.respond("SetBattleLineup", { Code: 0 });
   });
 });
@@ -122,14 +124,14 @@ describe("a change", () => {
       [["main_fight_multiple_roles"]],
       [["switch_fight", 1, null, null, 0]],
     ]);
-    expect(saved).toEqual([MainFieldType, MainFieldType]);
+    expect(savedTypes).toEqual([MainFieldType, MainFieldType]);
   });
 
   it("of another line-up doesn't restart the fight", () => {
     setLineup(serverRecord, WestJourney, [GLOOP_S, 19010013, 0, 0, 0, 0]);
     sync();
     expect(commands).not.toHaveBeenCalled();
-    expect(saved).toEqual([WestJourney]);
+    expect(savedTypes).toEqual([WestJourney]);
   });
 });
 

@@ -28,7 +28,7 @@ export async function openRoster() {
         // Wait, because buttons are disabled for a moment after two quick taps.
         await game.play(0.4);
       },
-      textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
+      getText: (path: string) => find(path).getComponent<Label>("Label")?.text,
     };
   }
 

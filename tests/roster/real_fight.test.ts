@@ -25,8 +25,8 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
   // Disable the tutorial, which would catch the taps.
   SystemInfo.guideOpen = 0;
   await enterHall(game);
-  const change = (what: () => void) => {
-    what();
+  const change = (applyChange: () => void) => {
+    applyChange();
     services.service.deliver();
     return game.play(0.5);
   };
@@ -45,13 +45,14 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
   expect(GameDataRole.getRoleOwnDataById(GLOOP_A)).toMatchObject({ Level: 5, Exp: 12 });
   expect(GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID)).toBe(2);
 
-  const leader = () => GameDataPlayer.getCurrFightField<Field>()?.getFightUnit(LEADER_ID)?._unit_sid;
-  expect(leader()).toBe(GLOOP_A);
+  const getLeaderId = () => GameDataPlayer.getCurrFightField<Field>()?.getFightUnit(LEADER_ID)?._unit_sid;
+  expect(getLeaderId()).toBe(GLOOP_A);
   const lineup = await game.openWindow<BaseWindow>("select_heroes_window", {});
-  const items = () => lineup.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
-  await game.waitUntil(() => items().length === 2);
-  for (const id of [GLOOP_A, GLOOP_SS]) game.tap(items().find((item) => item.roleId === id)?.node as never);
+  const getItems = () => lineup.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
+  await game.waitUntil(() => getItems().length === 2);
+  for (const id of [GLOOP_A, GLOOP_SS])
+    game.tap(getItems().find((item) => item.roleId === id)?.node as never);
   game.tap(lineup.node.find("sheet.save:but") as never);
   await game.play(3);
-  expect([lineup.isShow, window.isShow, leader()]).toEqual([false, false, GLOOP_SS]);
+  expect([lineup.isShow, window.isShow, getLeaderId()]).toEqual([false, false, GLOOP_SS]);
 });

@@ -22,19 +22,19 @@ beforeEach(async () => {
 
 async function open(name: ComponentName, param: object) {
   const screen = await game.open(name, param);
-  const items = () => screen.window.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
-  await game.waitUntil(() => items().length === 4);
+  const getItems = () => screen.window.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
+  await game.waitUntil(() => getItems().length === 4);
   return {
     ...screen,
-    items,
-    pick: (id: number) => game.tap(items().find((item) => item.roleId === id)?.node as Node),
-    chosen: () => items().flatMap((item) => (item.select.active ? item.roleId : [])),
+    items: getItems,
+    pick: (id: number) => game.tap(getItems().find((item) => item.roleId === id)?.node as Node),
+    getChosenIds: () => getItems().flatMap((item) => (item.select.active ? item.roleId : [])),
   };
 }
 
 /** Accepts the requests to save a line-up, and returns them. */
 async function acceptSaves() {
-  const requests = game.server.requests();
+  const requests = game.server.takeRequests();
   if (requests.length > 0) await game.server.respond("SetBattleLineup", { Code: 0 });
   return requests;
 }
@@ -57,12 +57,12 @@ describe("the line-up of the main line", () => {
 
   it("lists the strongest gloops first, and accepts as many as there are slots", async () => {
     game.player.MaxProgress = 220310106;
-    const { items, chosen, pick, press, window } = await open("select_heroes_window", {});
+    const { items, getChosenIds, pick, press, window } = await open("select_heroes_window", {});
     expect(items().map((item) => item.roleId)).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S, GLOOP_A]);
-    expect(chosen()).toEqual([GLOOP_S, GLOOP_A]);
+    expect(getChosenIds()).toEqual([GLOOP_S, GLOOP_A]);
     pick(GLOOP_SS);
     pick(GLOOP_SSS);
-    expect(chosen()).toEqual([GLOOP_SS, GLOOP_S, GLOOP_A]);
+    expect(getChosenIds()).toEqual([GLOOP_SS, GLOOP_S, GLOOP_A]);
     // The next gloop takes the free slot, even the captain's.
     pick(GLOOP_A);
     pick(GLOOP_SSS);
@@ -114,14 +114,14 @@ describe("a line-up with helpers", () => {
   });
 
   it("can't be saved without a captain", async () => {
-    const { pick, press, chosen } = await open("select_heroes_window2", {
+    const { pick, press, getChosenIds } = await open("select_heroes_window2", {
       aidCount: 1,
       fightType: MountType,
     });
     await press("sheet.save:but");
     for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) pick(id);
     await press("main.place1");
-    expect(chosen()).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S]);
+    expect(getChosenIds()).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S]);
     await press("sheet.save:but");
     expect(await acceptSaves()).toEqual([]);
     await press("sheet.optimize:but");

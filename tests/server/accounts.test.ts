@@ -162,8 +162,8 @@ it("creates one guest for two pages that log in at the same time", async () => {
   vi.stubGlobal("navigator", { locks: { request } });
   const pages = [new DeviceAccounts(), new DeviceAccounts()];
   for (const page of pages) page.baseAddress = address;
-  const [one, other] = await Promise.all(pages.map((page) => page.login("guest")));
-  expect(one.userId).toBe(other.userId);
+  const [firstAccount, secondAccount] = await Promise.all(pages.map((page) => page.login("guest")));
+  expect(firstAccount.userId).toBe(secondAccount.userId);
   vault.set("host_account_guest", "");
 });
 
@@ -219,11 +219,11 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   expect(take("203.0.113.9", 400)).toBe(300);
   expect([take("203.0.113.8"), take("127.0.0.1", 400), take("::1", 400)]).toEqual([1, 400, 400]);
   // One person can have all addresses with the same prefix, however they are written.
-  for (const [one, same, other] of [
+  for (const [first, same, other] of [
     ["2001:db8:1:2::5", "2001:db8:1:2:3:4:5:6", "2001:db8:1:3::5"],
     ["2001:db8::5", "2001:db8::6:0:0:1", "2001:db8::6:0:0:0:1"],
   ])
-    expect([take(one, 300), take(same), take(other)]).toEqual([300, 0, 1]);
+    expect([take(first, 300), take(same), take(other)]).toEqual([300, 0, 1]);
   time.mockReturnValue(start + 10_000);
   expect(take("203.0.113.9", 400)).toBe(10);
   time.mockReturnValue(start + 3_600_000);
@@ -251,13 +251,13 @@ it("limits the sign-ups per address, without affecting other addresses", async (
 it("doesn't create an account that can't be saved, even at a second attempt", () => {
   const lockedFolder = join(folder, "taken");
   const store = new Store(lockedFolder);
-  const lost = new Accounts(store);
+  const unsavedAccounts = new Accounts(store);
   const commit = vi.spyOn(store, "commit").mockImplementation(() => {
     throw new Error("the disk is full");
   });
-  for (let attempt = 0; attempt < 2; attempt++) expect(() => lost.login(7, "s3cret")).toThrow();
+  for (let attempt = 0; attempt < 2; attempt++) expect(() => unsavedAccounts.login(7, "s3cret")).toThrow();
   commit.mockRestore();
-  expect(lost.login(7, "another")).toBeDefined();
+  expect(unsavedAccounts.login(7, "another")).toBeDefined();
 });
 
 describe("the address of the game server", () => {

@@ -128,8 +128,8 @@ it("opens sockets only on the paths of services", async () => {
 it("knows whether a client has received its messages", async () => {
   const events: Promise<boolean>[] = [];
   webServer.socket("/news", (socket) => void events.push(respondsToPing(socket)));
-  const slow = 3000;
-  for (const delay of [0, slow, undefined]) {
+  const slowMs = 3000;
+  for (const delay of [0, slowMs, undefined]) {
     const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/news`, { autoPong: false });
     if (delay !== undefined) socket.on("ping", () => setTimeout(() => socket.pong(), delay));
     await once(socket, "open");
@@ -143,7 +143,7 @@ it("parses an address once, and survives a failing socket handler", async () => 
     finishRequest: (request) => void request.end(),
   });
   await once(socket, "open");
-  const odd = request({
+  const oddRequest = request({
     port: portNumber,
     host: "127.0.0.1",
     path: "//a:99999/../../talk/secret?why=now",
@@ -154,7 +154,7 @@ it("parses an address once, and survives a failing socket handler", async () => 
       "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==",
     },
   }).end();
-  const [, upgraded] = await once(odd, "upgrade");
+  const [, upgraded] = await once(oddRequest, "upgrade");
   // Nothing handles this connection, and its data is no valid message.
   upgraded.write(Buffer.alloc(20, 0xff));
   await once(upgraded.resume(), "close");
@@ -237,15 +237,15 @@ it("trusts the address of a client that a proxy names only if the proxy runs on 
 });
 
 describe("requests that arrive together get their responses in order", () => {
-  const busy = new Set<object>();
+  const busySockets = new Set<object>();
   beforeAll(() =>
     webServer.route("/echo/", async (request, response) => {
-      if (busy.has(request.socket)) return void response.end("<too early>");
-      busy.add(request.socket);
+      if (busySockets.has(request.socket)) return void response.end("<too early>");
+      busySockets.add(request.socket);
       let length = 0;
       for await (const part of request) length += part.length;
       await new Promise(setImmediate);
-      busy.delete(request.socket);
+      busySockets.delete(request.socket);
       response.end(`<${request.url} ${length}>`);
     }),
   );
@@ -328,31 +328,34 @@ it.each([
 it.each([
   ["send a lot", 3, MESSAGE_COUNT],
   ["keep sending slow requests", 20, 1],
-])("serves others before clients that %s, on any number of sockets", async (_, milliseconds, atOnce) => {
-  const open = async () => {
-    const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/work`);
-    await once(socket, "open");
-    return socket;
-  };
-  const [other, ...crowd] = await Promise.all(Array.from({ length: 31 }, open));
-  let doneCount = 0;
-  const servedSockets = new Set<WebSocket>();
-  for (const socket of crowd) {
-    const ask = () => socket.send(Buffer.alloc(1, milliseconds));
-    socket.on("message", () => {
-      doneCount++;
-      servedSockets.add(socket);
-      ask();
-    });
-    for (let count = 0; count < atOnce; count++) ask();
-  }
-  await vi.waitFor(() => expect(servedSockets.size).toBe(crowd.length), 5000);
-  const before = doneCount;
-  other.send(Buffer.alloc(1));
-  await once(other, "message");
-  expect(doneCount - before).toBeLessThan(crowd.length / 2);
-  for (const socket of [other, ...crowd]) socket.terminate();
-});
+])(
+  "serves others before clients that %s, on any number of sockets",
+  async (_, milliseconds, parallelCount) => {
+    const open = async () => {
+      const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/work`);
+      await once(socket, "open");
+      return socket;
+    };
+    const [other, ...crowd] = await Promise.all(Array.from({ length: 31 }, open));
+    let doneCount = 0;
+    const servedSockets = new Set<WebSocket>();
+    for (const socket of crowd) {
+      const ask = () => socket.send(Buffer.alloc(1, milliseconds));
+      socket.on("message", () => {
+        doneCount++;
+        servedSockets.add(socket);
+        ask();
+      });
+      for (let count = 0; count < parallelCount; count++) ask();
+    }
+    await vi.waitFor(() => expect(servedSockets.size).toBe(crowd.length), 5000);
+    const before = doneCount;
+    other.send(Buffer.alloc(1));
+    await once(other, "message");
+    expect(doneCount - before).toBeLessThan(crowd.length / 2);
+    for (const socket of [other, ...crowd]) socket.terminate();
+  },
+);
 
 describe("a client that uses too much", () => {
   const enter = async (id: number) => {

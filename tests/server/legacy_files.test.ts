@@ -7,14 +7,14 @@ import { Accounts } from "#server/accounts";
 import { Players } from "#server/game/players";
 import { migrateLegacyFiles } from "#server/legacy_files";
 import { Store } from "#server/store";
-import { temporaryFolder } from "../support/temporary_folder";
+import { createTemporaryFolder } from "../support/temporary_folder";
 import { createNewPlayer } from "./game/new_player";
 
 const OPENED_MS = Date.parse("2026-11-01T00:00:00Z");
 
 /** Creates a folder with the files of an earlier version. */
 function createOldFolder() {
-  const folder = temporaryFolder();
+  const folder = createTemporaryFolder();
   const { record } = createNewPlayer(7);
   record.StringPropMgr.nick = "Old Hand";
   const shared = {

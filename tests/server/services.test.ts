@@ -64,8 +64,8 @@ it("the server locks its data folder, and saves a purchase before it confirms it
   await once(first.services, "exit");
 
   // The killed server no longer holds the lock.
-  const again = (await start()) as { number: number };
-  const { client } = await signIn(again.number);
+  const restarted = (await start()) as { number: number };
+  const { client } = await signIn(restarted.number);
   expect(client.record.WeekBattlePassMgr.IsPaid).toBe(1);
   expect(client.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
 }, 120_000);

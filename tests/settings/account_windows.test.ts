@@ -26,7 +26,8 @@ beforeEach(async () => {
   game = await openGame();
 });
 
-const activeNames = (nodes: readonly Node[]) => nodes.filter(({ active }) => active).map(({ name }) => name);
+const getActiveNames = (nodes: readonly Node[]) =>
+  nodes.filter(({ active }) => active).map(({ name }) => name);
 const findMessageBox = () => game.findWindow<MsgBoxWindow>("msg_box_window");
 
 describe("the choice of a login", () => {
@@ -40,11 +41,11 @@ describe("the choice of a login", () => {
     ["with one, in the other store", account, "apple", false],
   ])(
     "can only be closed if there is a stored account of the same store: %s",
-    async (_case, changeAccount, channel, mayClose) => {
+    async (_case, changeAccount, channel, canClose) => {
       SystemInfo.channel = channel;
       const window = await game.openWindow<LoginAccountWindow>("login_account_window", { changeAccount });
-      expect(activeNames(window.channels.children)).toEqual(["google:but", "facebook:but", "guest:but"]);
-      expect(window.closeButton.active).toBe(mayClose);
+      expect(getActiveNames(window.channels.children)).toEqual(["google:but", "facebook:but", "guest:but"]);
+      expect(window.closeButton.active).toBe(canClose);
     },
   );
 
@@ -71,7 +72,7 @@ it("another login channel can be chosen from the given ones", async () => {
     channels,
     callback,
   });
-  expect(activeNames(window.channels.children)).toEqual(["facebook:but", "google:but"]);
+  expect(getActiveNames(window.channels.children)).toEqual(["facebook:but", "google:but"]);
   game.tap(window.channels.getChildByName("google:but") as Node);
   expect(callback.mock.calls).toEqual([["google"]]);
 });
@@ -143,9 +144,9 @@ describe("a new name", () => {
       (await findMessageBox()).onClickRight();
       await game.play(0.5);
     }
-    expect(game.server.requests()).toEqual([{ name: "SetStringProp", PropList: { nick: "i18n_3" } }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "SetStringProp", PropList: { nick: "i18n_3" } }]);
     await game.server.respond("SetStringProp", { Code });
-    expect(game.server.requests("SetStringProp")).toEqual([]);
+    expect(game.server.takeRequests("SetStringProp")).toEqual([]);
     expect([window.isShow, back.mock.calls.length]).toEqual([!closes, Number(closes)]);
     Notifier.ignoreScope(back);
   });
@@ -160,7 +161,7 @@ describe("a new name", () => {
     // While the question is open, another change may still be completed.
     GameDataPlayer.getGamePlayer().UgcManager.editNickCnt = 2;
     (await findMessageBox()).onClickRight();
-    expect(game.server.requests()).toEqual([]);
+    expect(game.server.takeRequests()).toEqual([]);
   });
 });
 

@@ -80,11 +80,12 @@ describe("a rating", () => {
 
   it("in the other prompt leads to the store or the support team, and five stars stay selected", async () => {
     const window = await game.openWindow<NativeMarkWindow2>("native_mark_window2");
-    const part = () => [window.prompt, window.store, window.service].findIndex(({ active }) => active);
-    const parts = [part()];
+    const findShownPart = () =>
+      [window.prompt, window.store, window.service].findIndex(({ active }) => active);
+    const parts = [findShownPart()];
     for (const star of [3, 4, 5, 1]) {
       game.tap(window.stars[star - 1].node);
-      parts.push(part());
+      parts.push(findShownPart());
     }
     expect(parts).toEqual([0, 2, 1, 1, 1]);
     window.onClickStore();
@@ -117,10 +118,10 @@ it("the legal notice is only available if the tables enable it, and shows one pa
   expect(banner.active).toBe(true);
   entrance.onClick();
   const window = await game.findWindow<JapanPrivacyWindow>("japan_privacy_window");
-  const pages = () => window.pages.map(({ active }) => active);
-  expect(pages()).toEqual([true, false]);
+  const getPageStates = () => window.pages.map(({ active }) => active);
+  expect(getPageStates()).toEqual([true, false]);
   window.tabs.index = 1;
-  expect(pages()).toEqual([false, true]);
+  expect(getPageStates()).toEqual([false, true]);
 });
 
 describe("another server", () => {
@@ -140,7 +141,7 @@ describe("another server", () => {
     Object.assign(core.UserInfo, { userId: 7, serverId: 45 });
     const window = await game.openWindow<ServerMainWindow>("server_main_window");
     await game.play(0.1);
-    expect(game.server.requests()).toEqual([{ name: "MultiServerList", UserId: 7 }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "MultiServerList", UserId: 7 }]);
     vi.spyOn(GameDataServer, "getServer").mockImplementation((id) =>
       new Map([createServerEntry(45, 9), createServerEntry(12, 3)]).get(id),
     );
@@ -154,9 +155,9 @@ describe("another server", () => {
       () => getVisibleCells(window.servers).length > 2 && window.servers.isItemInitCompleted(),
     );
     const [newest, , currentServer] = getVisibleCells(window.servers);
-    const shownMarks = (cell: Node) =>
+    const getShownMarks = (cell: Node) =>
       ["current", "new", "full", "nobody"].filter((name) => cell.getChildByName(name)?.active);
-    expect([shownMarks(newest), shownMarks(currentServer)]).toEqual([["new", "nobody"], ["current"]]);
+    expect([getShownMarks(newest), getShownMarks(currentServer)]).toEqual([["new", "nobody"], ["current"]]);
 
     game.tap(currentServer);
     await game.play(0.5);
@@ -166,7 +167,7 @@ describe("another server", () => {
     expect(question.cancel.active).toBe(true);
     question.onClickConfirm();
     await game.play(0.1);
-    expect(game.server.requests()).toEqual([{ name: "MultiServerSwitch", UserId: 7, ServerId: 47 }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "MultiServerSwitch", UserId: 7, ServerId: 47 }]);
   });
 
   it("is available after a restart, which the player can't decline", async () => {
@@ -193,31 +194,32 @@ describe("a newer app", () => {
     ["is installed, and so is due for its reward", "22", 0, true, true],
     ["is installed, with its reward claimed", "22", 22, false, false],
     ["isn't newer than the installed one", "23", 0, false, false],
-  ])("%s", async (_case, appVersion, claimed, shown, red) => {
+  ])("%s", async (_case, appVersion, claimed, isShown, hasBadge) => {
     await logInWithVersion(appVersion, claimed);
     const node = GF.instantiate(new Prefab(featureButton("newVerEntrance", "", "")));
     const versionEntrance = GF.addScriptComponent<NewVersionEntrance>(node, "NewVersionEntrance");
     versionEntrance.init();
-    expect([node.active, versionEntrance.red.active]).toEqual([shown, red]);
+    expect([node.active, versionEntrance.red.active]).toEqual([isShown, hasBadge]);
   });
 
   it("marks its reward as received only after a successful response", async () => {
     await logInWithVersion("22");
     const window = await game.openWindow<NewVersionRewardWIndow>("new_version_reward_window");
-    const buttons = () => [window.goButton.active, window.claimButton.active];
-    const received = () => window.rewards.children.map((cell) => cell.getChildByName("received")?.active);
-    await game.waitUntil(() => window.rewards.children.length === 3 && received()[2] !== undefined);
-    expect([buttons(), received()]).toEqual([
+    const getButtonStates = () => [window.goButton.active, window.claimButton.active];
+    const getReceivedStates = () =>
+      window.rewards.children.map((cell) => cell.getChildByName("received")?.active);
+    await game.waitUntil(() => window.rewards.children.length === 3 && getReceivedStates()[2] !== undefined);
+    expect([getButtonStates(), getReceivedStates()]).toEqual([
       [false, true],
       [false, false, false],
     ]);
     for (const Code of [5, 0]) {
       const claim = Promise.all([window.onClickClaim(), window.onClickClaim()]);
       await game.play(0.1);
-      expect(game.server.requests()).toEqual([{ name: "GetVersionRewards", version: 22 }]);
+      expect(game.server.takeRequests()).toEqual([{ name: "GetVersionRewards", version: 22 }]);
       await game.server.respond("GetVersionRewards", { Code });
       await claim;
-      expect(received()).toEqual([!Code, !Code, !Code]);
+      expect(getReceivedStates()).toEqual([!Code, !Code, !Code]);
     }
     const { showParam } = await game.findWindow<RewardShowWindow>("reward_show_window");
     expect(showParam).toMatchObject({

@@ -27,12 +27,15 @@ beforeEach(async () => {
   SystemInfo.decorateOpen = 1;
 });
 
-function addDecoration(ID: number, more: { IsNew?: number; ExpireAt?: number } = {}) {
-  game.player.DecorateManager.Stats.add(ID, Object.assign(new GameEntity.DecorateRecord(), { ID, ...more }));
+function addDecoration(ID: number, fields: { IsNew?: number; ExpireAt?: number } = {}) {
+  game.player.DecorateManager.Stats.add(
+    ID,
+    Object.assign(new GameEntity.DecorateRecord(), { ID, ...fields }),
+  );
 }
 
 const takeRequests = () =>
-  game.server.requests().map(({ name, Id, GloopId }: Record<string, unknown>) => [name, Id ?? GloopId]);
+  game.server.takeRequests().map(({ name, Id, GloopId }: Record<string, unknown>) => [name, Id ?? GloopId]);
 
 describe("a player's decorations", () => {
   it("are the default ones until the player chooses others, and follow the record", async () => {
@@ -66,16 +69,16 @@ it("shows titles on ribbons that fit their length, and hides the ribbon if there
   const readState = () => {
     const { text, fontSize, node } = ribbon.node.getComponentsInChildren(Label)[0];
     const leftEdge = node.x - node.width / 2;
-    const right = node.x + node.width / 2;
-    const isInside = leftEdge - ribbon.node.box.x > 30 && ribbon.node.width / 2 - right > 10;
+    const rightEdge = node.x + node.width / 2;
+    const isInside = leftEdge - ribbon.node.box.x > 30 && ribbon.node.width / 2 - rightEdge > 10;
     return [node.active, text, fontSize, isInside];
   };
   showTitle(ribbon, 11142020);
-  const short = ribbon.node.width;
+  const shortWidth = ribbon.node.width;
   expect(readState()).toEqual([true, "Pioneer", 18, true]);
   showTitle(ribbon, 11142018);
   expect(readState()).toEqual([true, "New Server Champion", 18, true]);
-  expect(ribbon.node.width).toBeGreaterThan(short + 100);
+  expect(ribbon.node.width).toBeGreaterThan(shortWidth + 100);
   showTitle(ribbon, 11142018, 200);
   expect(ribbon.node.scale * ribbon.node.width).toBeCloseTo(200);
   showTitle(ribbon, 11142020, 200);
@@ -87,51 +90,51 @@ it("shows a badge for new decorations, but not if decorations are disabled", asy
   addDecoration(LEAF_FRAME, { IsNew: 1 });
   await game.logIn(game.player);
   await game.play(0.2);
-  const badge = () => RedDotSystem.getInstance().getRedDot(RedDotKey.SetUpHead);
-  expect(badge()).toBeTruthy();
+  const getBadge = () => RedDotSystem.getInstance().getRedDot(RedDotKey.SetUpHead);
+  expect(getBadge()).toBeTruthy();
   SystemInfo.decorateOpen = 0;
   await game.sync();
   addDecoration(ROPE_FRAME);
   await game.sync();
   await game.play(0.2);
-  expect(badge()).toBeFalsy();
+  expect(getBadge()).toBeFalsy();
 });
 
 it("previews a tapped decoration, and equips it only if it is owned", async () => {
   game.player.GloopManager.add(FIRST_GLOOP, Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP }));
   addDecoration(LEAF_FRAME, { IsNew: 1 });
-  const { find, press, textAt } = await game.open("decorate_window");
-  const items = (list: number) =>
+  const { find, press, getText } = await game.open("decorate_window");
+  const getItems = (list: number) =>
     find(`windowNode.lists.list${list}.view.content`).children.flatMap((row) => row.children);
-  const details = (name: string) => textAt(`windowNode.details.${name}:lab`);
+  const getDetail = (name: string) => getText(`windowNode.details.${name}:lab`);
   const tap = async (item: Node) => {
     game.tap(item.getChildByName("btn") as Node);
     await game.play(0.4);
   };
-  await game.waitUntil(() => items(1).length > 8);
-  game.server.requests();
+  await game.waitUntil(() => getItems(1).length > 8);
+  game.server.takeRequests();
   // No avatar is chosen yet, so the first available one is selected.
-  expect(details("name")).toBe("Dollop");
+  expect(getDetail("name")).toBe("Dollop");
   await press("windowNode.details.use");
   expect(takeRequests()).toEqual([["UseGloopAvatar", FIRST_GLOOP]]);
 
   await press("windowNode.tabs.Toggle2");
-  await game.waitUntil(() => items(2).length > 8);
-  const [plain, leafy, rope] = items(2);
-  const shownMarks = (item: Node) =>
+  await game.waitUntil(() => getItems(2).length > 8);
+  const [plain, leafy, rope] = getItems(2);
+  const getShownMarks = (item: Node) =>
     ["lock", "redpoint", "using", "chosen"].map((mark) => item.getChildByName(mark)?.active);
-  expect([plain, leafy, rope].map(shownMarks)).toEqual([
+  expect([plain, leafy, rope].map(getShownMarks)).toEqual([
     [false, false, true, true],
     [false, true, false, false],
     [true, false, false, false],
   ]);
   await tap(leafy);
-  expect([shownMarks(leafy)[3], takeRequests()]).toEqual([true, [["ClickDecorate", LEAF_FRAME]]]);
+  expect([getShownMarks(leafy)[3], takeRequests()]).toEqual([true, [["ClickDecorate", LEAF_FRAME]]]);
   await press("windowNode.details.use");
   expect(takeRequests()).toEqual([["UseDecorate", LEAF_FRAME]]);
   await tap(rope);
   await press("windowNode.details.use");
-  expect([details("way"), takeRequests()]).toEqual(["Conquer a difficulty to get it.", []]);
+  expect([getDetail("way"), takeRequests()]).toEqual(["Conquer a difficulty to get it.", []]);
 });
 
 it("exchanges a code for rewards, or reports that it is invalid", async () => {
@@ -143,7 +146,7 @@ it("exchanges a code for rewards, or reports that it is invalid", async () => {
     game.takeOpenedWindows();
     await press("window.confirm");
     await press("window.confirm");
-    const codes = game.server.requests().map(({ Code }: Record<string, unknown>) => Code);
+    const codes = game.server.takeRequests().map(({ Code }: Record<string, unknown>) => Code);
     if (codes.length > 0) await game.server.respond("CDK", response);
     return [codes, game.takeOpenedWindows(), tip.mock.calls.splice(0).flat()];
   };
@@ -161,7 +164,7 @@ it("exchanges a code for rewards, or reports that it is invalid", async () => {
   box.text = "SECO";
   await game.server.respond("CDK", { Code: 0 });
   expect(box.text, "the new input is kept").toBe("SECO");
-  game.server.requests();
+  game.server.takeRequests();
   const debug = vi.spyOn(core.ConsoleTool, "updateDebug").mockReturnValue();
   core.ConsoleTool.$actDWP = "SESAME";
   // The Enter key does what the button does.
@@ -175,7 +178,7 @@ it("exchanges a code for rewards, or reports that it is invalid", async () => {
   box.focus();
   setTextInput();
   enter();
-  expect([debug.mock.calls, game.server.requests()]).toEqual([[[true]], []]);
+  expect([debug.mock.calls, game.server.takeRequests()]).toEqual([[[true]], []]);
 });
 
 it("offers a reward for the sidebar only on platforms that have one", async () => {

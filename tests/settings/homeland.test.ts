@@ -16,7 +16,7 @@ let view: HomelandView;
 const unlockedSystems = new Set<string>();
 const research = { isRed: () => true, isResearching: vi.fn(() => false) };
 
-const entryNode = (path: string) => view.node.find(`scroll_view.view.content.item.funcs.${path}`) as Node;
+const getEntryNode = (path: string) => view.node.find(`scroll_view.view.content.item.funcs.${path}`) as Node;
 
 beforeEach(async () => {
   game = await openSettings();
@@ -35,10 +35,13 @@ beforeEach(async () => {
 });
 
 it("shows unlocked places, and new ones immediately", () => {
-  expect([entryNode("research.btn").active, entryNode("mine.btn").active]).toEqual([false, true]);
+  expect([getEntryNode("research.btn").active, getEntryNode("mine.btn").active]).toEqual([false, true]);
   unlockedSystems.add("TerritoryMineScience");
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect([entryNode("research.btn").active, entryNode("research.btn.redpoint").active]).toEqual([true, true]);
+  expect([getEntryNode("research.btn").active, getEntryNode("research.btn.redpoint").active]).toEqual([
+    true,
+    true,
+  ]);
   const { height } = view.scrollView.viewSize;
   expect(view.scrollView.getScrollOffset().y).toBeCloseTo((1560 - height) / 2);
 });
@@ -56,9 +59,9 @@ it("offers a notification about the current research", () => {
 });
 
 it("opens the mine after the server's response", async () => {
-  game.server.requests();
+  game.server.takeRequests();
   Notifier.trigger(GameEventType.OPEN_MINE_VIEW);
-  expect([game.server.requests(), game.takeOpenedWindows()]).toEqual([[{ name: "MineOpen" }], []]);
+  expect([game.server.takeRequests(), game.takeOpenedWindows()]).toEqual([[{ name: "MineOpen" }], []]);
   await game.server.respond("MineOpen", {});
   expect(game.takeOpenedWindows().map(([name]) => name)).toEqual(["mine_main_window"]);
 });
@@ -67,11 +70,11 @@ it("shares its badges with the bottom bar, whichever of them was added last", ()
   const tab = new Node();
   showBadge(tab, RedDotKey.Guild);
   const setBadge = (isLit: boolean) => RedDotSystem.getInstance().setRedDot(RedDotKey.Guild, isLit);
-  const badgeStates = () => [view.guildBadge.active, tab.active];
+  const getBadgeStates = () => [view.guildBadge.active, tab.active];
   setBadge(true);
-  expect(badgeStates()).toEqual([true, true]);
+  expect(getBadgeStates()).toEqual([true, true]);
   setBadge(false);
-  expect(badgeStates()).toEqual([false, false]);
+  expect(getBadgeStates()).toEqual([false, false]);
   view.close();
   setBadge(true);
   expect(tab.active).toBe(true);

@@ -34,7 +34,7 @@ async function open() {
 function watchBoxes() {
   const box = vi.spyOn(GF, "msgBox").mockReturnValue();
   return {
-    last: () => box.mock.lastCall?.[0],
+    getLast: () => box.mock.lastCall?.[0],
     answer: (button: number) => box.mock.lastCall?.[0].btns?.[button].callback?.(),
   };
 }
@@ -78,14 +78,14 @@ it("shows the switch for the VIP level as the server has it", async () => {
 it("shows the player's data, with the ID that the support team uses", async () => {
   game.player.StringPropMgr.nick = "Pudding";
   core.SDK.ipLocInfo = { city: "Washington, D.C." };
-  const { textAt } = await open();
-  const text = (name: string) => textAt(`windowNode.top_content.${name}:lab`);
-  expect([text("name"), text("id"), text("place.server"), text("place.region")]).toEqual([
-    "Pudding",
-    String(UserInfo.OxPlayerUid),
-    "Server 3",
-    "Region:Washington, D.C.",
-  ]);
+  const { getText } = await open();
+  const getTopText = (name: string) => getText(`windowNode.top_content.${name}:lab`);
+  expect([
+    getTopText("name"),
+    getTopText("id"),
+    getTopText("place.server"),
+    getTopText("place.region"),
+  ]).toEqual(["Pudding", String(UserInfo.OxPlayerUid), "Server 3", "Region:Washington, D.C."]);
 });
 
 it("shows the entries that the operators have enabled, even while it is open", async () => {
@@ -149,9 +149,9 @@ describe("a player who changes the account", () => {
     const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
     const { press } = await open();
     await press("windowNode.menu.change");
-    expect(box.last()).toMatchObject({ title: "i18n_9801", content: "i18n_13972" });
+    expect(box.getLast()).toMatchObject({ title: "i18n_9801", content: "i18n_13972" });
     box.answer(0);
-    expect(box.last()).toMatchObject({ title: "i18n_12184", content: "i18n_12190" });
+    expect(box.getLast()).toMatchObject({ title: "i18n_12184", content: "i18n_12190" });
     box.answer(0);
     expect(logout).not.toHaveBeenCalled();
     box.answer(1);
@@ -181,8 +181,8 @@ describe("a player who changes the account", () => {
 
 it("opens the list of errors after 21 taps", async () => {
   vi.spyOn(ErrorModules, "getErrorCount").mockReturnValue(2);
-  const { textAt, window } = await open();
-  expect(textAt("windowNode.error.count:lab")).toBe("error:2");
+  const { getText, window } = await open();
+  expect(getText("windowNode.error.count:lab")).toBe("error:2");
   const tap = (times: number) => {
     for (let turn = 0; turn < times; turn++) (window as unknown as { onClickErrors(): void }).onClickErrors();
     return game.takeOpenedWindows().map(([name]) => name);

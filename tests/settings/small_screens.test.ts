@@ -110,19 +110,19 @@ it("records the screen for half a minute at most", async () => {
   SystemInfo.checkScreenRecordAuth = 0;
   const node = game.roots.window.addChild(instantiate(recorderButton()));
   await game.play(0.1);
-  const activeNames = () => node.children.filter((child) => child.active).map((child) => child.name);
-  expect(activeNames()).toEqual(["record_btn", "record", "startLab"]);
+  const getActiveNames = () => node.children.filter((child) => child.active).map((child) => child.name);
+  expect(getActiveNames()).toEqual(["record_btn", "record", "startLab"]);
   // Wait for the start of a second, because the server's clock counts whole seconds.
   while (ServerTime.getServerTimeMS() % 1000 > 100) await game.play(0.05);
   game.tap(node.children[0]);
   await game.play(12.1);
-  expect([activeNames(), node.find("time")?.getComponent("Label")]).toMatchObject([
+  expect([getActiveNames(), node.find("time")?.getComponent("Label")]).toMatchObject([
     ["record_btn", "record_ing", "ingLab", "time"],
     { text: "00:12" },
   ]);
   await game.play(19);
   expect([start.mock.calls.length, stopRecorder.mock.calls.length]).toEqual([1, 1]);
-  expect([GameDataByteRecorder._cur_status, activeNames()]).toEqual([
+  expect([GameDataByteRecorder._cur_status, getActiveNames()]).toEqual([
     RECORD_STATUS.START,
     ["record_btn", "record", "startLab"],
   ]);
@@ -161,7 +161,7 @@ describe("a survey", () => {
     const [page] = open.mock.lastCall as [WebPageOptions];
     expect(page.address).toBe(survey.url);
     game.takeOpenedWindows();
-    game.server.requests();
+    game.server.takeRequests();
     page.onMessage({ anything: "else" });
     expect(window.isShow).toBe(true);
     core.TCP.close();
@@ -169,7 +169,7 @@ describe("a survey", () => {
     expect([window.isShow, close.mock.calls.length > 0]).toEqual([false, true]);
     await game.logIn(game.player);
     await game.play(2);
-    expect(game.server.requests()).toMatchObject([{ name: "RoleQuestionnaire", Sid: "spring" }]);
+    expect(game.server.takeRequests()).toMatchObject([{ name: "RoleQuestionnaire", Sid: "spring" }]);
     // The connection is lost again before the response.
     core.TCP.close();
     await game.play(1.1);

@@ -32,11 +32,11 @@ const createSubscription = (state: number, lastPopup = 0) =>
 
 /** Responds to the requests one by one, as the server does, and returns them. */
 async function takeReports() {
-  const all: object[] = [];
+  const reports: object[] = [];
   for (;;) {
-    const sent = game.server.requests().filter(({ name }) => name?.startsWith("ReportSubscribe"));
-    if (sent.length === 0) return all;
-    all.push(...sent);
+    const sent = game.server.takeRequests().filter(({ name }) => name?.startsWith("ReportSubscribe"));
+    if (sent.length === 0) return reports;
+    reports.push(...sent);
     await game.server.respond(sent[0].name as "ReportSubscribe", { Code: 0 });
   }
 }
@@ -84,33 +84,33 @@ it("switches the notifications of a row together, and shows the server's state",
   const { press, find } = await game.open("subscribe_window", {});
   await takeReports();
   prompts.length = 0;
-  const rowPath = (path: string) => `windowNode.ScrollView.view.content.Layout.${path}`;
-  const isOn = (path: string) => [find(rowPath(path)).active, find(rowPath(`${path}Off`)).active];
+  const getRowPath = (path: string) => `windowNode.ScrollView.view.content.Layout.${path}`;
+  const isOn = (path: string) => [find(getRowPath(path)).active, find(getRowPath(`${path}Off`)).active];
   expect([isOn("camp.btn_meat1"), isOn("settle_down.btn_settle")]).toEqual([
     [true, false],
     [false, true],
   ]);
-  await press(rowPath("camp.btn_meat1"));
+  await press(getRowPath("camp.btn_meat1"));
   expect([await takeReports(), prompts]).toEqual([[10, 11, 12].map((id) => createReport(id, 0)), []]);
   expect(isOn("camp.btn_meat1")).toEqual([true, false]);
   game.player.subscribeMgr.add(10, createSubscription(0));
   await game.sync();
   expect(isOn("camp.btn_meat1")).toEqual([false, true]);
 
-  await press(rowPath("settle_down.btn_settleOff"));
+  await press(getRowPath("settle_down.btn_settleOff"));
   expect([await takeReports(), prompts]).toEqual([[createReport(1, 1)], [true]]);
   // The player has refused permanently, which only the platform's own settings can change.
   GameDataSubscribe.always = { notice_1: 0 };
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
-  await press(rowPath("settle_down.btn_settleOff"));
+  await press(getRowPath("settle_down.btn_settleOff"));
   expect([await takeReports(), tip.mock.calls]).toEqual([[], [["i18n_1160"]]]);
 });
 
 it("scrolls to the guild's notifications if it was opened from the guild", async () => {
   const { find, window } = await game.open("subscribe_window", { jumpData: 6 });
-  const offset = () => find("windowNode.ScrollView.view.content").y;
+  const getOffset = () => find("windowNode.ScrollView.view.content").y;
   await game.play(0.1);
-  const atTheEnd = offset();
+  const guildOffset = getOffset();
   (window as unknown as { show(param: object): void }).show({});
-  expect(atTheEnd - offset()).toBe(1140 - 900);
+  expect(guildOffset - getOffset()).toBe(1140 - 900);
 });

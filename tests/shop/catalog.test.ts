@@ -45,10 +45,10 @@ it("offers the first recharge in tiers by an account's age and last digit", () =
     ["2023-11-06 00:00:00", 15, false],
     ["2023-11-12 00:00:00", 14, true],
   ];
-  for (const [made, roleId, open] of cases) {
-    getPlayerRecord().timeManger.CreateTime = ServerTime.getTimeStampByDate(made);
+  for (const [createdAt, roleId, open] of cases) {
+    getPlayerRecord().timeManger.CreateTime = ServerTime.getTimeStampByDate(createdAt);
     UserInfo.roleId = roleId;
-    expect(recharge.isMultiRechargeOpen(), `${made} ${roleId}`).toBe(open);
+    expect(recharge.isMultiRechargeOpen(), `${createdAt} ${roleId}`).toBe(open);
   }
   vi.spyOn(ConfigLoad.GlobalConfigData, "getString").mockReturnValue("");
   expect(recharge.isMultiRechargeOpen()).toBe(false);
@@ -110,19 +110,19 @@ it("only offers products that are meant for the player's server", () => {
 });
 
 it("shows the store's prices, or else those in the table", () => {
-  const [one, other] = ["H5_P20551_BS30", "H5_P20551_DB30"].map(
+  const [firstProduct, secondProduct] = ["H5_P20551_BS30", "H5_P20551_DB30"].map(
     (id) => ShopData.getProductInfo(id) as Product,
   );
-  expect(ShopData.getProductShowPrice(one)).toBe("$4.99");
-  expect(ShopData.getProductsShowPrice([one, other])).toBe("$9.98");
+  expect(ShopData.getProductShowPrice(firstProduct)).toBe("$4.99");
+  expect(ShopData.getProductsShowPrice([firstProduct, secondProduct])).toBe("$9.98");
   vi.spyOn(core.SDK, "getProductDetailByProductId").mockImplementation((id) =>
-    id === one.productId ? { price: 5.01, symbol: "€" } : undefined,
+    id === firstProduct.productId ? { price: 5.01, symbol: "€" } : undefined,
   );
-  expect(ShopData.getProductShowPrice(one)).toBe("€5.01");
-  expect(ShopData.getProductsShowPrice([one, other])).toBe("€10");
+  expect(ShopData.getProductShowPrice(firstProduct)).toBe("€5.01");
+  expect(ShopData.getProductsShowPrice([firstProduct, secondProduct])).toBe("€10");
   vi.restoreAllMocks();
   SystemInfo.useUSDollar = false;
-  expect(ShopData.getProductShowPrice(one)).toBe("￥30");
+  expect(ShopData.getProductShowPrice(firstProduct)).toBe("￥30");
 });
 
 it("confirms purchases, and then offers once to link the account", async () => {
@@ -143,8 +143,8 @@ it("confirms purchases, and then offers once to link the account", async () => {
   });
   expect(core.SDK.payingState).toBe(0);
   // The rewards are shown even though the windows that sold the products are closed.
-  const rewardWindows = () => ViewFactory.findView("reward_show_window");
-  await game.waitUntil(() => rewardWindows().length === 2);
+  const findRewardWindows = () => ViewFactory.findView("reward_show_window");
+  await game.waitUntil(() => findRewardWindows().length === 2);
   await game.play(2);
   expect(showModal, "the question waits for the rewards").not.toHaveBeenCalled();
   closeAllWindows();

@@ -97,7 +97,7 @@ it("gives nothing for a canceled order, and delivers items once if the connectio
 
 it("shows items from an absence once, when the player is back in the hall", async () => {
   await resetGame(game);
-  const purchaseReports = () =>
+  const getPurchaseReports = () =>
     ["reward_show_window", "msg_box_window"].filter((name) => ViewFactory.findView(name).length > 0);
   services.disconnect();
   createCreditPurchase(services.service)({ userId: 1001, product: "H5_P20551_Gift03_18", extraProduct: "" });
@@ -107,17 +107,17 @@ it("shows items from an absence once, when the player is back in the hall", asyn
   services.signIn();
   await services.delayResponses(() => game.play(1));
   await game.play(1);
-  expect(purchaseReports()).toEqual([]);
+  expect(getPurchaseReports()).toEqual([]);
   scene.name = name;
   const window = await game.findWindow<BaseWindow>("reward_show_window");
   expect(window.showParam).toMatchObject({
     rewards: expect.arrayContaining([{ item: GEM_ID, count: 6500 }]),
   });
-  expect(purchaseReports()).toEqual(["reward_show_window"]);
+  expect(getPurchaseReports()).toEqual(["reward_show_window"]);
   window.close();
   services.signIn();
   await game.play(1);
-  expect(purchaseReports()).toEqual([]);
+  expect(getPurchaseReports()).toEqual([]);
 });
 
 it("uses token coins if there are enough, and charges each purchase once", async () => {

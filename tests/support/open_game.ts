@@ -85,13 +85,13 @@ const files: Files = {
 
 /** Lets time pass frame by frame. Responses arrive between the frames. */
 async function play(seconds: number) {
-  for (let passed = 0; passed < seconds - 1e-9; passed += FRAME_SECONDS) await frame();
+  for (let passed = 0; passed < seconds - 1e-9; passed += FRAME_SECONDS) await runFrame();
 }
 
 /**
  * Runs one frame. The game's clock stops while assets load, so that a busy machine doesn't change the result.
  */
-async function frame() {
+async function runFrame() {
   const start = Date.now();
   do await new Promise(setImmediate);
   while ((pendingCount > 0 || assets.isLoading) && Date.now() - start < TIMEOUT_MS);
@@ -108,7 +108,7 @@ async function waitUntil<Found>(find: () => Found): Promise<NonNullable<Found>> 
     if (Date.now() - start > TIMEOUT_MS) throw new Error(`timed out waiting for ${find}`);
     // Wait in real time, because the game's scripts load in real time while it starts.
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
-    await frame();
+    await runFrame();
   }
 }
 
@@ -141,7 +141,7 @@ async function tapAndWait(node: Node | undefined | null) {
 
 const server = {
   /** Returns the requests since the last call: those with the given name, or all except automatic ones. */
-  requests(name?: MessageName) {
+  takeRequests(name?: MessageName) {
     const sent = sockets.at(-1)?.sent.splice(0) ?? [];
     return sent
       .flatMap((bytes) => splitFrames(bytes as Uint8Array).frames)
@@ -171,10 +171,10 @@ async function logIn(record?: GamePlayer) {
   sockets.at(-1)?.open();
   const snapshot = record && encodeSnapshot(takeSnapshot(record));
   await server.respond("Login", { Code: 0, ServerTs: device.now(), GamePlayer: snapshot, TargetTimeZone: 0 });
-  server.requests();
+  server.takeRequests();
 }
 
-let booted: Promise<void> | undefined;
+let bootPromise: Promise<void> | undefined;
 let defaultSettings: Record<string, unknown> = {};
 
 async function boot() {
@@ -204,8 +204,8 @@ async function boot() {
  * an empty scene and the default settings.
  */
 export async function openGame() {
-  booted ??= boot();
-  await booted;
+  bootPromise ??= boot();
+  await bootPromise;
   hostCalls.length = 0;
   Object.assign(SystemInfo, defaultSettings);
   const roots = openEmptyScene();

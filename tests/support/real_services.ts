@@ -17,7 +17,7 @@ import { Players } from "#server/game/players";
 import { Store } from "#server/store";
 import { VIP_EXPERIENCE } from "./items";
 import type { OpenGame } from "./open_game";
-import { temporaryFolder } from "./temporary_folder";
+import { createTemporaryFolder } from "./temporary_folder";
 
 /** The client's end of a connection that never leaves the process. */
 class LocalConnection {
@@ -53,7 +53,7 @@ afterAll(() => {
 });
 
 /** Starts the real server, connected to the opened game without a network. */
-export function startServices(folder = temporaryFolder()) {
+export function startServices(folder = createTemporaryFolder()) {
   const store = new Store(folder);
   const accounts = new Accounts(store);
   const players = new Players(store);

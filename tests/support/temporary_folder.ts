@@ -9,7 +9,7 @@ afterAll(() => {
 });
 
 /** Creates a temporary folder for a test file's player data. It is deleted after the tests. */
-export function temporaryFolder() {
+export function createTemporaryFolder() {
   const folder = mkdtempSync(join(tmpdir(), "gloops-"));
   folders.push(folder);
   return folder;

@@ -81,14 +81,14 @@ it("marks affordable talents in unlocked trees", async () => {
 });
 
 it("shows its badge as soon as the trees are unlocked", async () => {
-  const isBadged = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalMastery));
+  const hasBadge = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalMastery));
   game.player.MaxProgress = 220101015;
   game.setItemCount(TALENT_POINT_ID, 1);
   await game.logIn(game.player);
   await game.play(0.1);
-  expect(isBadged()).toBe(false);
+  expect(hasBadge()).toBe(false);
   game.player.MaxProgress = 220999999;
   await game.sync();
   await game.play(0.1);
-  expect(isBadged()).toBe(true);
+  expect(hasBadge()).toBe(true);
 });

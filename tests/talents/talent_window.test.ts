@@ -24,9 +24,9 @@ async function open() {
     window,
     find,
     scroll,
-    text: (path: string) => find(path).getComponent<Label>("Label")?.text,
-    nodes: () => find("tree.view.content.nodes").children,
-    icons: () => find("tree.view.content.icons").children,
+    getText: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    getNodes: () => find("tree.view.content.nodes").children,
+    getIcons: () => find("tree.view.content.icons").children,
     async press(node: Node) {
       game.tap(node);
       await game.play(0.5);
@@ -43,17 +43,17 @@ it("buys stages of the selected talent while there are points", async () => {
   const talents = await open();
   expect([mastery.selectMasteryPointId[1], isAtRoot(talents)]).toEqual([1011, true]);
   await talents.press(talents.find("detail.btn_strengthen"));
-  expect(game.server.requests()).toEqual([{ name: "MasteryEnhance", NodeId: 1011, Stage: 1 }]);
-  expect(talents.text("detail.stages.next.row1.value:lab")).toBe("+4%");
+  expect(game.server.takeRequests()).toEqual([{ name: "MasteryEnhance", NodeId: 1011, Stage: 1 }]);
+  expect(talents.getText("detail.stages.next.row1.value:lab")).toBe("+4%");
 
   game.setStages({ 1011: 1 });
   game.setItemCount(TALENT_POINT_ID, 0);
   await game.sync();
   await game.play(0.2);
-  expect(talents.text("detail.point.label_layer.stage:lab")).toBe("1/5");
+  expect(talents.getText("detail.point.label_layer.stage:lab")).toBe("1/5");
   expect(talents.find("tree.view.content.up_ani").active).toBe(true);
   await talents.press(talents.find("detail.btn_strengthen"));
-  expect(game.server.requests()).toEqual([]);
+  expect(game.server.takeRequests()).toEqual([]);
 });
 
 it("shows the requirements of a locked talent", async () => {
@@ -63,12 +63,12 @@ it("shows the requirements of a locked talent", async () => {
   const talents = await open();
   // The window opens at the root, even if another talent was selected before.
   expect(isAtRoot(talents)).toBe(true);
-  const need = (index: number) =>
+  const getRequirement = (index: number) =>
     ["stage:lab", "need:lab"].map((name) => {
       const label = talents.find(`detail.unlock.needs.need${index}.${name}`).getComponent<Label>("Label");
       return [label?.text, label?.color];
     });
-  expect([need(1), need(2)]).toEqual([
+  expect([getRequirement(1), getRequirement(2)]).toEqual([
     [
       ["7", "#f72025"],
       ["/20", "#ffffff"],
@@ -87,23 +87,23 @@ it("shows the requirements of a locked talent", async () => {
 it("only has nodes near the visible area, and reuses them", async () => {
   await game.logIn(game.player);
   const talents = await open();
-  const highest = () => Math.max(...talents.nodes().map(({ y }) => y));
-  const nodeCount = talents.nodes().length;
+  const getHighestY = () => Math.max(...talents.getNodes().map(({ y }) => y));
+  const nodeCount = talents.getNodes().length;
   expect(nodeCount).toBeLessThan(30);
-  expect(talents.icons()).toHaveLength(nodeCount);
-  const lowest = highest();
+  expect(talents.getIcons()).toHaveLength(nodeCount);
+  const lowest = getHighestY();
   talents.scroll.scrollToTop();
   await game.play(0.5);
-  expect([highest(), highest() > lowest, talents.nodes().length < 30]).toEqual([-103, true, true]);
+  expect([getHighestY(), getHighestY() > lowest, talents.getNodes().length < 30]).toEqual([-103, true, true]);
   // The icons have moved with the nodes.
   expect(
     talents
-      .icons()
+      .getIcons()
       .map(({ x, y }) => `${x},${y}`)
       .sort(),
   ).toEqual(
     talents
-      .nodes()
+      .getNodes()
       .map(({ x, y }) => `${x},${y}`)
       .sort(),
   );
@@ -126,7 +126,7 @@ it("asks before it resets a tree", async () => {
   await game.logIn(game.player);
   const tips = vi.spyOn(GF, "showTip").mockImplementation(() => undefined as never);
   const talents = await open();
-  expect(talents.icons()).toEqual([]);
+  expect(talents.getIcons()).toEqual([]);
   const reset = talents.find("detail.btn_reset");
   await talents.press(reset);
   game.setStages({ 1011: 2 });
@@ -138,9 +138,12 @@ it("asks before it resets a tree", async () => {
   await talents.press(reset);
   const box = await game.findWindow("msg_box_window");
   await talents.press(box.node.find("window.right:but") as Node);
-  expect(game.server.requests()).toEqual([{ name: "MasteryReset", MasteryType: 1 }]);
+  expect(game.server.takeRequests()).toEqual([{ name: "MasteryReset", MasteryType: 1 }]);
   game.clearStages();
   await game.sync();
   await game.play(0.5);
-  expect([talents.text("detail.point.label_layer.stage:lab"), mastery.needReset(1)]).toEqual(["0/5", false]);
+  expect([talents.getText("detail.point.label_layer.stage:lab"), mastery.needReset(1)]).toEqual([
+    "0/5",
+    false,
+  ]);
 });

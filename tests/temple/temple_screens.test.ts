@@ -76,9 +76,9 @@ async function openFragments(page: RoleTempleView) {
   await press(page, "windowNode.fragment:but");
   const window = await game.findWindow<RoleTempleFragmentWindow>("role_temple_fragment_window");
   await game.play(0.5);
-  const counts = () => getItems(window).map(({ count }) => count.text);
-  const bar = () => [window.progress.injectedLabel.text, window.progress.selectedLabel.text];
-  return { window, counts, bar };
+  const getCounts = () => getItems(window).map(({ count }) => count.text);
+  const getBarTexts = () => [window.progress.injectedLabel.text, window.progress.selectedLabel.text];
+  return { window, counts: getCounts, bar: getBarTexts };
 }
 
 it("fills the bar with spare fragments, and awakens the gloop", async () => {

@@ -85,11 +85,12 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
     times.StartTime -= 4320 * 60;
     times.EndTime = getNowInSeconds() + 60;
   });
-  const later = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
-  game.tap(later.node.find("window.toggleContainer.toggle_shop") as Node);
+  const reopenedWindow = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
+  game.tap(reopenedWindow.node.find("window.toggleContainer.toggle_shop") as Node);
   await game.waitUntil(() => {
-    const [first] = (later.node.getComponentInChildren<TenThousandDrawShopView>("ten_thousand_draw_shop_view")
-      ?.list.cellDatalist ?? []) as { productId: string }[];
+    const [first] = (reopenedWindow.node.getComponentInChildren<TenThousandDrawShopView>(
+      "ten_thousand_draw_shop_view",
+    )?.list.cellDatalist ?? []) as { productId: string }[];
     return first?.productId === "H5_P20551_WC_2_1_30";
   });
   const showTip = vi.spyOn(GF, "showTip");

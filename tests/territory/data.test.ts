@@ -21,7 +21,7 @@ const { BBQ, Liege, Farm } = TerritorySubFuncType;
 
 let hall: OpenHall;
 
-const member = (fields: object) => {
+const encodeMember = (fields: object) => {
   const land = Object.assign(new GameEntity.GameDomainMember(), fields);
   return encodeSnapshot(land.MsgWriteAll());
 };
@@ -34,7 +34,7 @@ const encodeBarbecues = (states: Record<number, BBQ_state>) =>
       }),
     ),
   );
-const badgeStates = () => [
+const getBadgeStates = () => [
   TerritoryManager.isServerRed(),
   TerritoryManager.isReportRed(),
   TerritoryManager.isTributeRed(),
@@ -49,37 +49,37 @@ beforeEach(async () => {
   TerritoryManager.reportRed = false;
   await hall.server.respond("DomainQueryMain", {
     Code: 0,
-    Self: member({ Tribute: 0 }),
+    Self: encodeMember({ Tribute: 0 }),
     BBQ: encodeBarbecues({}),
   });
   await hall.play(1.2);
   await hall.server.respond("DomainCheckUpdate", { Code: 0, Data: 0 });
-  hall.server.requests();
+  hall.server.takeRequests();
 });
 
 it("a notification from the server lights the badges that it concerns", async () => {
   const kinds = recordEvents(GameEventType.TERRITORY_RED_UPDATE);
   await hall.server.respond("DomainPush", { Data: [1, 3] });
-  expect([badgeStates(), kinds]).toEqual([[true, true, false, true], [[[1, 3]]]]);
+  expect([getBadgeStates(), kinds]).toEqual([[true, true, false, true], [[[1, 3]]]]);
   await hall.play(0.5);
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.TerritoryReport)).toBeTruthy();
   await hall.server.respond("DomainPush", { Data: [4] });
-  expect(badgeStates()).toEqual([false, true, false, true]);
+  expect(getBadgeStates()).toEqual([false, true, false, true]);
   // The notification was about one crop, and another one may still need attention.
   await hall.play(1.2);
-  expect(hall.requests("DomainCheckUpdate")).toHaveLength(1);
+  expect(hall.takeRequests("DomainCheckUpdate")).toHaveLength(1);
 });
 
 it("several callers share one request for updates", async () => {
   TerritoryManager.redCheck();
   await hall.play(0.2);
   TerritoryManager.redCheck();
-  expect(hall.requests("DomainCheckUpdate")).toEqual([]);
+  expect(hall.takeRequests("DomainCheckUpdate")).toEqual([]);
   await hall.play(0.9);
-  expect(hall.requests("DomainCheckUpdate")).toHaveLength(1);
+  expect(hall.takeRequests("DomainCheckUpdate")).toHaveLength(1);
   TerritoryManager.reportRed = true;
   await hall.server.respond("DomainCheckUpdate", { Code: 0, Data: 2 });
-  expect(badgeStates().slice(0, 2)).toEqual([true, false]);
+  expect(getBadgeStates().slice(0, 2)).toEqual([true, false]);
 });
 
 it.each([
@@ -98,11 +98,16 @@ it.each([
 });
 
 it("knows which parts of other camps are unlocked", async () => {
-  const parts = () => [BBQ, Liege, Farm].map((part) => TerritoryManager.isOtherSubFuncUnlock(part, 9));
-  expect(parts()).toEqual([false, false, false]);
+  const getUnlockedParts = () =>
+    [BBQ, Liege, Farm].map((part) => TerritoryManager.isOtherSubFuncUnlock(part, 9));
+  expect(getUnlockedParts()).toEqual([false, false, false]);
   const UnlockStatus = encodeSnapshot({ 1: 1, 2: 0 });
-  await hall.server.respond("DomainQueryOther", { Code: 0, Self: member({ PlayerUid: 9 }), UnlockStatus });
-  expect(parts()).toEqual([true, false, true]);
+  await hall.server.respond("DomainQueryOther", {
+    Code: 0,
+    Self: encodeMember({ PlayerUid: 9 }),
+    UnlockStatus,
+  });
+  expect(getUnlockedParts()).toEqual([true, false, true]);
 });
 
 it.each([
@@ -139,7 +144,7 @@ it.each([
     TerritoryManager.tryToHelp();
     Share.clean();
     TerritoryManager.tryToHelp();
-    expect(hall.requests("DomainQueryOther")).toEqual(
+    expect(hall.takeRequests("DomainQueryOther")).toEqual(
       isFollowed ? [expect.objectContaining({ PlayerUid: 9 })] : [],
     );
     expect(tips.mock.calls).toEqual(isFollowed ? [] : [["i18n_13239"]]);

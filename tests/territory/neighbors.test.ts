@@ -71,22 +71,25 @@ async function openAndWait<Window extends BaseWindow>(name: string, param?: unkn
 
 it("the lists of neighbors don't mix, and a visit continues through the shown list", async () => {
   const window = await openAndWait<TerritoryNeighborWindow>("territory_neighbor_window");
-  const listedNeighbors = () => window.table.getCellDatalist() as { Rank: number; BBQ: { Type: number } }[];
-  const people = listedNeighbors();
+  const getListedNeighbors = () =>
+    window.table.getCellDatalist() as { Rank: number; BBQ: { Type: number } }[];
+  const people = getListedNeighbors();
   expect(people.length).toBeGreaterThan(0);
   // The player taps two tabs in quick succession.
   game.tap(findNodeAt(window, "toggleGroup.Toggle2"));
   game.tap(findNodeAt(window, "toggleGroup.Toggle3"));
   await game.play(0.6);
-  expect(listedNeighbors().map(({ Rank }) => Rank)).toEqual(listedNeighbors().map((_, index) => index + 1));
+  expect(getListedNeighbors().map(({ Rank }) => Rank)).toEqual(
+    getListedNeighbors().map((_, index) => index + 1),
+  );
   const [third, fourth] = getCells(window.table).slice(2);
   expect(findVisible({ node: third }, "layout.left.rank_3", "layout.left.rank_4")).toHaveLength(1);
   expect(getTextAt({ node: fourth }, "layout.left.rank_4.rank:lab")).toBe("4");
   await tap(window, "toggleGroup.Toggle1");
-  expect(listedNeighbors()).toEqual(people);
+  expect(getListedNeighbors()).toEqual(people);
   const showNeighborList = vi.spyOn(TerritoryManager, "showNeighborList", "set");
   await tap(window, "filterbg.filter.Toggle2");
-  expect(new Set(listedNeighbors().map(({ BBQ }) => BBQ.Type))).toEqual(new Set([2]));
+  expect(new Set(getListedNeighbors().map(({ BBQ }) => BBQ.Type))).toEqual(new Set([2]));
   expect(showNeighborList).toHaveBeenCalledTimes(1);
   const [first] = TerritoryManager.showNeighborList;
   await tap({ node: getCells(window.table)[0] }, "btn_go");
@@ -116,13 +119,13 @@ it("the guild's list contains the player, but without a button to visit", async 
   const guild = editGuild(players, getGuilds(players)[0].id);
   if (guild) addMember(players, guild, id);
   closeAllWindows();
-  const again = await openAndWait<TerritoryNeighborWindow>("territory_neighbor_window");
-  await tap(again, "toggleGroup.Toggle2");
-  const members = again.table.getCellDatalist() as { PlayerUid: number }[];
+  const reopenedWindow = await openAndWait<TerritoryNeighborWindow>("territory_neighbor_window");
+  await tap(reopenedWindow, "toggleGroup.Toggle2");
+  const members = reopenedWindow.table.getCellDatalist() as { PlayerUid: number }[];
   const index = members.findIndex(({ PlayerUid }) => PlayerUid === id);
-  again.table.scrollToIndexItem(index);
+  reopenedWindow.table.scrollToIndexItem(index);
   await game.play(0.3);
-  const cells = getCells(again.table);
+  const cells = getCells(reopenedWindow.table);
   expect(
     cells
       .filter(({ active }) => active)
@@ -170,10 +173,10 @@ it("the actions in the liege window depend on who serves whom", async () => {
     [vassal, liege, vassal, "rescue"],
     [vassal, me, undefined, ""],
   ];
-  for (const [owner, serves, iServe, actions] of cases) {
+  for (const [owner, ownerLiege, ownLiege, actions] of cases) {
     setLiege(vassal, undefined);
-    setLiege(me, iServe);
-    setLiege(owner, serves);
+    setLiege(me, ownLiege);
+    setLiege(owner, ownerLiege);
     const window = await openLiegeWindow(owner);
     expect(getActions(window)).toBe(actions);
     closeAllWindows();
@@ -313,9 +316,9 @@ it("a report can replay its fight, and reading the reports clears the badge", as
   const fight = fightDuel(AppConst.DomainFight, robber.record, player.record);
   addReport(player, DomainReportType.VassalLost, rebel.id);
   addReport(player, DomainReportType.Repelled, robber.id, { fight });
-  const reds = vi.fn();
+  const onReportsRead = vi.fn();
   const owner = {};
-  Notifier.listen(GameEventType.TERRITORY_REPORT_READ, reds, owner);
+  Notifier.listen(GameEventType.TERRITORY_REPORT_READ, onReportsRead, owner);
   TerritoryManager.reportRed = true;
   const window = await openAndWait<TerritoryReportsWindow>("territory_battle_report_window");
   // The tab with the latest report is open.
@@ -326,7 +329,7 @@ it("a report can replay its fight, and reading the reports clears the badge", as
     [],
   ]);
   await tap(window, "btn_read");
-  expect([TerritoryManager.reportRed, reds.mock.calls.length]).toEqual([false, 1]);
+  expect([TerritoryManager.reportRed, onReportsRead.mock.calls.length]).toEqual([false, 1]);
 
   const watched: unknown[] = [];
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => watched.push(report), owner);
@@ -338,11 +341,14 @@ it("a report can replay its fight, and reading the reports clears the badge", as
 
   closeAllWindows();
   await game.play(0.5);
-  const again = await openAndWait<TerritoryReportsWindow>("territory_battle_report_window");
-  expect(again.tabs.index).toBe(0);
-  await tap(again, "toggleGroup.Toggle2");
-  await tap(again, "btn_delete");
-  expect([again.list.getCellDatalist(), findVisible(again, "none")]).toEqual([[], ["none"]]);
+  const reopenedWindow = await openAndWait<TerritoryReportsWindow>("territory_battle_report_window");
+  expect(reopenedWindow.tabs.index).toBe(0);
+  await tap(reopenedWindow, "toggleGroup.Toggle2");
+  await tap(reopenedWindow, "btn_delete");
+  expect([reopenedWindow.list.getCellDatalist(), findVisible(reopenedWindow, "none")]).toEqual([
+    [],
+    ["none"],
+  ]);
 });
 
 it("the homeland leads to the camp when that is unlocked", async () => {

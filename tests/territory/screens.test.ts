@@ -257,17 +257,17 @@ it("a camp that was covered is up to date when it is visible again", async () =>
 it("a camp that was closed before its data arrived is complete when it opens again", async () => {
   const holder = ownCamp.node.parent as Node;
   GF.addView("territory_main_window", holder);
-  const again = await game.waitUntil(() => {
+  const reopenedCamp = await game.waitUntil(() => {
     const last = holder.children.at(-1)?.getComponent<TerritoryMainWindow>("territory_main_window");
     return last === ownCamp ? undefined : last;
   });
-  again.initTerritoryMain();
-  again.node.active = false;
+  reopenedCamp.initTerritoryMain();
+  reopenedCamp.node.active = false;
   await game.play(1);
-  again.node.active = true;
+  reopenedCamp.node.active = true;
   await game.play(1);
-  expect(getTextAt(again, "state_layout.bbq_view.cell3.bbq_state.bbq_time")).not.toBe("");
-  again.node.destroy();
+  expect(getTextAt(reopenedCamp, "state_layout.bbq_view.cell3.bbq_state.bbq_time")).not.toBe("");
+  reopenedCamp.node.destroy();
 });
 
 it("after a lost connection, a camp is up to date, and a fight that has ended shows its result", async () => {
@@ -302,20 +302,20 @@ it("a line-up has three fighters, and as many helpers as are allowed", async () 
     game.tap((cards.find(({ roleId }) => roleId === id) as TerritoryLineupHeroItem).node);
     await game.play(0.4);
   };
-  const selectedIds = () => TerritoryManager.selectList.join();
+  const getSelectedIds = () => TerritoryManager.selectList.join();
   const [first, ...others] = [FIRST_GLOOP_ID, ...GLOOP_IDS];
   for (const id of others.slice(0, 2)) await pick(id);
   await pick(FIGHT_ONLY_GLOOP_ID);
   await pick(others[2]);
   await pick(others[3]);
-  expect([selectedIds(), tips.mock.calls]).toEqual([
+  expect([getSelectedIds(), tips.mock.calls]).toEqual([
     [first, ...others.slice(0, 3)].join(),
     [["i18n_755"], ["i18n_1004"]],
   ]);
   // The gloops after the removed one move up.
   game.tap(findNodeAt(window, "layout.self_view.f_main1.territory_lineup_item.click"));
   await game.play(0.4);
-  expect(selectedIds()).toBe(others.slice(0, 3).join());
+  expect(getSelectedIds()).toBe(others.slice(0, 3).join());
   for (const id of others.slice(0, 3)) await pick(id);
   await tap(window, "bottom_bg.btn_fight");
   expect(tips).toHaveBeenLastCalledWith("i18n_1006");
@@ -335,8 +335,8 @@ it("a line-up starts with the saved gloops or the first one, except those at ano
   const saved = vi.spyOn(TerritoryManager, "getLineInfo").mockReturnValue([]);
   const team = [FIRST_GLOOP_ID, first, second, FIGHT_ONLY_GLOOP_ID, third, fourth];
   vi.spyOn(GameDataLineup, "getLineByType").mockReturnValue(team);
-  const draft = (busy: number[]) => getInitialLineup(AppConst.DomainBBQBig, busy, 1);
-  expect([draft([]), draft([FIRST_GLOOP_ID])]).toEqual([[FIRST_GLOOP_ID], []]);
+  const createDraft = (busyGloops: number[]) => getInitialLineup(AppConst.DomainBBQBig, busyGloops, 1);
+  expect([createDraft([]), createDraft([FIRST_GLOOP_ID])]).toEqual([[FIRST_GLOOP_ID], []]);
   expect(getInitialLineup(AppConst.DomainFight, [], 1), "land defense").toEqual([
     FIRST_GLOOP_ID,
     first,
@@ -344,7 +344,7 @@ it("a line-up starts with the saved gloops or the first one, except those at ano
     third,
   ]);
   saved.mockReturnValue([third, 0, FIRST_GLOOP_ID, fourth]);
-  expect([draft([]), draft([third])]).toEqual([
+  expect([createDraft([]), createDraft([third])]).toEqual([
     [third, FIRST_GLOOP_ID, fourth],
     [FIRST_GLOOP_ID, fourth],
   ]);
@@ -381,9 +381,9 @@ it("the hall's tab only reloads when a part of the camp is unlocked", async () =
   play.services.service.deliver();
   await game.play(0.2);
   expect(pickaxes.active).toBe(false);
-  const isLetIn = sendRequest("MineOpen");
+  const openResponse = sendRequest("MineOpen");
   await game.play(0.3);
-  await isLetIn;
+  await openResponse;
   expect(pickaxes.active).toBe(true);
   const { TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, TERRITORY_MINE, { close: true });
@@ -402,25 +402,27 @@ it("buttons in a camp never overlap, and only wide screens show scenery around i
     ...["btn_report", "btn_shop", "btn_nei"].map((door) => `bottom_bg.self.${door}`),
   ];
   const { width, height } = engine.visibleSize;
-  for (const [across, up] of [
+  for (const [screenWidth, screenHeight] of [
     [720, 1280],
     [720, 1600],
     [2048, 1280],
   ]) {
-    engine.resize(across, up);
+    engine.resize(screenWidth, screenHeight);
     await game.play(0.5);
     const boxes = [
       ...cases.map((path) => findNodeAt(land, path)),
       findNodeAt(tab, "mine_place.mine.mine:but"),
     ].map((node) => ({ name: node.name, ...node.worldBox }));
-    const covered = boxes.flatMap((one, i) =>
+    const covered = boxes.flatMap((first, i) =>
       boxes
         .slice(i + 1)
-        .flatMap((other) => (isOverlapping(one, other) ? `${one.name} ${other.name} at ${up}` : [])),
+        .flatMap((other) =>
+          isOverlapping(first, other) ? `${first.name} ${other.name} at ${screenHeight}` : [],
+        ),
     );
     expect(covered).toEqual([]);
     expect(findNodeAt(land, "bg_ske.outskirts").children.filter(({ active }) => active)).toHaveLength(
-      across > 720 ? 1 : 0,
+      screenWidth > 720 ? 1 : 0,
     );
   }
   engine.resize(width, height);
@@ -430,9 +432,9 @@ it("buttons in a camp never overlap, and only wide screens show scenery around i
 
 it("a fight is shown whatever its result is, and leads back to the camp", async () => {
   const { window, free } = await openFight();
-  const facing = ([slot]: readonly Node[]) =>
+  const getFacing = ([slot]: readonly Node[]) =>
     Math.sign(slot.children[0].getChildByName("spine:ske")?.scaleX ?? 0);
-  expect([facing(window.ownMain), facing(window.otherMain), window.cost.active]).toEqual([1, -1, true]);
+  expect([getFacing(window.ownMain), getFacing(window.otherMain), window.cost.active]).toEqual([1, -1, true]);
   const reports: { Code?: number; FightInfo?: readonly unknown[] }[] = [];
   const owner = {};
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => reports.push(report), owner);
@@ -454,7 +456,7 @@ it("a fight is shown whatever its result is, and leads back to the camp", async 
 it.each([
   ["arrives", /^The connection broke off/],
   ["is lost as well", undefined],
-])("reports a lost connection correctly if the fight's request %s", async (outcome, isReported) => {
+])("reports a lost connection correctly if the fight's request %s", async (outcome, expectedMessage) => {
   const { window } = await openFight();
   const send = ClientMessageHandle.sendTcp.bind(ClientMessageHandle);
   vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation((info, ...rest) => {
@@ -471,7 +473,7 @@ it.each([
   await game.play(2);
   const [found] = ViewFactory.findWindow("msg_box_window");
   const box = found?.getMainComp() as unknown as MsgBoxWindow | undefined;
-  if (isReported) expect(box?.content.text).toMatch(isReported);
+  if (expectedMessage) expect(box?.content.text).toMatch(expectedMessage);
   else expect(box).toBeUndefined();
   if (box) await game.tapAndWait(box.right);
 });
@@ -479,16 +481,16 @@ it.each([
 it("a fight doesn't wait for the energy response, and is shown however late its report arrives", async () => {
   const { window } = await openFight();
   const send = ClientMessageHandle.sendTcp.bind(ClientMessageHandle);
-  let fight = () => {};
+  let sendFight = () => {};
   vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation((info, ...rest) => {
-    if (info === ClientProtocols.DomainConquer) fight = () => send(info, ...rest);
+    if (info === ClientProtocols.DomainConquer) sendFight = () => send(info, ...rest);
     else if (info !== ClientProtocols.DomainCheckPh) send(info, ...rest);
   });
   const onShow = vi.fn();
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, onShow, undefined, true);
   await tap(window, "bottom_bg.btn_fight");
   await game.play(12);
-  fight();
+  sendFight();
   await game.play(0.5);
   expect(onShow).toHaveBeenCalledOnce();
 });
@@ -498,7 +500,7 @@ it.each([
   ["i18n_1144", ClientProtocols.DomainRevolt, false],
   // Both players have challenged each other.
   ["i18n_1143", ClientProtocols.DomainConquer, true],
-])("a fight that comes too late shows why, and closes: %s", async (why, protoId, isBeaten) => {
+])("a fight that comes too late shows why, and closes: %s", async (reason, protoId, isBeaten) => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const served = (await requestLands(4)).find((land) => land.MasterPlayerUid > 0 !== isBeaten) as Land;
   const { players } = play.player;
@@ -515,7 +517,7 @@ it.each([
   // Wait, because buttons that cost something are enabled a moment after they appear.
   await game.play(0.8);
   await tap(lineup, "bottom_bg.btn_fight");
-  expect([tips.mock.lastCall, lineup.isShow]).toEqual([[why], false]);
+  expect([tips.mock.lastCall, lineup.isShow]).toEqual([[reason], false]);
   assignLiege(players, toPerson(play.player), 0);
 });
 
@@ -531,13 +533,13 @@ it("a player who loses a barbecue during a visit can take another one there", as
   ownCamp.node.active = false;
   TerritoryManager.gotoOtherTerritory(visited.PlayerUid);
   await game.findWindow("territory_other_window");
-  const barbecueState = () => TerritoryManager.selfBBQInfo?.get(Type)?.State;
-  expect(barbecueState()).toBe(BBQ_state.occupied);
+  const getBarbecueState = () => TerritoryManager.selfBBQInfo?.get(Type)?.State;
+  expect(getBarbecueState()).toBe(BBQ_state.occupied);
   await play.change(() => {
     takeGrill(players, host, robber);
     addReport(player, DomainReportType.BBQRobbed, robber.id);
   });
-  expect(barbecueState()).toBe(BBQ_state.robbed);
+  expect(getBarbecueState()).toBe(BBQ_state.robbed);
   ownCamp.node.active = true;
 });
 

@@ -44,19 +44,20 @@ const decodeMember = (snapshot: SentSnapshot) => {
   read.MsgReadFromBuffer(snapshot);
   return read;
 };
-const requestList = (Type: number, who = player) =>
-  decodeMembers(sendRequest(who, "DomainQueryList", { Type }).Data);
-const requestOwnBarbecues = (who = player) =>
-  decodeAll(GameEntity.GameDomainBBQ, sendRequest(who, "DomainQueryMain").BBQ);
-const requestReportTypes = (who: Player) =>
-  decodeAll(GameEntity.GameDomainReport, sendRequest(who, "DomainQueryReports").Data)
+const requestList = (Type: number, sender = player) =>
+  decodeMembers(sendRequest(sender, "DomainQueryList", { Type }).Data);
+const requestOwnBarbecues = (sender = player) =>
+  decodeAll(GameEntity.GameDomainBBQ, sendRequest(sender, "DomainQueryMain").BBQ);
+const requestReportTypes = (sender: Player) =>
+  decodeAll(GameEntity.GameDomainReport, sendRequest(sender, "DomainQueryReports").Data)
     .values()
     .map(({ Type }) => Type);
-const requestCamp = (PlayerUid: number, who = player) => sendRequest(who, "DomainQueryOther", { PlayerUid });
+const requestCamp = (PlayerUid: number, sender = player) =>
+  sendRequest(sender, "DomainQueryOther", { PlayerUid });
 
-function strengthen(who: Player, level: number) {
-  for (const prop of [who.record.AttackProp, who.record.HpProp]) prop.Level = level;
-  settle(who);
+function strengthen(target: Player, level: number) {
+  for (const prop of [target.record.AttackProp, target.record.HpProp]) prop.Level = level;
+  settle(target);
 }
 
 /** Creates another player on the same server. */
@@ -92,8 +93,8 @@ function findFreeGrill(type = 1) {
   return (found as Member).PlayerUid;
 }
 
-const occupy = (PlayerUid: number, Occupant: number, who = player) =>
-  sendRequest(who, "DomainBBQOccupy", { PlayerUid, Occupant });
+const occupy = (PlayerUid: number, Occupant: number, sender = player) =>
+  sendRequest(sender, "DomainBBQOccupy", { PlayerUid, Occupant });
 
 it("the neighbors are the players with the most similar power", () => {
   const others = Array.from(
@@ -254,8 +255,8 @@ it("vassals bring coins until they are released", () => {
   expect(getTribute(), "no tribute after the clock was set back").toBe(0);
   now += 70 * TIME_ONE_HOUR_MSEC;
   const { record } = getPlayerDirectory(player.players).find(first.PlayerUid) as Person;
-  const most = 60 * 60 * getCoinsPerMinute(record) * 0.1;
-  expect(getTribute(), "tribute for 60 hours at most").toBe(Math.floor(most));
+  const maxTribute = 60 * 60 * getCoinsPerMinute(record) * 0.1;
+  expect(getTribute(), "tribute for 60 hours at most").toBe(Math.floor(maxTribute));
 });
 
 it("a conquered player can revolt, or be freed by a friend", () => {
@@ -344,11 +345,11 @@ it("inhabitants attack now and then, but not new players", () => {
     [],
     expect.arrayContaining([DomainReportType.VassalLost]),
   ]);
-  const calls = requestReportTypes(player).length;
-  expect([calls > 0, calls < 20]).toEqual([true, true]);
+  const reportCount = requestReportTypes(player).length;
+  expect([reportCount > 0, reportCount < 20]).toEqual([true, true]);
   // After an absence of a month, there are only a few more reports.
   advanceTime(30 * TIME_ONE_DAY_MSEC);
-  expect(requestReportTypes(player).length - calls).toBeLessThanOrEqual(3);
+  expect(requestReportTypes(player).length - reportCount).toBeLessThanOrEqual(3);
 });
 
 it("camps are listed by type, and have locked parts", () => {
@@ -373,12 +374,12 @@ it("lists show players without loading their whole records", () => {
   // the second one isn't loaded.
   createSecondPlayer(3000);
   player.players.commit();
-  const later = new Players(player.players.store);
-  const self = later.get(player.id) as Player;
+  const reloadedPlayers = new Players(player.players.store);
+  const self = reloadedPlayers.get(player.id) as Player;
   expect(requestList(2, self).some(({ PlayerUid }) => PlayerUid === 8)).toBe(true);
   addReport(self, DomainReportType.Repelled, 8, {
     fight: fightDuel(AppConst.DomainFight, self.record, self.record),
   });
   expect(requestReportTypes(self)).toEqual([DomainReportType.Repelled]);
-  expect(later.findInMemory(8)).toBeUndefined();
+  expect(reloadedPlayers.findInMemory(8)).toBeUndefined();
 });

@@ -68,7 +68,7 @@ it("gives a tier's reward as soon as there are enough coins", async () => {
   const reward = findNodeAt(window.tierCells.children[2], "reward:but");
   hall.tap(reward);
   hall.tap(reward);
-  expect(hall.requests("GetGameTokenProcessReward")).toEqual([
+  expect(hall.takeRequests("GetGameTokenProcessReward")).toEqual([
     { name: "GetGameTokenProcessReward", RewardId: 3 },
   ]);
   hall.record.ActivityManager.GameTokenActMgr.ProgressRewards.add(3, 1);

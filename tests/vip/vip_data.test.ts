@@ -75,7 +75,7 @@ it.each([
 it("sends one request however often the player taps, and opens nothing after a refusal", async () => {
   await game.logIn(game.player);
   game.takeOpenedWindows();
-  const getClaims = () => game.server.requests().filter(({ name }) => name?.startsWith("NewVip"));
+  const getClaims = () => game.server.takeRequests().filter(({ name }) => name?.startsWith("NewVip"));
   for (let tap = 0; tap < 2; tap++) void VipData.getDailyExp();
   expect(getClaims()).toEqual([{ name: "NewVipGetExp" }]);
   await game.server.respond("NewVipGetExp", { Code: 0, CurrExp: 100, AddExp: 100 });

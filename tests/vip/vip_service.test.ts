@@ -7,7 +7,7 @@ import { GameService } from "#server/game/game_service";
 import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { createCreditPurchase } from "#server/game/shop/purchases";
-import { experienceFor } from "#server/game/shop/vip";
+import { getVipExperience } from "#server/game/shop/vip";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { VIP_EXPERIENCE } from "../support/items";
@@ -92,6 +92,6 @@ it("gives experience for every purchase in the store, and gems for the first one
 });
 
 it("gives experience by the price, unless the product contains its own", () => {
-  const getExperience = (content: string[]) => experienceFor({ price: 68, content } as never).count;
+  const getExperience = (content: string[]) => getVipExperience({ price: 68, content } as never).count;
   expect([getExperience(["11011001:5"]), getExperience(["11190101:680"])]).toEqual([680, 0]);
 });

@@ -27,7 +27,7 @@ async function open(isOn = true) {
   return entrance;
 }
 
-const setBadge = (key: string, on: boolean) => RedDotSystem.getInstance().setRedDot(key, on);
+const setBadge = (key: string, isLit: boolean) => RedDotSystem.getInstance().setRedDot(key, isLit);
 const getBadges = ({ redpoint, adpoint }: DailyTaskEntrance) => [redpoint.node.active, adpoint.node.active];
 
 it("also leads to the week pass, and shows its badge", async () => {

@@ -259,8 +259,8 @@ it("unlocks the next gift with each day with payments", async () => {
 it("shows the guide's pass when the fund page requests it", async () => {
   const fund = { getChapterPassId: () => "H5_P20551_MonthCard", bChapterByPass: vi.fn(() => false) };
   const getModule = bus.getModule.bind(bus) as (...args: unknown[]) => unknown;
-  vi.spyOn(bus, "getModule").mockImplementation(((name: string, ...more: unknown[]) =>
-    name === "FundManager" ? fund : getModule(name, ...more)) as never);
+  vi.spyOn(bus, "getModule").mockImplementation(((name: string, ...rest: unknown[]) =>
+    name === "FundManager" ? fund : getModule(name, ...rest)) as never);
   const window = await open();
   Notifier.trigger(GameEventType.FUND_TOGGLE_SHOW, true);
   expect([window.passButton.active, window.passPrice.text]).toEqual([true, "$4.99"]);

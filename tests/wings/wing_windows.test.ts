@@ -78,12 +78,18 @@ async function openBoard(gloopId: number, groupId: number) {
     findNode("windowNode.contentView").getChildByName("personal_wing_view"),
   );
   await game.play(0.6);
-  const tiles = () => page.getComponentsInChildren(PersonalWingItem);
-  const tile = (group: number) =>
-    tiles().find(
+  const getTiles = () => page.getComponentsInChildren(PersonalWingItem);
+  const findTile = (group: number) =>
+    getTiles().find(
       ({ nameLabel }) => nameLabel.text === I18N.getCfgString(GameDataWing.getWingName(group)),
     ) as PersonalWingItem;
-  return { window, page, tiles, tile, ...createFinder(page.getChildByName("board") as Node) };
+  return {
+    window,
+    page,
+    tiles: getTiles,
+    tile: findTile,
+    ...createFinder(page.getChildByName("board") as Node),
+  };
 }
 
 it("lets a gloop put on, change and take off its wings", async () => {
@@ -189,10 +195,10 @@ it("draws wings, lists them all, and offers another draw", async () => {
   const received = await game.findWindow<BaseWindow>("wing_receive_window");
   await game.play(1);
   await createFinder(received.node).tap("window.ok:but");
-  const all = await game.findWindow<BaseWindow>("wing_reward_show_window");
-  expect(createFinder(all.node).getText("window.again:but.face.cost.cost:lab")).toBe("x10");
+  const rewardsWindow = await game.findWindow<BaseWindow>("wing_reward_show_window");
+  expect(createFinder(rewardsWindow.node).getText("window.again:but.face.cost.cost:lab")).toBe("x10");
   expect([GameDataWing.getOwnCnt(), getStack(MAGIC_FEATHER).Count]).toEqual([1, 10]);
-  game.tap(createFinder(all.node).findNode("window.again:but"));
+  game.tap(createFinder(rewardsWindow.node).findNode("window.again:but"));
   await game.waitUntil(() => getStack(MAGIC_FEATHER).Count === 0);
   await game.play(2);
 });

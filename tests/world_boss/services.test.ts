@@ -146,7 +146,7 @@ it("an absent player moves up with their guild", () => {
   expect(requestRanking(friend, 2).RankIndex).toBeLessThan(before);
   setTime("2027-01-04 09:00:00");
   for (const member of [friend, player]) settle(member);
-  const getGuildReward = (member: Player) => getBossMails(member).find(([letter]) => letter === 5);
+  const getGuildReward = (member: Player) => getBossMails(member).find(([mailId]) => mailId === 5);
   expect(getGuildReward(player)).toEqual(getGuildReward(friend));
 });
 

@@ -59,8 +59,8 @@ function formatUnicodeRange(codePoints: number[]) {
     if (last && last[1] === codePoint - 1) last[1] = codePoint;
     else runs.push([codePoint, codePoint]);
   }
-  const hex = (codePoint: number) => codePoint.toString(16).toUpperCase();
-  return runs.map(([from, to]) => `U+${hex(from)}${from === to ? "" : `-${hex(to)}`}`).join(",");
+  const toHex = (codePoint: number) => codePoint.toString(16).toUpperCase();
+  return runs.map(([from, to]) => `U+${toHex(from)}${from === to ? "" : `-${toHex(to)}`}`).join(",");
 }
 
 /**

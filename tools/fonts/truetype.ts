@@ -80,9 +80,9 @@ function getTable(tables: FontTables, name: string): Buffer {
 function getOutline(tables: FontTables, glyph: number): Buffer {
   const loca = getTable(tables, "loca");
   const hasLongOffsets = getTable(tables, "head").readInt16BE(50) === 1;
-  const outlineOffset = (i: number) =>
+  const getOutlineOffset = (i: number) =>
     hasLongOffsets ? loca.readUInt32BE(4 * i) : 2 * loca.readUInt16BE(2 * i);
-  return getTable(tables, "glyf").subarray(outlineOffset(glyph), outlineOffset(glyph + 1));
+  return getTable(tables, "glyf").subarray(getOutlineOffset(glyph), getOutlineOffset(glyph + 1));
 }
 
 /** Returns width and left bearing. Glyphs after the last full entry share its width. */

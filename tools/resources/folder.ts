@@ -105,16 +105,16 @@ const serializeTable = (table: unknown) => JSON.stringify(packTable(table));
 /** Reads an image's size, borders and overhang from its first tag. */
 export function readImageSize(svg: string): ImageSize {
   const tag = svg.slice(0, svg.indexOf(">", svg.indexOf("<svg")));
-  const numbers = (name: string) =>
+  const readNumbers = (name: string) =>
     tag
       .match(new RegExp(`\\s${name}="([^"]*)"`))?.[1]
       .trim()
       .split(/[\s,]+/)
       .map(Number);
-  const box = numbers("viewBox");
-  const width = numbers("width")?.[0] ?? box?.[2] ?? 100;
-  const height = numbers("height")?.[0] ?? box?.[3] ?? 100;
-  const outset = numbers("data-outset") ?? [];
-  const slice = numbers("data-slice") ?? outset.map(() => 0);
+  const box = readNumbers("viewBox");
+  const width = readNumbers("width")?.[0] ?? box?.[2] ?? 100;
+  const height = readNumbers("height")?.[0] ?? box?.[3] ?? 100;
+  const outset = readNumbers("data-outset") ?? [];
+  const slice = readNumbers("data-slice") ?? outset.map(() => 0);
   return [width, height, ...slice, ...outset];
 }

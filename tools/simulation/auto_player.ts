@@ -13,7 +13,7 @@ import { RequestError } from "#server/game/request_error";
 import { settle, startDayIfDue } from "#server/game/settle";
 import { tables } from "#server/game/tables";
 
-// biome-ignore lint/suspicious/noExplicitAny: whoever asks knows what for
+// biome-ignore lint/suspicious/noExplicitAny: each caller knows the fields of its response
 export type ResponseData = Record<string, any>;
 
 /**

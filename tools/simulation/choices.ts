@@ -121,25 +121,26 @@ export function buyItems(me: AutoPlayer) {
           currency: goods.getCostItem(GoodsId)?.itemId ?? GEM_ID,
           price: goods.getPrice(GoodsId, stock?.RandomDiscount ?? 1),
           left: goods.getLeft(GoodsId, stock?.CircleBuyCount ?? 0),
-          isBeauty: isCosmetic(itemId),
+          isCosmeticItem: isCosmetic(itemId),
         };
       }),
     )
     .sort(
       (a, b) =>
-        Number(b.isBeauty) - Number(a.isBeauty) || (a.isBeauty ? a.price - b.price : b.price - a.price),
+        Number(b.isCosmeticItem) - Number(a.isCosmeticItem) ||
+        (a.isCosmeticItem ? a.price - b.price : b.price - a.price),
     );
   const savedCurrencies = new Set([GEM_ID]);
   // Keep the saddles until the mounts are fully grown, because mounts need them.
   if (!isMountGrown(me)) savedCurrencies.add(SADDLE_ID);
-  for (const { ShopId, GoodsId, itemId, currency, price, left, isBeauty } of offers) {
+  for (const { ShopId, GoodsId, itemId, currency, price, left, isCosmeticItem } of offers) {
     if (savedCurrencies.has(currency) || left === 0 || isUseless(me, itemId)) continue;
-    const ExcahngeCount = Math.min(left, isBeauty ? 1 : Math.floor(me.getItemCount(currency) / price));
+    const ExcahngeCount = Math.min(left, isCosmeticItem ? 1 : Math.floor(me.getItemCount(currency) / price));
     const isBought =
       ExcahngeCount > 0 &&
       me.getItemCount(currency) >= price &&
       me.tryRequest("ShopExchange", { ShopId, GoodsId, ExcahngeCount });
-    const days = isBeauty ? SAVING_DAYS_FOR_COSMETICS : SAVING_DAYS;
+    const days = isCosmeticItem ? SAVING_DAYS_FOR_COSMETICS : SAVING_DAYS;
     if ((!isBought || ExcahngeCount < left) && price < days * me.getDailyIncome(currency))
       savedCurrencies.add(currency);
   }

@@ -187,7 +187,7 @@ const levelSeries: Record<string, LevelSeries> = {
 
 /** Returns the level that is due on a day. */
 function getDueLevel(schedule: LevelSeries["schedule"], day: number) {
-  const next = schedule.findIndex(([when]) => when > day);
+  const next = schedule.findIndex(([dueDay]) => dueDay > day);
   if (next <= 0) return schedule.at(next)?.[1] ?? 0;
   const [[from, low], [to, high]] = [schedule[next - 1], schedule[next]];
   return Math.floor(low + ((high - low) * (day - from)) / (to - from));
@@ -254,7 +254,7 @@ export class DifficultyCurve {
     const first = this.openLevels[name];
     if (dueLevel <= first) return;
     const last = getPower(series, first);
-    const full = this.findMatch(series, dueLevel, record, last);
+    const full = this.findMatchingPower(series, dueLevel, record, last);
     const approach = name === "road" ? 1 : APPROACH_SHARE;
     const match = {
       attack: interpolate(last.attack, full.attack, approach),
@@ -272,7 +272,7 @@ export class DifficultyCurve {
     this.openLevels[name] = dueLevel;
   }
 
-  private findMatch(series: LevelSeries, level: number, record: GamePlayer, guess: Power) {
+  private findMatchingPower(series: LevelSeries, level: number, record: GamePlayer, guess: Power) {
     const original = getPower(series, level);
     const fight = (power: Power) => {
       this.setStrength(series, level, power);
@@ -305,8 +305,9 @@ export class DifficultyCurve {
       interpolate(openHealth, (lamp.share * FightDamage) / barHealth, APPROACH_SHARE),
     );
     for (let level = first + 1; level <= dueLevel; level++) {
-      const sum = (to: number) => interpolate(openHealth, totalHealth, (to - first) / (dueLevel - first));
-      const health = Math.max(bars[level - 2].LampHPPower, sum(level) - sum(level - 1));
+      const getHealthUpTo = (to: number) =>
+        interpolate(openHealth, totalHealth, (to - first) / (dueLevel - first));
+      const health = Math.max(bars[level - 2].LampHPPower, getHealthUpTo(level) - getHealthUpTo(level - 1));
       bars[level - 1].LampHPPower = health;
       const power = { attack: bars[level - 1].LampATKPower, health };
       this.newStrengths.lamp[level] = getMinimum(power, this.originalStrengths.lamp[level]);
@@ -328,9 +329,9 @@ function smoothStrengths(
   return levels.map(([level], index) => {
     const reach = Math.min(smoothingRadius, index, levels.length - 1 - index);
     const neighbors = capped.slice(index - reach, index + reach + 1);
-    const geometricMean = (property: keyof Power) =>
+    const getGeometricMean = (property: keyof Power) =>
       Math.exp(neighbors.reduce((sum, power) => sum + Math.log(power[property]), 0) / neighbors.length);
-    return [level, { attack: geometricMean("attack"), health: geometricMean("health") }] as const;
+    return [level, { attack: getGeometricMean("attack"), health: getGeometricMean("health") }] as const;
   });
 }
 

@@ -11,7 +11,7 @@ const MAX_BLOCKS = 60;
 /** Maximum number of lines on a board. */
 const MAX_LINES = 12;
 
-const upTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1);
+const getNumbersUpTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1);
 
 /** Plays the games of the current events, as long as the player can pay for them. */
 export function playEvents(me: AutoPlayer) {
@@ -19,7 +19,7 @@ export function playEvents(me: AutoPlayer) {
   me.trackGains("treasure dig", () => digTreasure(me));
   me.trackGains("bingo", () => {
     for (const PlayCount of [10, 1]) me.repeatRequest("ActBingoPlay", { PlayCount }, 500);
-    for (const LineProgress of upTo(MAX_LINES))
+    for (const LineProgress of getNumbersUpTo(MAX_LINES))
       me.tryRequest("ActBingoGetProgressReward", { LineProgress, SelectItemId: 0 });
   });
   me.trackGains("treasury", () => me.drawAll("BaoKuDraw"));
@@ -38,9 +38,9 @@ export function playEvents(me: AutoPlayer) {
 function openDoors(me: AutoPlayer) {
   if (!me.tryRequest("CujuMainInfo")) return;
   do {
-    for (const index of upTo(MAX_LINES)) me.tryRequest("CujuSecReward", { index });
+    for (const index of getNumbersUpTo(MAX_LINES)) me.tryRequest("CujuSecReward", { index });
   } while (
-    upTo(MAX_DOORS).some((door) => me.tryRequest("CujuOpenGrid", { index: door - 1 })) ||
+    getNumbersUpTo(MAX_DOORS).some((door) => me.tryRequest("CujuOpenGrid", { index: door - 1 })) ||
     me.tryRequest("CujuInNextLevel")
   );
   me.tryRequest("CujuProgressAward");
@@ -49,10 +49,15 @@ function openDoors(me: AutoPlayer) {
 function digTreasure(me: AutoPlayer) {
   const SelectItemIds = [0, 0, 0];
   while (me.tryRequest("OpenTreasureHunt")) {
-    for (const block of upTo(MAX_BLOCKS)) me.tryRequest("OpreationTreasureHunt", { BlockId: block - 1 });
-    if (!upTo(MAX_LEVELS).some((level) => me.tryRequest("GetTreasureHuntRewards", { level, SelectItemIds })))
+    for (const block of getNumbersUpTo(MAX_BLOCKS))
+      me.tryRequest("OpreationTreasureHunt", { BlockId: block - 1 });
+    if (
+      !getNumbersUpTo(MAX_LEVELS).some((level) =>
+        me.tryRequest("GetTreasureHuntRewards", { level, SelectItemIds }),
+      )
+    )
       break;
   }
-  for (const total of upTo(MAX_LEVELS))
+  for (const total of getNumbersUpTo(MAX_LEVELS))
     me.tryRequest("GetTreasureHuntTotalRewards", { total, SelectItemIds });
 }

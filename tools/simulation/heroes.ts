@@ -78,7 +78,7 @@ const hasFragments = (me: AutoPlayer, hero: GameGloop) =>
  * Returns how much the next two stars raise the bonus, relative to their price in crowns. Looks two stars
  * ahead, because one star alone may add nothing.
  */
-function bonusPerCrown(hero: GameGloop) {
+function getBonusPerCrown(hero: GameGloop) {
   const quality = getQuality(hero);
   const next = Math.min(hero.Star + 2, promotions.getMaxStar(quality));
   if (next <= hero.Star) return 0;
@@ -88,7 +88,7 @@ function bonusPerCrown(hero: GameGloop) {
   return (getBonus(next) - getBonus(hero.Star)) / (getPrice(hero.Star + 1) + getPrice(next));
 }
 
-/** Gloops that can be raised: first those below the expensive levels, then by `bonusPerCrown`. */
+/** Gloops that can be raised: first those below the expensive levels, then by `getBonusPerCrown`. */
 const listRaisableHeroes = (me: AutoPlayer) =>
   me.record.GloopManager.values()
     .filter(
@@ -99,7 +99,7 @@ const listRaisableHeroes = (me: AutoPlayer) =>
     .sort(
       (a, b) =>
         Number(a.Level >= EXPENSIVE_LEVEL) - Number(b.Level >= EXPENSIVE_LEVEL) ||
-        bonusPerCrown(b) - bonusPerCrown(a) ||
+        getBonusPerCrown(b) - getBonusPerCrown(a) ||
         b.Level - a.Level ||
         a.ID - b.ID,
     );

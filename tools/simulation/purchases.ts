@@ -15,7 +15,7 @@ const DAY_AND_WEEK_STORE_ID = 3;
 const SPECIALS_STORE_ID = 5;
 const FIRST_PURCHASE_STORE_ID = 11;
 /** Row of `GlobalConfigData` with the product of the weekly pass. */
-const WEEK_PASS_ROW = 8000031;
+const WEEK_PASS_ROW_ID = 8000031;
 
 interface ShopSection {
   lock: string;
@@ -80,7 +80,7 @@ const shopSections: readonly ShopSection[] = [
   {
     lock: "WeekBattlePass",
     isLasting: true,
-    products: () => [String(tables.GlobalConfigData.getOne(WEEK_PASS_ROW)?.Value)],
+    products: () => [String(tables.GlobalConfigData.getOne(WEEK_PASS_ROW_ID)?.Value)],
   },
   {
     lock: "ShopIcon",
@@ -99,7 +99,7 @@ const shopSections: readonly ShopSection[] = [
 ];
 
 /** Returns the products that the player is offered today: lasting ones first, then the cheapest. */
-function offeredProducts(record: GamePlayer): Product[] {
+function getOfferedProducts(record: GamePlayer): Product[] {
   const offers = shopSections
     .filter(({ lock }) => isUnlocked(record, lock))
     .flatMap((section) =>
@@ -132,7 +132,7 @@ export class Budget {
     if (month > this.month) this.remainingDollars = this.dollars;
     this.month = month;
     for (;;) {
-      const product = offeredProducts(me.record).find(({ us_price }) => us_price <= this.remainingDollars);
+      const product = getOfferedProducts(me.record).find(({ us_price }) => us_price <= this.remainingDollars);
       const userId = me.player.id;
       if (!product || !this.credit({ userId, product: product.productId, extraProduct: "" })) return;
       this.remainingDollars -= product.us_price;

@@ -119,7 +119,7 @@ function formatRankTable(diaries: readonly (readonly [string, Diary])[]) {
     const laterPages = diary.length > SETTLED_DAY ? diary.slice(SETTLED_DAY - 1) : diary;
     const first = laterPages[0].duels;
     const last = laterPages[laterPages.length - 1].duels;
-    const medianRank = (contest: string) => {
+    const getMedianRank = (contest: string) => {
       const sorted = laterPages.map(({ places }) => places[contest]).filter(Boolean);
       return sorted.sort((a, b) => a - b)[sorted.length >> 1] ?? "";
     };
@@ -128,7 +128,7 @@ function formatRankTable(diaries: readonly (readonly [string, Diary])[]) {
       name,
       getAverage(laterPages.map(getGemIncome)),
       duels,
-      ...Object.keys(diary[0].places).map(medianRank),
+      ...Object.keys(diary[0].places).map(getMedianRank),
     ];
   });
   const contests = Object.keys(diaries[0][1][0].places).map((contest) => `place in ${contest}`);

@@ -104,7 +104,7 @@ export function playTerritory(me: AutoPlayer) {
   me.tryRequest("DomainCoinCollect");
   if (canTakeVassal(players, id))
     for (const { id: PlayerUid } of neighbors
-      .filter((one) => !getLiegeId(players, one.id))
+      .filter((neighbor) => !getLiegeId(players, neighbor.id))
       .slice(0, RAIDS_PER_VISIT))
       me.tryRequest("DomainConquer", { PlayerUid });
 }

@@ -79,8 +79,8 @@ export function upgradeAttributes(me: AutoPlayer) {
       : Number.POSITIVE_INFINITY;
   const prices = new Map(propertyNames.filter(isUpgradable).map((name) => [name, getPrice(name)]));
   for (;;) {
-    const [cheapest, least] = [...prices].reduce((a, b) => (b[1] < a[1] ? b : a));
-    if (least > me.getItemCount(COIN_ID)) return;
+    const [cheapest, lowestPrice] = [...prices].reduce((a, b) => (b[1] < a[1] ? b : a));
+    if (lowestPrice > me.getItemCount(COIN_ID)) return;
     const Count = 1 + Math.floor(getLevel(cheapest) / 50);
     if (me.tryRequest("PropUpgrade", { PropName: cheapest, Count })) prices.set(cheapest, getPrice(cheapest));
     else prices.delete(cheapest);
@@ -234,9 +234,11 @@ export function drawArtifacts(me: AutoPlayer) {
 /** Distributes the best rings, because every worn ring gives a bonus to all gloops. */
 function wearRings(me: AutoPlayer, plain: readonly number[]) {
   const { GloopManager, ArtifactManager } = me.record;
-  const attack = (texts: readonly string[] = []) => parseBonuses(texts[0] ?? "")[0]?.value ?? 0;
-  const getBonus = (id: number, awakened = 0) =>
-    attack(awakened ? awakenings.getField(awakened, "TakeAttributes") : rings.getField(id, "TakeAttributes"));
+  const parseAttack = (texts: readonly string[] = []) => parseBonuses(texts[0] ?? "")[0]?.value ?? 0;
+  const getBonus = (id: number, awakenedId = 0) =>
+    parseAttack(
+      awakenedId ? awakenings.getField(awakenedId, "TakeAttributes") : rings.getField(id, "TakeAttributes"),
+    );
   const choices = [
     ...ArtifactManager.AwakenArtifacts.keys().map((key) => ({
       claims: { ItemId: 0, AwakenArtifactId: Number(key) },

@@ -84,11 +84,11 @@ const COUNTER_WIDTH = 140;
 /**
  * The player's amount of a currency. A tap shows what it is for. A tap on the plus shows where to get more.
  */
-const currencyCounter = (name: string, icon: string, add: boolean) =>
+const currencyCounter = (name: string, icon: string, hasPlus: boolean) =>
   nineSlice(name, `${KIT_FOLDER}pill`, { width: COUNTER_WIDTH, height: 46, components: [part("Button")] }, [
     sprite("spr_item", icon, { left: -8, width: 50, height: 50 }),
-    label("num", "0", textStyles.bright, { x: add ? 5 : 18, width: add ? 68 : 86, height: 38 }),
-    ...(add
+    label("num", "0", textStyles.bright, { x: hasPlus ? 5 : 18, width: hasPlus ? 68 : 86, height: 38 }),
+    ...(hasPlus
       ? [
           node("btn", { right: -8, width: 56, height: 62, components: [pressable()] }, [
             sprite("plus", `${KIT_FOLDER}plus`, { x: 4, width: 34, height: 34 }),

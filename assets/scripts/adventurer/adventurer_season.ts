@@ -68,12 +68,12 @@ export abstract class AdventurerSeason extends ActivityData {
   }
 
   getStageStartTime(stage: number) {
-    return this.getEndAfter(this.stageIds.slice(0, -1).filter((id) => id < stage));
+    return this.getEndOfStages(this.stageIds.slice(0, -1).filter((id) => id < stage));
   }
 
   /** End time of a stage; by default, of the last stage in which points count. */
   getStageEndTime(stage = this.stageIds.at(-2) ?? NO_STAGE) {
-    return this.getEndAfter(this.stageIds.filter((id) => id <= stage));
+    return this.getEndOfStages(this.stageIds.filter((id) => id <= stage));
   }
 
   /** Returns the current stage. Negative if the season is over and the next one isn't known yet. */
@@ -170,7 +170,7 @@ export abstract class AdventurerSeason extends ActivityData {
     return (this.nowSeconds - this.getServerOpenTime() / TIME_ONE_SEC) / TIME_ONE_HOUR_SEC;
   }
 
-  private getEndAfter(stages: readonly number[]) {
+  private getEndOfStages(stages: readonly number[]) {
     const hours = stages.reduce((sum, id) => sum + (this.stages.getOne(id)?.StageTime ?? 0), 0);
     return this.getBeginTime() + hours * TIME_ONE_HOUR_SEC;
   }

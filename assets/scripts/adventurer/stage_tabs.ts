@@ -61,9 +61,9 @@ export class StageTabs extends BaseComponent {
     const stage = data.getAdventurerStage();
     if (stage === this.currentStage && !isForced) return false;
     this.currentStage = stage;
-    const reached = this.stages.indexOf(stage);
-    for (const [index, picture] of this.backgrounds.entries())
-      picture.frame = index > reached ? UNREACHED_IMAGE : REACHED_IMAGE;
+    const reachedTab = this.stages.indexOf(stage);
+    for (const [index, background] of this.backgrounds.entries())
+      background.frame = index > reachedTab ? UNREACHED_IMAGE : REACHED_IMAGE;
     return true;
   }
 

@@ -52,7 +52,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   /** -1 if the player isn't ranked. */
   myRank = -1;
   /** Start of the season to which the ranking belongs. */
-  rankedSeason = 0;
+  rankedSeasonStart = 0;
   private ranking: GameObjectMap<AdventurerRankInfo> | undefined = undefined;
   private freeGift = 0;
 
@@ -186,7 +186,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
     this.ranking = new GameObjectMap(GameEntity.AdventurerRankInfo);
     this.ranking.MsgReadFromBuffer(RankInfo);
     this.myRank = RankIndex || -1;
-    this.rankedSeason = this.getBeginTime();
+    this.rankedSeasonStart = this.getBeginTime();
   }
 }
 

@@ -45,10 +45,10 @@ export class UltimateAdventurerRankReward extends CommonTableCell {
     this.background.frame = getRowImage(true);
   }
 
-  private drawItems(list: string) {
+  private drawItems(encodedItems: string) {
     const parent = this.items.content;
     if (!parent) return;
-    const items = list.split(";").filter(Boolean);
+    const items = encodedItems.split(";").filter(Boolean);
     showItems(parent, items, { scale: 0.72 });
     this.items.locked = items.length <= MAX_WITHOUT_SCROLLING;
   }

@@ -82,11 +82,12 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
   /** Shows the rewards of the task, then any other rewards in a second window. */
   private showRewards(task: TaskRow, grantedItems: Record<string, number>) {
     const rewards = getRewards(task);
-    const more = Object.entries(grantedItems).filter(
+    const extraRewards = Object.entries(grantedItems).filter(
       ([id]) => !rewards.some(({ item }) => item === Number(id)),
     );
-    const showMore = () => openWindow("reward_show_window", { rewards: Object.fromEntries(more) });
-    const callback = () => more.length > 0 && scheduler.once(more, showMore, INTERVAL_SECONDS);
+    const showMore = () => openWindow("reward_show_window", { rewards: Object.fromEntries(extraRewards) });
+    const callback = () =>
+      extraRewards.length > 0 && scheduler.once(extraRewards, showMore, INTERVAL_SECONDS);
     openWindow("reward_show_window", { rewards, callback });
   }
 
@@ -110,12 +111,12 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
   }
 
   private redraw({ ID, count }: TaskRow) {
-    const done = GameDataTask.getTaskCnt(ID);
+    const doneCount = GameDataTask.getTaskCnt(ID);
     const isReceived = GameDataTask.isTaskReceived(ID);
-    const isReady = done >= count && !isReceived;
+    const isReady = doneCount >= count && !isReceived;
     this.desc.text = GameDataTask.getTaskDesc(ID, false);
-    this.progress.text = `${Math.min(done, count)}/${count}`;
-    this.bar.progress = count > 0 ? Math.min(1, done / count) : 1;
+    this.progress.text = `${Math.min(doneCount, count)}/${count}`;
+    this.bar.progress = count > 0 ? Math.min(1, doneCount / count) : 1;
     this.received.active = isReceived;
     this.goButton.node.active = !isReceived && !isReady && this.canOpenFeature();
     this.claimButton.node.active = !isReceived && !this.goButton.node.active;

@@ -40,9 +40,9 @@ export class UltimateAdventurerTaskWindow extends PopUp {
     if (isOwn) this.showTasks(true);
   }
 
-  private showTasks(keepsPosition: boolean) {
+  private showTasks(keepsScrollPosition: boolean) {
     this.day = UltimateAdventurerData.getActDay();
-    this.list.createCellListByData(UltimateAdventurerData.getDailyTasks(), keepsPosition);
+    this.list.createCellListByData(UltimateAdventurerData.getDailyTasks(), keepsScrollPosition);
   }
 
   private showTime() {

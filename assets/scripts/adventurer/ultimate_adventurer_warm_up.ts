@@ -109,6 +109,6 @@ function getSecondsLeft() {
   const now = ServerTime.getServerTime();
   if (data.getBeginTime() > now) return data.getBeginTime() - now;
   if (data.isInOffSeason()) return data.getStageEndTime(data.getOffSeasonStage()) - now;
-  const opened = data.getServerOpenTime() / TIME_ONE_SEC;
-  return opened + data.getServerLimitTime() * TIME_ONE_HOUR_SEC - now;
+  const serverOpenedAt = data.getServerOpenTime() / TIME_ONE_SEC;
+  return serverOpenedAt + data.getServerLimitTime() * TIME_ONE_HOUR_SEC - now;
 }

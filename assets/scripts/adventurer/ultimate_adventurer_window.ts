@@ -81,7 +81,7 @@ export class UltimateAdventurerWindow extends Page {
   override onShow() {
     this.showSeason();
     // Request the ranking if it is still that of the previous season.
-    if (data.rankedSeason !== this.shownSeasonStart) void data.getRankInfo();
+    if (data.rankedSeasonStart !== this.shownSeasonStart) void data.getRankInfo();
     this.setTimer(1, this.tick);
   }
 
@@ -160,13 +160,13 @@ export class UltimateAdventurerWindow extends Page {
   }
 
   /** Shows the tasks of the selected stage, or the ranking if it has none. */
-  private showList(keepsPosition = false) {
+  private showList(keepsScrollPosition = false) {
     const targets = data.getTargetTasks(data.onClickStage);
     const entries = targets.length > 0 ? targets : data.getRankList();
     this.empty.active = entries.length === 0;
     this.emptyText.text = `i18n_13959(${data.getAdventurerActCfg()?.RankScoreLimit ?? 0})`;
     this.list.setCellItemPrefab(targets.length > 0 ? this.targetPre : this.rankPre);
-    this.list.createCellListByData(entries, keepsPosition);
+    this.list.createCellListByData(entries, keepsScrollPosition);
   }
 
   private showState() {

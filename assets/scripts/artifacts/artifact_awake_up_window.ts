@@ -18,17 +18,18 @@ export class ArtifactAwakeUpWindow extends PopUp {
 
   @ncg({ path: "window.face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
   @ncg("window.name:lab") nameLabel: Label;
-  @ncg({ path: "window.take", comp: ArtifactEffects, type: ArtifactEffects }) take: ArtifactEffects;
-  @ncg({ path: "window.battle", comp: ArtifactEffects, type: ArtifactEffects }) battle: ArtifactEffects;
+  @ncg({ path: "window.take", comp: ArtifactEffects, type: ArtifactEffects }) sharedBonuses: ArtifactEffects;
+  @ncg({ path: "window.battle", comp: ArtifactEffects, type: ArtifactEffects })
+  wearerBonuses: ArtifactEffects;
 
   /** `artifactId` is the ID of the table row for the new level. */
   override onShow({ artifactId = 0 } = {}) {
     AudioHelper.playEffect(Const.Music.Complete);
-    const { name, level, take, battle } = getArtifactInfo(artifactId);
+    const { name, level, sharedBonuses, wearerBonuses } = getArtifactInfo(artifactId);
     this.face.show(artifactId);
     this.nameLabel.text = `${name} +${level}`;
-    this.take.show(take);
-    this.battle.show(battle);
+    this.sharedBonuses.show(sharedBonuses);
+    this.wearerBonuses.show(wearerBonuses);
   }
 
   @ccg("window.ok:but")

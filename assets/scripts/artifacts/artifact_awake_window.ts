@@ -36,8 +36,10 @@ export class ArtifactAwakeWindow extends BaseWindow {
   @ncg("windowNode.name:lab") nameLabel: Label;
   @ncg({ path: "windowNode.exp", type: "ProgressBar" }) bar: ProgressBar;
   @ncg("windowNode.exp.text:lab") barLabel: Label;
-  @ncg({ path: "windowNode.take", comp: ArtifactEffects, type: ArtifactEffects }) take: ArtifactEffects;
-  @ncg({ path: "windowNode.battle", comp: ArtifactEffects, type: ArtifactEffects }) battle: ArtifactEffects;
+  @ncg({ path: "windowNode.take", comp: ArtifactEffects, type: ArtifactEffects })
+  sharedBonuses: ArtifactEffects;
+  @ncg({ path: "windowNode.battle", comp: ArtifactEffects, type: ArtifactEffects })
+  wearerBonuses: ArtifactEffects;
   @ncg("windowNode.highest") maxLevelMark: Node;
   @ncg("windowNode.growth") growth: Node;
   @ncg({
@@ -119,14 +121,14 @@ export class ArtifactAwakeWindow extends BaseWindow {
 
   private refresh() {
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
-    const { itemId, name, take, battle, level = 0 } = getArtifactInfo(artifactId);
+    const { itemId, name, sharedBonuses, wearerBonuses, level = 0 } = getArtifactInfo(artifactId);
     const next = ArtifactManager.getArtifactAwakeConfig(
       ArtifactManager.getArtifactAwakeConfig(artifactId)?.NextId ?? 0,
     );
     this.face.show(awakenId ? artifactId : itemId);
     this.nameLabel.text = level ? `${name} +${level}` : name;
-    this.take.show(take, next?.TakeAttributes);
-    this.battle.show(battle, next?.BattleAttributes);
+    this.sharedBonuses.show(sharedBonuses, next?.TakeAttributes);
+    this.wearerBonuses.show(wearerBonuses, next?.BattleAttributes);
     this.maxLevelMark.active = !next;
     this.growth.active = Boolean(next);
     // The list never contains worn copies. If the artifact to awaken isn't worn either, leave it out, too.

@@ -14,8 +14,8 @@ export function getArtifactInfo(id: number) {
     star: plain?.StarLevel ?? 0,
     /** Undefined if the artifact isn't awakened. */
     level: awakened?.AwakeLevel,
-    take: (awakened ?? plain)?.TakeAttributes ?? [],
-    battle: (awakened ?? plain)?.BattleAttributes ?? [],
+    sharedBonuses: (awakened ?? plain)?.TakeAttributes ?? [],
+    wearerBonuses: (awakened ?? plain)?.BattleAttributes ?? [],
   };
 }
 

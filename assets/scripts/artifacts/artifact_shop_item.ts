@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { createExchange, getOfferTerms } from "#scripts/commons/goods/exchange_shop";
-import { limitText } from "#scripts/commons/goods/limit_text";
+import { formatLimit } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -49,7 +49,7 @@ export class ArtifactShopItem extends CommonTableCell {
       showItems(this.item, given);
       GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     }
-    this.limitLabel.text = limitText(maxCount - stock.CircleBuyCount, maxCount);
+    this.limitLabel.text = formatLimit(maxCount - stock.CircleBuyCount, maxCount);
     this.discount.active = stock.RandomDiscount < 1;
     this.discountLabel.text = formatDiscount(stock.RandomDiscount);
     this.priceLabel.text = price;

@@ -208,9 +208,9 @@ export class OwnedArtifacts {
   /**
    * IDs of the gloops that wear an artifact. `id` is the key of an awakened artifact, otherwise an item ID.
    */
-  private findWearers(id: number, awakened = false) {
+  private findWearers(id: number, isAwakened = false) {
     return this.gloops
-      .filter(({ ArtifactId, AwakenArtifact }) => ArtifactId === id && AwakenArtifact > 0 === awakened)
+      .filter(({ ArtifactId, AwakenArtifact }) => ArtifactId === id && AwakenArtifact > 0 === isAwakened)
       .map(({ ID }) => ID);
   }
 }

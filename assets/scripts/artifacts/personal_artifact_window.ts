@@ -35,9 +35,9 @@ export class PersonalArtifactWindow extends BaseWindow {
   @ncg({ path: "windowNode.detail.face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
   @ncg("windowNode.detail.name:lab") nameLabel: Label;
   @ncg({ path: "windowNode.detail.take", comp: ArtifactEffects, type: ArtifactEffects })
-  take: ArtifactEffects;
+  sharedBonuses: ArtifactEffects;
   @ncg({ path: "windowNode.detail.battle", comp: ArtifactEffects, type: ArtifactEffects })
-  battle: ArtifactEffects;
+  wearerBonuses: ArtifactEffects;
   @ncg("windowNode.unselected") selectionHint: Node;
   @ncg("windowNode.buttons") buttons: Node;
   @ncg({ path: "windowNode.buttons.btn_reset", type: "Button" }) resetButton: Button;
@@ -146,10 +146,13 @@ export class PersonalArtifactWindow extends BaseWindow {
     this.scheduleOnce(this.refresh);
   }
 
-  private refresh(keepPosition: unknown = true) {
+  private refresh(keepsScrollPosition: unknown = true) {
     const entries = ArtifactManager.getShowList(this.gloopId, ArtifactManager.selectObj.itemId);
     this.empty.active = entries.length === 0;
-    this.list.createCellListByData(GF.getTableViewList(entries, ARTIFACTS_PER_ROW), keepPosition !== false);
+    this.list.createCellListByData(
+      GF.getTableViewList(entries, ARTIFACTS_PER_ROW),
+      keepsScrollPosition !== false,
+    );
     this.showSelected();
   }
 
@@ -159,11 +162,11 @@ export class PersonalArtifactWindow extends BaseWindow {
     this.buttons.active = id > 0;
     this.selectionHint.active = id === 0 && !this.empty.active;
     if (!id) return;
-    const { name, take, battle, star } = getArtifactInfo(id);
+    const { name, sharedBonuses, wearerBonuses, star } = getArtifactInfo(id);
     this.face.show(id);
     this.nameLabel.text = name;
-    this.take.show(take);
-    this.battle.show(battle);
+    this.sharedBonuses.show(sharedBonuses);
+    this.wearerBonuses.show(wearerBonuses);
     this.resetButton.interactable = star > 1 && !awakenId;
     const canAwake = awakenId > 0 || ArtifactManager.getAwakenCfgIdByArtifactId(id) !== null;
     this.awakeButton.active = canAwake;

@@ -123,7 +123,7 @@ export class CeleShopItem extends BaseView {
   }
 
   private get remaining() {
-    const bought = this.shop?.getGameShopMap().get(this.goodsId)?.CircleBuyCount ?? 0;
-    return Possessions.getPurchasesLeft(this.goodsId, bought);
+    const boughtCount = this.shop?.getGameShopMap().get(this.goodsId)?.CircleBuyCount ?? 0;
+    return Possessions.getPurchasesLeft(this.goodsId, boughtCount);
   }
 }

@@ -76,11 +76,11 @@ export abstract class CelebrationData {
 
   /** Whether the part is open. Only this method moves `timeIndex` to the open table row. */
   inOpenTime() {
-    const open = this.getEntranceData().findIndex(({ BeginTime, RunTime }) =>
+    const openIndex = this.getEntranceData().findIndex(({ BeginTime, RunTime }) =>
       GF.isOpenTimeByBeginRunTime(BeginTime, RunTime),
     );
-    if (open < 0) return false;
-    this.timeIndex = open;
+    if (openIndex < 0) return false;
+    this.timeIndex = openIndex;
     return true;
   }
 

@@ -60,7 +60,7 @@ export class CelebrationMainWindow extends BaseWindow {
   private parts: readonly CelebrationPart[] = [];
   /** Pages that were opened so far, by `ActType`. */
   private readonly pages = new Map<string, CelebrationViewBase>();
-  private selected: SelectedPart | undefined = undefined;
+  private selectedPart: SelectedPart | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
@@ -75,8 +75,8 @@ export class CelebrationMainWindow extends BaseWindow {
 
   override onShow({ actId }: CelebrationOpening = {}) {
     this.parts = CelebrationActsData.getShowActs();
-    const wanted = this.parts.findIndex(({ ID }) => ID === actId);
-    if (wanted >= 0) this.firstIndex = wanted;
+    const wantedIndex = this.parts.findIndex(({ ID }) => ID === actId);
+    if (wantedIndex >= 0) this.firstIndex = wantedIndex;
     if (this.theme) this.showParts();
     else this.loadTheme();
   }
@@ -112,7 +112,7 @@ export class CelebrationMainWindow extends BaseWindow {
     if (!view) return Log.e(this._TAG, "不存在前端活动配置，请检查");
     this.getShowContent()?.hideView();
     if (!view.comp) return Log.e(this._TAG, "没有配置脚本名字");
-    this.selected = { part, view, end: CelebrationActsData.getRunEnd(part) };
+    this.selectedPart = { part, view, end: CelebrationActsData.getRunEnd(part) };
     this.countDown();
     this.showCurrencies(part);
     this.theme?.refreshShop(view, part);
@@ -130,13 +130,13 @@ export class CelebrationMainWindow extends BaseWindow {
       const page = node.getComponent<CelebrationViewBase>(comp) as CelebrationViewBase;
       this.pages.set(ActType, page);
       page.initData(part);
-      if (this.selected?.part.ActType !== ActType) page.hideView();
+      if (this.selectedPart?.part.ActType !== ActType) page.hideView();
     });
   }
 
   /** The page of the selected part; undefined while it loads. */
   getShowContent() {
-    return this.selected && this.pages.get(this.selected.part.ActType);
+    return this.selectedPart && this.pages.get(this.selectedPart.part.ActType);
   }
 
   private showCurrencies({ itemID, itemID2 }: CelebrationPart) {
@@ -151,21 +151,22 @@ export class CelebrationMainWindow extends BaseWindow {
 
   private countDown() {
     this.unschedule(this.showTime);
-    if (!this.time || !this.selected) return;
-    const { part, view } = this.selected;
+    if (!this.time || !this.selectedPart) return;
+    const { part, view } = this.selectedPart;
     this.time.active = view.showTime && Boolean(part.BeginTime && part.RunTime);
     if (!this.time.active) return;
     this.setTimer(1, this.showTime);
   }
 
-  private get timeLeft() {
-    return this.selected ? this.selected.end - ServerTime.getServerTime() : 0;
+  private get secondsLeft() {
+    return this.selectedPart ? this.selectedPart.end - ServerTime.getServerTime() : 0;
   }
 
   private showTime() {
-    const left = this.timeLeft;
-    if (this.timeText) this.timeText.text = left > 0 ? TimeUtils.getFormatTime(left) : "i18n_1172";
-    if (left > 0) return;
+    const secondsLeft = this.secondsLeft;
+    if (this.timeText)
+      this.timeText.text = secondsLeft > 0 ? TimeUtils.getFormatTime(secondsLeft) : "i18n_1172";
+    if (secondsLeft > 0) return;
     // Close the shop, so that nobody pays for an event that has ended.
     ViewFactory.closeWindow("common_shop_window");
     this.unschedule(this.showTime);
@@ -178,7 +179,7 @@ export class CelebrationMainWindow extends BaseWindow {
    */
   private showNextRun() {
     const parts = CelebrationActsData.getShowActs();
-    const index = parts.findIndex(({ ActType }) => ActType === this.selected?.part.ActType);
+    const index = parts.findIndex(({ ActType }) => ActType === this.selectedPart?.part.ActType);
     if (index < 0 || !CelebrationActsData.isOpen()) return;
     for (const { node } of this.pages.values()) node.destroy();
     this.pages.clear();
@@ -190,19 +191,19 @@ export class CelebrationMainWindow extends BaseWindow {
   // Buttons
 
   onClickShop() {
-    if (this.timeLeft > 0) this.getShowContent()?.onClickShop();
+    if (this.secondsLeft > 0) this.getShowContent()?.onClickShop();
     else GF.showTip("i18n_12109");
   }
 
   @ccg("windowNode.help_btn")
   onClickHelp() {
-    if (this.selected) this.getShowContent()?.onClickHelp(this.selected.part.ActType);
+    if (this.selectedPart) this.getShowContent()?.onClickHelp(this.selectedPart.part.ActType);
   }
 
   // Input
 
-  private blockInput(on: boolean) {
-    if (!on) return this.unblockInput();
+  private blockInput(isBlocked: boolean) {
+    if (!isBlocked) return this.unblockInput();
     this.blocker.active = true;
     this.scheduleOnce(this.unblockInput, MAX_BLOCK_SECONDS);
   }

@@ -66,7 +66,7 @@ const openPackShop = (storeId: number, itemId: number) =>
 
 /** Shows rewards. Blocks the input of the celebration's main window until the player has closed them. */
 export function showCelebrationRewards(rewards: Rewards) {
-  const setInputBlocked = (on: boolean) => Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
+  const setInputBlocked = (isBlocked: boolean) => Notifier.trigger(GameEventType.CELE_SHOW_MASK, isBlocked);
   setInputBlocked(true);
   openWindow("reward_show_window", { rewards, callback: () => setInputBlocked(false) });
 }

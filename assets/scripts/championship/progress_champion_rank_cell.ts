@@ -36,12 +36,12 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
     RewardItemFactory.createItems(parseItems(items), { parent: this.reward, scale: PRIZE_SCALE, noClick });
   }
 
-  protected override showRankBadge(rank: number) {
-    super.showRankBadge(rank);
+  protected override showRankDisc(rank: number) {
+    super.showRankDisc(rank);
     const hasMedal = rank <= MEDAL_COUNT;
     this.medalNode.active = hasMedal;
     if (!hasMedal) return;
-    for (const badge of this.badges) badge.active = false;
+    for (const disc of this.rankDiscs) disc.active = false;
     this.number.text = "";
     GF.setTexture(this.medal, `images/icon/rank_${rank}`);
   }

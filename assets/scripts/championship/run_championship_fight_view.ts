@@ -29,7 +29,7 @@ const END_DELAY_SECONDS = 1;
 /** Rate at which the displayed distance catches up with the real one, per second. */
 const CATCH_UP_RATE = 3;
 /** Number of rows above the player's own, except near the ends of the ranking. */
-const MAX_ROWS_AHEAD = 2;
+const ROWS_AHEAD = 2;
 
 /** Overlay during a race: the player's distance, and the players being overtaken. */
 @component("run_championship_fight_view")
@@ -119,7 +119,7 @@ export class RunChampionshipFightView extends GameView {
   private showRunners() {
     const rows = applyScore(this.race.rows, this.score);
     const ownIndex = rows.findIndex(({ isSelf }) => isSelf);
-    const first = Math.max(0, Math.min(ownIndex - MAX_ROWS_AHEAD, rows.length - this.runners.length));
+    const first = Math.max(0, Math.min(ownIndex - ROWS_AHEAD, rows.length - this.runners.length));
     for (const [i, cell] of this.runners.entries()) {
       const row = rows[first + i];
       cell.node.active = row !== undefined;

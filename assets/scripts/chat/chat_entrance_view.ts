@@ -135,11 +135,11 @@ export class ChatEntranceView extends BaseView implements HallChat {
     if (this.channelType !== Siege && channelType === Siege) return;
     const { type, time = 0 } = this.lastMsgInfo ?? {};
     const mustStay = this.longTimeShow !== undefined && type === this.longTimeShow && channelType !== type;
-    const passed = ServerTime.getServerTime() - time;
-    const wait = mustStay && passed > 0 ? SystemInfo.chatLongTimeShow - passed : 0;
-    if (wait <= 0) return this.refresh(change);
+    const passedSeconds = ServerTime.getServerTime() - time;
+    const waitSeconds = mustStay && passedSeconds > 0 ? SystemInfo.chatLongTimeShow - passedSeconds : 0;
+    if (waitSeconds <= 0) return this.refresh(change);
     this.unscheduleAll();
-    this.scheduleOnce(() => this.refresh(change), wait);
+    this.scheduleOnce(() => this.refresh(change), waitSeconds);
   }
 
   private refresh({ channelType, data }: Pick<ChatChange, "channelType" | "data">, isForced = false) {

@@ -65,21 +65,21 @@ export class ChatIdentity {
    * Sends the player's data to the chat server. Several calls result in a single update, whose outcome is
    * returned to all callers.
    */
-  updateUserInfo(immediate = false): Promise<boolean> {
+  updateUserInfo(isImmediate = false): Promise<boolean> {
     if (!this.rules.getSystemUnlock()) return Promise.resolve(false);
     scheduler.unscheduleAll(this._updateUserInfoTimer);
     scheduler.once(
       this._updateUserInfoTimer,
       () => void this.sendUserInfo(),
-      immediate ? 0 : UPDATE_DELAY_SECONDS,
+      isImmediate ? 0 : UPDATE_DELAY_SECONDS,
     );
     return new Promise((resolve) => this.updateCallbacks.push(resolve));
   }
 
   private async sendUserInfo() {
-    const waiting = this.updateCallbacks.splice(0);
+    const callbacks = this.updateCallbacks.splice(0);
     const notify = (isUpdated: boolean) => {
-      for (const resolve of waiting) resolve(isUpdated);
+      for (const resolve of callbacks) resolve(isUpdated);
     };
     try {
       await this.sdk.reqUpdateUserInfo(await this.getUserInfo());

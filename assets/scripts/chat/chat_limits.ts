@@ -35,8 +35,8 @@ export class ChatLimits {
   /** Seconds until the player may write again. */
   getTimeLimit(channel: emChatChannel) {
     const cooldown = this.getChannelCD(channel);
-    const passed = ServerTime.getServerTime() - (this.lsatSendTime.get(channel) ?? 0);
-    return passed > cooldown ? 0 : cooldown - passed + 1;
+    const passedSeconds = ServerTime.getServerTime() - (this.lsatSendTime.get(channel) ?? 0);
+    return passedSeconds > cooldown ? 0 : cooldown - passedSeconds + 1;
   }
 
   getChannelCD(_channel: emChatChannel) {

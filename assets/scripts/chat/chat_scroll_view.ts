@@ -108,7 +108,7 @@ export class ChatScrollView extends BaseComponent {
   }
 
   /** Inserts messages: older ones at index 0, or new ones at the end. */
-  insertData(index: number, messages: readonly StoredMessage[], toEnd = false) {
+  insertData(index: number, messages: readonly StoredMessage[], scrollsToEnd = false) {
     const { items } = this;
     if (messages.length === 0 || index < 0 || index > items.length) return;
     const added = this.createItems(messages, index === items.length ? items.at(-1)?.data : undefined);
@@ -121,7 +121,7 @@ export class ChatScrollView extends BaseComponent {
     }
     items.splice(index, 0, ...added);
     this.updateLayout(index);
-    if (toEnd) this.jumpToEnd();
+    if (scrollsToEnd) this.jumpToEnd();
     else if (oldFirstItem) this.keepScrollOffset(oldBottom - this.contentBottom);
     else this.onScrolling();
   }
@@ -163,7 +163,7 @@ export class ChatScrollView extends BaseComponent {
 
   private spawnNode(message: StoredMessage, before: StoredMessage | undefined) {
     const { key } = message;
-    const prefab = key && this.dependsPfbsToThis.find((one) => one.key === key)?.prefabItem;
+    const prefab = key && this.dependsPfbsToThis.find((entry) => entry.key === key)?.prefabItem;
     if (!key || !prefab) return undefined;
     if (!cellNameByKey[key]) Log.e(this._TAG, "no cell class for", key);
     const node = this.nodePools.get(key)?.pop() ?? GF.instantiate(prefab);

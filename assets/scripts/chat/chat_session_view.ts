@@ -68,7 +68,7 @@ export class ChatSessionView extends BaseView {
   }
 
   private showView(view: keyof typeof EMPTY_TEXTS) {
-    const hadFriends = this.shownView === "friends";
+    const wasFriendsView = this.shownView === "friends";
     this.shownView = view;
     this.sessions.node.active = view === "sessions";
     this.friends.node.active = view === "friends";
@@ -78,8 +78,8 @@ export class ChatSessionView extends BaseView {
     if (view === "sessions") this.loadSessions();
     if (view === "friends") this.showFriends();
     this.reload();
-    if (hadFriends !== (view === "friends"))
-      Notifier.trigger(GameEventType.ON_CHAT_FRIENDS_SESSION_TOGGLED, !hadFriends);
+    if (wasFriendsView !== (view === "friends"))
+      Notifier.trigger(GameEventType.ON_CHAT_FRIENDS_SESSION_TOGGLED, !wasFriendsView);
   }
 
   // The lists

@@ -228,10 +228,14 @@ export class ChatSessions {
    * don't light the badge.
    */
   isPrivateRed() {
-    const shown = this._currentPrivateSessions;
+    const shownSessions = this._currentPrivateSessions;
     return [...this.unread.getSessionUnreadMsgCntMap()].some(([channelId, count]) => {
       const playerId = this.sdk.changePrivateChannelIdToGameUserId(channelId);
-      return count > 0 && playerId && (!shown || shown.some(({ user }) => user.playerId === playerId));
+      return (
+        count > 0 &&
+        playerId &&
+        (!shownSessions || shownSessions.some(({ user }) => user.playerId === playerId))
+      );
     });
   }
 
@@ -240,7 +244,8 @@ export class ChatSessions {
     Notifier.trigger(GameEventType.CHAT_UNREAD_SYNC);
     // Add new senders to the list. Otherwise their messages wouldn't light the badge.
     const playerId = this.sdk.changePrivateChannelIdToGameUserId(channelId);
-    const shown = this._currentPrivateSessions;
-    if (shown && !shown.some(({ user }) => user.playerId === playerId)) void this.getPrivateSessions();
+    const shownSessions = this._currentPrivateSessions;
+    if (shownSessions && !shownSessions.some(({ user }) => user.playerId === playerId))
+      void this.getPrivateSessions();
   }
 }

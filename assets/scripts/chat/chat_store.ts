@@ -45,10 +45,12 @@ export class ChatStore {
 
   // Storing
 
-  onChatMessageChanged(...[channelType, channelId, path, list, item, , result]: Parameters<MessageListener>) {
+  onChatMessageChanged(
+    ...[channelType, channelId, path, items, item, , result]: Parameters<MessageListener>
+  ) {
     const { Init_History, Refresh_History, Send, Push } = emMessageChangePath;
     if (path === Init_History || path === Refresh_History)
-      return this.saveChatData(channelType, channelId, [...(list ?? [])], path, true);
+      return this.saveChatData(channelType, channelId, [...(items ?? [])], path, true);
     if (!item) return;
     if (path === Send) {
       if (result?.opCode === CommonOpCode.BlockedByOther) GF.showTip("i18n_12212");

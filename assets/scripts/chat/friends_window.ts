@@ -71,7 +71,7 @@ export class FriendsWindow extends PopUp {
    * the next login loads them.
    */
   private reloadLists() {
-    for (const list of [FriendsMgr.loadFriends(), FriendsMgr.loadApplies()]) list.catch(() => {});
+    for (const request of [FriendsMgr.loadFriends(), FriendsMgr.loadApplies()]) request.catch(() => {});
   }
 
   @ccg([1, 2, 3, 4].map((index) => ({ node: `${TABS_PATH}.Toggle${index}`, check: true })))

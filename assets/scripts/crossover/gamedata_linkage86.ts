@@ -81,7 +81,7 @@ export class Linkage86ManagerClass {
    * for the hunt. Without one of these, any badge counts.
    */
   isRed(kind?: number) {
-    const lit: Record<number, () => boolean> = {
+    const badgeChecks: Record<number, () => boolean> = {
       1: () => this.bWxPlatform() && !this.isGiftTaken(HubGift.GroupShare),
       // The daily share has no badge.
       2: () => false,
@@ -89,8 +89,8 @@ export class Linkage86ManagerClass {
       4: () =>
         this.bActivityOpen(CrossoverPart.Hunt) && !this.isGiftTaken(this.tab4GiftId) && this.isAllFound(),
     };
-    const isLit = lit[kind ?? 0];
-    return isLit ? isLit() : Object.values(lit).some((isLit) => isLit());
+    const hasBadge = badgeChecks[kind ?? 0];
+    return hasBadge ? hasBadge() : Object.values(badgeChecks).some((isLit) => isLit());
   }
 
   isGiftTaken(exchangeId: number) {

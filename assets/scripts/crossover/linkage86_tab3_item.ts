@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { limitText } from "#scripts/commons/goods/limit_text";
+import { formatLimit } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { HubOffer } from "./hub_offers";
@@ -23,7 +23,7 @@ export class Linkage86Tab3Item extends CommonTableCell {
     this.offer = offer;
     const { title, claimedCount, maxCount, price, canTake } = offer;
     this.title.text = title;
-    this.limit.text = limitText(maxCount - claimedCount, maxCount);
+    this.limit.text = formatLimit(maxCount - claimedCount, maxCount);
     this.price.text = price;
     this.button.interactable = canTake;
     if (isSame) return;

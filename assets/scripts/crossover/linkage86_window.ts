@@ -39,15 +39,15 @@ export class Linkage86Window extends BaseWindow {
   @ncg("bg.layout") timeRow: Node;
   @ncg("bg.layout.layout.lefttime:lab") leftTime: Label;
   private tabs: HubTab[] = [];
-  private selected = DEFAULT_TAB;
+  private selectedTab = DEFAULT_TAB;
   private endTime = 0;
   private club: HubClubButton;
-  private readonly loading = new Set<string>();
+  private readonly loadingPages = new Set<string>();
 
   override onLoad() {
     super.onLoad();
     this.tabs = getHubTabs();
-    if (!isShown(this.tabs[DEFAULT_TAB])) this.selected = HOME_TAB;
+    if (!isShown(this.tabs[DEFAULT_TAB])) this.selectedTab = HOME_TAB;
     const getTabBadge = ({ badge }: HubTab, index: number): [string, Node][] =>
       badge ? [[badge, this.bar.find(`${TOGGLE_NAMES[index]}.redpoint`) as Node]] : [];
     showBadges(Object.fromEntries(this.tabs.flatMap(getTabBadge)));
@@ -63,7 +63,7 @@ export class Linkage86Window extends BaseWindow {
 
   override onShow() {
     this.refreshBar();
-    this.bar.children[this.selected].getComponent(Toggle)?.setQuietly(true);
+    this.bar.children[this.selectedTab].getComponent(Toggle)?.setQuietly(true);
     this.showPage();
   }
 
@@ -79,8 +79,8 @@ export class Linkage86Window extends BaseWindow {
 
   @ccg(TOGGLE_NAMES.map((name, tab) => ({ node: `bg.top_bg.${name}`, customEventData: tab })))
   onClickToggle(_event: unknown, tab: number) {
-    if (tab === this.selected) return;
-    this.selected = tab;
+    if (tab === this.selectedTab) return;
+    this.selectedTab = tab;
     this.showPage();
   }
 
@@ -106,7 +106,7 @@ export class Linkage86Window extends BaseWindow {
   }
 
   private showPage() {
-    const tab = this.tabs[this.selected];
+    const tab = this.tabs[this.selectedTab];
     for (const page of this.content.children) page.active = page.name === tab.page;
     if (!this.content.getChildByName(tab.page)) this.loadPage(tab.page);
     this.showTime(tab);
@@ -114,13 +114,13 @@ export class Linkage86Window extends BaseWindow {
   }
 
   private loadPage(name: ComponentName) {
-    if (this.loading.has(name)) return;
-    this.loading.add(name);
-    const onFinished = () => this.loading.delete(name);
+    if (this.loadingPages.has(name)) return;
+    this.loadingPages.add(name);
+    const onFinished = () => this.loadingPages.delete(name);
     const onLoaded = (page: Node) => {
       onFinished();
       // Hide the page if the player has selected another tab in the meantime.
-      page.active = name === this.tabs[this.selected].page;
+      page.active = name === this.tabs[this.selectedTab].page;
     };
     GF.addView(name, this.content, undefined, onLoaded, onFinished);
   }

@@ -106,9 +106,9 @@ export class CuJuBox extends BaseComponent {
     const state = CujuData.checkItemState(this.key);
     this.shownState = state;
     GF.setTexture(this.door, doorImages[state]);
-    const won = state === ItemState.BigReward ? CujuData.getBigReward() : undefined;
-    this.prize.active = won !== undefined;
-    if (won) this.showPrize(won.itemId, won.itemCount);
+    const wonPrize = state === ItemState.BigReward ? CujuData.getBigReward() : undefined;
+    this.prize.active = wonPrize !== undefined;
+    if (wonPrize) this.showPrize(wonPrize.itemId, wonPrize.itemCount);
     this.showNext(state === ItemState.BigReward);
   }
 

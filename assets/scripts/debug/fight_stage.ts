@@ -78,7 +78,7 @@ export class FightStage {
     FightRecordPlayer.instance.push({ m: "RoleOut", a: { id, hp: 0, coin } });
   }
 
-  private addFighter(id: number, sid: number, more: Partial<RoleEnter>) {
+  private addFighter(id: number, sid: number, overrides: Partial<RoleEnter>) {
     const plain = { fashionId: 0, hero: false, y: 0, modelScale: 1, hideHp: false, hpCount: 0 };
     const bare = { isAssistor: false, isActor: false, wingGroupId: 0, wingSeniorId: 0, mountId: 0 };
     const row = ConfigLoad.UnitData.getDataById(sid);
@@ -91,7 +91,7 @@ export class FightStage {
       sid,
       hp: FIGHTER_HEALTH,
       maxHp: FIGHTER_HEALTH,
-      ...more,
+      ...overrides,
     } as RoleEnter;
     FightRecordPlayer.instance.push({ m: "RoleEnter", a: role });
   }

@@ -15,7 +15,7 @@ import { DigTreasureGem } from "./dig_treasure_gem";
 import { BoxClick } from "./dig_treasure_settings";
 
 /** Nodes that hold the parts of the ground, from bottom to top. */
-export interface GroundLayers {
+export interface GroundHolders {
   frame: Node;
   tiles: Node;
   gems: Node;
@@ -48,7 +48,7 @@ export class DigGround {
   private readonly burstPool: SimplePool;
 
   constructor(
-    private readonly layers: GroundLayers,
+    private readonly holders: GroundHolders,
     prefabs: GroundPrefabs,
     /** Runs `work` after a delay, unless the window has closed by then. */
     private readonly runLater: (work: () => void, seconds: number) => void,
@@ -65,13 +65,13 @@ export class DigGround {
     const blocks = Array.from({ length: board.width * board.height }, (_, block) => block);
     this.blocksToBurst = new Set(blocks);
     this.resize();
-    this.fillLayer(this.layers.tiles, this.tilePool, blocks, (node) => {
+    this.fillHolder(this.holders.tiles, this.tilePool, blocks, (node) => {
       node.active = true;
     });
     // Treat all blocks of a cleared layer as dug away.
     const isCleared = board.Level === board.MaxLevel;
     const getState = (block: number) => (isCleared ? BoxClick.Clicked : (board.BlockRecords.get(block) ?? 0));
-    this.fillLayer(this.layers.blocks, this.blockPool, blocks, (node, block) =>
+    this.fillHolder(this.holders.blocks, this.blockPool, blocks, (node, block) =>
       node.getComponent(DigTreasureBox)?.init(block, getState(block)),
     );
     this.buryGems(board);
@@ -92,7 +92,7 @@ export class DigGround {
   takeGem(key: string) {
     const node = this.gems.get(key);
     this.gems.delete(key);
-    if (node) this.layers.flying.addChild(node);
+    if (node) this.holders.flying.addChild(node);
     return node;
   }
 
@@ -109,38 +109,38 @@ export class DigGround {
 
   private resize() {
     const { width, height } = getBoardSize();
-    const { frame, ...others } = this.layers;
+    const { frame, ...others } = this.holders;
     frame.setSize(width + FRAME_PADDING, height + FRAME_PADDING);
-    for (const layer of Object.values(others)) layer.setSize(width, height);
+    for (const holder of Object.values(others)) holder.setSize(width, height);
   }
 
-  private fillLayer(
-    layer: Node,
+  private fillHolder(
+    holder: Node,
     pool: SimplePool,
     blocks: readonly number[],
     init: (node: Node, block: number) => void,
   ) {
-    for (const node of layer.children.toReversed()) {
+    for (const node of holder.children.toReversed()) {
       node.getComponent(DigTreasureBoxBg)?.reset();
       node.getComponent(DigTreasureBox)?.reset();
       pool.put(node);
     }
     for (const block of blocks) {
       const node = pool.get() as Node;
-      layer.addChild(node);
+      holder.addChild(node);
       init(node, block);
     }
-    layer.getComponent(Layout)?.updateLayout();
+    holder.getComponent(Layout)?.updateLayout();
   }
 
   private buryGems({ Gem }: TreasureHuntActManager) {
-    for (const node of [...this.layers.gems.children, ...this.layers.flying.children]) this.putGem(node);
+    for (const node of [...this.holders.gems.children, ...this.holders.flying.children]) this.putGem(node);
     this.gems.clear();
     for (const key of Gem.keys()) {
       const gem = Gem.get(key);
       if (!gem?.GemPosInfo.has(BoxClick.Normal)) continue;
       const node = this.gemPool.get() as Node;
-      this.layers.gems.addChild(node);
+      this.holders.gems.addChild(node);
       node.getComponent(DigTreasureGem)?.init(gem);
       this.gems.set(key, node);
     }
@@ -148,7 +148,7 @@ export class DigGround {
 
   private burst(position: Point) {
     const node = this.burstPool.get() as Node;
-    this.layers.effects.addChild(node, 0);
+    this.holders.effects.addChild(node, 0);
     const sand = node.getComponent<GravityComp>("gravity_comp");
     sand?.create(position);
     this.runLater(() => {

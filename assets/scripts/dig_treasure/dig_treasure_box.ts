@@ -51,7 +51,7 @@ export class DigTreasureBox extends BaseComponent {
     if (!result || result.blockId === this.index) this.root.active = false;
   }
 
-  private showImage(picture: string) {
-    GF.setTexture(this.sprite, DigTreasureData.resPath + picture);
+  private showImage(imageName: string) {
+    GF.setTexture(this.sprite, DigTreasureData.resPath + imageName);
   }
 }

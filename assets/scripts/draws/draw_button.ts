@@ -34,8 +34,8 @@ export class DrawButton extends BaseComponent {
     this.checkEnough();
   }
 
-  setReqLocked(locked: boolean) {
-    this.reqLocked = locked;
+  setReqLocked(isLocked: boolean) {
+    this.reqLocked = isLocked;
   }
 
   onEvtItemUpdate() {

@@ -30,7 +30,10 @@ export const DrawMessage = {
    * Draws from a pool. Resolves to undefined if there was no draw. Only one draw can run at a time, however
    * it is paid for. A second tap must not pay again, and the list of results only has space for one draw.
    */
-  async draw<Answer extends DrawCardResponse | undefined>(drawType: string, pay: () => Promise<Answer>) {
+  async draw<DrawnResponse extends DrawCardResponse | undefined>(
+    drawType: string,
+    pay: () => Promise<DrawnResponse>,
+  ) {
     if (isLocked || !DollarCoinSpin.drawSwitch) return undefined;
     isLocked = true;
     DrawMessage.reqDrawType = drawType;

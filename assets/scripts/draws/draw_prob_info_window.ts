@@ -33,9 +33,9 @@ export class DrawProbInfoWindow extends PopUp {
     this.showLevel(this.level + 1);
   }
 
-  private showLevel(wanted: number) {
+  private showLevel(wantedLevel: number) {
     const maxLevel = countLevels(this.poolName);
-    this.level = Math.max(1, Math.min(wanted, maxLevel));
+    this.level = Math.max(1, Math.min(wantedLevel, maxLevel));
     this.levelLabel.text = `i18n_542 ${this.level}`;
     this.previousButton.active = this.level > 1;
     this.nextButton.active = this.level < maxLevel;

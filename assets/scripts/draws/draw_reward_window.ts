@@ -50,7 +50,7 @@ export class DrawRewardWindow extends BaseWindow {
   @ncg("window.buttons.pro") proNode: Node;
   declare rewardPrefab: Prefab;
   protected rewards: readonly DrawReward[] = [];
-  private best: DrawReward | undefined = undefined;
+  private bestReward: DrawReward | undefined = undefined;
   private startIdx = 0;
   private readonly spareCells: Node[] = [];
 
@@ -61,7 +61,7 @@ export class DrawRewardWindow extends BaseWindow {
 
   override onShow({ rewards }: { rewards: readonly DrawReward[] }) {
     this.rewards = rewards;
-    this.best = GameDataDraw.getBestReward(rewards);
+    this.bestReward = GameDataDraw.getBestReward(rewards);
     this.beginReveal();
     const { reqDrawType } = DrawMessage;
     initDrawButton(getDrawButton(this.minNode), reqDrawType, "min");
@@ -107,13 +107,13 @@ export class DrawRewardWindow extends BaseWindow {
     return [this.minNode, this.maxNode, this.proNode].map(getDrawButton);
   }
 
-  private lockButtons(locked: boolean) {
-    for (const button of this.buttons) button.setReqLocked(locked);
-    this.blocker.active = locked;
+  private lockButtons(isLocked: boolean) {
+    for (const button of this.buttons) button.setReqLocked(isLocked);
+    this.blocker.active = isLocked;
     const { buttonRow } = this;
     tweens.stopTarget(buttonRow);
     buttonRow.opacity = 255;
-    if (locked) tween(buttonRow).delay(DIM_DELAY_SECONDS).to(0.3, { opacity: 110 }).start();
+    if (isLocked) tween(buttonRow).delay(DIM_DELAY_SECONDS).to(0.3, { opacity: 110 }).start();
   }
 
   private recycleCells() {
@@ -134,7 +134,7 @@ export class DrawRewardWindow extends BaseWindow {
     const index = this.startIdx++;
     const cell = this.content.addChild(this.spareCells.pop() ?? this.createCell());
     const isFirst = this.rewards.findIndex(({ itemId }) => itemId === reward.itemId) === index;
-    cell.getComponent(DrawRewardItem)?.updateItem(reward, { isFirst, isBest: reward === this.best });
+    cell.getComponent(DrawRewardItem)?.updateItem(reward, { isFirst, isBest: reward === this.bestReward });
     this.onRevealed(reward);
     const isRare = GameDataDraw.isRareAtCurrentLevel(DrawMessage.reqDrawType, reward.itemId);
     cell.scale = 0.1;

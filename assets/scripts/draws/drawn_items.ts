@@ -7,7 +7,7 @@ let ownedIdsBefore: ReadonlySet<string> | undefined;
 export function rememberOwnedItems() {
   const { EquipManager, SkillManager, PartnerManager } = GameDataPlayer.getGamePlayer();
   const collections = [EquipManager.Equips, SkillManager.Skills, PartnerManager.Partners];
-  ownedIdsBefore = new Set(collections.flatMap((shelf) => shelf.keys()));
+  ownedIdsBefore = new Set(collections.flatMap((collection) => collection.keys()));
 }
 
 export const isNewItem = (itemId: number) => ownedIdsBefore !== undefined && !ownedIdsBefore.has(`${itemId}`);

@@ -18,8 +18,8 @@ const getDayOfMonth = () => LocalTime.getDate().getDate();
 
 const isHintOff = () => Number(core.Storage.getItem(HINT_DATE_KEY, 0)) === getDayOfMonth();
 
-export function setHintOff(off: boolean) {
-  core.Storage.setItem(HINT_DATE_KEY, off ? getDayOfMonth() : 0);
+export function setHintOff(isOff: boolean) {
+  core.Storage.setItem(HINT_DATE_KEY, isOff ? getDayOfMonth() : 0);
 }
 
 /** Draws for tickets while the player has any, otherwise for gems. */
@@ -43,8 +43,8 @@ export class Zhtw_DrawButton extends DrawButton {
 
   /** Whether the player can pay for the draw. Gems can replace missing tickets. */
   override get canPay() {
-    const missing = Math.max(0, this.newDrawCnt - this.ticketCount);
-    return GameDataPlayer.getItemCount(this.itemId) * this.newDrawCnt >= this.price * missing;
+    const missingCount = Math.max(0, this.newDrawCnt - this.ticketCount);
+    return GameDataPlayer.getItemCount(this.itemId) * this.newDrawCnt >= this.price * missingCount;
   }
 
   override checkEnough() {

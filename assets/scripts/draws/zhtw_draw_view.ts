@@ -93,7 +93,7 @@ export class Zhtw_DrawView extends TabsPageView {
     this.checkToggle();
   }
 
-  updateView(slide = 0) {
+  updateView(slideSeconds = 0) {
     this.checkToggle();
     const data = getPools();
     for (const index of data.keys()) {
@@ -102,7 +102,7 @@ export class Zhtw_DrawView extends TabsPageView {
       this.tickets[index].active = index === this.selectIndex;
     }
     this.updateTabs();
-    this.slideTo(-WIDTH * this.selectIndex, slide);
+    this.slideTo(-WIDTH * this.selectIndex, slideSeconds);
     this.altars[this.selectIndex].fadeIn();
   }
 

@@ -36,15 +36,15 @@ export class DungeonSweepWindow extends PopUp {
   @ncg("window.board.line.icon:spr") rewardIcon: Sprite;
   @ncg("window.board.line.count:lab") rewardCount: Label;
   @ncg({ path: "window.count", type: "EditBox" }) countBox: EditBox;
-  @ncg({ path: "window.less", type: "touch_count_node" }) less: TouchCountNode;
-  @ncg({ path: "window.more", type: "touch_count_node" }) more: TouchCountNode;
+  @ncg({ path: "window.less", type: "touch_count_node" }) lessButton: TouchCountNode;
+  @ncg({ path: "window.more", type: "touch_count_node" }) moreButton: TouchCountNode;
   private offer: SweepOffer;
   private count = 1;
 
   override onLoad() {
     super.onLoad();
-    this.less.setParams({ oneCall: () => this.setCount(this.count - 1) });
-    this.more.setParams({ oneCall: () => this.setCount(this.count + 1) });
+    this.lessButton.setParams({ oneCall: () => this.setCount(this.count - 1) });
+    this.moreButton.setParams({ oneCall: () => this.setCount(this.count + 1) });
   }
 
   override onShow(offer: SweepOffer) {
@@ -82,8 +82,8 @@ export class DungeonSweepWindow extends PopUp {
     const { Id, Level, config, maxCount } = this.offer;
     this.count = Math.max(1, Math.min(maxCount, requestedCount || 1));
     this.countBox.text = this.count;
-    this.less.setAvailable(this.count > 1);
-    this.more.setAvailable(this.count < maxCount);
+    this.lessButton.setAvailable(this.count > 1);
+    this.moreButton.setAvailable(this.count < maxCount);
     const { item, count } = config.getRewardCfg(Id, Level);
     GF.setTexture(this.rewardIcon, GF.getLocalItemPath(item));
     // Show only the number of sweeps for the Lamp Trial, because its rewards depend on the damage.

@@ -67,7 +67,7 @@ enum ReplayState {
  * A visit to a dungeon, from the entrance to the reward. Keeps the dungeon's ID, because the player may
  * select another dungeon in the meantime.
  */
-interface Run {
+interface Visit {
   id: number;
   /**
    * Level of the fight. In the Lamp Trial, the number of health bars that the boss has lost. Undefined until
@@ -115,7 +115,7 @@ export class DungeonView extends GameView {
    * The current visit to a dungeon. Undefined once the player has left or started another fight, but a reward
    * that is due is still shown.
    */
-  private run: Run | undefined = undefined;
+  private visit: Visit | undefined = undefined;
   private lampViewOpened = false;
 
   override onLoad() {
@@ -182,32 +182,36 @@ export class DungeonView extends GameView {
 
   /** Whether the player has paid for the Lamp Trial, and the server hasn't sent its result yet. */
   get isOnTrial() {
-    return this.run?.replayState && this.run.level === undefined;
+    return this.visit?.replayState && this.visit.level === undefined;
   }
 
   private onEnterWar(id: number) {
-    const { run: previousRun } = this;
+    const { visit: previousVisit } = this;
     const isServerFight = this.config.isServerFight(id);
     // Return to the main line until the server's fight arrives. Otherwise the fight in another dungeon would
     // continue.
     if (isServerFight && this.state === DungeonViewState.Fight) this.backMainWar();
-    if (previousRun?.response) this.showResult(previousRun);
+    if (previousVisit?.response) this.showResult(previousVisit);
     const late = ClientMessageHandle.countHeld("DungeonCheck");
-    this.run = { id, lateResponseCount: late, replayState: isServerFight ? ReplayState.Awaited : undefined };
+    this.visit = {
+      id,
+      lateResponseCount: late,
+      replayState: isServerFight ? ReplayState.Awaited : undefined,
+    };
     GF.setTexture(this.image, `${Const.DungeonPath}dungeon_icon_${id}`);
     this.fightText.text = this.config.getOne(id)?.ZoneText ?? "";
     if (!isServerFight) this.doEnterWar();
   }
 
   private onBegin({ Type }: FieldStateConfig) {
-    const { run } = this;
-    if (run?.replayState) {
+    const { visit } = this;
+    if (visit?.replayState) {
       // Ignore other fights, because the main line continues until the replay arrives.
       if (Type !== DungeonTypeLamp) return;
-      run.replayState = ReplayState.Shown;
+      visit.replayState = ReplayState.Shown;
       return this.doEnterWar();
     }
-    if (run && Type !== AppConst.DungeonTypes[run.id]) this.run = undefined;
+    if (visit && Type !== AppConst.DungeonTypes[visit.id]) this.visit = undefined;
     // The main line has replaced the dungeon's fight, so show the list again.
     if (Type === AppConst.MainFieldType && this.state === DungeonViewState.Fight)
       this.showState(DungeonViewState.Normal);
@@ -220,13 +224,13 @@ export class DungeonView extends GameView {
   }
 
   private showFight() {
-    const { run } = this;
-    if (!run) return;
+    const { visit } = this;
+    if (!visit) return;
     this.showState(DungeonViewState.Fight);
-    this.showStands(run.id);
-    if (run.replayState) return;
-    run.level = this.config.selectedLv;
-    if (run.id !== DungeonTypeLampId) return;
+    this.showStands(visit.id);
+    if (visit.replayState) return;
+    visit.level = this.config.selectedLv;
+    if (visit.id !== DungeonTypeLampId) return;
     this.lampViewOpened = true;
     openWindow(LAMP_VIEW);
   }
@@ -246,7 +250,7 @@ export class DungeonView extends GameView {
     this.nList.active = isNormal;
     this.top.active = isNormal;
     this.nFight.active = !isNormal;
-    this.runAwayButton.active = !isNormal && !this.run?.replayState;
+    this.runAwayButton.active = !isNormal && !this.visit?.replayState;
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, isNormal);
   }
 
@@ -256,132 +260,133 @@ export class DungeonView extends GameView {
    * Handles the server's verdict after a stage. Responses that arrive after the player has left are ignored.
    */
   private onCheckResponse({ End, CurrProcess }: ResponseFields<typeof ClientProtocols.DungeonCheck>) {
-    const { run } = this;
-    if (!run || run.isWon) return;
-    if (run.lateResponseCount > 0) run.lateResponseCount--;
+    const { visit } = this;
+    if (!visit || visit.isWon) return;
+    if (visit.lateResponseCount > 0) visit.lateResponseCount--;
     else if (End === DungeonCheckEnd.Continue)
-      Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["dungeon_next_fight", run.id, CurrProcess]);
+      Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["dungeon_next_fight", visit.id, CurrProcess]);
     else if (End === DungeonCheckEnd.End) {
-      run.isWon = true;
-      if (run.id !== DungeonTypeLampId) run.isLastLv = run.level === this.config.getDungeonLvById(run.id);
-      else if (!run.replayState) run.level = getLampLevel();
-      void this.requestReward(run);
-    } else if (!run.replayState) this.giveUp(run);
+      visit.isWon = true;
+      if (visit.id !== DungeonTypeLampId)
+        visit.isLastLv = visit.level === this.config.getDungeonLvById(visit.id);
+      else if (!visit.replayState) visit.level = getLampLevel();
+      void this.requestReward(visit);
+    } else if (!visit.replayState) this.giveUp(visit);
   }
 
   private onTimeOut() {
-    if (this.run && !this.run.isWon) this.giveUp(this.run);
+    if (this.visit && !this.visit.isWon) this.giveUp(this.visit);
   }
 
   private onLampResult({ FightLevel }: ResponseFields<typeof ClientProtocols.LampFightResult>) {
-    if (!this.run?.replayState) return;
-    this.run.level = Number(FightLevel) || 0;
-    void this.requestReward(this.run);
+    if (!this.visit?.replayState) return;
+    this.visit.level = Number(FightLevel) || 0;
+    void this.requestReward(this.visit);
   }
 
-  private async requestReward(run: Run) {
-    const { id, level, isWon } = run;
-    if (isWon && level !== undefined) this.onFinishWar(run, await this.config.requestFinishWar(id, level));
+  private async requestReward(visit: Visit) {
+    const { id, level, isWon } = visit;
+    if (isWon && level !== undefined) this.onFinishWar(visit, await this.config.requestFinishWar(id, level));
   }
 
-  private onFinishWar(run: Run, response: FinishResponse) {
-    run.response = response;
-    if (run === this.run) this.winAfterReplay(run);
-    else this.showResult(run);
+  private onFinishWar(visit: Visit, response: FinishResponse) {
+    visit.response = response;
+    if (visit === this.visit) this.winAfterReplay(visit);
+    else this.showResult(visit);
     // Refresh the list, because it shows the level that has just opened, or the new record.
     this.refreshList();
   }
 
   /** Called when the replay of the dungeon's fight has ended, or another replay that has replaced it. */
   private onEnd(type: number | undefined) {
-    const { run } = this;
-    if (run?.replayState && (type === DungeonTypeLamp || run.replayState === ReplayState.Shown)) {
-      run.replayState = ReplayState.Over;
+    const { visit } = this;
+    if (visit?.replayState && (type === DungeonTypeLamp || visit.replayState === ReplayState.Shown)) {
+      visit.replayState = ReplayState.Over;
       this.showState(DungeonViewState.Normal);
-      this.winAfterReplay(run);
+      this.winAfterReplay(visit);
     }
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }
 
   /** Shows the reward once it has arrived, but not before the replay of the fight has ended. */
-  private winAfterReplay(run: Run) {
-    if (run.response && (!run.replayState || run.replayState === ReplayState.Over)) this.win(run);
+  private winAfterReplay(visit: Visit) {
+    if (visit.response && (!visit.replayState || visit.replayState === ReplayState.Over)) this.win(visit);
   }
 
   private onRefused({ Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
     if (Err_ProtoId === ClientProtocols.FightDataCheck.protoId)
       this.onCheckResponse({ End: DungeonCheckEnd.Fail });
-    else if (Err_ProtoId === ClientProtocols.LampFightResult.protoId && this.run?.replayState)
+    else if (Err_ProtoId === ClientProtocols.LampFightResult.protoId && this.visit?.replayState)
       this.cancelFight();
   }
 
   /** Requests the result of the Lamp Trial again, because it may have been lost with the connection. */
   private onLogin() {
-    const { run, config } = this;
-    if (run && this.isOnTrial) config.enterWarById(run.id, config.selectedLv);
+    const { visit, config } = this;
+    if (visit && this.isOnTrial) config.enterWarById(visit.id, config.selectedLv);
   }
 
   // End of a visit
 
   /** Ends the visit and shows its reward. After a replay, the main line continues automatically. */
-  private win(run: Run) {
-    this.run = undefined;
-    this.showResult(run);
-    if (!run.replayState) this.backMainWar();
+  private win(visit: Visit) {
+    this.visit = undefined;
+    this.showResult(visit);
+    if (!visit.replayState) this.backMainWar();
   }
 
   /**
    * Ends a fight in which the player was defeated or too slow, or which the server has rejected. Opens the
    * entrance again.
    */
-  private giveUp(run: Run) {
-    this.showDetailWindow(run);
+  private giveUp(visit: Visit) {
+    this.showDetailWindow(visit);
     this.backMainWar();
   }
 
   /** Leaves the fight. Always works, because the response that would end it may have been lost. */
   @ccg("bottom.fightState.btn_runAway")
   onClickRunAway() {
-    const { run } = this;
+    const { visit } = this;
     if (this.state !== DungeonViewState.Fight) return;
     this.backMainWar();
     // Don't open the entrance if a reward is on its way, because the reward is shown first.
-    if (run && !run.isWon) this.showDetailWindow(run);
+    if (visit && !visit.isWon) this.showDetailWindow(visit);
   }
 
   /** Cancels the visit, because the server has no fight to show. */
   private cancelFight() {
-    this.run = undefined;
+    this.visit = undefined;
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }
 
   // Results on the screen
 
-  private showResult(run: Run) {
-    if (!run.response || run.response.Code) return;
-    const window = run.id === DungeonTypeLampId ? "dungeon_result_window2" : "dungeon_result_window";
+  private showResult(visit: Visit) {
+    if (!visit.response || visit.response.Code) return;
+    const window = visit.id === DungeonTypeLampId ? "dungeon_result_window2" : "dungeon_result_window";
     openWindow(window, {
-      id: run.id,
-      lv: run.level ?? 0,
-      rewards: toDungeonRewards(run.response.Update),
+      id: visit.id,
+      lv: visit.level ?? 0,
+      rewards: toDungeonRewards(visit.response.Update),
       closeCallBack: () => {
         const { MainFieldType, DungeonTypes } = AppConst;
-        const isExpected = [MainFieldType, DungeonTypes[run.id]].includes(FightManager.getCurrentType());
+        const isExpected = [MainFieldType, DungeonTypes[visit.id]].includes(FightManager.getCurrentType());
         // Don't disturb a player who is in another fight by now.
-        if (isExpected && !this.run) this.showDetailWindow(run);
+        if (isExpected && !this.visit) this.showDetailWindow(visit);
       },
     });
   }
 
   /** Opens the entrance again, at the level that has just opened. */
-  private showDetailWindow({ id, isLastLv }: Run) {
+  private showDetailWindow({ id, isLastLv }: Visit) {
     const selectedLv = isLastLv ? this.config.getDungeonLvById(id) : undefined;
     if (selectedLv) this.config.saveSelectedLvById(id, selectedLv);
     openWindow("dungeon_detail_window", { id, selectedLv });
   }
 
   private backMainWar() {
-    this.run = undefined;
+    this.visit = undefined;
     this.showState(DungeonViewState.Normal);
     returnToMainLine();
     Jump.to(JumpTarget.Dungeon);

@@ -67,7 +67,7 @@ abstract class KeyedMap<V> extends TrackedObject {
     for (const key of this._getUsedKeys()) this.remove(key);
   }
 
-  MsgReadFromBuffer(sent: SentSnapshot, _whole = false) {
+  MsgReadFromBuffer(sent: SentSnapshot, _isFullSnapshot = false) {
     if (this._read(toSnapshot(sent))) this._markParents();
   }
 

@@ -28,9 +28,9 @@ export class GameObject extends TrackedObject {
    * Merges full snapshots and deltas alike: missing fields keep their values, because some senders mark a
    * partial state as full. Use `pruneTo` where a snapshot really is complete.
    */
-  MsgReadFromBuffer(sent: SentSnapshot, whole = false) {
+  MsgReadFromBuffer(sent: SentSnapshot, isFullSnapshot = false) {
     const snapshot = toSnapshot(sent);
-    const hasMarks = !whole && this._markAllIn(snapshot);
+    const hasMarks = !isFullSnapshot && this._markAllIn(snapshot);
     if (this._read(snapshot) || hasMarks) this._markParents();
   }
 

@@ -51,9 +51,9 @@ export class BannerListDataClass extends ActivityData {
     const all = Object.values(ConfigLoad.ActivityConfigData.getAll());
     const rows = all.filter((row) => row.Type === tab && isShown(row));
     const isFirst = (row: BannerRow) => rows.find(({ ActType }) => ActType === row.ActType) === row;
-    const shown = rows.filter((row) => !ActShowOneConfig.includes(row.ActType) || isFirst(row));
+    const shownRows = rows.filter((row) => !ActShowOneConfig.includes(row.ActType) || isFirst(row));
     const champion = findChampionRow(tab);
-    return [...shown, ...(champion ? [champion] : [])].map((row) => ({
+    return [...shownRows, ...(champion ? [champion] : [])].map((row) => ({
       ...row,
       ...(ActClientConfig.get(row.ActType) as BannerRecord),
     }));
@@ -61,11 +61,11 @@ export class BannerListDataClass extends ActivityData {
 
   /** Sorts by priority. The calendar of events comes first if it has a badge, otherwise last. */
   getSoreList(entries: readonly BannerEntry[]) {
-    const sortKey = ({ ActType, red_dot_key = "" }: BannerEntry) => {
+    const getSortKey = ({ ActType, red_dot_key = "" }: BannerEntry) => {
       if (ActType !== ActivityType.ActivityPreview) return 1;
       return RedDotSystem.getInstance().getRedDot(red_dot_key) ? 0 : 2;
     };
-    return entries.toSorted((a, b) => sortKey(a) - sortKey(b) || a.Priority - b.Priority);
+    return entries.toSorted((a, b) => getSortKey(a) - getSortKey(b) || a.Priority - b.Priority);
   }
 }
 

@@ -46,10 +46,10 @@ export class BannerListWindow extends BaseWindow {
     this.close();
   }
 
-  private updateView(keepsScrollOffset = false) {
+  private updateView(keepsScrollPosition = false) {
     const entries = BannerListData.getValidActivitys(this.tab);
     if (entries.length === 0) return this.close();
-    this.list.createCellListByData(BannerListData.getSoreList(entries), keepsScrollOffset);
+    this.list.createCellListByData(BannerListData.getSoreList(entries), keepsScrollPosition);
   }
 
   private onAutoScroll({ name, id }: { name?: string; id?: number }) {

@@ -5,7 +5,7 @@ export class Cooldown {
   /** Remaining seconds. */
   secondsLeft = 0;
   private totalSeconds = 0;
-  private running = false;
+  private isRunning = false;
 
   /** Remaining share, from 1 to 0. */
   get fractionLeft() {
@@ -14,7 +14,7 @@ export class Cooldown {
 
   start(milliseconds: number) {
     this.secondsLeft = this.totalSeconds = Math.max(0, milliseconds / 1000);
-    this.running = this.secondsLeft > 0;
+    this.isRunning = this.secondsLeft > 0;
   }
 
   /** Changes the remaining time. Doesn't restart a cooldown that has run out. */
@@ -25,9 +25,9 @@ export class Cooldown {
 
   /** Advances the cooldown. Returns false if it isn't running. */
   advance(seconds: number) {
-    if (!this.running || fightPace.paused) return false;
+    if (!this.isRunning || fightPace.isPaused) return false;
     this.secondsLeft = Math.max(0, this.secondsLeft - seconds * fightPace.scale);
-    this.running = this.secondsLeft > 0;
+    this.isRunning = this.secondsLeft > 0;
     return true;
   }
 }

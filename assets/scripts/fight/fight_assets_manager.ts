@@ -57,11 +57,11 @@ interface ShownEntry {
 /** Loads the assets of a fight before it begins, and releases those that no fight needs. */
 export class FightAssetsManagerClass {
   private readonly record = new PlayerAssetRecord();
-  private commonLoaded = false;
-  private playerLoaded = false;
+  private isCommonLoaded = false;
+  private isPlayerLoaded = false;
   private loadedGloops: readonly number[] | undefined;
   private background = "";
-  private fightLoads = 0;
+  private lastLoadId = 0;
 
   constructor() {
     const changes = {
@@ -186,8 +186,8 @@ export class FightAssetsManagerClass {
   }
 
   private loadCommon(ready: Done) {
-    if (this.commonLoaded) return ready();
-    this.commonLoaded = true;
+    if (this.isCommonLoaded) return ready();
+    this.isCommonLoaded = true;
     // Prepare all effects, because states can show ones that no skill of the fight refers to.
     assets.paintAhead(EffectSkinManager.getAssetsLoad().assets.map(({ path }) => path));
     this.loadItems(EffectSkinManager.getAssetsLoad(FightOutsideSkills, PLAYER).assets, "loadCommon", ready);
@@ -202,11 +202,11 @@ export class FightAssetsManagerClass {
   /** Keeps the player's gloops in memory until the line-up changes. */
   private loadBLOP(gloops: readonly number[], ready: Done) {
     const before = this.loadedGloops;
-    const remaining = before?.filter((id) => !gloops.includes(id)) ?? [];
-    if (before && !remaining.length && before.length === gloops.length) return ready();
-    const staying = new Set(gloops.map(getAttackSkin));
-    for (const id of remaining)
-      this.dropAssets(new FightSkins().addGloop(id, !staying.has(getAttackSkin(id))));
+    const removedGloops = before?.filter((id) => !gloops.includes(id)) ?? [];
+    if (before && !removedGloops.length && before.length === gloops.length) return ready();
+    const stayingAttackSkins = new Set(gloops.map(getAttackSkin));
+    for (const id of removedGloops)
+      this.dropAssets(new FightSkins().addGloop(id, !stayingAttackSkins.has(getAttackSkin(id))));
     const skins = new FightSkins();
     for (const id of gloops) skins.addGloop(id);
     this.load(skins.roles, skins.effects, PLAYER, () => {
@@ -216,8 +216,8 @@ export class FightAssetsManagerClass {
   }
 
   private loadPlayer(gloopSkillIds: ReadonlySet<number>, ready: Done) {
-    if (this.playerLoaded) return ready();
-    this.playerLoaded = true;
+    if (this.isPlayerLoaded) return ready();
+    this.isPlayerLoaded = true;
     const skins = new FightSkins().addPlayer(gloopSkillIds);
     this.load(skins.roles, skins.effects, PLAYER, ready);
   }
@@ -240,10 +240,10 @@ export class FightAssetsManagerClass {
    * loaded.
    */
   private loadForFight({ roles, effects }: FightSkins, kind: PersistentType, ready: Done) {
-    const loadId = ++this.fightLoads;
+    const loadId = ++this.lastLoadId;
     const items = this.load(roles, effects, LOADING, () => {
       // Release the assets if another fight was requested in the meantime.
-      if (loadId === this.fightLoads) this.notifyReleased(AssetsLoader.changePersistentType(LOADING, kind));
+      if (loadId === this.lastLoadId) this.notifyReleased(AssetsLoader.changePersistentType(LOADING, kind));
       else for (const item of items) this.releaseAsset(item, LOADING);
       ready();
     });
@@ -289,8 +289,8 @@ export class FightAssetsManagerClass {
 
 /** Starts all steps at the same time and calls back when the last one is done. */
 function runTogether(steps: readonly ((ready: Done) => void)[], done: Done) {
-  let open = steps.length;
-  for (const step of steps) step(() => --open === 0 && done());
+  let pendingSteps = steps.length;
+  for (const step of steps) step(() => --pendingSteps === 0 && done());
 }
 
 export const FightAssetsManager = new FightAssetsManagerClass();

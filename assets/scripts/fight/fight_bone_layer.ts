@@ -40,7 +40,7 @@ export class FightBoneLayer extends BaseComponent {
   setModel(model: FightModel) {
     const make = () => {
       const node = createFightNode("bone");
-      node.addComponent(Sprite, { frame: "images/fight/effect/bone", ownSize: true });
+      node.addComponent(Sprite, { frame: "images/fight/effect/bone", takesFrameSize: true });
       return node;
     };
     this.pool = new NodePool(this.node, make, { inPlace: () => SystemInfo.gravityNodePoolSimple > 0 });
@@ -49,7 +49,7 @@ export class FightBoneLayer extends BaseComponent {
   }
 
   override update(seconds: number) {
-    if (this.bones.length === 0 || fightPace.paused) return;
+    if (this.bones.length === 0 || fightPace.isPaused) return;
     for (const bone of this.bones) this.move(bone, seconds);
     for (const { node } of this.bones.filter(({ secondsLeft }) => secondsLeft <= 0)) this.pool.put(node);
     this.bones = this.bones.filter(({ secondsLeft }) => secondsLeft > 0);

@@ -95,8 +95,8 @@ export class FightCombatPlayer extends FightFieldPlayer {
     });
     const id = this.uid2Eid(uid);
     for (let hit = isCalled ? 0 : 1; hit < count; hit++) {
-      const later = { ...common, time: travel, interval: -1, skillIdx: isCalled ? hit : 0 };
-      this.cache({ m: "RoleUpdate", a: { id, evt, ...later } }, prepare + hit * interval);
+      const hitUpdate = { ...common, time: travel, interval: -1, skillIdx: isCalled ? hit : 0 };
+      this.cache({ m: "RoleUpdate", a: { id, evt, ...hitUpdate } }, prepare + hit * interval);
     }
   }
 
@@ -175,8 +175,8 @@ export class FightCombatPlayer extends FightFieldPlayer {
       return;
     }
     const uniqueID = this.getUniqueId(uid, stateId);
-    const show = (skinId: string, more: { scale?: number; repeatCnt?: number } = {}) =>
-      this.updateUnit(uid, "Skill", { uniqueID, skinId, time, target: uid, ...more });
+    const show = (skinId: string, options: { scale?: number; repeatCnt?: number } = {}) =>
+      this.updateUnit(uid, "Skill", { uniqueID, skinId, time, target: uid, ...options });
     const skill = ConfigLoad.SkillData.getDataById(skillId);
     if (skill?.GroupID === LASTING_GROUP_ID) {
       this.updateUnit(uid, this.getAttackKind(skill), { uniqueID, skinId: skill.SkinId, time, target: uid });
@@ -211,8 +211,9 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (this.entries.get(uid)?.isAssistor) return;
     const state = ConfigLoad.StateData.getDataById(stateSid);
     const isStun = ((state?._state_type ?? 0) & ESkillStateType_Stun) !== 0;
-    const lasting = state?.GroupID === LASTING_GROUP_ID && ConfigLoad.SkillData.getDataById(skillId)?.SkinId;
-    const skinId = isStun ? "skill_xy" : lasting || state?.SkinId;
+    const lastingSkinId =
+      state?.GroupID === LASTING_GROUP_ID && ConfigLoad.SkillData.getDataById(skillId)?.SkinId;
+    const skinId = isStun ? "skill_xy" : lastingSkinId || state?.SkinId;
     if (skinId) this.push({ m: "EffectOut", a: { uniqueID: this.getUniqueId(uid, stateId), skinId } });
   }
 

@@ -133,10 +133,10 @@ export class FightDamageLayer extends BaseComponent {
     const hasRoom =
       shown.length < FDAdapter.getNumber("$effDamageMaxCount") &&
       ownNumbers.length < FDAdapter.getNumber("$effDamageOneCount");
-    const near = shown.filter((number) => Math.abs(number.x - x) < (number.width + width) / 2);
+    const nearbyNumbers = shown.filter((number) => Math.abs(number.x - x) < (number.width + width) / 2);
     for (let row = 0; hasRoom && row < LINE_COUNT; row++) {
       const y = lowest + row * LINE_HEIGHT;
-      if (near.every((number) => Math.abs(number.y - y) >= LINE_HEIGHT)) return y;
+      if (nearbyNumbers.every((number) => Math.abs(number.y - y) >= LINE_HEIGHT)) return y;
     }
     const [smallest] = ownNumbers.sort((a, b) => a.weight - b.weight);
     if (!smallest || smallest.weight >= weight) return undefined;

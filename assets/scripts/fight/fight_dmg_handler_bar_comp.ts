@@ -115,7 +115,7 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
     this.node.opacity = role?.isActiveState ? 255 : 0;
     if (!role?.isActiveState) return;
     if (role.height) this.node.setPosition(role.node.x + offset.x, role.node.y + offset.y);
-    if (!fightPace.paused) this.shield.shrinkTrail(seconds * fightPace.scale);
+    if (!fightPace.isPaused) this.shield.shrinkTrail(seconds * fightPace.scale);
   }
 
   override onDestroy() {

@@ -58,7 +58,7 @@ export class FightDungeonTitleView extends TitleControl {
   }
 
   protected override tick(seconds: number) {
-    if (this.running && this.type === DungeonTypeCoin)
+    if (this.isRunning && this.type === DungeonTypeCoin)
       this.view.coinCount.text = Util.formatNumber(this.coins);
     super.tick(seconds);
   }

@@ -66,7 +66,7 @@ export class FightEffectLayer extends BaseComponent {
     this.model = model;
     const make = () => {
       const node = createFightNode("default_eff");
-      node.addChild(createFightNode("picture")).addComponent(Sprite, { ownSize: true });
+      node.addChild(createFightNode("picture")).addComponent(Sprite, { takesFrameSize: true });
       return node;
     };
     const options = { inPlace: () => SystemInfo.fightEffectNodePoolSimple > 0 };
@@ -93,17 +93,17 @@ export class FightEffectLayer extends BaseComponent {
     // The target may be dead by now: don't show the hit on the attacker instead.
     const target = entry.target ? this.findRole(entry.target) : from;
     if (!target) return;
-    const called = RoleSkinManager.getConfig(entry.explain.callRoleId ?? 0);
+    const summonedSkin = RoleSkinManager.getConfig(entry.explain.callRoleId ?? 0);
     // Summoned creatures appear with the hits, one for each, so ignore other effects of the skill.
-    if (called && entry.skillIdx === undefined) return;
+    if (summonedSkin && entry.skillIdx === undefined) return;
     const action = EffectSkinManager.getAction(entry.actionId);
     const isBehind = Number(entry.explain.z) < 0;
     const pool = isBehind ? this.back : this.front;
     const node = pool.get();
     const [picture] = node.children;
     (picture.getComponent(Sprite) as Sprite).frame = skin.sprite;
-    const wanted = (Number(entry.explain.scaleX) || EFFECT_SCALE) * (Math.abs(entry.scale ?? 1) || 1);
-    const size = isBehind ? wanted : Math.min(MAX_SCALE, wanted);
+    const wantedSize = (Number(entry.explain.scaleX) || EFFECT_SCALE) * (Math.abs(entry.scale ?? 1) || 1);
+    const size = isBehind ? wantedSize : Math.min(MAX_SCALE, wantedSize);
     const flies = from !== undefined && from !== target && FLYING_ACTIONS.includes(action?.action ?? 0);
     const seconds = flies ? Math.max(0.08, entry.time) : skin.duration || entry.time || 0.5;
     picture.setPosition(0, 0);
@@ -113,7 +113,7 @@ export class FightEffectLayer extends BaseComponent {
     if (!flies) node.opacity = TARGET_EFFECT_OPACITY;
     // Let creatures that appear next to their target come from both sides in turn.
     const direction = !flies && Number(entry.skillIdx) % 2 === 1 ? -1 : 1;
-    showSummonedCreature(node, called, flies, direction * (from?.dir ?? 1));
+    showSummonedCreature(node, summonedSkin, flies, direction * (from?.dir ?? 1));
     const effect: ShownEffect = {
       entry,
       pool,

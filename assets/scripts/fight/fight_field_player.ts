@@ -209,13 +209,13 @@ export class FightFieldPlayer extends FightPlayerClass {
    */
   private changeMusic(fightId: number) {
     const music = (Const.Music as unknown as Record<number, string | undefined>)[fightId];
-    const isOther = [this._fightId, musicFightId].some(
+    const isOtherFight = [this._fightId, musicFightId].some(
       (before) => before !== undefined && before !== fightId,
     );
     this._fightId = fightId;
     if (!music) return;
     musicFightId = fightId;
-    if (isOther) core.AudioHelper.playMusic(music);
+    if (isOtherFight) core.AudioHelper.playMusic(music);
   }
 
   onClose() {

@@ -70,7 +70,7 @@ export class FightHpbarComp extends FightPoolComp {
   override lateUpdate(seconds: number) {
     if (!this.role || !GlobalData.FightCameraVisibility) return;
     this.updatePosition();
-    if (!fightPace.paused) this.health.shrinkTrail(seconds * fightPace.scale);
+    if (!fightPace.isPaused) this.health.shrinkTrail(seconds * fightPace.scale);
   }
 
   override onDestroy() {

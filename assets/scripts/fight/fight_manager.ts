@@ -231,13 +231,13 @@ export const FightManager = {
     }
     // Prefer the fight's own time limit, because talents may have extended the one in the table.
     const stage = { ...row, LastTime: begin._fight_duration || row.LastTime };
-    const number = ++FightManager._replayNumber;
+    const replayNumber = ++FightManager._replayNumber;
     const { report: reportPlayer } = fightPlayers;
     FightManager.initPlayer(reportPlayer);
     hidePagesUntilReady(stage);
     FightManager.isLoading = true;
     fightPlayers.loadReplayRes(() => {
-      if (number !== FightManager._replayNumber) return;
+      if (replayNumber !== FightManager._replayNumber) return;
       FightManager.isLoading = false;
       // The previous replay may have ended in the meantime and returned to the main line.
       FightManager.initPlayer(reportPlayer);
@@ -306,12 +306,12 @@ export const FightManager = {
   closeFightGameView() {
     const view = FightManager._view;
     if (!view) return FightManager.playOver();
-    const number = FightManager._changeNumber;
+    const changeNumber = FightManager._changeNumber;
     const factory = view.isPage ? GameViewFactory : ViewFactory;
     const found = factory.findView(view.name)[0]?.getMainComp() as ReportScreen | undefined;
-    const over = () => {
+    const finish = () => {
       // Another replay may have started in the meantime.
-      if (number !== FightManager._changeNumber) return;
+      if (changeNumber !== FightManager._changeNumber) return;
       if (found && FightManager._view) {
         // Freeze the display until the feature that started the fight opens its next window, usually after a
         // request to the server.
@@ -322,8 +322,8 @@ export const FightManager = {
       FightManager._view = undefined;
       FightManager.playOver();
     };
-    if (found?.showEnd) found.showEnd(over);
-    else over();
+    if (found?.showEnd) found.showEnd(finish);
+    else finish();
   },
 
   playOver() {
@@ -387,9 +387,9 @@ export const FightManager = {
 
   /** After a replay, continues with its next round or returns to the main line. */
   onEnd() {
-    const number = FightManager._changeNumber;
+    const changeNumber = FightManager._changeNumber;
     const close = () => {
-      if (number === FightManager._changeNumber) FightManager.jumpFight();
+      if (changeNumber === FightManager._changeNumber) FightManager.jumpFight();
     };
     if (FightManager._fightType === AppConst.WestJourney) {
       if (getFeature("WestJourneyData").bFightEnd()) FightManager.setTimeout(close, 1000);

@@ -74,14 +74,14 @@ export class FightPvpView extends GameView {
     this.unschedule(this.finish);
     tweens.stopTarget(this.nSign);
     // Resume a paused fight, because it has to end even without its screen.
-    if (fightPace.paused) FightManager.resume();
+    if (fightPace.isPaused) FightManager.resume();
     showHallBars(true);
     // Finish now, because another page of the hall may replace this one while the result is shown.
     this.finish();
   }
 
   override update(seconds: number) {
-    if (!this.isShow || fightPace.paused || this.awaitedUnits > 0 || this.done) return;
+    if (!this.isShow || fightPace.isPaused || this.awaitedUnits > 0 || this.done) return;
     this.secondsLeft = Math.max(0, this.secondsLeft - seconds * FightManager.getTimeScale());
     this.showTime();
   }
@@ -106,9 +106,9 @@ export class FightPvpView extends GameView {
   @ccg("buttons.pause:but")
   onPause() {
     if (this.awaitedUnits > 0 || this.nSign.active || this.done) return;
-    if (fightPace.paused) FightManager.resume();
+    if (fightPace.isPaused) FightManager.resume();
     else FightManager.pause();
-    this.showPause(fightPace.paused);
+    this.showPause(fightPace.isPaused);
   }
 
   private listen() {
@@ -150,7 +150,7 @@ export class FightPvpView extends GameView {
     bar.changeEffect({ value });
     if (total <= this.highestTotal) return;
     this.highestTotal = total;
-    for (const side of this.sides) for (const each of side.bars) each.changeMax(total);
+    for (const side of this.sides) for (const gloopBar of side.bars) gloopBar.changeMax(total);
   }
 
   private onFallen(gloopId: number, team = 0) {

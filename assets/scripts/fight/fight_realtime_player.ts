@@ -168,9 +168,9 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
   }
 
   private onReady(index: number, field: FightField) {
-    const left = (this.pendingCalls.get(index) ?? 0) - 1;
-    this.pendingCalls.set(index, left);
-    if (left !== 0) return;
+    const callsLeft = (this.pendingCalls.get(index) ?? 0) - 1;
+    this.pendingCalls.set(index, callsLeft);
+    if (callsLeft !== 0) return;
     this.pendingCalls.delete(index);
     if (index !== this.index) return;
     // Start after a delayed "Clear", which would otherwise remove the new stage's figures.
@@ -194,14 +194,14 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
       for (const { uid, idx } of this.getPartnersOfCorp(CorpType.Self))
         this.updateUnit(uid, "Move", { x: this.convertX(target + PARTNER_OFFSETS[idx]), time: RUSH_SECONDS });
     }
-    const skinOf = (sid: number) => ConfigLoad.UnitData.getDataById(sid)?.SkinID;
+    const getSkinId = (sid: number) => ConfigLoad.UnitData.getDataById(sid)?.SkinID;
     const boss = isBossStage(next) ? next?._unit_ids[0] : undefined;
     Notifier.trigger(
       FightEventType.END,
       EndReason.Win,
       next,
-      skinOf(this.getViewUnitSid(unit)),
-      (boss && skinOf(boss)) || "",
+      getSkinId(this.getViewUnitSid(unit)),
+      (boss && getSkinId(boss)) || "",
     );
     if (next?.Type !== TournamentType) Notifier.trigger(FightEventType.PLAYER_MOVE);
   }

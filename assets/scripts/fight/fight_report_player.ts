@@ -45,7 +45,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     if (report) this.setReport(report);
     super.play();
     // Show the replay as running, even if the live fight was paused because the connection was lost.
-    if (fightPace.paused) Notifier.trigger(FightClientEvent.PauseStateChange, false);
+    if (fightPace.isPaused) Notifier.trigger(FightClientEvent.PauseStateChange, false);
   }
 
   override pause() {
@@ -60,7 +60,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
 
   /** Resumes a paused fight first. Otherwise the figures and bars of the next one would stand still. */
   override stop() {
-    if (fightPace.paused) this.resume();
+    if (fightPace.isPaused) this.resume();
     super.stop();
   }
 

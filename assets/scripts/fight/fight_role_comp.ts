@@ -80,7 +80,7 @@ export class FightRoleComp extends BaseComponent {
   }
 
   /** Pauses the animation of a figure that isn't visible. */
-  set seen(seen: boolean) {
+  set isVisible(seen: boolean) {
     for (const part of [this.figure, ...this.mounts]) part.paused = !seen;
   }
 
@@ -100,7 +100,7 @@ export class FightRoleComp extends BaseComponent {
 
   setRole(role: FightRoleModel) {
     this.createParts();
-    this.onPause(fightPace.paused);
+    this.onPause(fightPace.isPaused);
     this.role = role;
     const { isAssistor } = role;
     this.node.y = role.y + (isAssistor ? HELPER_OFFSET.up : 0);
@@ -143,7 +143,7 @@ export class FightRoleComp extends BaseComponent {
     tweens.stopTarget(this);
     tweens.stopTarget(this.body);
     // Animate the fall even if the figure isn't visible, because its end is needed.
-    this.seen = true;
+    this.isVisible = true;
     if (!falls) return done();
     tweens.stopTag("flash", this.figure);
     this.figure.color = DEFEATED_TINT;
@@ -296,15 +296,15 @@ export class FightRoleComp extends BaseComponent {
 
   private onFly({ height = 0, time = 0 }: RoleUpdate) {
     tweens.stopTag("fly", this.body);
-    const up = Math.min(0.2, time / 3);
+    const riseSeconds = Math.min(0.2, time / 3);
     // Limit the height to the space below the sky, otherwise the head would be behind its own health bar.
     const room = this.role ? getMaxHeight(this.role) - this.seatHeight - this.height : 0;
     const y = Math.min(height, Math.max(MIN_JUMP_HEIGHT, room));
     tween(this.body)
       .withTag("fly")
-      .to(up, { y }, { easing: "quadOut" })
-      .delay(Math.max(0, time - 2 * up))
-      .to(up, { y: 0 }, { easing: "quadIn" })
+      .to(riseSeconds, { y }, { easing: "quadOut" })
+      .delay(Math.max(0, time - 2 * riseSeconds))
+      .to(riseSeconds, { y: 0 }, { easing: "quadIn" })
       .start();
   }
 

@@ -43,7 +43,8 @@ export class FightRoleLayer extends BaseComponent {
 
   override update() {
     this.moveHelpersWithHero();
-    for (const node of this.figures.values()) getRoleComp(node).seen = FightOcclusionCulling.isSeen(node.x);
+    for (const node of this.figures.values())
+      getRoleComp(node).isVisible = FightOcclusionCulling.isSeen(node.x);
   }
 
   /**
@@ -118,13 +119,13 @@ export class FightRoleLayer extends BaseComponent {
   private sort() {
     const { hero } = this;
     const height = (hero && this.figures.get(hero)?.y) ?? 0;
-    const rank = (role: FightRoleModel, { y }: Node) => {
+    const getRank = (role: FightRoleModel, { y }: Node) => {
       if (role === hero) return 1;
       // Helpers stay behind their leader, even if a mount lifts the leader above them.
       if (role.isAssistor) return -1;
       return hero && role.teamId === hero.teamId && y < height ? 2 : 0;
     };
-    const figures = [...this.figures].map(([role, node]) => ({ node, rank: rank(role, node) }));
+    const figures = [...this.figures].map(([role, node]) => ({ node, rank: getRank(role, node) }));
     figures.sort((a, b) => a.rank - b.rank || b.node.y - a.node.y);
     const order = [...this.leaving, ...figures.map(({ node }) => node)];
     for (const [i, node] of order.entries()) if (node.siblingIndex !== i) node.siblingIndex = i;

@@ -23,8 +23,8 @@ export class FightSkins {
   addEffect(skinId: string | undefined) {
     if (!skinId) return this;
     this.effects.add(skinId);
-    const called = EffectSkinManager.getSkill(skinId)?.callRoleId;
-    if (called) this.roles.add(called);
+    const summonedRoleId = EffectSkinManager.getSkill(skinId)?.callRoleId;
+    if (summonedRoleId) this.roles.add(summonedRoleId);
     return this;
   }
 
@@ -101,6 +101,6 @@ function getPartnerUnitId(partnerId: number) {
 
 /** Whether a skill is one of the gloop's own, whatever its level. */
 export function isOwnSkill(skillId: number, gloopId: number) {
-  const group = (id: number) => Math.floor(id / 1000);
-  return getGloopSkillIds(gloopId).some((id) => group(id) === group(skillId));
+  const getGroup = (id: number) => Math.floor(id / 1000);
+  return getGloopSkillIds(gloopId).some((id) => getGroup(id) === getGroup(skillId));
 }

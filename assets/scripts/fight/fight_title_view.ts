@@ -81,7 +81,7 @@ const NO_DURATION = -1000;
 export abstract class TitleControl extends BaseComponent {
   /** Seconds left. */
   protected countdown = 0;
-  protected running = false;
+  protected isRunning = false;
 
   get view() {
     return this.getComponent(FightTitleView) as FightTitleView;
@@ -90,13 +90,13 @@ export abstract class TitleControl extends BaseComponent {
   abstract onBegin(stage: FieldStateConfig, duration: number): void;
 
   onEnd(_type?: number, _won?: boolean, _bossSkin?: number | "") {
-    this.running = false;
+    this.isRunning = false;
     this.unschedule(this.tick);
   }
 
   protected startCountdown(duration: number) {
     if (duration !== NO_DURATION) this.countdown = duration / 1000;
-    this.running = this.countdown > 0;
+    this.isRunning = this.countdown > 0;
     this.view.secondTimer.active = true;
     this.showTime();
     this.schedule(this.tick, UPDATE_SECONDS);
@@ -104,11 +104,11 @@ export abstract class TitleControl extends BaseComponent {
 
   protected tick(seconds: number) {
     // Stop the countdown after the last hit, even if the server responds late.
-    if (!this.running || fightPace.paused || FightManager.isDecided()) return;
+    if (!this.isRunning || fightPace.isPaused || FightManager.isDecided()) return;
     this.countdown -= seconds * fightPace.scale;
     this.showTime();
     if (this.countdown > 0) return;
-    this.running = false;
+    this.isRunning = false;
     this.onTimeOut();
   }
 

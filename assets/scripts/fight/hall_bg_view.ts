@@ -150,14 +150,14 @@ export class HallBgView extends BaseComponent implements BgView {
 
   setParSkin(name: string, { part }: BgSkin) {
     // Let pieces appear and disappear outside the screen.
-    const range = () => Math.max(WIDTH, game.visibleSize.width) + MAX_PIECE_WIDTH;
+    const getPieceRange = () => Math.max(WIDTH, game.visibleSize.width) + MAX_PIECE_WIDTH;
     part.count.forEach((count, group) => {
       const offsets = part.pos[group];
       for (let piece = 0; piece < (count ?? 0); piece++) {
         const [x, y] = Array.isArray(offsets) ? offsets[piece] : [(piece - 1) * 480, -100 - group * 70];
         const node = this.addSprite(getPiecePath(name, group, piece), part.zIndex[group]);
         node.setPosition(x, y + TOP_OFFSET);
-        this.moving.push({ node, rate: part.rate[group] / GROUND_SPEED, startX: x, getRange: range });
+        this.moving.push({ node, rate: part.rate[group] / GROUND_SPEED, startX: x, getRange: getPieceRange });
       }
     });
     this.sortByDepth();
@@ -173,7 +173,7 @@ export class HallBgView extends BaseComponent implements BgView {
   private addSprite(path: string, depth: number, width?: number) {
     const node = this.container.addChild(createFightNode(String(depth)));
     if (width) node.setSize(width, HEIGHT);
-    node.addComponent(Sprite, width ? { frame: path, mode: "tiled" } : { frame: path, ownSize: true });
+    node.addComponent(Sprite, width ? { frame: path, mode: "tiled" } : { frame: path, takesFrameSize: true });
     return node;
   }
 

@@ -66,7 +66,7 @@ const cameraStates = {
 let followSpeed = MAX_SPEED;
 
 /** Returns the camera position at the beginning of a fight. */
-function initialCameraX(type: number | undefined) {
+function getInitialCameraX(type: number | undefined) {
   if (type === WorldBossType) return WORLD_BOSS_CAMERA_X;
   return DUELS.includes(type) ? DUEL_CAMERA_X : 0;
 }
@@ -227,14 +227,14 @@ export class HallFightView extends BaseComponent {
   ) {
     // Starting the first fight closes the previous field. Ignore that, because the field has shown nothing.
     if (!this._data) return;
-    const won = reason === EndReason.Win;
-    const bossNext = next?.Type === MainFieldType && !!bossSkin;
-    this.title?.onEnd?.(next?.Type, won, bossSkin);
-    if (bossNext) this.skillNode.active = false;
-    if (won) {
+    const isWon = reason === EndReason.Win;
+    const isBossNext = next?.Type === MainFieldType && !!bossSkin;
+    this.title?.onEnd?.(next?.Type, isWon, bossSkin);
+    if (isBossNext) this.skillNode.active = false;
+    if (isWon) {
       if (this._curFightIsBoss) this.celebrate();
-      this.state = this._curFightIsBoss || bossNext ? cameraStates.UNLIMIT : cameraStates.RUSH;
-      this._isMove = !bossNext;
+      this.state = this._curFightIsBoss || isBossNext ? cameraStates.UNLIMIT : cameraStates.RUSH;
+      this._isMove = !isBossNext;
     } else {
       if (reason === EndReason.Lose) {
         this.offerAdvice();
@@ -242,7 +242,7 @@ export class HallFightView extends BaseComponent {
       }
       this.state = cameraStates.IDLE;
     }
-    if (!won || this._curFightIsBoss || bossNext) {
+    if (!isWon || this._curFightIsBoss || isBossNext) {
       this.cover(255, 1);
       this.title?.clearTitle?.();
     }
@@ -281,7 +281,7 @@ export class HallFightView extends BaseComponent {
 
   private resetCamera(fieldX: number) {
     if (!this.nCamera) return;
-    this.nCamera.x = initialCameraX(this._data?.Type) + fieldX;
+    this.nCamera.x = getInitialCameraX(this._data?.Type) + fieldX;
     if (GlobalData.FightCameraVisibility) this.bg.node.x = this.nCamera.x;
     this._distance = 0;
   }

@@ -12,7 +12,7 @@ export const nodePools = new Set<NodePool>();
 
 /** A pool of nodes for reuse, because a fight shows and hides them all the time. */
 export class NodePool {
-  private free: Node[] = [];
+  private unusedNodes: Node[] = [];
 
   constructor(
     readonly parent: Node,
@@ -24,11 +24,11 @@ export class NodePool {
   }
 
   get size() {
-    return this.free.length;
+    return this.unusedNodes.length;
   }
 
   get(): Node {
-    const node = this.free.pop() ?? this.createNode();
+    const node = this.unusedNodes.pop() ?? this.createNode();
     if (node.parent !== this.parent) this.parent.addChild(node);
     node.opacity = 255;
     node.angle = 0;
@@ -38,18 +38,18 @@ export class NodePool {
   }
 
   put(node: Node) {
-    if (!node.isValid || this.free.includes(node)) return;
+    if (!node.isValid || this.unusedNodes.includes(node)) return;
     const { inPlace, maxCount } = this.options;
-    if (maxCount && this.free.length >= maxCount()) return node.destroy();
+    if (maxCount && this.unusedNodes.length >= maxCount()) return node.destroy();
     node.active = false;
     if (inPlace && !inPlace()) node.removeFromParent();
-    this.free.push(node);
+    this.unusedNodes.push(node);
   }
 
   /** Destroys the unused nodes that match. */
-  destroyUnused(fits: (node: Node) => boolean) {
-    const removed = this.free.filter(fits);
-    this.free = this.free.filter((node) => !removed.includes(node));
+  destroyUnused(matches: (node: Node) => boolean) {
+    const removed = this.unusedNodes.filter(matches);
+    this.unusedNodes = this.unusedNodes.filter((node) => !removed.includes(node));
     for (const node of removed) node.destroy();
   }
 }

@@ -3,7 +3,7 @@ export const objPools = new Map<string, ObjPool<unknown>>();
 
 /** A pool of objects for reuse, because a fight creates hundreds of them per minute. */
 export class ObjPool<T> {
-  private readonly free: T[] = [];
+  private readonly unusedItems: T[] = [];
 
   constructor(
     name: string,
@@ -13,14 +13,14 @@ export class ObjPool<T> {
   }
 
   get size() {
-    return this.free.length;
+    return this.unusedItems.length;
   }
 
   get(): T {
-    return this.free.pop() ?? this.createItem();
+    return this.unusedItems.pop() ?? this.createItem();
   }
 
   put(item: T) {
-    this.free.push(item);
+    this.unusedItems.push(item);
   }
 }

@@ -9,7 +9,7 @@ const typeNames = new Map<AssetType, string>(
 
 /** Records which assets the player's own fights need, so that the next start can preload them. */
 export class PlayerAssetRecord {
-  private dirty = false;
+  private needsSaving = false;
   private readonly counts: Record<string, Record<string, number>> = Object.fromEntries(
     [...typeNames.values()].map((name) => [name, {}]),
   );
@@ -17,7 +17,7 @@ export class PlayerAssetRecord {
   add({ path, type }: AssetItem) {
     const paths = this.getCounts(type);
     if (!paths) return;
-    if (!paths[path]) this.dirty = true;
+    if (!paths[path]) this.needsSaving = true;
     paths[path] = (paths[path] ?? 0) + 1;
   }
 
@@ -26,18 +26,18 @@ export class PlayerAssetRecord {
     if (!paths?.[path]) return;
     if (--paths[path] > 0) return;
     delete paths[path];
-    this.dirty = true;
+    this.needsSaving = true;
   }
 
   /** Saves the record again if it was deleted from the device. */
   checkStored() {
-    if (!core.Storage.getItem(PlayerAssetsKey)) this.dirty = true;
+    if (!core.Storage.getItem(PlayerAssetsKey)) this.needsSaving = true;
   }
 
   save() {
-    if (!this.dirty) return;
+    if (!this.needsSaving) return;
     core.Storage.setItem(PlayerAssetsKey, JSON.stringify(this.counts));
-    this.dirty = false;
+    this.needsSaving = false;
   }
 
   private getCounts(type: AssetType) {

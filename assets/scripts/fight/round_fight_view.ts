@@ -64,7 +64,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   private side: DuelSide | undefined = undefined;
   /** Seconds left until the time limit of the round. */
   private secondsLeft = 0;
-  private enemies = 0;
+  private enemiesLeft = 0;
   private isSkipped = false;
   /** Returns to the main line. */
   private done: (() => void) | undefined = undefined;
@@ -96,7 +96,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     if (result.isBegin) this.showFight(result as Round);
     this.showRound(cfg);
     this.secondsLeft = cfg.LastTime / 1000;
-    this.enemies = records.filter(isMonster).length;
+    this.enemiesLeft = records.filter(isMonster).length;
     this.showEnemiesAndTime();
     showHallBars(false);
     callback();
@@ -116,7 +116,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   }
 
   override update(seconds: number) {
-    if (!this.isShow || fightPace.paused || !FightManager.isInFighting) return;
+    if (!this.isShow || fightPace.isPaused || !FightManager.isInFighting) return;
     this.secondsLeft = Math.max(0, this.secondsLeft - seconds * FightManager.getTimeScale());
     this.lblTime.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
@@ -149,17 +149,17 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
 
   /** Shows what stays the same in all rounds. */
   protected showFight({ blopInfo = [], rewards = [] }: Round) {
-    const helping = this.side?.gloops.filter(({ isSupport }) => isSupport).map(({ id }) => id) ?? [];
+    const helperIds = this.side?.gloops.filter(({ isSupport }) => isSupport).map(({ id }) => id) ?? [];
     const gloops = blopInfo.filter((gloop) => gloop !== undefined);
     this.cards.clear();
     this.highestTotal = 0;
     this.showCards(
       this.fighters,
-      gloops.filter(({ id }) => !helping.includes(id)),
+      gloops.filter(({ id }) => !helperIds.includes(id)),
     );
     this.showCards(
       this.helpers,
-      gloops.filter(({ id }) => helping.includes(id)),
+      gloops.filter(({ id }) => helperIds.includes(id)),
     );
     showItems(this.nRewards, rewards, { scale: REWARD_SCALE });
   }
@@ -207,7 +207,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   }
 
   private showEnemiesAndTime() {
-    this.lblEnemies.text = this.enemies;
+    this.lblEnemies.text = this.enemiesLeft;
     this.lblTime.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
 
@@ -220,13 +220,13 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     const card = this.cards.get(gloopId);
     if (teamId !== OWN_SIDE || !card || !this.helpers.includes(card)) return;
     card.changeEffect(this.highestTotal, value);
-    if (card.done <= this.highestTotal) return;
-    this.highestTotal = card.done;
+    if (card.shownTotal <= this.highestTotal) return;
+    this.highestTotal = card.shownTotal;
     for (const helper of this.helpers) helper.changeEffect(this.highestTotal, 0);
   }
 
   private onFallen(id: number, team = OWN_SIDE) {
-    if (team === OPPONENT_SIDE) this.enemies = Math.max(0, this.enemies - 1);
+    if (team === OPPONENT_SIDE) this.enemiesLeft = Math.max(0, this.enemiesLeft - 1);
     else this.cards.get(id)?.setRoleDead();
     this.showInFront();
     this.showEnemiesAndTime();

@@ -91,7 +91,7 @@ export class TianGongFightRole extends BaseComponent {
   }
 
   /** Total amount shown on the card. */
-  get done() {
+  get shownTotal() {
     return this.total;
   }
 

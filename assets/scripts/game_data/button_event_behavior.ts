@@ -105,8 +105,8 @@ class ButtonEventBehavior {
     status.type = row.ADSModel;
     status.totalCnt = info?.Times ?? 0;
     if (row.coolTime > 0 && info) {
-      const passed = ServerTime.getServerTimeMS() - info.LastTime;
-      status.leftTime = Math.max(0, row.coolTime * 1000 - passed);
+      const elapsedMs = ServerTime.getServerTimeMS() - info.LastTime;
+      status.leftTime = Math.max(0, row.coolTime * 1000 - elapsedMs);
     }
     if (row.times !== 0) {
       status.maxCnt = row.times;

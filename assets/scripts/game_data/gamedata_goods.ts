@@ -169,8 +169,8 @@ export class GoodsManager {
     const [prop, numbers = ""] = bonus.split(":");
     const [a, b, c, d] = numbers.split(",").map((number) => Number.parseFloat(number) || 0);
     if (b === undefined) return { add: a, prop };
-    const raised = level - 1;
-    return { add: ((a + raised * (d ?? 0)) * raised + b) / (1 + (c ?? 0) * raised), prop };
+    const addedLevels = level - 1;
+    return { add: ((a + addedLevels * (d ?? 0)) * addedLevels + b) / (1 + (c ?? 0) * addedLevels), prop };
   }
 
   // Boxes

@@ -73,10 +73,10 @@ export class GameDataGuideClass {
   finishGuide(auto = false) {
     const step = this.steps.shift();
     if (step === undefined) return;
-    const reached = ConfigLoad.GuideData.getField(step, "server_guide_id");
-    if (reached) {
-      this.serverGuideId = reached;
-      if (auto) this.autoFinishedId = reached;
+    const reachedId = ConfigLoad.GuideData.getField(step, "server_guide_id");
+    if (reachedId) {
+      this.serverGuideId = reachedId;
+      if (auto) this.autoFinishedId = reachedId;
       this.reqSyncGuide();
     }
     GALog.ga("c_guide", { guide_id: step });

@@ -60,18 +60,18 @@ export class PlayerItems {
   }
 
   syncAllCoinCount() {
-    const shown = this.getCoinShowItemCount();
+    const coinCount = this.getCoinShowItemCount();
     this.addCoinCount = 0;
     this.useCoinCount = 0;
-    this.setItemCount(COIN_ID, shown);
+    this.setItemCount(COIN_ID, coinCount);
   }
 
   /** Moves the won coins to the bag and returns their number. */
   syncAddCoinCount() {
-    const won = this.addCoinCount;
+    const wonCoins = this.addCoinCount;
     this.addCoinCount = 0;
-    this.addItemCount(COIN_ID, won);
-    return won;
+    this.addItemCount(COIN_ID, wonCoins);
+    return wonCoins;
   }
 }
 

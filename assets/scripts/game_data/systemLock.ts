@@ -87,8 +87,8 @@ export class SystemLockClass {
   getPropUpgradeLock(prop: string): PropUpgradeLock {
     const [needProp, wanted] = this.getLockInfo(prop)?.UnlockCondition?.split(":") ?? [];
     const level = Number.parseInt(wanted, 10);
-    const needed = needProp && getPlayerProp(getPlayerRecord(), needProp);
-    return needed && needed.Level < level ? { lock: true, needProp, level } : { lock: false };
+    const requiredProp = needProp && getPlayerProp(getPlayerRecord(), needProp);
+    return requiredProp && requiredProp.Level < level ? { lock: true, needProp, level } : { lock: false };
   }
 
   private onTablesLoaded(tables: LoadedTables) {

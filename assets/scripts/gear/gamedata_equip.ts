@@ -19,7 +19,7 @@ const { WEAPON_POS, ARMOR_POS } = SystemTargetType;
 /** Developer items, which players never see. */
 const DEVELOPER_ITEM_IDS: readonly number[] = [12000001, 12000002];
 
-const withoutDeveloperItems = (ids: readonly number[]) =>
+const removeDeveloperItems = (ids: readonly number[]) =>
   DEBUG_MODEL ? ids : ids.filter((id) => !DEVELOPER_ITEM_IDS.includes(id));
 
 /**
@@ -92,11 +92,11 @@ export class GameDataEquipClass extends GoodsManager {
   // Pieces
 
   getAllWeapon() {
-    return withoutDeveloperItems(ConfigLoad.ItemConfigData.getAllWeapon());
+    return removeDeveloperItems(ConfigLoad.ItemConfigData.getAllWeapon());
   }
 
   getAllArmor() {
-    return withoutDeveloperItems(ConfigLoad.ItemConfigData.getAllArmor());
+    return removeDeveloperItems(ConfigLoad.ItemConfigData.getAllArmor());
   }
 
   getAllBagWeapon() {

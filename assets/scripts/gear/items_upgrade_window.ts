@@ -91,9 +91,9 @@ export class ItemsUpgradeWindow extends PopUp {
   }
 }
 
-function splitIntoPages<Entry>(list: readonly Entry[], size: number) {
-  const count = Math.ceil(list.length / size);
-  return Array.from({ length: count }, (_, page) => list.slice(page * size, (page + 1) * size));
+function splitIntoPages<Entry>(entries: readonly Entry[], size: number) {
+  const count = Math.ceil(entries.length / size);
+  return Array.from({ length: count }, (_, page) => entries.slice(page * size, (page + 1) * size));
 }
 
 function showEntries<Entry>(holder: Node, entries: readonly Entry[], createNode: (entry: Entry) => Node) {

@@ -35,16 +35,16 @@ const equipKinds = {
   weapon: {
     prop: "i18n_17",
     badge: RedDotKey.WeaponBatter,
-    all: () => GameDataEquip.getAllWeapon(),
-    worn: () => GameDataEquip.getEquipWeapon(),
-    best: () => GameDataEquip.getMaxWeapon(),
+    getAllIds: () => GameDataEquip.getAllWeapon(),
+    getWornId: () => GameDataEquip.getEquipWeapon(),
+    getBestId: () => GameDataEquip.getMaxWeapon(),
   },
   armor: {
     prop: "i18n_120",
     badge: RedDotKey.ArmorBatter,
-    all: () => GameDataEquip.getAllArmor(),
-    worn: () => GameDataEquip.getEquipArmor(),
-    best: () => GameDataEquip.getMaxArmor(),
+    getAllIds: () => GameDataEquip.getAllArmor(),
+    getWornId: () => GameDataEquip.getEquipArmor(),
+    getBestId: () => GameDataEquip.getMaxArmor(),
   },
 };
 
@@ -88,8 +88,8 @@ export class PersonalEquipWindow extends BaseWindow {
     );
     messageManager.listen(ClientProtocols.EquipUpgrade, this.onUpgraded, this);
     registerGuideTargets(this, {
-      max_weapon: () => itemFinder.find(equipKinds.weapon.best()),
-      max_armor: () => itemFinder.find(equipKinds.armor.best()),
+      max_weapon: () => itemFinder.find(equipKinds.weapon.getBestId()),
+      max_armor: () => itemFinder.find(equipKinds.armor.getBestId()),
       equip: () => this.equipButton.node,
       enhanceAll: () => this.enhanceAllButton.node,
       closeEquipWind: () => this.closeButton,
@@ -103,9 +103,9 @@ export class PersonalEquipWindow extends BaseWindow {
     this.scheduleOnce(() => Notifier.trigger(GameEventType.GUIDE_TRY_START), SETTLE_SECONDS);
     if (kind === this.kind) return;
     this.kind = kind;
-    this.wornId = equipKinds[kind].worn();
-    this.selectedId = this.wornId || equipKinds[kind].all()[0];
-    this.entries = equipKinds[kind].all().map((ID) => ({
+    this.wornId = equipKinds[kind].getWornId();
+    this.selectedId = this.wornId || equipKinds[kind].getAllIds()[0];
+    this.entries = equipKinds[kind].getAllIds().map((ID) => ({
       ID,
       type: kind,
       select: ID === this.selectedId,
@@ -132,7 +132,7 @@ export class PersonalEquipWindow extends BaseWindow {
 
   @ccg("windowNode.btn_onekey")
   onClickOneKey() {
-    const best = equipKinds[this.kind ?? "weapon"].best();
+    const best = equipKinds[this.kind ?? "weapon"].getBestId();
     const { type } = this;
     Notifier.trigger(GameEventType.SELECT_EQUIP_ITEM, best);
     this.scheduleOnce(() => GameDataEquip.equipWear(best, type));
@@ -166,8 +166,8 @@ export class PersonalEquipWindow extends BaseWindow {
 
   private refresh() {
     if (!this.kind) return;
-    const { worn, badge, prop } = equipKinds[this.kind];
-    this.wornId = worn();
+    const { getWornId, badge, prop } = equipKinds[this.kind];
+    this.wornId = getWornId();
     this.showSelected();
     this.bonusLabel.text = `${prop}+${formatPercent(GameDataEquip.getAllOwnAdd(this.type))}`;
     const isBetter = Boolean(RedDotSystem.getInstance().getRedDot(badge));

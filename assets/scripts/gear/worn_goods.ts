@@ -8,7 +8,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Players who have reached this stage get no more badges for better equipment. */
-const FIRST_STAGE_WITHOUT_BADGE = 220610105;
+const NO_BADGE_STAGE_ID = 220610105;
 
 interface WearingRules {
   /** Number of slots. The first one is slot 1. */
@@ -184,7 +184,7 @@ export abstract class WornGoods extends GoodsManager {
   }
 
   isOneKeyRed() {
-    return GameDataPlayer.getGamePlayer().MaxProgress < FIRST_STAGE_WITHOUT_BADGE && this.canOneKeyWear();
+    return GameDataPlayer.getGamePlayer().MaxProgress < NO_BADGE_STAGE_ID && this.canOneKeyWear();
   }
 
   partnerOneKeyWear() {

@@ -36,8 +36,8 @@ export class DrawRoleLegendShopCell extends ProductCard {
     this.showTime();
   }
 
-  protected override showLimit(bought: number, maxCount: number) {
-    this.limit.text = maxCount < 0 ? "i18n_766" : `i18n_767(${bought},${maxCount})`;
+  protected override showLimit(boughtCount: number, maxCount: number) {
+    this.limit.text = maxCount < 0 ? "i18n_766" : `i18n_767(${boughtCount},${maxCount})`;
   }
 
   private showTime() {

@@ -39,9 +39,9 @@ class DrawRoleLegend extends TimedDraw {
   override init() {
     super.init();
     const watchField = (
-      slot: "GuaranteeItem" | "ChooseGuaranteeCount" | "NextFreeTime",
+      field: "GuaranteeItem" | "ChooseGuaranteeCount" | "NextFreeTime",
       notify: () => void,
-    ) => register_handler("GameLegendGloopDrawManager", slot, notify);
+    ) => register_handler("GameLegendGloopDrawManager", field, notify);
     watchField("GuaranteeItem", () => Notifier.trigger(FrameEvent.DrawRoleLegendRewardChange));
     watchField("ChooseGuaranteeCount", () => Notifier.trigger(FrameEvent.DrawRoleLegendRewardDrawCnt));
     watchField("NextFreeTime", () => this.updateRedDotState());
@@ -65,8 +65,8 @@ class DrawRoleLegend extends TimedDraw {
 
   /** Number of draws until the chosen legend is guaranteed; null if it never is. */
   getNextDrawCnt() {
-    const needed = this.getGuaranteeCnt(this.getEquipRewardId() ?? 0);
-    return needed ? needed - (getLegendDrawRecord()?.ChooseGuaranteeCount ?? 0) : null;
+    const neededCount = this.getGuaranteeCnt(this.getEquipRewardId() ?? 0);
+    return neededCount ? neededCount - (getLegendDrawRecord()?.ChooseGuaranteeCount ?? 0) : null;
   }
 
   /** Returns the table rows of all legendary gloops, best quality first. */

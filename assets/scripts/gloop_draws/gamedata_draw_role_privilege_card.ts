@@ -50,9 +50,9 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
     if (ShopData.canBuyProduct(row.productId)) return canBuy;
     const ownedCard = GamedataDrawRolePrivilegeCard.getPrivilegeMgr()?.get(row.type);
     if (!ownedCard) return soldOut;
-    const { NextGetRewardTime: next, LeftRewardCnt: left } = ownedCard;
-    if (!next || (next < ServerTime.getServerTime() && left)) return canTake;
-    return left ? hasTaken : soldOut;
+    const { NextGetRewardTime: nextClaimTime, LeftRewardCnt: leftCount } = ownedCard;
+    if (!nextClaimTime || (nextClaimTime < ServerTime.getServerTime() && leftCount)) return canTake;
+    return leftCount ? hasTaken : soldOut;
   }
 
   static canShowEntrance() {

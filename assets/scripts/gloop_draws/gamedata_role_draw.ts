@@ -92,8 +92,8 @@ class RoleDraw {
    * day on which the account was created.
    */
   getNewHandTime() {
-    const created = GameDataPlayer.getGamePlayer()?.timeManger?.CreateTime ?? 0;
-    const creationDay = ServerTime.getOneDayStartTime(Timestamp.createWithS(created)).sec * 1000;
+    const createdAt = GameDataPlayer.getGamePlayer()?.timeManger?.CreateTime ?? 0;
+    const creationDay = ServerTime.getOneDayStartTime(Timestamp.createWithS(createdAt)).sec * 1000;
     const [first, last] = this.getPoolInfoById(this.newHandId)?.condition ?? [];
     const firstDay = Math.max(0, (Number.parseInt(first, 10) || 0) - 1);
     const lastDay = Number.parseInt(last, 10);

@@ -66,7 +66,7 @@ export class ShopDrawRoleWindow extends Page {
     super.onLoad();
     this.recorder.active = core.Frame.isShowRecordNode();
     Notifier.listen(GameEventType.HERO_DRAW_CARD, this.showDrawn, this);
-    Notifier.listen(GameEventType.HERO_DRAW_CNT, this.showBox, this);
+    Notifier.listen(GameEventType.HERO_DRAW_CNT, this.showPool, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     // Stop waiting after a login, because the result of an earlier draw never arrives.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.endDraw, this);
@@ -77,7 +77,7 @@ export class ShopDrawRoleWindow extends Page {
     this.unblock();
     this.cardPoolId = poolId;
     this.boardTimes = pools.getPoolTime(poolId).map((date) => ServerTime.getTimeStampByDate(date));
-    this.showBox();
+    this.showPool();
     this.showTime();
   }
 
@@ -110,7 +110,7 @@ export class ShopDrawRoleWindow extends Page {
     return pools.getPoolInfoById(pools.getCurPoolIndexById(this.cardPoolId) ?? 0);
   }
 
-  private showBox() {
+  private showPool() {
     this.title.text = this.currentBoard?.title ?? "";
     this.showRewards();
     this.showCost();
@@ -206,7 +206,7 @@ export class ShopDrawRoleWindow extends Page {
 
   private endDraw() {
     this.unblock();
-    this.showBox();
+    this.showPool();
   }
 
   private unblock() {

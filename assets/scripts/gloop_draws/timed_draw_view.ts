@@ -131,11 +131,11 @@ export abstract class TimedDrawView extends SubPageView {
   }
 
   private showFree() {
-    const wait = this.draw.getFreeWait();
-    this.isFree = wait <= 0;
+    const waitSeconds = this.draw.getFreeWait();
+    this.isFree = waitSeconds <= 0;
     this.clockIcon.active = !this.isFree;
     this.badge.active = this.isFree;
-    this.time.text = this.isFree ? "i18n_975" : `i18n_830(${TimeUtils.getFormatTime(wait)})`;
+    this.time.text = this.isFree ? "i18n_975" : `i18n_830(${TimeUtils.getFormatTime(waitSeconds)})`;
     this.oneCost.text = this.isFree ? "i18n_325" : "x1";
   }
 }

@@ -40,7 +40,7 @@ const LAST_GUIDED_STEP = 10745;
 class BossAdvice {
   /** Whether the guide has pointed at each of these since the last defeat. */
   private hasPointed = { blessing: false, upgrade: false, chest: false };
-  private heroFell = false;
+  private hasHeroFallen = false;
 
   init() {
     Notifier.listen(GameEventType.GAME_FIGHT_END, this.onFightEnd, this);
@@ -51,13 +51,13 @@ class BossAdvice {
     Notifier.listen(GameEventType.GAME_DATA_PROP, adviseInNextFrame, this);
     Notifier.listen(UIEvents.VIEW_HIDE_FINISH, adviseInNextFrame, this);
     Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.endSpeechUnderWindow, this);
-    Notifier.listen(FightEventType.ROLE_DEAD, (_gloop, team) => (this.heroFell ||= !team), this);
+    Notifier.listen(FightEventType.ROLE_DEAD, (_gloop, team) => (this.hasHeroFallen ||= !team), this);
   }
 
   private onFightEnd(reason: number, stage: FieldStateConfig) {
     const lostToBoss = reason === EndReason.Lose && stage.Type === MainFieldType && isBossStage(stage);
-    const byFall = this.heroFell;
-    this.heroFell = false;
+    const byFall = this.hasHeroFallen;
+    this.hasHeroFallen = false;
     if (!lostToBoss) return;
     const growth = SAFETY_FACTOR / Math.max(MIN_DAMAGE_SHARE, 1 - bossAttempt.remainingHealth);
     this.hasPointed = { blessing: false, upgrade: false, chest: false };

@@ -27,6 +27,6 @@ const actions: Readonly<Record<string, ((action: GuideAction) => void) | undefin
   clear_select_seed: () => getFeature("GameDataFarm").clearSelectSeed(),
 };
 
-export function runActions(list: readonly GuideAction[] = []) {
-  for (const action of list) actions[action.type]?.(action);
+export function runActions(guideActions: readonly GuideAction[] = []) {
+  for (const action of guideActions) actions[action.type]?.(action);
 }

@@ -62,7 +62,7 @@ function isDugOut(x: number, depth: number) {
   return cell !== undefined && getFeature("mine_utils").isBlankType(cell);
 }
 
-const hasGear = (list?: ArrayLike<unknown>) => Boolean(list?.length);
+const hasGear = (gear?: ArrayLike<unknown>) => Boolean(gear?.length);
 const getRelicSlots = () => Array.from({ length: getFeature("gamedata_remains").typeCount }, (_, i) => i + 1);
 
 const builtInConditions: Readonly<Record<string, ((condition: GuideCondition) => boolean) | undefined>> = {

@@ -177,8 +177,8 @@ export const GuideManager = {
         return GuideManager.tryGuide();
       }
       if (entity !== started) entity.onStart();
-      const wanted = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
-      if (wanted && wanted !== node.parent) node.moveToParent(wanted);
+      const currentLayer = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
+      if (currentLayer && currentLayer !== node.parent) node.moveToParent(currentLayer);
       GuideManager.show(view);
     };
     // Stop the step if its view can't be loaded, because the player couldn't do what the step waits for.
@@ -316,7 +316,7 @@ export const GuideManager = {
     // If the player closes a window that has stayed empty for too long, lead them to it again.
     if (isWaitingForScreen()) GameDataGuide.planSteps();
     // Wait if all windows close for a fight, because the hall appears for a moment before the fight's page.
-    if (screenReveal.coversAll && !GuideManager.current)
+    if (screenReveal.isDisplayFrozen && !GuideManager.current)
       scheduler.once(GuideManager, GuideManager.retry, RETRY_DELAY_SECONDS);
     else GuideManager.tryGuide();
     const next = GameDataGuide.getNextGuideId();
@@ -349,8 +349,9 @@ export const GuideManager = {
     GuideManager.tryGuide();
     const progress = `${GameDataPlayer.getGamePlayer().MaxProgress}`;
     for (const { id, stages } of PROPERTY_HINTS) {
-      const list = ConfigLoad.GlobalConfigData?.getOne(stages)?.Value ?? "";
-      if (!GuideManager.current && `${list}`.split(",").includes(progress)) return GuideManager.tryGuide(id);
+      const stageList = ConfigLoad.GlobalConfigData?.getOne(stages)?.Value ?? "";
+      if (!GuideManager.current && `${stageList}`.split(",").includes(progress))
+        return GuideManager.tryGuide(id);
     }
   },
 

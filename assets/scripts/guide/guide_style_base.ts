@@ -119,12 +119,17 @@ export class GuideStyleBase extends BaseComponent {
     const { x, y, width, height } = target.worldBox;
     const right = game.visibleSize.width / 2;
     const top = game.visibleSize.height / 2;
-    const low = this.node.toLocal(clamp(x - TARGET_MARGIN, right), clamp(y - TARGET_MARGIN, top));
-    const high = this.node.toLocal(
+    const lowerLeft = this.node.toLocal(clamp(x - TARGET_MARGIN, right), clamp(y - TARGET_MARGIN, top));
+    const upperRight = this.node.toLocal(
       clamp(x + width + TARGET_MARGIN, right),
       clamp(y + height + TARGET_MARGIN, top),
     );
-    const hole = { x: low.x, y: low.y, width: high.x - low.x, height: high.y - low.y };
+    const hole = {
+      x: lowerLeft.x,
+      y: lowerLeft.y,
+      width: upperRight.x - lowerLeft.x,
+      height: upperRight.y - lowerLeft.y,
+    };
     const middle = { x: hole.x + hole.width / 2, y: hole.y + hole.height / 2 };
     setBounds(this.topNode, middle.x, hole.y + hole.height + COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);
     setBounds(this.bottomNode, middle.x, hole.y - COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);

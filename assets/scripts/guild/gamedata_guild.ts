@@ -29,14 +29,14 @@ export class GuildManagerClass extends GuildBadges {
 
   /**
    * Returns the health that the boss has lost in a running fight. `damage` is the player's damage so far.
-   * `time` is the share of the fight's duration that has passed.
+   * `elapsedShare` is the share of the fight's duration that has passed.
    */
-  getBossLoss(damage: number, time: number) {
+  getBossLoss(damage: number, elapsedShare: number) {
     const powers = this.gameGuildInfo?.Members.values().map(({ Fp }) => Fp) ?? [];
     return (
       getGuildBossHealth(this.bossFight?.id ?? 0) *
-      time *
-      getBossDamageShare(damage / time, Math.max(...powers))
+      elapsedShare *
+      getBossDamageShare(damage / elapsedShare, Math.max(...powers))
     );
   }
 }

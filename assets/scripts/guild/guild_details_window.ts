@@ -27,8 +27,8 @@ export class GuildDetailsWindow extends GuildInfoWindow {
 
   @ncg("window.doors.settings") settings: Node;
   @ncg("window.doors.sign.inner:but.name:lab") signText: Label;
-  @ncg("window.doors.sign.inner:but.redpoint") signRed: Node;
-  @ncg("window.doors.applications.inner:but.redpoint") applicationsRed: Node;
+  @ncg("window.doors.sign.inner:but.redpoint") signBadge: Node;
+  @ncg("window.doors.applications.inner:but.redpoint") applicationsBadge: Node;
   @ncg("window.ends.leave") leaveButton: Node;
   @ncg("window.ends.impeach") impeachButton: Node;
   @ncg("window.ends.disband") disbandButton: Node;
@@ -36,8 +36,8 @@ export class GuildDetailsWindow extends GuildInfoWindow {
   override onLoad() {
     super.onLoad();
     showBadges({
-      [RedDotKey.GuildSign]: this.signRed,
-      [RedDotKey.GuildApplication]: this.applicationsRed,
+      [RedDotKey.GuildSign]: this.signBadge,
+      [RedDotKey.GuildApplication]: this.applicationsBadge,
     });
     Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showCurrent, this);
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showCurrent, this);

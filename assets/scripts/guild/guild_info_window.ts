@@ -25,15 +25,15 @@ export abstract class GuildInfoWindow extends PopUp {
   protected showGuild(guild: GameGuild) {
     const { GuildLevel, Exp, Members } = guild;
     const { Count = 0, ExpCount = 0 } = getGrowthRow(ConfigLoad.GuildGrowConfigData, GuildLevel) ?? {};
-    const isHighest = !ConfigLoad.GuildGrowConfigData.getOne(GuildLevel + 1);
+    const isMaxLevel = !ConfigLoad.GuildGrowConfigData.getOne(GuildLevel + 1);
     showGuildIcon(this.icon, guild.GuildIcon);
     setNameText(this.nameLabel, guild.GuildName);
     this.level.text = `${GuildLevel}`;
     this.idLabel.text = `ID:${guild.GuildId}`;
     // Don't use `MemberCount`: it leaves out an inhabitant who would make room for a new member.
     this.count.text = `${Members.size}/${Count}`;
-    this.exp.progress = isHighest ? 1 : Math.min(1, Exp / ExpCount);
-    this.expText.text = `${Exp}/${isHighest ? "MAX" : ExpCount}`;
+    this.exp.progress = isMaxLevel ? 1 : Math.min(1, Exp / ExpCount);
+    this.expText.text = `${Exp}/${isMaxLevel ? "MAX" : ExpCount}`;
     this.notice.notI18n$ = Boolean(guild.Notice);
     this.notice.text = guild.Notice || "i18n_665";
     const members = [...Members.values()].sort((a, b) => a.Position - b.Position || b.Fp - a.Fp);

@@ -8,8 +8,8 @@ import { getConditionText, getJoinConditions, getJoinTypeText } from "./guild_di
 const JOIN_TYPES = [GuildJoinType.Free, GuildJoinType.Approval];
 
 /** Returns the entry that is this many steps away, and wraps around at both ends. */
-function getNeighbor<Entry>(entries: readonly Entry[], current: Entry, by: number) {
-  return entries[(entries.indexOf(current) + by + entries.length) % entries.length];
+function getNeighbor<Entry>(entries: readonly Entry[], current: Entry, offset: number) {
+  return entries[(entries.indexOf(current) + offset + entries.length) % entries.length];
 }
 
 /** Chooses a guild's join policy and join condition. */
@@ -32,16 +32,16 @@ export class GuildJoiningChoice extends BaseComponent {
     { node: "join_type_left", customEventData: -1 },
     { node: "join_type_right", customEventData: 1 },
   ])
-  onClickType(_touch: unknown, by: number) {
-    this.show(getNeighbor(JOIN_TYPES, this.type, by), this.condition);
+  onClickType(_touch: unknown, offset: number) {
+    this.show(getNeighbor(JOIN_TYPES, this.type, offset), this.condition);
   }
 
   @ccg([
     { node: "join_con_left", customEventData: -1 },
     { node: "join_con_right", customEventData: 1 },
   ])
-  onClickCondition(_touch: unknown, by: number) {
+  onClickCondition(_touch: unknown, offset: number) {
     const ids = getJoinConditions().map(({ id }) => id);
-    this.show(this.type, getNeighbor(ids, this.condition, by));
+    this.show(this.type, getNeighbor(ids, this.condition, offset));
   }
 }

@@ -70,8 +70,8 @@ export class GuildMainView extends GameView {
   @ncg("win_Node.top.g_level:lab") level: Label;
   @ncg("win_Node.top.coin_bg") coinNode: Node;
   @ncg("win_Node.top.coin_bg.g_coin:lab") coins: Label;
-  @ncg("win_Node.top.btn_datail.redpoint") detailsRed: Node;
-  @ncg("win_Node.science.redpoint") scienceRed: Node;
+  @ncg("win_Node.top.btn_datail.redpoint") detailsBadge: Node;
+  @ncg("win_Node.science.redpoint") scienceBadge: Node;
   @ncg("win_Node.bg_ske") @obs(SystemInfo, "isGuildBgSkeOpen") bgSke: Node;
   @ncg("win_Node.chat_entrance_view") chatNode: Node;
   @ncg({ list: "win_Node.spineAn[1-4]", comp: GuildStand, type: GuildStand }) stands: GuildStand[];
@@ -92,8 +92,8 @@ export class GuildMainView extends GameView {
     Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.onPlayerChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     showBadges({
-      [RedDotKey.GuildDetail]: this.detailsRed,
-      [RedDotKey.GuildScience]: this.scienceRed,
+      [RedDotKey.GuildDetail]: this.detailsBadge,
+      [RedDotKey.GuildScience]: this.scienceBadge,
     });
     GF.addScriptComponent(this.war, "guild_gvg_entrance");
     if (!SystemInfo.showUndone) this.comingText.text = "i18n_627";

@@ -52,8 +52,8 @@ export class GuildMasteryDetail extends BaseComponent {
 
   private showNextStage(id: number, stage: number) {
     const { Type = 0, Costs = 0 } = science.table.getOne(id) ?? {};
-    const [now, next] = this.effects;
-    now.text = science.table.getColoredDesc(id, stage, false);
+    const [current, next] = this.effects;
+    current.text = science.table.getColoredDesc(id, stage, false);
     next.text = science.table.getColoredDesc(id, stage + 1, true);
     GF.setTexture(this.costIcon, science.getStrengthenItemPath(Type));
     const isEnough = science.getStrengthenItemCount(Type) >= Costs;

@@ -34,8 +34,8 @@ export class GuildMasteryView extends BaseWindow {
   @ncg("win_node") override windowNode: Node | undefined = undefined;
   @ncg({ path: `${TABS_PATH}.toggle_common`, type: "Toggle" }) commonTab: Toggle;
   @ncg({ path: `${TABS_PATH}.toggle_break`, type: "Toggle" }) breakTab: Toggle;
-  @ncg(`${TABS_PATH}.toggle_common.redpoint`) commonRed: Node;
-  @ncg(`${TABS_PATH}.toggle_break.redpoint`) breakRed: Node;
+  @ncg(`${TABS_PATH}.toggle_common.redpoint`) commonBadge: Node;
+  @ncg(`${TABS_PATH}.toggle_break.redpoint`) breakBadge: Node;
   @ncg({ path: `${TABS_PATH}.toggle_common.lbl_title`, type: "Label" }) commonTitle: Label;
   @ncg({ path: `${TABS_PATH}.toggle_break.lbl_title`, type: "Label" }) breakTitle: Label;
   @ncg(`${TABS_PATH}.toggle_break.lock`) lock: Node;

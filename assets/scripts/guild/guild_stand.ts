@@ -78,8 +78,8 @@ export class GuildStand extends BaseComponent {
     this.shownName = name;
     screenReveal.hidePartUntilLoaded(this.node);
     setNameText(this.nameLabel, GuildManager.formatName(name));
-    const lines = Object.keys(ConfigLoad.GuildDialogueConfigData.getAll()).length;
-    const line = 1 + Math.floor(Math.random() * lines);
-    this.talk.text = ConfigLoad.GuildDialogueConfigData.getField(line, "Dialogue") ?? "";
+    const lineCount = Object.keys(ConfigLoad.GuildDialogueConfigData.getAll()).length;
+    const lineId = 1 + Math.floor(Math.random() * lineCount);
+    this.talk.text = ConfigLoad.GuildDialogueConfigData.getField(lineId, "Dialogue") ?? "";
   }
 }

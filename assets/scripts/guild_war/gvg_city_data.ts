@@ -114,8 +114,8 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
       const state = getCurrentState(army);
       const isDefender = map && isAtHome(map, GuildId, this.cityId);
       const idleListType = isDefender ? GVGCityMarchType.Defend : GVGCityMarchType.Attack;
-      const list = state === PVP || state === PVC ? GVGCityMarchType.Fighting : idleListType;
-      marches[list].push({ pIds: state === PVP ? [PlayerId, FightId] : [PlayerId] });
+      const listType = state === PVP || state === PVC ? GVGCityMarchType.Fighting : idleListType;
+      marches[listType].push({ pIds: state === PVP ? [PlayerId, FightId] : [PlayerId] });
       if (state === PVP) paired.add(FightId);
     }
     return marches;

@@ -76,12 +76,12 @@ export class GvgCityMarchWindow extends BaseWindow {
     this.close();
   }
 
-  private showTab(type: GVGCityMarchType, keepsScrollOffset = false) {
+  private showTab(type: GVGCityMarchType, keepsScrollPosition = false) {
     this.shownType = type;
     this.marches ??= this.city?.getCityMarchs() ?? [];
     this.list.setCellItemPrefab(type === Fighting ? this.fightCell : this.marchCell);
     const marches = this.marches[type] ?? [];
-    this.list.createCellListByData(marches, keepsScrollOffset);
+    this.list.createCellListByData(marches, keepsScrollPosition);
     this.nobody.active = marches.length === 0;
   }
 

@@ -41,7 +41,7 @@ export class GvgPopWindow extends BaseWindow {
 
   private refresh() {
     const isReminderDue = GameDataGVG.isRunning(GVGTimeNodeType.Signup) || GameDataGVG.isWarEvening();
-    if (isReminderDue) this.timeLabel.text = getWarWeek().phase;
+    if (isReminderDue) this.timeLabel.text = getWarWeek().phaseText;
     else this.close();
   }
 }

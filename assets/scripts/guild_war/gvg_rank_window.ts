@@ -86,12 +86,12 @@ export class GvgRankWindow extends BaseWindow {
     this.close();
   }
 
-  private showTab(tab: Tab, keepsScrollOffset = false) {
+  private showTab(tab: Tab, keepsScrollPosition = false) {
     this.showIndex = tab;
     this.ownPlayer.node.active = false;
     this.ownGuild.node.active = false;
-    if (tab === Tab.Players) this.showPlayers(keepsScrollOffset);
-    else this.showGuilds(keepsScrollOffset);
+    if (tab === Tab.Players) this.showPlayers(keepsScrollPosition);
+    else this.showGuilds(keepsScrollPosition);
   }
 
   private updateRanks() {
@@ -102,21 +102,21 @@ export class GvgRankWindow extends BaseWindow {
     return this.nType === GvgRankType.GvgBattleFieldRank;
   }
 
-  private showPlayers(keepsScrollOffset: boolean) {
+  private showPlayers(keepsScrollPosition: boolean) {
     this.title.text = "i18n_12427";
     const players = this.isLive ? GameDataGVG.getGuildPlayerRank() : GvgRankWindow.RankMap[Tab.Players];
     const ownIndex = players.findIndex(({ PlayerId }) => PlayerId === getOwnId());
-    this.fill(this.playerCell, players, ownIndex, this.ownPlayer, keepsScrollOffset);
+    this.fill(this.playerCell, players, ownIndex, this.ownPlayer, keepsScrollPosition);
   }
 
-  private showGuilds(keepsScrollOffset: boolean) {
+  private showGuilds(keepsScrollPosition: boolean) {
     const warId = GameDataGVG.getGvgMainData()?.WarID ?? 0;
     const shownId = ConfigLoad.GVGWarIdShowConfigData.getField(warId, "WarIdShow") ?? warId;
     this.title.text = `i18n_12382(${shownId})`;
     const guilds = this.isLive ? GameDataGVG.getGuildRank() : GvgRankWindow.RankMap[Tab.Guilds];
     const ownGuildId = getFeature("GuildManager").gameGuildInfo?.GuildId;
     const ownIndex = guilds.findIndex(({ GuildID }) => GuildID === ownGuildId);
-    this.fill(this.guildCell, guilds, ownIndex, this.ownGuild, keepsScrollOffset);
+    this.fill(this.guildCell, guilds, ownIndex, this.ownGuild, keepsScrollPosition);
   }
 
   /**
@@ -128,9 +128,9 @@ export class GvgRankWindow extends BaseWindow {
     entries: readonly Entry[],
     ownIndex: number,
     pinned: { node: { active: boolean }; updateView(index: number, entry: Entry): void },
-    keepsScrollOffset: boolean,
+    keepsScrollPosition: boolean,
   ) {
-    if (keepsScrollOffset) this.list.createCellListByData(entries, true);
+    if (keepsScrollPosition) this.list.createCellListByData(entries, true);
     else {
       this.list.setCellItemPrefab(cell);
       this.list.clearCellList();

@@ -32,10 +32,10 @@ export class WarReminder {
   }
 
   async collectWindow() {
-    const show = await this.tryToPopGvgTip();
+    const isReminderDue = await this.tryToPopGvgTip();
     registerLoginPopup(
       "guildwar",
-      () => show,
+      () => isReminderDue,
       () => openWindow("gvg_pop_window"),
     );
   }

@@ -124,9 +124,9 @@ export class HallBottomView extends BaseComponent {
       return false;
     }
     // Hide a page that is still loading, because it would open later, on top of this one.
-    const before = this.getSelectView();
-    if (before && GameViewFactory.findView(before).some((proxy) => !proxy.getMainComp()))
-      GameViewFactory.hideView(before);
+    const previousPage = this.getSelectView();
+    if (previousPage && GameViewFactory.findView(previousPage).some((proxy) => !proxy.getMainComp()))
+      GameViewFactory.hideView(previousPage);
     this.selectIdx = tab;
     GameViewFactory.showView(page, options);
     return true;

@@ -63,10 +63,10 @@ export function startEntrances(view: Node) {
 }
 
 /** Catches errors, so that a broken icon doesn't prevent the others from starting. */
-function runSafely(what: string, work: () => void) {
+function runSafely(path: string, work: () => void) {
   try {
     work();
   } catch (error) {
-    reportException("[HallMainView]", what, error);
+    reportException("[HallMainView]", path, error);
   }
 }

@@ -242,16 +242,16 @@ export class HallMainView extends BaseComponent {
 
   /** Positions the content below the fight. It moves up if there are no offers or no main quest. */
   private layOutBottom() {
-    const task = FIGHT_BOTTOM_DISTANCE + (this.hasOffers ? OFFERS_HEIGHT : 0);
-    setTopEdge(this.mainTaskNode, task);
-    setTopEdge(this.nodeBottom, task + (GameDataTask.mainTask ? MAIN_QUEST_HEIGHT : 0));
+    const questTop = FIGHT_BOTTOM_DISTANCE + (this.hasOffers ? OFFERS_HEIGHT : 0);
+    setTopEdge(this.mainTaskNode, questTop);
+    setTopEdge(this.nodeBottom, questTop + (GameDataTask.mainTask ? MAIN_QUEST_HEIGHT : 0));
   }
 
-  private onSevenIcon(shown: boolean) {
+  private onSevenIcon(isVisible: boolean) {
     const entrance = this.entrances.get("right2.seven_sin");
     if (!entrance) return;
-    if (shown) entrance.init();
-    entrance.node.active = shown;
+    if (isVisible) entrance.init();
+    entrance.node.active = isVisible;
   }
 
   // The battle
@@ -292,8 +292,8 @@ export class HallMainView extends BaseComponent {
   private onLeftRightState(isMainLine: boolean) {
     if (isMainLine === this.leftRightActive) return;
     this.leftRightActive = isMainLine;
-    const around = [this.leftNode, this.rightNode, this.right2Node, this.mainTaskNode, this.flyBoxNode];
-    for (const node of around) GF.setNodeOpacity(node, isMainLine);
+    const surroundings = [this.leftNode, this.rightNode, this.right2Node, this.mainTaskNode, this.flyBoxNode];
+    for (const node of surroundings) GF.setNodeOpacity(node, isMainLine);
     this.showRewards();
     this.openOffers();
     Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, isMainLine);

@@ -100,8 +100,8 @@ export class HallScene extends BaseComponent {
     Notifier.listen(GameEventType.HALL_BOTTOM_CHANGE, this.onBottomChange, this);
     this.node.on(NodeEvent.size, this.updateFlightTargets, this);
     // If a page covers the quest, point at the tab that closes the page.
-    const quest = () => this.bottomBar.getOpenTab() ?? this.mainView?.getQuestButton();
-    registerGuideTargets(this, { main_task: quest });
+    const getQuestTarget = () => this.bottomBar.getOpenTab() ?? this.mainView?.getQuestButton();
+    registerGuideTargets(this, { main_task: getQuestTarget });
     startHallServices();
   }
 
@@ -187,17 +187,17 @@ export class HallScene extends BaseComponent {
 
   // Visibility
 
-  private onBottomState(shown: boolean) {
-    this.bottomBar.node.active = shown;
+  private onBottomState(isShown: boolean) {
+    this.bottomBar.node.active = isShown;
   }
 
-  private onTopState(shown: boolean) {
-    this.currencyBar.active = shown;
-    this.topBar.active = shown;
+  private onTopState(isShown: boolean) {
+    this.currencyBar.active = isShown;
+    this.topBar.active = isShown;
   }
 
-  private onHallOpacity(shown: boolean) {
-    this._hideCount += shown ? -1 : 1;
+  private onHallOpacity(isShown: boolean) {
+    this._hideCount += isShown ? -1 : 1;
     this.showParts();
   }
 

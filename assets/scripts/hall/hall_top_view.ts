@@ -30,7 +30,7 @@ export class HallTopView extends BaseComponent {
   @ncg("head") headNode: Node;
   @ncg("head.head") headParent: Node;
   @ncg("head.redpoint") redpoint: Node;
-  @ncg({ path: "head.vip_di", type: "Sprite" }) vipBadge: Sprite;
+  @ncg({ path: "head.vip_di", type: "Sprite" }) vipBack: Sprite;
   @ncg({ path: "head.vip_di.level", type: "Label" }) vipLevel: Label;
   @ncg("name:lab") nameLabel: Label;
 
@@ -51,8 +51,8 @@ export class HallTopView extends BaseComponent {
     if (!GameDataMain.checkForbidJumpFightType()) openWindow("hall_menu_window");
   }
 
-  private onHideHead(hidden: boolean) {
-    this.node.active = !hidden;
+  private onHideHead(isHidden: boolean) {
+    this.node.active = !isHidden;
   }
 
   private updateHead() {
@@ -74,9 +74,9 @@ export class HallTopView extends BaseComponent {
 
   private updateVip() {
     const level = getFeature("VipData").getCurShowVipLevel();
-    this.vipBadge.node.active = level > 0;
+    this.vipBack.node.active = level > 0;
     if (level <= 0) return;
-    GF.setTexture(this.vipBadge, getFeature("VipData").getVipHeadDi(level));
+    GF.setTexture(this.vipBack, getFeature("VipData").getVipHeadDi(level));
     this.vipLevel.text = `VIP${level}`;
   }
 }

@@ -46,9 +46,9 @@ export class HallUpgradeView extends BaseComponent {
   }
 
   /** Blocks touches while a page covers the list. */
-  setBlock(blocked: boolean) {
-    if (blocked) this.endHolds();
-    this.block.active = blocked;
+  setBlock(isBlocked: boolean) {
+    if (isBlocked) this.endHolds();
+    this.block.active = isBlocked;
   }
 
   private endHolds() {
@@ -76,7 +76,7 @@ export class HallUpgradeView extends BaseComponent {
   }
 
   private getGuideTarget(prop: string) {
-    const item = this.items.find((one) => one.getProp() === prop);
+    const item = this.items.find((candidate) => candidate.getProp() === prop);
     if (!item) return undefined;
     const row = item.node.worldBox;
     const seen = this.window.worldBox;

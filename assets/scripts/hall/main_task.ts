@@ -115,10 +115,10 @@ export class MainTask extends BaseComponent {
     Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
   }
 
-  private onActive(shown: boolean) {
+  private onActive(isShown: boolean) {
     if (!SystemInfo.ignoreTaskUpdateOnHide) return;
-    this.taskNodeActive = shown;
-    if (shown && this.updateTaskOnActive) this.updateTask();
+    this.taskNodeActive = isShown;
+    if (isShown && this.updateTaskOnActive) this.updateTask();
   }
 
   // Drawing

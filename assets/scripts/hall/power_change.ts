@@ -38,8 +38,8 @@ export abstract class PowerChangeWindow extends BaseWindow {
     const isGain = changeFP > 0;
     GF.setTexture(this.arrow, `images/icon/${isGain ? "gain" : "loss"}`);
     // Show whole numbers, like the power itself, unless the change would be rounded to 0.
-    const shown = Math.round(changeFP) || changeFP;
-    this.change.text = `${isGain ? "+" : ""}${Util.formatNumber(shown)}`;
+    const shownChange = Math.round(changeFP) || changeFP;
+    this.change.text = `${isGain ? "+" : ""}${Util.formatNumber(shownChange)}`;
     this.change.color = isGain ? palette.brightGreen : palette.brightRed;
     const { panel } = this;
     for (const target of [panel, this.power]) tweens.stopTag(RUN_TAG, target);

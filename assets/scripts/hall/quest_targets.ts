@@ -58,8 +58,9 @@ function openDungeon(id: number) {
  */
 function findGloopToUpgrade() {
   const gloops = new Set([...GameDataLineup.getLineByType(MainFieldType), ...GameDataRole.getOwnRoles()]);
-  const levelOf = (id: number) => GameDataRole.getRoleOwnDataById(id)?.Level ?? Number.POSITIVE_INFINITY;
-  const find = (maxLevelOf: (id: number) => number) => [...gloops].find((id) => levelOf(id) < maxLevelOf(id));
+  const getLevel = (id: number) => GameDataRole.getRoleOwnDataById(id)?.Level ?? Number.POSITIVE_INFINITY;
+  const find = (getMaxLevel: (id: number) => number) =>
+    [...gloops].find((id) => getLevel(id) < getMaxLevel(id));
   return find((id) => GameDataRole.getCurrentStarMaxLevel(id)) ?? find((id) => GameDataRole.getMaxLevel(id));
 }
 

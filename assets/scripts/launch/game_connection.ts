@@ -159,9 +159,9 @@ export abstract class GameConnection {
     core.TCP.close();
     // Don't reconnect: the notice about the switch already asks for a restart.
     if (this.isSwitchServer) return;
-    const pause = this.retry.schedule(action);
-    if (pause === undefined) this.showDialog(askToReconnect, `i18n_11181${formatErrorCode()}`, action);
-    else if (pause > 0) this.popLoadingWindow("i18n_11188", 0, pause + 1);
+    const delaySeconds = this.retry.schedule(action);
+    if (delaySeconds === undefined) this.showDialog(askToReconnect, `i18n_11181${formatErrorCode()}`, action);
+    else if (delaySeconds > 0) this.popLoadingWindow("i18n_11188", 0, delaySeconds + 1);
   }
 
   /**

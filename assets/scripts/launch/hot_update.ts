@@ -49,7 +49,7 @@ export function needsConfirmation(megabytes: number) {
  * game with the existing files.
  */
 export class HotUpdate {
-  private started = false;
+  private hasStarted = false;
   private readonly question = new PersistentDialog();
   private updatingFileName = "";
 
@@ -60,8 +60,8 @@ export class HotUpdate {
    * came with the app.
    */
   async startUpd(packedManifest: string, goOn: () => void) {
-    if (this.started) return;
-    this.started = true;
+    if (this.hasStarted) return;
+    this.hasStarted = true;
     const updater = await this.createUpdater(packedManifest).catch(logProblem);
     const found = await updater?.check().catch(logProblem);
     if (updater && found && !hasJustFailed(found)) return this.offer(updater, found);
@@ -75,7 +75,7 @@ export class HotUpdate {
     if (!manifest) return undefined;
     const { maxFixDownCount: parallel, updateOverHttp } = SystemInfo;
     const allowHttp = updateOverHttp || DEBUG_MODEL;
-    return new Updater(manifest, { folder: UPDATE_FOLDER, parallel, allowHttp });
+    return new Updater(manifest, { folder: UPDATE_FOLDER, maxParallelDownloads: parallel, allowHttp });
   }
 
   private offer(updater: Updater, found: Update) {

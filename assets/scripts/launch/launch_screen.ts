@@ -57,9 +57,9 @@ export abstract class LaunchScreen extends BaseComponent {
     this.verLbl.text = SystemInfo.version;
   }
 
-  showPublication(privacyShown: boolean) {
+  showPublication(isPrivacyShown: boolean) {
     this.pubLab.text = SystemInfo.privacyOpen ? PUBLISHER_TEXT : "";
-    this.privacyNode.active = SystemInfo.privacyOpen && privacyShown;
+    this.privacyNode.active = SystemInfo.privacyOpen && isPrivacyShown;
   }
 
   showHints() {

@@ -16,32 +16,39 @@ import { taskQuestion } from "./task_question";
 
 // The values of `progressRate` add up to less than 100, so that the bar is full when the last task ends, not
 // when it starts.
-const configuration = () => new LoadtaskConfigdata({ progressTime: 0.5, progressRate: 5 });
-const tables = () => new LoadtaskLocalConfig({ progressTime: 1.5, progressRate: 30 });
-const snsLogin = () => new LoadtaskSNSLogin({ progressTime: 0.2, progressRate: 3 });
-const accountLogin = () => new LoadtaskSDKLogin({ progressTime: 1, progressRate: 12 });
-const serverLookup = () => new LoadtaskGetServerURL({ progressTime: 0.5, progressRate: 8, retryTimes: 2 });
-const gameLogin = () => new LoadtaskTCPConnect({ progressTime: 1, progressRate: 15 });
-const prefabs = () => new LoadtaskResLoading({ progressTime: 1.5, progressRate: 20 });
-const skeletons = () => new LoadtaskSpineLoading({ progressTime: 0.5, progressRate: 4 });
+const createConfigurationTask = () => new LoadtaskConfigdata({ progressTime: 0.5, progressRate: 5 });
+const createTablesTask = () => new LoadtaskLocalConfig({ progressTime: 1.5, progressRate: 30 });
+const createSocialLoginTask = () => new LoadtaskSNSLogin({ progressTime: 0.2, progressRate: 3 });
+const createAccountLoginTask = () => new LoadtaskSDKLogin({ progressTime: 1, progressRate: 12 });
+const createServerLookupTask = () =>
+  new LoadtaskGetServerURL({ progressTime: 0.5, progressRate: 8, retryTimes: 2 });
+const createGameLoginTask = () => new LoadtaskTCPConnect({ progressTime: 1, progressRate: 15 });
+const createPrefabsTask = () => new LoadtaskResLoading({ progressTime: 1.5, progressRate: 20 });
+const createSkeletonsTask = () => new LoadtaskSpineLoading({ progressTime: 0.5, progressRate: 4 });
 
 /** The tables load before the game login, because code that reads the player's record then needs them. */
 const LAUNCH_TASKS = [
-  configuration,
-  tables,
-  snsLogin,
-  accountLogin,
-  serverLookup,
-  gameLogin,
-  prefabs,
-  skeletons,
+  createConfigurationTask,
+  createTablesTask,
+  createSocialLoginTask,
+  createAccountLoginTask,
+  createServerLookupTask,
+  createGameLoginTask,
+  createPrefabsTask,
+  createSkeletonsTask,
 ];
 
 /** Load tasks for a player who is already signed in and switches to another game server. */
-const SERVER_CHANGE_TASKS = [tables, serverLookup, gameLogin, prefabs, skeletons];
+const SERVER_CHANGE_TASKS = [
+  createTablesTask,
+  createServerLookupTask,
+  createGameLoginTask,
+  createPrefabsTask,
+  createSkeletonsTask,
+];
 
 /** Load tasks for a connection that replaces another one. Everything else has already loaded. */
-const NEW_CONNECTION_TASKS = [gameLogin, prefabs];
+const NEW_CONNECTION_TASKS = [createGameLoginTask, createPrefabsTask];
 
 /** Queue of load tasks between the login scene and the hall. */
 class LoadManagerClass {

@@ -81,9 +81,9 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
       );
       return;
     }
-    const progress = (done: number) => this.print(`加载配置中:${done}`);
+    const printProgress = (done: number) => this.print(`加载配置中:${done}`);
     const done = this.safeCall(this.onLoaded);
-    AssetsLoader.loadAssets("", this._resList, "json", undefined, progress, done);
+    AssetsLoader.loadAssets("", this._resList, "json", undefined, printProgress, done);
   }
 
   /**
@@ -134,8 +134,8 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
     Log.e(this._TAG, "配置加载错误:", error.message);
     this._onFailed(error);
     if (this.handleSucced) return;
-    const pause = RETRY_DELAYS_SECONDS[Math.min(this.failureCount++, RETRY_DELAYS_SECONDS.length - 1)];
-    scheduler.once(this, this.onStart, pause);
+    const delaySeconds = RETRY_DELAYS_SECONDS[Math.min(this.failureCount++, RETRY_DELAYS_SECONDS.length - 1)];
+    scheduler.once(this, this.onStart, delaySeconds);
   }
 
   private onDownloaded(tables: Record<string, unknown>) {

@@ -125,8 +125,8 @@ export class LoadtaskResLoading extends LoadtaskBase {
     const paths = progressScreens.filter(({ stage }) => progress >= stage).map(({ path }) => path);
     const depth = player?.MineManager?.Deep ?? 0;
     const gloops = player?.GloopManager.values().filter((gloop) => gloop?.ID) ?? [];
-    const { depth: deepEnough, gloops: enough, path } = masteryScreen;
-    if (depth >= deepEnough || gloops.length >= enough) paths.push(path);
+    const { depth: requiredDepth, gloops: requiredGloops, path } = masteryScreen;
+    if (depth >= requiredDepth || gloops.length >= requiredGloops) paths.push(path);
     return paths;
   }
 }

@@ -45,7 +45,7 @@ export class LoginScene extends LoginProgress {
   @ncg({ path: "bottom.login:but", type: "Node" }) btnLogin: Node;
   @ncg("bottom.clear_cache") clearCacheNode: Node;
   @ncg({ list: CLEAR_CACHE_LABEL_PATHS }) clearCacheLabelArr: Label[];
-  private launched = false;
+  private hasLaunched = false;
   /** The account that the player wants to leave, as JSON. Kept until another login has succeeded. */
   private changeAccount = "";
 
@@ -85,8 +85,8 @@ export class LoginScene extends LoginProgress {
 
   /** Starts the launch once the first language has loaded. Called again whenever the language changes. */
   onLanLoaded() {
-    if (!this.launched) Launcher.start();
-    this.launched = true;
+    if (!this.hasLaunched) Launcher.start();
+    this.hasLaunched = true;
     this.showPublication(SystemInfo.privacyBtnShow);
     this.showHints();
   }
@@ -147,9 +147,9 @@ export class LoginScene extends LoginProgress {
     this.btnLogin.active = false;
   }
 
-  private showLoading(shown: boolean) {
-    this.progressBar.node.active = shown;
-    this.tipLabel.node.active = shown;
+  private showLoading(isShown: boolean) {
+    this.progressBar.node.active = isShown;
+    this.tipLabel.node.active = isShown;
   }
 
   // Help for players who can't get in

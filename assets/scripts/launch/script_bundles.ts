@@ -15,9 +15,9 @@ interface TimerOwner {
 
 /** Loads the bundles that the operators added to the game, in order. All of them are required. */
 export class ScriptBundles {
-  private loaded = false;
+  private hasLoaded = false;
   private delaySeconds = FIRST_DELAY_SECONDS;
-  private readonly reported = new Set<string>();
+  private readonly reportedMessages = new Set<string>();
 
   constructor(private readonly owner: TimerOwner) {}
 
@@ -35,15 +35,15 @@ export class ScriptBundles {
   }
 
   private finish(goOn: () => void) {
-    if (this.loaded) return;
-    this.loaded = true;
+    if (this.hasLoaded) return;
+    this.hasLoaded = true;
     goOn();
   }
 
   private scheduleRetry({ name, message, stack }: Error, names: string[], goOn: () => void) {
     const report = [name, message, stack].join("\n");
-    if (!this.reported.has(message)) GALog.uploadLogTimely(report, "err_tcp");
-    this.reported.add(message);
+    if (!this.reportedMessages.has(message)) GALog.uploadLogTimely(report, "err_tcp");
+    this.reportedMessages.add(message);
     this.owner.scheduleOnce(() => this.loadScriptBundle(0, names, goOn), this.delaySeconds);
     this.delaySeconds = Math.min(this.delaySeconds * 2, MAX_DELAY_SECONDS);
   }

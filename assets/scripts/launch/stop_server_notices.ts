@@ -27,8 +27,8 @@ export const createMaintenanceNotice = (
   callback,
 });
 
-const isSame = (one: StopServerNotice, other: StopServerNotice) =>
-  one.title === other.title && one.content === other.content && one.callback === other.callback;
+const isSame = (a: StopServerNotice, b: StopServerNotice) =>
+  a.title === b.title && a.content === b.content && a.callback === b.callback;
 
 /**
  * Shows the notices in `stop_server_window` one after another. Maintenance, the daily notice and the

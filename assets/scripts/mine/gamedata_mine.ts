@@ -130,9 +130,9 @@ export default class gamedata_mine {
   static getRecoveryNum() {
     const { lastRecoveryTime, cd, tiegaoMaxNum } = gamedata_mine;
     if (!lastRecoveryTime || !cd) return 0;
-    const passed = Math.max(0, ServerTime.getServerTime() - lastRecoveryTime);
-    const missing = Math.max(0, tiegaoMaxNum - GameDataPlayer.getItemCount(MineTool.Pickaxe));
-    return Math.min(Math.floor(passed / cd), missing);
+    const secondsPassed = Math.max(0, ServerTime.getServerTime() - lastRecoveryTime);
+    const missingCount = Math.max(0, tiegaoMaxNum - GameDataPlayer.getItemCount(MineTool.Pickaxe));
+    return Math.min(Math.floor(secondsPassed / cd), missingCount);
   }
 }
 

@@ -137,12 +137,12 @@ export class MineCommonItemView extends BaseView {
     const placement = MineConst.ItemId2FuncId[this.itemId];
     if (!placement) return;
     const { cnt, maxCnt, freeTag } = ButtonEventInterface.getBtnAdStatus(placement);
-    const used = Math.max(0, cnt);
+    const usedCount = Math.max(0, cnt);
     const maxCount = Math.max(0, maxCnt);
-    const canWatch = used < maxCount;
+    const canWatch = usedCount < maxCount;
     this.adButtonEnabled = canWatch;
     GF.setNodeGray(this.video, !canWatch, true);
-    this.adsLeft.text = `${maxCount - used}/${maxCount}`;
+    this.adsLeft.text = `${maxCount - usedCount}/${maxCount}`;
     this.tips.active = canWatch;
     this.adIcon.active = !freeTag;
     this.freeIcon.active = freeTag;
@@ -150,11 +150,11 @@ export class MineCommonItemView extends BaseView {
   }
 
   private showPickaxe(canWatch: boolean) {
-    const kind = this.getUseItemId();
+    const pickaxeId = this.getUseItemId();
     // With golden pickaxes, hide the button if there is no ad left, because it would only lead to the shop.
-    if (kind === HuangjinTeigao) this.video.active = canWatch;
-    GF.setTexture(this.icon, GF.getLocalItemPath(kind));
-    Notifier.trigger(GameEventType.MINE_TIEGAO_SWITCH, kind);
+    if (pickaxeId === HuangjinTeigao) this.video.active = canWatch;
+    GF.setTexture(this.icon, GF.getLocalItemPath(pickaxeId));
+    Notifier.trigger(GameEventType.MINE_TIEGAO_SWITCH, pickaxeId);
   }
 
   private updateAdReward() {

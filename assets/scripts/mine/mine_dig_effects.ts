@@ -129,11 +129,11 @@ export class MineDigEffects extends BaseComponent {
     const node = this.flyPool.get() as Node;
     this.flyLayer.addChild(node);
     const target = this.flyPos.get(itemId) ?? this.leftCorner;
-    const icons = Math.min(count, MAX_ICONS[type]);
+    const iconCount = Math.min(count, MAX_ICONS[type]);
     GF.addScriptComponent<FlyAnim>(node, FlyAnim).playWithScale(
       type,
       itemId,
-      icons,
+      iconCount,
       from,
       target.worldPosition,
       FLY_SCALE,

@@ -122,8 +122,8 @@ export class MineDigShow extends BaseComponent {
       .start();
     AudioHelper.playEffect("sounds/tiegao");
     this.queue.run();
-    const now = mine_utils.getMineItemByPosition(cell.X, cell.Y) ?? cell;
-    this.breakCell(now);
+    const updatedCell = mine_utils.getMineItemByPosition(cell.X, cell.Y) ?? cell;
+    this.breakCell(updatedCell);
     done();
   }
 

@@ -202,10 +202,10 @@ export class MineGrid extends BaseComponent {
   }
 
   private startShaking() {
-    const step = (x: number) => tween(this.shake).by(0.08, { x }, { easing: "elasticOut" });
+    const createStep = (x: number) => tween(this.shake).by(0.08, { x }, { easing: "elasticOut" });
     tween(this.shake)
       .withTag("rattle")
-      .forever(tween(this.shake).sequence(step(-2), step(2), step(2), step(-2)))
+      .forever(tween(this.shake).sequence(createStep(-2), createStep(2), createStep(2), createStep(-2)))
       .start();
   }
 

@@ -144,12 +144,12 @@ export class MineRegionRank extends BaseWindow {
 
   private get shareCounts() {
     const { cnt, maxCnt } = ButtonEventInterface.getBtnAdStatus(FUNCID.MINE_REGION_RANK);
-    return { used: Math.max(0, cnt), most: Math.max(0, maxCnt) };
+    return { usedCount: Math.max(0, cnt), maxCount: Math.max(0, maxCnt) };
   }
 
   private showShare() {
-    const { used, most } = this.shareCounts;
-    this.shareTips.active = used < most;
+    const { usedCount, maxCount } = this.shareCounts;
+    this.shareTips.active = usedCount < maxCount;
     const [prize] = parseItems(ConfigLoad.ShareConfigData.getField(FUNCID.MINE_REGION_RANK, "Reward") ?? "");
     if (!prize) return;
     GF.setTexture(this.shareIcon, GF.getLocalItemPath(prize.itemId));
@@ -158,8 +158,9 @@ export class MineRegionRank extends BaseWindow {
 
   @ccg("btm.Layout.share")
   onClickShare() {
-    const { used, most } = this.shareCounts;
-    if (!core.Frame.canShare2SNS() && used >= most) return GF.showTip(`i18n_12328(${formatNumeral(most)})`);
+    const { usedCount, maxCount } = this.shareCounts;
+    if (!core.Frame.canShare2SNS() && usedCount >= maxCount)
+      return GF.showTip(`i18n_12328(${formatNumeral(maxCount)})`);
     return runExclusively(this, () => this.share());
   }
 

@@ -43,12 +43,12 @@ export class MineRewardQueue {
   addEvents(rewards: EventRewards) {
     this.add(
       "event",
-      Object.values(rewards).flatMap((list) => Object.values(list)),
+      Object.values(rewards).flatMap((amounts) => Object.values(amounts)),
     );
   }
 
-  private add(type: QueuedReward["type"], list: readonly ItemAmount[]) {
-    this.entries.push({ type, reward: mine_utils.makeItemIdNumMap(list) ?? {} });
+  private add(type: QueuedReward["type"], amounts: readonly ItemAmount[]) {
+    this.entries.push({ type, reward: mine_utils.makeItemIdNumMap(amounts) ?? {} });
   }
 
   /** Shows the next window if none is open. Closing it shows the one after it. */

@@ -18,7 +18,7 @@ export class MineRewardTips extends BaseComponent {
   @ncg("bonus:lab") bonus: Label;
 
   /** `bonus` is the amount added by research. */
-  playTips(position: Point, itemId: number, count: number, bonus: number, finished: () => void) {
+  playTips(position: Point, itemId: number, count: number, bonus: number, onFinished: () => void) {
     this.initParse();
     const { node } = this;
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
@@ -34,7 +34,7 @@ export class MineRewardTips extends BaseComponent {
       .to(0.08, { scale: 1 })
       .by(0.55, { y: RISE_DISTANCE }, { easing: "sineOut" })
       .to(0.25, { opacity: 0 })
-      .call(finished)
+      .call(onFinished)
       .start();
   }
 }

@@ -40,10 +40,10 @@ export const mine_utils = {
   getOreShowType: (cell: Cell) => cell && ConfigLoad.MineOreData.getField(cell.OreType, "showType"),
 
   /** Returns the sums of the counts, by item ID. */
-  makeItemIdNumMap(list: readonly ItemAmount[] | Record<string, ItemAmount> | undefined) {
-    if (!list) return undefined;
+  makeItemIdNumMap(amounts: readonly ItemAmount[] | Record<string, ItemAmount> | undefined) {
+    if (!amounts) return undefined;
     const sums: Record<number, number> = {};
-    for (const [itemId, count] of Object.values(list))
+    for (const [itemId, count] of Object.values(amounts))
       if (itemId && count) sums[itemId] = (sums[itemId] ?? 0) + Number(count);
     return sums;
   },

@@ -229,9 +229,9 @@ export class MiningRankData extends ActivityData {
   getVersion() {
     const row = this.getActCfgByType();
     const { startTs = 0, duration = 0, interval = 0 } = this.getActTimeData() ?? {};
-    const passed = ServerTime.getServerTime() - startTs;
-    if (!row || passed < 0) return -1;
-    return Math.ceil(passed / (duration + interval)) + Number.parseInt(row.Version, 10);
+    const secondsPassed = ServerTime.getServerTime() - startTs;
+    if (!row || secondsPassed < 0) return -1;
+    return Math.ceil(secondsPassed / (duration + interval)) + Number.parseInt(row.Version, 10);
   }
 
   /** Whether the player sees the season for the first time. With `peek`, it isn't marked as seen. */

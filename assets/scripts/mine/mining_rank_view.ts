@@ -99,10 +99,10 @@ export class MiningRankView extends BaseWindow {
 
   private showMinedRewards() {
     for (const [line, kind] of MINED_REWARD_TEXTS.entries()) {
-      const found = mining_rank_data.getMiningNumByDan(kind);
-      if (!found) continue;
-      this.counts[line].text = `${found.num}`;
-      this.scores[line].text = `${found.score || 0}`;
+      const minedReward = mining_rank_data.getMiningNumByDan(kind);
+      if (!minedReward) continue;
+      this.counts[line].text = `${minedReward.num}`;
+      this.scores[line].text = `${minedReward.score || 0}`;
     }
   }
 

@@ -5,7 +5,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataMount } from "./gamedata_mount";
 
 /** A mount's scale and position on its pedestal, chosen so that the highest antlers end below the stars. */
-export const STAGE_POSITION = { scale: 1.02, y: -116 };
+export const PEDESTAL_POSITION = { scale: 1.02, y: -116 };
 
 /** Opacity of a mount that the player doesn't own. */
 const LOCKED_OPACITY = 110;

@@ -148,11 +148,11 @@ function rejectFight(step: TrialStep, tip: string, callback: (step: TrialStep) =
 }
 
 /**
- * Opens the trial's window again. With `onNextLevel`, selects the next level, otherwise the one selected
+ * Opens the trial's window again. With `selectsNextLevel`, selects the next level, otherwise the one selected
  * before.
  */
-function reopenWindow(onNextLevel: boolean) {
-  const selectedLv = onNextLevel ? (ConfigLoad.DungeonListData.getDungeonLvById(TRIAL_ID) ?? 1) : null;
+function reopenWindow(selectsNextLevel: boolean) {
+  const selectedLv = selectsNextLevel ? (ConfigLoad.DungeonListData.getDungeonLvById(TRIAL_ID) ?? 1) : null;
   if (selectedLv !== null) ConfigLoad.DungeonListData.saveSelectedLvById(TRIAL_ID, selectedLv);
   openWindow("mount_detail_window", { id: TRIAL_ID, selectedLv });
 }

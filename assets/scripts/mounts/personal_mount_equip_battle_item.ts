@@ -16,7 +16,7 @@ export class PersonalMountEquipBattleItem extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg({ path: "quality.icon", type: "Sprite" }) icon: Sprite;
   @ncg("quality.stars") stars: Node;
-  @ncg({ path: "type", type: "Sprite" }) typeBadge: Sprite;
+  @ncg({ path: "type", type: "Sprite" }) typeIcon: Sprite;
   @ncg("select") selection: Node;
   @ncg("lock") lock: Node;
   @ncg("sub") unequipButton: Node;
@@ -38,7 +38,7 @@ export class PersonalMountEquipBattleItem extends BaseComponent {
     this.type = type;
     this.updateSelection(selected);
     this.lock.active = !GameDataMount.getBattleUnlockByType(type);
-    GF.setTexture(this.typeBadge, MountConst.typePath + type);
+    GF.setTexture(this.typeIcon, MountConst.typePath + type);
     this.showEquipInfo();
   }
 

@@ -17,7 +17,7 @@ export class PersonalMountEquipItem extends BaseComponent {
 
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
-  @ncg({ path: "type", type: "Sprite" }) typeBadge: Sprite;
+  @ncg({ path: "type", type: "Sprite" }) typeIcon: Sprite;
   @ncg("stars") stars: Node;
   @ncg("select") selection: Node;
   @ncg("sub") unequipButton: Node;
@@ -37,7 +37,7 @@ export class PersonalMountEquipItem extends BaseComponent {
     this.updateSelection(GameDataMount.equipSelectMountId);
     GF.setTexture(this.icon, GameDataGoods.getItemIconPath(mountId));
     GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(mountId));
-    GF.setTexture(this.typeBadge, MountConst.typePath + type);
+    GF.setTexture(this.typeIcon, MountConst.typePath + type);
     const { star } = this;
     this.lock.active = star === 0;
     for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < star;

@@ -16,7 +16,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataMount } from "./gamedata_mount";
-import { MountPageItem, STAGE_POSITION } from "./mount_page_item";
+import { MountPageItem, PEDESTAL_POSITION } from "./mount_page_item";
 import { RideButton } from "./ride_button";
 
 /** The junior line. Players get its mounts one after the other, by feeding the one that they have. */
@@ -54,7 +54,7 @@ export class PersonalMountJuniorView extends BaseView {
     Notifier.listen(GameEventType.MOUNT_EQUIP_UPDATE, this.drawMount, this);
     Notifier.listen(GameEventType.MOUNT_JUNIOR_VIEW_CHANGE, this.showCurrentMount, this);
     this.mounts.fill({
-      ...STAGE_POSITION,
+      ...PEDESTAL_POSITION,
       entries: getJuniorMounts(),
       draw: (figure, id) => GF.addScriptComponent(figure, MountPageItem).show(id, this.isReached(id)),
       onTurned: (id) => this.showMount(id),

@@ -21,7 +21,7 @@ import { Jump } from "#scripts/global/definitions/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataMount } from "./gamedata_mount";
-import { MountPageItem, STAGE_POSITION } from "./mount_page_item";
+import { MountPageItem, PEDESTAL_POSITION } from "./mount_page_item";
 import { SeniorUpgrade } from "./owned_mounts";
 import { RideButton } from "./ride_button";
 
@@ -66,7 +66,7 @@ export class PersonalMountSeniorView extends BaseView {
     const entries = GameDataMount.getMountSeniorSortList();
     const ridden = GameDataMount.MountMgr.BattleMountId;
     this.mounts.fill({
-      ...STAGE_POSITION,
+      ...PEDESTAL_POSITION,
       entries,
       draw: (figure, id) => GF.addScriptComponent(figure, MountPageItem).show(id),
       onTurned: (id) => this.showMount(id),

@@ -152,8 +152,8 @@ export const getActivityChannelId = (worldId: string) => `${worldId}_activity`;
 
 export const getGuildChannelId = (appId: number, guildId: number | string) => `C${appId}_guildId_${guildId}`;
 
-export const getPrivateChannelId = (appId: number, one: number, other: number) =>
-  `P${appId}_${Math.min(one, other)}_${Math.max(one, other)}`;
+export const getPrivateChannelId = (appId: number, firstId: number, secondId: number) =>
+  `P${appId}_${Math.min(firstId, secondId)}_${Math.max(firstId, secondId)}`;
 
 /** Returns the other player of a private channel. */
 export const parsePrivatePartner = (channelId: string, self: number) =>

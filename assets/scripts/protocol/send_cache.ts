@@ -73,8 +73,8 @@ export class SendCache {
 
   listenToResponses() {
     Notifier.listen("SynData", this.onPlayerDelta, this);
-    for (const answer of ["DungeonCheck", "GuildBossFightNotify"] as const) {
-      Notifier.listen(answer, () => this.dropOldest(answer), this);
+    for (const confirmation of ["DungeonCheck", "GuildBossFightNotify"] as const) {
+      Notifier.listen(confirmation, () => this.dropOldest(confirmation), this);
     }
     Notifier.listen("ErrorMsg", this.onRefused, this);
     Notifier.listen(FrameEvent.TCP_REFUSED, () => this.countLossForLongest(MAX_CONNECTION_LOSSES), this);
@@ -85,8 +85,8 @@ export class SendCache {
     const message = { protoId, bytes, fields, playerId: UserInfo.playerId };
     if (protoId === ClientProtocols.FightDataCheck.protoId) return this.holdFightCheck(message);
     if (protoId !== ClientProtocols.ADSGetReward.protoId) return;
-    const lost = !core.TCP.isOpened();
-    if (lost && SystemInfo.cacheMsgOnSocketUnavailable)
+    const isLost = !core.TCP.isOpened();
+    if (isLost && SystemInfo.cacheMsgOnSocketUnavailable)
       storeMessage(this._sendCacheSocketUnavailable, message);
   }
 

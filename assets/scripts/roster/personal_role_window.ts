@@ -172,8 +172,8 @@ export class PersonalRoleWindow extends BaseWindow {
     this.updateTotal();
   }
 
-  private onSkillNotice(open: boolean) {
-    this.openSkillUnlock = open;
+  private onSkillNotice(isOpen: boolean) {
+    this.openSkillUnlock = isOpen;
   }
 
   /** Ends the press, because the window with the new skill covers the button. */

@@ -20,9 +20,9 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
 
   override onLoad() {
     super.onLoad();
-    const firstGloop = () => this.list.node.getComponentsInChildren(SelectHeroesItem)[0]?.node;
+    const findFirstGloop = () => this.list.node.getComponentsInChildren(SelectHeroesItem)[0]?.node;
     registerGuideTargets(this, {
-      tiangong_first_hero: firstGloop,
+      tiangong_first_hero: findFirstGloop,
       tiangong_troop_main: () => this.main,
       tiangong_troop_aid: () => this.aid,
       tiangong_troop_save: () => this.saveButton.node,

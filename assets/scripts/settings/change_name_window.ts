@@ -65,12 +65,12 @@ export class ChangeNameWindow extends PopUp {
     Notifier.trigger(GameEventType.SETUP_SHOW_GAMECLUB);
   }
 
-  private get changes() {
+  private get changeCount() {
     return GameDataPlayer.getGamePlayer().UgcManager.editNickCnt;
   }
 
   private get isFree() {
-    return !(this.changes > 0);
+    return !(this.changeCount > 0);
   }
 
   private showCost() {
@@ -84,11 +84,11 @@ export class ChangeNameWindow extends PopUp {
     // Update the cost, because an earlier change may have used up the free one although its response was
     // lost.
     this.showCost();
-    const { changes } = this;
+    const { changeCount } = this;
     const content = this.isFree ? "i18n_960" : `i18n_959(${this.cost.text})`;
     confirmThen(content, () => {
       // Only rename the player if no earlier change was completed while the question was open.
-      if (changes === this.changes) void this.rename(nick);
+      if (changeCount === this.changeCount) void this.rename(nick);
       else if (this.isAlive) this.showCost();
     });
   }

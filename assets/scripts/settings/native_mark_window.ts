@@ -16,7 +16,7 @@ import { showStars } from "./star_choice";
 const READY_COLOR = "#0766DF";
 const DISABLED_COLOR = "#000000";
 
-const logStage = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
+const logStage = (stage: string, details = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...details });
 
 /** Asks for a rating. Good ones lead to the store, others to a form for feedback. */
 @component("native_mark_window")

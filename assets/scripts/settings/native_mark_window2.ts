@@ -14,7 +14,7 @@ const MAX_STARS = 5;
 /** Minimum number of stars for which the player is led to the store. */
 const MIN_STARS_FOR_STORE = 4;
 
-const logStage = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
+const logStage = (stage: string, details = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...details });
 
 /**
  * Asks how the player likes the game. Satisfied players are led to the store, all others to the support team.

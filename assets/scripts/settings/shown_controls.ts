@@ -9,14 +9,14 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 const LANGUAGE_CHOICE_ROW = 8000022;
 
 /** Settings that only exist in some versions of the client. */
-interface EditionSwitches {
+interface ClientSpecificSettings {
   decorateOpen?: number;
   showBindAccount?: number;
   showChangeAccount?: number;
 }
 
 declare module "#scripts/client_core/settings/system_info" {
-  interface SysConfig extends EditionSwitches {}
+  interface SysConfig extends ClientSpecificSettings {}
 }
 
 /** Settings of the operators that decide which controls are visible. */

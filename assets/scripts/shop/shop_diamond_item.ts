@@ -18,8 +18,8 @@ export class ShopDiamondItem extends StorePack {
 
   protected override showBonus(productId: string) {
     const extra = ShopData.getCurExtraReward(productId);
-    const later = ShopData.getLowestExtra(productId);
+    const lowestExtra = ShopData.getLowestExtra(productId);
     this.bonus.active = extra > 0;
-    this.bonusCount.text = later < extra ? `+${extra}\ni18n_31120005(${later})` : `+${extra}`;
+    this.bonusCount.text = lowestExtra < extra ? `+${extra}\ni18n_31120005(${lowestExtra})` : `+${extra}`;
   }
 }

@@ -28,8 +28,8 @@ export class PersonalMasteryView extends GameView {
 
   @ncg({ path: "tabs.toggle_common", type: "Toggle" }) commonTab: Toggle;
   @ncg({ path: "tabs.toggle_break", type: "Toggle" }) breakTab: Toggle;
-  @ncg("tabs.toggle_common.redpoint") commonRed: Node;
-  @ncg("tabs.toggle_break.redpoint") breakRed: Node;
+  @ncg("tabs.toggle_common.redpoint") commonBadge: Node;
+  @ncg("tabs.toggle_break.redpoint") breakBadge: Node;
   @ncg("lock") lock: Node;
   @ncg({ path: "item_bar", type: "common_item_view" }) itemBar: CommonItemView;
   @ncg("common_bg") commonBack: Node;

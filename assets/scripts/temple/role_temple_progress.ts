@@ -15,7 +15,7 @@ export default class RoleTempleProgress extends BaseComponent {
   @ncg({ path: "select:pro", type: "ProgressBar" }) selectedBar: ProgressBar;
   @ncg("select:lab") selectedLabel: Label;
   private target = 0;
-  private showSelect = false;
+  private showsSelection = false;
 
   override onLoad() {
     super.onLoad();
@@ -23,12 +23,12 @@ export default class RoleTempleProgress extends BaseComponent {
     Notifier.listen(GameEventType.ROLETEMPLE_SELECT_UPDATE, this.showProgress, this);
   }
 
-  initProgress({ ID }: Gloop, showSelect: boolean) {
+  initProgress({ ID }: Gloop, showsSelection: boolean) {
     this.initParse();
     this.target = ID;
-    this.showSelect = showSelect;
-    this.selectedBar.node.active = showSelect;
-    this.selectedLabel.node.active = showSelect;
+    this.showsSelection = showsSelection;
+    this.selectedBar.node.active = showsSelection;
+    this.selectedLabel.node.active = showsSelection;
     this.showProgress();
   }
 
@@ -39,7 +39,7 @@ export default class RoleTempleProgress extends BaseComponent {
     const chosen = RoleTemple.getSelectAllCount(this.target);
     this.injectedBar.progress = injected / maxCount;
     this.selectedBar.progress = (injected + chosen) / maxCount;
-    this.injectedLabel.text = `${this.showSelect ? injected + chosen : injected}/${maxCount}`;
+    this.injectedLabel.text = `${this.showsSelection ? injected + chosen : injected}/${maxCount}`;
     this.selectedLabel.text = chosen > 0 ? `+${chosen}` : "";
   }
 }

@@ -61,10 +61,11 @@ export class ShTaskData {
   /** Start of the event in seconds. Without a date, it is the day of the account's creation. */
   get activityStartTime() {
     const begin = this.activity?.BeginTime;
-    const created = GameDataPlayer.getGamePlayer().timeManger.CreateTime;
+    const createdAt = GameDataPlayer.getGamePlayer().timeManger.CreateTime;
     if (begin) this.startTime ||= ServerTime.getTimeStampByDate(begin);
     // The account's creation date is only known after the login.
-    else if (created) this.startTime ||= ServerTime.getOneDayStartTime(Timestamp.createWithS(created)).sec;
+    else if (createdAt)
+      this.startTime ||= ServerTime.getOneDayStartTime(Timestamp.createWithS(createdAt)).sec;
     return this.startTime;
   }
 

@@ -98,11 +98,11 @@ export class TenThousandDrawShopView extends BaseView {
     });
   }
 
-  private showProducts(keepsScrollOffset = false) {
+  private showProducts(keepsScrollPosition = false) {
     const ids = this.period ? ShopData.getCanBuyShopsByStoreId(this.period.storeID) : [];
     const products = ids.flatMap((id) => ShopData.getProductInfo(id) ?? []);
     const sorted = products.sort((a, b) => Number(isSoldOut(a)) - Number(isSoldOut(b)));
-    this.list.createCellListByData(sorted, keepsScrollOffset);
+    this.list.createCellListByData(sorted, keepsScrollPosition);
     this.showEmpty(sorted.length === 0);
   }
 
@@ -124,9 +124,9 @@ export class TenThousandDrawShopView extends BaseView {
   private showTime() {
     const { activityEndTime } = TenThousandDraw;
     const now = ServerTime.getServerTime();
-    const left = Math.min(this.period?.end ?? activityEndTime, activityEndTime) - now;
-    this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
-    if (left > 0) return;
+    const secondsLeft = Math.min(this.period?.end ?? activityEndTime, activityEndTime) - now;
+    this.time.text = TimeUtils.getFormatTime5(Math.max(0, secondsLeft));
+    if (secondsLeft > 0) return;
     if (activityEndTime > now) this.updatePeriod();
     else closeEventWindows("ten_thousand_draw_window");
   }

@@ -22,13 +22,13 @@ const BARBECUE_SIZES = [3, 2, 1];
 export class TerritoryBadges extends TerritoryLands {
   /** Whether there are unread reports about what others did to the player. */
   reportRed = false;
-  private serverRed = false;
-  private tributeRed = false;
+  private hasServerBadge = false;
+  private hasTributeBadge = false;
   private hasBbqBadge = false;
   private isCheckScheduled = false;
 
   isServerRed() {
-    return SystemLock.isUnlock(SystemTargetType.TERRITORY_ICON) && this.serverRed;
+    return SystemLock.isUnlock(SystemTargetType.TERRITORY_ICON) && this.hasServerBadge;
   }
 
   isReportRed() {
@@ -36,7 +36,7 @@ export class TerritoryBadges extends TerritoryLands {
   }
 
   isTributeRed() {
-    return this.isLiegeUnlock() && this.tributeRed;
+    return this.isLiegeUnlock() && this.hasTributeBadge;
   }
 
   isBBQRed() {
@@ -63,13 +63,13 @@ export class TerritoryBadges extends TerritoryLands {
 
   protected onOwnLand(response: OwnLand) {
     if (response.Code) return;
-    const wasRed = this.hasBbqBadge;
+    const hadBbqBadge = this.hasBbqBadge;
     this.readOwnLand(response);
     if (response.Self) this.setTributeBadge(Number(this.self?.Tribute ?? 0) > 0);
     if (!response.BBQ) return;
     this.hasBbqBadge = this.isSelfBBQStateRed();
     Notifier.trigger(GameEventType.TERRITORY_BBQ_RED_UPDATE);
-    if (wasRed && !this.hasBbqBadge) this.redCheck();
+    if (hadBbqBadge && !this.hasBbqBadge) this.redCheck();
   }
 
   protected onPush({ Data }: { Data?: readonly number[] }) {
@@ -79,7 +79,7 @@ export class TerritoryBadges extends TerritoryLands {
     this.setServerBadge(kinds.some((kind) => CHANGES_WITH_BADGE.includes(kind)));
     // Check the state, because another crop may still need the player's attention even if this change
     // doesn't.
-    if (!this.serverRed) this.redCheck();
+    if (!this.hasServerBadge) this.redCheck();
     if (kinds.includes(Report)) this.setReportBadge(true);
     if (kinds.includes(Tribute)) this.setTributeBadge(true);
     if (!kinds.includes(BBQ)) return;
@@ -102,24 +102,24 @@ export class TerritoryBadges extends TerritoryLands {
     const { Code, Data } = await sendRequest("DomainCheckUpdate");
     if (Code) return;
     this.reportRed = Data === Report;
-    this.serverRed = Boolean(Data);
+    this.hasServerBadge = Boolean(Data);
     Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE);
     Notifier.trigger(GameEventType.TERRITORY_SERVER_RED_UPDATE);
     Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   }
 
-  private setServerBadge(isRed: boolean) {
-    this.serverRed = isRed;
+  private setServerBadge(isShown: boolean) {
+    this.hasServerBadge = isShown;
     Notifier.trigger(GameEventType.TERRITORY_SERVER_RED_UPDATE);
   }
 
-  private setReportBadge(isRed: boolean) {
-    this.reportRed = isRed;
+  private setReportBadge(isShown: boolean) {
+    this.reportRed = isShown;
     Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   }
 
-  private setTributeBadge(isRed: boolean) {
-    this.tributeRed = isRed;
+  private setTributeBadge(isShown: boolean) {
+    this.hasTributeBadge = isShown;
     Notifier.trigger(GameEventType.TERRITORY_TRIBUTE_RED_UPDATE);
   }
 }

@@ -29,16 +29,16 @@ export class TerritoryFightResultWindow extends BaseWindow {
   @ncg("lose") lose: Node;
   @ncg({ path: "win.hero", type: "Skeleton" }) winner: Skeleton;
   @ncg({ path: "lose.hero", type: "Skeleton" }) loser: Skeleton;
-  @ncg({ list: "win.win[1-4]" }) wins: Node[];
-  @ncg({ list: "lose.lose[1-4]" }) losses: Node[];
+  @ncg({ list: "win.win[1-4]" }) winImages: Node[];
+  @ncg({ list: "lose.lose[1-4]" }) lossImages: Node[];
 
   override onShow() {
     const { fightWin = false, fightType, bbqType = 3, hero = FIRST_GLOOP_ID } = TerritoryManager.fight ?? {};
     this.win.active = fightWin;
     this.lose.active = !fightWin;
-    for (const images of [this.wins, this.losses])
+    for (const images of [this.winImages, this.lossImages])
       for (const [kind, image] of images.entries()) image.active = kind === fightType;
-    for (const images of [this.wins, this.losses])
+    for (const images of [this.winImages, this.lossImages])
       GF.setTexture(images[TerritoryFight.BBQ], `images/farm/dish_${bbqType}`);
     const [figure, animation] = fightWin ? ([this.winner, "win"] as const) : ([this.loser, "hurt"] as const);
     fitFigure(figure, GameDataRole.getSelfViewRoleId(hero), MAX_SIZE, MAX_SCALE, { animation });

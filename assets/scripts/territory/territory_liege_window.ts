@@ -97,7 +97,8 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.liege = decodeMember(Master);
     this.isOther = Boolean(Slaves);
     this.showHelpButtons();
-    if (Slaves) this.vassals = decodeMembers(Slaves).map((one) => Object.assign(one, { OtherTag: true }));
+    if (Slaves)
+      this.vassals = decodeMembers(Slaves).map((vassal) => Object.assign(vassal, { OtherTag: true }));
     else if (!(await this.requestVassals())) return;
     this.showOwner();
     this.showLiege();

@@ -29,30 +29,30 @@ export function getBusyGloops(fightType: number): number[] {
  * first gloop. For the camp's defense, returns the main line's team instead, which defends the camp until
  * another line-up is saved.
  */
-export function getInitialLineup(fightType: number, busy: readonly number[], maxHelpers: number) {
-  const isFree = (id: number) => id > 0 && !busy.includes(id);
+export function getInitialLineup(fightType: number, busyGloopIds: readonly number[], maxHelpers: number) {
+  const isFree = (id: number) => id > 0 && !busyGloopIds.includes(id);
   const saved = TerritoryManager.getLineInfo(fightType);
   if (saved.length > 0) return saved.filter(isFree).slice(0, SLOT_COUNT);
   if (fightType !== AppConst.DomainFight) return [FIRST_GLOOP_ID].filter(isFree);
-  const list: number[] = [];
+  const lineup: number[] = [];
   for (const id of GameDataLineup.getLineByType(AppConst.MainFieldType).filter(isFree))
-    toggleGloop(list, id, maxHelpers);
-  return list;
+    toggleGloop(lineup, id, maxHelpers);
+  return lineup;
 }
 
 /** Adds a gloop to the line-up, or removes it. If it can't join, returns a text that says why. */
-export function toggleGloop(list: number[], id: number, maxHelpers: number): string | undefined {
-  const slot = list.indexOf(id);
+export function toggleGloop(lineup: number[], id: number, maxHelpers: number): string | undefined {
+  const slot = lineup.indexOf(id);
   if (slot >= 0) {
-    list.splice(slot, 1);
+    lineup.splice(slot, 1);
     return undefined;
   }
-  if (list.length >= SLOT_COUNT) return `i18n_752(${SLOT_COUNT})`;
-  if (list.length >= FIGHTER_COUNT) {
-    if (list.length - FIGHTER_COUNT >= maxHelpers) return "i18n_1004";
+  if (lineup.length >= SLOT_COUNT) return `i18n_752(${SLOT_COUNT})`;
+  if (lineup.length >= FIGHTER_COUNT) {
+    if (lineup.length - FIGHTER_COUNT >= maxHelpers) return "i18n_1004";
     if (ConfigLoad.ArenaCommonData.getOne(ArenaType.PVP1)?.BanList.includes(id)) return "i18n_755";
     if (!GameDataRole.isSkillUnlock(id, 0, 1)) return "i18n_756";
   }
-  list.push(id);
+  lineup.push(id);
   return undefined;
 }

@@ -273,8 +273,8 @@ export class TerritoryLineupWindow extends BaseWindow {
 /** Reports a fight whose response was lost. Only the energy spent shows that it has counted. */
 async function checkLostFight(energy: Promise<EnergyResponse>) {
   const { ph: before = 0 } = await energy;
-  const now = await sendRequestWithRetry("DomainCheckPh");
-  if (Number(now.ph) < before) reportLostFight();
+  const response = await sendRequestWithRetry("DomainCheckPh");
+  if (Number(response.ph) < before) reportLostFight();
 }
 
 /** Returns the item in a slot. The prefab already contains one in each slot. */

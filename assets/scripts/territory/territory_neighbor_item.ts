@@ -22,10 +22,10 @@ const LIEGE_SCALE = 0.5;
 @component("territory_neighbor_item")
 export class TerritoryNeighborItem extends BaseComponent {
   @ncg("layout.left") rankArea: Node;
-  @ncg({ list: "layout.left.rank_[1-4]" }) rankBadges: Node[];
+  @ncg({ list: "layout.left.rank_[1-4]" }) rankIcons: Node[];
   @ncg("layout.left.rank_4.rank:lab") rankLabel: Label;
   @ncg("layout.middle.icon:spr") avatar: Sprite;
-  @ncg("layout.middle.icon_other_m") liegeBadge: Node;
+  @ncg("layout.middle.icon_other_m") liegeMark: Node;
   @ncg("layout.middle.icon_other_m.mask.m_icon:spr") liegeAvatar: Sprite;
   @ncg("layout.middle.n_name:lab") nameLabel: Label;
   @ncg("layout.middle.fp:lab") power: Label;
@@ -61,7 +61,7 @@ export class TerritoryNeighborItem extends BaseComponent {
   }
 
   private showLiege({ MasterPlayerUid, MasterGloopImage, MasterImageUrl, MasterUsingAvatar }: Member) {
-    this.liegeBadge.active = MasterPlayerUid > 0;
+    this.liegeMark.active = MasterPlayerUid > 0;
     if (!MasterPlayerUid) return;
     const liege = {
       PlayerUid: MasterPlayerUid,
@@ -74,8 +74,8 @@ export class TerritoryNeighborItem extends BaseComponent {
 
   private showRank(rank: number) {
     this.rankArea.active = rank > 0;
-    const badge = Math.min(rank, this.rankBadges.length);
-    for (const [index, node] of this.rankBadges.entries()) node.active = index + 1 === badge;
+    const shownIcon = Math.min(rank, this.rankIcons.length);
+    for (const [index, node] of this.rankIcons.entries()) node.active = index + 1 === shownIcon;
     this.rankLabel.text = `${rank}`;
   }
 

@@ -24,7 +24,7 @@ import "./task_news";
 const { TaskType } = AppConst;
 
 /** Data that differs between an event's variant for new players and the normal one. */
-interface Edition {
+interface Variant {
   /** `pos` of the free pack in `ExchangeItemsConfigData`. */
   freepos: string;
   storeID: number;
@@ -47,8 +47,8 @@ export abstract class DrawWeekActivity extends ActivityData {
   /** Time of the variant for new players; undefined in the normal variant. */
   private newHandTime: ActTimeData | undefined = undefined;
 
-  abstract readonly normalCfg: Edition;
-  abstract readonly newHandCfg: Edition;
+  abstract readonly normalCfg: Variant;
+  abstract readonly newHandCfg: Variant;
   /** Triggered when the badges may have changed. */
   abstract readonly redPointEvent: EventName;
   /** Triggered when the list of tasks has changed. */
@@ -99,12 +99,12 @@ export abstract class DrawWeekActivity extends ActivityData {
   }
 
   override getActTimeData() {
-    this.switchEditionIfOver();
+    this.switchVariantIfOver();
     return this.newHandTime ?? super.getActTimeData();
   }
 
   /** Switches to the normal variant if the one for new players has ended. */
-  private switchEditionIfOver() {
+  private switchVariantIfOver() {
     if (!this.newHandTime || this.getIsNewHand()) return;
     Log.w("[DrawWeek]", "new hand is end, create new act data");
     this.newHandTime = undefined;
@@ -113,7 +113,7 @@ export abstract class DrawWeekActivity extends ActivityData {
   }
 
   protected isRunningNow() {
-    this.switchEditionIfOver();
+    this.switchVariantIfOver();
     this.getIsNewHand();
     this._isOpen = super.isOpen();
     return this._isOpen;

@@ -23,7 +23,7 @@ const countRemaining = ({ ID, count }: GameSimpleTask) =>
  * the one closest to completion gets a popup.
  */
 class TaskNews {
-  private changed: GameSimpleTask[] = [];
+  private changedTasks: GameSimpleTask[] = [];
   /** Progress of each task at the login, or at its last change. */
   private readonly countsById = new Map<number, number>();
 
@@ -42,7 +42,7 @@ class TaskNews {
     if (task) {
       const before = this.countsById.get(task.ID) ?? 0;
       this.countsById.set(task.ID, task.count);
-      if (task.count !== before && !task.getReward) this.changed.push(task);
+      if (task.count !== before && !task.getReward) this.changedTasks.push(task);
     }
     scheduler.once(this, this.notify, 0);
   }
@@ -50,7 +50,7 @@ class TaskNews {
   private readonly notify = () => {
     Notifier.trigger(GameEventType.DRAW_HERO_WEEK_TASK_LIST);
     Notifier.trigger(GameEventType.DIAMOND_DRAW_WEEK_TASK_LIST);
-    const tasks = this.changed.splice(0);
+    const tasks = this.changedTasks.splice(0);
     if (tasks.length === 0) return;
     const task = tasks.reduce((nearest, other) =>
       countRemaining(other) < countRemaining(nearest) ? other : nearest,

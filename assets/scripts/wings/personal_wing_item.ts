@@ -31,7 +31,7 @@ export class PersonalWingItem extends BaseComponent {
   @ncg("debris.num:lab") debrisLabel: Label;
   @ncg("state:lab") stateLabel: Label;
   @ncg("mask") mask: Node;
-  @ncg("senior") seniorBadge: Node;
+  @ncg("senior") seniorMark: Node;
   @ncg("wearer") wearer: Node;
   @ncg({ path: "wearer.icon", type: "Sprite" }) wearerIcon: Sprite;
   @ncg("select") selection: Node;
@@ -74,7 +74,7 @@ export class PersonalWingItem extends BaseComponent {
     const quality = GameDataWing.getWingQuality(group);
     this.nameLabel.text = GameDataWing.getWingName(group);
     this.nameLabel.color = senior ? SENIOR_NAME_COLOR : palette.white;
-    this.seniorBadge.active = senior !== undefined;
+    this.seniorMark.active = senior !== undefined;
     GF.setTexture(this.quality, GameDataWing.getQualityPath(quality));
     GF.setTexture(this.light, GameDataWing.getQualityLightPath(senior ? SENIOR_LIGHT_QUALITY : quality));
     GF.setTexture(this.icon, GameDataWing.getItemIconPath(senior ?? group));

@@ -83,11 +83,13 @@ export class WingDrawWindow extends Page {
   }
 
   private onUpdate() {
-    const wait = gamedata_draw_wing.getFreeWait();
-    this.isFree = wait <= 0;
+    const secondsLeft = gamedata_draw_wing.getFreeWait();
+    this.isFree = secondsLeft <= 0;
     this.clockIcon.active = !this.isFree;
     this.badge.active = this.isFree;
-    this.freeDrawLabel.text = this.isFree ? "i18n_10426" : `i18n_830(${TimeUtils.getFormatTime(wait)})`;
+    this.freeDrawLabel.text = this.isFree
+      ? "i18n_10426"
+      : `i18n_830(${TimeUtils.getFormatTime(secondsLeft)})`;
     this.oneCost.text = this.isFree ? "i18n_325" : `x${SINGLE_DRAW_COUNT * TICKETS_PER_WING_DRAW}`;
     this.updateCostUI();
   }

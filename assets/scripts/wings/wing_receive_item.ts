@@ -6,7 +6,7 @@ import { PersonalWingItem } from "./personal_wing_item";
 export class WingReceiveItem extends PersonalWingItem {
   showReceived(groupId: number) {
     this.initData(groupId, undefined, 1);
-    for (const mark of [this.selection, this.redpoint, this.wearer, this.seniorBadge]) mark.active = false;
+    for (const mark of [this.selection, this.redpoint, this.wearer, this.seniorMark]) mark.active = false;
   }
 
   /** Does nothing, because there is nothing to select. */

@@ -8,7 +8,7 @@ export interface Runner {
 
 const VISIBLE_ROWS = 3;
 /** Number of rows above the player's own, except near the ends of the ranking. */
-const MAX_ROWS_AHEAD = 1;
+const ROWS_AHEAD = 1;
 
 /** The ranking during a fight, in which the player climbs with the damage dealt. */
 export class BossRace {
@@ -17,11 +17,11 @@ export class BossRace {
 
   /** `rank` is the player's rank after the fight. The list may not reach that far. */
   constructor(
-    list: readonly BossPlayer[],
+    ranking: readonly BossPlayer[],
     private readonly rank: number,
   ) {
     this.ownEntry = { ...GameDataWorldBoss.getMyPlayerData() };
-    this.others = list.filter(({ Uid }) => Uid !== this.ownEntry.Uid);
+    this.others = ranking.filter(({ Uid }) => Uid !== this.ownEntry.Uid);
   }
 
   /** Players around the player's rank after this much damage, best first. */
@@ -31,7 +31,7 @@ export class BossRace {
     const rank = isListed ? ahead + 1 : Math.max(ahead + 1, this.rank);
     const runners = this.others.map((entry, i) => ({ rank: i < ahead ? i + 1 : i + 2, entry }));
     runners.splice(ahead, 0, { rank, entry: { ...this.ownEntry, BossDamage: damage } });
-    const first = Math.max(0, Math.min(ahead - MAX_ROWS_AHEAD, runners.length - VISIBLE_ROWS));
+    const first = Math.max(0, Math.min(ahead - ROWS_AHEAD, runners.length - VISIBLE_ROWS));
     return runners.slice(first, first + VISIBLE_ROWS);
   }
 }

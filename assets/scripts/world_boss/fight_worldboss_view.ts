@@ -90,7 +90,7 @@ export class FightWorldbossView extends GameView {
   }
 
   override update(seconds: number) {
-    if (!this.isShow || fightPace.paused || this.done) return;
+    if (!this.isShow || fightPace.isPaused || this.done) return;
     this.secondsLeft = Math.max(0, this.secondsLeft - seconds * FightManager.getTimeScale());
     this.showTime();
   }

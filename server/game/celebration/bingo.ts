@@ -72,10 +72,12 @@ const isFull = ({ GridRecords }: Board) => GridRecords.keys().length === NUMBERS
 function callNumber(board: Board, called: readonly number[]) {
   board.NewGridNeedPlayCount = MAX_PLAYS_WITHOUT_NUMBER;
   board.NewGridPlayCount++;
-  const dark = NUMBERS.filter((number) => !board.GridRecords.get(number));
-  const others = NUMBERS.filter((number) => !called.includes(number));
-  const number = pickRandom(board.NewGridPlayCount >= MAX_PLAYS_WITHOUT_NUMBER ? dark : others);
-  if (dark.includes(number)) board.NewGridPlayCount = 0;
+  const darkNumbers = NUMBERS.filter((number) => !board.GridRecords.get(number));
+  const uncalledNumbers = NUMBERS.filter((number) => !called.includes(number));
+  const number = pickRandom(
+    board.NewGridPlayCount >= MAX_PLAYS_WITHOUT_NUMBER ? darkNumbers : uncalledNumbers,
+  );
+  if (darkNumbers.includes(number)) board.NewGridPlayCount = 0;
   board.GridRecords.add(number, 1);
   return number;
 }
@@ -109,28 +111,28 @@ export const handlers: Handlers = {
   ActBingoPlay(player, { PlayCount }) {
     const { record } = player;
     const board = getBoard(player);
-    const chip = requireRunningPart(record, PART_NAME).part.itemID;
+    const chipId = requireRunningPart(record, PART_NAME).part.itemID;
     const plays = requireDrawCount(PlayCount);
-    if (countItem(record, chip) < plays) throw new RequestError(Code.TooFewItems);
+    if (countItem(record, chipId) < plays) throw new RequestError(Code.TooFewItems);
     if (isFull(board)) {
       mailUnclaimedRewards(player, claimBoxes(board));
       clearBoard(board);
     }
     const GridIds: number[] = [];
     while (GridIds.length < plays && !isFull(board)) GridIds.push(callNumber(board, GridIds));
-    pay(record, [{ itemId: chip, count: GridIds.length }]);
+    pay(record, [{ itemId: chipId, count: GridIds.length }]);
 
     const LineIds = fillLines(board);
     const prizes = getRewards(board, BingoRewardType.gridReward);
     const won = prizes.length > 0 ? GridIds.map(() => pickRandom(prizes)) : [];
     const lineRewards = getRewards(board, BingoRewardType.circleReward);
-    const full = lineRewards.filter(({ TypeParam }) => LineIds.includes(TypeParam));
+    const newLineRewards = lineRewards.filter(({ TypeParam }) => LineIds.includes(TypeParam));
     const giveRewards = (rows: typeof lineRewards) =>
       give(
         record,
         rows.flatMap(({ Content }) => parseItems(Content)),
       );
-    return { GridIds, LineIds, GridRewards: giveRewards(won), LineRewards: giveRewards(full) };
+    return { GridIds, LineIds, GridRewards: giveRewards(won), LineRewards: giveRewards(newLineRewards) };
   },
 
   ActBingoGetProgressReward(player, { LineProgress, SelectItemId }) {

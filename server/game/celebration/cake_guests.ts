@@ -97,8 +97,8 @@ function endParty(players: Players) {
 
 /** Returns how a run ended for one of its guests. Their rank is only returned once. */
 export function takeResult(players: Players, run: number, id: number) {
-  const ended = Object.keys(players.shared.read("cakeParty")?.results ?? {}).map(Number);
-  const start = ended.find((each) => isSameRun(each, run));
+  const endedRuns = Object.keys(players.shared.read("cakeParty")?.results ?? {}).map(Number);
+  const start = endedRuns.find((each) => isSameRun(each, run));
   if (start === undefined) return undefined;
   const { cake, places } = editParty(players).results[start];
   const rank = places[id] ?? 0;
@@ -115,10 +115,10 @@ export function getCakeSize(players: Players) {
   const party = players.shared.read("cakeParty");
   if (!party) return 0;
   const now = getNowInSeconds();
-  const ofPlayers = Object.values(party.builders).reduce((sum, { score }) => sum + score, 0);
+  const playersTotal = Object.values(party.builders).reduce((sum, { score }) => sum + score, 0);
   return getInhabitantGoals(players, party.start).reduce(
     (sum, { goal }) => sum + getContribution(goal, party, now).score,
-    ofPlayers,
+    playersTotal,
   );
 }
 

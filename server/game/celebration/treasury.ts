@@ -103,21 +103,24 @@ const countFullBars = (draws: number) => {
 
 export const handlers: Handlers = {
   BaoKuDraw({ record }, { DrawCount }) {
-    const key = requireRunningPart(record, PART_NAME).part.itemID;
+    const keyId = requireRunningPart(record, PART_NAME).part.itemID;
     const count = requireDrawCount(DrawCount);
-    if (countItem(record, key) < count) throw new RequestError(Code.TooFewItems);
-    pay(record, [{ itemId: key, count }]);
+    if (countItem(record, keyId) < count) throw new RequestError(Code.TooFewItems);
+    pay(record, [{ itemId: keyId, count }]);
     const treasury = getTreasury(record);
     const before = countFullBars(treasury.ConsumeItemCnt);
     const won = Array.from({ length: count }, () => drawOne(treasury));
-    const full = countFullBars(treasury.ConsumeItemCnt) - before;
+    const newFullBars = countFullBars(treasury.ConsumeItemCnt) - before;
     const prizes = won.map(({ ItemId, Count }) => ({ itemId: ItemId, count: Count }));
     const [chests, others] = [true, false].map((isChest) =>
       prizes.filter(({ itemId }) => isAutoOpened(itemId) === isChest),
     );
     give(record, others);
     // Include chests among the extra rewards, because the conveyor belt only shows the closed chest.
-    const extras = give(record, [...chests, { ...FULL_BAR_REWARD, count: full * FULL_BAR_REWARD.count }]);
+    const extras = give(record, [
+      ...chests,
+      { ...FULL_BAR_REWARD, count: newFullBars * FULL_BAR_REWARD.count },
+    ]);
     return {
       CurrType: getBar(treasury.ConsumeItemCnt).barType,
       Data: won.map(({ ID, ShowType }) => [ID, ShowType]),

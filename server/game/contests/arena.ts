@@ -185,8 +185,8 @@ function dropOldestFights({ record }: Player) {
 function findTargetId({ record }: Player, opponentId: number, revengeKey: number) {
   const { CurrChallengeList, BattleRecord } = record.ArenaInfo;
   if (!revengeKey) return CurrChallengeList.get(opponentId) ? opponentId : 0;
-  const lost = BattleRecord.get(revengeKey);
-  return lost && lost.Score < 0 && !lost.RevengeFlag ? lost.TargetId : 0;
+  const lostFight = BattleRecord.get(revengeKey);
+  return lostFight && lostFight.Score < 0 && !lostFight.RevengeFlag ? lostFight.TargetId : 0;
 }
 
 /** Takes a ticket. The first challenges of a day are free. */
@@ -320,8 +320,8 @@ export const handlers: Handlers = {
         target.person.power / getFightingPower(record),
         fight.isWon,
       );
-    const avenged = revengeKey && record.ArenaInfo.BattleRecord.get(revengeKey);
-    if (avenged) avenged.RevengeFlag = 1;
+    const avengedFight = revengeKey && record.ArenaInfo.BattleRecord.get(revengeKey);
+    if (avengedFight) avengedFight.RevengeFlag = 1;
     if (fight.isWon && !revengeKey) offerOpponents(player, season);
     advanceQuests(record, "arena_challenge");
     const { FightResult, FightInfo, PlayerInfo, TargetInfo, Statistisc } = fight;

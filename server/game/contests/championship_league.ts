@@ -109,11 +109,14 @@ export abstract class ChampionshipLeague {
    * Moves a player into the current season. The callback receives the last season, and the player's rank in
    * it (0 without a score). It returns the division and score to start with.
    */
-  updateSeason(player: Player, start: (lastSeason: LeagueSeason | undefined, rank: number) => SeasonStart) {
+  updateSeason(
+    player: Player,
+    getStart: (lastSeason: LeagueSeason | undefined, rank: number) => SeasonStart,
+  ) {
     const { season } = this.getState(player.record);
     const lastSeason = player.serverState[this.stateKey]?.now;
     if (season === 0 || lastSeason?.season === season) return;
-    const { division, score } = start(lastSeason, this.endSeason(player, lastSeason));
+    const { division, score } = getStart(lastSeason, this.endSeason(player, lastSeason));
     player.serverState[this.stateKey] = {
       now: { season, division, score, scoredAt: getNowInSeconds() },
       past: lastSeason,

@@ -59,7 +59,7 @@ function countPeopleAhead({ record, players }: Player, inhabitants: readonly Per
   const inhabitantCount =
     inhabitantsAhead < RANKED_INHABITANT_COUNT
       ? inhabitantsAhead
-      : Math.max(inhabitantsAhead, inhabitants.filter((one) => one.power > power).length);
+      : Math.max(inhabitantsAhead, inhabitants.filter((inhabitant) => inhabitant.power > power).length);
   return players.countBefore(getProgressListName(ServerId), stage, power) + inhabitantCount;
 }
 

@@ -42,16 +42,16 @@ export function fixRanks(
   { id, players }: Player,
   list: string,
   participant: FinalRank,
-  standings: () => readonly { person: Person }[],
+  getStandings: () => readonly { person: Person }[],
 ) {
   participant.place ??= players.getFinalRank(list, id);
   if (participant.place !== undefined) return;
-  const ranks = standings().map(({ person }, index) => [person.id, index + 1] as const);
+  const ranks = getStandings().map(({ person }, index) => [person.id, index + 1] as const);
   players.closeList(
     list,
-    ranks.filter(([one]) => !isInhabitant(one)),
+    ranks.filter(([memberId]) => !isInhabitant(memberId)),
   );
-  participant.place = ranks.find(([one]) => one === id)?.[1];
+  participant.place = ranks.find(([memberId]) => memberId === id)?.[1];
 }
 
 /** Encodes a ranking. Each player is shown with the gloop that they chose for the podium, if any. */

@@ -151,15 +151,15 @@ export const handlers: Handlers = {
     const isLongEnough = time >= MIN_STRETCH_MS;
     if (isLongEnough) countKills(player, { stage: stageRow, kills: requireInteger(kills) });
     const isClaimed = requireInteger(result) === AppConst.EndReason.Win && isLongEnough;
-    const isWon = isClaimed && canHaveWon(player.record, stageRow, { time });
+    const isWon = isClaimed && canHaveWon(player.record, stageRow, { availableMs: time });
     const score = getScoreAfter(stageRow, isWon, requireInteger(distance));
     // A race that ends after its season doesn't count.
-    const counts = isSeasonRunning(player);
-    if (counts && score > now.score) Object.assign(now, { score, scoredAt: getNowInSeconds() });
+    const isInSeason = isSeasonRunning(player);
+    if (isInSeason && score > now.score) Object.assign(now, { score, scoredAt: getNowInSeconds() });
     ChampionMgr.Score = now.score;
     ChampionMgr.MaxScore = Math.max(ChampionMgr.MaxScore, now.score);
     ChampionMgr.LastBattleId = stage;
-    race.stage = counts && isWon ? stageRow.NextID : 0;
+    race.stage = isInSeason && isWon ? stageRow.NextID : 0;
     race.since = clock.now();
     race.told = { stage, pass: Number(isWon) };
     return responseFor(race.told.pass);

@@ -113,12 +113,12 @@ function getPrice(record: GamePlayer, type: number, size: "min" | "max" | "pro")
   const gems = DrawCardConstData.getOne(1) as Prices;
   const tickets = DrawCardConstData.getOne(pools[type].ticketRow) as Prices;
   const ticketPrice = tickets[`${size}DrawPrice`];
-  const ticket = tickets[`${size}DrawItemId`];
-  const paidTickets = Math.min(countItem(record, ticket), ticketPrice);
-  const missing = Math.ceil((gems[`${size}DrawPrice`] * (ticketPrice - paidTickets)) / ticketPrice);
+  const ticketId = tickets[`${size}DrawItemId`];
+  const paidTickets = Math.min(countItem(record, ticketId), ticketPrice);
+  const gemCount = Math.ceil((gems[`${size}DrawPrice`] * (ticketPrice - paidTickets)) / ticketPrice);
   return [
-    { itemId: ticket, count: paidTickets },
-    { itemId: gems[`${size}DrawItemId`], count: missing },
+    { itemId: ticketId, count: paidTickets },
+    { itemId: gems[`${size}DrawItemId`], count: gemCount },
   ];
 }
 

@@ -107,8 +107,8 @@ const rollForGloop = (draws: { GuaranteeCount: number }, row: number) =>
 
 /** Returns a random number from the range in a settings row, such as "190,210". */
 function rollInRange(row: number) {
-  const [least, most] = GlobalConfigData.getString(row).split(",").map(Number);
-  return rollInteger(least, most);
+  const [min, max] = GlobalConfigData.getString(row).split(",").map(Number);
+  return rollInteger(min, max);
 }
 
 function pickGloop(quality: number) {

@@ -51,19 +51,19 @@ const stages = new Map(
 function getCurrentSeason(record: GamePlayer) {
   const { loopNum, loopStart } = getEventState(record, event);
   const act = acts[Math.max(0, loopNum - 1) % acts.length];
-  return { season: loopNum, begin: loopStart, act };
+  return { season: loopNum, seasonStart: loopStart, act };
 }
 
 /** Returns the competitive stages that have begun, and whether the last of them is still running. */
-function getStartedStages({ act, begin }: ReturnType<typeof getCurrentSeason>) {
-  let start = begin;
+function getStartedStages({ act, seasonStart }: ReturnType<typeof getCurrentSeason>) {
+  let stageStart = seasonStart;
   const startedStages = act.StageGroup.slice(0, -1).flatMap((id) => {
     const stage = stages.get(id);
-    if (!stage || start > getNowInSeconds()) return [];
-    start += stage.StageTime * TIME_ONE_HOUR_SEC;
+    if (!stage || stageStart > getNowInSeconds()) return [];
+    stageStart += stage.StageTime * TIME_ONE_HOUR_SEC;
     return stage;
   });
-  return { startedStages, isOn: startedStages.length > 0 && start > getNowInSeconds() };
+  return { startedStages, isOn: startedStages.length > 0 && stageStart > getNowInSeconds() };
 }
 
 const isOpenForPlayer = (record: GamePlayer) =>
@@ -82,18 +82,21 @@ export function settle(player: Player) {
   const { record, serverState } = player;
   const spent = takeSpending(record);
   if (!isOpenForPlayer(record)) return;
-  const now = getCurrentSeason(record);
-  if (now.season === 0) return;
-  if (serverState.adventure?.season !== now.season) beginSeason(player, now);
-  const { startedStages, isOn } = getStartedStages(now);
+  const currentSeason = getCurrentSeason(record);
+  if (currentSeason.season === 0) return;
+  if (serverState.adventure?.season !== currentSeason.season) beginSeason(player, currentSeason);
+  const { startedStages, isOn } = getStartedStages(currentSeason);
   if (!isOn) return endSeason(player);
-  const todaysPool = now.act.DayTaskGroup[Math.floor((getNowInSeconds() - now.begin) / TIME_ONE_DAY_SEC)];
-  const current = [todaysPool, ...startedStages.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
-  updateQuests(player, current);
+  const todaysPool =
+    currentSeason.act.DayTaskGroup[
+      Math.floor((getNowInSeconds() - currentSeason.seasonStart) / TIME_ONE_DAY_SEC)
+    ];
+  const openPools = [todaysPool, ...startedStages.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
+  updateQuests(player, openPools);
   addStagePoints(player, startedStages[startedStages.length - 1], spent);
 }
 
-function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof getCurrentSeason>) {
+function beginSeason(player: Player, { season, act, seasonStart }: ReturnType<typeof getCurrentSeason>) {
   const { record, serverState } = player;
   // Pay the last season's rewards to a player who was away when it ended.
   endSeason(player);
@@ -105,7 +108,7 @@ function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof g
   serverState.adventure = { season, rest: 0 };
   Object.assign(record.ActivityManager.AdventurerActManager, {
     ActId: act.ID,
-    StartTime: begin,
+    StartTime: seasonStart,
     Version: season,
   });
 }
@@ -128,21 +131,21 @@ function endSeason(player: Player) {
 }
 
 /** Opens the quests of the day and of the stages, and closes those that are over. */
-function updateQuests(player: Player, current: readonly number[]) {
+function updateQuests(player: Player, openPools: readonly number[]) {
   const { record } = player;
   const isOpen = (pool: number) =>
     record.GameSimpleTaskManager.get(questsByPool[pool]?.[0]?.ID ?? 0) !== undefined;
-  const all = acts.flatMap(({ DayTaskGroup, StageGroup }) => [
+  const allPools = acts.flatMap(({ DayTaskGroup, StageGroup }) => [
     ...DayTaskGroup,
     ...StageGroup.map((id) => stages.get(id)?.TargetGroup ?? 0),
   ]);
-  const endedPools = all.filter((pool) => !current.includes(pool) && isOpen(pool));
+  const endedPools = allPools.filter((pool) => !openPools.includes(pool) && isOpen(pool));
   if (endedPools.length > 0)
     mailUnclaimedRewards(
       player,
       endedPools.flatMap((pool) => removeQuestPool(record, pool)),
     );
-  for (const pool of current) if (!isOpen(pool)) startDailyQuestPool(record, pool);
+  for (const pool of openPools) if (!isOpen(pool)) startDailyQuestPool(record, pool);
 }
 
 /** Adds the points for spent items. Each stage counts different items. */
@@ -161,12 +164,12 @@ function addStagePoints(
 
 export const handlers: Handlers = {
   GetAdventurerInfo({ record }) {
-    const { season, begin, act } = getCurrentSeason(record);
-    return { Issue: season, ActId: act.ID, StartTime: begin };
+    const { season, seasonStart, act } = getCurrentSeason(record);
+    return { Issue: season, ActId: act.ID, StartTime: seasonStart };
   },
 
   GetAdventurerRank({ id, players, record }) {
-    const { season, begin, act } = getCurrentSeason(record);
+    const { season, seasonStart, act } = getCurrentSeason(record);
     const length = act.StageGroup.slice(0, -1).reduce(
       (sum, stage) => sum + (stages.get(stage)?.StageTime ?? 0) * TIME_ONE_HOUR_SEC,
       0,
@@ -174,7 +177,7 @@ export const handlers: Handlers = {
     const standings = getAdventurerStandings(
       players,
       season,
-      Math.min(1, (getNowInSeconds() - begin) / length),
+      Math.min(1, (getNowInSeconds() - seasonStart) / length),
     );
     const entries = standings.map(({ person, score }) => {
       const entry = Object.assign(new GameEntity.AdventurerRankInfo(), {

@@ -5,7 +5,7 @@ import {
   CardMove,
   CODE_LENGTH,
   CrossoverPart,
-  findCardEdition,
+  findCardTheme,
   formatRecordVersion,
   MIN_COPIES_TO_GIVE,
 } from "#scripts/game_data/rules/crossover_rules";
@@ -51,7 +51,7 @@ const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 const MAX_RECORDS = 100;
 
 const findCurrentVersion = () =>
-  findCardEdition(loadedTables.LinkageCardVersionConfigData ?? [], parseDateSeconds, getNowInSeconds());
+  findCardTheme(loadedTables.LinkageCardVersionConfigData ?? [], parseDateSeconds, getNowInSeconds());
 
 function requireVersion(record: GamePlayer) {
   const version = findCurrentVersion();

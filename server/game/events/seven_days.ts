@@ -63,11 +63,11 @@ export function onNewDay({ record }: Player) {
 }
 
 function beginSecondCalendar(record: GamePlayer) {
-  const editions = tables.ActivityConfigData.getCfgsByType(SECOND_UNLOCK_KEY) ?? [];
-  const edition = editions.find((row) => isRunningFor(record, row));
-  if (!edition || !isUnlocked(record, SECOND_UNLOCK_KEY)) return;
-  record.LoginSignManager.ActId = edition.ID;
-  record.LoginSignManager.Version = Number(edition.Version);
+  const events = tables.ActivityConfigData.getCfgsByType(SECOND_UNLOCK_KEY) ?? [];
+  const event = events.find((row) => isRunningFor(record, row));
+  if (!event || !isUnlocked(record, SECOND_UNLOCK_KEY)) return;
+  record.LoginSignManager.ActId = event.ID;
+  record.LoginSignManager.Version = Number(event.Version);
 }
 
 /** Opens the first present as soon as the calendar is unlocked. */
@@ -83,14 +83,14 @@ const getClaimable = (dayRewards: DayRewards) =>
 function claimAll(
   record: GamePlayer,
   dayRewards: DayRewards,
-  prizeOf: (day: number) => Prize | undefined,
+  getPrize: (day: number) => Prize | undefined,
 ): Rewards {
   const days = getClaimable(dayRewards).map(({ LoginDays }) => LoginDays);
   if (days.length === 0) throw new RequestError(Code.AlreadyClaimed);
   for (const day of days) setState(dayRewards, day, State.Claimed);
   return give(
     record,
-    days.flatMap((day) => toItem(prizeOf(day)) ?? []),
+    days.flatMap((day) => toItem(getPrize(day)) ?? []),
   );
 }
 

@@ -90,7 +90,7 @@ export function findThief(owner: number, crop: Crop) {
   // Leave crops that can only be stolen once, such as carrots, to beginners.
   const isWorthIt = (getCropRow(crop.CropId)?.stealTimes ?? 0) > 1;
   if (!isWorthIt || random() * THIEF_ODDS > 1) return undefined;
-  return { at: getRipeTime(crop) + Math.floor((random() * MIN_RIPE_MS) / 2), stolen: EARLIER_THEFTS };
+  return { at: getRipeTime(crop) + Math.floor((random() * MIN_RIPE_MS) / 2), earlierThefts: EARLIER_THEFTS };
 }
 
 export const getInhabitantAnimalId = (id: number) =>

@@ -91,8 +91,8 @@ function getGrowthEvents(household: Household, crop: Crop): FarmEvent[] {
   const cares = crop.CropEvents.values().flatMap((event) => getCareEvents(household, crop, event, log));
   const ripe = getRipeTime(crop);
   if (!owner.player) return cares;
-  const ripens = { name: `ripe ${crop.CropUid}`, at: ripe, update: FarmCropHarvest };
-  return [...cares, { ...ripens, apply: () => log(FarmLog.Ripe, ripe) }];
+  const ripeEvent = { name: `ripe ${crop.CropUid}`, at: ripe, update: FarmCropHarvest };
+  return [...cares, { ...ripeEvent, apply: () => log(FarmLog.Ripe, ripe) }];
 }
 
 type Log = (type: FarmLog, at: number, eventId: number, actor?: Person) => void;
@@ -113,14 +113,14 @@ function getCareEvents(household: Household, crop: Crop, event: CropEvent, log: 
   if (State !== CareState.Wanted || !household.owner.player) return [];
   const end = StartTime + 1000 * waitTime;
   const random = createSeededRandom("help", household.owner.id, crop.CropUid, EventId);
-  const comes = random() * HELP_ODDS < 1;
+  const isHelped = random() * HELP_ODDS < 1;
   const at = StartTime + Math.floor((0.4 + random() / 2) * 1000 * waitTime);
-  const begins = { name: `begin ${name}`, at: StartTime, update: FarmEventRefresh };
-  const helps = () => beginCare(event, pickNeighbor(household, "helper", name), at);
+  const beginEvent = { name: `begin ${name}`, at: StartTime, update: FarmEventRefresh };
+  const startHelp = () => beginCare(event, pickNeighbor(household, "helper", name), at);
   return [
-    { ...begins, apply: () => log(FarmLog.NeedsCare, StartTime, EventId) },
+    { ...beginEvent, apply: () => log(FarmLog.NeedsCare, StartTime, EventId) },
     { name: `missed ${name}`, at: end, update: FarmCrop, apply: () => log(FarmLog.Neglected, end, EventId) },
-    ...(comes ? [{ name: `help ${name}`, at, update: FarmCrop, apply: helps }] : []),
+    ...(isHelped ? [{ name: `help ${name}`, at, update: FarmCrop, apply: startHelp }] : []),
   ];
 }
 
@@ -149,20 +149,20 @@ function getTheftEvents(household: Household, crop: Crop): FarmEvent[] {
     const name = `stolen ${crop.CropUid} ${steal.StealCount}`;
     return [{ name, at, update: FarmCrop, isEnd: true, apply: finish }];
   }
-  const comes = findThief(owner.id, crop);
-  if (!comes || steal.StealCount > 0) return [];
-  const { at, stolen } = comes;
-  const begin = () => beginTheft(crop, pickNeighbor(household, "thief", crop.CropUid), stolen, at);
+  const plannedTheft = findThief(owner.id, crop);
+  if (!plannedTheft || steal.StealCount > 0) return [];
+  const { at, earlierThefts } = plannedTheft;
+  const begin = () => beginTheft(crop, pickNeighbor(household, "thief", crop.CropUid), earlierThefts, at);
   return [{ name: `thief ${crop.CropUid}`, at, update: FarmCrop, apply: begin }];
 }
 
 /** Starts a theft. It takes longer the more thefts the thief has already made today. */
-export function beginTheft(crop: Crop, actor: Person, stolen: number, at: number) {
+export function beginTheft(crop: Crop, actor: Person, earlierThefts: number, at: number) {
   Object.assign(crop.BeStealCropInfo, {
     StealState: ErrandState.UnderWay,
     StealPlayerId: actor.id,
     StealPlayerName: actor.name,
-    StealPlayerCount: stolen,
+    StealPlayerCount: earlierThefts,
     StealStartTime: at,
     ...getAvatarFields(actor.summary),
   });

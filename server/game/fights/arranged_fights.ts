@@ -65,7 +65,7 @@ interface Options {
   /** Milliseconds after which the fight ends without a winner. */
   maxDuration?: number;
   /** The kind of fight whose line-ups are used, if it isn't the stage's own. */
-  lineups?: number;
+  lineupKind?: number;
   /** Changes the copy of the player that fights against a stage. */
   prepare?(player: GamePlayer): void;
 }
@@ -104,9 +104,9 @@ export function fightDuel(
   kind: number,
   attacker: GamePlayer,
   defender: GamePlayer,
-  { seed = rollSeed(), lineups = kind }: Options = {},
+  { seed = rollSeed(), lineupKind = kind }: Options = {},
 ): Duel {
-  const sides = [createSide(attacker, lineups), createSide(defender, lineups)] as const;
+  const sides = [createSide(attacker, lineupKind), createSide(defender, lineupKind)] as const;
   const rates = getHitFactors(getFightingPower(attacker), getFightingPower(defender));
   const [PlayerInfo, TargetInfo] = sides.map(createLineupInfo);
   const [{ LastTime }] = tables.FieldStateData.findConfigsByType(kind);
@@ -114,7 +114,7 @@ export function fightDuel(
    * Returns the distance to the ideal duration. Fights that run out of time come last, because the clock
    * decides them.
    */
-  const distance = ({ duration }: ArrangedFight) =>
+  const getDistance = ({ duration }: ArrangedFight) =>
     duration < LastTime ? Math.abs(Math.log(duration / BEST_DUEL_MS)) : Number.POSITIVE_INFINITY;
   let best: ArrangedFight | undefined;
   let health = FIRST_ATTEMPT_HEALTH;
@@ -123,7 +123,7 @@ export function fightDuel(
   for (let attempt = 1; ; attempt++) {
     const fight = simulateDuel(kind, sides, { seed, health, factors: rates });
     const { duration } = fight;
-    if (!best || distance(fight) < distance(best)) best = fight;
+    if (!best || getDistance(fight) < getDistance(best)) best = fight;
     const isWatchable = duration >= MIN_DUEL_MS && duration <= MAX_DUEL_MS;
     if (isWatchable || attempt === MAX_ATTEMPTS) return { ...best, PlayerInfo, TargetInfo };
     if (duration < MIN_DUEL_MS) lowerHealth = health;

@@ -20,7 +20,7 @@ interface Claim {
    * Milliseconds that the client had for the fight, which limit the simulation. Leave this out if the client
    * may report the fight late.
    */
-  time?: number;
+  availableMs?: number;
 }
 
 /**
@@ -30,9 +30,9 @@ interface Claim {
 export function canHaveWon(
   record: GamePlayer,
   { ID, Type }: { ID: number; Type: number },
-  { fightId = Type, level, time = MAX_FIGHT_MS }: Claim = {},
+  { fightId = Type, level, availableMs = MAX_FIGHT_MS }: Claim = {},
 ) {
-  const maxDuration = Math.min(time, MAX_FIGHT_MS);
+  const maxDuration = Math.min(availableMs, MAX_FIGHT_MS);
   return fightStage(fightId, ID, record, { level, prepare: strengthen, maxDuration }).isWon;
 }
 

@@ -164,12 +164,12 @@ function giveRewards(record: GamePlayer, id: number, level: number, times = 1): 
 
 function recordBestResult({ DungeonMgr }: GamePlayer, { id, level, damage }: Run) {
   const { Records, MaxRecords } = DungeonMgr;
-  const reached = Records.get(id) ?? 1;
+  const reachedLevel = Records.get(id) ?? 1;
   if (level > (MaxRecords.get(id) ?? 0)) MaxRecords.add(id, level);
   if (id === LAMP_ID) {
     DungeonMgr.DmgRecord = Math.max(DungeonMgr.DmgRecord ?? 0, damage);
-    if (level > reached) Records.add(id, level);
-  } else if (level === reached && level < (dungeons.getField(id, "MaxLevel") ?? 0))
+    if (level > reachedLevel) Records.add(id, level);
+  } else if (level === reachedLevel && level < (dungeons.getField(id, "MaxLevel") ?? 0))
     Records.add(id, level + 1);
 }
 

@@ -27,14 +27,14 @@ export const handlers: Handlers = {
     // If the clock was ahead for a moment, the stored time may lie in the future. Don't make the player wait
     // for it.
     if (HookRewardManger.GoldGetRewardTime > now) HookRewardManger.GoldGetRewardTime = now;
-    const passed = Math.min(now - HookRewardManger.GoldGetRewardTime, getMaxIdleSeconds(record));
-    const perMinute = getCoinsPerMinute(record);
-    const Count = Math.floor(perMinute);
-    if (passed < 60) return { Rewards: encodeStacks({}), Count };
+    const passedSeconds = Math.min(now - HookRewardManger.GoldGetRewardTime, getMaxIdleSeconds(record));
+    const coinsPerMinute = getCoinsPerMinute(record);
+    const Count = Math.floor(coinsPerMinute);
+    if (passedSeconds < 60) return { Rewards: encodeStacks({}), Count };
     const items = [
-      { itemId: COIN_ID, count: Math.floor((perMinute * passed) / 60) },
+      { itemId: COIN_ID, count: Math.floor((coinsPerMinute * passedSeconds) / 60) },
       ...collectChests(record),
-      reserveIdleCookies(record, passed),
+      reserveIdleCookies(record, passedSeconds),
     ];
     HookRewardManger.GoldGetRewardTime = now;
     advanceQuests(record, "earn_placement_rewards");

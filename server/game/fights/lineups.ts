@@ -52,7 +52,7 @@ declare module "../player" {
  * them for the player's own camp, which then had a single defender. Needed as long as a host may update from
  * a version before 27 December 2026.
  */
-function forgetLoneDefenders({ record, serverState }: Player) {
+function removeLoneDefenders({ record, serverState }: Player) {
   if (serverState.hasChosenTeams) return;
   serverState.hasChosenTeams = true;
   for (const type of LAND_FIGHTS) {
@@ -63,7 +63,7 @@ function forgetLoneDefenders({ record, serverState }: Player) {
 
 export function settle(player: Player) {
   const { record } = player;
-  forgetLoneDefenders(player);
+  removeLoneDefenders(player);
   // Mark the leader in the gloops, too, for code that only sees a single gloop.
   const [leader] = getLineup(record, MainFieldType);
   for (const gloop of record.GloopManager.values()) gloop.isBattle = Number(gloop.ID === leader);

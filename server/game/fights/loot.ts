@@ -17,12 +17,12 @@ const MAX_COUNTED_MS = TIME_ONE_MIN_MSEC;
  */
 export function payFightCoins(player: Player, claimed: number) {
   const stage = stages.getOne(player.record.MaxProgress);
-  const perSecond = stages.getField(stage?.BossFieldID ?? 0, "Reward") ?? stage?.Reward ?? 0;
+  const coinsPerSecond = stages.getField(stage?.BossFieldID ?? 0, "Reward") ?? stage?.Reward ?? 0;
   const time = getAllowance(player, "loot", MAX_COUNTED_MS);
-  const paid = Math.min(claimed, Math.ceil((perSecond * time.left) / 1000));
+  const paidCoins = Math.min(claimed, Math.ceil((coinsPerSecond * time.left) / 1000));
   const coins = getOrCreateStack(player.record, COIN_ID);
-  coins.Count += paid;
-  if (paid > 0) time.use((paid / perSecond) * 1000);
+  coins.Count += paidCoins;
+  if (paidCoins > 0) time.use((paidCoins / coinsPerSecond) * 1000);
   // Send the coins even if they haven't changed: the client has already added its own count, and may have
   // spent some.
   resend(coins, "Count");

@@ -15,16 +15,16 @@ export const handlers: Handlers = {
   MountJourneyFightResult({ record }, { DungeonMountLevel }) {
     const level = requireInteger(DungeonMountLevel);
     const { Records, MaxRecords } = record.DungeonMgr;
-    const reached = Records.get(TRIAL_ID) ?? 1;
+    const reachedLevel = Records.get(TRIAL_ID) ?? 1;
     const row = levels.getOne(level);
-    if (!row || level > reached) throw new RequestError(Code.IllegalParameter);
+    if (!row || level > reachedLevel) throw new RequestError(Code.IllegalParameter);
     enterRounds(record, TRIAL_ID);
     const fight = fightMountTrial(record, level);
     if (fight.isWon) {
       const isFirst = level > (MaxRecords.get(TRIAL_ID) ?? 0);
       give(record, parseItems(isFirst ? row.MountFirstReward : row.MountPassReward));
       if (isFirst) MaxRecords.add(TRIAL_ID, level);
-      if (level === reached && levels.getOne(level + 1)) Records.add(TRIAL_ID, level + 1);
+      if (level === reachedLevel && levels.getOne(level + 1)) Records.add(TRIAL_ID, level + 1);
       advanceQuests(record, "challenge_copy_chapter_count", 1, TRIAL_ID);
     }
     return toRoundsResponse(fight);

@@ -46,7 +46,7 @@ function removeCopies(record: GamePlayer, id: number, count: number) {
 }
 
 /**
- * Returns the copy that a request refers to: the one that the gloop wears, or a spare one for gloop 0. `free`
+ * Returns the copy that a request refers to: the one that the gloop wears, or a spare one for gloop 0. `countFree`
  * counts the spare copies without this one.
  */
 function requireCopy(record: GamePlayer, item: unknown, wearer: unknown) {
@@ -55,8 +55,8 @@ function requireCopy(record: GamePlayer, item: unknown, wearer: unknown) {
   const gloop = row && findWearers(record, row.ID).find(({ ID }) => ID === gloopId);
   const isAvailable = row && (gloopId ? gloop !== undefined : countSpareCopies(record, row.ID) > 0);
   if (!isAvailable) throw new RequestError(Code.NotServed);
-  const free = (id: number) => countSpareCopies(record, id) - Number(!gloop && id === row.ID);
-  return { row, gloop, free };
+  const countFree = (id: number) => countSpareCopies(record, id) - Number(!gloop && id === row.ID);
+  return { row, gloop, free: countFree };
 }
 
 /** Replaces the copy by another artifact. If a gloop wears the copy, it then wears the new one. */
@@ -97,14 +97,14 @@ function requireWearer(record: GamePlayer, gloopId: unknown, item: unknown, awak
  * Reads the artifacts to be melted down, one ID per copy. Returns the number of copies by ID, and their
  * experience.
  */
-function requireMaterials(value: unknown, free: (id: number) => number) {
+function requireMaterials(value: unknown, countFree: (id: number) => number) {
   const ids = requireIntegers(value);
   if (ids.length === 0) throw new RequestError(Code.IllegalParameter);
   const counts = new Map<number, number>();
   for (const id of ids) counts.set(id, (counts.get(id) ?? 0) + 1);
   let experience = 0;
   for (const [id, count] of counts) {
-    if (free(id) < count) throw new RequestError(Code.TooFewItems);
+    if (countFree(id) < count) throw new RequestError(Code.TooFewItems);
     experience += count * (tables.ArtifactConfigData.getField(id, "ExpGain") ?? 0);
   }
   return { counts, experience };
@@ -169,11 +169,11 @@ export const handlers: Handlers = {
       instance.Exps += experience;
       return;
     }
-    const { row, gloop, free } = requireCopy(record, ItemId, GloopId);
+    const { row, gloop, free: countFree } = requireCopy(record, ItemId, GloopId);
     const rows = Object.values(tables.ArtifactAwakeConfigData.getAll());
     const first = rows.find(({ OriginId, AwakeLevel }) => OriginId === row.ID && AwakeLevel === 0);
     if (!first) throw new RequestError(Code.IllegalParameter);
-    const { counts, experience } = requireMaterials(Materials, free);
+    const { counts, experience } = requireMaterials(Materials, countFree);
     for (const [id, count] of counts) removeCopies(record, id, count);
     removeCopies(record, row.ID, 1);
     const key = ++ArtifactManager.Counter;

@@ -55,8 +55,8 @@ function updateBond(
   const bond = CollectionMgr.GloopUnits.getOrCreate(ID, { UnitID: ID, CurLevel: 0 });
   bond.GloopCount = gloops.length;
   bond.TotalLevel = gloops.reduce((sum, { Level }) => sum + Level, 0);
-  const reached = LevelNeed.filter((needed) => bond.TotalLevel >= needed).length;
-  bond.CanToLevel = gloops.length < GloopIds.length ? 0 : Math.min(MaxLevel, reached);
+  const reachedLevel = LevelNeed.filter((needed) => bond.TotalLevel >= needed).length;
+  bond.CanToLevel = gloops.length < GloopIds.length ? 0 : Math.min(MaxLevel, reachedLevel);
 }
 
 /** Returns the bonuses at a level. Each level adds the same amount. */

@@ -25,23 +25,23 @@ export function raiseLevels(
   ownedItems: GameObjectMap<GameGoods>,
   lines: Lines,
   requestedItem: unknown,
-  all: readonly number[],
+  allIds: readonly number[],
 ) {
   const requestedId = requireInteger(requestedItem);
   const Update: [itemId: number, before: number, now: number][] = [];
   const Convert: [itemId: number, next: number, count: number][] = [];
   // Go through the items in the table's order, so that copies merged from one item count for the next.
-  for (const id of requestedId ? [requestedId] : all) {
-    const item = all.includes(id) ? ownedItems.get(id) : undefined;
+  for (const id of requestedId ? [requestedId] : allIds) {
+    const item = allIds.includes(id) ? ownedItems.get(id) : undefined;
     if (!item) continue;
     const before = item.Level;
     raiseLevel(item);
     if (item.Level > before) Update.push([id, before, item.Level]);
     const next = lines.getField(id, "NextId");
-    const merged = next ? merge(item) : 0;
-    if (!next || !merged) continue;
-    give(record, [{ itemId: next, count: merged }]);
-    Convert.push([id, next, merged]);
+    const mergedCount = next ? merge(item) : 0;
+    if (!next || !mergedCount) continue;
+    give(record, [{ itemId: next, count: mergedCount }]);
+    Convert.push([id, next, mergedCount]);
   }
   if (Update.length + Convert.length === 0) throw new RequestError(Code.TooFewItems);
   return { Update, Convert };
@@ -70,7 +70,7 @@ function raiseLevel(item: GameGoods) {
 function merge(item: GameGoods) {
   const highest = shardRules.getMaxLevel(getItemRow(item));
   if (item.Level < highest) return 0;
-  const merged = Math.max(0, Math.floor((item.Count - highest) / COPIES_PER_MERGER));
-  item.Count -= merged * COPIES_PER_MERGER;
-  return merged;
+  const mergedCount = Math.max(0, Math.floor((item.Count - highest) / COPIES_PER_MERGER));
+  item.Count -= mergedCount * COPIES_PER_MERGER;
+  return mergedCount;
 }

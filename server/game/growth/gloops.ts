@@ -46,10 +46,10 @@ export const handlers: Handlers = {
     const crystals = Math.min(requireInteger(Count), countItem(record, EXPERIENCE_CRYSTAL_ID));
     const experience = Math.floor(row.upLevelAddExp * (1 + getPropValue(record, "GloopExpAdditionProp")));
     const before = gloop.Level;
-    let used = 0;
-    while (used < crystals && gloop.Level < highest) {
+    let usedCount = 0;
+    while (usedCount < crystals && gloop.Level < highest) {
       gloop.Exp += experience;
-      used++;
+      usedCount++;
       let needed = tables.GloopGrowthData.getNeedExpByLevel(gloop.Level);
       while (needed && gloop.Exp >= needed && gloop.Level < highest) {
         gloop.Exp -= needed;
@@ -62,9 +62,9 @@ export const handlers: Handlers = {
     resend(gloop, "Level");
     resend(gloop, "Exp");
     resend(getOrCreateStack(record, EXPERIENCE_CRYSTAL_ID), "Count");
-    if (used === 0) throw new RequestError(gloop.Level < highest ? Code.TooFewItems : Code.HighestLevel);
+    if (usedCount === 0) throw new RequestError(gloop.Level < highest ? Code.TooFewItems : Code.HighestLevel);
 
-    pay(record, [{ itemId: EXPERIENCE_CRYSTAL_ID, count: used }]);
+    pay(record, [{ itemId: EXPERIENCE_CRYSTAL_ID, count: usedCount }]);
     const levels = gloop.Level - before;
     give(record, [
       { itemId: TALENT_POINT_ID, count: levels },

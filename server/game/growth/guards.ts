@@ -94,11 +94,12 @@ export const handlers: Handlers = {
   GuardComprehend({ record }, { GuardId, RuleId, LockHoles }) {
     const { row, rule, holes } = requireRule(record, GuardId, RuleId);
     const lockedIds = requireIdList(LockHoles);
-    const free = holes.filter(({ HoleId }) => !lockedIds.includes(HoleId));
-    if (free.length === 0) throw new RequestError(Code.IllegalParameter);
-    pay(record, getTrainingCost(row.Cost, holes.length - free.length));
+    const freeHoles = holes.filter(({ HoleId }) => !lockedIds.includes(HoleId));
+    if (freeHoles.length === 0) throw new RequestError(Code.IllegalParameter);
+    pay(record, getTrainingCost(row.Cost, holes.length - freeHoles.length));
     rule.ComprehendCount++;
-    for (const hole of holes) Object.assign(hole.NewAttr, free.includes(hole) ? rollBonus(row) : EMPTY_BONUS);
+    for (const hole of holes)
+      Object.assign(hole.NewAttr, freeHoles.includes(hole) ? rollBonus(row) : EMPTY_BONUS);
   },
 
   GuardReplace({ record }, { GuardId, RuleId }) {

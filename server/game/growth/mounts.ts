@@ -60,11 +60,11 @@ function payForLevel(record: GamePlayer) {
   const row = getLevelRow(record);
   const [cost] = parseItems(row?.LevelExp || row?.RankExp || "");
   if (!cost || row?.isMaxLevel) throw new RequestError(Code.HighestLevel);
-  const missing = Math.max(0, cost.count - MountMgr.MountLevelExp);
-  const count = Math.min(missing, countItem(record, cost.itemId));
-  if (missing > 0 && count === 0) throw new RequestError(Code.TooFewItems);
+  const missingCount = Math.max(0, cost.count - MountMgr.MountLevelExp);
+  const count = Math.min(missingCount, countItem(record, cost.itemId));
+  if (missingCount > 0 && count === 0) throw new RequestError(Code.TooFewItems);
   pay(record, [{ itemId: cost.itemId, count }]);
-  if (count < missing) {
+  if (count < missingCount) {
     MountMgr.MountLevelExp += count;
     return;
   }

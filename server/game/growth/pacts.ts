@@ -43,10 +43,10 @@ function findCurrentRow(slots: readonly Slot[], count: number) {
  */
 function isOpen(record: GamePlayer, page: number) {
   const key = `ContractPos${page}`;
-  const [, count, before] =
+  const [, count, requiredPage] =
     unlockRules.getOne(key)?.UnlockCondition.match(/ContractCountAndPos:(\d+),(\d+)/) ?? [];
-  const signed = before ? (record.ContractMgr.get(Number(before))?.Count ?? 0) : 0;
-  return isUnlocked(record, key) && signed >= Number(count ?? 0);
+  const signingCount = requiredPage ? (record.ContractMgr.get(Number(requiredPage))?.Count ?? 0) : 0;
+  return isUnlocked(record, key) && signingCount >= Number(count ?? 0);
 }
 
 function requireOpenPage(record: GamePlayer, value: unknown) {
@@ -60,8 +60,8 @@ function requireOpenPage(record: GamePlayer, value: unknown) {
 const getLockedItems = (pact: ContractManager | undefined) =>
   pact?.ContractItems.values().filter(({ lockState }) => lockState === LOCKED_STATE) ?? [];
 
-function getCost({ LevelItem, lockItem }: Slot, locked: number): ItemCount[] {
-  const locks = parseItems(lockItem).map(({ itemId, count }) => ({ itemId, count: count * locked }));
+function getCost({ LevelItem, lockItem }: Slot, lockedCount: number): ItemCount[] {
+  const locks = parseItems(lockItem).map(({ itemId, count }) => ({ itemId, count: count * lockedCount }));
   return [...parseItems(LevelItem), ...locks];
 }
 
@@ -121,13 +121,13 @@ export const handlers: Handlers = {
     const count = pact?.Count ?? 0;
     const row = findCurrentRow(slots, count);
     const isLocked = (slot: Slot) => pact?.ContractItems.get(slot.ID)?.lockState === LOCKED_STATE;
-    const free = slots.filter((slot) => getRange(slot)[0] <= count + 1 && !isLocked(slot));
-    if (!row || free.length === 0) throw new RequestError(Code.IllegalParameter);
+    const freeSlots = slots.filter((slot) => getRange(slot)[0] <= count + 1 && !isLocked(slot));
+    if (!row || freeSlots.length === 0) throw new RequestError(Code.IllegalParameter);
     pay(record, getCost(row, getLockedItems(pact).length));
 
     const signed = record.ContractMgr.getOrCreate(page);
     signed.Count = count + 1;
-    for (const { ID: slot } of free) {
+    for (const { ID: slot } of freeSlots) {
       const item = Object.assign(new GameEntity.ContractItem(), rollBonus(row.attrPoolId));
       signed.ContractItems.add(slot, item);
     }

@@ -78,17 +78,17 @@ type Pairing = [there: Links, back: Links];
 type Links = GamePlayer["WingsManager"]["WingToGloop"];
 
 /** Pairs two IDs. Both leave their former partners. */
-function pair([forward, backward]: Pairing, one: number, other: number) {
-  unpair([forward, backward], one);
-  unpair([backward, forward], other);
-  forward.add(one, other);
-  backward.add(other, one);
+function pair([forward, backward]: Pairing, id: number, partnerId: number) {
+  unpair([forward, backward], id);
+  unpair([backward, forward], partnerId);
+  forward.add(id, partnerId);
+  backward.add(partnerId, id);
 }
 
-function unpair([forward, backward]: Pairing, one: number) {
-  const partner = forward.get(one);
+function unpair([forward, backward]: Pairing, id: number) {
+  const partner = forward.get(id);
   if (!partner) return;
-  forward.remove(one);
+  forward.remove(id);
   backward.remove(partner);
 }
 

@@ -88,7 +88,7 @@ function markDayPaid({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlay
   // In older versions, to which an operator may return, the keys of this map are the IDs of paid bosses. No
   // boss has a day's number as its ID.
   paid.add(day, getNowInSeconds());
-  for (const other of paid.keys().map(Number)) if (other < day - DAYS_KEPT) paid.remove(other);
+  for (const paidDay of paid.keys().map(Number)) if (paidDay < day - DAYS_KEPT) paid.remove(paidDay);
   return true;
 }
 
@@ -116,8 +116,11 @@ export function refillTickets(record: GamePlayer) {
 /** Seconds for which fights against a replaced boss may still end. Their damage counts for the new one. */
 const LATE_FIGHT_SECONDS = 2 * TIME_ONE_MIN_SEC;
 
-function canFightBoss({ bossId: now }: Readonly<Guild>, bossId: number) {
-  return bossId === now || (bossId === now - 1 && getNowInSeconds() < getDayStart() + LATE_FIGHT_SECONDS);
+function canFightBoss({ bossId: currentBossId }: Readonly<Guild>, bossId: number) {
+  return (
+    bossId === currentBossId ||
+    (bossId === currentBossId - 1 && getNowInSeconds() < getDayStart() + LATE_FIGHT_SECONDS)
+  );
 }
 
 function checkCanFight({ record, players }: Player, bossId: number) {

@@ -205,10 +205,10 @@ function getPresence({ id, summary }: Person, players: Players) {
     return { OnlineState, OfflineTime: summary.lastSeen };
   }
   const hour = Math.floor(getNowInSeconds() / TIME_ONE_HOUR_SEC);
-  let away = 0;
-  while (away < 24 && createSeededRandom("here", id, hour - away)() > ONLINE_SHARE) away++;
+  let hoursAway = 0;
+  while (hoursAway < 24 && createSeededRandom("here", id, hour - hoursAway)() > ONLINE_SHARE) hoursAway++;
   return {
-    OnlineState: away ? OFFLINE_STATE : ONLINE_STATE,
-    OfflineTime: (hour - away + 1) * TIME_ONE_HOUR_SEC,
+    OnlineState: hoursAway ? OFFLINE_STATE : ONLINE_STATE,
+    OfflineTime: (hour - hoursAway + 1) * TIME_ONE_HOUR_SEC,
   };
 }

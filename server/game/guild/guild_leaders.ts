@@ -27,17 +27,17 @@ const { President, Vice, Member } = GuildPosition;
  * Carries out a leader's decision, and sends the result to all members. Throws if the player's position is
  * too low.
  */
-function decideAsLeader(player: Player, lowest: GuildPosition, decide: (guild: Guild) => void) {
+function decideAsLeader(player: Player, requiredPosition: GuildPosition, decide: (guild: Guild) => void) {
   const guild = editOwnGuild(player);
   const position = guild.members[player.id]?.position ?? Member;
-  if (position > lowest) throw new RequestError(Code.NoSuchRight);
+  if (position > requiredPosition) throw new RequestError(Code.NoSuchRight);
   decide(guild);
   pushGuildChanges(player.players, guild.id);
 }
 
 /** Throws if the last change was less than `interval` seconds ago. */
-function checkCooldown(last: number, interval: number) {
-  if (getNowInSeconds() - last < interval) throw new RequestError(Code.ChangedTooOften);
+function checkCooldown(lastChange: number, interval: number) {
+  if (getNowInSeconds() - lastChange < interval) throw new RequestError(Code.ChangedTooOften);
 }
 
 /** Reads a text. Text keys are refused, because screens would replace them with the game's own texts. */

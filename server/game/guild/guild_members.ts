@@ -22,12 +22,12 @@ export const GuildNewsText = {
 } as const;
 
 /** ID of the mail for members whose slot was given to another player. */
-const SLOT_TAKEN_MAIL = 14;
+const SLOT_TAKEN_MAIL_ID = 14;
 /**
  * IDs of the mails to dismissed members who are away, by the settings row with the time before they may join
  * a guild again.
  */
-const DISMISSAL_MAILS: Partial<Record<GuildSetting, number>> = {
+const DISMISSAL_MAIL_IDS: Partial<Record<GuildSetting, number>> = {
   [GuildSetting.ExpulsionWaitSeconds]: 15,
   [GuildSetting.ClosingWaitSeconds]: 16,
 };
@@ -92,7 +92,7 @@ function replaceMember(players: Players, guild: Guild, id: number, time: number)
   removeMember(players, guild, id);
   addGuildLog(guild, GuildNewsText.left, getPersonName(players, id), time);
   const player = players.get(id);
-  if (player) sendMail(player, SLOT_TAKEN_MAIL);
+  if (player) sendMail(player, SLOT_TAKEN_MAIL_ID);
 }
 
 export const hasRoom = (players: Players, guild: Readonly<Guild>) =>
@@ -109,7 +109,7 @@ export function removeMember(players: Players, guild: Guild, id: number, wait?: 
   if (!player) return;
   const NextJoinTime = wait ? getNowInSeconds() + getSetting(wait) : 0;
   Object.assign(player.record.GuildManager, { GuildId: 0, JoinGuildTime: 0, NextJoinTime });
-  const mailId = wait && DISMISSAL_MAILS[wait];
+  const mailId = wait && DISMISSAL_MAIL_IDS[wait];
   if (mailId && !player.isOnline) sendMail(player, mailId);
 }
 
@@ -125,9 +125,9 @@ export function addApplicant(players: Players, guild: Guild, id: number) {
     .sort((one, other) => guild.applicants[one] - guild.applicants[other]);
   const strangers = [...waiting, id].filter((applicant) => !friends.includes(applicant));
   if (strangers.length > getSetting(GuildSetting.MaxApplications)) {
-    const last = sortCrowdsLast(players, strangers).at(-1) ?? id;
-    if (last === id) return false;
-    removeApplicant(players, guild, last);
+    const droppedId = sortCrowdsLast(players, strangers).at(-1) ?? id;
+    if (droppedId === id) return false;
+    removeApplicant(players, guild, droppedId);
   }
   guild.applicants[id] = getNowInSeconds();
   players.get(id)?.record.GuildManager.ApplyGuildIds.add(guild.id, getNowInSeconds());

@@ -150,13 +150,13 @@ export const handlers: Handlers = {
       ? undefined
       : createInhabitantsGuild(players, getPlayerDirectory(players).find(id)?.power ?? 0);
     if (newGuild) guildsWithRoom.push(newGuild);
-    const isFitting = (guild: Readonly<Guild>) => Number(meetsCondition(record, guild));
-    const isFree = (guild: Readonly<Guild>) =>
-      isFitting(guild) * Number(guild.joinType === GuildJoinType.Free);
+    const getFitScore = (guild: Readonly<Guild>) => Number(meetsCondition(record, guild));
+    const getFreeScore = (guild: Readonly<Guild>) =>
+      getFitScore(guild) * Number(guild.joinType === GuildJoinType.Free);
     const listed = shuffleWith(Math.random, guildsWithRoom)
-      .sort((a, b) => isFitting(b) - isFitting(a))
+      .sort((a, b) => getFitScore(b) - getFitScore(a))
       .slice(0, MAX_RECOMMENDED)
-      .sort((a, b) => isFree(b) - isFree(a));
+      .sort((a, b) => getFreeScore(b) - getFreeScore(a));
     return { Data: encodeRecommendations(players, listed) };
   },
 

@@ -76,7 +76,7 @@ function createEvents(players: Players, guild: Readonly<Guild>, now: number): Gu
   ) {
     // Row 3 of the settings is the hour at which a day begins.
     const reset = day + TIME_ONE_HOUR_SEC * getSetting(3);
-    events.push({ at: reset, apply: (open) => replaceDefeatedBoss(players, open) });
+    events.push({ at: reset, apply: (editedGuild) => replaceDefeatedBoss(players, editedGuild) });
     for (const id of residents) events.push(...createInhabitantEvents(players, id, day));
   }
   return events;
@@ -147,7 +147,7 @@ function recruitInhabitant(players: Players, guild: Guild, at: number) {
 function findInhabitantsWithoutGuild(players: Players, power: number) {
   const unavailable = new Set(
     getStoredGuilds(players).flatMap(({ members, applicants }) =>
-      [members, applicants].flatMap((list) => Object.keys(list).map(Number)),
+      [members, applicants].flatMap((byId) => Object.keys(byId).map(Number)),
     ),
   );
   const available = getPlayerDirectory(players)

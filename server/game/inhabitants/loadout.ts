@@ -78,11 +78,11 @@ function toLoadout(record: GamePlayer): Loadout {
 
 /** Returns a random variation of these possessions, scaled by `growthFactor`. */
 function createVariation(loadout: Loadout, growthFactor: number, random: RandomSource): Loadout {
-  const [digging, training] = [growthFactor, Math.min(1, growthFactor)].map(
+  const [diggingFactor, trainingFactor] = [growthFactor, Math.min(1, growthFactor)].map(
     (factor) => factor * (1 - MAX_REDUCTION_SHARE * random()),
   );
   const formatTrained = (ID: number, level: number, ...others: readonly number[]) =>
-    [ID, Math.max(1, Math.round(level * training)), ...others].join(":");
+    [ID, Math.max(1, Math.round(level * trainingFactor)), ...others].join(":");
   const exchangeSome = (
     items: readonly string[],
     findEquals: (id: number) => readonly number[],
@@ -98,7 +98,7 @@ function createVariation(loadout: Loadout, growthFactor: number, random: RandomS
   };
   return {
     ...loadout,
-    MineDepth: Math.round(loadout.MineDepth * digging),
+    MineDepth: Math.round(loadout.MineDepth * diggingFactor),
     Equips: exchangeSome(loadout.Equips, findEqualItems, EXCHANGED_ITEMS_SHARE),
     Partners: shuffleWith(random, exchangeSome(loadout.Partners, findEqualItems, EXCHANGED_ITEMS_SHARE)),
     Skills: shuffleWith(random, exchangeSome(loadout.Skills, findEqualItems, EXCHANGED_ITEMS_SHARE)),

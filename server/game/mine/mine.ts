@@ -54,8 +54,8 @@ const ROWS_KEPT_ABOVE = 8;
 const ROOM_ROWS_KEPT_ABOVE = 30;
 
 export function giveToolsForAd(record: GamePlayer, _argument: number, placement: number) {
-  const [itemId, count] = TOOL_BY_AD[placement];
-  return give(record, [{ itemId, count: getSetting(count) }]);
+  const [itemId, countRow] = TOOL_BY_AD[placement];
+  return give(record, [{ itemId, count: getSetting(countRow) }]);
 }
 
 /** Adds the pickaxes that are due, and returns the state of their timer. */
@@ -63,12 +63,13 @@ function refillPickaxes(record: GamePlayer) {
   const mine = record.MineManager;
   const cd = Math.ceil(getSetting(SECONDS_PER_PICKAXE_ROW) / (1 + sumResearch(record, "PickaxeChargeSpeed")));
   const TieGaoMax = getSetting(MAX_PICKAXES_ROW) + sumResearch(record, "PickaxeLimit");
-  const missing = Math.max(0, TieGaoMax - countItem(record, MineTool.Pickaxe));
-  const regained = Math.floor((getNowInSeconds() - mine.LastRefreshTime) / cd);
-  if (missing > 0 && regained > 0)
-    getOrCreateStack(record, MineTool.Pickaxe).Count += Math.min(missing, regained);
+  const missingCount = Math.max(0, TieGaoMax - countItem(record, MineTool.Pickaxe));
+  const regainedCount = Math.floor((getNowInSeconds() - mine.LastRefreshTime) / cd);
+  if (missingCount > 0 && regainedCount > 0)
+    getOrCreateStack(record, MineTool.Pickaxe).Count += Math.min(missingCount, regainedCount);
   // If no pickaxe is missing, restart the timer, so that it runs from the next use of a pickaxe.
-  mine.LastRefreshTime = regained >= missing ? getNowInSeconds() : mine.LastRefreshTime + regained * cd;
+  mine.LastRefreshTime =
+    regainedCount >= missingCount ? getNowInSeconds() : mine.LastRefreshTime + regainedCount * cd;
   return { cd, cdLeft: mine.LastRefreshTime + cd - getNowInSeconds(), TieGaoMax };
 }
 

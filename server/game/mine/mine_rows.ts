@@ -67,7 +67,7 @@ const FIRST_ROOM = { mold: 1, x: 2, y: 16 };
 /** Whether a room can appear any number of times. */
 const isCommon = (mold: number) => mold > 100 && mold < 200;
 /** Minimum and maximum number of rows from one room to the next. */
-const ROOM_DISTANCE: readonly [least: number, most: number] = [11, 17];
+const ROOM_DISTANCE: readonly [min: number, max: number] = [11, 17];
 const ROOM_FINDS = [CHEST, CHEST, CHEST, BOMB_ON_GROUND, BOMB_ON_GROUND, GOLDEN_CHEST];
 /**
  * Items in rooms at the richest depth and below. Dynamite is rarer there, because good diggers would

@@ -160,16 +160,18 @@ function getUnclaimedRewards(record: GamePlayer): ItemCount[] {
   const theme = getTheme(record);
   const progress = theme && getProgress(record, theme);
   if (!progress) return [];
-  const open = Object.values(trackByType).filter((track) => track?.isOpen(record, theme));
+  const openTracks = Object.values(trackByType).filter((track) => track?.isOpen(record, theme));
   const levels = rewardRows.filter(({ bp, Level }) => bp === theme.ID && Level <= progress.Level);
-  const ofLevels = levels.flatMap((row) => {
+  const levelRewards = levels.flatMap((row) => {
     const claimed = record.BattlePassMgr.BattlePassItems.get(row.ID);
-    return open.flatMap((track) => (track && !claimed?.[track.flag] ? parseItems(row[track.reward]) : []));
+    return openTracks.flatMap((track) =>
+      track && !claimed?.[track.flag] ? parseItems(row[track.reward]) : [],
+    );
   });
   const extraCount = progress.Level < theme.levellimit ? 0 : Math.floor(progress.Count / theme.ExtraExp);
   const extraCountLeft = Math.min(extraCount, theme.advancedCount - record.BattlePassMgr.extraCount);
   return [
-    ...ofLevels,
+    ...levelRewards,
     ...parseItems(theme.advancedReward).map((item) => ({ ...item, count: item.count * extraCountLeft })),
   ];
 }

@@ -54,8 +54,8 @@ const conditionByType: Record<number, OfferCondition | undefined> = {
   /** Met once the player has won this many levels of the Heavenly Palace, in this run or an earlier one. */
   [JOURNEY_TYPE]: ({ record: { DungeonMgr } }, { condition }) => {
     const { Records, MaxRecords } = DungeonMgr;
-    const won = (Records.get(AppConst.WestJourneyId) ?? 1) - 1;
-    return Math.max(won, MaxRecords.get(AppConst.WestJourneyId) ?? 0) >= Number(condition);
+    const clearedLevels = (Records.get(AppConst.WestJourneyId) ?? 1) - 1;
+    return Math.max(clearedLevels, MaxRecords.get(AppConst.WestJourneyId) ?? 0) >= Number(condition);
   },
   /** "2,1,0" means the first defeat of the day in fights of kind 2. */
   [DEFEATS_TYPE]: ({ serverState }, { condition }) => {

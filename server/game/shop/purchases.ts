@@ -14,7 +14,7 @@ import { getCurrentPassId } from "./battle_pass";
 import { getPrice } from "./prices";
 import { findPurchase, hasTokenCoins, isSoldOut, type Product, products } from "./products";
 import { purchaseEffects } from "./purchase_effects";
-import { experienceFor } from "./vip";
+import { getVipExperience } from "./vip";
 
 const gemBonuses = new ConfigData(loadedTables.ProductsBSConfigData, "productId");
 const tokenBonuses = new ConfigData(loadedTables.ProductsDBConfigData, "productId");
@@ -44,7 +44,7 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
     service.bringUpToDate(player);
     const product = findProduct(player, wanted);
     if (!product || isSoldOut(player.record, product)) return false;
-    give(player.record, [experienceFor(product)]);
+    give(player.record, [getVipExperience(product)]);
     const Items = deliver(player, product);
     countPayment(player.record, product, Items[GEM_ID]);
     const delivery = { ProductId: product.productId, Items };
@@ -141,9 +141,9 @@ function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price 
 
 /** Returns the gems that a purchase brings in addition. The first purchase of a product brings the most. */
 function getBonusItems(record: GamePlayer, { productId }: Product) {
-  const bought = findPurchase(record, productId)?.BuyCount ?? 0;
+  const boughtCount = findPurchase(record, productId)?.BuyCount ?? 0;
   const gems = gemBonuses.getField(productId, "count") ?? [];
-  const count = gems[Math.min(bought, gems.length - 1)] ?? 0;
-  const first = bought === 0 ? tokenBonuses.getField(productId, "content") : undefined;
+  const count = gems[Math.min(boughtCount, gems.length - 1)] ?? 0;
+  const first = boughtCount === 0 ? tokenBonuses.getField(productId, "content") : undefined;
   return [{ itemId: GEM_ID, count }, ...parseItems(first ?? [])];
 }

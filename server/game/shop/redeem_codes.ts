@@ -15,7 +15,7 @@ const STRIPED_FRAME_ID = 11141001;
 const TITLE_ID = 11142001;
 const BUBBLE_ID = 11143001;
 
-const once = (itemId: number) => ({ itemId, count: 1 });
+const createSingleItem = (itemId: number) => ({ itemId, count: 1 });
 
 /** Rewards by code. They are for players who try the game on this server. */
 const rewardsByCode: Record<string, ItemCount[] | undefined> = {
@@ -23,7 +23,7 @@ const rewardsByCode: Record<string, ItemCount[] | undefined> = {
     { itemId: GEM_ID, count: 500 },
     { itemId: COIN_ID, count: 10_000 },
   ],
-  DRESSUP: [once(STRIPED_FRAME_ID), once(TITLE_ID), once(BUBBLE_ID)],
+  DRESSUP: [createSingleItem(STRIPED_FRAME_ID), createSingleItem(TITLE_ID), createSingleItem(BUBBLE_ID)],
 };
 
 /** Response code for a redeem code that doesn't exist. The client has a text for it. */

@@ -16,8 +16,8 @@ const ITEMS_BY_FEATURE: Record<string, readonly number[]> = {
 
 /** Returns the unlock keys of the features that a player needs to use everything in a pack. */
 export function getRequiredFeatures(content: readonly string[]) {
-  const inside = parseItems(content).map(({ itemId }) => itemId);
+  const itemIds = parseItems(content).map(({ itemId }) => itemId);
   return Object.keys(ITEMS_BY_FEATURE).filter((key) =>
-    ITEMS_BY_FEATURE[key].some((itemId) => inside.includes(itemId)),
+    ITEMS_BY_FEATURE[key].some((itemId) => itemIds.includes(itemId)),
   );
 }

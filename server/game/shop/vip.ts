@@ -31,7 +31,7 @@ const levels = Object.values(tables.NewVIPData.getAll());
 const dailyExperience = Object.values(tables.NewVIPpointData.getAll());
 
 /** Returns the VIP experience for a purchase. The count is 0 if the product already contains some. */
-export function experienceFor({ price, content }: TableRow<"ProductsConfigData">): ItemCount {
+export function getVipExperience({ price, content }: TableRow<"ProductsConfigData">): ItemCount {
   const isListed = parseItems(content).some(({ itemId }) => itemId === VIP_EXPERIENCE_ID);
   return { itemId: VIP_EXPERIENCE_ID, count: isListed ? 0 : Math.round(price * EXPERIENCE_PER_YUAN) };
 }
@@ -71,11 +71,11 @@ export const handlers: Handlers = {
     const row = levels.find(({ Level }) => Level === level);
     if (!row || level > getVipLevelRow(record).Level) throw new RequestError(Code.IllegalParameter);
     const { RewardTimes } = record.NewVipMgr;
-    const bought = RewardTimes.get(level) ?? 0;
-    if (bought >= row.Cyclecount) throw new RequestError(Code.AlreadyClaimed);
+    const boughtCount = RewardTimes.get(level) ?? 0;
+    if (boughtCount >= row.Cyclecount) throw new RequestError(Code.AlreadyClaimed);
     const gift = applyChoices(record, row.VipGift, fields.Selects);
     pay(record, parseItems(row.VipGiftConsume.slice(0, 1)));
-    RewardTimes.add(level, bought + 1);
+    RewardTimes.add(level, boughtCount + 1);
     return { Rewards: give(record, gift) };
   },
 };

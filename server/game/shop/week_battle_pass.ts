@@ -72,11 +72,11 @@ function takeReward(
   record: GamePlayer,
   claimed: GameMap,
   stepId: unknown,
-  rewardsOf: (step: Step) => string[],
+  getRewards: (step: Step) => string[],
 ) {
   const step = requireRow(steps, stepId);
   if (record.WeekBattlePassMgr.Score < step.BpScore) throw new RequestError(Code.JustEnded);
   if (claimed.get(step.ID)) throw new RequestError(Code.AlreadyClaimed);
   claimed.add(step.ID, 1);
-  return { Rewards: give(record, parseItems(rewardsOf(step))) };
+  return { Rewards: give(record, parseItems(getRewards(step))) };
 }

@@ -91,8 +91,8 @@ export const handlers: Handlers = {
   TakeAccumulate({ record }, { Id }) {
     const id = requireInteger(Id);
     const { Stats, round, payDays } = record.accumulateMgr;
-    const reached = steps.filter((row) => row.round === round).slice(0, payDays);
-    const step = reached.find(({ ID }) => ID === id);
+    const reachedSteps = steps.filter((row) => row.round === round).slice(0, payDays);
+    const step = reachedSteps.find(({ ID }) => ID === id);
     if (!step) throw new RequestError(Code.IllegalParameter);
     if (Stats.get(id)) throw new RequestError(Code.AlreadyClaimed);
     Stats.add(id, createClaimRecord(id));

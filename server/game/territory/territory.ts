@@ -91,26 +91,26 @@ function encodeOwnBarbecues({ players, id }: Player) {
   return encodeSnapshot(Object.fromEntries(infos));
 }
 
-function listPeople(player: Player, list: List): Person[] {
+function listPeople(player: Player, listType: List): Person[] {
   const { players, id } = player;
   const people = getPlayerDirectory(players);
   const self = toPerson(player);
   const maxPeople = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
-  const findPeople = (ids: readonly { id: number }[]) => ids.flatMap((one) => people.find(one.id) ?? []);
-  if (list === List.Neighbors) {
+  const findPeople = (ids: readonly { id: number }[]) => ids.flatMap((entry) => people.find(entry.id) ?? []);
+  if (listType === List.Neighbors) {
     const nearby = players.getNearestEntries(GRILLS_LIST, self.power, MAX_PLAYERS + 1);
-    const real = findPeople(nearby.filter((one) => one.id !== id));
+    const nearbyPlayers = findPeople(nearby.filter((entry) => entry.id !== id));
     return [
-      ...sortNearestFirst(real, self.power).slice(0, MAX_PLAYERS),
+      ...sortNearestFirst(nearbyPlayers, self.power).slice(0, MAX_PLAYERS),
       ...people.selectInhabitantsNear(self.power, maxPeople, id),
     ].slice(0, maxPeople);
   }
   const guild = findGuild(players, self.guildId);
-  const all =
-    list === List.Ranking
+  const allPeople =
+    listType === List.Ranking
       ? [...findPeople(players.getEntries(GRILLS_LIST, maxPeople)), ...people.getInhabitants()]
       : findPeople(guild ? getMemberIds(guild).map((member) => ({ id: member })) : []);
-  return all.sort((a, b) => b.power - a.power).slice(0, maxPeople);
+  return allPeople.sort((a, b) => b.power - a.power).slice(0, maxPeople);
 }
 
 function requireOwnBarbecue(player: Player, type: number) {
@@ -179,11 +179,11 @@ export const handlers: Handlers = {
   },
 
   DomainQueryList(player, { Type }) {
-    const list = requireInteger(Type);
-    if (!(list in List)) throw new RequestError(Code.IllegalParameter);
-    if (list === List.Vassals) return { Data: encodeVassals(player, player.id) };
+    const listType = requireInteger(Type);
+    if (!(listType in List)) throw new RequestError(Code.IllegalParameter);
+    if (listType === List.Vassals) return { Data: encodeVassals(player, player.id) };
     return {
-      Data: encodeMembers(listPeople(player, list).map((person) => createMember(player.players, person))),
+      Data: encodeMembers(listPeople(player, listType).map((person) => createMember(player.players, person))),
     };
   },
 
@@ -196,12 +196,12 @@ export const handlers: Handlers = {
     checkUnlocked(player, TerritorySubFuncType.BBQ);
     const { players } = player;
     const type = requireInteger(Type);
-    const free = listPeople(player, List.Neighbors).filter((person) => {
+    const freeNeighbors = listPeople(player, List.Neighbors).filter((person) => {
       const grill = getGrill(players, person);
       return grill.type === type && getGrillState(players, person, grill) === BBQ_state.unoccupied;
     });
-    if (free.length === 0) throw new RequestError(Code.NoBarbecueFound);
-    return { Domains: encodeMembers(free.map((person) => createMember(players, person))) };
+    if (freeNeighbors.length === 0) throw new RequestError(Code.NoBarbecueFound);
+    return { Domains: encodeMembers(freeNeighbors.map((person) => createMember(players, person))) };
   },
 
   DomainBBQClaim(player, { Type }) {

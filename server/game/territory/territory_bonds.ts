@@ -49,9 +49,12 @@ export function getLiegeId(players: Players, id: number) {
 export function getVassals(players: Players, id: number): Person[] {
   const bonds = readBonds(players);
   const [leader, ...others] = getBand(players, id);
-  const old = leader?.id === id ? others.filter((vassal) => !bonds[vassal.id]) : [];
-  const won = Object.entries(bonds).filter(([, bond]) => bond.liege === id);
-  return [...old, ...won.flatMap(([vassal]) => getPlayerDirectory(players).find(Number(vassal)) ?? [])];
+  const originalVassals = leader?.id === id ? others.filter((vassal) => !bonds[vassal.id]) : [];
+  const wonBonds = Object.entries(bonds).filter(([, bond]) => bond.liege === id);
+  return [
+    ...originalVassals,
+    ...wonBonds.flatMap(([vassal]) => getPlayerDirectory(players).find(Number(vassal)) ?? []),
+  ];
 }
 
 export const canTakeVassal = (players: Players, id: number) =>

@@ -147,7 +147,7 @@ export const handlers: Handlers = {
     // Owners may always drive guests away from their own camp.
     if (owner.id !== id && isProtected(players, holder)) throw new RequestError(Code.LandClosed);
     payEnergy(player, cost);
-    const fight = fightDuel(DomainFight, record, holder.record, { lineups: getBBQFightType(grill.type) });
+    const fight = fightDuel(DomainFight, record, holder.record, { lineupKind: getBBQFightType(grill.type) });
     if (fight.isWon) {
       takeGrill(players, owner, toPerson(player));
       if (holder.id !== owner.id) notifyGrillOwner(player, owner.id);

@@ -67,9 +67,10 @@ export function getEnergy(players: Players, id: number) {
   const { maxPoints, msPerPoint } = getEnergyRules();
   const { points, at } = readHome(players, id)?.energy ?? { points: maxPoints, at: clock.now() };
   const gained = Math.floor((clock.now() - at) / msPerPoint);
-  const now = Math.max(points, Math.min(maxPoints, points + gained));
-  const secondsLeft = now >= maxPoints ? 0 : Math.ceil((at + (gained + 1) * msPerPoint - clock.now()) / 1000);
-  return { ph: now, cd: msPerPoint / 1000, cdLeft: secondsLeft };
+  const currentPoints = Math.max(points, Math.min(maxPoints, points + gained));
+  const secondsLeft =
+    currentPoints >= maxPoints ? 0 : Math.ceil((at + (gained + 1) * msPerPoint - clock.now()) / 1000);
+  return { ph: currentPoints, cd: msPerPoint / 1000, cdLeft: secondsLeft };
 }
 
 /**

@@ -38,8 +38,8 @@ export const notifyTerritory = (player: Player, kinds: readonly DomainDataUpdate
 
 /** Notifies the owner of a grill that a guest has come or left, because they may be looking at it. */
 export function notifyGrillOwner({ players, id }: Player, owner: number) {
-  const host = owner === id ? undefined : players.findInMemory(owner);
-  if (host) notifyTerritory(host, [BBQ]);
+  const grillOwner = owner === id ? undefined : players.findInMemory(owner);
+  if (grillOwner) notifyTerritory(grillOwner, [BBQ]);
 }
 
 /** Returns the notification for the most important event in the player's camp, except on the farm. */

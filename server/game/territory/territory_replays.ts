@@ -5,7 +5,7 @@ import type { Player } from "../player";
 import type { Players } from "../players";
 
 /** Maximum number of replays for all players together. The oldest are dropped. */
-const MAX_FIGHTS = 1000;
+const MAX_REPLAYS = 1000;
 
 /**
  * Replays for the players' reports, as clients read them. They are too large to be saved, so a restart loses
@@ -22,7 +22,7 @@ export function storeReplay(player: Player, report: number, fight: Duel) {
   replaysByServer.set(player.players, replays);
   replays.set(getKey(player, report), compressed.toString("base64"));
   const [oldest] = replays.keys();
-  if (replays.size > MAX_FIGHTS) replays.delete(oldest);
+  if (replays.size > MAX_REPLAYS) replays.delete(oldest);
 }
 
 export const findReplay = (player: Player, report: number) =>

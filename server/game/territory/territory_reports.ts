@@ -30,23 +30,23 @@ function encodeReports(player: Player, opened = 0) {
 }
 
 /** Returns a filter for the requested reports: one by ID, or all for ID 0. */
-const hasId = (value: unknown) => (report: { id: number }) =>
+const createIdFilter = (value: unknown) => (report: { id: number }) =>
   !requireInteger(value) || report.id === requireInteger(value);
 
 export const handlers: Handlers = {
   DomainQueryReports: (player) => ({ Data: encodeReports(player) }),
 
   DomainReportRead(player, { ReportId }) {
-    for (const report of editHome(player).reports.filter(hasId(ReportId))) report.isRead = true;
+    for (const report of editHome(player).reports.filter(createIdFilter(ReportId))) report.isRead = true;
     return { Data: encodeReports(player, requireInteger(ReportId)) };
   },
 
   /** Deletes a report, or all read ones for ID 0. */
   DomainReportDel(player, { ReportId }) {
     const home = editHome(player);
-    const isGone = hasId(ReportId);
+    const matchesId = createIdFilter(ReportId);
     home.reports = home.reports.filter(
-      (report) => !isGone(report) || (!requireInteger(ReportId) && !report.isRead),
+      (report) => !matchesId(report) || (!requireInteger(ReportId) && !report.isRead),
     );
     return { Data: encodeReports(player) };
   },

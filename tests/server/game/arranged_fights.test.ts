@@ -79,7 +79,7 @@ function watchReplay(report: FightInfo[]): ObservedFight {
     },
     AttackDamage: (_client, _attackId, _skillId, attackerId, _contextId, targetId, _stageId, amount) =>
       hit(attackerId, targetId, amount),
-    DmgHandlerChange(_client, unitId, sourceId, _left, _most, change) {
+    DmgHandlerChange(_client, unitId, sourceId, _left, _max, change) {
       if (change < 0 && sourceId !== unitId) hit(sourceId, unitId, -change);
     },
     fightEnd(_client, winner) {
@@ -170,7 +170,7 @@ describe("a duel", () => {
         record.PartnerManager.BattleRecord.remove(slot);
       return record;
     };
-    const fights = (strength: number) => {
+    const runFights = (strength: number) => {
       const ownSide = createSide(7, strength);
       addGloop(ownSide, SOCK_PARADE_ID);
       for (const kind of [ArenaPVPType, GuildBossType]) setLineup(ownSide, kind, [...GLOOPS, SOCK_PARADE_ID]);
@@ -179,9 +179,9 @@ describe("a duel", () => {
         fightStage(GuildBossType, 370101001, ownSide, { seed: 1 }).Statistisc[1],
       ];
     };
-    for (const stats of fights(1))
+    for (const stats of runFights(1))
       expect(stats.find(([gloopId]) => gloopId === SOCK_PARADE_ID)?.[2]).toBeGreaterThan(0);
-    expect(fights(256)).toEqual(fights(1));
+    expect(runFights(256)).toEqual(runFights(1));
   });
 
   it("is the same for the same seed, whatever was fought in between, and changes nothing else", () => {
@@ -206,9 +206,9 @@ describe("a duel", () => {
       const bouts = Array.from({ length: 16 }, (_, seed) => {
         const strong = findInhabitantNear(4 * power, seed).record;
         const weak = findInhabitantNear(power, seed + 7).record;
-        const attacks = seed % 2 === 0;
-        const sides = attacks ? ([strong, weak] as const) : ([weak, strong] as const);
-        return fightDuel(ArenaPVPType, ...sides, { seed }).isWon === attacks;
+        const isStrongAttacking = seed % 2 === 0;
+        const sides = isStrongAttacking ? ([strong, weak] as const) : ([weak, strong] as const);
+        return fightDuel(ArenaPVPType, ...sides, { seed }).isWon === isStrongAttacking;
       });
       expect(bouts.filter(Boolean).length).toBeGreaterThanOrEqual(13);
       for (let seed = 0; seed < 8; seed++) {

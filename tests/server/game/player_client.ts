@@ -28,7 +28,7 @@ export class PlayerClient {
   }
 
   /** Waits for a response or a push. For a refused one-way message, wait for `ErrorMsg`. */
-  nextMessage(name: MessageName): Promise<AnyResponse> {
+  waitForMessage(name: MessageName): Promise<AnyResponse> {
     return new Promise((resolve) => {
       this.pendingResponses.push({ name, resolve });
     });
@@ -45,7 +45,7 @@ export class PlayerClient {
 
   request(name: MessageName, fields: object = {}) {
     this.send(name, fields);
-    return this.nextMessage(name);
+    return this.waitForMessage(name);
   }
 
   async close() {

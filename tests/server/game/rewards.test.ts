@@ -283,7 +283,7 @@ it("starts a day at four o'clock, and a week on Monday", () => {
   const player = createNewPlayer();
   const { record } = player;
   const getCycleValue = () => record.CycleManager.get("1_501")?.CurrValue;
-  const countOfTask = (id: number) => record.GameSimpleTaskManager.get(id)?.count;
+  const getTaskCount = (id: number) => record.GameSimpleTaskManager.get(id)?.count;
   sendRequest(player, "PopQueueSetMap", { Type: 1, QueueId: 501 });
   sendRequest(player, "Up_Task", { typeId: "share_game" });
   sendRequest(player, "TaskGetReward", { TaskId: 51001013 });
@@ -291,24 +291,24 @@ it("starts a day at four o'clock, and a week on Monday", () => {
   const WEEKLY_QUEST_ID = 51082003;
   clock.advance(16 * TIME_ONE_HOUR_MSEC - 1);
   sendRequest(player, "VipFlag");
-  expect([getCycleValue(), countOfTask(51001013), countOfTask(51001004)]).toEqual([1, 1, 5]);
+  expect([getCycleValue(), getTaskCount(51001013), getTaskCount(51001004)]).toEqual([1, 1, 5]);
   clock.advance(1);
   sendRequest(player, "VipFlag");
-  expect([getCycleValue(), countOfTask(51001013), countOfTask(51001004), countOfTask(51001001)]).toEqual([
+  expect([getCycleValue(), getTaskCount(51001013), getTaskCount(51001004), getTaskCount(51001001)]).toEqual([
     undefined,
     0,
     0,
     1,
   ]);
   expect(record.GameSimpleTaskManager.get(51001013)?.getReward).toBe(0);
-  expect([countOfTask(WEEKLY_QUEST_ID), countOfTask(51082001)]).toEqual([5, 2]);
+  expect([getTaskCount(WEEKLY_QUEST_ID), getTaskCount(51082001)]).toEqual([5, 2]);
   expect(new Date(record.timeManger.dailyTaskResetTime).getHours()).toBe(4);
   clock.advance(4 * TIME_ONE_DAY_MSEC - 1);
   sendRequest(player, "VipFlag");
-  expect(countOfTask(WEEKLY_QUEST_ID)).toBe(5);
+  expect(getTaskCount(WEEKLY_QUEST_ID)).toBe(5);
   clock.advance(1);
   sendRequest(player, "VipFlag");
-  expect([countOfTask(WEEKLY_QUEST_ID), countOfTask(51082001)]).toEqual([0, 1]);
+  expect([getTaskCount(WEEKLY_QUEST_ID), getTaskCount(51082001)]).toEqual([0, 1]);
 });
 
 it("unlocks a feature at the start of a server day, at whatever hour the server was opened", () => {

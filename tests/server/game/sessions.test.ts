@@ -109,8 +109,8 @@ it("refuses the user ID that clients reserve for the game itself, even if it has
 it("sends the record once, even if a client repeats its login on a slow connection", async () => {
   const client = await logIn(2);
   const { Token } = client.record;
-  const again = await client.request("Login", getLoginFields(2));
-  expect([again.Code, again.GamePlayer]).toEqual([Code.Ok, undefined]);
+  const secondResponse = await client.request("Login", getLoginFields(2));
+  expect([secondResponse.Code, secondResponse.GamePlayer]).toEqual([Code.Ok, undefined]);
   await client.request("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
   expect(client.record.Token).toBe(Token);
   expect(client.record.MsgWriteAll()).toEqual(getRecordSnapshot(2));
@@ -129,22 +129,22 @@ it("credits a fight once, even if its check is repeated after a lost connection"
   const client = await logIn(4);
   client.send("FightDataCheck", check);
   client.send("FightDataCheck", check);
-  await Promise.all([client.nextMessage("SynData"), client.nextMessage("SynData")]);
+  await Promise.all([client.waitForMessage("SynData"), client.waitForMessage("SynData")]);
   await client.close();
 
-  const again = await logIn(4);
-  again.send("FightDataCheck", check);
+  const returningClient = await logIn(4);
+  returningClient.send("FightDataCheck", check);
   // The response is the progress, which is sent again.
-  expect((await again.nextMessage("SynData")).Buff).toEqual({ 26: 220101012 });
-  expect(again.record.BagManager.get(11011002)?.Count).toBe(38);
-  expect(again.record.GameSimpleTaskManager.get(51010001)?.count).toBe(2);
+  expect((await returningClient.waitForMessage("SynData")).Buff).toEqual({ 26: 220101012 });
+  expect(returningClient.record.BagManager.get(11011002)?.Count).toBe(38);
+  expect(returningClient.record.GameSimpleTaskManager.get(51010001)?.count).toBe(2);
 });
 
 it("moves a player to another client, which logs in with a token", async () => {
   const first = await logIn(5);
   const token = first.record.Token;
   const second = await PlayerClient.connect(port);
-  const kicked = first.nextMessage("TickOut");
+  const kicked = first.waitForMessage("TickOut");
   expect(await second.request("Reconnect", { PlayerId: 5, Token: "guessed" })).toMatchObject({
     Code: Code.InvalidPlayer,
   });
@@ -173,7 +173,7 @@ it.each([
   const AuthorCode = createHmac("sha256", key).update(author).digest("hex");
   const client = await PlayerClient.connect(port);
   client.send("Login", { UserId: 9, AuthorCode });
-  expect(await client.nextMessage("TickOut")).toEqual({ Reason: 104 });
+  expect(await client.waitForMessage("TickOut")).toEqual({ Reason: 104 });
   await vi.waitFor(() => expect(client.isOpen).toBe(false));
   expect(service.findOnlinePlayer(9)).toBeUndefined();
 });
@@ -189,16 +189,16 @@ it("keeps progress after a restart, and deleted entries don't reappear in a retu
     Code: expect.any(Number),
   });
   client.send("FightDataCheck", createFightCheck(220101011));
-  await client.nextMessage("SynData");
+  await client.waitForMessage("SynData");
   stop();
   await start();
 
-  const again = await logIn(6);
-  expect(again.record).toMatchObject({ CurProgress: 220101012, MaxProgress: 220101012 });
-  expect(again.record.GuideMgr).toMatchObject({ ID: 10010, Data: '{"flag":1}' });
-  expect(again.record.timeManger.LastOfflineTime, "the logout time is saved").toBeGreaterThan(0);
-  expect(again.record.MailMgr.Mails.keys()).toEqual([]);
-  expect(again.record.MsgWriteAll()).toEqual(getRecordSnapshot(6));
+  const returningClient = await logIn(6);
+  expect(returningClient.record).toMatchObject({ CurProgress: 220101012, MaxProgress: 220101012 });
+  expect(returningClient.record.GuideMgr).toMatchObject({ ID: 10010, Data: '{"flag":1}' });
+  expect(returningClient.record.timeManger.LastOfflineTime, "the logout time is saved").toBeGreaterThan(0);
+  expect(returningClient.record.MailMgr.Mails.keys()).toEqual([]);
+  expect(returningClient.record.MsgWriteAll()).toEqual(getRecordSnapshot(6));
 });
 
 it("refuses messages without a handler, and survives unreadable ones", async () => {
@@ -208,16 +208,19 @@ it("refuses messages without a handler, and survives unreadable ones", async () 
   const client = await logIn(8);
   expect(await client.request("DungeonEnter", { Id: 1001 })).toMatchObject({ Code: Code.NotServed });
   client.send("ArenaRefreshList");
-  expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: Code.NotServed, Err_ProtoId: 5901 });
+  expect(await client.waitForMessage("ErrorMsg")).toEqual({ Code: Code.NotServed, Err_ProtoId: 5901 });
   expect(log).toHaveBeenCalledTimes(2);
   client.send("FightDataCheck", [1, 220101011, 1, 0, 0, "no report"]);
-  expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: Code.IllegalParameter, Err_ProtoId: 7000 });
+  expect(await client.waitForMessage("ErrorMsg")).toEqual({ Code: Code.IllegalParameter, Err_ProtoId: 7000 });
   // These hundred bytes claim to contain nested lists of millions of elements.
   const nested = Uint8Array.from({ length: 100 }, (_, index) => [0xdd, 1, 255, 255, 255][index % 5]);
   for (let count = 0; count < 3; count++) client.sendBytes(writeFrame(5, 8, nested));
   for (const report of [nested, pack({ 0: nested })]) {
     client.send("FightDataCheck", [1, 220101011, 1, 0, 0, report]);
-    expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: Code.IllegalParameter, Err_ProtoId: 7000 });
+    expect(await client.waitForMessage("ErrorMsg")).toEqual({
+      Code: Code.IllegalParameter,
+      Err_ProtoId: 7000,
+    });
   }
   expect(await client.request("HeartBeat")).toHaveProperty("ServerTs");
   // Many such messages don't fill the log.
@@ -252,8 +255,8 @@ it("saves changes before the client is notified, for both players if two are inv
   const other = await logIn(31);
   await client.request("SetStringProp", { PropList: { nick: "kept" } } as never);
   expect(client.record.StringPropMgr.nick).toBe("kept");
-  const crossoverOpens = 220102051;
-  Object.assign(service.players.get(30)?.record ?? {}, { MaxProgress: crossoverOpens });
+  const crossoverStage = 220102051;
+  Object.assign(service.players.get(30)?.record ?? {}, { MaxProgress: crossoverStage });
   await client.request("Bind_Invite_Data", { BindPlayerUid: 31 });
   const restored = openAfterKill(join(folder, "local"));
   for (const id of [30, 31])
@@ -295,8 +298,8 @@ it("undoes all changes of a request that fails halfway, including those to other
   });
   onTestFinished(() => void Object.assign(handlers, { VipFlag: original }));
   client.send("VipFlag");
-  expect(await client.nextMessage("ErrorMsg")).toMatchObject({ Code: Code.IllegalParameter });
-  for (const [index, one] of before.entries()) expect(snapshotsDuring[index]).not.toEqual(one);
+  expect(await client.waitForMessage("ErrorMsg")).toMatchObject({ Code: Code.IllegalParameter });
+  for (const [index, state] of before.entries()) expect(snapshotsDuring[index]).not.toEqual(state);
   expect(readWorld()).toEqual(before);
   for (const [each, id] of [
     [client, 32],
@@ -462,16 +465,16 @@ it("leaves no incomplete file if it can't save", () => {
 });
 
 /** Creates a server with one player, whose disk is full until `makeRoom` is called. */
-function createServerWithFullDisk(lost: "putSnapshot" | "commit") {
+function createServerWithFullDisk(failingMethod: "putSnapshot" | "commit") {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const time = installFakeClock(Date.now());
   const dataFolder = mkdtempSync(join(folder, "full-"));
   const store = new Store(dataFolder);
   const players = new Players(store);
-  const one = createPlayer(players, 1);
+  const onlyPlayer = createPlayer(players, 1);
   const others = new Accounts(store);
   players.commit();
-  const write = vi.spyOn(store, lost).mockImplementation(() => {
+  const write = vi.spyOn(store, failingMethod).mockImplementation(() => {
     throw new Error("the disk is full");
   });
   const makeRoom = () => {
@@ -482,7 +485,7 @@ function createServerWithFullDisk(lost: "putSnapshot" | "commit") {
     time.restore();
     log.mockRestore();
   });
-  return { log, dataFolder, players, one, others, makeRoom };
+  return { log, dataFolder, players, one: onlyPlayer, others, makeRoom };
 }
 
 it("continues while nothing can be saved, and saves everything when there is space", () => {
@@ -531,16 +534,16 @@ it("doesn't confirm a purchase before it is saved, however often the store sends
 
 it("delivers a purchase once, even if the first attempt failed halfway", () => {
   const players = new Players(new Store());
-  const one = createPlayer(players, 1);
-  one.isOnline = true;
+  const buyer = createPlayer(players, 1);
+  buyer.isOnline = true;
   const credit = createCreditPurchase(new GameService(accounts, players));
   const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
-  vi.spyOn(one, "push").mockImplementationOnce(() => {
+  vi.spyOn(buyer, "push").mockImplementationOnce(() => {
     throw new Error("goods are there, and nobody is told");
   });
   expect(buy).toThrow(/nobody is told/);
   expect(buy()).toBe(true);
-  expect(one.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
+  expect(buyer.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
 });
 
 it("starts the day for one player at a time, and handles messages in between", () => {
@@ -585,13 +588,13 @@ it("settles and rewards absent players when they return, however often the serve
     await other.close();
   }
 
-  const again = await logIn(25);
-  const { MailMgr, ActivityManager } = again.record;
+  const returningClient = await logIn(25);
+  const { MailMgr, ActivityManager } = returningClient.record;
   const gems = MailMgr.Mails.values().map(({ MailRewards }) => MailRewards.get(GEM_ID)?.Count);
   expect(gems).toContain(3000);
   const weeks = ActivityManager.SevenTaskMgrActs.values();
   expect(weeks.map(({ EndTime }) => 1000 * EndTime > clock.now())).toEqual([true]);
-  again.close();
+  returningClient.close();
   time.restore();
 });
 
@@ -636,9 +639,9 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   await client.close();
   Object.assign(record.timeManger, { dailyTaskResetTime: 0, dailyWeekTaskResetTime: 0 });
   record.AttackProp.Level++;
-  const again = await logIn(23);
-  expect(again.record.AttackProp.Value).toBeGreaterThan(client.record.AttackProp.Value);
-  again.close();
+  const returningClient = await logIn(23);
+  expect(returningClient.record.AttackProp.Value).toBeGreaterThan(client.record.AttackProp.Value);
+  returningClient.close();
   for (const part of brokenParts) part.mockRestore();
   expect(openAfterKill(join(folder, "local")).get(23)?.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
   log.mockRestore();
@@ -697,17 +700,17 @@ it("lets others play even if one record can't be read or written, and never repl
   store.putSnapshot(1, Buffer.of(1, 2, 3));
   store.commit();
 
-  const again = new Players(store);
-  const [broken, ...others] = [1, 2, 3, 4].map((id) => again.get(id));
+  const reloadedPlayers = new Players(store);
+  const [broken, ...others] = [1, 2, 3, 4].map((id) => reloadedPlayers.get(id));
   expect([broken, ...others.map((player) => player?.id)]).toEqual([undefined, 2, 3, 4]);
-  expect(() => createPlayer(again, 1)).toThrow();
+  expect(() => createPlayer(reloadedPlayers, 1)).toThrow();
   for (const player of others) (player as Player).record.Token = "new";
   vi.spyOn(others[0]?.record as GamePlayer, "MsgWriteAll").mockImplementation(() => {
     throw new Error("broken");
   });
   // The database refuses NaN, so this player can't be listed for the New Server Race.
   Object.assign(others[2]?.serverState ?? {}, { progress: { field: Number.NaN } });
-  expect(again.commit()).toBe(true);
+  expect(reloadedPlayers.commit()).toBe(true);
   const restored = openAfterKill(dataFolder);
   expect([2, 3, 4].map((id) => restored.get(id)?.record.Token)).toEqual(["", "new", "new"]);
   expect(store.readRecord(1)?.image).toEqual(Buffer.of(1, 2, 3));

@@ -229,7 +229,7 @@ describe("players who join or leave", () => {
       pets: record.PartnerManager.BattleRecord.values().join(),
     }));
     const kinds = (["depth", "leader", "skills", "pets"] as const).map(
-      (what) => new Set(cards.map((card) => card[what])).size,
+      (field) => new Set(cards.map((card) => card[field])).size,
     );
     expect(Math.min(...kinds)).toBeGreaterThan(1);
   });
@@ -253,7 +253,7 @@ it("shared data survives a restart, and notifications are sent immediately", asy
   const { shared } = service.players;
   expect(shared.read("bell")).toBeUndefined();
   shared.edit("bell", () => ({ rung: 0 })).rung++;
-  const tickOut = listener.nextMessage("TickOut");
+  const tickOut = listener.waitForMessage("TickOut");
   service.players.get(2)?.push("TickOut", { Reason: 9 });
   await ringer.request("HeartBeat");
   expect(await tickOut).toMatchObject({ Reason: 9 });

@@ -110,7 +110,7 @@ it("planting updates the right plot, and sends one request for two taps", async 
     recordEvents,
   );
   const planted = [GameDataFarm.planting(CARROT_SEED, 2), GameDataFarm.planting(CARROT_SEED, 2)];
-  expect(hall.requests("DomainFarmCropPlant")).toHaveLength(1);
+  expect(hall.takeRequests("DomainFarmCropPlant")).toHaveLength(1);
   await hall.server.respond("DomainFarmCropPlant", {
     Code: 0,
     FarmData: encodeFarm(createFarm({ 2: CARROT_SEED })),
@@ -124,15 +124,15 @@ it("planting updates the right plot, and sends one request for two taps", async 
   ]);
 
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  const turned = GameDataFarm.watering(7, 101, 1, CALF_ID);
+  const spinResponse = GameDataFarm.watering(7, 101, 1, CALF_ID);
   await hall.server.respond("DomainFarmCropWatering", { Code: Code.SpunEnough });
-  expect([await turned, tips.mock.calls]).toEqual([undefined, [["i18n_12472(50)"]]]);
+  expect([await spinResponse, tips.mock.calls]).toEqual([undefined, [["i18n_12472(50)"]]]);
 });
 
 it("queued claims are sent one by one", async () => {
   GameDataFarm.rewardQueue.push(GameDataFarm.requestStealRewards, GameDataFarm.requestHelpRewards);
   GameDataFarm.checkCanReward();
-  const requestNames = () => hall.server.requests().map(({ name }) => name);
+  const requestNames = () => hall.server.takeRequests().map(({ name }) => name);
   expect(requestNames()).toEqual(["DomainFarmCropStealTake"]);
   GameDataFarm.checkCanReward();
   expect(requestNames()).toEqual(["DomainFarmCropHelpEventTake"]);

@@ -81,7 +81,7 @@ beforeEach(() => resetGame(game));
 const tap = (from: { node: Node }, path: string) => game.tapAndWait(findNodeAt(from, path));
 const PLOT_PATH = "farm_plant.plant1.territory_farm_crops_land_item.root";
 /** Returns the given parts of the first plot that are visible. */
-const visibleParts = (...names: string[]) =>
+const getVisibleParts = (...names: string[]) =>
   names.filter((name) => findNodeAt(farm, `${PLOT_PATH}.${name}`).active);
 const getPrompts = () =>
   findNodeAt(farm, `${PLOT_PATH}.territory_farm_crops_land_tip.bubble`)
@@ -91,7 +91,7 @@ const findDetails = () =>
   game.findWindow<TerritoryFarmCropsDetailsWindow>("territory_farm_crops_details_window");
 
 /** Creates a crop as the server would send it, planted this many seconds ago. */
-function createCrop(seconds: number, more: { event?: object; theft?: object } = {}): Crop {
+function createCrop(seconds: number, overrides: { event?: object; theft?: object } = {}): Crop {
   const crop = new GameEntity.GameDomainCrop();
   const now = clock.now();
   Object.assign(crop, {
@@ -100,14 +100,14 @@ function createCrop(seconds: number, more: { event?: object; theft?: object } = 
     CropId: TOMATO_ID,
     PlatTime: now - seconds * TIME_ONE_SEC,
   });
-  if (more.event)
-    crop.CropEvents.add(3, Object.assign(new GameEntity.CropEvent(), { EventId: 3 }, more.event));
-  Object.assign(crop.BeStealCropInfo, more.theft);
+  if (overrides.event)
+    crop.CropEvents.add(3, Object.assign(new GameEntity.CropEvent(), { EventId: 3 }, overrides.event));
+  Object.assign(crop.BeStealCropInfo, overrides.theft);
   return crop;
 }
 
 it("a seed becomes a crop, which can be watered and harvested", async () => {
-  expect([getPrompts(), visibleParts("wet", "crop")]).toEqual([["plant"], []]);
+  expect([getPrompts(), getVisibleParts("wet", "crop")]).toEqual([["plant"], []]);
   await tap(farm, `${PLOT_PATH}.soil`);
   const bag = await game.findWindow<TerritoryFarmSeedBagWindow>("territory_farm_seed_bag_window");
   const planting = vi.spyOn(GameDataFarm, "planting");
@@ -118,13 +118,13 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   game.tap(findNodeAt(bag, "windowNode.btn_grow"));
   await tap(bag, "windowNode.btn_grow");
   expect([planting.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROT_SEED, 0]], false]);
-  expect(visibleParts("dan", "crop", "clock")).toEqual(["dan", "clock"]);
+  expect(getVisibleParts("dan", "crop", "clock")).toEqual(["dan", "clock"]);
   await game.play(3);
-  expect(visibleParts("dan", "crop", "wet")).toEqual(["crop", "wet"]);
+  expect(getVisibleParts("dan", "crop", "wet")).toEqual(["crop", "wet"]);
 
   game.clock.advance(7 * TIME_ONE_MIN_MSEC);
   await game.play(1.2);
-  expect([getPrompts(), visibleParts("wet")]).toEqual([["water"], []]);
+  expect([getPrompts(), getVisibleParts("wet")]).toEqual([["water"], []]);
   await tap(farm, `${PLOT_PATH}.soil`);
   await tap(await findDetails(), "windowNode.bottom.pest_and_water_btn");
   expect([getPrompts(), findNodeAt(farm, "farm_plant.farmer1:ske").active]).toEqual([[], true]);
@@ -139,7 +139,7 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   expect([getPrompts(), findNodeAt(farm, errand).active]).toEqual([["harvest"], false]);
   await tap(farm, `${PLOT_PATH}.soil`);
   await tap(await findDetails(), "windowNode.bottom.get_turn");
-  expect([visibleParts("crop"), getPrompts()]).toEqual([[], ["plant"]]);
+  expect([getVisibleParts("crop"), getPrompts()]).toEqual([[], ["plant"]]);
   await game.findWindow("reward_show_window");
 });
 
@@ -201,16 +201,16 @@ it("a crop's details show the available actions", async () => {
 
 it("a ripe crop shows its owner what pests and thieves have left", async () => {
   const eaten = { event: { EventId: 4 }, theft: { StealCount: 1 } };
-  const outputs = async (seconds: number, isOther: boolean) => {
+  const getOutputs = async (seconds: number, isOther: boolean) => {
     const { window } = await openCrop(createCrop(seconds, eaten), isOther);
     const shown = window.outputs.children.filter(({ active }) => active);
     return shown.map((node) => getTextAt({ node }, "num"));
   };
-  expect(await outputs(1000, false)).toEqual(["x6", "x15"]);
+  expect(await getOutputs(1000, false)).toEqual(["x6", "x15"]);
   closeAllWindows();
-  expect(await outputs(3700, false)).toEqual(["x4", "x15"]);
+  expect(await getOutputs(3700, false)).toEqual(["x4", "x15"]);
   closeAllWindows();
-  expect(await outputs(3700, true)).toEqual(["x6", "x15"]);
+  expect(await getOutputs(3700, true)).toEqual(["x6", "x15"]);
 });
 
 it("a thief who has run out of time doesn't keep others from stealing", async () => {
@@ -259,13 +259,13 @@ it("a thief leaves when the theft ends, and a farmer when the work is done", asy
   expect(thief.active).toBe(false);
 
   const farmer = findNodeAt(farm, "farm_plant.farmer1:ske");
-  const busy = (seconds: number) => {
+  const showFarmer = (seconds: number) => {
     const OperateTime = clock.now() - (60 - seconds) * TIME_ONE_SEC;
     show(createCrop(1200, { event: { State: 1, OperateTime } }));
   };
-  busy(2);
+  showFarmer(2);
   await game.play(1);
-  busy(4);
+  showFarmer(4);
   await game.play(2);
   expect(farmer.active).toBe(true);
   await game.play(2.2);
@@ -389,14 +389,14 @@ it("the bar is full at the last level", async () => {
 
 it("a spin whose response was lost is shown after the login", async () => {
   const window = await openWheel();
-  const grown = Number(window.expLabel.text);
+  const experienceBefore = Number(window.expLabel.text);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   await tap(window, "windowNode.bg-005");
   play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
   play.services.reconnect();
-  await game.waitUntil(() => Number(window.expLabel.text) > grown);
+  await game.waitUntil(() => Number(window.expLabel.text) > experienceBefore);
   // The message about the lost response stays until the player has closed it.
   await tap(await game.findWindow<BaseWindow>("msg_box_window"), "window.sure:but");
 });
@@ -559,8 +559,8 @@ it("the log shows names as they were typed, with the right avatars", async () =>
     OperatePlayerNick: "<b>i18n_27</b>,{1}",
     OperateTime: clock.now(),
   };
-  const show = (LogType: number, more = {}) =>
-    cell.initData({ itemData: Object.assign(new GameEntity.CropLog(), { LogId: 17, LogType }, log, more) });
+  const show = (LogType: number, fields = {}) =>
+    cell.initData({ itemData: Object.assign(new GameEntity.CropLog(), { LogId: 17, LogType }, log, fields) });
   show(4);
   expect(cell.sentence.text).toContain(
     "&lt;b&gt;i18n_27&lt;/b&gt;,{1}</color> cared for your Tomato: Watering",

@@ -43,18 +43,18 @@ function decodeFarm(snapshot: SentSnapshot) {
   return farm;
 }
 
-const requestOwnFarm = (who = player) => decodeFarm(sendRequest(who, "DomainQueryMain").FarmData);
-const requestFarm = (PlayerUid: number, who = player) =>
-  decodeFarm(sendRequest(who, "DomainQueryOther", { PlayerUid }).FarmData);
+const requestOwnFarm = (sender = player) => decodeFarm(sendRequest(sender, "DomainQueryMain").FarmData);
+const requestFarm = (PlayerUid: number, sender = player) =>
+  decodeFarm(sendRequest(sender, "DomainQueryOther", { PlayerUid }).FarmData);
 const countItem = (item: number, { record } = player) => record.BagManager.get(item)?.Count ?? 0;
-const plant = (CropSeedId: number, PlotId: number, who = player) =>
-  sendRequest(who, "DomainFarmCropPlant", { CropSeedId, PlotId });
-const getLogTypes = (who = player) =>
-  requestOwnFarm(who)
+const plant = (CropSeedId: number, PlotId: number, sender = player) =>
+  sendRequest(sender, "DomainFarmCropPlant", { CropSeedId, PlotId });
+const getLogTypes = (sender = player) =>
+  requestOwnFarm(sender)
     .LogMgr.values()
     .map(({ LogType }) => LogType);
-const takeCrop = (CropUid: number, TarPlayerId: number, who = player) =>
-  sendRequest(who, "DomainFarmCropTake", { CropUid, TarPlayerId });
+const takeCrop = (CropUid: number, TarPlayerId: number, sender = player) =>
+  sendRequest(sender, "DomainFarmCropTake", { CropUid, TarPlayerId });
 
 function unlockFarm({ record }: Player) {
   Object.assign(record, { MaxProgress: ALL_UNLOCKED_STAGE });
@@ -241,8 +241,12 @@ it("an animal grows with every spin of its wheel", () => {
   seedRandom(5);
   const [animal] = decodeFarm(plant(EGG_ID, 100).FarmData).Crops.values();
   const { CropUid } = animal;
-  const spinWheel = (who = player) =>
-    sendRequest(who, "DomainFarmCropWatering", { TargetUid: 7, TargetCropUid: CropUid, RelationShipType: 2 });
+  const spinWheel = (sender = player) =>
+    sendRequest(sender, "DomainFarmCropWatering", {
+      TargetUid: 7,
+      TargetCropUid: CropUid,
+      RelationShipType: 2,
+    });
   const claimStage = (Stage: number) =>
     sendRequest(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
   expect(claimStage(2).Code, "the animal has not reached stage 2").toBe(Code.IllegalParameter);
@@ -250,8 +254,8 @@ it("an animal grows with every spin of its wheel", () => {
   expect([countItem(GEM_ID), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
   for (let remaining = 14; remaining > 0; remaining--) expect(spinWheel().Code).toBe(Code.Ok);
   expect(spinWheel().Code).toBe(Code.LandHasChanged);
-  const exp = () => requestOwnFarm().Crops.get(CropUid)?.Exp ?? 0;
-  expect(exp()).toBeGreaterThan(15_000);
+  const getExperience = () => requestOwnFarm().Crops.get(CropUid)?.Exp ?? 0;
+  expect(getExperience()).toBeGreaterThan(15_000);
   const friend = createSecondPlayer(100);
   player.takePushes();
   expect([spinWheel(friend).Code, player.takePushes().length], "the owner is notified").toEqual([Code.Ok, 1]);
@@ -277,7 +281,7 @@ it("an animal grows with every spin of its wheel", () => {
     now += TIME_ONE_DAY_MSEC;
     for (let remaining = 15; remaining > 0; remaining--) spinWheel();
   }
-  expect(exp()).toBeGreaterThanOrEqual(53_000);
+  expect(getExperience()).toBeGreaterThanOrEqual(53_000);
   const experience = countItem(EXPERIENCE_ID);
   const harvest = () => sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code;
   expect([harvest(), harvest()]).toEqual([Code.Ok, Code.NotServed]);

@@ -120,7 +120,7 @@ async function measureWork({ moving, draw }: TestScene, moves: boolean) {
   let milliseconds = 0;
   for (let frame = 0; frame < FRAME_COUNT; frame++) {
     const start = performance.now();
-    if (moves) for (const one of moving) one.x += frame % 2 ? 1 : -1;
+    if (moves) for (const object of moving) object.x += frame % 2 ? 1 : -1;
     draw();
     milliseconds += performance.now() - start;
     await nextFrame();
@@ -128,7 +128,7 @@ async function measureWork({ moving, draw }: TestScene, moves: boolean) {
   return milliseconds;
 }
 
-const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
+const getMedian = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
 /** Returns the ratio between the game's work and that of the bare library: with moving nodes, and without. */
 export async function compareFrames() {
@@ -139,11 +139,11 @@ export async function compareFrames() {
     library.draw();
     await nextFrame();
   }
-  const ratios = async (moves: boolean) => {
+  const measureRatio = async (moves: boolean) => {
     const found: number[] = [];
     for (let round = 0; round < ROUND_COUNT; round++)
       found.push((await measureWork(game, moves)) / (await measureWork(library, moves)));
-    return median(found);
+    return getMedian(found);
   };
-  return { moving: await ratios(true), still: await ratios(false) };
+  return { moving: await measureRatio(true), still: await measureRatio(false) };
 }

@@ -105,14 +105,14 @@ export function measureLoading(screen: string) {
 /** Runs in the page. Closes the windows over the hall, and returns whether there were any. */
 export function closeWindows() {
   const { game } = globalThis as unknown as MeasuredPage;
-  let closed = false;
+  let hasClosedWindow = false;
   const visit = (node: Node) => {
     const { getMainComp } = node as Node & { getMainComp?(): { close(): void } | undefined };
     if (getMainComp && node.activeInHierarchy) {
       getMainComp.call(node)?.close();
-      closed = true;
+      hasClosedWindow = true;
     } else for (const child of [...node.children]) visit(child);
   };
   visit(game.scene);
-  return closed;
+  return hasClosedWindow;
 }

@@ -9,13 +9,13 @@ import { passButton } from "./parts";
  * name.
  */
 const IMAGE_AREA = { y: 60, width: 648, height: 768 };
-const STAGE_Y = -122;
+const PEDESTAL_Y = -122;
 const PLATE_Y = -241;
 
 export default () =>
   node("battlepass_role_pop_window", DESIGN_SIZE, [
     sprite("bg", "", IMAGE_AREA),
-    node("role", { y: STAGE_Y }),
+    node("role", { y: PEDESTAL_Y }),
     node("ui", DESIGN_SIZE, [
       node("layout", { y: 322, width: 420, height: 66, components: [rowLayout(10)] }, [
         label("qualityTitle:lab", "", outlined(34, palette.brightYellow)),

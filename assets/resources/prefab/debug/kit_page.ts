@@ -31,7 +31,7 @@ export default () =>
     roundButton("back:but", "back", { left: 530, top: 288 }),
     bar("bar:pro", { left: 24, top: 400, width: 400, height: 44, text: "1,240 / 2,000", progress: 0.62 }),
     bar("small:pro", { left: 448, top: 410, width: 200, height: 26, color: "green", progress: 0.4 }),
-    pill("coins", "images/item/item_11011002", "12.4M", { left: 40, top: 464, add: true }),
+    pill("coins", "images/item/item_11011002", "12.4M", { left: 40, top: 464, hasPlus: true }),
     pill("gems", "images/item/item_11011001", "3,250", { left: 250, top: 464 }),
     countdown("time", "02:14:09", { left: 448, top: 468 }),
     ...switchPair("on", "off", { left: 24, top: 530 }),

@@ -8,7 +8,7 @@ import { fillScreen } from "#kit/windows";
 /** Color of the area around a target, which takes the touches that miss the target. */
 const DARK_COLOR = "#000000a8";
 
-const dark = (name: string): NodeData =>
+const darkArea = (name: string): NodeData =>
   sprite(name, "images/kit/white", {
     width: 100,
     height: 100,
@@ -27,16 +27,16 @@ const hand = (name: string, options: object = {}): NodeData =>
 /** Size that covers any screen. */
 const COVER_SIZE = { width: 4000, height: 4000 };
 
-const mask = (name: string, more: NodeData[] = []): NodeData =>
+const mask = (name: string, extraNodes: NodeData[] = []): NodeData =>
   node(name, DESIGN_SIZE, [
-    dark("top"),
-    dark("bottom"),
-    dark("left"),
-    dark("right"),
+    darkArea("top"),
+    darkArea("bottom"),
+    darkArea("left"),
+    darkArea("right"),
     nineSlice("mask", "images/guide/light", { width: 200, height: 100 }),
     nineSlice("mask-001", "images/kit/chosen", { width: 200, height: 100 }),
     hand("hand-001"),
-    ...more,
+    ...extraNodes,
   ]);
 
 const dialog = node("dialog", DESIGN_SIZE, [

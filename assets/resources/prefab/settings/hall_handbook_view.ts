@@ -16,7 +16,7 @@ const pages = [
 ] as const;
 
 /** Icons on a tab, which show that its page has something new or is locked. */
-const badges = () => [
+const tabMarks = () => [
   badge("redpoint", { x: TAB_WIDTH / 2 - 16, y: 26, width: 34, height: 34, active: false }),
   sprite("lock", "images/icon/lock", { x: TAB_WIDTH / 2 - 18, y: 20, width: 40, height: 40, active: false }),
 ];
@@ -24,7 +24,7 @@ const badges = () => [
 const row = tabs("tabs", ["i18n_63", "i18n_29", "i18n_351", "i18n_10214", "i18n_31110004"], {
   top: 0,
   tabWidth: TAB_WIDTH,
-  tabExtras: badges,
+  tabExtras: tabMarks,
   components: [part("tab_container", { names_page_script: pages, node_content: ref("^content") })],
 });
 

@@ -36,7 +36,7 @@ export interface AiHandler {
   /** The part of the bot that plays guild wars. */
   _gvgStateMachine?: { doGvgConnect(): void } & Record<
     WarResponseMethod,
-    (answer: readonly unknown[]) => void
+    (response: readonly unknown[]) => void
   >;
 }
 

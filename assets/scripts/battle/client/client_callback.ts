@@ -87,7 +87,7 @@ type FightEvents = {
     unitId: number,
     sourceId: number,
     left: number,
-    most: number,
+    max: number,
     change: number,
     field?: FightField,
   ];

@@ -199,8 +199,8 @@ const createServerFightHandler =
 function requestArenaFight([, clientId]: unknown[]) {
   const { client, player } = findClient(clientId);
   if (!client || !player) return console.log("arena_pvp Error, not find player", clientId);
-  const list = player.ArenaInfo?.CurrChallengeList;
-  const key = list?.keys().find((id) => Number(id) && list.get(id));
+  const opponents = player.ArenaInfo?.CurrChallengeList;
+  const key = opponents?.keys().find((id) => Number(id) && opponents.get(id));
   console.log("arena_pvp send msg ", key);
   if (Number(key)) send(client, ClientProtocols.ArenaChallenge.protoId, [Number(key)]);
 }

@@ -7,7 +7,7 @@ import { ClientCommand } from "./client_command";
 import { ClientSockets } from "./client_sockets";
 
 const clock = {
-  paused: false,
+  isPaused: false,
   /** Total time for which fights were paused, in milliseconds. */
   pausedMs: 0,
   frameMs: 1000 / 60,
@@ -20,7 +20,7 @@ export const GameClient = {
 
   /** Advances the fights by at most one tick per call. Excess time is dropped. */
   updateScript(now: number, elapsed: number) {
-    if (clock.paused) clock.pausedMs += elapsed;
+    if (clock.isPaused) clock.pausedMs += elapsed;
     else {
       clock.sinceLastTick += elapsed;
       if (clock.sinceLastTick > clock.frameMs) {
@@ -33,11 +33,11 @@ export const GameClient = {
   },
 
   setPauseFight(paused: boolean) {
-    clock.paused = paused;
+    clock.isPaused = paused;
   },
 
   getFightState() {
-    return clock.paused;
+    return clock.isPaused;
   },
 
   setFightFrameTime(milliseconds: number) {
@@ -81,10 +81,10 @@ export const GameClient = {
 
   showClients() {
     const clients = Object.values(ClientBase._clients);
-    const line = (client: GameClientObj, i: number) =>
+    const formatClient = (client: GameClientObj, i: number) =>
       `${i}-${client._client_id}-${client._player_uid}${i % 10 === 9 ? "\n" : " "}`;
     console.log("Clients:", clients.length);
-    console.log(clients.length > 0 ? `index-clientID-roleID\n${clients.map(line).join("")}` : "");
+    console.log(clients.length > 0 ? `index-clientID-roleID\n${clients.map(formatClient).join("")}` : "");
   },
 };
 

@@ -61,13 +61,13 @@ const handlers: Readonly<Record<string, ResponseHandler | undefined>> = {
     logOutcome("guild war sign-up", clientId, code === 0, code);
   },
 
-  GVGEnter(clientId, answer) {
+  GVGEnter(clientId, response) {
     const bot = ClientBase._clients[clientId]?._ai_handler?._gvgStateMachine;
     if (bot) {
-      bot.doEnterRespMsg(answer);
+      bot.doEnterRespMsg(response);
       return;
     }
-    const [war, code] = answer;
+    const [war, code] = response;
     logOutcome("guild war", clientId, code === 0, code);
     if (code !== 0 && Number(war) >= MIN_WAR_ID) notifyHost("gvg_connect", 1, 1, code);
   },

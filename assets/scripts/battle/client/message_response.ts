@@ -1,7 +1,7 @@
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { BaseLog } from "#scripts/protocol/base_log";
 
-type ResponseHandler = (clientId: number, answer: readonly unknown[]) => void;
+type ResponseHandler = (clientId: number, response: readonly unknown[]) => void;
 
 /** Callbacks for responses. */
 export const MessageResponse = {

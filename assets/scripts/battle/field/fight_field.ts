@@ -27,7 +27,7 @@ const MAX_ATTACKS = 10_000;
  */
 export class FightField extends FieldLiveChanges {
   private readonly _fight_statistics = new FightStatistics(this);
-  private closed = false;
+  private wasClosed = false;
 
   /** Called after the controller has set up a stage. The field then waits for its start. */
   initFightFields() {
@@ -40,7 +40,7 @@ export class FightField extends FieldLiveChanges {
   nextFight() {
     // Do nothing if the field was closed: the player may have started another fight before the presentation
     // was ready.
-    if (this.closed) return;
+    if (this.wasClosed) return;
     this._fight_result = NO_RESULT;
     this._field_state = EFieldState.EFieldState_None;
     this.startFightField();
@@ -93,7 +93,7 @@ export class FightField extends FieldLiveChanges {
     this._controllers.clear();
     this.stopTimers();
     this._field_state = EFieldState.EFieldState_Close;
-    this.closed = true;
+    this.wasClosed = true;
   }
 
   /**
@@ -103,7 +103,7 @@ export class FightField extends FieldLiveChanges {
     this.closeUnitAttacks(false);
     for (const controller of [...this._controllers.values()]) this.destroyUnitController(controller);
     this.stopTimers();
-    this.closed = true;
+    this.wasClosed = true;
   }
 
   createUnitAttack(context: battle.SkillActionContext | null): battle.UnitAttack {
@@ -217,7 +217,7 @@ export class FightField extends FieldLiveChanges {
       }
     } finally {
       // Continue even if a listener fails. It may also have started the next fight, with its own tick.
-      if (!this.closed && !this._update_handler) this.scheduleTick();
+      if (!this.wasClosed && !this._update_handler) this.scheduleTick();
     }
   }
 
@@ -232,7 +232,7 @@ export class FightField extends FieldLiveChanges {
     try {
       this.checkFightEnd();
     } finally {
-      if (!this.closed && !this._check_win_handler)
+      if (!this.wasClosed && !this._check_win_handler)
         this.scheduleWinCheck(this.getFiedTime() + WIN_CHECK_INTERVAL_MS);
     }
   }

@@ -14,8 +14,8 @@ export class MainLineFieldController extends FieldController {
       this._isLoop = 0;
     } else {
       if (result !== this._fight_field._fight_result) return;
-      const bossIsBeaten = isBossStage(this.getFieldStateData());
-      if (bossIsBeaten && result === AppConst.CorpType.Self) this._isLoop = 0;
+      const wasBossStage = isBossStage(this.getFieldStateData());
+      if (wasBossStage && result === AppConst.CorpType.Self) this._isLoop = 0;
     }
     this.enterStage(result, stageId, nextStageId);
   }

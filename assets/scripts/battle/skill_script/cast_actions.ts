@@ -46,8 +46,8 @@ class DoSkillAction extends SkillAction {
     const caster = this.getContextUnit(unit, context);
     if (!skill || !isActive(skill) || !caster || !canCast(skill, caster)) return 0;
 
-    const level = () => this.level.getValue(unit, context, params);
-    const unitSkill = caster.getUnitSkill(skill.ID) ?? new UnitSkill(skill.ID, level(), skill.GroupID);
+    const getLevel = () => this.level.getValue(unit, context, params);
+    const unitSkill = caster.getUnitSkill(skill.ID) ?? new UnitSkill(skill.ID, getLevel(), skill.GroupID);
     const field = caster._fight_field;
     const attack = field.createUnitAttack(null);
     attack._parent_id = context._attack_id;

@@ -119,7 +119,7 @@ export class GameEventManager {
    */
   readonly _event_handlers = new Map<string, readonly EventHandler[]>();
   /** Number of handlers by event type. Most types have none, which saves building a key. */
-  private readonly listeners = new Array<number>(EEventType.EEventType_Max + 1).fill(0);
+  private readonly handlerCounts = new Array<number>(EEventType.EEventType_Max + 1).fill(0);
   /** Timers in order of due time. Most new ones are added at the end. */
   private readonly timers: BattleHandler[] = [];
   private nextTimerOrder = 0;
@@ -134,7 +134,7 @@ export class GameEventManager {
   }
 
   isListenEvent(event: GameEvent): boolean {
-    return this.listeners[event._event_type] > 0 && this._event_handlers.has(event.getEventKey());
+    return this.handlerCounts[event._event_type] > 0 && this._event_handlers.has(event.getEventKey());
   }
 
   /** Queues the event and returns the buffer for its numbers; null if there is no handler for it. */
@@ -174,7 +174,7 @@ export class GameEventManager {
     if (this.onRegister && !this.onRegister(handler)) return false;
     const key = handler._event.getEventKey();
     this._event_handlers.set(key, [...(this._event_handlers.get(key) ?? []), handler]);
-    this.listeners[handler._event._event_type]++;
+    this.handlerCounts[handler._event._event_type]++;
     return true;
   }
 
@@ -189,7 +189,7 @@ export class GameEventManager {
     const remaining = this._event_handlers.get(key)?.filter((other) => other !== handler);
     if (remaining?.length) this._event_handlers.set(key, remaining);
     else this._event_handlers.delete(key);
-    this.listeners[handler._event._event_type]--;
+    this.handlerCounts[handler._event._event_type]--;
     this.onUnregister?.(handler);
   }
 

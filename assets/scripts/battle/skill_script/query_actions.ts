@@ -82,15 +82,15 @@ class GetBagItemSkillIDQualityAction extends SkillAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const player = unit?._player;
     if (!player) return 0;
-    const [index, lowest = 0, given = 0] = this.numbers.map((number) =>
+    const [index, minQuality = 0, givenMaxQuality = 0] = this.numbers.map((number) =>
       number.getValue(unit, context, params),
     );
-    const highest = lowest > 0 && given === 0 ? lowest : given;
+    const maxQuality = minQuality > 0 && givenMaxQuality === 0 ? minQuality : givenMaxQuality;
     let books = [...(player.SkillManager?.Skills.keys() ?? [])].map(Number);
-    if (lowest !== 0 || highest !== 0)
+    if (minQuality !== 0 || maxQuality !== 0)
       books = books.filter((id) => {
         const quality = ConfigLoad.ItemConfigData.getItemInfo(id)?.quality ?? -1;
-        return quality >= lowest && quality <= highest;
+        return quality >= minQuality && quality <= maxQuality;
       });
     const book = books[Math.abs(index) % books.length];
     return book === undefined ? 0 : getBookSkillId(player, book);

@@ -223,8 +223,8 @@ function applyTargetFactors(hit: Hit) {
 function addBonuses(hit: Hit) {
   const { attacker, target } = hit;
   const attackerProps = attacker._props;
-  const other = target._props;
-  const elements =
+  const targetProps = target._props;
+  const elementBonus =
     attackerProps.FireDmgProp +
     attackerProps.IceDmgProp +
     attackerProps.PoisonDmgProp +
@@ -233,15 +233,15 @@ function addBonuses(hit: Hit) {
     attackerProps.ShadowDmgProp;
   const isDuel = attacker.isPlayer() && target.isPlayer();
   hit.bonus =
-    elements +
+    elementBonus +
     hit.getTargetProp("IncreasedDmgProp") -
     hit.getTargetProp("DecreasedDmgProp") +
     (isDuel
-      ? attackerProps.IncreasedDmgPVPProp - other.DecreasedDmgPVPProp
-      : attackerProps.IncreasedDmgPVEProp - other.DecreasedDmgPVEProp);
+      ? attackerProps.IncreasedDmgPVPProp - targetProps.DecreasedDmgPVPProp
+      : attackerProps.IncreasedDmgPVEProp - targetProps.DecreasedDmgPVEProp);
   hit.finalFactor = Math.max(
     MIN_FINAL_FACTOR,
-    1 + attackerProps.FinalIncreasedDmgProp - other.FinalDecreasedDmgProp,
+    1 + attackerProps.FinalIncreasedDmgProp - targetProps.FinalDecreasedDmgProp,
   );
 }
 

@@ -54,8 +54,8 @@ abstract class MeasuredHandler extends DamageHandler {
   }
 }
 
-function addAmount(amounts: GameMap, type: EDamageType, by: number) {
-  amounts.add(type, (amounts.get(type) || 0) + by);
+function addAmount(amounts: GameMap, type: EDamageType, change: number) {
+  amounts.add(type, (amounts.get(type) || 0) + change);
 }
 
 /** A shield with a capacity. When it is used up, the state that created it ends. */

@@ -55,7 +55,7 @@ export class FightUnitSkills extends FightUnitStates {
     slot: number,
     skill: battle.UnitSkill,
     beginCooldown: number,
-    keepOut = false,
+    runsOnce = false,
   ): number {
     const index = slot === -1 ? this._unit_skill.findIndex((other) => !other || other.isEmpty()) : slot;
     if (index < 0 || index >= MAX_SKILLS) return -1;
@@ -69,7 +69,7 @@ export class FightUnitSkills extends FightUnitStates {
       this.setBeginCoolDown(row, beginCooldown);
     }
     if (row._cast_type === ECastType.ECastType_Passive) {
-      if (!keepOut) this._state_skills.push(skill);
+      if (!runsOnce) this._state_skills.push(skill);
       if (canRun(this) && !runPassive(this, skill, row)) this._unit_skill[index] = null;
     }
     return 0;
@@ -248,15 +248,15 @@ export class FightUnitSkills extends FightUnitStates {
     const scaled = getScaledCooldown(this, row);
     const { per, abs } = getSkillEffect(this, row.GroupID, SkillEffectName.CoolDown);
     FightLog.d("skill_cooldown:", 1 + per, abs);
-    let length = Math.max((scaled + abs) * (1 + per) + extra, row.PrepareTime);
-    if (length < row.MinCD) {
-      notifyView("Cheat", "skill_cd", length);
-      length = row.MinCD;
+    let cooldownMs = Math.max((scaled + abs) * (1 + per) + extra, row.PrepareTime);
+    if (cooldownMs < row.MinCD) {
+      notifyView("Cheat", "skill_cd", cooldownMs);
+      cooldownMs = row.MinCD;
     }
-    FightLog.d("skill_cooldown", skillId, length);
-    this._skill_cooldowns.set(skillId, this._fight_field.getFiedTime() + length);
-    if (this._corp_id === AppConst.CorpType.Self) this._fight_field.recordMinSkillCD(skillId, length);
-    return length;
+    FightLog.d("skill_cooldown", skillId, cooldownMs);
+    this._skill_cooldowns.set(skillId, this._fight_field.getFiedTime() + cooldownMs);
+    if (this._corp_id === AppConst.CorpType.Self) this._fight_field.recordMinSkillCD(skillId, cooldownMs);
+    return cooldownMs;
   }
 
   changeSkillCooldown(this: Unit, skillId: number, seconds: number) {
@@ -295,9 +295,9 @@ function getSkillList(unit: Unit, { Aggression, _target_type }: SkillDataConfig)
   return _target_type === ETargetType.ETargetType_Self ? unit._self_skills : unit._defence_skills;
 }
 
-function removeFrom(list: battle.UnitSkill[], skill: battle.UnitSkill) {
-  const index = list.indexOf(skill);
-  if (index >= 0) list.splice(index, 1);
+function removeFrom(skills: battle.UnitSkill[], skill: battle.UnitSkill) {
+  const index = skills.indexOf(skill);
+  if (index >= 0) skills.splice(index, 1);
   return index >= 0;
 }
 
@@ -343,9 +343,9 @@ function learnSkillById(unit: Unit, skillId: number, level: number, runsOnce = f
  * these teaches the wing's skills.
  */
 function learnOnce(unit: Unit, skillId: number) {
-  const isKnown = ({ _skill_sid }: battle.UnitSkill) => _skill_sid === skillId;
+  const hasSameId = ({ _skill_sid }: battle.UnitSkill) => _skill_sid === skillId;
   // Also search `_state_skills`, because a passive skill whose conditions aren't met yet has no slot.
-  if (!unit.findSkill(skillId) && !unit._state_skills.some(isKnown))
+  if (!unit.findSkill(skillId) && !unit._state_skills.some(hasSameId))
     learnSkillById(unit, skillId, skillId % 100);
 }
 
@@ -355,11 +355,11 @@ function learnOnce(unit: Unit, skillId: number) {
  */
 function getScaledCooldown(unit: Unit, row: SkillDataConfig) {
   const props = unit._props;
-  let length = row.CoolDown;
+  let cooldownMs = row.CoolDown;
   const isAttack = unit.isNormalAttack(row.ID) || unit.isPartnerAttack(row.ID) || unit.isActor();
   if (isAttack) {
     const speed = (props.AttackSpeed || 1) * (unit.isPlayer() ? 1 : 1 + (props.PartnerAtkSpeed || 0));
-    length /= speed;
+    cooldownMs /= speed;
   }
   if (props.SkillCD < 0) {
     notifyView("Cheat", "skill_cd", props.SkillCD);
@@ -367,5 +367,5 @@ function getScaledCooldown(unit: Unit, row: SkillDataConfig) {
     const stored = player ? (getPlayerProp(player, "SkillCDProp")?.Value ?? 0) : 0;
     if (player) props.SkillCD = stored > 0 ? stored : BLOCKING_COOLDOWN_FACTOR;
   }
-  return props.SkillCD && unit.isInSkillBagE(row.GroupID) ? length * props.SkillCD : length;
+  return props.SkillCD && unit.isInSkillBagE(row.GroupID) ? cooldownMs * props.SkillCD : cooldownMs;
 }

@@ -248,9 +248,9 @@ export class FightUnitStates extends FightUnitHp {
 // Whether a flag is set. Flag sets are sent as 64 bits, which the record may hold as a bigint.
 const hasBit = (bits: number | bigint, index: number) => (Number(bits || 0) & (1 << index)) !== 0;
 
-function withBit(bits: number | bigint, index: number, on: boolean) {
+function withBit(bits: number | bigint, index: number, isSet: boolean) {
   const before = Number(bits || 0);
-  return on ? before | (1 << index) : before & ~(1 << index);
+  return isSet ? before | (1 << index) : before & ~(1 << index);
 }
 
 function canAddState(unit: Unit, row: StateDataConfig) {

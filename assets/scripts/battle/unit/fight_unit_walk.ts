@@ -71,18 +71,18 @@ export class FightUnitWalk extends FightUnitSkills {
   }
 
   tryMove(this: Unit, position: number): number {
-    const forward = this._move_dir > 0;
-    const backward = this._move_dir < 0;
+    const movesForward = this._move_dir > 0;
+    const movesBackward = this._move_dir < 0;
     if (position <= 0) {
       if (this._corp_id !== OWN_SIDE) return Step.arrived;
-      if (backward) return Step.blocked;
+      if (movesBackward) return Step.blocked;
     }
     if (position >= getFieldSize(this)) {
       if (this._corp_id === OWN_SIDE) return Step.arrived;
-      if (forward) return Step.blocked;
+      if (movesForward) return Step.blocked;
     }
     if (this._end_pos === -1) return Step.free;
-    const isPast = (forward && position > this._end_pos) || (backward && position < this._end_pos);
+    const isPast = (movesForward && position > this._end_pos) || (movesBackward && position < this._end_pos);
     return isPast ? Step.blocked : Step.free;
   }
 

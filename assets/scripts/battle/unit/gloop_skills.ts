@@ -39,19 +39,19 @@ export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = 
   const { row, gloop } = ownedRow;
   const { ownSkill, breakGroup, passives, extras } = getSkillColumns(row, pvp);
   const init = row.selfInitSkill ? [row.selfInitSkill] : [];
-  const unlocked = (levels: readonly number[] = []) =>
+  const getUnlockedPassives = (levels: readonly number[] = []) =>
     (row.selfpassiveSkillUnlockLevel ?? []).flatMap((level, i) => {
       const group = gloop.Level >= level ? (passives?.[i] ?? 0) : 0;
       return group > 0 ? [group * 1000 + (levels[i] || 1)] : [];
     });
-  if (gloop.Level < row.selfSkillUnlockLevel) return [...init, ...unlocked()];
+  if (gloop.Level < row.selfSkillUnlockLevel) return [...init, ...getUnlockedPassives()];
   const active = getActiveSkillId(row, gloop.Star, ownSkill, breakGroup);
-  if (!breakGroup) return [active, ...init, ...unlocked()];
+  if (!breakGroup) return [active, ...init, ...getUnlockedPassives()];
   const { GloopPromoteConfigData } = ConfigLoad;
   return [
     active,
     ...init,
-    ...unlocked(GloopPromoteConfigData.getPassiveSkillLevels(row.quality, gloop.Star)),
+    ...getUnlockedPassives(GloopPromoteConfigData.getPassiveSkillLevels(row.quality, gloop.Star)),
     ...GloopPromoteConfigData.getExtraSkillRealIds(row.quality, gloop.Star, extras ?? []),
   ];
 }

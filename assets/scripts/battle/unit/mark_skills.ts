@@ -22,13 +22,13 @@ export function doSkillEventRaise(
   other: battle.ActingUnit,
   type: EEventType,
   context: battle.SkillActionContext,
-  flag: boolean,
+  passesDefaultFilter: boolean,
 ) {
   const marks = unit._unit_controller?._event_marker?._mark_events[type];
   if (!marks) return;
   for (const mark of marks) {
     if (mark._event._event_key0 !== unit._unit_id) continue;
-    if (!matchesFilter(mark._event._event_key1, skill, unit, other, type, flag)) continue;
+    if (!matchesFilter(mark._event._event_key1, skill, unit, other, type, passesDefaultFilter)) continue;
     const marked = ConfigLoad.SkillData.getDataById(mark._skill_sid);
     if (marked) runMarkedSkill(marked, mark, unit, other, context);
   }
@@ -41,11 +41,11 @@ function matchesFilter(
   unit: battle.FightUnit,
   other: battle.ActingUnit,
   type: EEventType,
-  flag: boolean,
+  passesDefaultFilter: boolean,
 ) {
   const cast = skill._cast_type;
-  if (filter === 0) return flag;
-  if (filter === 1) return !flag && cast === ECastType.ECastType_Normal;
+  if (filter === 0) return passesDefaultFilter;
+  if (filter === 1) return !passesDefaultFilter && cast === ECastType.ECastType_Normal;
   if (filter === 2) return cast !== ECastType.ECastType_Start;
   if (filter !== 3) return true;
   const owner = type === EEventType.EEventType_Damaged ? other : unit;

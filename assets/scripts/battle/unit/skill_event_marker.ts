@@ -51,8 +51,9 @@ export class SkillEventMarker {
   }
 
   cloneEvents(marks: MarkEvents) {
-    for (const list of Object.values(marks)) {
-      for (const mark of list) this.regSkillEvent(mark._event, mark._skill_sid, mark._state_id, mark._params);
+    for (const marksOfType of Object.values(marks)) {
+      for (const mark of marksOfType)
+        this.regSkillEvent(mark._event, mark._skill_sid, mark._state_id, mark._params);
     }
   }
 

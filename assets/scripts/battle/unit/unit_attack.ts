@@ -284,10 +284,10 @@ export class UnitAttack {
     let lasting = (this._attack_count - 1) * this._attack_interval;
     if (skill.GroupID === LASTING_SKILL_GROUP) lasting = Math.max(lasting, ...getStateDurations(skill));
     const extra = this._attack_interval < skill.PrepareTime ? lasting : busy + lasting;
-    const full = caster.setSkillCooldown(skill.ID, extra);
-    if (full <= 0) return;
+    const cooldownMs = caster.setSkillCooldown(skill.ID, extra);
+    if (cooldownMs <= 0) return;
     const field = this._fight_field;
-    const remaining = full - extra;
+    const remaining = cooldownMs - extra;
     field.recordSkillCoolDown(caster, skill.ID, remaining, extra);
     notifyView("SkillCooldown", caster._unit_id, skill.ID, remaining, extra, field);
   }

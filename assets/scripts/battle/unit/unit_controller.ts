@@ -58,14 +58,14 @@ export class UnitController {
     }
   }
 
-  stopMove(stop: number, _second = 0, announce = true) {
+  stopMove(stop: number, _second = 0, isAnnounced = true) {
     const unit = this._unit;
     if (!unit?._is_move) return;
     unit._is_move = 0;
     if (this._controller_state === ECtrlState.ECtrlState_Move) {
       this._controller_state = ECtrlState.ECtrlState_Idle;
     }
-    if (!announce) return;
+    if (!isAnnounced) return;
     for (const walker of [unit, ...this._partner_list]) {
       if (!walker) continue;
       const { _unit_id, _cur_pos } = walker;
@@ -217,11 +217,11 @@ export class UnitController {
       target._unit_id,
       target._cur_pos,
     );
-    const started = unit.skillAttack(skill, this.context) === 0;
+    const hasStarted = unit.skillAttack(skill, this.context) === 0;
     this.context.close();
-    if (started) unit._first_attack = 1;
+    if (hasStarted) unit._first_attack = 1;
     else this._controller_state = before;
-    return started;
+    return hasStarted;
   }
 }
 
@@ -242,13 +242,13 @@ function usesSkillsAutomatically(unit: battle.FightUnit) {
  * attack ID.
  */
 function canUse(unit: battle.FightUnit, skill: SkillDataConfig) {
-  const basic = !unit.isPlayer() || unit.isNormalAttack(skill.ID);
-  return basic ? unit.canDefaultAttack() : unit.canSkillAttack(skill);
+  const isBasicAttack = !unit.isPlayer() || unit.isNormalAttack(skill.ID);
+  return isBasicAttack ? unit.canDefaultAttack() : unit.canSkillAttack(skill);
 }
 
 /** Makes a decision when a timer calls it. Without a timer, it starts the series of decisions. */
-export function aiThinkHandler(controller: UnitController, event: BattleHandler | null = null) {
-  if (event) controller._think();
+export function aiThinkHandler(controller: UnitController, timer: BattleHandler | null = null) {
+  if (timer) controller._think();
   else controller._start();
   return 0;
 }

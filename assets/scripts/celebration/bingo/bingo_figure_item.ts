@@ -28,15 +28,15 @@ export class BingoFigureItem extends BaseView {
     this.setUILight(BingoData.isGridLight(this.index + 1));
   }
 
-  setUILight(on: boolean) {
-    const { color, outline } = on ? LIT_COLORS : NORMAL_COLORS;
+  setUILight(isLit: boolean) {
+    const { color, outline } = isLit ? LIT_COLORS : NORMAL_COLORS;
     this.number.color = color;
     this.number.style = textStyle({ outline }, this.number.style);
-    this.glow.active = on;
+    this.glow.active = isLit;
   }
 
   /** Highlights a number that was just drawn. */
-  jump() {
+  bounce() {
     tween(this.node)
       .to(0.1, { scale: 1.45 }, { easing: "quadOut" })
       .to(0.18, { scale: 1 }, { easing: "backOut" })

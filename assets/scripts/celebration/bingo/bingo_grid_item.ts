@@ -13,7 +13,7 @@ export class BingoGridItem extends BaseView {
   darkSpr: SpriteFrame | string = "";
   lightSpr: SpriteFrame | string = "";
 
-  setLight(on: boolean) {
-    this.background.frame = on ? this.lightSpr : this.darkSpr;
+  setLight(isLit: boolean) {
+    this.background.frame = isLit ? this.lightSpr : this.darkSpr;
   }
 }

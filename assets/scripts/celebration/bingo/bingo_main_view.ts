@@ -81,9 +81,9 @@ export class BingoMainView extends CelebrationViewBase {
   }
 
   private showCosts() {
-    const chips = GameDataPlayer.getItemCount(this.data.itemID);
+    const chipCount = GameDataPlayer.getItemCount(this.data.itemID);
     for (const [i, count] of Object.values(DRAW_BUTTONS).entries())
-      setButtonReady(this.playButtons[i], chips >= count);
+      setButtonReady(this.playButtons[i], chipCount >= count);
   }
 
   private showCell(cell: number) {
@@ -141,7 +141,7 @@ export class BingoMainView extends CelebrationViewBase {
     for (const [index, number] of numbers.entries())
       this.scheduleOnce(() => {
         this.showCell(number - 1);
-        this.figures[number - 1].jump();
+        this.figures[number - 1].bounce();
       }, index * INTERVAL_SECONDS);
     const revealSeconds = numbers.length * INTERVAL_SECONDS;
     if (fullLines.length > 0) this.scheduleOnce(() => this.showFullLines(fullLines), revealSeconds);
@@ -189,10 +189,10 @@ export class BingoMainView extends CelebrationViewBase {
  * lines each one needs.
  */
 function getBarProgress(count: number, targets: readonly number[]) {
-  const reached = targets.filter((target) => target <= count).length;
-  if (reached >= targets.length) return 1;
-  const from = targets[reached - 1] ?? 0;
-  return (reached + (count - from) / (targets[reached] - from)) / targets.length;
+  const reachedCount = targets.filter((target) => target <= count).length;
+  if (reachedCount >= targets.length) return 1;
+  const from = targets[reachedCount - 1] ?? 0;
+  return (reachedCount + (count - from) / (targets[reachedCount] - from)) / targets.length;
 }
 
 function sumRewards(wins: readonly Rewards[]) {

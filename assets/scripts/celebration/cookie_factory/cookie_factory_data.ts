@@ -73,8 +73,8 @@ export class CookieFactoryDataClass extends ActivityData {
 
   /** Number of exchanges left for an item in this run; `Infinity` for items without a limit. */
   getExchangeCount(goodsId: number) {
-    const bought = this.shopRecords.get(goodsId)?.CircleBuyCount ?? 0;
-    return Possessions.getPurchasesLeft(goodsId, bought);
+    const boughtCount = this.shopRecords.get(goodsId)?.CircleBuyCount ?? 0;
+    return Possessions.getPurchasesLeft(goodsId, boughtCount);
   }
 
   hasExchangeCount(goodsId: number) {

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { limitText } from "#scripts/commons/goods/limit_text";
+import { formatLimit } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -64,7 +64,7 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
   private showState() {
     const maxCount = ConfigLoad.ExchangeGoodsConfigData.getOne(this.goodsId)?.limitCount ?? 0;
     const remaining = CookieFactoryData.getExchangeCount(this.goodsId);
-    this.limit.text = limitText(remaining, maxCount);
+    this.limit.text = formatLimit(remaining, maxCount);
     this.button.node.active = remaining > 0;
     this.soldOut.active = remaining <= 0;
     this.price.text = this.cost;

@@ -45,10 +45,12 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
 
   override onShow({ goodsId }: { goodsId: number }) {
     this.goodsId = goodsId;
-    const affordable = Math.floor(GameDataPlayer.getItemCount(Const.ITEMS.Cookie) / getCookiePrice(goodsId));
+    const affordableCount = Math.floor(
+      GameDataPlayer.getItemCount(Const.ITEMS.Cookie) / getCookiePrice(goodsId),
+    );
     this.maxCount = Math.max(
       1,
-      Math.min(affordable, CookieFactoryData.getExchangeCount(goodsId), MAX_PER_PURCHASE),
+      Math.min(affordableCount, CookieFactoryData.getExchangeCount(goodsId), MAX_PER_PURCHASE),
     );
     const { content } = this;
     this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(content?.itemId ?? 0)?.name ?? "";

@@ -28,8 +28,8 @@ export class CookieFactoryExchangeView extends CookieFactoryPage {
   }
 
   async getShowData() {
-    const exists = await CookieFactoryData.requestGoods();
-    if (exists && this.isAlive) this.initList();
+    const hasLoaded = await CookieFactoryData.requestGoods();
+    if (hasLoaded && this.isAlive) this.initList();
   }
 
   private initList() {

@@ -21,7 +21,7 @@ export function wrapCardType(type: number) {
 export class LuckyCardDeck extends BaseComponent {
   @ncg("gold") gold: Node;
   @ncg("silver") silver: Node;
-  @ncg("more") more: Node;
+  @ncg("more") carousel: Node;
   /** The selected card, the next one and the previous one. */
   @ncg({ list: "more.[chosen,next,last]" }) circleCards: Node[];
   @ncg({ list: "more.marks.mark[1-4]" }) marks: Node[];
@@ -29,7 +29,7 @@ export class LuckyCardDeck extends BaseComponent {
 
   show(selected: number) {
     const hasTwo = LuckyCardData.getCardTypeList().length === 2;
-    this.more.active = !hasTwo;
+    this.carousel.active = !hasTwo;
     this.gold.active = hasTwo && selected === LuckyCardType.Gold;
     this.silver.active = hasTwo && selected !== LuckyCardType.Gold;
     if (hasTwo) this.showPageTwoCards(selected);

@@ -51,7 +51,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   @ncg({ path: "board.get", type: "Node" }) getButton: Node;
   @ncg("board.get.face.label:lab") claimLabel: Label;
   @ncg("board.get.face.red") getBadge: Node;
-  private selected: number = LuckyCardType.Gold;
+  private selectedType: number = LuckyCardType.Gold;
 
   override onLoad() {
     super.onLoad();
@@ -64,11 +64,11 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 
   private get claimableCount() {
-    return LuckyCardData.getCanReceiveCount(this.selected);
+    return LuckyCardData.getCanReceiveCount(this.selectedType);
   }
 
   private get claimedCount() {
-    return LuckyCardData.getReceiveCount(this.selected);
+    return LuckyCardData.getReceiveCount(this.selectedType);
   }
 
   private get isBought() {
@@ -79,18 +79,18 @@ export class LuckyCardMainView extends CelebrationViewBase {
 
   private updatePage() {
     // Select the first card if the event has fewer types of cards than before.
-    if (this.selected > LuckyCardData.getCardTypeMaxIdx()) this.selected = LuckyCardType.Gold;
-    this.deck.show(this.selected);
-    const background = this.selected === LuckyCardType.Silver ? this.title_bg2 : this.title_bg1;
+    if (this.selectedType > LuckyCardData.getCardTypeMaxIdx()) this.selectedType = LuckyCardType.Gold;
+    this.deck.show(this.selectedType);
+    const background = this.selectedType === LuckyCardType.Silver ? this.title_bg2 : this.title_bg1;
     for (const sprite of this.titleBackgrounds) sprite.frame = background;
     this.showContent();
     this.updateButton();
   }
 
   private showContent() {
-    const { selected, claimableCount, claimedCount, isBought } = this;
-    const days = LuckyCardData.getConfigRewardsByType(selected);
-    this.title.text = LuckyCardData.getProductInfo(selected)?.displayName ?? "";
+    const { selectedType, claimableCount, claimedCount, isBought } = this;
+    const days = LuckyCardData.getConfigRewardsByType(selectedType);
+    this.title.text = LuckyCardData.getProductInfo(selectedType)?.displayName ?? "";
     this.claims.text = claimableCount;
     this.received.text = `${claimedCount}/${days.length}`;
     this.showDays(days.length);
@@ -115,7 +115,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
 
   /** Shows the reward for the purchase itself. */
   private showSpecial() {
-    const bonus = LuckyCardData.getProductInfo(this.selected)?.content[1];
+    const bonus = LuckyCardData.getProductInfo(this.selectedType)?.content[1];
     this.special.active = bonus !== undefined && !this.isBought;
     if (!bonus) return;
     const { item, count } = parseReward(bonus);
@@ -125,7 +125,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
 
   /** Returns the total rewards of all days, best first. */
   private getPreview(days: readonly { content: string }[]) {
-    const ranks = LuckyCardData.getOrderConfig(this.selected);
+    const ranks = LuckyCardData.getOrderConfig(this.selectedType);
     const getRank = ({ itemId }: ItemCount) => ranks?.get(itemId) ?? Number.MAX_SAFE_INTEGER;
     const all = days.flatMap(({ content }) => LuckyCardData.transformRewards(content));
     return sumItems(all).sort((a, b) => getRank(a) - getRank(b));
@@ -133,16 +133,16 @@ export class LuckyCardMainView extends CelebrationViewBase {
 
   private showRewards(rewards: readonly ItemCount[], state = ClaimState.Normal) {
     for (const holder of [this.row, this.scrollContent]) RewardItemFactory.putFromParent(holder, true);
-    const scrolls = rewards.length > MAX_WITHOUT_SCROLLING;
-    this.scroll.active = scrolls;
-    this.row.active = !scrolls;
-    const parent = scrolls ? this.scrollContent : this.row;
+    const needsScrolling = rewards.length > MAX_WITHOUT_SCROLLING;
+    this.scroll.active = needsScrolling;
+    this.row.active = !needsScrolling;
+    const parent = needsScrolling ? this.scrollContent : this.row;
     RewardItemFactory.createItems(rewards, { parent, scale: 0.9, state });
   }
 
   private updateButton() {
     const { isBought, claimableCount } = this;
-    const product = LuckyCardData.getProductInfo(this.selected);
+    const product = LuckyCardData.getProductInfo(this.selectedType);
     this.price.text = product ? ShopData.getProductShowPrice(product) : "";
     this.buyButton.active = !isBought;
     this.getButton.active = isBought;
@@ -155,40 +155,40 @@ export class LuckyCardMainView extends CelebrationViewBase {
 
   @ccg(["stage.next", "stage.deck.gold.back", "stage.deck.silver.back", "stage.deck.more.next"])
   onClickNext() {
-    this.select(this.selected + 1);
+    this.select(this.selectedType + 1);
   }
 
   @ccg(["stage.last", "stage.deck.more.last"])
   onClickLast() {
-    this.select(this.selected - 1);
+    this.select(this.selectedType - 1);
   }
 
   private select(type: number) {
-    this.selected = wrapCardType(type);
+    this.selectedType = wrapCardType(type);
     this.updatePage();
     this.deck.animateSelection();
   }
 
   @ccg("board.all")
   onClickAllReward() {
-    openWindow("lucky_card_all_rewards_window", this.selected);
+    openWindow("lucky_card_all_rewards_window", this.selectedType);
   }
 
   @ccg("board.buy")
   onClickBuy() {
-    if (LuckyCardData.inOpenTime()) LuckyCardData.buyProduct(this.selected);
+    if (LuckyCardData.inOpenTime()) LuckyCardData.buyProduct(this.selectedType);
     else GF.showTip(CLOSED_TEXT);
   }
 
   @ccg("board.get")
   onClickGetBtn() {
-    if (this.claimableCount <= 0) return Log.d(this._TAG, "no reward to claim on card", this.selected);
+    if (this.claimableCount <= 0) return Log.d(this._TAG, "no reward to claim on card", this.selectedType);
     if (!LuckyCardData.inOpenTime()) return GF.showTip(CLOSED_TEXT);
-    void LuckyCardData.getRewards(this.selected);
+    void LuckyCardData.getRewards(this.selectedType);
   }
 
   private onBuySuccess({ ProductId }: Purchase) {
-    if (ProductId === LuckyCardData.getProductInfo(this.selected)?.productId) this.updateButton();
+    if (ProductId === LuckyCardData.getProductInfo(this.selectedType)?.productId) this.updateButton();
   }
 }
 

@@ -11,6 +11,6 @@ export function showGuestAvatar(
   { PlayerId, GloopImage, Icon, UsingAvatar }: AvatarInfo,
   scale = 1,
 ) {
-  const whose = { playerId: PlayerId, scene: socialScene.progressRank };
-  showPlayerAvatar(parent, { ...whose, GloopImage, ImageUrl: Icon, UsingAvatar }, scale);
+  const player = { playerId: PlayerId, scene: socialScene.progressRank };
+  showPlayerAvatar(parent, { ...player, GloopImage, ImageUrl: Icon, UsingAvatar }, scale);
 }

@@ -12,13 +12,13 @@ const FIRST_LEVEL = 2;
 /** A party level whose reward is claimed in the list itself. */
 @component("party_main_level_item")
 export class PartyMainLevelItem extends PartyLevelItem {
-  @ncg("red") red: Node;
+  @ncg("red") badge: Node;
   @ncg("claim") claimArea: Node;
 
   override updateView(index: number, level: PartyLevel) {
     super.updateView(index, level);
     const isReady = PartyData.isBoxAvailableByIdx(index + FIRST_LEVEL);
-    this.red.active = isReady;
+    this.badge.active = isReady;
     this.claimArea.active = isReady;
   }
 

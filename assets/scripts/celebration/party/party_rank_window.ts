@@ -74,8 +74,8 @@ export class PartyRankWindow extends PopUp {
     this.nameLabel.notI18n$ = true;
     this.nameLabel.text = getNameForSentence(nick) + I18N.getCfgString(`i18n_13250(${ServerId}i18n_13249)`);
     this.score.text = PartyData.total;
-    const isIn = PartyData.self >= 0;
-    this.rank.text = isIn ? PartyData.self : "i18n_12506";
-    this.rank.color = isIn ? palette.white : palette.brightRed;
+    const isRanked = PartyData.self >= 0;
+    this.rank.text = isRanked ? PartyData.self : "i18n_12506";
+    this.rank.color = isRanked ? palette.white : palette.brightRed;
   }
 }

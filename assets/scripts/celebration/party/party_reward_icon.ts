@@ -27,7 +27,7 @@ export interface PartyReward {
 export abstract class PartyRewardIcon extends BaseComponent {
   @ncg("item") item: Node;
   @ncg("box:spr") box: Sprite;
-  @ncg("red") red: Node;
+  @ncg("red") badge: Node;
   @ncg("mask") overlay: Node;
   @ncg("check") check: Node;
   private isFilled = false;
@@ -44,7 +44,7 @@ export abstract class PartyRewardIcon extends BaseComponent {
   override onLoad() {
     super.onLoad();
     Notifier.listen(this.event, () => this.isFilled && this.refresh(), this);
-    showBadge(this.red, this.redKey);
+    showBadge(this.badge, this.redKey);
   }
 
   initUI() {

@@ -180,9 +180,9 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   private resumeAfterStop() {
     const { draw, curBarType } = this;
     if (!draw) return;
-    const isTurnOver = draw.treasuryAtStop !== curBarType;
+    const needsSwap = draw.treasuryAtStop !== curBarType;
     draw.treasuryAtStop = undefined;
-    if (isTurnOver) this.playChangeAni(curBarType, () => this.continueRewardAni());
+    if (needsSwap) this.playChangeAni(curBarType, () => this.continueRewardAni());
     else this.continueRewardAni();
   }
 

@@ -233,11 +233,11 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 
   private skipAnimation() {
-    const before = this.curBarType;
+    const previousBarType = this.curBarType;
     this.drawCount = TreasuryData.getConsumeItemCnt();
     TreasuryData.asyncLocalHistory();
     this.refreshBarType();
-    if (before === this.curBarType) this.endDraw();
+    if (previousBarType === this.curBarType) this.endDraw();
     else
       this.playChangeAni(this.curBarType, () => {
         this.startNextAni(this.curBarType);
@@ -316,7 +316,7 @@ function showDrawnRewards(
 }
 
 /** Blocks or unblocks the input and popups, because news could announce a reward before the belt does. */
-function setPopupsHeld(on: boolean) {
-  Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
-  holdPopups("result", on ? MAX_DRAW_SECONDS : 0);
+function setPopupsHeld(isHeld: boolean) {
+  Notifier.trigger(GameEventType.CELE_SHOW_MASK, isHeld);
+  holdPopups("result", isHeld ? MAX_DRAW_SECONDS : 0);
 }

@@ -23,7 +23,7 @@ export class TreasuryPoolView extends BaseComponent {
   @ncg("view") view: Node;
   private items: TreasuryPoolItem[] = [];
   private count = 0;
-  private scrolled = 0;
+  private scrollOffset = 0;
 
   override onLoad() {
     super.onLoad();
@@ -42,7 +42,7 @@ export class TreasuryPoolView extends BaseComponent {
   }
 
   override update(seconds: number) {
-    this.scrolled += SCROLL_SPEED * seconds;
+    this.scrollOffset += SCROLL_SPEED * seconds;
     this.updatePositions();
   }
 
@@ -57,6 +57,6 @@ export class TreasuryPoolView extends BaseComponent {
     if (length === 0) return;
     const start = -(this.view.width + CELL_STEP) / 2;
     for (const [i, { node }] of this.items.entries())
-      node.x = start + ((((i * CELL_STEP - this.scrolled) % length) + length) % length);
+      node.x = start + ((((i * CELL_STEP - this.scrollOffset) % length) + length) % length);
   }
 }

@@ -22,7 +22,7 @@ export class ChatTypeText extends ChatTypeSpeakBase {
     if (this.channel !== emChatChannel.Private) return super.getTimeStr(before, message);
     const pattern = (I18N.subLang || I18N.lang) === I18N_LANGUAGE.EN ? "MM/DD/YYYY" : "YYYY-MM-DD";
     const [day, previousDay] = [message, before].map(
-      (one) => one && ServerTime.formatTime(pattern, new Timestamp(getMessageTime(one))),
+      (entry) => entry && ServerTime.formatTime(pattern, new Timestamp(getMessageTime(entry))),
     );
     return day === previousDay ? undefined : day;
   }

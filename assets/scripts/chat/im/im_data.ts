@@ -13,11 +13,10 @@ const getLongMessageId = ({ serverPart }: MessageInfo) => serverPart?.messageId 
 const getMessageKey = (message: MessageInfo) => String(getLongMessageId(message));
 
 /** Sorts message IDs, newest first. IDs increase over time. */
-const compareNewestFirst = (one: Long, other: Long) => Number(BigInt(String(other)) - BigInt(String(one)));
+const compareNewestFirst = (a: Long, b: Long) => Number(BigInt(String(b)) - BigInt(String(a)));
 
-const isEarlier = (one: MessageInfo, other: MessageInfo) =>
-  (getMessageTime(one) - getMessageTime(other) ||
-    compareNewestFirst(getLongMessageId(other), getLongMessageId(one))) < 0;
+const isEarlier = (a: MessageInfo, b: MessageInfo) =>
+  (getMessageTime(a) - getMessageTime(b) || compareNewestFirst(getLongMessageId(b), getLongMessageId(a))) < 0;
 
 /**
  * The channels, players and messages that this device knows. Each message is stored once, however often it

@@ -85,12 +85,12 @@ export class IMHistory {
     const response = await this.session.request("HistoryMsgReq", { msgIdList });
     if (!response.result?.success) throw response;
     const { Init_History } = emMessageChangePath;
-    for (const [channelId, list] of this.session.chatData.setHistoryChannelMsgList(response))
+    for (const [channelId, messages] of this.session.chatData.setHistoryChannelMsgList(response))
       this.listeners.onChatMessageChange(
         type,
         channelId,
         Init_History,
-        list,
+        messages,
         undefined,
         undefined,
         response.result,

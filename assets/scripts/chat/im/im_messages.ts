@@ -47,7 +47,7 @@ export class IMMessages {
     const { session } = this;
     session.mustBeLogin();
     await this.chatLimitValidator(channelType, content, gameType);
-    const commonPart = this.withSameTime({
+    const commonPart = this.keepFirstSendTime({
       channelType,
       channelId,
       content,
@@ -66,14 +66,14 @@ export class IMMessages {
     if (response.result?.success) {
       const messageInfo = session.chatData.onSendMessage({ commonPart }, response);
       const senderInfo = session.chatData.getUserInfo(session.userId) ?? null;
-      const list = session.chatData.getHistoryChatMessageList(channelId);
+      const messages = session.chatData.getHistoryChatMessageList(channelId);
       const { Send } = emMessageChangePath;
       const item = { messageInfo, senderInfo };
       this.listeners.onChatMessageChange(
         channelType,
         channelId,
         Send,
-        list,
+        messages,
         item,
         senderInfo,
         response.result,
@@ -86,7 +86,7 @@ export class IMMessages {
    * Gives a resent message the time of the first attempt, so that the server recognizes it and doesn't
    * deliver it twice.
    */
-  private withSameTime(draft: Draft): Draft {
+  private keepFirstSendTime(draft: Draft): Draft {
     const { unconfirmed } = this;
     const isSame = unconfirmed?.channelId === draft.channelId && unconfirmed?.content === draft.content;
     return isSame ? { ...draft, sendLocalTime: unconfirmed?.sendLocalTime } : draft;
@@ -151,10 +151,10 @@ export class IMMessages {
     if (content.length === 0) throw fail(IMErrorCode.ChatLimit_Empty_Error, "请输入消息内容", characterCount);
     if (content.length > characterCount)
       throw fail(IMErrorCode.ChatLimit_Length_Error, "长度大于聊天发送最大长度", characterCount);
-    const passed = this.chatTimer.get(String(channelType)) / 1000;
-    if (passed < frequency) {
-      const left = Math.ceil(frequency - passed);
-      throw fail(IMErrorCode.ChatLimit_Frequency_Error, "发送过于频繁，请稍后重试", left);
+    const passedSeconds = this.chatTimer.get(String(channelType)) / 1000;
+    if (passedSeconds < frequency) {
+      const secondsLeft = Math.ceil(frequency - passedSeconds);
+      throw fail(IMErrorCode.ChatLimit_Frequency_Error, "发送过于频繁，请稍后重试", secondsLeft);
     }
     this.chatTimer.start(String(channelType));
   }
@@ -177,10 +177,10 @@ export class IMMessages {
         .reqHistoryMsgByChannelId(channelType, channelId)
         .catch((error) => IMLog.log("loading the history failed:", error));
     }
-    const list = chatData.getHistoryChatMessageList(channelId);
+    const messages = chatData.getHistoryChatMessageList(channelId);
     const { Push } = emMessageChangePath;
     const item = { messageInfo, senderInfo };
-    this.listeners.onChatMessageChange(channelType, channelId, Push, list, item, senderInfo);
+    this.listeners.onChatMessageChange(channelType, channelId, Push, messages, item, senderInfo);
   }
 
   clear() {

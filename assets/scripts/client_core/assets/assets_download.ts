@@ -20,10 +20,10 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends DownloadEvents {}
 }
 
-/** Asset lists in download order. `pause` is the number of milliseconds between two assets. */
+/** Asset lists in download order. `pauseMs` is the number of milliseconds between two assets. */
 const DOWNLOAD_QUEUE = [
-  { list: "res_new_user_async.json", pause: 1000 },
-  { list: "res_common_async.json", pause: 2000 },
+  { list: "res_new_user_async.json", pauseMs: 1000 },
+  { list: "res_common_async.json", pauseMs: 2000 },
 ];
 const PROGRESS_KEY = "DownLoadProgressKey";
 const MAX_LIST_RETRIES = 3;
@@ -135,21 +135,21 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     }
   }
 
-  /** Requests the next list that is needed or, with `again`, the current one. */
-  private checkAsyncDownload(again = false) {
+  /** Requests the next list that is needed or, with `isRetry`, the current one. */
+  private checkAsyncDownload(isRetry = false) {
     this._needAsyncDownload = false;
     if (this.state !== State.Idle) return;
     if (!this.$asyncDownloadAssets) {
       ConsoleTool.print("[ACDL]未开启");
       return;
     }
-    const next = again ? DOWNLOAD_QUEUE[this._queueIdx - 1] : DOWNLOAD_QUEUE[this._queueIdx++];
+    const next = isRetry ? DOWNLOAD_QUEUE[this._queueIdx - 1] : DOWNLOAD_QUEUE[this._queueIdx++];
     if (!next) {
       ConsoleTool.print("所有[ACDL]已完成");
       return;
     }
-    const { list, pause } = next;
-    this._downloadPeriod = pause;
+    const { list, pauseMs } = next;
+    this._downloadPeriod = pauseMs;
     if (this.$closeAsyncDownloads?.includes(list)) {
       ConsoleTool.print(`已关闭:${list}[ACDL]`);
       this.checkAsyncDownload();
@@ -175,9 +175,9 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
       },
       onFail: () => {
         ConsoleTool.print(`检测[ACDL]失败${this._ansycConfigReTryCount}`);
-        const again = this._ansycConfigReTryCount > 0;
-        if (again) this._ansycConfigReTryCount--;
-        this.checkAsyncDownload(again);
+        const isRetry = this._ansycConfigReTryCount > 0;
+        if (isRetry) this._ansycConfigReTryCount--;
+        this.checkAsyncDownload(isRetry);
       },
     });
   }

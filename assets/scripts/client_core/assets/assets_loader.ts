@@ -82,12 +82,12 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
   ) {
     const [pType, progress, done] = rest.length === 1 ? [undefined, undefined, rest[0]] : rest;
     let loadedCount = 0;
-    const one = async (path: string) => {
+    const loadAndReport = async (path: string) => {
       const asset = await this.load(path, type, bundle, pType);
       progress?.(++loadedCount, paths.length, path);
       return asset;
     };
-    callWhenDone(Promise.all(paths.map(one)), done);
+    callWhenDone(Promise.all(paths.map(loadAndReport)), done);
   }
 
   loadPrefab(request: string | LoadRequest<"prefab">, done?: LoadDone<AssetKinds["prefab"]>) {
@@ -124,7 +124,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
   /** Loads assets of several types. A failed one is reported like the others and doesn't stop the rest. */
   loads<Item extends LoadItem>(items: readonly Item[], done?: () => void, progress?: ItemProgress<Item>) {
     let loadedCount = 0;
-    const one = async (item: Item) => {
+    const loadAndReport = async (item: Item) => {
       let asset: Asset | undefined;
       let error: Error | undefined;
       try {
@@ -134,7 +134,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
       }
       progress?.(++loadedCount / items.length, asset, item, error);
     };
-    callWhenDone(Promise.all(items.map(one)), done && (() => done()));
+    callWhenDone(Promise.all(items.map(loadAndReport)), done && (() => done()));
   }
 
   /** Loads a scene and runs it, unless another scene was requested in the meantime. */

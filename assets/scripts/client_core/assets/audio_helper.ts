@@ -69,8 +69,8 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     this.paused = false;
     this.bgAudioSource?.stop();
     this.loadClip(path, (clip) => {
-      const wanted = this.lastMusicPath === path && this.musicState === StateEnum.On && !this.paused;
-      if (!wanted || !this.bgAudioSource?.isValid) return;
+      const isWanted = this.lastMusicPath === path && this.musicState === StateEnum.On && !this.paused;
+      if (!isWanted || !this.bgAudioSource?.isValid) return;
       this.bgAudioSource.clip = clip;
       this.bgAudioSource.loop = loop;
       this.bgAudioSource.play();

@@ -36,7 +36,9 @@ type ClickTarget = string | Omit<ClickRecord, "handler">;
 export function ccg(targets: ClickTarget | ClickTarget[]) {
   return (prototype: object, handler: string) => {
     const config = getOwnConfig(prototype);
-    const records = [targets].flat().map((one) => (typeof one === "string" ? { node: one } : one));
+    const records = [targets]
+      .flat()
+      .map((target) => (typeof target === "string" ? { node: target } : target));
     config.clickEvents = [
       ...(config.clickEvents ?? []),
       ...records.map((record) => ({ ...record, handler })),

@@ -20,7 +20,7 @@ const capitalize = (name: string) => name.charAt(0).toUpperCase() + name.slice(1
 
 /** Adds the component's method to a list of handlers. Returns false if it is already there. */
 function addHandler(
-  list: ClickHandler[],
+  handlers: ClickHandler[],
   component: BoundComponent,
   { handler, customEventData }: HandlerCall,
   path: string,
@@ -32,15 +32,15 @@ function addHandler(
     handler,
     customEventData,
   };
-  const isBound = list.some(
+  const isBound = handlers.some(
     (other) =>
       other.target === entry.target &&
       other.component === entry.component &&
       other.handler === handler &&
       other.customEventData === customEventData,
   );
-  if (!isBound) list.push(entry);
-  if (list.filter((other) => other.handler !== FRAMEWORK_HANDLER).length > 1) {
+  if (!isBound) handlers.push(entry);
+  if (handlers.filter((other) => other.handler !== FRAMEWORK_HANDLER).length > 1) {
     ConsoleTool.printError(`${listName} 点击事件未删除？`, path);
   }
   return !isBound;
@@ -55,7 +55,7 @@ export function bindEventHandler(node: Node, binding: NodeBinding, field: string
   const path = binding.path ?? "";
   const bind = (
     setting: HandlerBinding | boolean,
-    list: ClickHandler[],
+    handlers: ClickHandler[],
     prefix: string,
     listName: string,
   ) => {
@@ -64,7 +64,7 @@ export function bindEventHandler(node: Node, binding: NodeBinding, field: string
     if (typeof component[call.handler] !== "function") {
       Log.e(TAG, "parseNode 点击事件配置出错 未找到handler：", path, call.handler);
     }
-    if (addHandler(list, component, call, path, listName)) guardTaps(node, call);
+    if (addHandler(handlers, component, call, path, listName)) guardTaps(node, call);
   };
   const button = binding.click && node.getComponent(Button);
   if (binding.click && button) bind(binding.click, button.clickEvents, "onClick", "clickEvents1");
@@ -78,11 +78,11 @@ export function parseClickEvents(component: BoundComponent, records: ClickRecord
     const node = getNodeByPath(component, record.node.split("."), record.optional);
     if (!node) continue;
     const listName = record.check ? "checkEvents" : "clickEvents";
-    const list = record.check
+    const handlers = record.check
       ? node.getComponent(Toggle)?.checkEvents
       : node.getComponent(Button)?.clickEvents;
-    if (!list) Log.e(TAG, `${listName}: no button or toggle at`, record.node, component.className);
-    else if (addHandler(list, component, record, record.node, listName)) guardTaps(node, record);
+    if (!handlers) Log.e(TAG, `${listName}: no button or toggle at`, record.node, component.className);
+    else if (addHandler(handlers, component, record, record.node, listName)) guardTaps(node, record);
   }
 }
 
@@ -91,9 +91,9 @@ export function parseEditEvents(component: BoundComponent, records: EditRecord[]
   for (const record of records) {
     const node = getNodeByPath(component, record.node.split("."), record.optional);
     if (!node) continue;
-    const list = node.getComponent(EditBox)?.[record.key];
-    if (!list) Log.e(TAG, "editEvents: no edit box at", record.node, component.className);
-    else addHandler(list, component, record, record.node, "editEvents");
+    const handlers = node.getComponent(EditBox)?.[record.key];
+    if (!handlers) Log.e(TAG, "editEvents: no edit box at", record.node, component.className);
+    else addHandler(handlers, component, record, record.node, "editEvents");
   }
 }
 

@@ -21,10 +21,10 @@ export function startsAtUnboundField(component: BoundComponent, path: string) {
  */
 export function getNodeByPath(component: BoundComponent, names: string[], optional = false) {
   if (names.length === 1 && names[0] === "") return component.node;
-  const fromField = isFromField(names);
-  const start = fromField ? component[names[1]] : component.node;
+  const startsAtField = isFromField(names);
+  const start = startsAtField ? component[names[1]] : component.node;
   let node = (start instanceof Component ? start.node : start) as Node | undefined;
-  for (let step = fromField ? 2 : 0; step < names.length && node; step++) {
+  for (let step = startsAtField ? 2 : 0; step < names.length && node; step++) {
     const name = names[step];
     const parent: Node = node;
     node = parent.getChildByName(name);

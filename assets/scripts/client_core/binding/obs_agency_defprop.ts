@@ -25,8 +25,8 @@ function observeField(data: Fields, field: string): Agency {
     get: get ?? (() => agency.value),
     set(value) {
       set?.call(data, value);
-      const now = get ? get.call(data) : value;
-      if (now !== agency.value) updateValue(agency, field, now);
+      const current = get ? get.call(data) : value;
+      if (current !== agency.value) updateValue(agency, field, current);
     },
   });
   return agency;
@@ -53,8 +53,8 @@ function observePath(data: Fields, path: string): Agency {
     return value;
   };
   const onChange = () => {
-    const now = walk();
-    if (now !== agency.value) updateValue(agency, path, now);
+    const current = walk();
+    if (current !== agency.value) updateValue(agency, path, current);
   };
   agency.value = walk();
   return agency;

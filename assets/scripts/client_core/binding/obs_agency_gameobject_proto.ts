@@ -45,8 +45,8 @@ export function observeRecord(record: GameRecord, path: string): Agency | undefi
 function notifyObservers(record: GameRecord, field: string) {
   for (const [path, agency] of Object.entries(getObservedValues(record))) {
     if (path !== field && !path.startsWith(`${field}.`)) continue;
-    const now = readPath(record, path);
+    const current = readPath(record, path);
     // An object stays the same when something inside it changes, so always report it.
-    if (now !== agency.value || typeof now === "object") updateValue(agency, path, now);
+    if (current !== agency.value || typeof current === "object") updateValue(agency, path, current);
   }
 }

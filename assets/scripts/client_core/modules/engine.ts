@@ -40,7 +40,9 @@ class EngineClass {
   }
 
   preloadRemoteAsset(address: string, complete?: (error?: Error) => void, { picture = false } = {}) {
-    const file: Promise<unknown> = picture ? assets.remote.picture(address) : assets.remote.loadText(address);
+    const file: Promise<unknown> = picture
+      ? assets.remote.loadFrame(address)
+      : assets.remote.loadText(address);
     file.then(
       () => complete?.(),
       (error) => complete?.(error),

@@ -24,8 +24,8 @@ const CHECKS_PER_REPORT = 5;
 /** WebSocket close code: a received message was too long. */
 const CLOSE_MESSAGE_TOO_LONG = 1009;
 
-const HEARTBEAT_PROTOCOL = 5;
-const LOGOUT_PROTOCOL = 6;
+const HEARTBEAT_PROTOCOL_ID = 5;
+const LOGOUT_PROTOCOL_ID = 6;
 
 /** The game socket. Once it has been open, it reconnects automatically until it is closed on request. */
 export class AndTCP extends TCPInterface {
@@ -86,7 +86,7 @@ export class AndTCP extends TCPInterface {
   override sendHeartBeat() {
     if (!UserInfo.gameEnter && !UserInfo.loginWaiting) return;
     const heartBeat = {
-      protoId: HEARTBEAT_PROTOCOL,
+      protoId: HEARTBEAT_PROTOCOL_ID,
       className: "HeartBeat",
       param: ["ClientTs", "ClientPkgId"],
     } as const;
@@ -114,9 +114,9 @@ export class AndTCP extends TCPInterface {
     // The server's time is calculated from the device's clock. If that clock was changed, a heartbeat
     // corrects it.
     const clockLead = clock.now() - now;
-    const isClockSet = Math.abs(clockLead - this.clockLead) > CLOCK_JUMP_MS;
+    const hasClockJumped = Math.abs(clockLead - this.clockLead) > CLOCK_JUMP_MS;
     this.clockLead = clockLead;
-    if (isClockSet || this.tickCount >= SystemInfo.heartBeatInterval) {
+    if (hasClockJumped || this.tickCount >= SystemInfo.heartBeatInterval) {
       if (this.isOpened()) this.sendHeartBeat();
       // Keep the remainder for the next heartbeat, but don't send several after a long pause.
       this.tickCount %= Math.max(TICK_SECONDS, SystemInfo.heartBeatInterval);
@@ -200,7 +200,7 @@ export class AndTCP extends TCPInterface {
     this.tickCount = 0;
     this.tickCountBefore = clock.steady();
     for (const { protoId, data } of messages) {
-      if (protoId === LOGOUT_PROTOCOL) this.Notifier.trigger(FrameEvent.TCP_LOGOUT, data);
+      if (protoId === LOGOUT_PROTOCOL_ID) this.Notifier.trigger(FrameEvent.TCP_LOGOUT, data);
     }
     this.receivedMessages.push(...messages);
     scheduler.once(this, this.deliverMessages);

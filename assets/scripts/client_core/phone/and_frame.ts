@@ -54,7 +54,7 @@ export class AndFrame extends FrameInterface {
   }
 
   updateNetworkType() {
-    const networkType = NETWORK_TYPES[host.network()];
+    const networkType = NETWORK_TYPES[host.getNetworkKind()];
     Notifier.trigger(FrameEvent.ON_GET_NETWORK_TYPE, {
       isConnected: networkType !== NetworkType.NONE,
       networkType,

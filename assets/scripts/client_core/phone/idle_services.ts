@@ -13,9 +13,9 @@ export class BridgesInterface extends CoreModuleGenerate("Bridges") {
   }
 }
 
-const FILES = "[FileSystem]";
+const FILE_SYSTEM_TAG = "[FileSystem]";
 
-export class FileSystemInterface extends unsupportedService(FILES, [
+export class FileSystemInterface extends unsupportedService(FILE_SYSTEM_TAG, [
   "mkdir",
   "rmdir",
   "pathExist",
@@ -37,17 +37,17 @@ export class FileSystemInterface extends unsupportedService(FILES, [
   }
 
   getWritablePath() {
-    Log.ni(FILES, "getWritablePath");
+    Log.ni(FILE_SYSTEM_TAG, "getWritablePath");
     return "";
   }
 
   writablePath(path: string) {
-    Log.ni(FILES, "writablePath");
+    Log.ni(FILE_SYSTEM_TAG, "writablePath");
     return path;
   }
 
   readdirSync(_path: string): string[] {
-    Log.ni(FILES, "readdirSync");
+    Log.ni(FILE_SYSTEM_TAG, "readdirSync");
     return [];
   }
 

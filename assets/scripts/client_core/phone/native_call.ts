@@ -8,11 +8,11 @@ type ResponseHandler = (data: string) => void;
  */
 class NativeCallClass {
   private readonly pendingCalls = new Map<string, { success: ResponseHandler; fail: ResponseHandler }>();
-  private calls = 0;
+  private callCount = 0;
 
   /** Calls a method of the phone app with the text and a key for its response. */
   exec(type: string, method: string, text: string, success: ResponseHandler, fail: ResponseHandler) {
-    const callId = `${method}#${++this.calls}`;
+    const callId = `${method}#${++this.callCount}`;
     this.pendingCalls.set(callId, { success, fail });
     host.call(type, method, text, callId);
   }

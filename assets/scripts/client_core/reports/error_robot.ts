@@ -21,9 +21,9 @@ const isTester = () => {
 };
 
 /** Returns the chat for a problem of this player. */
-export function chooseChat(special = false): ErrorChat {
+export function chooseChat(isSpecial = false): ErrorChat {
   if (DEBUG_MODEL || isTester() || !SystemInfo.isOnline()) return "debug";
-  return special ? "special" : "online";
+  return isSpecial ? "special" : "online";
 }
 
 export function sendText(chat: ErrorChat, content: string) {

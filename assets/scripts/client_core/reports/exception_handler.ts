@@ -143,8 +143,8 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
   private getHeader() {
     const { model, system } = getDeviceInfo();
     const bootTime = core.getModule("Frame", false)?.bootTime;
-    const running = bootTime && ComUtils.getFormatTime((clock.now() - bootTime) / TIME_ONE_SEC);
-    const context = [Engine.getScene().name, system, model, running].filter(Boolean);
+    const runningTime = bootTime && ComUtils.getFormatTime((clock.now() - bootTime) / TIME_ONE_SEC);
+    const context = [Engine.getScene().name, system, model, runningTime].filter(Boolean);
     const views = core.getModule("UIModule", false)?.getModule("ViewFactory", false)?.getAllViewsInfo() ?? [];
     return [...getIdentity(), ...context, JSON.stringify(this.performanceRecord), ...views].join(" | ");
   }

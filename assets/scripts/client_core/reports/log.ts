@@ -25,11 +25,11 @@ let maxTagLength = 20;
  * for those that contain it.
  */
 function matchesPattern(pattern: string, tag: string) {
-  const open = pattern.startsWith("%");
-  const close = pattern.endsWith("%") && pattern.length > 1;
-  const text = pattern.slice(open ? 1 : 0, close ? -1 : undefined);
-  if (open && close) return tag.includes(text);
-  return open ? tag.startsWith(text) : tag.endsWith(text);
+  const hasLeadingPercent = pattern.startsWith("%");
+  const hasTrailingPercent = pattern.endsWith("%") && pattern.length > 1;
+  const text = pattern.slice(hasLeadingPercent ? 1 : 0, hasTrailingPercent ? -1 : undefined);
+  if (hasLeadingPercent && hasTrailingPercent) return tag.includes(text);
+  return hasLeadingPercent ? tag.startsWith(text) : tag.endsWith(text);
 }
 
 const isPattern = (tag: string) => tag.startsWith("%") || tag.endsWith("%");
@@ -193,18 +193,18 @@ export class Logger {
 
   private dumpValue(value: unknown, depth: number): string {
     if (typeof value !== "object" || value === null || value instanceof Error) return this.toText(value);
-    const list = Array.isArray(value);
-    if (depth <= 0) return list ? "$Array" : "$Object";
-    let text = list ? "[" : "{";
+    const isList = Array.isArray(value);
+    if (depth <= 0) return isList ? "$Array" : "$Object";
+    let text = isList ? "[" : "{";
     let count = 0;
     for (const key of Object.keys(value)) {
       if (count++ >= this.dumpKeyLength + 2) {
         text += "...";
         break;
       }
-      text += `${list ? "" : `${key}:`}${this.dumpEntry(value, key, depth)},`;
+      text += `${isList ? "" : `${key}:`}${this.dumpEntry(value, key, depth)},`;
     }
-    return text + (list ? "]" : "}");
+    return text + (isList ? "]" : "}");
   }
 
   private dumpEntry(holder: object, key: string, depth: number) {

@@ -40,7 +40,7 @@ function cancelRequest(target: Component) {
 /** Counts the use of the asset that a component now shows. Assets of its own prefab need no count. */
 function trackAsset(target: Component, asset: Asset | undefined) {
   const keeper = asset ? AssetKeeper.getOrAdd(target.node) : target.node.getComponent(AssetKeeper);
-  keeper?.show(target, asset);
+  keeper?.recordShown(target, asset);
 }
 
 type SpriteDone = (error: "error" | undefined, sprite: Sprite) => void;
@@ -78,8 +78,8 @@ export class UIAssetsAbility {
         Log.w("GF.setTexture error :  load error ! ", image);
         done?.("error", sprite);
       } else if (sprite.isValid && frame) {
-        const wanted = accept ? accept(error, image) : requestedPaths.get(sprite) === image;
-        if (wanted) this.setSpriteFrame(sprite, frame, true);
+        const isWanted = accept ? accept(error, image) : requestedPaths.get(sprite) === image;
+        if (isWanted) this.setSpriteFrame(sprite, frame, true);
         done?.(undefined, sprite);
       } else {
         Log.d("GF.setTexture error : invalid sprite  ! ", image);

@@ -77,8 +77,8 @@ export class ViewFactoryClass extends ConfigObject {
   checkViewRoot() {
     if (this.viewRoot?.isValid) return this.viewRoot;
     this.viewRoot = undefined;
-    const main = this === ViewFactoryClass.MainViewFactory;
-    const root = main ? SceneManager.getUIRootNode(true) : this.viewRootPaths;
+    const isMain = this === ViewFactoryClass.MainViewFactory;
+    const root = isMain ? SceneManager.getUIRootNode(true) : this.viewRootPaths;
     if (root) this.init(root);
     return this.viewRoot;
   }

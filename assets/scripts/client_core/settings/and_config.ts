@@ -73,7 +73,7 @@ const platformTable = {
 };
 
 /** Identity and features of this client. */
-const editionTable = {
+const clientTable = {
   ...shared,
   appId: 20581,
   gameId: 20581,
@@ -157,5 +157,5 @@ const editionTable = {
 
 if ($platform === PlatformEnum.And) {
   $Global.PlatformConfig = { ...platformTable, ...pageSettings };
-  CoreConfig.$LoadSys(PlatformEnum.And, { ...editionTable, ...pageSettings });
+  CoreConfig.$LoadSys(PlatformEnum.And, { ...clientTable, ...pageSettings });
 }

@@ -64,8 +64,8 @@ export class SystemInfoClass extends FrameConfigInterface {
     if (this.isInit) return;
     this.isInit = true;
     if ($Global.PlatformConfig) this.loadJson($Global.PlatformConfig);
-    const edition = CoreConfig.SYS[$platform];
-    if (edition) this.loadJson(edition);
+    const clientSettings = CoreConfig.SYS[$platform];
+    if (clientSettings) this.loadJson(clientSettings);
     this.onConfigUpdate();
     Notifier.trigger(FrameEvent.SYS_INIT_CONFIG);
   }

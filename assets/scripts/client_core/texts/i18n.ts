@@ -14,7 +14,7 @@ import { I18N_LANGUAGE } from "./i18n_const";
 import { i18nResConfigClass } from "./i18n_res_config";
 import { fillPlaceholders, readKey, TEXT_KEYS, unescapeText } from "./i18n_text";
 
-type Loader = (i18n: I18NClass, main: string, sub: string) => void;
+type Loader = (i18n: I18NClass, mainLanguage: string, subLanguage: string) => void;
 
 /** Maximum number of keys replaced in a text, because texts that contain each other would never end. */
 const MAX_KEYS = 100;
@@ -72,36 +72,36 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
   /** Chooses the language. It isn't stored, because the device's language may change. */
   init() {
     this.logE("setLocalLan:");
-    const main = core.Storage.getItem(this.LocalLangKey) || SystemInfo.i18nLanguage;
+    const mainLanguage = core.Storage.getItem(this.LocalLangKey) || SystemInfo.i18nLanguage;
     const device = getDeviceLanguage();
-    let sub = device.language || SystemInfo.i18nSubLanguage;
-    if (sub === "zh" && device.code.includes("zh_tw")) sub = "zh_tw";
+    let subLanguage = device.language || SystemInfo.i18nSubLanguage;
+    if (subLanguage === "zh" && device.code.includes("zh_tw")) subLanguage = "zh_tw";
     // Also use a stored "", which stands for the main language alone.
-    sub = core.Storage.getItem(this.LocalLangSubKey) ?? sub;
+    subLanguage = core.Storage.getItem(this.LocalLangSubKey) ?? subLanguage;
     this.logE("get sys language : ", device.language);
     this.logE("get sys languageCode : ", device.code);
-    this.logE("finale sublanguage : ", sub);
-    this.logE("finale i18n_language : ", main);
-    if (isCode(main)) return this.setLang(main, isCode(sub) ? sub : "");
-    this.logE("未识别的多语言配置==>", main);
+    this.logE("finale sublanguage : ", subLanguage);
+    this.logE("finale i18n_language : ", mainLanguage);
+    if (isCode(mainLanguage)) return this.setLang(mainLanguage, isCode(subLanguage) ? subLanguage : "");
+    this.logE("未识别的多语言配置==>", mainLanguage);
     this.setLang(I18N_LANGUAGE.EN);
   }
 
   /** Switches the language. Visible labels change as soon as the texts have loaded. */
-  setLang(main: string, sub = "", save = false) {
-    this.lang = main;
-    this.subLang = sub;
-    host.language = sub || main;
+  setLang(mainLanguage: string, subLanguage = "", save = false) {
+    this.lang = mainLanguage;
+    this.subLang = subLanguage;
+    host.language = subLanguage || mainLanguage;
     if (save) {
-      core.Storage.setItem(this.LocalLangKey, main);
-      core.Storage.setItem(this.LocalLangSubKey, sub);
+      core.Storage.setItem(this.LocalLangKey, mainLanguage);
+      core.Storage.setItem(this.LocalLangSubKey, subLanguage);
     }
-    this.loadConfig(main, sub);
+    this.loadConfig(mainLanguage, subLanguage);
   }
 
-  loadConfig(main = this.lang, sub = this.subLang) {
-    this.callHandler([this, main, sub], "config");
-    this.callHandler([this, main, sub], "bundle");
+  loadConfig(mainLanguage = this.lang, subLanguage = this.subLang) {
+    this.callHandler([this, mainLanguage, subLanguage], "config");
+    this.callHandler([this, mainLanguage, subLanguage], "bundle");
   }
 
   setConfigLoader(loader: Loader) {
@@ -112,12 +112,12 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
     this.regHandler(loader, "bundle");
   }
 
-  setLanLoaded(main: string) {
-    this.lanLoadedMap[main] = true;
+  setLanLoaded(mainLanguage: string) {
+    this.lanLoadedMap[mainLanguage] = true;
   }
 
-  checkLanLoaded(main: string) {
-    return this.lanLoadedMap[main] === true;
+  checkLanLoaded(mainLanguage: string) {
+    return this.lanLoadedMap[mainLanguage] === true;
   }
 
   /** Returns the text with all keys replaced. */

@@ -26,9 +26,10 @@ const readTexts = (table: unknown) =>
   covertJson<{ KeyID: string; Desc: string }[]>(table).map(({ KeyID, Desc }) => [KeyID, Desc] as const);
 
 /** Loads the texts of a language. Until then, the built-in ones are used. */
-export function loadLanguageTexts(i18n: I18NClass, main: string, sub: string) {
-  const language = sub && sub !== main ? `${main}_${sub}` : main;
-  const local = i18n_local_const[`str_${language}`] ?? i18n_local_const[`str_${main}`];
+export function loadLanguageTexts(i18n: I18NClass, mainLanguage: string, subLanguage: string) {
+  const language =
+    subLanguage && subLanguage !== mainLanguage ? `${mainLanguage}_${subLanguage}` : mainLanguage;
+  const local = i18n_local_const[`str_${language}`] ?? i18n_local_const[`str_${mainLanguage}`];
   // Keep the current texts as well, otherwise a screen that opens in the meantime would show bare keys.
   if (local) i18n.langCfg = new Map([...(i18n.langCfg ?? []), ...readTexts(local)]);
   const tablePath = `ClientConfig/i18${language}ConfigData`;
@@ -38,7 +39,7 @@ export function loadLanguageTexts(i18n: I18NClass, main: string, sub: string) {
     const [texts, pictures] = await assets.loadAll([table, IMAGE_TABLE], "json");
     return () => {
       i18n.langCfg = new Map(readTexts(texts.json));
-      i18n.setLanLoaded(main);
+      i18n.setLanLoaded(mainLanguage);
       i18n.langResCfg.setConfig(pictures.json as Record<string, string>);
       Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
     };
@@ -46,15 +47,15 @@ export function loadLanguageTexts(i18n: I18NClass, main: string, sub: string) {
 }
 
 /** Loads the images of a language. They replace the images at the same paths. */
-export function loadLanguageBundle(i18n: I18NClass, main: string, sub: string) {
-  const name = i18BundleNameOnfLan[main] ?? `i18n_${main}`;
+export function loadLanguageBundle(i18n: I18NClass, mainLanguage: string, subLanguage: string) {
+  const name = i18BundleNameOnfLan[mainLanguage] ?? `i18n_${mainLanguage}`;
   loadWithRetry("pictures", async () => {
     const bundle = await assets.loadBundle(name);
     const resources = await assets.loadBundle("resources");
     return () => {
       i18n.lanBundleName = name;
       if (name !== "resources") overrideAssets(bundle, resources);
-      useLanguageFont(i18n, bundle, resources, main, sub);
+      useLanguageFont(i18n, bundle, resources, mainLanguage, subLanguage);
       Notifier.trigger(FrameEvent.SYS_LAN_BUNDLE_LOADED);
     };
   });

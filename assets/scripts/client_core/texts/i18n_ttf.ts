@@ -10,9 +10,9 @@ import "#scripts/client_core/screens/ui_assets";
 /** Font of all languages without their own. */
 const DEFAULT_FONT = "images/common_font/fzcy_jt";
 
-function getFontPath(bundle: Bundle, main: string, sub: string) {
-  if (sub && sub !== main) return `${DEFAULT_FONT}_${main}_${sub}`;
-  return bundle.name === "resources" ? "" : `${DEFAULT_FONT}_${main}`;
+function getFontPath(bundle: Bundle, mainLanguage: string, subLanguage: string) {
+  if (subLanguage && subLanguage !== mainLanguage) return `${DEFAULT_FONT}_${mainLanguage}_${subLanguage}`;
+  return bundle.name === "resources" ? "" : `${DEFAULT_FONT}_${mainLanguage}`;
 }
 
 /** Replaces the default font with the one for the current language, if there is one. */
@@ -20,11 +20,11 @@ export async function useLanguageFont(
   i18n: I18NClass,
   bundle: Bundle,
   resources: Bundle,
-  main: string,
-  sub: string,
+  mainLanguage: string,
+  subLanguage: string,
 ) {
   const fallback = resources.find(DEFAULT_FONT, "font");
-  const ownFont = bundle.find(getFontPath(bundle, main, sub), "font");
+  const ownFont = bundle.find(getFontPath(bundle, mainLanguage, subLanguage), "font");
   if (!fallback || !ownFont) return;
   assets.override(fallback.id, ownFont.id);
   i18n.langTTF = await assets.load(DEFAULT_FONT, "font");

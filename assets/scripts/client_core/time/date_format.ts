@@ -9,8 +9,8 @@ const MORNING_KEY = "i18n_8001811";
  * to the 12-hour clock. If that clock is used without "tt", AM or PM is appended.
  */
 export function formatDate(format: string, date: Date, use24Hours = true): string {
-  const hours12 = format.includes("tt") || !use24Hours;
-  const hour = hours12 ? date.getHours() % 12 || 12 : date.getHours();
+  const uses12Hours = format.includes("tt") || !use24Hours;
+  const hour = uses12Hours ? date.getHours() % 12 || 12 : date.getHours();
   const year = String(date.getFullYear());
   // Each token is replaced once, in this order, because long tokens begin with short ones.
   const tokens: [token: string, value: string][] = [
@@ -28,9 +28,9 @@ export function formatDate(format: string, date: Date, use24Hours = true): strin
     ["m", String(date.getMinutes())],
     ["s", String(date.getSeconds())],
   ];
-  let text = hours12 && !format.includes("tt") ? `${format}tt` : format;
+  let text = uses12Hours && !format.includes("tt") ? `${format}tt` : format;
   for (const [token, value] of tokens) text = text.replace(token, value);
-  if (!hours12) return text;
+  if (!uses12Hours) return text;
   // Insert this last, because it may contain the letters of other tokens.
   const period = core.I18N.getCfgString(date.getHours() < 12 ? MORNING_KEY : AFTERNOON_KEY);
   return text.replace("tt", () => period);

@@ -44,15 +44,15 @@ class TimeSchedulerClass {
 
   private check() {
     const before = this.hour;
-    const now = this.getCurrentHour();
+    const currentHour = this.getCurrentHour();
     // A heartbeat may set the clock back slightly just after the full hour. Don't report that hour twice.
-    if (now === before || now === before - 1) return;
-    this.hour = now;
+    if (currentHour === before || currentHour === before - 1) return;
+    this.hour = currentHour;
     // Also report an earlier hour: if the device's clock was ahead for a moment, something that seemed to
     // have ended may still go on.
     Notifier.trigger(FrameEvent.TIME_HOURLY);
-    if (now < before) return;
-    if (ServerTime.getDiffDays(getHourStart(before), getHourStart(now)) > 0)
+    if (currentHour < before) return;
+    if (ServerTime.getDiffDays(getHourStart(before), getHourStart(currentHour)) > 0)
       Notifier.trigger(FrameEvent.TIME_ZERO);
   }
 }

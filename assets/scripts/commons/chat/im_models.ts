@@ -48,7 +48,7 @@ export type MessageListener = (
   channelId: string,
   path: emMessageChangePath,
   /** All stored messages of the channel, oldest first. */
-  list: ChatItem[],
+  messages: ChatItem[],
   item?: ChatItem,
   sender?: SenderInfo | null,
   result?: CommonResult | null,

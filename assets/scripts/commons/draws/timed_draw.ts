@@ -49,12 +49,12 @@ export abstract class TimedDraw {
 
   updateRedDotState() {
     scheduler.unschedule(this, this.updateRedDotState);
-    const wait = this.getFreeWait();
+    const waitSeconds = this.getFreeWait();
     const isOpen = this.isOpen();
-    this.state = isOpen && wait <= 0 ? RedDotState.Red : RedDotState.None;
+    this.state = isOpen && waitSeconds <= 0 ? RedDotState.Red : RedDotState.None;
     this.notifyFreeDraw();
-    if (isOpen && wait > 0)
-      scheduler.once(this, this.updateRedDotState, Math.max(wait + GRACE_SECONDS, MIN_CHECK_SECONDS));
+    if (isOpen && waitSeconds > 0)
+      scheduler.once(this, this.updateRedDotState, Math.max(waitSeconds + GRACE_SECONDS, MIN_CHECK_SECONDS));
   }
 
   /** Reports that the free draw may have become available or unavailable. */

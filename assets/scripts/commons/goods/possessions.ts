@@ -27,8 +27,8 @@ export const Possessions = {
   isUnique: (itemId: number) => isOwnedOnce(ConfigLoad, itemId),
 
   /** Number of times that the player can still get an item from a shop. */
-  getPurchasesLeft: (goodsId: number, bought: number) =>
-    countPurchasesLeft(ConfigLoad, getPlayer(), goodsId, bought),
+  getPurchasesLeft: (goodsId: number, boughtCount: number) =>
+    countPurchasesLeft(ConfigLoad, getPlayer(), goodsId, boughtCount),
 
   /**
    * Returns what the player actually receives for an item. Copies of an item that can't be used twice are

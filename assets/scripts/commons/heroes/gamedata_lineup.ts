@@ -71,9 +71,9 @@ export class GameDataLineupClass {
   getSlotCount(type: number = MainFieldType) {
     const progress = GameDataPlayer.getGamePlayer().MaxProgress || 0;
     const rows = ConfigLoad.LineupConfigData.getArray();
-    const locked = rows.findIndex((row) => progress <= Number(row.UnlockCondition.split(":")[1]));
-    const opened = locked < 0 ? rows.length : locked;
-    return Math.max(1 + opened, this.getLineByType(type).length);
+    const lockedIndex = rows.findIndex((row) => progress <= Number(row.UnlockCondition.split(":")[1]));
+    const unlockedCount = lockedIndex < 0 ? rows.length : lockedIndex;
+    return Math.max(1 + unlockedCount, this.getLineByType(type).length);
   }
 
   /** Text that says what unlocks a slot of the main line. */

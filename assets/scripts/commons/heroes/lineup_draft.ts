@@ -46,10 +46,10 @@ export class LineupDraft {
     private readonly saved: readonly number[],
     private readonly rules: DraftRules,
   ) {
-    const used = [...rules.slots, ...(rules.fixed ?? [])];
-    const length = Math.max(saved.length, ...used.map((slot) => slot + 1));
+    const usedSlots = [...rules.slots, ...(rules.fixed ?? [])];
+    const length = Math.max(saved.length, ...usedSlots.map((slot) => slot + 1));
     // Leave out gloops in slots that are no longer available.
-    this.ids = Array.from({ length }, (_, slot) => (used.includes(slot) && saved[slot]) || 0);
+    this.ids = Array.from({ length }, (_, slot) => (usedSlots.includes(slot) && saved[slot]) || 0);
   }
 
   /** Slots that the player can change. */
@@ -64,9 +64,9 @@ export class LineupDraft {
   toggle(id: number) {
     const slot = this.ids.indexOf(id);
     if (slot >= 0) return this.clear(slot);
-    const free = this.slots.find((candidate) => !this.ids[candidate]);
-    if (free === undefined) return false;
-    this.ids[free] = id;
+    const freeSlot = this.slots.find((candidate) => !this.ids[candidate]);
+    if (freeSlot === undefined) return false;
+    this.ids[freeSlot] = id;
     return true;
   }
 

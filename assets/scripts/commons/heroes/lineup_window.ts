@@ -35,7 +35,7 @@ export abstract class LineupWindow<Param> extends Page {
     return GameDataLineup.getLineByType(type);
   }
   /** Text that says why a slot is locked. */
-  protected getLockText(_place: number) {
+  protected getLockText(_slot: number) {
     return "i18n_1004";
   }
 

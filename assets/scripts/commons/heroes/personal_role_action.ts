@@ -14,10 +14,10 @@ export class PersonalRoleAction extends BaseComponent {
   private actions = TAP_ANIMATIONS;
   private nextAction = 0;
 
-  /** Sets the figure that reacts to taps. `standing` is false for a rider. */
-  setRoleSpine(skeleton: Skeleton, standing = true) {
+  /** Sets the figure that reacts to taps. `isStanding` is false for a rider. */
+  setRoleSpine(skeleton: Skeleton, isStanding = true) {
     this.skeleton = skeleton;
-    this.actions = standing ? TAP_ANIMATIONS : RIDER_ANIMATIONS;
+    this.actions = isStanding ? TAP_ANIMATIONS : RIDER_ANIMATIONS;
   }
 
   changeAction() {

@@ -14,10 +14,10 @@ const PULSE_SECONDS = 0.12;
 @component("personal_role_star")
 export class PersonalRoleStar extends BaseComponent {
   /**
-   * Shows a number of stars. With `animated`, the row then pulses: from the scale `from` to the scale `to`,
+   * Shows a number of stars. With `isAnimated`, the row then pulses: from the scale `from` to the scale `to`,
    * and back to 1.
    */
-  setStar(star: number, animated = false, from = 1, to = 1) {
+  setStar(star: number, isAnimated = false, from = 1, to = 1) {
     const starNodes = this.node.children;
     for (const [slot, node] of starNodes.entries()) {
       const color = Math.max(0, Math.ceil((star - slot) / starNodes.length));
@@ -26,7 +26,7 @@ export class PersonalRoleStar extends BaseComponent {
     }
     tweens.stopTarget(this.node);
     this.node.scale = 1;
-    if (!animated || star === 0) return;
+    if (!isAnimated || star === 0) return;
     this.node.scale = from;
     tween(this.node).to(PULSE_SECONDS, { scale: to }).to(PULSE_SECONDS, { scale: 1 }).start();
   }

@@ -54,15 +54,15 @@ export class RosterSkills extends RosterLevels {
   }
 
   /** IDs of all skills that the gloop has now. `id` may also be the `RoleID` of its fashion. */
-  getGloopSkill(id: number, pvp = false): number[] {
+  getGloopSkill(id: number, isPvp = false): number[] {
     const gloopId = ConfigLoad.FashionConfigData.getHeroId(id);
     const row = this.getRoleCfgDataById(gloopId);
     const gloop = this.getRoleOwnDataById(gloopId);
     if (!row || !gloop) return [];
-    const ownSkill = pvp ? row.selfSkillPVP : row.selfSkill;
-    const breakGroup = pvp ? row.selfbreakSkillIDPVP : row.selfbreakSkillID;
-    const passiveGroups = pvp ? row.selfpassiveSkillIDPVP : row.selfpassiveSkillID;
-    const extraGroups = pvp ? row.selfextraSkillIDPVP : row.selfextraSkillID;
+    const ownSkill = isPvp ? row.selfSkillPVP : row.selfSkill;
+    const breakGroup = isPvp ? row.selfbreakSkillIDPVP : row.selfbreakSkillID;
+    const passiveGroups = isPvp ? row.selfpassiveSkillIDPVP : row.selfpassiveSkillID;
+    const extraGroups = isPvp ? row.selfextraSkillIDPVP : row.selfextraSkillID;
 
     const passives = row.selfpassiveSkillUnlockLevel.flatMap((unlockLevel, slot) => {
       const group = passiveGroups[slot];

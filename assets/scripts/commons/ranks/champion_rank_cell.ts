@@ -14,9 +14,9 @@ import { openPrize, type PrizeSource, showMarks, showRowAvatar } from "./rank_pr
 import type { RunRankRow } from "./run_ranks";
 
 /** Last rank whose number is on an orange disc. */
-const LAST_GOLD_RANK = 4;
+const LAST_ORANGE_RANK = 4;
 /** Last rank whose number is on a purple disc. All later ones have a blue disc. */
-const LAST_SILVER_RANK = 6;
+const LAST_PURPLE_RANK = 6;
 export const PRIZE_SCALE = 0.62;
 
 /** A player in the ranking of a championship, with the prize for the rank. */
@@ -28,7 +28,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
   @ncg("score:lab") score: Label;
   @ncg("name:lab") nameLabel: Label;
   @ncg("number:lab") number: Label;
-  @ncg({ list: "rank_num_bg[1-3]" }) badges: Node[];
+  @ncg({ list: "rank_num_bg[1-3]" }) rankDiscs: Node[];
   @ncg("box:spr") box: Sprite;
   @ncg("glow") glow: Node;
   @ncg("claimed") claimed: Node;
@@ -51,7 +51,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     this.number.text = rank;
     setNameText(this.nameLabel, row.Name, Const.NameLimitLength);
     this.score.text = this.formatScore(row);
-    this.showRankBadge(rank);
+    this.showRankDisc(rank);
     this.showMarks();
     this.showPrize(rank);
     showRowAvatar(this.prizeSource, this.head, row, row.gloopImg || row.Url, 0.74);
@@ -62,9 +62,9 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     if (this.row) openPrize(this.prizeSource, this.row);
   }
 
-  protected showRankBadge(rank: number) {
-    const badge = rank <= LAST_GOLD_RANK ? 3 : rank <= LAST_SILVER_RANK ? 2 : 1;
-    for (const [i, node] of this.badges.entries()) node.active = i + 1 === badge;
+  protected showRankDisc(rank: number) {
+    const disc = rank <= LAST_ORANGE_RANK ? 3 : rank <= LAST_PURPLE_RANK ? 2 : 1;
+    for (const [i, node] of this.rankDiscs.entries()) node.active = i + 1 === disc;
   }
 
   protected showMarks() {

@@ -23,24 +23,24 @@ export interface RunRankRow {
 export type RunRankEntry = readonly unknown[];
 
 export function toRankRow(idx: number, entry: RunRankEntry): RunRankRow {
-  const number = (slot: number) => Number(entry[slot]) || 0;
-  const text = (slot: number) => String(entry[slot] ?? "");
-  const ID = number(2);
+  const readNumber = (slot: number) => Number(entry[slot]) || 0;
+  const readText = (slot: number) => String(entry[slot] ?? "");
+  const ID = readNumber(2);
   return {
     idx,
-    Score: number(0),
+    Score: readNumber(0),
     ID,
-    Url: text(3),
-    Name: text(4),
-    roleId: number(5),
-    serverId: number(6),
-    robotId: number(7),
-    gloopImg: text(8),
-    headframe: number(9),
-    wingGroupId: number(10),
-    fashionId: number(11),
+    Url: readText(3),
+    Name: readText(4),
+    roleId: readNumber(5),
+    serverId: readNumber(6),
+    robotId: readNumber(7),
+    gloopImg: readText(8),
+    headframe: readNumber(9),
+    wingGroupId: readNumber(10),
+    fashionId: readNumber(11),
     // Index 12 is the player's mount, which isn't needed here.
-    seniorWingId: number(13),
+    seniorWingId: readNumber(13),
     isSelf: ID === GameDataPlayer.getGamePlayer().PlayerUid,
   };
 }

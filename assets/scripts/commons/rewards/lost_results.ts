@@ -20,8 +20,8 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 import { dropRepeatedRequests } from "#scripts/protocol/send_request";
 
-const sumCounts = <Item>(items: Iterable<Item>, count: (item: Item) => number) =>
-  [...items].reduce((total, item) => total + count(item), 0);
+const sumCounts = <Item>(items: Iterable<Item>, getCount: (item: Item) => number) =>
+  [...items].reduce((total, item) => total + getCount(item), 0);
 
 const countDrawnCards = ({ DrawManager }: GamePlayer) =>
   sumCounts(DrawManager.values(), ({ drawCardCount }) => drawCardCount);

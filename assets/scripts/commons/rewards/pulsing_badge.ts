@@ -1,8 +1,8 @@
 import type { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 
 /** Shows a pulsing badge, or hides it. */
-export function showPulsingBadge(badge: BreatheAnim, on: boolean) {
-  badge.node.active = on;
-  if (on) badge.play();
+export function showPulsingBadge(badge: BreatheAnim, isShown: boolean) {
+  badge.node.active = isShown;
+  if (isShown) badge.play();
   else badge.stop();
 }

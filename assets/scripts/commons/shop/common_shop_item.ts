@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { limitText } from "#scripts/commons/goods/limit_text";
+import { formatLimit } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
@@ -36,7 +36,7 @@ export class CommonShopItem extends CommonTableCell {
   private showState(product: Product) {
     const { productId } = product;
     const maxCount = ShopData.getProductMaxBuy(productId);
-    this.limit.text = limitText(maxCount - ShopData.getProductBuyCount(productId), maxCount);
+    this.limit.text = formatLimit(maxCount - ShopData.getProductBuyCount(productId), maxCount);
     this.buyButton.interactable = ShopData.canBuyProduct(productId);
     this.price.text = this.buyButton.interactable ? ShopData.getProductShowPrice(product) : "i18n_988";
   }

@@ -158,11 +158,11 @@ export class gamedata_first_multi_recharge {
 
   /** Whether the day of the reward has come. The reward may be claimed already. */
   static canGet(productId: string, day: number) {
-    const bought = Tiers.getUnLockTime(productId);
-    if (!bought || getShop().canBuyProduct(productId)) return false;
+    const boughtAt = Tiers.getUnLockTime(productId);
+    if (!boughtAt || getShop().canBuyProduct(productId)) return false;
     // At least 0, because the local clock may be behind the server that stored the time.
-    const passed = Math.max(0, ServerTime.getServerTimeMS() / 1000 - bought);
-    return passed >= TIME_ONE_DAY_SEC * day;
+    const passedSeconds = Math.max(0, ServerTime.getServerTimeMS() / 1000 - boughtAt);
+    return passedSeconds >= TIME_ONE_DAY_SEC * day;
   }
 
   /** Whether a reward can be claimed now. */
@@ -205,9 +205,9 @@ export class gamedata_first_multi_recharge {
 
   /** Whether there is anything left to buy or to claim. */
   static checkCanGetReward() {
-    const offered = Tiers.getMultiRechargeMgr().size;
+    const offeredCount = Tiers.getMultiRechargeMgr().size;
     for (const [tier, productId] of Tiers.getMultiFirRechargeProducts().entries()) {
-      if (offered <= tier) return true;
+      if (offeredCount <= tier) return true;
       const days = Tiers.getReceiveDays(productId);
       if (!days) return false;
       if (days.length === 0 || days.includes(0)) return true;

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { limitText } from "#scripts/commons/goods/limit_text";
+import { formatLimit } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -53,8 +53,8 @@ export class ProductCard extends BaseComponent {
     showItems(this.rewards, content, { scale: REWARD_SCALE });
   }
 
-  protected showLimit(bought: number, maxCount: number) {
-    this.limit.text = limitText(maxCount - bought, maxCount);
+  protected showLimit(boughtCount: number, maxCount: number) {
+    this.limit.text = formatLimit(maxCount - boughtCount, maxCount);
   }
 
   protected redraw() {

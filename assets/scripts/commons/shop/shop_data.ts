@@ -128,8 +128,8 @@ export class ShopData {
     const row = ShopData.StoreConfigData.getCfgByProductId(productId);
     if (!row?.condition) return true;
     const days = Number.parseInt(row.UnlockServerOpen, 10) || 0;
-    const open = ServerTime.getServerTimeMS() - getPlayer().UgcManager.serverOpenTime;
-    return open >= days * TIME_ONE_DAY_MSEC && areMet(parseConditions(row.condition), isMet);
+    const serverAgeMs = ServerTime.getServerTimeMS() - getPlayer().UgcManager.serverOpenTime;
+    return serverAgeMs >= days * TIME_ONE_DAY_MSEC && areMet(parseConditions(row.condition), isMet);
   }
 
   static canBuyProduct(productId: string, skipShowRule = false) {

@@ -108,8 +108,8 @@ export class MountFacts {
     const [rank, index] = level > MOUNT_LEVELS_PER_TIER ? [tier + 1, 1] : [tier, level];
     const bonuses = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(rank, index)?.LevelOwnAttributes;
     if (!bonuses) return "";
-    const read = bonuses.map(parseBonus);
-    return [read.map(({ value }) => value), read.map(({ name }) => name)];
+    const parsedBonuses = bonuses.map(parseBonus);
+    return [parsedBonuses.map(({ value }) => value), parsedBonuses.map(({ name }) => name)];
   }
 
   /** Bonus of a tier, such as "Crit. Hit Dmg Bonus+10%"; "" if there is no such tier. */

@@ -19,8 +19,8 @@ type ItemChange = { itemId: number };
 interface TreesScreen {
   readonly commonTab: Toggle;
   readonly breakTab: Toggle;
-  readonly commonRed: Node;
-  readonly breakRed: Node;
+  readonly commonBadge: Node;
+  readonly breakBadge: Node;
   readonly commonBack: Node;
   readonly breakBack: Node;
   readonly tree: PersonalMasteryTree;
@@ -100,17 +100,17 @@ export class TreePages {
   }
 
   showBadges() {
-    this.screen.commonRed.active = this.model.isMasteryTypeRed(Common);
-    this.screen.breakRed.active = this.model.isMasteryTypeRed(Break);
+    this.screen.commonBadge.active = this.model.isMasteryTypeRed(Common);
+    this.screen.breakBadge.active = this.model.isMasteryTypeRed(Break);
   }
 
   /**
    * Asks for confirmation, then calls `callback` to reset the tree. Only shows a tip if the player can't pay,
    * or if there is nothing to reset.
    */
-  reset(isPaid: boolean, callback: () => void) {
+  reset(canPay: boolean, callback: () => void) {
     if (!this.model.needReset(this.type)) return GF.showTip("i18n_918");
-    if (!isPaid) return GF.showTip("i18n_729");
+    if (!canPay) return GF.showTip("i18n_729");
     confirmThen("i18n_919", callback);
   }
 }

@@ -1,6 +1,6 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { findCardEdition, MIN_COPIES_TO_GIVE } from "#scripts/game_data/rules/crossover_rules";
+import { findCardTheme, MIN_COPIES_TO_GIVE } from "#scripts/game_data/rules/crossover_rules";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 
@@ -22,7 +22,7 @@ export enum CardForm {
   Starred = 2,
 }
 
-const FIRST_EDITION = 1;
+const FIRST_THEME_ID = 1;
 
 /** Names of the cards that don't show a number. */
 const CARD_LETTERS: Record<number, string | undefined> = {
@@ -53,8 +53,8 @@ export class CardTables {
 
   static getVersion() {
     const parseDate = (date: string) => ServerTime.getTimeStampByDate(date);
-    const editions = CardTables.LinkageCardVersionConfigData.getArray();
-    return findCardEdition(editions, parseDate, ServerTime.getServerTime())?.ID ?? 0;
+    const themes = CardTables.LinkageCardVersionConfigData.getArray();
+    return findCardTheme(themes, parseDate, ServerTime.getServerTime())?.ID ?? 0;
   }
 
   static getCardVerCfg(version: number) {
@@ -91,8 +91,8 @@ export class CardTables {
   }
 
   static getShownCard(card: CardRow): ShownCard {
-    const editions = CardTables.LinkageCardVersionConfigData.getArray();
-    return { ...card, Version: editions.find(({ CardThemeId }) => CardThemeId === card.Themed)?.ID ?? 0 };
+    const themes = CardTables.LinkageCardVersionConfigData.getArray();
+    return { ...card, Version: themes.find(({ CardThemeId }) => CardThemeId === card.Themed)?.ID ?? 0 };
   }
 
   /** Returns the deck of the current theme. The special card is left out until the player has it. */
@@ -105,8 +105,8 @@ export class CardTables {
 
   /** Returns the cards of all themes, in the design of the first one. */
   static getCollectCardsTableViewList(): ShownCard[] {
-    const edition = CardTables.getCardVerCfg(FIRST_EDITION);
-    return edition ? CardTables.getListedCards().map((card) => ({ ...card, Version: edition.ID })) : [];
+    const firstTheme = CardTables.getCardVerCfg(FIRST_THEME_ID);
+    return firstTheme ? CardTables.getListedCards().map((card) => ({ ...card, Version: firstTheme.ID })) : [];
   }
 
   private static getListedCards() {

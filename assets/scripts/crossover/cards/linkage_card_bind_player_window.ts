@@ -39,10 +39,10 @@ export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
 
   /** Sends the inviter to the server. If the server refuses, the general error message says so. */
   protected override async clickConfirm() {
-    const refusal = await runExclusively("bind inviter", () =>
+    const code = await runExclusively("bind inviter", () =>
       GameDataLinkageCard.bindInvitePlayer(this.playerId),
     );
-    if (refusal !== 0 || !this.isAlive) return;
+    if (code !== 0 || !this.isAlive) return;
     GF.showTip(BOUND_TEXT);
     this.close();
   }

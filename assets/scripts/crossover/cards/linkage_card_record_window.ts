@@ -4,7 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { HIDDEN_EDITION } from "#scripts/game_data/rules/crossover_rules";
+import { HIDDEN_VERSION } from "#scripts/game_data/rules/crossover_rules";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
 /** Cards that were sent and received, latest first. */
@@ -22,7 +22,7 @@ export default class LinkageCardRecordWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     const records = [...(GameDataPlayer.getGamePlayer().LinkageCardMgr?.Records.values() ?? [])]
-      .filter(({ Ver }) => Ver !== HIDDEN_EDITION)
+      .filter(({ Ver }) => Ver !== HIDDEN_VERSION)
       .sort((a, b) => b.RecordTime - a.RecordTime);
     this.none.active = records.length === 0;
     this.list.createCellListByData(records);

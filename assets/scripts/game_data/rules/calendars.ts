@@ -30,8 +30,8 @@ export function getNextOccurrence<Dated extends Entry>(
 ): Dated {
   const first = Math.min(...calendar.map(({ start }) => start));
   const length = Math.max(...calendar.map(({ end }) => end)) - first;
-  const passed = length * Math.max(0, Math.floor((now - entry.end) / length) + 1);
-  return { ...entry, start: entry.start + passed, end: entry.end + passed };
+  const offset = length * Math.max(0, Math.floor((now - entry.end) / length) + 1);
+  return { ...entry, start: entry.start + offset, end: entry.end + offset };
 }
 
 export const findCurrentEntry = <Dated extends Entry>(

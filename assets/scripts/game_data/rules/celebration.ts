@@ -8,10 +8,10 @@ export const CELEBRATION_ROW = 12;
  * Returns the start and end of a part of the celebration, in server time. Parts have their own days and
  * restart with each run of the celebration. `start` is the part's first second, `minutes` its duration.
  */
-export function getPartTimes(whole: EventMoment, start: number, minutes: number, now: number) {
+export function getPartTimes(celebration: EventMoment, start: number, minutes: number, now: number) {
   return {
-    start: Math.max(whole.loopStart, start),
-    end: Math.min(now + whole.leftTime, start + minutes * TIME_ONE_MIN_SEC),
+    start: Math.max(celebration.loopStart, start),
+    end: Math.min(now + celebration.leftTime, start + minutes * TIME_ONE_MIN_SEC),
   };
 }
 

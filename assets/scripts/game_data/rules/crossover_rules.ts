@@ -21,11 +21,11 @@ export const getEndTime = ({ BeginTime, RunTime }: Times, parseDate: ParseDate) 
 export const isRunningAt = (times: Times | undefined, now: number, parseDate: ParseDate) =>
   times !== undefined && parseDate(times.BeginTime) <= now && now < getEndTime(times, parseDate);
 
-type CardEdition = TableRow<"LinkageCardVersionConfigData">;
+type CardTheme = TableRow<"LinkageCardVersionConfigData">;
 
 /** Returns the current theme of the cards. The themes rotate. */
-export const findCardEdition = (editions: readonly CardEdition[], parseDate: ParseDate, now: number) =>
-  findCurrentEntry(createEntries(editions, parseDate), now)?.row;
+export const findCardTheme = (themes: readonly CardTheme[], parseDate: ParseDate, now: number) =>
+  findCurrentEntry(createEntries(themes, parseDate), now)?.row;
 
 /** Minimum number of copies for giving one away, because one stays with the player. */
 export const MIN_COPIES_TO_GIVE = 2;
@@ -37,11 +37,11 @@ export const CODE_LENGTH = { min: 14, max: 19 };
  * `Ver` of records from before 25 December 2026, when the themes of the cards began to rotate. These records
  * aren't shown.
  */
-export const HIDDEN_EDITION = "6_1";
+export const HIDDEN_VERSION = "6_1";
 
 /**
  * Returns `Ver` of a record: the number of the event, and that of the cards' theme, counted from
- * `HIDDEN_EDITION`.
+ * `HIDDEN_VERSION`.
  */
 export const formatRecordVersion = (version: number) => `6_${version + 1}`;
 

@@ -163,10 +163,10 @@ export function getHarvest(tables: HarvestTables, { CropId, CropEvents, BeStealC
   const { rRewards = [], sRewards = [] } = tables.FarmCropConfigData.getOne(CropId) ?? {};
   const getLossPercent = (id: number) => tables.FarmCropEventConfigData.getOne(id)?.rRewardsDown ?? 0;
   const missed = CropEvents.values().filter(({ State }) => State === CareState.Wanted);
-  const lost = missed.reduce((sum, { EventId }) => sum + getLossPercent(EventId), 0) / 100;
+  const lossShare = missed.reduce((sum, { EventId }) => sum + getLossPercent(EventId), 0) / 100;
   const crops = parseItems(rRewards).map(({ itemId, count }): ItemCount => {
     const stolen = Math.min(BeStealCropInfo.StealCount, Math.floor(count * MAX_STOLEN_SHARE));
-    return { itemId, count: Math.max(1, Math.ceil(count * (1 - lost)) - stolen) };
+    return { itemId, count: Math.max(1, Math.ceil(count * (1 - lossShare)) - stolen) };
   });
   return [...crops, ...parseItems(sRewards)];
 }

@@ -71,9 +71,9 @@ export function getFightingPower(player: GamePlayer) {
  */
 export function getMinGreatRise(steps: string, power: number) {
   let share = 0;
-  for (const [, above, next] of steps.matchAll(/([^|,]+),([^|]+)/g)) {
-    if (power <= Number(above)) break;
-    share = Number(next);
+  for (const [, minPower, nextShare] of steps.matchAll(/([^|,]+),([^|]+)/g)) {
+    if (power <= Number(minPower)) break;
+    share = Number(nextShare);
   }
   return share;
 }

@@ -9,7 +9,7 @@ export function isNodeOpen(
 ) {
   return ParentIds.every((id, index) => {
     const parent = table.getOne(id);
-    const needed = ParentLv[index] > 0 ? ParentLv[index] : parent?.StageCount;
-    return !parent || getStage(id) >= (needed ?? 0);
+    const requiredStage = ParentLv[index] > 0 ? ParentLv[index] : parent?.StageCount;
+    return !parent || getStage(id) >= (requiredStage ?? 0);
   });
 }

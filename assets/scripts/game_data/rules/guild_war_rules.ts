@@ -170,18 +170,20 @@ export class WarRoads {
   /** Returns the shortest route for a guild, including both ends. Empty if there is none. */
   findRoute(from: number, to: number, map: GVGMain, guildId: number): number[] {
     const paths = new Map([[from, this.getRoadsFrom(from)[0]?.tiles.slice(0, 1) ?? []]]);
-    const open = new Set([from]);
+    const openCities = new Set([from]);
     const getLength = (city: number) => paths.get(city)?.length ?? Number.POSITIVE_INFINITY;
-    while (open.size > 0) {
-      const city = [...open].reduce((best, other) => (getLength(other) < getLength(best) ? other : best));
+    while (openCities.size > 0) {
+      const city = [...openCities].reduce((best, other) =>
+        getLength(other) < getLength(best) ? other : best,
+      );
       const path = paths.get(city) ?? [];
       if (city === to) return [...path];
-      open.delete(city);
+      openCities.delete(city);
       if (city !== from && isClosedTo(guildId, city, map)) continue;
       for (const road of this.getRoadsFrom(city)) {
         if (path.length + road.tiles.length - 1 >= getLength(road.to)) continue;
         paths.set(road.to, [...path, ...road.tiles.slice(1)]);
-        open.add(road.to);
+        openCities.add(road.to);
       }
     }
     return [];

@@ -1,7 +1,7 @@
 import type { TableRow } from "../tables/table_rows";
 import { findCurrentEntry, makeSuccessive } from "./calendars";
 
-type Pool = TableRow<"HeroDrawData">;
+type Board = TableRow<"HeroDrawData">;
 
 /** `timeType` of boards with dates. The board for new players counts days since the registration instead. */
 const DATED_TIME_TYPE = 1;
@@ -11,11 +11,11 @@ const DATED_TIME_TYPE = 1;
  * `HeroDrawData` with a set of prizes. The boards take turns.
  */
 export function findHeroBoard(
-  pools: Readonly<Record<string, Pool>>,
+  rows: Readonly<Record<string, Board>>,
   parseDate: (date: string) => number,
   now: number,
 ) {
-  const boards = Object.values(pools)
+  const boards = Object.values(rows)
     .filter(({ timeType }) => timeType === DATED_TIME_TYPE)
     .map((row) => ({ row, start: parseDate(row.condition[0]), end: parseDate(row.condition[1]) + 1 }));
   return findCurrentEntry(makeSuccessive(boards), now);

@@ -20,8 +20,8 @@ export type MineOffset = readonly [dx: number, dy: number];
 export const getBlockKey = (x: number, y: number) => (y << 8) + x;
 
 /** Returns the rows in view for a player who has reached this depth. */
-export function getVisibleRows(deep: number) {
-  const last = Math.max(deep + 1, VISIBLE_ROWS);
+export function getVisibleRows(depth: number) {
+  const last = Math.max(depth + 1, VISIBLE_ROWS);
   return { first: last - VISIBLE_ROWS + 1, last };
 }
 
@@ -36,16 +36,16 @@ const DYNAMITE_BLOCKS = [-2, -1, 0, 1, 2]
  * Returns the blocks that a drill clears: all of its column that is in view, and two more that widen the hole
  * at the bottom.
  */
-function getDrillBlocks(y: number, deep: number): MineOffset[] {
-  const { first, last } = getVisibleRows(deep);
+function getDrillBlocks(y: number, depth: number): MineOffset[] {
+  const { first, last } = getVisibleRows(depth);
   const column = Array.from({ length: last - first + 1 }, (_, row): MineOffset => [0, first + row - y]);
   return [...column, [-1, last - y], [1, last - y]];
 }
 
 /** Returns the offsets that a tool reaches from a block in row `y`. */
-export function getReachedBlocks(tool: number, y: number, deep: number): readonly MineOffset[] {
+export function getReachedBlocks(tool: number, y: number, depth: number): readonly MineOffset[] {
   if (tool === MineTool.Dynamite) return DYNAMITE_BLOCKS;
-  return tool === MineTool.Drill ? getDrillBlocks(y, deep) : PICKAXE_BLOCKS;
+  return tool === MineTool.Drill ? getDrillBlocks(y, depth) : PICKAXE_BLOCKS;
 }
 
 export const isPickaxe = (tool: number) => tool === MineTool.Pickaxe || tool === MineTool.GoldenPickaxe;

@@ -23,15 +23,15 @@ export interface UnlockContext {
 }
 
 /** Tests a condition. `argument` is its first argument in the tables, `further` everything after that. */
-type ConditionTest = (on: UnlockContext, argument?: string, further?: string) => boolean;
+type ConditionTest = (context: UnlockContext, argument?: string, further?: string) => boolean;
 
 const toNumber = (text: string | undefined) => Number.parseInt(text ?? "", 10);
 
 /** Creates a condition with one integer argument. Without it, the condition isn't met. */
-function createNumberCondition(test: (on: UnlockContext, wanted: number) => boolean): ConditionTest {
-  return (on, argument) => {
+function createNumberCondition(test: (context: UnlockContext, wanted: number) => boolean): ConditionTest {
+  return (context, argument) => {
     const wanted = toNumber(argument);
-    return !Number.isNaN(wanted) && test(on, wanted);
+    return !Number.isNaN(wanted) && test(context, wanted);
   };
 }
 
@@ -42,7 +42,7 @@ function isOlderThan({ record, now }: UnlockContext, days: number) {
 }
 
 /** Whether the player has signed pacts often enough. "2500,2": 2500 signings on the second page of pacts. */
-function hasRefinedPacts({ record }: UnlockContext, argument = "") {
+function hasSignedPacts({ record }: UnlockContext, argument = "") {
   if (!argument) return false;
   const [count, page] = argument.split(",").map((text) => toNumber(text) || 0);
   return (record.ContractMgr.get(page || 1)?.Count ?? 0) >= count;
@@ -55,9 +55,9 @@ function hasRefinedPacts({ record }: UnlockContext, argument = "") {
 function hasRaisedGloops({ record, getGloopQuality }: UnlockContext, argument = "", further = "") {
   const [qualities, star] = further.split(":");
   if (!argument || !qualities || !star) return false;
-  const wanted = qualities.split(",");
+  const wantedQualities = qualities.split(",");
   const raised = record.GloopManager.values().filter(
-    ({ ID, Star }) => Star >= toNumber(star) && wanted.includes(getGloopQuality(ID) ?? ""),
+    ({ ID, Star }) => Star >= toNumber(star) && wantedQualities.includes(getGloopQuality(ID) ?? ""),
   );
   return raised.length >= toNumber(argument);
 }
@@ -67,33 +67,33 @@ const isServerOpenFor = ({ record, now }: UnlockContext, days: number) =>
 
 /** Conditions by their name in the tables. */
 export const unlockConditions = {
-  MainTaskId: createNumberCondition((on, id) => on.isMainQuestDone(id)),
+  MainTaskId: createNumberCondition((context, id) => context.isMainQuestDone(id)),
   MineDepth: createNumberCondition(({ record }, depth) => record.MineManager.Deep >= depth),
   /** The stage must be passed, not only reached. */
   MainFieldState: createNumberCondition(({ record }, stage) => record.MaxProgress > stage),
   GloopCount: createNumberCondition(
     ({ record }, count) => record.GloopManager.values().filter(({ ID }) => ID).length >= count,
   ),
-  GuildGrade: createNumberCondition((on, level) => (on.getGuildLevel() ?? -1) >= level),
+  GuildGrade: createNumberCondition((context, level) => (context.getGuildLevel() ?? -1) >= level),
   CreateTime: createNumberCondition(isOlderThan),
-  VipLevel: createNumberCondition((on, level) => on.getVipLevel() >= level),
+  VipLevel: createNumberCondition((context, level) => context.getVipLevel() >= level),
   OpenServerDay: createNumberCondition(isServerOpenFor),
-  ContractCountAndPos: hasRefinedPacts,
+  ContractCountAndPos: hasSignedPacts,
   RoleStarSun: hasRaisedGloops,
 } satisfies Record<string, ConditionTest>;
 
 /**
  * Whether a condition such as "MainFieldState:220102055" is met. Unknown and empty conditions count as met.
  */
-export function isConditionMet(on: UnlockContext, condition: string) {
+export function isConditionMet(context: UnlockContext, condition: string) {
   const [name, argument, ...further] = condition.split(":");
   const test = (unlockConditions as Record<string, ConditionTest | undefined>)[name];
-  return test?.(on, argument, further.join(":")) ?? true;
+  return test?.(context, argument, further.join(":")) ?? true;
 }
 
-export function areConditionsMet(on: UnlockContext, { UnlockCondition, UnlockCondOperator }: Rule) {
+export function areConditionsMet(context: UnlockContext, { UnlockCondition, UnlockCondOperator }: Rule) {
   const conditions = (UnlockCondition ?? "").split(";");
-  const isMet = (condition: string) => isConditionMet(on, condition);
+  const isMet = (condition: string) => isConditionMet(context, condition);
   return UnlockCondOperator === "or" ? conditions.some(isMet) : conditions.every(isMet);
 }
 
@@ -101,8 +101,8 @@ export function areConditionsMet(on: UnlockContext, { UnlockCondition, UnlockCon
  * Whether the player's server has been open long enough. Servers with a number below `firstGated` always
  * pass.
  */
-export function isServerOldEnough(on: UnlockContext, { UnlockServerOpen }: Rule, firstGated: number) {
-  return on.record.ServerId < firstGated || isServerOpenFor(on, toNumber(UnlockServerOpen || "0"));
+export function isServerOldEnough(context: UnlockContext, { UnlockServerOpen }: Rule, firstGated: number) {
+  return context.record.ServerId < firstGated || isServerOpenFor(context, toNumber(UnlockServerOpen || "0"));
 }
 
 /** Row of `GlobalConfigData`: players who have paid this much can chat immediately. */

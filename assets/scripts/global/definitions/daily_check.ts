@@ -16,11 +16,11 @@ export class DailyCheckAbility {
    */
   isTodayCheck(key: string, hour = 0) {
     if (hour < 0 || hour > 24) return false;
-    const checked = Timestamp.createWithMS(Number(core.Storage.getItem(key, 0)));
-    if (ServerTime.getServerTimeMS() - checked.msec > TIME_ONE_DAY_MSEC) return true;
+    const lastCheck = Timestamp.createWithMS(Number(core.Storage.getItem(key, 0)));
+    if (ServerTime.getServerTimeMS() - lastCheck.msec > TIME_ONE_DAY_MSEC) return true;
     const isHourReached = ServerTime.getHours() >= hour;
-    const isToday = ServerTime.getDiffDays(checked) === 0;
-    return isToday ? isHourReached && ServerTime.getHours(checked) < hour : isHourReached;
+    const isToday = ServerTime.getDiffDays(lastCheck) === 0;
+    return isToday ? isHourReached && ServerTime.getHours(lastCheck) < hour : isHourReached;
   }
 
   setTodayCheck(key: string) {

@@ -30,8 +30,8 @@ class ListsAndTimesAbility {
    * zone.
    */
   isOpenTimeByBeginRunTime(begin: string, minutes: number) {
-    const passed = ServerTime.getServerTime() - ServerTime.getTimeStampByDate(begin);
-    return passed >= 0 && passed < minutes * 60;
+    const secondsPassed = ServerTime.getServerTime() - ServerTime.getTimeStampByDate(begin);
+    return secondsPassed >= 0 && secondsPassed < minutes * 60;
   }
 }
 

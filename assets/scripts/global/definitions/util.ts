@@ -54,13 +54,13 @@ export class UtilClass extends ComUtilsAbility {
     if (absolute < threshold || !Number.isFinite(absolute)) return String(Number(number.toFixed(2)));
     // Cut the digits of the number's text instead of calculating. Rounding errors would turn 1130 into 1.12A.
     const [digits, exponent] = absolute.toExponential().replace(".", "").split("e");
-    const whole = (Number(exponent) % 3) + 1;
-    const unit = Math.floor(Number(exponent) / 3) - 1;
+    const integerLength = (Number(exponent) % 3) + 1;
+    const unitIndex = Math.floor(Number(exponent) / 3) - 1;
     const decimals = `${digits}000`;
-    const hasOneLetter = unit < this.units.length;
-    const mantissa = `${decimals.slice(0, whole)}.${decimals.slice(whole, hasOneLetter ? whole + 2 : undefined)}`;
-    const shown = hasOneLetter ? Number(mantissa) : Number(Number(mantissa).toFixed(1));
-    return `${number < 0 ? "-" : ""}${shown}${this.getUnit(unit)}`;
+    const hasOneLetter = unitIndex < this.units.length;
+    const mantissa = `${decimals.slice(0, integerLength)}.${decimals.slice(integerLength, hasOneLetter ? integerLength + 2 : undefined)}`;
+    const shortNumber = hasOneLetter ? Number(mantissa) : Number(Number(mantissa).toFixed(1));
+    return `${number < 0 ? "-" : ""}${shortNumber}${this.getUnit(unitIndex)}`;
   }
 
   /** Returns a rich text with its numbers in yellow. */

@@ -8,7 +8,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { providers } from "#scripts/global/definitions/providers";
 import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { getBoxRow, getItemRow, getKindBadgePath, getTilePath } from "./item_rows";
+import { getBoxRow, getItemRow, getKindIconPath, getTilePath } from "./item_rows";
 import { ItemType } from "./item_type";
 
 /** Counts above this are shortened. Counts of coins always are. */
@@ -34,9 +34,9 @@ export class GiftCommonItem extends BaseComponent {
     this._isBox = box !== undefined;
     GF.setTexture(this.quality, getTilePath(row?.quality ?? box?.star));
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
-    const badge = getKindBadgePath(itemId);
-    this.itemType.node.opacity = badge ? 255 : 0;
-    if (badge) GF.setTexture(this.itemType, badge);
+    const kindIconPath = getKindIconPath(itemId);
+    this.itemType.node.opacity = kindIconPath ? 255 : 0;
+    if (kindIconPath) GF.setTexture(this.itemType, kindIconPath);
     const isAbbreviated = itemId === Const.ITEMS.item_11011002 || count > MAX_FULL_COUNT;
     this.num.text = `x${isAbbreviated ? Util.formatNumber(count) : count}`;
   }

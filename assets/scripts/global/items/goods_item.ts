@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { getKindBadgePath } from "./item_rows";
+import { getKindIconPath } from "./item_rows";
 import { RewardItem } from "./reward_item";
 
 /** Cell for equipment, a pet or a skill book, with a small icon that shows which of them it is. */
@@ -14,8 +14,8 @@ export class GoodsItem extends RewardItem {
 
   override fresh() {
     super.fresh();
-    const badge = getKindBadgePath(this.itemId);
-    this.kind.node.active = badge !== undefined;
-    if (badge) GF.setTexture(this.kind, badge);
+    const kindIconPath = getKindIconPath(this.itemId);
+    this.kind.node.active = kindIconPath !== undefined;
+    if (kindIconPath) GF.setTexture(this.kind, kindIconPath);
   }
 }

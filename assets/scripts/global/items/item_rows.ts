@@ -19,19 +19,19 @@ export function getGradeImagePath(itemId: number) {
 }
 
 /** Small icons that mark weapons and armor, by `itemDetailType`. */
-const gearBadges: Partial<Record<number, string>> = { 1: "weapon", 2: "armor" };
+const gearIcons: Partial<Record<number, string>> = { 1: "weapon", 2: "armor" };
 
 /**
  * Returns the path of the small icon that marks weapons, armor, pets and skill books. Undefined for other
  * items.
  */
-export function getKindBadgePath(itemId: number) {
+export function getKindIconPath(itemId: number) {
   const { itemType, itemDetailType = 0 } = getItemRow(itemId) ?? {};
-  const badges: Partial<Record<number, string>> = {
-    [ItemType.equip]: gearBadges[itemDetailType],
+  const iconNames: Partial<Record<number, string>> = {
+    [ItemType.equip]: gearIcons[itemDetailType],
     [ItemType.partner]: "pet",
     [ItemType.skill]: "skill",
   };
-  const badge = badges[itemType ?? 0];
-  return badge && `${Const.ItemsPath}item_type_${badge}`;
+  const iconName = iconNames[itemType ?? 0];
+  return iconName && `${Const.ItemsPath}item_type_${iconName}`;
 }

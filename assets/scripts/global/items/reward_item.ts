@@ -45,13 +45,13 @@ export class RewardItem extends RewardBase {
   }
 
   protected showQuality() {
-    this.showOfItem(this.quality, getTilePath(getItemRow(this.itemId)?.quality));
+    this.showImage(this.quality, getTilePath(getItemRow(this.itemId)?.quality));
   }
 
   protected showRikeQuality() {
     const path = this.isRole ? getGradeImagePath(this.itemId) : undefined;
     this.grade.node.active = path !== undefined;
-    if (path) this.showOfItem(this.grade, path);
+    if (path) this.showImage(this.grade, path);
   }
 
   updateCount() {
@@ -67,7 +67,7 @@ export class RewardItem extends RewardBase {
   }
 
   /** Shows an image, unless the cell shows another item by the time it has loaded. */
-  private showOfItem(sprite: Sprite, path: string) {
+  private showImage(sprite: Sprite, path: string) {
     const { itemId } = this;
     GF.setTexture(sprite, path, undefined, () => {
       if (!this.isAlive) return false;

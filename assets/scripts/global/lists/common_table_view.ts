@@ -96,14 +96,15 @@ export class CommonTableView extends TableViewCells {
 
   // Building
 
-  createCellListByData(list: readonly unknown[] | undefined, keepPos = false) {
+  createCellListByData(list: readonly unknown[] | undefined, keepsScrollPosition = false) {
     this.initCellDataList(list);
-    this.createCellList(keepPos);
+    this.createCellList(keepsScrollPosition);
   }
 
   /** Shows the current entries, by default from the start of the list. */
-  createCellList(keepPos = false) {
-    if (!keepPos || !this.itemInitCompleted || !this.areCellsCurrent) return this.buildCells(keepPos);
+  createCellList(keepsScrollPosition = false) {
+    if (!keepsScrollPosition || !this.itemInitCompleted || !this.areCellsCurrent)
+      return this.buildCells(keepsScrollPosition);
     this.fitContent(this.entryCount);
     pendingLoads.add(this, this.node);
     this.scheduleOnce(this.refreshWhenReleased);
@@ -130,13 +131,13 @@ export class CommonTableView extends TableViewCells {
   }
 
   /** Creates the cells again, a few per frame. The list can't be scrolled in the meantime. */
-  private buildCells(keepPos: boolean) {
-    this.jumpPos = keepPos ? this.getScrollOffset() : undefined;
+  private buildCells(keepsScrollPosition: boolean) {
+    this.jumpPos = keepsScrollPosition ? this.getScrollOffset() : undefined;
     if (!this.content || !this.cellDatalist) return;
     this.isAnimated = this.onshowFlag && TableViewAnimLib.isOpen();
     this.onshowFlag = false;
     this.beginUpdate();
-    if (!keepPos) this.scrollToOffset({ x: 0, y: 0 });
+    if (!keepsScrollPosition) this.scrollToOffset({ x: 0, y: 0 });
     this.reusable = [...this.content.children];
     this.fitContent(this.entryCount);
     this.lastContentPosition = this.offset;
@@ -178,8 +179,8 @@ export class CommonTableView extends TableViewCells {
     pendingLoads.remove(this);
     const { reusable, _updateId: updateId } = this;
     if (!this.cellItemPrefab) Log.e(this._TAG, "no cellItemPrefab:", this.node.path);
-    const wanted = this.cellItemPrefab ? this.entryCount : 0;
-    this.cellCount = Math.min(wanted, Math.max(this.cellsNeeded, reusable.length));
+    const maxCellCount = this.cellItemPrefab ? this.entryCount : 0;
+    this.cellCount = Math.min(maxCellCount, Math.max(this.cellsNeeded, reusable.length));
     for (const spare of reusable.slice(this.cellCount)) spare.active = false;
     for (let index = 0; index < this.cellCount; index++) {
       if (this.showImmediately || screenReveal.isWaiting) this.createCell(index);
@@ -215,8 +216,8 @@ export class CommonTableView extends TableViewCells {
   private animateCell(cell: Node, index: number) {
     const { fadeTypeKeys } = TableViewAnimLib;
     const crossing = index % 2 === 0 ? FadeType.right : FadeType.left;
-    const wanted = fadeTypeKeys[this.fadeType === FadeType.cross ? crossing : this.fadeType];
-    const key = TableViewAnimLib.getActionId(this.ownerClassName, wanted);
+    const fadeKey = fadeTypeKeys[this.fadeType === FadeType.cross ? crossing : this.fadeType];
+    const key = TableViewAnimLib.getActionId(this.ownerClassName, fadeKey);
     if (key === "none") return;
     const delay = this.aniInterval * index;
     TableViewAnimLib.action(key, cell, { delay, duration: this.aniDuration });

@@ -232,12 +232,12 @@ export class TabContainer extends BaseView {
     UIUtils.addView(script, parent, undefined, (page) => {
       if (tab.page || !this.isAlive) return page.destroy();
       tab.page = page;
-      const shown = this.current === index;
-      page.active = shown;
-      if (shown) screenReveal.hideUntilLoaded(page, false);
+      const isShown = this.current === index;
+      page.active = isShown;
+      if (isShown) screenReveal.hideUntilLoaded(page, false);
       this.setOpenData(index, tab.data);
       this.onPageLoaded?.(index, page);
-      if (shown) this.onTabOpened?.(index, page);
+      if (isShown) this.onTabOpened?.(index, page);
     });
   }
 

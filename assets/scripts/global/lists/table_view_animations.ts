@@ -38,10 +38,10 @@ function createSlide(across: number, up: number, defaultSeconds: number): AnimFu
   const begin = (node: Node) => {
     node.position = getOutsidePosition(node);
   };
-  const target = (node: Node, reverse: boolean) => ({
+  const getTarget = (node: Node, reverse: boolean) => ({
     position: reverse ? getOutsidePosition(node) : node.position,
   });
-  return createAnimation(defaultSeconds, begin, target, ["expoOut", "expoIn"]);
+  return createAnimation(defaultSeconds, begin, getTarget, ["expoOut", "expoIn"]);
 }
 
 /** Animations with which list cells appear or, with `reverse`, disappear. */

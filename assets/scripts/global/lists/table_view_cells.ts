@@ -57,20 +57,20 @@ export class TableViewCells extends TableViewLayout {
   }
 
   getVisibleCellList(): TableCell[] {
-    const shown = this.content?.children.filter((cell) => cell.active) ?? [];
-    return shown.flatMap((cell) => cell.getComponent<TableCell>(this.cellName) ?? []);
+    const visibleCells = this.content?.children.filter((cell) => cell.active) ?? [];
+    return visibleCells.flatMap((cell) => cell.getComponent<TableCell>(this.cellName) ?? []);
   }
 
   /** Moves the cells that have left the view to the next entries. */
   updateContentView() {
     const { offset, cellItemList: cells } = this;
-    const forwards = offset >= this.lastContentPosition;
+    const movesForwards = offset >= this.lastContentPosition;
     this.lastContentPosition = offset;
     for (const cell of cells) {
       if (!cell.isValid || cell.parent !== this.content) continue;
       TableViewAnimLib.stop(cell);
       const index = cell.cellID ?? 0;
-      const next = forwards
+      const next = movesForwards
         ? this.getIndexForwards(index, cells.length, this.entryCount)
         : this.getIndexBackwards(index, cells.length);
       if (next !== index) this.bindCell(cell, next);
@@ -98,8 +98,8 @@ export class TableViewCells extends TableViewLayout {
     if (!cell.active) return;
     cell.$tableCellCompName = this.cellName;
     try {
-      const shown = UIUtils.addScriptComponent(cell, this.cellName) as TableCell;
-      shown.updateView?.(index, this.cellDatalist?.[index], this as unknown as CommonTableView);
+      const component = UIUtils.addScriptComponent(cell, this.cellName) as TableCell;
+      component.updateView?.(index, this.cellDatalist?.[index], this as unknown as CommonTableView);
     } catch (error) {
       // Continue, because the other cells are still needed and the list must remain usable.
       reportException(this._TAG, this.cellName, error);

@@ -85,20 +85,20 @@ export class TableViewLayout extends ScrollView {
    * Returns the index that a cell takes over when the list scrolls towards its end. A cell only moves once it
    * has left the view. It then skips all other cells in one go, so that their order is kept.
    */
-  protected getIndexForwards(index: number, cells: number, entries: number) {
+  protected getIndexForwards(index: number, cellCount: number, entryCount: number) {
     const passed = this.offset - this.getCellStart(index) - this.cellLength;
     if (passed < 0) return index;
-    const jumps = Math.floor(passed / (cells * this.step)) + 1;
-    return index + cells * Math.min(jumps, Math.max(0, Math.floor((entries - 1 - index) / cells)));
+    const jumps = Math.floor(passed / (cellCount * this.step)) + 1;
+    return index + cellCount * Math.min(jumps, Math.max(0, Math.floor((entryCount - 1 - index) / cellCount)));
   }
 
   /**
    * Returns the index that a cell takes over when the list scrolls towards its start, like `getIndexForwards`.
    */
-  protected getIndexBackwards(index: number, cells: number) {
+  protected getIndexBackwards(index: number, cellCount: number) {
     const ahead = this.getCellStart(index) - this.offset - this.viewLength;
     if (ahead < 0) return index;
-    const jumps = Math.floor(ahead / (cells * this.step)) + 1;
-    return index - cells * Math.min(jumps, Math.floor(index / cells));
+    const jumps = Math.floor(ahead / (cellCount * this.step)) + 1;
+    return index - cellCount * Math.min(jumps, Math.floor(index / cellCount));
   }
 }

@@ -32,7 +32,7 @@ export interface BgSkin {
  * Returns the most common scenery: several layers, with three groups of three pieces between and in front of
  * them.
  */
-const hills = (
+const createHills = (
   far: LayerOffset[],
   middle: LayerOffset[],
   near: LayerOffset[],
@@ -57,12 +57,12 @@ export const BgSkinConfig: Record<string, BgSkin> = {
       rate: [0, 0, 0], zIndex: [4, 7, 20], count: [3, 4, 3],
     },
   },
-  seabed: { resetX: true, ...hills(
+  seabed: { resetX: true, ...createHills(
     [[-470, -33], [21, -64], [477, -74]],
     [[-550, -125], [-80, -114], [390, -108]],
     [[-393, -242], [150, -246], [609, -247]],
   ) },
-  heaven: { resetX: true, ...hills(
+  heaven: { resetX: true, ...createHills(
     [[-470, -75], [20, -82], [470, -10]],
     [[-550, -114], [-80, -115], [390, -114]],
     [[-411, -242], [158, -256], [595, -245]],
@@ -78,63 +78,63 @@ export const BgSkinConfig: Record<string, BgSkin> = {
       rate: [3.5, 5, 5], zIndex: [4, 8, 9], count: [null, 3, 3],
     },
   },
-  desert: hills(
+  desert: createHills(
     [[-471, -69], [6, -80], [473, -87]],
     [[-549, -122], [-80, -114], [401, -113]],
     [[-399, -251], [134, -244], [589, -250]],
   ),
-  grass: hills(
+  grass: createHills(
     [[-470, -42], [-4, -90], [474, -66]],
     [[-547, -113], [-80, -116], [398, -122]],
     [[-390, -255], [139, -262], [589, -268]],
     [2.5, 3.5, 4],
   ),
-  palace: hills(
+  palace: createHills(
     [[-470, -37], [10, -79], [483, -88]],
     [[-541, -111], [-74, -115], [390, -122]],
     [[-379, -244], [151, -255], [584, -244]],
   ),
-  mine: hills(
+  mine: createHills(
     [[-463, -71], [0, -89], [487, -72]],
     [[-549, -122], [-80, -121], [394, -121]],
     [[-394, -245], [151, -242], [598, -242]],
   ),
-  lava: hills(
+  lava: createHills(
     [[-470, -82], [4, -68], [470, -83]],
     [[-548, -124], [-80, -118], [390, -118]],
     [[-382, -250], [138, -241], [596, -244]],
   ),
-  gallery: hills(
+  gallery: createHills(
     [[-466, -62], [16, -83], [472, -65]],
     [[-549, -122], [-80, -107], [391, -111]],
     [[-388, -243], [140, -267], [582, -244]],
   ),
-  graveyard: hills(
+  graveyard: createHills(
     [[-444, -45], [1, -69], [471, -29]],
     [[-549, -104], [-75, -126], [390, -122]],
     [[-385, -244], [160, -241], [575, -247]],
   ),
-  valley: hills(
+  valley: createHills(
     [[-455, -85], [-1, -50], [470, -44]],
     [[-549, -105], [-79, -115], [398, -115]],
     [[-391, -245], [146, -256], [580, -249]],
   ),
-  guild_boss: hills(
+  guild_boss: createHills(
     [[-463, -71], [0, -67], [470, -63]],
     [[-550, -123], [-80, -110], [390, -113]],
     [[-390, -242], [138, -242], [587, -242]],
   ),
-  arena: { resetX: true, ...hills(
+  arena: { resetX: true, ...createHills(
     [[-442, -23], [6, -75], [470, -50]],
     [[-550, -123], [-80, -120], [391, -128]],
     [[-390, -248], [137, -242], [590, -242]],
   ) },
-  worldboss: hills(
+  worldboss: createHills(
     [[-463, -71], [0, -89], [487, -72]],
     [[-549, -122], [-80, -121], [394, -121]],
     [[-394, -245], [151, -242], [598, -242]],
   ),
-  mount: { resetX: true, ...hills(
+  mount: { resetX: true, ...createHills(
     [[-470, -51], [-13, -84], [470, -34]],
     [[-552, -119], [-80, -119], [390, -119]],
     [[-418, -242], [140, -254], [619, -242]],

@@ -64,10 +64,10 @@ function startFlight({ parent, type, itemId, count, from, to, scale, finished }:
   const interval = Math.min(INTERVAL_SECONDS, MAX_START_SECONDS / count);
   const begin = parent.toLocal(from.x, from.y);
   const end = parent.toLocal(to.x, to.y);
-  let flying = count;
+  let flyingCount = count;
   const land = (icon: Node) => {
     icon.destroy();
-    if (--flying === 0) finished?.();
+    if (--flyingCount === 0) finished?.();
   };
   for (let i = 0; i < count; i++) {
     const icon = parent.addChild(new Node("fly_item"));
@@ -76,8 +76,8 @@ function startFlight({ parent, type, itemId, count, from, to, scale, finished }:
     GF.setTexture(icon.addComponent("Sprite").node, GF.getLocalItemPath(itemId));
     // Several icons scatter around the position; a single one starts exactly there.
     const angle = (i / count) * Math.PI * 2 + Math.random();
-    const reach = count > 1 ? scatter * scale * (0.5 + Math.random() / 2) : 0;
-    const scatterPoint = { x: begin.x + Math.cos(angle) * reach, y: begin.y + Math.sin(angle) * reach };
+    const distance = count > 1 ? scatter * scale * (0.5 + Math.random() / 2) : 0;
+    const scatterPoint = { x: begin.x + Math.cos(angle) * distance, y: begin.y + Math.sin(angle) * distance };
     icon.position = begin;
     icon.scale = 0;
     tween(icon)

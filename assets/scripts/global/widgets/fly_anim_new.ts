@@ -34,8 +34,8 @@ export class FlyAnimCtr extends FlyAnim {
   }: ItemFlight) {
     const from = start instanceof Node ? start.worldPosition : start;
     // Items without a destination leave the screen at the top.
-    const away = { x: 0, y: game.visibleSize.height / 2 + 60 };
-    const to = endWorldPos ?? FlyAnimCtr.targetPosMap[itemId] ?? away;
+    const aboveScreen = { x: 0, y: game.visibleSize.height / 2 + 60 };
+    const to = endWorldPos ?? FlyAnimCtr.targetPosMap[itemId] ?? aboveScreen;
     this.playWithScale(flyType, itemId, itemNum, from, to, scale);
   }
 }

@@ -4,7 +4,7 @@ import { Node } from "#engine/node";
 import { Particles } from "#engine/widgets/particles";
 
 /** Minimum and maximum number of pieces of one kind. */
-type Count = [least: number, most: number];
+type Count = [min: number, max: number];
 
 const confetti = [1, 2, 3, 4, 5].map((number) => `images/fight/effect/confetti_${number}`);
 
@@ -28,9 +28,9 @@ export default class GravityComp extends Component {
   /** Starts a burst at a position of the node. */
   create({ x, y }: Point = { x: 0, y: 0 }) {
     this.particles ??= this.pictures.map((path) => this.addParticles(path));
-    for (const [sort, [least, most]] of this.counts.entries()) {
-      const count = least + Math.floor(Math.random() * (most - least + 1));
-      this.particles[sort % this.particles.length].burst(x, y, count);
+    for (const [kind, [min, max]] of this.counts.entries()) {
+      const count = min + Math.floor(Math.random() * (max - min + 1));
+      this.particles[kind % this.particles.length].burst(x, y, count);
     }
   }
 

@@ -5,7 +5,7 @@ import { Sprite } from "#engine/widgets/sprite";
 import { Log } from "#scripts/client_core/reports/log";
 
 /** Original and gray style of the labels that were grayed out. */
-const stylesByLabel = new WeakMap<Label, { look: TextStyle; grey: TextStyle }>();
+const stylesByLabel = new WeakMap<Label, { normalStyle: TextStyle; grayStyle: TextStyle }>();
 
 /** Returns a gray of the same brightness. */
 function toGray(color: string) {
@@ -19,17 +19,17 @@ export class GrayLookAbility {
   setLabelGray(label: Label, gray: boolean) {
     if (!(label instanceof Label)) return Log.e("GlobalFunc", "setLabelGray label error!");
     const before = stylesByLabel.get(label);
-    const isGray = before?.grey === label.style;
+    const isGray = before?.grayStyle === label.style;
     if (gray === isGray) return;
     if (!gray && before) {
-      label.style = before.look;
+      label.style = before.normalStyle;
       return;
     }
     const { color, outline } = label.style;
-    const look = label.style;
-    const grey = textStyle({ color: toGray(color), outline: outline && toGray(outline) }, look);
-    stylesByLabel.set(label, { look, grey });
-    label.style = grey;
+    const normalStyle = label.style;
+    const grayStyle = textStyle({ color: toGray(color), outline: outline && toGray(outline) }, normalStyle);
+    stylesByLabel.set(label, { normalStyle: normalStyle, grayStyle: grayStyle });
+    label.style = grayStyle;
   }
 
   setSpriteGray(sprite: Sprite, gray: boolean) {

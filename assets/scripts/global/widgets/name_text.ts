@@ -22,7 +22,8 @@ export const formatGuildName = (name: string) =>
  * longer names are cut.
  */
 export function setNameText(label: Label, name: string | undefined, maxLength?: number) {
-  const shown = name || UNNAMED_TEXT_KEY;
-  label.notI18n$ = shown !== UNNAMED_TEXT_KEY && !NUMBERED_GUILD_PATTERN.test(shown);
-  label.text = maxLength && label.notI18n$ ? GF.limitString("number", shown, maxLength, "...") : shown;
+  const shownName = name || UNNAMED_TEXT_KEY;
+  label.notI18n$ = shownName !== UNNAMED_TEXT_KEY && !NUMBERED_GUILD_PATTERN.test(shownName);
+  label.text =
+    maxLength && label.notI18n$ ? GF.limitString("number", shownName, maxLength, "...") : shownName;
 }

@@ -40,7 +40,7 @@ export class RemoteImagesAbility {
     let frame = this.getCacheSpriteFrame(url);
     if (!frame) {
       try {
-        frame = await assets.remote.picture(Util.dealHeadIconUrl(url).url);
+        frame = await assets.remote.loadFrame(Util.dealHeadIconUrl(url).url);
       } catch (error) {
         Log.w("loadImg", `err:[${JSON.stringify(String(error))}]${url}`);
         return;

@@ -10,11 +10,11 @@ export class ShakeAnim extends Component {
   /** Current offset of the node caused by the shaking. */
   private offset = 0;
 
-  /** Starts to shake, at first by `reach` to each side. `swings` is the number of swings per second. */
-  play(reach = 10, seconds = 0.3, swings = 15) {
-    this.maxOffset = reach;
+  /** Starts to shake, at first by `distance` to each side. `frequency` is the number of swings per second. */
+  play(distance = 10, seconds = 0.3, frequency = 15) {
+    this.maxOffset = distance;
     this.duration = seconds;
-    this.swingsPerSecond = swings;
+    this.swingsPerSecond = frequency;
     this.elapsed = 0;
   }
 

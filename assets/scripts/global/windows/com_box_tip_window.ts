@@ -68,8 +68,8 @@ export class ComBoxTipWindow extends PopUp {
     if (icon_path) GF.setTexture(this.box, icon_path);
     if (title) this.title.text = title;
     const rows = GF.getTableViewList(parseItems(item), ITEMS_PER_ROW);
-    const shown = Math.max(1, Math.min(rows.length, MAX_ROWS));
-    const height = this.singleRowHeight + ROW_HEIGHT * (shown - 1);
+    const visibleRowCount = Math.max(1, Math.min(rows.length, MAX_ROWS));
+    const height = this.singleRowHeight + ROW_HEIGHT * (visibleRowCount - 1);
     if (this.windowNode) stretchScroll(this.windowNode, this.contentBg, this.list, height);
     this.list.createCellListByData(rows);
   }

@@ -36,9 +36,9 @@ export class HelpListWindow extends PopUp {
   override onShow({ title, name = "" }: { title?: string; name?: string } = {}) {
     if (title) this.title.text = title;
     const rows = getGameTables()?.HelpConfigData?.getHelpList(name) ?? [];
-    const shown = Math.max(1, Math.min(rows.length, MAX_ROWS));
+    const visibleRowCount = Math.max(1, Math.min(rows.length, MAX_ROWS));
     const height =
-      this.singleRowHeight + (shown - 1) * (this.list.cellItemTempSize.height + this.list.spacing);
+      this.singleRowHeight + (visibleRowCount - 1) * (this.list.cellItemTempSize.height + this.list.spacing);
     if (this.windowNode) stretchScroll(this.windowNode, this.board, this.list, height);
     this.list.createCellListByData(rows);
   }

@@ -33,7 +33,7 @@ export class MsgBoxWindow extends TextWindow {
   @ncg({ list: "window.[left,right,sure]:but.face.label:lab" }) captions: Label[];
   @ncg("window.check") check: Node;
   @ncg("window.check.tick:tog") tick: Toggle;
-  @ncg("window.check.more:lab") more: Label;
+  @ncg("window.check.more:lab") checkLabel: Label;
   private buttons: BoxButton[] = [];
 
   override onShow(options: BoxOptions = {}) {
@@ -65,7 +65,7 @@ export class MsgBoxWindow extends TextWindow {
   private showCheck({ checkContent, CheckShowType }: BoxOptions) {
     this.check.active = true;
     this.tick.isChecked = Boolean(CheckShowType);
-    if (checkContent) this.more.text = String(checkContent);
+    if (checkContent) this.checkLabel.text = String(checkContent);
     const { windowNode, area, check } = this;
     if (windowNode) stretchPanel(windowNode, area, area.height + check.height);
     this.content.node.y += check.height / 2;

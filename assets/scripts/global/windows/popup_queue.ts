@@ -112,7 +112,7 @@ const isLoggingIn = () => game.scene.name === Const.SCENE_NAME.LOGIN;
 const isShowingRewards = () => arePopupsHeld("result") || isAnyOpen(RESULT_AND_CHOICE_WINDOWS);
 const isHeldUp = () => isLoggingIn() || isShowingRewards() || ViewFactory.isMoving || providers.isTeaching();
 const isBusy = () => isHeldUp() || ViewManager.windows.length > 0;
-const isGreetingActive = () => isPopupOpen || arePopupsHeld("greeting");
+const isGreetingActive = () => isGreetingOrOfferOpen || arePopupsHeld("greeting");
 
 /**
  * For each kind of pop-up, whether it has to wait at the moment. A pop-up is anything that appears without a
@@ -146,7 +146,7 @@ const mustWaitRules = {
    * Greetings never cover each other.
    */
   greeting: () =>
-    isPopupOpen ||
+    isGreetingOrOfferOpen ||
     mustWaitRules.news() ||
     ViewFactory.isMoving ||
     providers.isTeaching() ||
@@ -193,7 +193,7 @@ export function queuePopup(kind: PopupKind, open: ShowPopup) {
 }
 
 /** Whether the window of a greeting or an offer is still open, or another one that it led to. */
-let isPopupOpen = false;
+let isGreetingOrOfferOpen = false;
 /** Windows that were open before the greeting or offer. It can end while these are still open. */
 let windowsBefore: readonly BaseView[] = [];
 
@@ -208,7 +208,7 @@ let isGreetingWindowPending = false;
 
 function blockEarlyTaps({ window }: WindowNotice) {
   const opened = window as BaseWindow;
-  const isGreeting = isGreetingWindowPending && isPopupOpen;
+  const isGreeting = isGreetingWindowPending && isGreetingOrOfferOpen;
   if (!untappedWindows.delete(opened.node.name) && !isGreeting) return;
   isGreetingWindowPending = false;
   opened.setInputBlock(true, true, TOUCH_BLOCK_SECONDS);
@@ -218,17 +218,17 @@ Notifier.listen(GameEventType.WINDOW_OPEN, blockEarlyTaps, heldUntil);
 
 function openPopup({ kind, open }: QueuedPopup) {
   const before = new Set(openWindows());
-  const isGreeting = kind === "offer" || kind === "greeting";
-  if (isGreeting) {
-    isPopupOpen = true;
+  const isGreetingOrOffer = kind === "offer" || kind === "greeting";
+  if (isGreetingOrOffer) {
+    isGreetingOrOfferOpen = true;
     windowsBefore = ViewManager.windows;
   }
   try {
-    if (open() === false && isGreeting) isPopupOpen = false;
+    if (open() === false && isGreetingOrOffer) isGreetingOrOfferOpen = false;
   } finally {
     const opened = openWindows().filter((each) => !before.has(each));
     for (const { name } of opened) untappedWindows.add(name);
-    if (isGreeting) isGreetingWindowPending = isPopupOpen && opened.length === 0;
+    if (isGreetingOrOffer) isGreetingWindowPending = isGreetingOrOfferOpen && opened.length === 0;
     // An error must not stop the queue.
     checkPopupClosed();
     scheduleCheck();
@@ -237,7 +237,7 @@ function openPopup({ kind, open }: QueuedPopup) {
 
 function checkPopupClosed() {
   const isAlone = ViewManager.windows.every((window) => windowsBefore.includes(window));
-  if (isPopupOpen && isAlone && !isHeldUp()) isPopupOpen = false;
+  if (isGreetingOrOfferOpen && isAlone && !isHeldUp()) isGreetingOrOfferOpen = false;
 }
 
 function checkQueue() {
@@ -251,6 +251,6 @@ function checkQueue() {
 }
 
 function scheduleCheck() {
-  if ((isPopupOpen || popups.length > 0) && !scheduler.isScheduled(popups, checkQueue))
+  if ((isGreetingOrOfferOpen || popups.length > 0) && !scheduler.isScheduled(popups, checkQueue))
     scheduler.once(popups, checkQueue, POLL_SECONDS);
 }

@@ -136,8 +136,13 @@ export class RewardShowWindow extends BaseWindow {
     if (!content || !this.windowNode) return;
     const rows = Math.ceil(entries.length / REWARDS_PER_ROW);
     this.board.active = rows > 0;
-    const shown = Math.max(1, Math.min(rows, MAX_ROWS));
-    stretchScroll(this.windowNode, this.board, this.list, this.singleRowHeight + ROW_HEIGHT * (shown - 1));
+    const visibleRowCount = Math.max(1, Math.min(rows, MAX_ROWS));
+    stretchScroll(
+      this.windowNode,
+      this.board,
+      this.list,
+      this.singleRowHeight + ROW_HEIGHT * (visibleRowCount - 1),
+    );
     this.list.locked = rows <= MAX_ROWS;
     const interval = Math.min(INTERVAL_SECONDS, MAX_DELAY_SECONDS / entries.length);
     for (const [index, entry] of entries.entries()) this.addCell(content, entry, index * interval);

@@ -31,7 +31,7 @@ import { confirmRebirth } from "./rebirth";
 import { playActionSound } from "./war_sounds";
 
 const { Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
-const { GvgRevivalPill, item_11011001: DIAMOND } = Const.ITEMS;
+const { GvgRevivalPill, item_11011001: DIAMOND_ID } = Const.ITEMS;
 /** Distance by which a counter's tip is shifted to the left of the counter. */
 const TIP_SHIFT = 140;
 const ZERO_TIME = "00:00:00";
@@ -117,8 +117,8 @@ export class GvgMainView extends BaseView {
   private showCounters() {
     const data = gvg_player_data.getSelfPlayer().getData();
     if (!data) return;
-    const count = (itemId: number) => Util.formatNumber(GameDataPlayer.getItemCount(itemId));
-    const texts = [count(DIAMOND), `${data.EnergyNum}%`, count(GvgRevivalPill)];
+    const formatCount = (itemId: number) => Util.formatNumber(GameDataPlayer.getItemCount(itemId));
+    const texts = [formatCount(DIAMOND_ID), `${data.EnergyNum}%`, formatCount(GvgRevivalPill)];
     for (const [index, text] of texts.entries()) this.counts[index].text = text;
   }
 

@@ -29,16 +29,16 @@ export function getRandomAt(x: number, y: number, salt = 0) {
 export function createAreas(grounds: readonly (readonly number[])[]): Area[] {
   const labels = grounds.map((row) => row.map(() => -1));
   const areas: Area[] = [];
-  const first: MapPoint[] = [];
+  const firstTiles: MapPoint[] = [];
   for (const [y, row] of grounds.entries())
     for (const [x, ground] of row.entries()) {
       if (labels[y][x] >= 0) continue;
-      labelArea(grounds, labels, [x, y], first.length);
-      first.push([x, y]);
+      labelArea(grounds, labels, [x, y], firstTiles.length);
+      firstTiles.push([x, y]);
       areas.push({ ground, outline: [] });
     }
   for (const [label, area] of areas.entries())
-    area.outline = roundCorners(traceCorners(labels, label, first[label]), labels);
+    area.outline = roundCorners(traceCorners(labels, label, firstTiles[label]), labels);
   return areas.sort((a, b) => measureArea(b.outline) - measureArea(a.outline));
 }
 

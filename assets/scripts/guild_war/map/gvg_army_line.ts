@@ -16,7 +16,7 @@ const DOT_SIZE = 24;
 @component("gvg_army_line")
 export class GvgArmyLine extends BaseComponent {
   /** Number of dots that the army has passed. They are hidden. */
-  private passed = 0;
+  private passedCount = 0;
 
   override onLoad() {
     super.onLoad();
@@ -25,7 +25,7 @@ export class GvgArmyLine extends BaseComponent {
 
   draw(path: readonly GVGTile[], color: string) {
     this.node.destroyAllChildren();
-    this.passed = 0;
+    this.passedCount = 0;
     const tiles = path.flatMap(({ uuid }) => getTileData(uuid) ?? []);
     for (const [step, to] of tiles.slice(1).entries()) {
       const from = tiles[step];
@@ -42,7 +42,7 @@ export class GvgArmyLine extends BaseComponent {
     const { map } = GVGUtil;
     const { children } = this.node;
     if (!map) return;
-    for (let i = this.passed; i < children.length; i++) {
+    for (let i = this.passedCount; i < children.length; i++) {
       const { x, y } = children[i];
       children[i].active =
         x + DOT_SIZE > map.minX &&
@@ -54,14 +54,14 @@ export class GvgArmyLine extends BaseComponent {
 
   follow({ x, y }: Point) {
     const { children } = this.node;
-    let nearest = this.passed;
+    let nearest = this.passedCount;
     let minDistance = Number.POSITIVE_INFINITY;
-    for (let i = this.passed; i < children.length; i++) {
+    for (let i = this.passedCount; i < children.length; i++) {
       const dot = children[i];
       const distance = (dot.x - x) ** 2 + (dot.y - y) ** 2;
       if (distance < minDistance) [nearest, minDistance] = [i, distance];
     }
-    while (this.passed < nearest) children[this.passed++].active = false;
+    while (this.passedCount < nearest) children[this.passedCount++].active = false;
   }
 
   private addDot(x: number, y: number, color: string) {

@@ -32,7 +32,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
     super.onLoad();
     this.schedule(this.tick, 1);
     void getFeature("GuildManager").c2sGVGGetEnemy(({ Code, Data }) => {
-      if (Code === 0 && Data && this.isAlive) this.showEnemies(Data);
+      if (Code === 0 && Data && this.isAlive) this.showGuilds(Data);
     });
   }
 
@@ -52,7 +52,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
     if (!GameDataGVG.GVG_DEBUG_MODEL) this.time.text = formatWarCountdown();
   }
 
-  private showEnemies(snapshot: Snapshot) {
+  private showGuilds(snapshot: Snapshot) {
     const war = new GameEntity.GVGMain();
     war.MsgReadFromBuffer(snapshot);
     const shownWarId = ConfigLoad.GVGWarIdShowConfigData.getField(war.WarID, "WarIdShow") ?? war.WarID;

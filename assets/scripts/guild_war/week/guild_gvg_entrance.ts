@@ -56,9 +56,9 @@ export class GuildGVGEntrance extends BaseComponent {
   }
 
   private showPhase() {
-    const { phase, signUp, isSignedUp, canEnter } = getWarWeek();
-    this.time.text = phase;
-    this.signUpText.text = signUp;
+    const { phaseText, signUpText, isSignedUp, canEnter } = getWarWeek();
+    this.time.text = phaseText;
+    this.signUpText.text = signUpText;
     setButtonImage(this.signUpButton, `images/kit/button_${isSignedUp ? "yellow" : "green"}`);
     this.signUpButton.node.active = !canEnter;
     this.enterButton.active = canEnter;

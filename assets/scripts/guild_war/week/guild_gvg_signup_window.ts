@@ -95,9 +95,9 @@ export class GuildGvgSignupWindow extends BaseWindow {
       this.success.active = false;
       return;
     }
-    const { phase, signUp, isSignedUp } = getWarWeek();
-    this.time.text = phase;
-    this.signUpText.text = signUp;
+    const { phaseText, signUpText, isSignedUp } = getWarWeek();
+    this.time.text = phaseText;
+    this.signUpText.text = signUpText;
     setButtonImage(this.signUpButton, isSignedUp ? this.btn_yellow : this.btn_gree);
     if (!this.success.active) return;
     const secondsLeft = this.sussceeClose - ServerTime.getServerTime();

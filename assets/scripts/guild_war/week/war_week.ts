@@ -21,9 +21,9 @@ export function watchWarWeek(listener: () => void, owner: object) {
 
 /** State of this week's war for a guild member, as shown on screen. */
 interface WarWeek {
-  phase: string;
+  phaseText: string;
   /** Text of the sign-up button. */
-  signUp: string;
+  signUpText: string;
   isSignedUp: boolean;
   canEnter: boolean;
 }
@@ -49,8 +49,8 @@ export function isMapOpen(now = ServerTime.getServerTime()) {
 export function getWarWeek(now = ServerTime.getServerTime()): WarWeek {
   const start = getPhaseStart(Signup);
   const createPending = (timeText: string) => ({
-    phase: `i18n_11281(${timeText})`,
-    signUp: "i18n_11283",
+    phaseText: `i18n_11281(${timeText})`,
+    signUpText: "i18n_11283",
     isSignedUp: false,
     canEnter: false,
   });
@@ -61,14 +61,14 @@ export function getWarWeek(now = ServerTime.getServerTime()): WarWeek {
   const isSignUp = now <= (GameDataGVG.convertTimeNode2ActTime(Signup)?.endTs ?? 0);
   if (isSignUp && !isSignedUp)
     return {
-      phase: `i18n_11280(${formatTimeLeft(Signup, now)})`,
-      signUp: "i18n_11268",
+      phaseText: `i18n_11280(${formatTimeLeft(Signup, now)})`,
+      signUpText: "i18n_11268",
       isSignedUp,
       canEnter: false,
     };
   return {
-    phase: formatWarCountdown(now),
-    signUp: isSignedUp ? "i18n_11270" : "i18n_11269",
+    phaseText: formatWarCountdown(now),
+    signUpText: isSignedUp ? "i18n_11270" : "i18n_11269",
     isSignedUp,
     canEnter: isSignedUp && !isSignUp && now >= getPhaseStart(Preview),
   };

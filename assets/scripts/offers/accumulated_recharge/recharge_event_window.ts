@@ -75,9 +75,9 @@ export abstract class RechargeEventWindow extends Page {
     openWindow("welfares_main_window", { jumpData: { pIdx: WelfaresWindowPageIdx.DailyDiscount } });
   }
 
-  private redraw(keepPosition = true) {
+  private redraw(keepsScrollPosition = true) {
     this.money.text = this.formatMoneySpent(this.event.progress.PeriodPay || 0);
-    this.list.createCellListByData([...this.getShownRewards().steps], keepPosition);
+    this.list.createCellListByData([...this.getShownRewards().steps], keepsScrollPosition);
     this.updateGift();
   }
 

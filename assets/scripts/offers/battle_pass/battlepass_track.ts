@@ -33,20 +33,20 @@ const byLevel = (a: PassRow, b: PassRow) => a.Level - b.Level;
 export abstract class BattlePassTrack extends BattlePassSeason {
   titleRewardLevel = 1;
   private rewards: RewardRowState[] = [];
-  private redCount = 0;
+  private claimableCount = 0;
 
   getBpRewardPageInfo() {
     this.getBpRewardCfgList().sort(byLevel);
   }
 
   initBpRewards() {
-    const oldCount = this.redCount;
+    const oldCount = this.claimableCount;
     const rows = this.getBpRewardCfgList().toSorted(byLevel);
     const featured = rows.find(({ Level }) => Level === this.getBpCurCfg()?.isShow);
     if (featured) this.titleRewardLevel = featured.Level;
     this.rewards = rows.map((row) => this.getRewardOneState(row));
-    this.redCount = this.rewards.reduce((sum, state) => sum + this.countClaimable(state), 0);
-    if (this.redCount !== oldCount) Notifier.trigger(GameEventType.BATTLEPASS_TASK_UPDATE);
+    this.claimableCount = this.rewards.reduce((sum, state) => sum + this.countClaimable(state), 0);
+    if (this.claimableCount !== oldCount) Notifier.trigger(GameEventType.BATTLEPASS_TASK_UPDATE);
     return this.rewards;
   }
 
@@ -128,6 +128,6 @@ export abstract class BattlePassTrack extends BattlePassSeason {
 
   /** Whether any reward on the track can be claimed. */
   isRewardRed() {
-    return this.isOpen() && (this.redCount > 0 || this.isRewardExtra());
+    return this.isOpen() && (this.claimableCount > 0 || this.isRewardExtra());
   }
 }

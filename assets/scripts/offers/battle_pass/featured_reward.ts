@@ -32,9 +32,9 @@ export function findFeaturedContent(itemId: number): FeaturedContent | undefined
 function getFigurePositions(count: number) {
   if (count === 1) return [{ x: 0, y: 0, scale: 2.1 }];
   const backRowCount = count > 3 ? Math.floor(count / 2) : 0;
-  const row = (length: number, y: number, scale: number) =>
+  const createRow = (length: number, y: number, scale: number) =>
     Array.from({ length }, (_, i) => ({ x: (i - (length - 1) / 2) * 138 * scale, y, scale }));
-  return [...row(backRowCount, 112, 0.88), ...row(count - backRowCount, 0, 0.98)];
+  return [...createRow(backRowCount, 112, 0.88), ...createRow(count - backRowCount, 0, 0.98)];
 }
 
 /** Shows the gloops of the reward on the stage, or the gloop that wears the costume. */

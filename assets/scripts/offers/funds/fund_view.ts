@@ -25,7 +25,7 @@ export class FundView extends BaseView {
   /** Changes whenever the page opens or closes, so that responses to an earlier opening are ignored. */
   private openCount = 0;
   /** Number of chapters that the player had reached when the tabs were created. */
-  private chaptersWithTabs = 0;
+  private reachedChapterCount = 0;
 
   override onLoad() {
     super.onLoad();
@@ -71,7 +71,7 @@ export class FundView extends BaseView {
   }
 
   private showTabs() {
-    this.chaptersWithTabs = FundManager.countChapters();
+    this.reachedChapterCount = FundManager.countChapters();
     const tabs = getChapterTabs().map(
       ({ chapter, title }): ChapterTab => ({
         chapter,
@@ -108,7 +108,7 @@ export class FundView extends BaseView {
 
   private refresh() {
     if (!this.acceptsUpdates) return;
-    if (FundManager.countChapters() > this.chaptersWithTabs) return void this.open();
+    if (FundManager.countChapters() > this.reachedChapterCount) return void this.open();
     this.list.refreshCells();
     this.list.scrollToIndexItem(FundManager.getIndex(this.chapter));
     this.tabs.refreshCells();

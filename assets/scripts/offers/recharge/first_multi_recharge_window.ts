@@ -51,8 +51,8 @@ export class FirstMultiRechargeWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    for (const [index, show] of this.tierImages.entries())
-      if (index > 0 || !SystemInfo.firstShowPNG) animateImage(show);
+    for (const [index, image] of this.tierImages.entries())
+      if (index > 0 || !SystemInfo.firstShowPNG) animateImage(image);
     this.selectFirstTab();
     this.redraw();
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.refresh, this);
@@ -124,7 +124,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
       (tab.getChildByName("redpoint") as Node).active = Tiers.isTabRed(id);
     }
     const effect = Tiers.getMultiCfgByPid(productId)?.Effect;
-    for (const show of this.tierImages) show.active = show.name === effect;
+    for (const image of this.tierImages) image.active = image.name === effect;
     this.dayRewards.updateView(productId);
     this.showButton();
   }
@@ -145,7 +145,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
   }
 }
 
-function animateImage(show: Node) {
-  addRays(show);
-  GF.addScriptComponent(show.getChildByName("picture") as Node, BreatheAnim).play();
+function animateImage(image: Node) {
+  addRays(image);
+  GF.addScriptComponent(image.getChildByName("picture") as Node, BreatheAnim).play();
 }

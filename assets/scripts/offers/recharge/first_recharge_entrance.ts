@@ -21,7 +21,7 @@ const BADGE_KEY = RedDotKey.MultiCanGetAndNewTog;
 
 const iconPaths = {
   first: "images/icon/first_recharge",
-  later: "images/icon/recharge",
+  afterSecondTier: "images/icon/recharge",
   gift: "images/icon/push_gift",
 };
 
@@ -46,8 +46,8 @@ export class FirstRechargeEntrance extends BaseComponent {
 
   updateIcon() {
     if (!this.node.active) return;
-    const { first, later, gift } = iconPaths;
-    const offer = gamedata_first_multi_recharge.isShowVadadavevIcon() ? later : first;
+    const { first, afterSecondTier, gift } = iconPaths;
+    const offer = gamedata_first_multi_recharge.isShowVadadavevIcon() ? afterSecondTier : first;
     GF.setTexture(this.icon, DidezaMultiGift.isOpen() ? gift : offer);
   }
 

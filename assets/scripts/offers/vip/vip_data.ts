@@ -44,7 +44,7 @@ export interface Grant {
 }
 
 /** Highest level whose VIP tag has a background of its own. */
-const MAX_BADGE_LEVEL = 7;
+const MAX_TAG_LEVEL = 7;
 /** `SelectType` for choices that are sent as indexes within their boxes. */
 const SELECT_BY_INDEX = 2;
 const WINDOW_DELAY_SECONDS = 0.1;
@@ -147,7 +147,7 @@ export class VipDataClass {
   }
 
   getVipHeadDi(level: number) {
-    return `${VIPConst.VipIcon}head_vip${clamp(level, MAX_BADGE_LEVEL)}`;
+    return `${VIPConst.VipIcon}head_vip${clamp(level, MAX_TAG_LEVEL)}`;
   }
 
   // What a level grants

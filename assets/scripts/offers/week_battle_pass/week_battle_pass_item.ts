@@ -6,7 +6,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { type PassStep, WeekBattlePass } from "./week_battle_pass_manager";
 import { WeekBattlePassSlot } from "./week_battle_pass_slot";
 
-const slotOptions = (index: number) => ({
+const getSlotOptions = (index: number) => ({
   path: `reward${index}`,
   comp: WeekBattlePassSlot,
   type: WeekBattlePassSlot,
@@ -28,9 +28,9 @@ export class WeekBattlePassItem extends CommonTableCell {
 
   @ncg("lv_bg.count:lab") count: Label;
   @ncg({ path: "ProgressBar:pro", type: "ProgressBar" }) progress: ProgressBar;
-  @ncg(slotOptions(0)) freeSlot: WeekBattlePassSlot;
-  @ncg(slotOptions(1)) paidSlot1: WeekBattlePassSlot;
-  @ncg(slotOptions(2)) paidSlot2: WeekBattlePassSlot;
+  @ncg(getSlotOptions(0)) freeSlot: WeekBattlePassSlot;
+  @ncg(getSlotOptions(1)) paidSlot1: WeekBattlePassSlot;
+  @ncg(getSlotOptions(2)) paidSlot2: WeekBattlePassSlot;
 
   override updateView(_index: number, { ID, BpScore, FreeReward, Reward }: PassStep) {
     this.count.text = `${BpScore}`;

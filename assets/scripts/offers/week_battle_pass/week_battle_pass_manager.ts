@@ -25,7 +25,7 @@ const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
 /** Rewards for the score of a week: a free one at each step, and two for players who have bought the pass. */
 export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") {
   WeekBattelPassData = new ConfigArrayData<PassStep>();
-  private list: PassStep[] = [];
+  private steps: PassStep[] = [];
   private product: Product | undefined = undefined;
 
   override onModuleInitEnd() {
@@ -69,8 +69,8 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
   }
 
   getList(): readonly PassStep[] {
-    if (this.list.length === 0) this.list = [...this.WeekBattelPassData.getArray()];
-    return this.list;
+    if (this.steps.length === 0) this.steps = [...this.WeekBattelPassData.getArray()];
+    return this.steps;
   }
 
   // Steps
@@ -157,7 +157,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
 
   private onTablesLoaded(tables: LoadedTables) {
     this.WeekBattelPassData = new ConfigArrayData(tables.WeekBattelPassData);
-    this.list = [];
+    this.steps = [];
     this.product = undefined;
     // Repeat this once the tables have loaded, because the player may have loaded first.
     this.onPlayerInit();

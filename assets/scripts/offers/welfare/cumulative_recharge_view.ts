@@ -39,9 +39,9 @@ export class CumulativeRechargeView extends WelfaresSubpage {
     if (this.node.activeInHierarchy) this.redraw(true);
   }
 
-  private redraw(keepPosition: boolean) {
+  private redraw(keepsScrollPosition: boolean) {
     this.freeGift.showGift(findGift("accumulate"));
-    this.list.createCellListByData(GameDataWelfares.getSteps().map(toGift), keepPosition);
+    this.list.createCellListByData(GameDataWelfares.getSteps().map(toGift), keepsScrollPosition);
   }
 }
 

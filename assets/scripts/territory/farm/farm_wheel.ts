@@ -104,9 +104,9 @@ export class FarmWheel extends FarmLookups {
    */
   getWaterRecords(records: PackedSpins, playerId: number) {
     const spins = records.keys().flatMap((id) => decodeSpins(records, id));
-    const best = this.getHighScoreLevel();
+    const bestSectorIds = this.getHighScoreLevel();
     const waterRecords: Spin[] = [];
-    for (const spin of spins.filter(({ RewardId }) => best.includes(RewardId))) {
+    for (const spin of spins.filter(({ RewardId }) => bestSectorIds.includes(RewardId))) {
       const isSame = (other: Spin) => other.RewardId === spin.RewardId && other.PlayerUid === spin.PlayerUid;
       if (!waterRecords.some(isSame)) waterRecords.push(spin);
     }

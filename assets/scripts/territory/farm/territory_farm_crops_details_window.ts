@@ -248,15 +248,16 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
 
   private drawHarvest(now: number) {
     const { cropInfo, isOther } = this.opening;
-    const theft = findTheft(ConfigLoad.FarmStealTimeConfigData, cropInfo.BeStealCropInfo, now)?.left ?? 0;
+    const theftMsLeft =
+      findTheft(ConfigLoad.FarmStealTimeConfigData, cropInfo.BeStealCropInfo, now)?.left ?? 0;
     const isThief = cropInfo.BeStealCropInfo.StealPlayerId === getOwnId();
-    this.stealMark.active = theft > 0;
-    this.stealMarkTime.text = formatMs(theft);
-    this.stealButton.active = isOther && theft === 0;
-    this.reapButton.active = theft > 0 ? !isThief : !isOther;
+    this.stealMark.active = theftMsLeft > 0;
+    this.stealMarkTime.text = formatMs(theftMsLeft);
+    this.stealButton.active = isOther && theftMsLeft === 0;
+    this.reapButton.active = theftMsLeft > 0 ? !isThief : !isOther;
     this.reapLabel.text = isOther ? "i18n_13402" : "i18n_13393";
-    const stolen = GameDataFarm.selfFarmInfo?.StealCrop.StealCount ?? 0;
-    this.stealTime.text = formatMs(getTheftDuration(ConfigLoad.FarmStealTimeConfigData, stolen));
+    const stolenCount = GameDataFarm.selfFarmInfo?.StealCrop.StealCount ?? 0;
+    this.stealTime.text = formatMs(getTheftDuration(ConfigLoad.FarmStealTimeConfigData, stolenCount));
   }
 }
 

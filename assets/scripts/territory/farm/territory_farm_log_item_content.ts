@@ -48,7 +48,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_log_item_content";
 
   @ncg("head.icon") avatar: Node;
-  @ncg("head.icon_other_m") liegeBadge: Node;
+  @ncg("head.icon_other_m") liegeMark: Node;
   @ncg("head.icon_other_m.mask.m_icon") liegeAvatar: Node;
   @ncg({ path: "name", type: "Label" }) farmLabel: Label;
   @ncg({ path: "des", type: "RichText" }) sentence: RichText;
@@ -107,7 +107,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
     const { GloopImage, ImageUrl, UsingAvatar } = log;
     const other = { PlayerUid: log.OperatePlayerId, GloopImage, ImageUrl, UsingAvatar };
     drawAvatar(this.avatar, ACTIONS_OF_OTHERS.includes(log.LogType) ? other : getOwnAvatar());
-    this.liegeBadge.active = log.MasterPlayerId !== 0;
+    this.liegeMark.active = log.MasterPlayerId !== 0;
     if (!log.MasterPlayerId) return;
     const liege = {
       PlayerUid: log.MasterPlayerId,

@@ -110,8 +110,8 @@ export class TerritoryFarmSection extends BaseComponent {
     const isStealing = StealCrop?.StealState === ErrandState.UnderWay && StealCrop.StealStartTime > 0;
     const theft = this.showErrand(1, isStealing);
     if (!StealCrop || !isStealing) return;
-    const needs = getTheftDuration(ConfigLoad.FarmStealTimeConfigData, StealCrop.StealCount);
-    theft?.initSteal(StealCrop.StealStartTime + needs, StealCrop.MasterId);
+    const durationMs = getTheftDuration(ConfigLoad.FarmStealTimeConfigData, StealCrop.StealCount);
+    theft?.initSteal(StealCrop.StealStartTime + durationMs, StealCrop.MasterId);
   }
 
   @ccg(

@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { createExchange, getOfferTerms } from "#scripts/commons/goods/exchange_shop";
-import { limitText } from "#scripts/commons/goods/limit_text";
+import { formatLimit } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { claim } from "#scripts/game_data/claim";
@@ -58,7 +58,7 @@ export class TerritoryFarmShopItem extends BaseComponent {
     const { RandomDiscount } = entry.data;
     this.discount.active = RandomDiscount < 1;
     this.discountLabel.text = formatDiscount(RandomDiscount);
-    this.limitLabel.text = limitText(left, maxCount);
+    this.limitLabel.text = formatLimit(left, maxCount);
     this.soldOut.active = left <= 0;
     this.buyButton.active = left > 0;
     this.showPrice();

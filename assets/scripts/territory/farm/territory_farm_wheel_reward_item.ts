@@ -43,7 +43,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
   /** Whether the animal was harvested and has left. In that case, nothing more can be claimed. */
   private isHarvested = false;
   /** The rewards if this growth stage has several, otherwise empty. */
-  private list: { itemId: number; count: number }[] = [];
+  private multipleRewards: { itemId: number; count: number }[] = [];
 
   override onLoad() {
     super.onLoad();
@@ -63,12 +63,12 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
     });
     const { rewards, noActRewards, ripe } = entry.cfg;
     const isParty = getFeature("CelebrationActsData").isActivityOpenByID(PARTY_PART_ID);
-    const list = parseItems(isParty ? rewards : noActRewards);
-    this.list = list.length > 1 ? list : [];
+    const stageRewards = parseItems(isParty ? rewards : noActRewards);
+    this.multipleRewards = stageRewards.length > 1 ? stageRewards : [];
     this.best.active = Boolean(ripe);
     GF.setTexture(this.bg, ripe ? this.spr1 : this.spr0);
     GF.setTexture(this.icon, GF.getLocalItemPath(Number(entry.itemId)));
-    this.countLabel.text = list.length > 1 ? "" : `x${entry.cnt}`;
+    this.countLabel.text = stageRewards.length > 1 ? "" : `x${entry.cnt}`;
     this.onRedraw();
   }
 
@@ -98,13 +98,13 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
   }
 
   private showTip() {
-    const { entry, list, node } = this;
+    const { entry, multipleRewards, node } = this;
     const { fruitID, ripe } = entry.cfg;
     openWindow("territory_farm_seed_tip", {
       pos: node.worldPosition,
       itemId: Number(entry.itemId),
       name: ripe ? ConfigLoad.FarmSpclCropConfigData.getField(fruitID, "name") : undefined,
-      incomeList: list,
+      incomeList: multipleRewards,
     });
   }
 

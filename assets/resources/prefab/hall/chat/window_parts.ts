@@ -64,7 +64,7 @@ export function chatWindow(name: string, title: string, tabs: readonly ChatTab[]
             }),
           ],
         },
-        tabs.map((one) => tab(one, width)),
+        tabs.map((chatTab) => tab(chatTab, width)),
       ),
       node("input", { ...INPUT_SIZE, bottom: 24, pinned: true }, [
         field("edit", "i18n_139", { left: 0, width: 480, height: 72, maxLength: 80 }),

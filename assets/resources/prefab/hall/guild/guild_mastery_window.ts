@@ -16,7 +16,7 @@ const TAB_SIZE = { width: 184, height: 78 };
 const ICON_SIZE = 30;
 
 /** A tab with a single title for both states. The window changes the title's color. */
-const tab = (name: string, title: string, x: number, more: ReturnType<typeof node>[] = []) =>
+const tab = (name: string, title: string, x: number, extraNodes: ReturnType<typeof node>[] = []) =>
   nineSlice(
     name,
     "images/kit/tab_off",
@@ -24,7 +24,7 @@ const tab = (name: string, title: string, x: number, more: ReturnType<typeof nod
     [
       nineSlice("checked", "images/kit/tab_on", TAB_SIZE),
       label("lbl_title", title, outlined(26), { y: -6, width: TAB_SIZE.width - TAB_PADDING, height: 40 }),
-      ...more,
+      ...extraNodes,
       badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false }),
     ],
   );

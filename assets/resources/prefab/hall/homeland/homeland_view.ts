@@ -22,7 +22,7 @@ function placeButton(
   name: string,
   button: string,
   { x, y, icon, text, color }: Place,
-  more: NodeData[] = [],
+  extraNodes: NodeData[] = [],
 ): NodeData {
   return node(name, { x, y, width: 220, height: 200 }, [
     node(button, { width: 220, height: 200, components: [pressable(0.96)] }, [
@@ -33,7 +33,7 @@ function placeButton(
       ]),
       badge("redpoint", { right: 38, top: 0, width: 42, height: 42, active: false }),
     ]),
-    ...more,
+    ...extraNodes,
   ]);
 }
 

@@ -9,7 +9,7 @@ import { starsOfFive } from "./parts";
 const WIDTH = 600;
 
 /** Window that presents a mount or a wing after it has gained a star, with the effect of that star. */
-export const starUpWindow = (name: string, figure: NodeData, more: NodeData[] = []) =>
+export const starUpWindow = (name: string, figure: NodeData, extraNodes: NodeData[] = []) =>
   node(name, DESIGN_SIZE, [
     node("windowNode", { width: 720, height: 1180 }, [
       sprite("light", "images/hall/role/light", {
@@ -35,7 +35,7 @@ export const starUpWindow = (name: string, figure: NodeData, more: NodeData[] = 
         label("attrName:lab", "", "heading", { left: 30, width: 330 }),
         label("attrValue:lab", "", "heading", { color: palette.gain, right: 30, width: 170 }),
       ]),
-      ...more,
+      ...extraNodes,
       roundButton("close", "close", { x: 300, y: 506 }),
     ]),
   ]);

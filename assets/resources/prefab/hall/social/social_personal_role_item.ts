@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 const CARD_SIZE = { width: 220, height: 200 };
 
 /** A gloop on a card, with further nodes in front of it. */
-export const gloopCard = (name: string, further: ReturnType<typeof node>[] = []) =>
+export const gloopCard = (name: string, extraNodes: ReturnType<typeof node>[] = []) =>
   node(name, CARD_SIZE, [
     card("card", CARD_SIZE),
     inner("field", { tone: "sky", top: 12, width: 196, height: 112 }),
@@ -21,7 +21,7 @@ export const gloopCard = (name: string, further: ReturnType<typeof node>[] = [])
       nineSlice("role_pos_bg:spr", "images/hall/role/role_pos_bg0", { width: 92, height: 34 }),
       label("pos:lab", "", outlined(18), { width: 80, height: 24 }),
     ]),
-    ...further,
+    ...extraNodes,
   ]);
 
 export default () => gloopCard("social_personal_role_item");

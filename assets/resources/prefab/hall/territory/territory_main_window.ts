@@ -47,7 +47,7 @@ const DEFENDER_POSITIONS = [
 ];
 const GLOOP_SCALE = 0.54;
 const defenders = DEFENDER_POSITIONS.map((post, index) => ({ ...post, index: index + 1 }))
-  .sort((one, other) => other.y - one.y)
+  .sort((a, b) => b.y - a.y)
   .flatMap(({ x, y, index }) => {
     const figure = (name: string, above = 0) => ({
       ...skeleton(`${name}${index}`, "", { x, y: y + above, active: false }),

@@ -26,13 +26,13 @@ export const factoryPage = (
   lines: string[],
   cell: NodeData,
   spacing: number,
-  more: NodeData[] = [],
+  extraNodes: NodeData[] = [],
 ) =>
   node(name, { ...DESIGN_SIZE, components: [fill()] }, [
     node("TOP", { top: 0, pinned: true, width: 720, height: PANEL_TOP }, [
       speech(lines),
       countdown("time", "", { x: -246, top: 124, width: 192, height: 46, labelName: "txt:lab" }),
-      ...more,
+      ...extraNodes,
     ]),
     node("BTM", { ...LIST_SIZE, top: PANEL_TOP + 22, bottom: 22, pinned: true }, [
       table("common_table_view", cell, {

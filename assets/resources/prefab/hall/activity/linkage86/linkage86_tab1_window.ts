@@ -1,7 +1,7 @@
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { card } from "#kit/panels";
-import { fan, PAGE_SIZE, pipFigure, stage } from "./parts";
+import { fan, PAGE_SIZE, pipFigure, skyBackdrop } from "./parts";
 
 const BANNER_HEIGHT = 440;
 /** Size of the area with the chest and, beside it, the text about the club. */
@@ -9,7 +9,7 @@ const GIFT_SIZE = { width: 600, height: 210 };
 
 export default () =>
   node("linkage86_tab1_window", PAGE_SIZE, [
-    stage("banner", { top: 0, width: PAGE_SIZE.width, height: BANNER_HEIGHT }, [
+    skyBackdrop("banner", { top: 0, width: PAGE_SIZE.width, height: BANNER_HEIGHT }, [
       fan(["11061002", "11041011", "11041020", "11061030", "11041003"], { y: 34, cardWidth: 142 }),
       pipFigure({ x: -20, y: -164, scale: 1.3 }),
       nineSlice("words", "images/kit/bubble", { x: 192, y: -96, width: 250, height: 92 }, [

@@ -1,13 +1,13 @@
 import { label, node, sprite } from "#kit/build";
 import { card } from "#kit/panels";
 import { COMMUNITY_SIZE, community } from "./linkage86_community";
-import { PAGE_SIZE, pipFigure, stage } from "./parts";
+import { PAGE_SIZE, pipFigure, skyBackdrop } from "./parts";
 
 const BANNER_HEIGHT = PAGE_SIZE.height - COMMUNITY_SIZE.height - 46;
 
 export default () =>
   node("linkage86_tab2_hw_window", PAGE_SIZE, [
-    stage("banner1", { top: 0, width: PAGE_SIZE.width, height: BANNER_HEIGHT }, [
+    skyBackdrop("banner1", { top: 0, width: PAGE_SIZE.width, height: BANNER_HEIGHT }, [
       pipFigure({ x: -226, y: -120, scale: 1.3 }),
       label("title:lab", "i18n_31660001", "title", { top: 14, width: PAGE_SIZE.width - 80, height: 56 }),
     ]),

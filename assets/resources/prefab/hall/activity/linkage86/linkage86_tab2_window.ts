@@ -1,13 +1,13 @@
 import { label, node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card } from "#kit/panels";
-import { fan, PAGE_SIZE, pipFigure, stage } from "./parts";
+import { fan, PAGE_SIZE, pipFigure, skyBackdrop } from "./parts";
 
 const BANNER_HEIGHT = 440;
 
 export default () =>
   node("linkage86_tab2_window", PAGE_SIZE, [
-    stage("banner1", { top: 0, width: PAGE_SIZE.width, height: BANNER_HEIGHT }, [
+    skyBackdrop("banner1", { top: 0, width: PAGE_SIZE.width, height: BANNER_HEIGHT }, [
       fan(["11061022", "11041009", "11061015"], { x: 120, y: -10, cardWidth: 150 }),
       pipFigure({ x: -180, y: -170, scale: 1.6 }),
       label("title:lab", "i18n_4012", "title", { top: 16, width: PAGE_SIZE.width - 60, height: 56 }),

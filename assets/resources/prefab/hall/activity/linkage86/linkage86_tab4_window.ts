@@ -2,7 +2,7 @@ import { Prefab } from "#engine/prefab";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import place, { SLOT_SIZE } from "./linkage86_tab4_item";
-import { PAGE_SIZE, pipFigure, stage } from "./parts";
+import { PAGE_SIZE, pipFigure, skyBackdrop } from "./parts";
 
 const STAGE_SIZE = { width: PAGE_SIZE.width, height: 390 };
 const GAP = 12;
@@ -27,7 +27,7 @@ export default () =>
     },
     [
       node("bg", PAGE_SIZE, [
-        stage("stage", { top: 0, ...STAGE_SIZE }, [pipFigure({ x: -180, y: -120, scale: 1.5 })]),
+        skyBackdrop("stage", { top: 0, ...STAGE_SIZE }, [pipFigure({ x: -180, y: -120, scale: 1.5 })]),
         node("glow", { x: 130, top: 146, width: 180, height: 180 }),
         box,
         label("reward:lab", "i18n_376", "bright", { x: 130, top: 344, width: 220, height: 36 }),

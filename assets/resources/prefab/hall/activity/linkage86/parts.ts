@@ -41,7 +41,7 @@ export function fan(images: readonly string[], options: NodeOptions & { cardWidt
 const SKY_SIZE = { width: 664, height: 800 };
 
 /** The sky of the visitors' world, as a background. `rise` moves its light up from the center. */
-export const stage = (
+export const skyBackdrop = (
   name: string,
   options: NodeOptions & { width: number; height: number; rise?: number },
   children: NodeData[] = [],

@@ -1,6 +1,6 @@
 import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
-import { stage } from "../linkage86/parts";
+import { skyBackdrop } from "../linkage86/parts";
 import { CARD_SIZE, cardFace } from "./linkage_card_cell_item";
 import { cardWindow } from "./parts";
 
@@ -9,7 +9,7 @@ const CARD_SCALE = 1.45;
 const SKY_SIZE = { width: SIZE.width - 56, height: CARD_SIZE.height * CARD_SCALE + 50 };
 
 /** The background of a single card, as large as the panel allows. */
-export const cardBackground = () => stage("sky", { top: 58, rise: 70, ...SKY_SIZE });
+export const cardBackground = () => skyBackdrop("sky", { top: 58, rise: 70, ...SKY_SIZE });
 
 export const framedCard = () =>
   node("sharebount", { top: 58 + (SKY_SIZE.height - CARD_SIZE.height) / 2, ...CARD_SIZE }, [

@@ -1,7 +1,7 @@
 import { node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { table } from "#kit/windows";
-import { PAGE_SIZE, stage } from "../linkage86/parts";
+import { PAGE_SIZE, skyBackdrop } from "../linkage86/parts";
 import { CARD_SIZE } from "./linkage_card_cell_item";
 
 const BOTTOM_MARGIN = 100;
@@ -20,7 +20,7 @@ const cell = node(
 
 export default () =>
   node("linkage_card_page_list_view", PAGE_SIZE, [
-    stage("board", { top: 0, ...LIST_SIZE }),
+    skyBackdrop("board", { top: 0, ...LIST_SIZE }),
     node("tabView", { top: 0, ...LIST_SIZE }, [
       table("common_table_view", cell, {
         width: LIST_SIZE.width - 12,

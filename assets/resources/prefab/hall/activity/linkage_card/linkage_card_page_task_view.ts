@@ -3,7 +3,7 @@ import { label, node, part, sprite } from "#kit/build";
 import { button, goButton } from "#kit/buttons";
 import { badge, inner, row } from "#kit/panels";
 import { table } from "#kit/windows";
-import { PAGE_SIZE, pipFigure, stage } from "../linkage86/parts";
+import { PAGE_SIZE, pipFigure, skyBackdrop } from "../linkage86/parts";
 
 const BANNER_HEIGHT = 150;
 const BOTTOM_MARGIN = 132;
@@ -45,7 +45,7 @@ const friendButton = (name: string, text: string, index: number) =>
 
 export default () =>
   node("linkage_card_page_task_view", PAGE_SIZE, [
-    stage("banner", { top: 0, width: PAGE_SIZE.width, height: BANNER_HEIGHT }, [
+    skyBackdrop("banner", { top: 0, width: PAGE_SIZE.width, height: BANNER_HEIGHT }, [
       pipFigure({ x: -256, y: -58, scale: 0.86 }),
       label("title:lab", "i18n_11471", "title", { x: 56, top: 20, width: 480, height: 54 }),
       label("coupons:lab", "i18n_11473", "bright", { x: 56, bottom: 18, width: 490, height: 40 }),

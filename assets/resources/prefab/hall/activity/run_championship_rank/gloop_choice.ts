@@ -24,14 +24,14 @@ export const gloopChoice = (
   name: string,
   title: string,
   { ribbon, scenery, hint = "" }: GloopChoiceOptions,
-  more: readonly NodeData[] = [],
+  extraNodes: readonly NodeData[] = [],
 ) =>
   page(name, title, { ribbon }, [
     arenaBackground({ top: 0, pinned: true }, scenery),
     plate("hint", { top: 122, pinned: true, width: 620, height: 48 }, [
       label("text:lab", hint, textStyles.brightSmall, { width: 590, height: 32 }),
     ]),
-    ...more,
+    ...extraNodes,
     node("podium", { top: 206, pinned: true, width: 720, height: 220 }, [
       { ...selectHeroesTopCell(), name: "place", scaleX: 1.15, scaleY: 1.15 },
     ]),

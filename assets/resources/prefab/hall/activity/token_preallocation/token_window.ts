@@ -19,7 +19,7 @@ const BUTTON_SIZE = { width: 300, height: 86 };
  * instead.
  */
 const coinCounter = node("token:but", { x: 250, y: 488, width: 176, height: 46, components: [pressable()] }, [
-  counter("count", { itemId: TOKEN_COIN_ID, width: 176, add: true }),
+  counter("count", { itemId: TOKEN_COIN_ID, width: 176, hasPlus: true }),
 ]);
 
 const packs = panel("packs", { y: -392, ...PACKS_SIZE }, [

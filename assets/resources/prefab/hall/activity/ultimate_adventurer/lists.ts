@@ -7,7 +7,7 @@ import { LIST_WIDTH } from "./rows";
 const HEIGHT = 860;
 
 /** A window of the event with a list and the remaining time. */
-export const listWindow = (name: string, title: string, cell: () => NodeData, more: NodeData[] = []) =>
+export const listWindow = (name: string, title: string, cell: () => NodeData, extraNodes: NodeData[] = []) =>
   popUp(name, title, { width: 700, height: HEIGHT }, [
     countdown("time", "", { y: HEIGHT / 2 - 78, width: 220, height: 44 }),
     inner("field", { bottom: 34, width: LIST_WIDTH + 16, height: HEIGHT - 140 }),
@@ -17,5 +17,5 @@ export const listWindow = (name: string, title: string, cell: () => NodeData, mo
       height: HEIGHT - 152,
       values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
     }),
-    ...more,
+    ...extraNodes,
   ]);

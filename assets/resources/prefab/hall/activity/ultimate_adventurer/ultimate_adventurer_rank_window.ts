@@ -11,7 +11,7 @@ const PAGE_SIZE = { width: LIST_WIDTH + 16, height: 780 };
 const OWN_ROW_HEIGHT = 126;
 
 /** A list, and the player's own row below it. */
-const listPage = (name: string, cell: () => NodeData, ownCard: NodeData, more: NodeData[] = []) =>
+const listPage = (name: string, cell: () => NodeData, ownCard: NodeData, extraNodes: NodeData[] = []) =>
   node(name, { y: -40, ...PAGE_SIZE }, [
     inner("field", { top: 0, width: PAGE_SIZE.width, height: PAGE_SIZE.height - OWN_ROW_HEIGHT }),
     table("list", cell, {
@@ -21,7 +21,7 @@ const listPage = (name: string, cell: () => NodeData, ownCard: NodeData, more: N
       values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
     }),
     { ...ownCard, y: (OWN_ROW_HEIGHT - PAGE_SIZE.height) / 2 - 4 },
-    ...more,
+    ...extraNodes,
   ]);
 
 const emptyNotice = node("empty", { y: 40, width: 560, height: 320 }, [

@@ -19,5 +19,5 @@ export const thumbs = (options: { left?: number; right?: number; x?: number; y?:
   );
 
 /** Grade of an attribute, such as "SSS". */
-export const gradeBadge = (options: { left?: number; x?: number }) =>
+export const gradeIcon = (options: { left?: number; x?: number }) =>
   sprite("quality:spr", "images/item/quality_E", { ...options, width: 74, height: 44 });

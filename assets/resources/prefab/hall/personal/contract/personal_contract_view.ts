@@ -4,7 +4,7 @@ import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { inner, panel, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fill, table } from "#kit/windows";
-import { gradeBadge, thumbs } from "./parts";
+import { gradeIcon, thumbs } from "./parts";
 
 const ICON_FOLDER = "images/icon/";
 
@@ -40,7 +40,7 @@ const emptySlotLabel: NodeData = {
 const cell = row("personal_contract_cell", { ...CELL_SIZE, components: [pressable(0.97)] }, [
   emptySlotLabel,
   node("open", CELL_SIZE, [
-    gradeBadge({ left: 14 }),
+    gradeIcon({ left: 14 }),
     nineSlice("words", `${KIT_FOLDER}pill`, { left: 84, width: 396, height: 76 }),
     richText("attr:ric", outlined(22), { left: 102, maxWidth: 368, lineHeight: 28 }),
     sprite("sole", `${ICON_FOLDER}crown`, { left: 8, y: 32, width: 34, height: 34 }),

@@ -6,7 +6,7 @@ import { fill, page, pageTabs, rays, wallpaper } from "#kit/windows";
 const TITLES = ["i18n_13449", "i18n_13450", "i18n_15391"];
 const PAGES = ["draw_role_forever_view", "draw_role_legend_view", "role_temple_view"] as const;
 
-const badges = () => [
+const tabMarks = () => [
   sprite("lock", "images/icon/lock", { x: 96, y: 30, width: 38, height: 38, active: false }),
   badge("redpoint", { x: 98, y: 30, width: 34, height: 34, active: false }),
 ];
@@ -22,7 +22,7 @@ export default () =>
       tabWidth: 226,
       spacing: 6,
       names: ["toggle0", "toggle1", "toggle2"],
-      tabExtras: badges,
+      tabExtras: tabMarks,
       values: { idx_default_tab: -1 },
     }),
   ]);

@@ -111,27 +111,27 @@ const scrollingGift = (size: { width: number; height: number }, top: number) =>
 
 /** Everything about a level: the player's experience, what the level grants, and its gifts. */
 export function vipLevels(width: number, hasScrollingGifts: boolean): NodeData[] {
-  const half = (width - 12) / 2;
-  const gift = { width: half - 28, ...GIFT_SIZE };
-  const button = { bottom: 18, width: half - 48 };
+  const halfWidth = (width - 12) / 2;
+  const gift = { width: halfWidth - 28, ...GIFT_SIZE };
+  const button = { bottom: 18, width: halfWidth - 48 };
   const giftRow = (top: number) =>
     node("layout", { top, ...gift, components: [part("Layout", REWARDS_LAYOUT)] });
   return [
     topCard(width),
     grantsCard(width),
     node("bottom", { top: 502, width, height: 304 }, [
-      giftCard("daily", { left: 0, width: half }, "green", [
+      giftCard("daily", { left: 0, width: halfWidth }, "green", [
         giftRow(86),
         wideButton("get_btn", "green", button, [
-          label("get:lab", "", "button", { y: 4, width: half - 90, height: 44 }),
-          badge("red", { x: half / 2 - 34, y: 32, width: 34, height: 34, active: false }),
+          label("get:lab", "", "button", { y: 4, width: halfWidth - 90, height: 44 }),
+          badge("red", { x: halfWidth / 2 - 34, y: 32, width: 34, height: 34, active: false }),
         ]),
       ]),
-      giftCard("limit", { right: 0, width: half }, "orange", [
-        label("des1:lab", "", "label", { top: 60, width: half - 40, height: 26 }),
+      giftCard("limit", { right: 0, width: halfWidth }, "orange", [
+        label("des1:lab", "", "label", { top: 60, width: halfWidth - 40, height: 26 }),
         hasScrollingGifts ? scrollingGift(gift, 92) : giftRow(92),
         wideButton("buy_btn", "orange", button, [
-          node("buy", { y: 4, width: half - 60, height: 70 }, [
+          node("buy", { y: 4, width: halfWidth - 60, height: 70 }, [
             sprite("icon", "", { x: -78, width: 50, height: 50 }),
             label("price:lab", "", "smallButton", { x: 20, y: -11, width: 130, height: 36 }),
             label("price0:lab", "", "brightTiny", { x: 20, y: 19, width: 96, height: 24 }),
@@ -143,8 +143,8 @@ export function vipLevels(width: number, hasScrollingGifts: boolean): NodeData[]
               color: palette.red,
             }),
           ]),
-          node("sold_out", { y: 4, width: half - 60, height: 70, active: false }, [
-            label("text:lab", "i18n_988", "smallButton", { width: half - 90, height: 40 }),
+          node("sold_out", { y: 4, width: halfWidth - 60, height: 70, active: false }, [
+            label("text:lab", "i18n_988", "smallButton", { width: halfWidth - 90, height: 40 }),
           ]),
         ]),
       ]),

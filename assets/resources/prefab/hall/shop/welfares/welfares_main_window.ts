@@ -22,7 +22,7 @@ const BUTTON_SIZE = { width: 300, height: 92 };
 const line = (name: string, y: number, size: number) =>
   label(name, "", outlined(size), { y, width: BUTTON_SIZE.width - 40, height: size * 1.3 });
 
-const former = node("former", { x: -64, y: -20, width: 120, height: 32 }, [
+const formerPrice = node("former", { x: -64, y: -20, width: 120, height: 32 }, [
   label("price:lab", "", outlined(22), { width: 120, height: 30 }),
   node("line", { width: 96, height: 4, components: [part("Sprite", { frame: "images/kit/white" })] }),
 ]);
@@ -55,7 +55,7 @@ export default () =>
               width: BUTTON_SIZE.width - 40,
               height: 36,
             }),
-            former,
+            formerPrice,
             label("price:lab", "", outlined(26), { x: 60, y: -20, width: 120, height: 34 }),
           ],
         }),

@@ -24,7 +24,10 @@ const SERVER_AGE_ROW = 8000026;
 
 const NO_STAGE = -1;
 
-/** Timing of a season: stages that follow one another, then a long break. Times are in seconds. */
+/**
+ * Timing of a season: stages that follow one another, then a long break. Times are in seconds unless stated
+ * otherwise.
+ */
 export abstract class AdventurerSeason extends ActivityData {
   override activityType = ActivityType.UltimateAdventurer;
   protected acts = new ConfigArrayData<TableRow<"UltimateAdventurerConfigData">>();
@@ -44,7 +47,7 @@ export abstract class AdventurerSeason extends ActivityData {
 
   /**
    * Returns the ID of the season's table row, from the player's record or the last response, whichever is
-   * newer.
+   * newer. 1 if there is neither.
    */
   getAdventurerActId() {
     const { ActId = 0, StartTime = 0 } = this.record ?? {};
@@ -76,7 +79,10 @@ export abstract class AdventurerSeason extends ActivityData {
     return this.getEndOfStages(this.stageIds.filter((id) => id <= stage));
   }
 
-  /** Returns the current stage. Negative if the season is over and the next one isn't known yet. */
+  /**
+   * Returns the ID of the current stage, or of the first one before the season begins. -1 after the break,
+   * until the next season is known.
+   */
   getAdventurerStage() {
     return this.stageIds.find((id) => this.nowSeconds < this.getStageEndTime(id)) ?? NO_STAGE;
   }

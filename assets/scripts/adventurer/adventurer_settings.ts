@@ -3,7 +3,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 @regSysConfig("UltimateAdventurer")
 class AdventurerSettings {
   closeUltimateAdventurer = false;
-  /** Hides the ranking. Its rewards stay visible. */
+  /** Hides the tab with the ranking. The tab with its rewards stays visible. */
   hideUltimateRank = false;
 }
 

@@ -6,7 +6,10 @@ const NOT_RANKED_TEXT = "i18n_876";
 const RANK_BACKGROUND_IMAGE = "images/kit/inner";
 const MEDAL_COUNT = 3;
 
-/** Shows a medal for the first three ranks, otherwise a rank or a range of ranks. */
+/**
+ * Shows a medal for one of the first three ranks, otherwise a rank or a range of ranks. A negative rank is
+ * shown as "not ranked".
+ */
 export function showRankRange(label: Label, medal: Sprite, first: number, last = first) {
   const hasMedal = first === last && first >= 1 && first <= MEDAL_COUNT;
   medal.node.active = hasMedal;
@@ -16,7 +19,10 @@ export function showRankRange(label: Label, medal: Sprite, first: number, last =
   else label.text = first === last ? first : `${first}-${last}`;
 }
 
-/** Shows a player's rank: a medal, or a number on a background image. */
+/**
+ * Shows a player's rank: a medal, or a number on a background image. A negative rank is shown as "not
+ * ranked".
+ */
 export function showRank(label: Label, icon: Sprite, rank: number) {
   showRankRange(label, icon, rank);
   if (rank <= MEDAL_COUNT) return;

@@ -76,7 +76,10 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
 
   onActOpenStateChange() {}
 
-  /** Requests the state of the season, then opens its window. Without a response, nothing opens. */
+  /**
+   * Requests the season and its ranking, then opens the season's window, or the announcement if the season
+   * isn't running. Opens nothing if a request fails.
+   */
   showWindow() {
     if (!this.isTimeOpen()) return undefined;
     ViewFactory.closeWindow("banner_list_window");

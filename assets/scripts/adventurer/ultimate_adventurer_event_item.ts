@@ -11,15 +11,15 @@ export interface ScoreEvent {
   /** Text key. */
   task: string;
   /**
-   * Item ID and number of points. Not shown, because the last stage lists them in a different order than the
-   * texts.
+   * ID of an item and the points for using one, separated by a comma. Not shown, because the last stage lists
+   * them in a different order than the texts.
    */
   reward: string;
   /** Feature in which the points are earned, in the format of `openScoringScreen`. Empty if there is none. */
   jump: string;
 }
 
-/** A way to earn points. */
+/** A row in the list of ways to earn points. */
 @component("ultimate_adventurer_event_item")
 export class UltimateAdventurerEventItem extends CommonTableCell {
   @ncg("plate") background: Node;

@@ -30,7 +30,7 @@ import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 
 /** Windows in which players can earn points. When one closes, the ranking is requested again. */
 const SCORING_WINDOWS = ["artifact_forge_window", "wing_draw_window"];
-/** Windows that close with the season, because nothing in them can be claimed afterwards. */
+/** Windows that close when the break begins, because it has no tasks and no products. */
 const SEASON_WINDOWS = ["ultimate_adventurer_task_window", "ultimate_adventurer_shop_window"] as const;
 const NOT_RANKED_TEXT = "i18n_876";
 /** Minimum delay between two requests for the next season, in seconds. */
@@ -195,7 +195,7 @@ export class UltimateAdventurerWindow extends Page {
 
   private onNextStage() {
     this.showList();
-    // Refresh the shop if it is open, because packs of the previous stage give no points in this one.
+    // Refresh the shop if it is open, because each stage has its own packs.
     if (ViewFactory.findView("ultimate_adventurer_shop_window").length > 0) this.onClickShop();
   }
 

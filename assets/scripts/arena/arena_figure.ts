@@ -5,7 +5,7 @@ import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
 import { requestLeader } from "#scripts/commons/fights/arena_players";
 import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 
-/** Makes a gloop on a mount smaller, because the two together are twice as tall. */
+/** Scale of a gloop on a mount, because the two together are taller than a gloop alone. */
 const SCALE_ON_MOUNT = 0.74;
 
 /** Shows the first gloop of an arena player's line-up. */

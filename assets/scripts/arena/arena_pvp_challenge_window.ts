@@ -54,7 +54,7 @@ export class ArenaPvpChallengeWindow extends PopUp {
 
   @ccg("window.refresh:but")
   onClickRefresh() {
-    // Don't sell new opponents at night: before the next fight, a new day begins and makes them cheap again.
+    // Sell no new opponents at night, because the daily reset may remove them before the next fight.
     if (!arena.isCanChallengeTime()) return GF.showTip("i18n_814");
     const cost = arena.getRefreshCost();
     if (cost === undefined) return GF.showTip("i18n_31460018");

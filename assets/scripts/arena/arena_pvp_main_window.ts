@@ -129,8 +129,8 @@ export class ArenaPvpMainWindow extends Page {
   }
 
   /**
-   * Loads the arena. Closes the window if the player has no league. After a lost connection, the next login
-   * repeats the request.
+   * Loads the arena. If the server refuses, closes the window, unless it already shows the player's group.
+   * After a lost connection, the next login repeats the request.
    */
   private async loadArena() {
     const { Code } = await arena.c2sGetArenaInfo();

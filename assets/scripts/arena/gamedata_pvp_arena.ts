@@ -238,7 +238,10 @@ export default class GameDataPvpArena {
     return sendRequestOnce("ArenaRefreshList");
   }
 
-  /** Starts a fight. `callback` is called once the server has accepted the challenge. */
+  /**
+   * Starts a fight, or offers tickets to a player who can't pay for it. `callback` is called once the server
+   * has accepted the challenge.
+   */
   async c2sChallengeTarget(target: ArenaTarget, callback?: () => void) {
     if (!this.isHaveFreeFIghtTimes() && this.getOwnCostItemCount() <= 0) {
       GF.showTip("i18n_729");

@@ -20,7 +20,7 @@ export interface ShopEntry {
   exchange(goodsId: number, count: number): void;
 }
 
-/** Maximum number per purchase for items without a limit. */
+/** Maximum number per purchase, even if more are left. */
 const MAX_PER_PURCHASE = 100;
 
 /** An item that the forge's shop sells for embers, which players get with each draw. */

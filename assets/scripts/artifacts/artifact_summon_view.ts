@@ -88,7 +88,10 @@ export class ArtifactSummonView extends BaseView {
     this.showFreeDraw();
   }
 
-  /** Draws right away with a single ticket. With more tickets, the player chooses how many to use. */
+  /**
+   * Uses a free draw or a single ticket right away. With more tickets, the player chooses how many to use.
+   * Without any, shows where to get them.
+   */
   @ccg(DRAW_TYPES.map((type) => ({ node: `sheet.draw${type}`, customEventData: type })))
   onClickDraw(_touch: unknown, type: number) {
     const ticket = Forge.getDrawCost(type);

@@ -23,11 +23,11 @@ export interface ArtifactCharge {
   itemId?: number;
   gloopId?: number;
   awakenArtifactId?: number;
-  /** Artifact IDs of the materials, one for each copy. */
+  /** Item IDs of the materials, one for each copy. */
   materials?: number[];
 }
 
-/** Artifacts, which players know as divine rings: each gloop wears one. */
+/** Artifacts, which players know as divine rings. Each gloop can wear one. */
 export class ArtifactManagerClass extends OwnedArtifacts {
   /** The selection in the artifact window. */
   selectObj = { itemId: 0, gloopId: 0, awakenId: 0 };
@@ -50,7 +50,8 @@ export class ArtifactManagerClass extends OwnedArtifacts {
     register_handler("AwakenArtifactItem", "Exps", ({ ArtifactID }) => notifyAwakened(ArtifactID));
   }
 
-  // Requests, which resolve to whether they succeeded. An awakened artifact is identified by its key alone.
+  // Requests. All but `artifactAwaken` resolve to whether they succeeded. An awakened artifact is identified
+  // by its key alone.
 
   artifactWear(itemId: number, gloopId: number, awakenId = 0) {
     return confirmSuccess(

@@ -22,7 +22,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 
 const WINDOW_NAME = "artifact_forge_window";
 
-/** Row of `GlobalConfigData`: number of senior draws that guarantee a legendary artifact. */
+/** Row of `GlobalConfigData`: number of senior draws that guarantee a legendary or better artifact. */
 const SENIOR_GUARANTEE_ROW = 5022;
 /** Row of `GlobalConfigData`: item ID of the ticket for a normal draw. */
 const NORMAL_TICKET_ROW = 5024;
@@ -87,13 +87,14 @@ export default class GamedataArtifactForge {
     return getSetting(drawType === GamedataArtifactForge.norId ? NORMAL_TICKET_ROW : SENIOR_TICKET_ROW);
   }
 
-  /** Number of normal draws that earn an extra draw. */
+  /** Number of draws, normal or senior, that earn an extra draw. */
   static getNorMinimum() {
     return getSetting(DRAWS_TO_EXTRA_ROW);
   }
 
   /**
-   * Number of senior draws without a legendary artifact after which the next draw is guaranteed to give one.
+   * Number of senior draws without a legendary or better artifact, after which the next draw is guaranteed to
+   * give one.
    */
   static getSenMinimum() {
     return getSetting(SENIOR_GUARANTEE_ROW);

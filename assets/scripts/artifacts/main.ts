@@ -1,4 +1,4 @@
-/** Artifacts, called divine rings: each gloop wears one. */
+/** Artifacts, called divine rings. Each gloop can wear one. */
 import "./gamedata_artifact";
 import "./artifact_item";
 import "./artifact_simple_item";

@@ -13,9 +13,9 @@ export interface ArtifactEntry {
   Count: number;
   /** Key of an awakened artifact, otherwise 0. */
   awakenId: number;
-  /** The gloop that wears the artifact. */
+  /** ID of the gloop that wears the artifact; 0 for none. */
   gloopId: number;
-  /** The gloop for which the list was opened. */
+  /** ID of the gloop for which the list was opened. */
   openId: number;
   star: number;
   selectId: number;

@@ -81,7 +81,10 @@ export class _CelebrationActsData extends ActivityData {
     return ServerTime.getTimeStampByDate(BeginTime) + 60 * RunTime;
   }
 
-  /** End of a part's current run. A part starts again whenever the whole celebration does. */
+  /**
+   * End of a part's current run, in seconds of server time. A part starts again whenever the whole
+   * celebration does.
+   */
   getRunEnd({ BeginTime, RunTime }: CelebrationPart) {
     const celebrationRun = this.getActTimeData()?.getTimeCmpInfo();
     if (!celebrationRun || !isRunning(celebrationRun)) return this.getEndTime(BeginTime, RunTime);

@@ -22,7 +22,7 @@ export abstract class CelebrationData {
   abstract readonly viewConfig: CelebrationView;
   /** Key of the system that unlocks the part; "" for none. */
   lock: string = SystemTargetType.NationalDay;
-  /** Index of the part's table row that was open at the last call of `inOpenTime`. */
+  /** Index of the part's table row that `inOpenTime` last found open. */
   timeIndex = 0;
   private isStarted = false;
   private wasUnlocked = false;

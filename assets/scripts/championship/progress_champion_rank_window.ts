@@ -25,7 +25,10 @@ export const DIVISION_ID_OFFSET = 1000;
 const isInZone = (zone: readonly number[] | undefined, rank: number) =>
   zone?.length === 2 && zone[0] <= rank && rank <= zone[1];
 
-/** Returns the text that says to which division a rank leads in the next round. */
+/**
+ * Returns the text that tells the player how to advance to a higher division in the next round, or how to
+ * avoid dropping to a lower one. Without such a division, or in the last round, returns a general text.
+ */
 export function getZoneText(division: number, rank: number) {
   const defaultTitle = "i18n_12793";
   const row = ServerChallengeData.getCurrStageInfo(division);

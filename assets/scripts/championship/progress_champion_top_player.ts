@@ -12,10 +12,10 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { progressPrizes } from "./progress_prizes";
 import { type ProgressRow, ServerChallengeData } from "./server_challenge_data";
 
-/** Makes a gloop on a mount smaller, because the two together are twice as tall. */
+/** Scale of a gloop on a mount, because the two together are taller than a gloop on foot. */
 const SCALE_ON_MOUNT = 0.74;
 
-/** One of the top three players in the race. */
+/** One of the top three players in the New Server Race. */
 @component("progress_champion_top_player")
 export class ProgressChampionTopPlayer extends PodiumCard<ProgressRow> {
   protected override readonly prizeSource = progressPrizes;

@@ -12,8 +12,8 @@ import run_championship_rank_data from "./run_championship_rank_data";
 export const RACE_VIEW = "run_championship_fight_view";
 
 /**
- * Fills all slots if the player hasn't selected runners: first with those of the last race, then with the
- * gloops of the main line, then with the strongest. The last race may have had fewer slots.
+ * Fills all slots if the player hasn't selected runners: first with those saved on the server, then with the
+ * gloops of the main line, then with the strongest. There can be fewer saved runners than slots.
  */
 export function selectDefaultRunners() {
   const { upRunRoles } = run_championship_rank_data;

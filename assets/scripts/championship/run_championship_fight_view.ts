@@ -24,19 +24,19 @@ interface Race {
   callback(): void;
 }
 
-/** Seconds between the runners' defeat and the end of the race. */
+/** Seconds between the result of the last stage and the end of the race. */
 const END_DELAY_SECONDS = 1;
 /** Rate at which the displayed distance catches up with the real one, per second. */
 const CATCH_UP_RATE = 3;
 /** Number of rows above the player's own, except near the ends of the ranking. */
 const ROWS_AHEAD = 2;
 
-/** Overlay during a race: the player's distance, and the players being overtaken. */
+/** Overlay during a race: the player's distance, and the players next to them in the ranking. */
 @component("run_championship_fight_view")
 export class RunChampionshipFightView extends GameView {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_fight_view";
   override displayType = DisplayType.FreeFloat;
-  /** Keep the page below, because the player returns to it. */
+  /** Keep the hall's open page, because the player returns to it after the race. */
   override hideOther = false;
 
   @ncg("board.way:lab") hintLabel: Label;
@@ -48,7 +48,7 @@ export class RunChampionshipFightView extends GameView {
   private shownScore = 0;
 
   override onShow(race: Race) {
-    // Move to the top, because the page below may have been created later.
+    // Move above pages that were created since the last race, because this view is reused.
     this.root?.setTopZorder();
     this.race = race;
     this.score = this.shownScore = race.score;
@@ -102,8 +102,8 @@ export class RunChampionshipFightView extends GameView {
   }
 
   /**
-   * Takes the score from the player's record, because the last response may have been lost with the
-   * connection.
+   * Ends the race after a new login. Takes the score from the player's record, because the last response may
+   * have been lost with the connection.
    */
   private onLogin() {
     this.score = Math.max(this.score, run_championship_rank_data.getDiamondNum());

@@ -19,7 +19,7 @@ interface RecordOpening {
 
 const MAX_GLOOP_SIZE = { width: 260, height: 190 };
 
-/** Shows the distance that the player reached in the last race. */
+/** Shows the player's longest distance of the season after a race, and whether it is a new record. */
 @component("run_championship_newrecord_window")
 export class RunChampionshipNewrecordWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_newrecord_window";

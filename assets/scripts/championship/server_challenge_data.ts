@@ -56,7 +56,7 @@ export interface ProgressRow extends RunRankRow {
 
 type RewardRow = TableRow<"ProgressChampionRewardsConfigData">;
 
-/** The race of a new server along the main line, in rounds. */
+/** The New Server Race, in which players compete for progress on the main line. It has several rounds. */
 export class ServerChallengeDataClass extends ActivityData {
   override activityType = ActivityType.SERVER_CHALLENGE;
   override lock = SystemTargetType.ProgressChampion;
@@ -67,7 +67,10 @@ export class ServerChallengeDataClass extends ActivityData {
   selfIdx = 0;
   selfRankData: ProgressRow | undefined = undefined;
   allRanklist: ProgressRow[] = [];
-  /** Whether the current round, or the break after it, hasn't ended. */
+  /**
+   * Last result of `isOpen`: whether the event is enabled and unlocked, and the current round or the break
+   * after it hasn't ended.
+   */
   isValid = false;
   hasRequest = false;
   private _rewardConfigs: Readonly<Record<string, readonly RewardRow[]>> | undefined = undefined;
@@ -95,7 +98,10 @@ export class ServerChallengeDataClass extends ActivityData {
 
   // Rounds
 
-  /** Returns the row of the current round. It has all fields that the times of an event need. */
+  /**
+   * Returns the row of the player's current round, if there is one. It has all the fields from which an
+   * event's times are calculated.
+   */
   override getActCfgByType(): ActivityRow | undefined {
     const { EventId = 0, Version = 0 } = this.record ?? {};
     if (EventId <= 0 || Version <= 0) return undefined;

@@ -8,7 +8,7 @@ interface StageLabel {
 }
 
 const COLORED_TEXT = /<color=#[0-9a-f]{6}>(.*)<\/color>/i;
-/** Distance between the IDs of two levels. The stages of a level differ in the last digit. */
+/** Distance between the IDs of two consecutive levels. The stages of a level differ in the last digit. */
 const LEVEL_ID_STEP = 10;
 
 const formatLabel = ({ title, chapter, stage }: StageLabel) => `${title} ${chapter}-${stage}`;
@@ -20,7 +20,10 @@ function findLabel(score: number): StageLabel | undefined {
   return { title, chapter: row.HighLevel, stage: row.LowLevel };
 }
 
-/** Returns the stage for a score that isn't a stage's ID. Only simulated players have such scores. */
+/**
+ * Estimates the stage for a score that isn't a stage's ID: starts at the last ID below the score, and adds
+ * one stage for each `LEVEL_ID_STEP` between the two, rounded up.
+ */
 function findClosestStage(score: number) {
   const rows = ConfigLoad.FieldStateData.cfgs;
   const next = rows.findIndex(({ ID }) => ID >= score);

@@ -19,7 +19,7 @@ import type { ChatChange } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
 
 export interface EntranceParams {
-  /** The channel to show first. */
+  /** Channel whose latest message is shown first. A tap opens the chat in this channel. */
   channelType: emChatChannel;
   /** Messages of this channel stay for a while before those of other channels replace them. */
   longTimeShow?: emChatChannel;

@@ -70,7 +70,7 @@ export class ChatPosts {
     });
   }
 
-  /** Asks all players for help at the barbecue. */
+  /** Asks the players in the world channel for help at the player's barbecue. */
   sendToWorldBBQSOS({ success, fail }: HelpCallbacks) {
     this.limits.startCooldown(World);
     this.sdk.reqSendChatMsgToWorld(...this.createCallForHelp()).then(success, fail ?? (() => {}));

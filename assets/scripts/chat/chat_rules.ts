@@ -15,7 +15,7 @@ const WAITING_DAYS_ROW = 12062;
 
 @regSysConfig("GameDataChat")
 class ChatSwitches {
-  /** Channels whose messages show the time. */
+  /** Channels that show when their messages were sent. */
   showMessageTimeChannel = [emChatChannel.Activity, emChatChannel.Private];
 }
 

@@ -27,7 +27,7 @@ export interface ChatItemRecord {
   width: number;
   height: number;
   data: StoredMessage;
-  /** Only set while the message is visible. */
+  /** The message's cell. Only set while the message is visible, or next below the visible ones. */
   node?: Node;
 }
 
@@ -51,7 +51,10 @@ const TOLERANCE = 10;
 
 const getBottom = ({ y, height }: ChatItemRecord) => y - height;
 
-/** A channel's messages, latest at the bottom. Each is measured once, but only visible ones have a cell. */
+/**
+ * A channel's messages, latest at the bottom. Each is measured when it is added, but only visible ones keep a
+ * cell.
+ */
 @component("chat_scroll_view")
 export class ChatScrollView extends BaseComponent {
   static override readonly values = ["dependsPfbsToThis"];

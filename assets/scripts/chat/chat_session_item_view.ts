@@ -25,7 +25,7 @@ const AVATAR_SCALE = 0.86;
 const ONLINE_COLORS = { online: "#65FAA1", away: "#b0b0b0" };
 const JUST_NOW_TEXT = "i18n_643";
 const LONG_PRESS_SECONDS = 0.6;
-/** Distance in units that a touch may move during a long press. */
+/** Maximum distance that a touch can move and still count as a tap or a long press. */
 const MAX_PRESS_MOVE = 5;
 
 /** A private conversation in the list, with the other player and the last message. */
@@ -42,7 +42,10 @@ export class ChatSessionItemView extends BaseView {
   readonly viewName = "chat_session_item_view";
   readonly _contentMaxLength = 11;
   data: PrivateSession | undefined = undefined;
-  /** Time when the touch began, in milliseconds. 0 while the row isn't touched. */
+  /**
+   * Time when the touch began, in milliseconds. 0 if the row isn't touched, or if the touch can no longer
+   * become a tap or a long press.
+   */
   private touchStartTime = 0;
   private touchStartX = 0;
   private touchStartY = 0;

@@ -132,8 +132,8 @@ export class ChatSessionView extends BaseView {
     this.showPartner();
     this.list.setData(this.messages);
     this.markRead();
-    // Load this conversation if it is empty: the login only loads the last messages of the latest
-    // conversations.
+    // Load this conversation if it is empty, because the login only loads a limited number of messages for
+    // all conversations together.
     if (this.none.active) void this.loadEarlier();
   }
 

@@ -19,7 +19,7 @@ import type { IMSdk } from "./im/im_sdk";
 const { Private } = emChatChannel;
 const { PrivateChat } = emChatChannelType;
 
-/** The other player in a conversation. Most fields are missing for the system. */
+/** The other player in a conversation. Most fields are missing for the game's own system user. */
 export type SessionUser = Pick<ChatUser, "playerId" | "userName" | "userPic"> &
   Partial<ChatUser> & { isSys?: boolean };
 
@@ -33,7 +33,7 @@ export interface PrivateSession {
 export class ChatSessions {
   /** Conversations in the private tab; undefined before the first request. */
   _currentPrivateSessions?: PrivateSession[];
-  /** Conversations that were started on this device and have no message yet. */
+  /** Conversations that were started on this device, and that the server doesn't know yet. */
   private _localSessionData: PrivateSession[] = [];
 
   constructor(

@@ -123,8 +123,8 @@ export class ChatStore {
   // Reading
 
   getChatData(channel: emChatChannel, playerId?: number): StoredMessage[] | undefined {
-    // Check the membership, because the player's data still contains the guild's name for a moment after
-    // leaving.
+    // Check the membership, because the chat's copy of the player's profile still contains the guild for a
+    // moment after leaving.
     if (channel === emChatChannel.Guild && !this.rules.isJoinGuild()) return undefined;
     return this._chatData.get(this.tabs.getChannelId(channel, playerId))?.filter(({ commonPart }) => {
       const sender = Number(commonPart?.senderUserId ?? 0);
@@ -149,8 +149,8 @@ export class ChatStore {
   }
 
   /**
-   * Whether to ignore a pushed message, because the player has sent it. In event channels and temporary
-   * channels, the server also sends messages back to their sender.
+   * Whether to ignore a pushed message of an event channel or a temporary channel, because the player has
+   * sent it. It was already stored when it was sent.
    */
   needsFilterForPushMsg(channelType: number, { messageInfo }: ChatItem) {
     const { CustomDisposableChat, CustomChat } = emChatChannelType;

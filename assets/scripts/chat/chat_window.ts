@@ -63,7 +63,7 @@ const CLOSED_TEXTS: Partial<Record<emChatChannel, string>> = {
   [Guild]: "i18n_149",
 };
 const MAX_TEXT_LENGTH = { default: 80, unlimited: 1000 };
-/** Bottom margin that the panel keeps when the input field is hidden. */
+/** When the input field is hidden, the panel's background grows by the height of the field minus this. */
 const BOTTOM_MARGIN = 20;
 
 /** ASCII, Chinese characters and punctuation. */
@@ -177,7 +177,10 @@ export class ChatWindow extends BaseWindow {
       Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, this._selectSession);
   }
 
-  /** Hides the input field in the list of conversations, where there is nobody to write to. */
+  /**
+   * Shows the input field, except in the lists of conversations and friends, where there is nobody to write
+   * to.
+   */
   private showInput() {
     const isShown = this.channel !== Private || Boolean(this._selectSession);
     const { height } = this.inputNode;

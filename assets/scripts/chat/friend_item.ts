@@ -22,7 +22,10 @@ export const friendActions = {
 
 export type FriendListName = keyof typeof friendActions;
 
-/** Actions that remove the player from the list right away. */
+/**
+ * Actions that remove the player from the list without asking for confirmation. The next player then takes
+ * their row, so these buttons ignore a second quick tap.
+ */
 const REMOVING_ACTIONS: readonly string[] = ["accept", "refuse", "unblock"];
 
 const CONFIRM_TEXT = "i18n_31500010";

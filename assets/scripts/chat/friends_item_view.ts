@@ -36,7 +36,10 @@ export class FriendsItemView extends BaseComponent {
   @ncg("content.info.extra.tmp:lab") statusLab: Label;
   private user: ChatUser | undefined = undefined;
 
-  /** Text that says when the player was last online. */
+  /**
+   * Text that says how long ago a player was online, or a message was sent. `online` is the text for the last
+   * minute.
+   */
   static getStatusStr(lastOnline: number | undefined, online = ONLINE_TEXT) {
     if (!lastOnline || lastOnline <= 0) return LONG_AGO_TEXT;
     if (FriendsMgr.isOnline(lastOnline)) return online;

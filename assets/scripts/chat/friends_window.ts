@@ -67,8 +67,8 @@ export class FriendsWindow extends PopUp {
   }
 
   /**
-   * Reloads the lists, because other players go online and offline, and send requests. Without a connection,
-   * the next login loads them.
+   * Reloads the friends and the friend requests, because other players go online and offline, and send
+   * requests. Without a connection, the next login loads them.
    */
   private reloadLists() {
     for (const request of [FriendsMgr.loadFriends(), FriendsMgr.loadApplies()]) request.catch(() => {});

@@ -85,7 +85,7 @@ export class GameDataChatClass extends IMSdk {
       appVersion,
       sdkVersion: "1.0",
       pf: "wx",
-      /** A getter, because the address contains the token of the current login. */
+      /** A getter, because the address contains a hash of the current login's token. */
       get url() {
         return chatServerOnline.replace("{proof}", EncodeDecode.hex_md5(getPlayerRecord().Token));
       },
@@ -204,7 +204,7 @@ export class GameDataChatClass extends IMSdk {
     if (this.identity.isOutdated) void this.joinGuild();
   }
 
-  /** Updates the number of reports that are left, because a new day allows new ones. */
+  /** Requests the number of reports again if none are left, because a new day allows new ones. */
   private onHour() {
     if (this.getReportRemainingTimes() <= 0) void this.updateReportRemainTimes();
   }

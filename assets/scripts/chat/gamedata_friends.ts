@@ -20,7 +20,7 @@ export interface FriendApply extends ChatUser {
 
 /** Players count as online for this many milliseconds after their last activity. */
 const ONLINE_MS = 60_000;
-/** Seconds between two updates of the lists, because players go online and offline. */
+/** Seconds between two reloads of the lists of friends and conversations, which show who is online. */
 export const UPDATE_SECONDS = 30;
 
 const joinIds = (users: readonly ChatUser[]) => users.map(({ playerId }) => playerId).join();
@@ -59,8 +59,8 @@ export class FriendsMgrClass {
 
   async addFriend(playerId: number, reason = "") {
     await bus.ChatMgr.reqFriendAdd(playerId, reason);
-    // Don't wait for an answer if the other player had sent a request, too: the server has already reported
-    // both as friends.
+    // Don't wait for an answer if the server has already reported both as friends, for example because the
+    // other player had sent a request, too.
     if (!this.isMyFriend(playerId)) this.waitingIds.add(playerId);
     Notifier.trigger(GameEventType.FRIENDS_LIST_SYNC);
   }
@@ -146,7 +146,9 @@ export class FriendsMgrClass {
     };
   }
 
-  /** Profile of a player whose message has arrived. */
+  /**
+   * Profile of a player that the chat already knows, for example from a message. Undefined for all others.
+   */
   getChatUserInfoFromId(userId: UserId) {
     return this.getChatUserInfoFromExtra(bus.ChatMgr.getSenderInfoFromCache(userId)?.userInfo?.userExtra);
   }

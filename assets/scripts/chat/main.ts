@@ -1,4 +1,4 @@
-/** The chat and the friends. */
+/** The screens of the chat, and the window with the player's friends. */
 import "./cells/chat_type_text";
 import "./cells/chat_type_charge_base";
 import "./cells/chat_type_share_base";

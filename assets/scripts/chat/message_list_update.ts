@@ -9,7 +9,8 @@ const SCROLL_SECONDS = 0.25;
 const MAX_MESSAGES = 300;
 
 /**
- * Adds new messages to a list and scrolls to them. If the player is reading further up, shows a hint instead.
+ * Adds new or earlier messages to a list. Scrolls to new ones if they are the player's own, or if the list is
+ * at its end. Otherwise, shows a hint that there are new messages.
  */
 export function updateMessageList(
   list: ChatScrollView,

@@ -125,7 +125,10 @@ export class Linkage86ManagerClass {
     Notifier.trigger(GameEventType.LINKAGE86_RED);
   }
 
-  /** Hides a visitor on a screen, unless the player has already found it. */
+  /**
+   * Adds a visitor to a screen for the player to find, unless they have already found it or the hunt isn't
+   * running. If visitors can't appear yet, adds it later.
+   */
   addLinkageIcon(icon: HiddenIcon) {
     const { index, view } = icon;
     if (!SystemInfo.linkage86) return;

@@ -10,7 +10,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Linkage86Manager } from "./gamedata_linkage86";
 import type { HubTab } from "./hub_tabs";
 
-/** Parts of the event that need the button's space for something else. */
+/** Parts of the crossover event whose pages need the space of the club button for something else. */
 const PARTS_WITHOUT_CLUB_BUTTON: (CrossoverPart | undefined)[] = [CrossoverPart.Cards, CrossoverPart.Tasks];
 
 interface Nodes {

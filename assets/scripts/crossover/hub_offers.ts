@@ -28,7 +28,7 @@ export interface HubOffer {
   title: string;
   content: readonly string[];
   claimedCount: number;
-  /** Maximum number of purchases; negative if there is no limit. */
+  /** Maximum number of times that the player can take the offer; negative if there is no limit. */
   maxCount: number;
   price: string;
   canTake: boolean;

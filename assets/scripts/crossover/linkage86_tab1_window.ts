@@ -12,7 +12,7 @@ import { shareForGift } from "./hub_offers";
 export class Linkage86Tab1Window extends BaseView {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_tab1_window";
 
-  /** Only shown on the platform of `bWxPlatform()`. */
+  /** Text about the platform's club. Only shown if `bWxPlatform()` returns true. */
   @ncg("share.gift.club") club: Node;
   @ncg("share.gift.box.done") done: Node;
 

@@ -5,8 +5,8 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { Linkage86Manager } from "./gamedata_linkage86";
 
 /**
- * The second tab of the event's window for players overseas: prizes for followers of the game, and links to
- * the pages where they are given away.
+ * The second tab of the event's window for players overseas. It announces gift codes and, for a limited time,
+ * links to the game's web pages.
  */
 @component("linkage86_tab2_hw_window")
 export class Linkage86Tab2HwWindow extends BaseView {

@@ -17,7 +17,7 @@ const OPACITIES = { found: 130, hidden: 255 };
 export class Linkage86Tab4Item extends BaseComponent {
   static override readonly values = ["pictures"];
 
-  /** Images of the hiding places, in the order of the hunt. */
+  /** Images of the hiding places, by the number of the visitor. */
   pictures: string[] = [];
   @ncg("icon:spr") icon: Sprite;
   @ncg("fname:lab") nameLabel: Label;

@@ -95,7 +95,7 @@ export class Linkage86Window extends BaseWindow {
     this.close();
   }
 
-  /** Shows only the tabs of parts that are running. */
+  /** Hides the tabs of parts that aren't running, and those whose page would be empty. */
   private refreshBar() {
     for (const [index, toggle] of this.bar.children.entries()) {
       toggle.active = isShown(this.tabs[index]);

@@ -70,13 +70,13 @@ export default class CujuData extends ActivityDataStatic {
    * tickets.
    */
   static isSelecting = false;
-  /** Index of a grand prize that was chosen but not sent yet. */
+  /** Index of the grand prize that is selected in the window; 0 for none. The server may not know it yet. */
   static selectBigItemIdx = 0;
 
   static init() {
     const notify = (event: EventName) => () => Notifier.trigger(event);
     register_handler("GameCujuActManager", "Level", () => {
-      // Reset the choice, because each tier has its own prizes.
+      // Reset the choice, because the next tier may have other prizes.
       CujuData.setBigItemIdx(0);
       Notifier.trigger(FrameEvent.CuJuLevel);
     });

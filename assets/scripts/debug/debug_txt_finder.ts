@@ -12,7 +12,7 @@ import "./debug_events";
 
 type TextComponent = Label | RichText;
 
-/** Returns the text components of all screens, by their IDs. In debug mode, they register themselves here. */
+/** Returns the text components of all screens, by node ID. In debug mode, they register themselves here. */
 function getTextComponents() {
   $Global.TextComps ??= new Map();
   return $Global.TextComps as Map<number, TextComponent>;

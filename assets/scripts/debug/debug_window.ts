@@ -19,7 +19,6 @@ import { DebugItem, getTitle } from "./debug_item";
 const LINE_STEP = 60;
 const FIRST_LINE_TOP = 25;
 
-/** A page of the menu. */
 interface MenuPage {
   title: string;
   list: DebugEntry[];

@@ -71,7 +71,7 @@ export class FightConsoleLayer extends BaseComponent {
     FightManager.setTimeScale(scale > MAX_SPEED ? 1 : scale);
   }
 
-  /** Shows the hero whose number was typed, or the next one. */
+  /** Shows the hero whose ID was typed, or the next one. */
   @ccg("hero:but")
   onNextHero() {
     this.stage.setHero(Number(this.role.text) || this.nextHero());

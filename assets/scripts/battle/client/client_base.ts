@@ -61,8 +61,8 @@ export class GameClientObj {
   _ai_handler: AiHandler | undefined = undefined;
   _player: FightingPlayer | undefined = undefined;
   /**
-   * Kind of the fight that a command has started last: the main line or a race of the championship. Undefined
-   * after `stop_fight`.
+   * `MainFieldType` or `TournamentType`, whichever fight a command has started last. Fights in dungeons don't
+   * change it. Undefined after `stop_fight`.
    */
   _main_fight: number | undefined = undefined;
 }

@@ -32,8 +32,8 @@ type Callback = (...details: never[]) => unknown;
 const DEFAULT_FRAME_RATE = 30;
 
 /**
- * Requests for fights on the server. Only one is sent at a time, because a repeated one would cost another
- * ticket.
+ * Requests for fights on the server. Each is ignored while the same one is pending, because a repeated one
+ * could cost another ticket.
  */
 const SERVER_FIGHT_REQUESTS = ["LampFightResult", "WorldBossFightResult"] as const;
 

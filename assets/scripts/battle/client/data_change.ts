@@ -40,7 +40,7 @@ function isStagePassed(field: battle.FightField, stageId: number, before: number
   return isOver && before === now && now !== stageId;
 }
 
-/** Enters the next stage after the server's response to a fight has changed the player's progress. */
+/** Continues at the stage in the player's record, after the server has responded to a fight. */
 function handleProgressChange(player: FightingPlayer, before: number, now: number) {
   const field = getCurrentField(player);
   const controller = field?._fight_controller;
@@ -224,7 +224,9 @@ export const DataChange = {
     handleProgressChange(player, controller._cur_fight_controller_id, player.CurProgress);
   },
 
-  /** Ignores the result of the last main-line fight and continues at the stage in the player's record. */
+  /**
+   * Continues the main line at the stage in the player's record, after the server has refused the last fight.
+   */
   repeatFight(player: FightingPlayer) {
     const field = getCurrentField(player);
     const controller = field?._fight_controller;

@@ -141,7 +141,7 @@ Object.assign(ClientCommand._console_cmds, {
   domain_release: createVassalHandler("DomainRelease"),
   random_nick: ([, clientId]) =>
     setProfile(clientId, { nick: createRandomNick(), image_url: pickRandomPortrait() }),
-  /** Send the arguments as they are, because the server interprets them. */
+  /** Sends the arguments as they are, because the server interprets them. */
   gm: ([, ...args]) => send(APP_CLIENT_ID, "ClientGM", args),
   register_handler: () => DataChange.registerFightPropAllCallBacks(),
   reconnect,

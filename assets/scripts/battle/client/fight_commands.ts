@@ -29,7 +29,7 @@ function logMissingPlayer(client: GameClientObj | undefined) {
   if (client) console.log("====================================no player.....");
 }
 
-/** Returns the gloops of the main line-up by position, the leader first. */
+/** Returns the IDs of the gloops in the main line-up by position, the leader first. */
 function getMainLineup(player: FightingPlayer): number[] {
   return (player.LineupMgr.get(MainFieldType)?.GloopIds.values() ?? []).map(Number);
 }

@@ -6,7 +6,10 @@ import { ClientCallBack } from "./client_callback";
 import { host } from "./headless_globals";
 import { MessageResponse } from "./message_response";
 
-/** Logs a player in, or updates the record of a player whose connection was lost. */
+/**
+ * Handles the response to a login. Creates the client's player, or updates the record after a lost
+ * connection.
+ */
 export function handleLogin(clientId: number, response: readonly unknown[]) {
   const [code, message, , snapshot] = response as [number, string, unknown, Uint8Array];
   const name = MessageResponse._command_response[code];

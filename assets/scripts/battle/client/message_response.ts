@@ -3,7 +3,7 @@ import { BaseLog } from "#scripts/protocol/base_log";
 
 type ResponseHandler = (clientId: number, response: readonly unknown[]) => void;
 
-/** Callbacks for responses. */
+/** Callbacks for the responses to requests that commands send. */
 export const MessageResponse = {
   /** Callback names by request ID. */
   _command_response: {} as Record<number, string>,

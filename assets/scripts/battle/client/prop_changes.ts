@@ -20,7 +20,7 @@ interface Change {
 
 /**
  * How a change in a property is applied. `to`: the unit's prop that gets the value. `partners`: whether its
- * partners get it too. `apply`: anything beyond that.
+ * pets get it too. `apply`: anything beyond that.
  */
 interface Rule {
   to?: string;
@@ -48,7 +48,7 @@ function changeHealth({ unit, before, now, value }: Change) {
 
 function changeAttack({ unit, before, now, value }: Change) {
   unit._props.AttackValue = value || 10;
-  // Scale partners by the ratio of stored values, so that bonuses aren't applied again each time.
+  // Scale the attack of pets by the ratio of stored values, so that bonuses aren't applied again each time.
   for (const partner of getPartners(unit)) partner._props.AttackValue *= (now || 10) / (before || now || 10);
 }
 
@@ -60,8 +60,8 @@ function changeCritDamage({ unit, player, before, now, value }: Change) {
   const extension = unit.calcFightPropValueByLocal("CritExtProp", player, unit._unit_sid);
   const damage = value >= 1 ? value * (extension || 1) : value;
   unit._props.CritDmgProp = damage;
-  // Leave the partners as they are if the stored value is unchanged. In that case, an artifact has changed,
-  // which only affects its gloop.
+  // Leave the pets as they are if the stored value is unchanged. In that case, an artifact has changed, which
+  // only affects its gloop.
   if (now !== before) for (const partner of getPartners(unit)) partner._props.CritDmgProp = damage;
 }
 

@@ -47,7 +47,7 @@ export type RegisteredProp = (typeof PARTNER_PROPS)[number] | (typeof SINGLE_PRO
 
 /**
  * Rarer props that a gloop takes from its player, and whether a change during a fight also applies to its
- * partners.
+ * pets.
  */
 export const propRegistMap = Object.fromEntries([
   ...PARTNER_PROPS.map((name) => [name, true]),

@@ -14,8 +14,8 @@ import type {
 } from "./skill_enum";
 
 /*
- * Rows of the battle's tables, converted for fights: times are in milliseconds, and text columns that were
- * parsed are empty. The parsed values begin with "_".
+ * Rows of the battle's tables, converted for fights. Times are in milliseconds. Values parsed from text
+ * columns begin with "_", and some of these columns are empty.
  */
 
 export interface SkillDataConfig
@@ -32,7 +32,7 @@ export interface SkillDataConfig
   Aggression: number;
   /** 0: no cooldown. */
   CoolDown: number;
-  /** Distance per second; 0 or less: no travel time. */
+  /** Distance per second; 0 or less: the travel time is `RangMinTime`. */
   RangeSpeed: number;
   _area_type: EAreaType;
   /** Only used without `_param_damage`, which has a number for each stage of an attack. */
@@ -48,7 +48,7 @@ export interface SkillDataConfig
   _skin_ids: string[];
   /** "near" for melee. */
   AttackKind: string;
-  /** Not 0: damage grows with the attack of the player's partners. */
+  /** Not 0: damage grows with the attack of the player's equipped pets. */
   PetSumDamage: number;
 }
 
@@ -87,26 +87,27 @@ export interface UnitDataConfig
 }
 
 export interface NPCAttributeConfig extends TableRow<"NpcAttributeData"> {
-  /** A `MonsterType`. */
+  /** Small, elite, boss or building: see `MonsterType` in `AppConst`. */
   NPCType: number;
 }
 
 export interface FieldStateConfig extends TableRow<"FieldStateConfigData"> {
-  /** Kind of fight. */
+  /** Kind of fight, such as `MainFieldType` in `AppConst`. */
   Type: number;
   /**
    * On the main line, the chapter; `LowLevel` is the level in it. Elsewhere, the lowest level or score that
    * the stage is for; `LowLevel` is the highest.
    */
   HighLevel: number;
-  /** Time limit in milliseconds; 0 or less: none. The fight is lost when the time runs out. */
+  /** Time limit in milliseconds; 0 or less: none. The opposite side wins when the time runs out. */
   LastTime: number;
   /** ID of the boss stage to which this stage leads; -1 if it is a boss stage itself, 0 if there is none. */
   BossFieldID: number;
   _unit_ids: number[];
   _unit_poses: number[];
   /**
-   * -1: after a victory, the player's gloops keep their health and cooldowns. Otherwise, they are restored.
+   * -1: after a victory in the previous stage, the player's gloops enter this one with their current health
+   * and cooldowns. Otherwise, they are restored.
    */
   Refresh: number;
 }

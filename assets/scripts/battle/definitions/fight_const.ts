@@ -13,7 +13,7 @@ export const WALKING = 100;
 /** Skill that gives a gloop a shield, once per fight. */
 export const SHIELD_SKILL_ID = 913997001;
 
-/** Distance of each partner from its owner, in field units. Positive: ahead of the owner. */
+/** Distance of each pet from its owner by slot, in field units. Positive: ahead of the owner. */
 export const PARTNER_OFFSETS = [-0.8, -1.3, 0.5, -1.8, -0.5];
 
 const BOSS_STAGE_VALUE = -1;

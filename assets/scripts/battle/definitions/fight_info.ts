@@ -119,7 +119,7 @@ export class AttackBeginInfo extends createInfoClass(EFightInfo.EFightInfo_Attac
 export class HPChangeInfo extends createInfoClass(EFightInfo.EFightInfo_HPChange)<{
   UnitID: number;
   Value: number;
-  /** Number of health bars that a boss has lost. */
+  /** In the Lamp Trial, the number of health bars that the boss has lost. Otherwise, the fight's level. */
   FightLevel: number;
   HPMax: number;
 }> {}
@@ -234,7 +234,7 @@ export type FightInfo =
   | PlainInfo;
 
 /**
- * The players and gloops of one side, for the screen around a duel. Sent separately from the events, once per
+ * The player and gloops of one side, for the screen around a duel. Sent separately from the events, once per
  * side.
  */
 export interface FieldLineupInfo {

@@ -239,7 +239,7 @@ export enum ESkillStateType {
   ESkillStateType_All = 2147483647,
 }
 
-/** Values that skills can raise for one skill group or for all skills of a unit. */
+/** Values that skills can change, for one skill group or for all skills of a unit. */
 export enum SkillEffectName {
   DamageTimes = 0,
   AreaParam = 1,

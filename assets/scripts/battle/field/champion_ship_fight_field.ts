@@ -63,10 +63,7 @@ export class ChampionShipFightField extends RelayFightField {
     return 0;
   }
 
-  /**
-   * Lets the player win by reaching the finish. The stage's time limit doesn't apply, because the player can
-   * leave a race.
-   */
+  /** Lets the player win by reaching the finish. Races have no time limit. */
   protected override judgeTime(): number {
     const role = this.getRole();
     return role && role._cur_pos >= FINISH_POSITION ? Self : 0;

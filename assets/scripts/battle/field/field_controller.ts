@@ -25,7 +25,7 @@ function getTimeLimitMs(stage: FieldStateConfig | undefined, { _player }: battle
 /** Sets up one stage after another on a field. */
 export class FieldController {
   _cur_fight_controller_id = 0;
-  /** The lead unit of side 1. */
+  /** The gloop that currently fights for side 1. */
   _unit: battle.FightUnit | null = null;
   _isLoop = 1;
 
@@ -65,8 +65,8 @@ export class FieldController {
   }
 
   /**
-   * Replaces the current gloop with the first one of the line-up, on fields where several gloops fight in
-   * turn.
+   * Makes the leader of the line-up fight again, and the other gloops wait for their turn. Only the main line
+   * does this.
    */
   resetHeroes(_field: battle.FightField) {}
 
@@ -92,7 +92,7 @@ export class FieldController {
     notifyView("PrepareFight", field, nextStageId);
   }
 
-  /** Returns the next stage's lead unit. A fallen gloop can't return, so a new unit replaces it. */
+  /** Returns the gloop for the next stage. A fallen one can't return, so a new unit replaces it. */
   private prepareLead(lead: battle.FightUnit, refresh: number) {
     const field = this._fight_field;
     const isOnField = field.getFightUnit(lead._unit_id) === lead;

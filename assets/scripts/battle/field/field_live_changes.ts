@@ -7,7 +7,7 @@ import { FieldUnits } from "./field_units";
 
 const PARTNER_SLOT_COUNT = 5;
 
-/** Applies the player's changes to partners, wings and mounts during a fight. */
+/** Applies the player's changes to pets, wings and mounts during a fight. */
 export abstract class FieldLiveChanges extends FieldUnits {
   handleAddParnterUnit(playerUid: number, slot: number, partnerId: number) {
     const owner = this.findOwner(playerUid, slot);
@@ -17,7 +17,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
     if (!partner) return;
     notifyView("AddPartnerUnit", partner);
     if (owner._is_move <= 0) return;
-    // Report the owner's movement for the partner as well, so that the view moves it along.
+    // Report the owner's movement for the pet as well, so that the view moves it along.
     notifyView(
       "fightUnitMove",
       this._fight_id,
@@ -54,7 +54,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
     }
   }
 
-  /** Replaces a gloop's senior wing. `oldId` and `newId` are the same when the wing itself was upgraded. */
+  /** Replaces a gloop's senior wing. `oldId` and `newId` are the same when the senior wing was upgraded. */
   handleSeniorChangeWing(_playerUid: number, wingGroup: number, oldId: number, newId: number) {
     const unit = this.getOwnGloops().find((gloop) => wearsWing(gloop, wingGroup));
     if (!unit) return;

@@ -2,7 +2,7 @@ import { notifyView } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/definitions/battle_types";
 
 /**
- * Hooks for all actions of units and attacks. They do nothing here, because a fight shown on this device
+ * Hooks for all actions of units and attacks. Most do nothing here, because a fight shown on this device
  * reports by callbacks. `ReportFightField` overrides them to write a replay.
  */
 export abstract class FieldReport {

@@ -25,7 +25,7 @@ export abstract class FieldTables extends FieldReport {
   _fight_id = 0;
   _fight_level = 0;
   _field_state = EFieldState.EFieldState_None;
-  /** Below -1: no result yet. */
+  /** The side that has won, 1 or 2. Below 0: no result yet. */
   _fight_result = NO_RESULT;
   readonly _rand: GameRandom;
   /** Timers and events of this field only. */
@@ -114,7 +114,7 @@ export abstract class FieldTables extends FieldReport {
 
   /**
    * Adds or removes the handler in the field's event marker as well, if it is for entering units or changed
-   * partners.
+   * pets.
    */
   private mirrorHandler({ _event }: EventHandler, change: "regEvent" | "unregEvent") {
     const { EEventType_EnterFight, EEventType_ParnterChange } = EEventType;

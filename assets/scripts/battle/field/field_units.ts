@@ -10,7 +10,7 @@ import { FieldTargets } from "./field_targets";
 
 const { isFightCorp } = FightUtility;
 
-/** Adds and removes units, and manages the skills that all units of a side have. */
+/** Adds and removes units, and manages the skills that all fighters of a side share. */
 export abstract class FieldUnits extends FieldTargets {
   abstract checkFightEnd(unit?: battle.FightUnit): number;
 

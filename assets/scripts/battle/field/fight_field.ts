@@ -187,7 +187,8 @@ export class FightField extends FieldLiveChanges {
     if (!unit.isBattleBlop()) return;
     // Keep what is left of the shield if the stage leaves the gloops as they are.
     if (unit._first_attack && this._fight_controller?.getFieldStateData()?.Refresh === -1) return;
-    // Remove the old shield first, otherwise shields would fill all skill slots in the idle battle.
+    // Remove the old shield first. Otherwise shields would fill all skill slots, because the main line uses
+    // the same units for many stages.
     const old = unit.findSkill(SHIELD_SKILL_ID);
     if (old) unit.removeSkill(old._skill_index);
     unit.learnDmgHandlerSkill();

@@ -18,8 +18,8 @@ export class FightStatistics {
   }
 
   /**
-   * Removes all entries. Unit IDs are never reused, so the idle battle would otherwise keep those of all
-   * former units.
+   * Removes all entries. Unit IDs are never reused, so the main line would otherwise keep those of all former
+   * units.
    */
   clear() {
     this.damage.clear();

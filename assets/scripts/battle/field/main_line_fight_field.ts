@@ -3,7 +3,7 @@ import type * as battle from "#scripts/battle/definitions/battle_types";
 import { MainLineFieldController } from "./main_line_field_controller";
 import { RelayFightField } from "./relay_fight_field";
 
-/** The idle battle of the hall, with the whole main line-up. */
+/** The main line: the fights in the hall, with the whole line-up. */
 export class MainLineFightField extends RelayFightField {
   _leaderId = 0;
 

@@ -231,7 +231,7 @@ class AddParnterSkillAction extends SkillAction {
   }
 }
 
-/** Adds a skill to all units of one side. */
+/** Adds a skill to the units of one side, including those that enter later. Pets and helpers don't get it. */
 class AddFieldSkill extends SkillAction {
   override _undo_flag = true;
   override _need_context_unit = true;

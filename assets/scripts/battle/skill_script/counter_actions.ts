@@ -9,14 +9,17 @@ import { NumberParam } from "./param_action";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
-/** Result of an action whose unit or counter doesn't exist. */
+/** ID that stands for no counter. Actions without a unit return it, too. */
 const NO_COUNTER = -1;
 
 function trace(label: string, unit: FightUnit, ...numbers: number[]) {
   FightLog.d(label, ...numbers, unit._unit_id, unit._unit_sid, unit._corp_id);
 }
 
-/** Base class for actions on a unit's counters. Counters are cleared at each new stage. */
+/**
+ * Base class for actions on a unit's counters. A new stage clears them, unless the gloops keep their health
+ * and cooldowns.
+ */
 abstract class CounterAction extends SkillAction {
   protected readonly _counters: "CountIndex" | "CountIndex2" = "CountIndex";
   protected readonly _id = new NumberParam();
@@ -39,7 +42,7 @@ class GetSkillCountIndex extends CounterAction {
   }
 }
 
-/** Adds to a counter. Returns NaN, because the action has no value. */
+/** Adds to a counter. Returns NaN, or -1 if there is no unit or no counter. */
 class AddSkillCountIndex extends CounterAction {
   private readonly _count = new NumberParam();
 
@@ -127,7 +130,7 @@ class SetNumberAction extends SkillAction {
   }
 }
 
-/** Sets a skill's skin. It is stored among the unit's numbers, where the presentation reads it. */
+/** Sets the skin of a skill for this unit, which `getAssignedSkillSkinIdx` returns. */
 class SetSkillSkinIdxAction extends SkillAction {
   private readonly _skill_id = new NumberParam();
   private readonly _skin = new NumberParam();

@@ -195,8 +195,8 @@ class KillAction extends UnitAction {
 }
 
 /**
- * Returns the damage that the acting unit would take from a critical hit by the other unit, with its pets'
- * attack included.
+ * Returns the damage that the acting unit would take from a critical hit by the other unit. This includes the
+ * attack of the other unit's pets.
  */
 class GetDmgWithPartnersAction extends SkillAction {
   override initAction() {

@@ -86,7 +86,7 @@ class ExpressionAction extends SkillAction {
         this.parseOperand(parser);
         afterOperand = true;
       } else if (character === "p" && next === "(") {
-        // Don't treat this as an operand: a minus after p(0,0) is a sign.
+        // Leave `afterOperand` as it is. Therefore, the minus in `2*p(0,0)-1` counts as a sign.
         if (!this.parseOperand(parser)) return false;
       } else if (character === "(") {
         opened = parser._cur;
@@ -114,7 +114,7 @@ class ExpressionAction extends SkillAction {
     return operand.parseParam(parser);
   }
 
-  /** Handles an operator. Returns whether the text before the cursor now ends with an operand. */
+  /** Handles an operator. Returns whether a minus that comes next would subtract, instead of being a sign. */
   private readOperator(operator: string, operators: string[], afterOperand: boolean) {
     if (operator === ")") {
       while (operators.at(-1) !== "(") this.applyOperator(operators);

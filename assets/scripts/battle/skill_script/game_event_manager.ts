@@ -24,7 +24,7 @@ export class GameEvent {
     return `${this._event_type}:${this._event_key0}:${this._event_key1}`;
   }
 
-  /** Copies the event when it is raised, so that the caller can reuse its own. */
+  /** Returns a copy without the event's numbers, so that the caller can reuse the original. */
   copy() {
     return new GameEvent(this._event_type, this._event_key0, this._event_key1);
   }
@@ -39,7 +39,10 @@ type Erased = HandlerFunction<unknown> | null;
 export class BattleHandler {
   /** Set by owners that look up their handlers by ID. */
   _handle_id = 0;
-  /** Order of creation. Decides between timers that are due at the same time. */
+  /**
+   * Order of creation of timers. With it, a pass recognizes the timers that were created during the pass, and
+   * leaves them for the next one.
+   */
   _order = 0;
   private isOpen = true;
 
@@ -112,7 +115,10 @@ export class GameEventManager {
   }
 
   _owner: unknown = null;
-  /** Set by the fight clock, in the global manager only. */
+  /**
+   * Current time in milliseconds. Only set in the manager that serves as the clock of fights, not in those of
+   * the fields.
+   */
   _time_now = 0;
   /**
    * Open handlers by event key. Lists are replaced, never changed, so that it is safe to iterate over them.

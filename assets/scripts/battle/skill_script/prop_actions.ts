@@ -10,7 +10,10 @@ import type { StringParser } from "./string_parser";
 
 const ALL_SKILLS = -1;
 
-/** Changes the effects of the unit's skills until the script is undone. */
+/**
+ * Changes a value of the unit, such as its attack or its cooldowns, until the script is undone. The change
+ * applies to one skill group or to all skills.
+ */
 class SkillEffect extends SkillAction {
   override _undo_flag = true;
   override _need_context_unit = true;
@@ -121,7 +124,7 @@ class ChangeMaxHpAction extends SkillAction {
   }
 }
 
-/** Reads a property by its name. */
+/** Base class for actions that read a unit's prop by its name. */
 abstract class PropQuery extends SkillAction {
   protected readonly prop = new StringParam();
 
@@ -141,7 +144,7 @@ abstract class PropQuery extends SkillAction {
   }
 }
 
-/** Returns the value in the player's record, without any changes by the fight. */
+/** Returns a prop as it is in the player's record, without any changes by the fight. */
 class GetFightPropAction extends PropQuery {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
     const target = this.getLivingUnit(unit, context);

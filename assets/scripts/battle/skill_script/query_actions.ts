@@ -13,7 +13,10 @@ import type { StringParser } from "./string_parser";
 
 const WORN_SLOT_COUNT = 6;
 
-/** Base class for actions that read a value from a unit, usually with one number as argument. */
+/**
+ * Base class for actions that return a value and have a number as their first argument. The second one is a
+ * unit, and optional.
+ */
 abstract class Query extends SkillAction {
   protected number: NumberParam | undefined;
 
@@ -28,7 +31,7 @@ abstract class Query extends SkillAction {
   }
 }
 
-/** Creates an action that returns a value of a unit. */
+/** Creates the class of an action that returns a value of a unit. */
 function createUnitQuery(readValue: (unit: FightUnit) => number) {
   return class extends SkillAction {
     override initAction(parser: StringParser) {

@@ -15,9 +15,9 @@ export abstract class SkillAction {
   /** Parsers for actions that begin with a symbol instead of a keyword. */
   static readonly _forms = new Map<string, FormParser>();
 
-  /** Whether the action works on a unit named in its arguments. */
+  /** Not in use: no code reads it. */
   _need_context_unit = false;
-  /** Whether the action can be undone. */
+  /** Not in use: no code reads it. */
   _undo_flag = false;
   _need_field = true;
   /** Set while parsing if a required argument is missing. */
@@ -57,7 +57,7 @@ export abstract class SkillAction {
     return "";
   }
 
-  /** Undoes exactly what a run with the same arguments did. */
+  /** Undoes what the action has changed. By default, it does nothing, so the changes last. */
   undoSkillAction(_unit: ActingUnit, _context: SkillActionContext, _params: RunParams = null): void {}
 
   /** Parses the unit that the action applies to. It is optional, and usually the last argument. */

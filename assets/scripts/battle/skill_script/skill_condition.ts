@@ -105,7 +105,7 @@ function joinConditions(conditions: SkillCondition[], decisiveResult: boolean): 
   };
 }
 
-/** Conditions joined by "&" must all be met. Of groups joined by "|", one is enough. */
+/** Parses conditions. Those joined by "&" must all be met. Of groups joined by "|", one is enough. */
 export function parseSkillCondition(parser: StringParser): SkillCondition | null {
   const groups: SkillCondition[] = [];
   do {

@@ -108,7 +108,7 @@ export class SkillActionContext {
     }
   }
 
-  /** Returns the unit's partners with this label, or all of them if it is -1. */
+  /** Returns the unit's pets of this type (`Label` in their table), or all of them if it is -1. */
   getContextPartners(unit: battle.FightUnit, label: number): battle.FightUnit[] {
     const found: battle.FightUnit[] = [];
     for (const partner of unit._unit_controller?._partner_list ?? []) {

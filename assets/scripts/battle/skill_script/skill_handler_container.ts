@@ -90,7 +90,7 @@ export class SkillHandlerContainer {
     }
   }
 
-  /** Closes all handlers after the unit has left. */
+  /** Closes all handlers, because the unit leaves the field. */
   close() {
     for (const { _handler } of [...this.entries.values()]) _handler.close();
   }

@@ -12,7 +12,7 @@ import { readEnumMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
-/** Maximum number of states that an action removes at once. No script removes more. */
+/** Maximum with which an action removes all matching states. No unit can have this many. */
 const MAX_REMOVED = 1000;
 
 const WITH_ASSISTORS = 1;
@@ -98,7 +98,7 @@ class RemoveState extends SkillAction {
   }
 }
 
-/** Removes a state when the skill with this script ends. */
+/** Removes a state when the script is undone. Until then, it does nothing. */
 class UndoRemoveState extends SkillAction {
   override _undo_flag = true;
   private id!: NumberParam;

@@ -122,7 +122,10 @@ class MinAction extends PairAction {
   }
 }
 
-/** Draws only where its number is needed: as a statement, it must not change the fight's random sequence. */
+/**
+ * Draws a random whole number from a range. As a statement, it draws none, because this would change the
+ * fight's random sequence.
+ */
 class RandomNumAction extends PairAction {
   override doNumberAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
     const low = this.first.getValue(unit, context, params);

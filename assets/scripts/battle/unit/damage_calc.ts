@@ -24,7 +24,7 @@ const isNoticeable = (value: number) => value > 0.001 || value < -0.001;
 
 /** A hit while its damage is calculated. */
 class Hit {
-  /** Product of all factors on the damage. */
+  /** Product of the factors for crits, kinds of skills and kinds of targets. */
   factor = 1;
   bonus = 0;
   /**
@@ -111,7 +111,7 @@ export const DamageCalc = {
     }
   },
 
-  /** Returns the skill's own damage at the current stage of the attack. */
+  /** Returns the skill's damage at the current stage of the attack, as a multiple of the attack value. */
   calSkillDamage(
     unit: battle.FightUnit,
     skill: SkillDataConfig,

@@ -110,7 +110,10 @@ export class ToHPDamageHandler extends MeasuredHandler {
   }
 }
 
-/** Adds to the displayed shield values, but absorbs no damage. The unit's next damage removes it. */
+/**
+ * Adds to the displayed shield values, but absorbs no damage. It is removed by the first damage that earlier
+ * shields let through.
+ */
 export class ImmuneDamageHandler extends MeasuredHandler {
   override DamageHandlerType = EDamageHandler.EDamageHandler_Immune;
 }

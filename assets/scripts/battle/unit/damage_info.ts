@@ -10,7 +10,7 @@ export class DamageInfo {
   _target_id = 0;
   /** Damage that got past the shields. */
   _damage_sum = 0;
-  /** Health that the target lost. */
+  /** Damage that the target took, even beyond its remaining health; 0 if it ignores damage. */
   _rdamage_sum = 0;
   _damage_back = 0;
   _absorb_hp = 0;

@@ -16,7 +16,7 @@ import { getModifiedFightProp, getSkillEffect } from "./modified_props";
 import type { MarkEvents } from "./skill_event_marker";
 
 const { MultiAreaSize, SpecialMultiArea, MultiplyProp, MonsterType, MainFieldType } = AppConst;
-/** Minimum share of a skill's cooldown that remains, even with higher bonuses. */
+/** Minimum share of a skill's cooldown that remains after the bonuses of one area, see `AreaOverrides`. */
 const MIN_COOLDOWN_SHARE = 0.2;
 export const MIN_ATTACK = 10;
 
@@ -38,24 +38,25 @@ export function applyArea(name: string, value: number, bonus: number) {
 /** Returns the name of the bonus that applies to a prop. Recovery uses the bonus of health. */
 export const getBonusName = (name: string) => (name === "RecoverProp" ? "HpProp" : name);
 
-/** A fighter: a gloop with its player's record, a partner, a monster or a building. */
+/** A fighter: a gloop with its player's record, a pet, a monster or a building. */
 export class FightUnit extends FightUnitPartners {
   _unit_id = -1;
   /** ID in the unit table. */
   _unit_sid = -1;
   _corp_id: number = AppConst.CorpType.Self;
   _respossibility = EUnitResponsibility.EUnit_Normal;
-  /** Unit ID of a partner's owner; -1 for all other units. */
+  /** Unit ID of a pet's owner; -1 for all other units. */
   _owner_unit_id = -1;
   _partner_id = -1;
   _partner_idx = -1;
-  /** A partner's attack as a share of its owner's, by the partner's level. */
+  /** A pet's attack as a share of its owner's, by the pet's level. */
   _partner_share = 0;
   _player: battle.GamePlayer | null = null;
   _unit_controller: battle.UnitController | null = null;
   readonly _props = new FightProps();
   /**
-   * Factors that scripts currently apply to props. They are kept when the prop itself changes during a fight.
+   * Factors that scripts currently apply to props, by the prop's name. They are applied again when a prop is
+   * recalculated during a fight.
    */
   readonly _prop_factors = new Map<string, number>();
   _next_attack_time = 0;
@@ -136,7 +137,7 @@ export class FightUnit extends FightUnitPartners {
     this.copyRegisteredProps(getValue);
   }
 
-  /** Sets the props that all kinds of gloops take from the player's record unchanged. */
+  /** Sets the props that are calculated in the same way for all kinds of gloops. */
   protected copyPlayerProps(getValue: (name: string) => number) {
     Object.assign(this._props, {
       AttackSpeed: getValue("AttackSpeedProp"),
@@ -206,7 +207,7 @@ export class FightUnit extends FightUnitPartners {
       : {};
   }
 
-  /** Sets the props of a partner or a monster, which have no player record. */
+  /** Sets the props of a pet or a monster, which have no player record. */
   initFightProp(numbers: Readonly<Numbers>) {
     if (!numbers) return;
     const props = this._props;

@@ -26,7 +26,7 @@ import { aiThinkHandler } from "./unit_controller";
 
 type Unit = battle.FightUnit;
 
-/** Mode of `refreshState` that only resets movement and the current attack. */
+/** Mode of `refreshState` in which the unit keeps its health, cooldowns and counters. */
 const KEEP_STATE = -1;
 
 /** A unit's health: damage, healing, shields and death. Base class for the other parts of a unit. */

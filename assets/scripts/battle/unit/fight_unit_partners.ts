@@ -20,11 +20,11 @@ export interface PartnerSetup {
   moveSpeed: number;
 }
 
-/** The partners that follow a gloop into battle. */
+/** The pets that follow a gloop into battle. */
 export class FightUnitPartners extends FightUnitWalk {
-  /** Skills that every partner learns. */
+  /** IDs of the skills that all pets of the gloop learn in addition to their own. */
   _parnter_skill_list: number[] = [];
-  /** Attack from which the partners' attack is calculated; null: the one in the player's record. */
+  /** Attack from which the pets' attack is calculated; null: the one in the player's record. */
   _partner_base_attack: number | null = null;
 
   addPartnerUnit(this: Unit) {
@@ -54,7 +54,7 @@ export class FightUnitPartners extends FightUnitWalk {
     return partner;
   }
 
-  /** Updates the attack of partners whose level has risen. */
+  /** Updates the attack of pets whose level has risen. */
   raisePartners(this: Unit) {
     for (const partner of this._unit_controller?._partner_list ?? []) {
       const partnerShare = partner && getAttackShare(this._player, partner._partner_id);

@@ -339,8 +339,8 @@ function learnSkillById(unit: Unit, skillId: number, level: number, runsOnce = f
 }
 
 /**
- * Learns a skill that the unit doesn't have yet. One change may both add a wing and equip it, and each of
- * these teaches the wing's skills.
+ * Learns a skill that the unit doesn't have yet. The same delta may equip a wing and add its senior wing, and
+ * each of these teaches the senior wing's skill.
  */
 function learnOnce(unit: Unit, skillId: number) {
   const hasSameId = ({ _skill_sid }: battle.UnitSkill) => _skill_sid === skillId;

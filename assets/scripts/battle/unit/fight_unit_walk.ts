@@ -149,7 +149,7 @@ export class FightUnitWalk extends FightUnitSkills {
 const getStage = (unit: Unit) => unit._fight_field._fight_controller?.getFieldStateData();
 const getFieldSize = (unit: Unit) => getStage(unit)?.FightSize ?? 0;
 
-/** Reports the movement of the unit and its partners. */
+/** Reports the movement of the unit and its pets. */
 export function reportWalk(unit: Unit, direction: number) {
   const field = unit._fight_field;
   const now = field.getFiedTime();

@@ -4,15 +4,15 @@ import { AppConst } from "#scripts/protocol/app_const";
 
 const { CorpType } = AppConst;
 
-/** Helpers for several parts of the battle. */
+/** Functions that several parts of the battle use. */
 export const FightUtility = {
   isFightCorp(corp: number): boolean {
     return corp >= CorpType.Self && corp <= CorpType.Opposite;
   },
 
   /**
-   * Returns the units that fight for the same player: the unit itself, then the other living gloops of its
-   * side.
+   * Returns the unit itself and, if it is a gloop, the other living gloops of its side. Without `withSelf`,
+   * leaves out the unit.
    */
   getBattlePlayerAndAssistors(unit: battle.FightUnit, withSelf = true): battle.FightUnit[] {
     const found = withSelf ? [unit] : [];

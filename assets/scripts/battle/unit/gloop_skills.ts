@@ -3,7 +3,10 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FightUtility } from "./fight_utility";
 
-/** Returns the columns with a gloop's skills. Helpers have their own columns, whose names end with "PVP". */
+/**
+ * Returns the columns with a gloop's skills. With `pvp`, those for helpers (`EUnit_Assist`), whose names end
+ * with "PVP".
+ */
 function getSkillColumns(row: GloopRow, pvp: boolean) {
   if (!pvp)
     return {

@@ -5,7 +5,10 @@ import { UnitSkill } from "./unit_skill";
 export const createSkill = (skillId: number, level: number, group?: number) =>
   new UnitSkill(skillId, level, group);
 
-/** Teaches a gloop the skills that are in effect for its player, from books, relics and the like. */
+/**
+ * Teaches a gloop the skills that are in effect for its player: the normal attack, and those of the leading
+ * gloop, books and relics.
+ */
 export function learnSkillsInEffect(
   unit: battle.FightUnit,
   player: battle.GamePlayer,
@@ -20,7 +23,7 @@ export function learnSkillsInEffect(
   }
 }
 
-/** Adds a gloop to the player's side, with its partners, skills, wings and mounts. */
+/** Adds a gloop to the player's side, with its pets, skills, wings and mounts. */
 export function createHero(field: battle.FightField, gloopId: number, player: battle.GamePlayer) {
   const { Self } = AppConst.CorpType;
   const hero = field.createFightUnit(field.createUnitController(), gloopId, Self, player);

@@ -13,7 +13,10 @@ export function getSkillEffect(unit: FightUnit, group: number | undefined, effec
 
 const effectsByProp = SkillEffectName as unknown as Readonly<Record<string, SkillEffectName | undefined>>;
 
-/** Returns the value of a prop with all changes by skills. Every formula uses this. */
+/**
+ * Returns the value of a prop with the changes by skills. Pass `skill` to include changes that only apply to
+ * its group.
+ */
 export function getModifiedFightProp(unit: FightUnit, name: FightPropName, skill?: SkillDataConfig): number {
   const prop = unit._props[name] || 0;
   const effect = effectsByProp[name];

@@ -8,7 +8,7 @@ const CRITICAL_DAMAGE = 1.5;
 type Factors = readonly [attack: number, hp: number];
 
 /**
- * Returns the factors for the level of a dungeon, the Heavenly Palace or a mount's fight, in addition to
+ * Returns the factors for the level of a dungeon, the Heavenly Palace or the mount trial, in addition to
  * those of the stage.
  */
 function getLevelFactors(fightId: number, level: number): Factors {

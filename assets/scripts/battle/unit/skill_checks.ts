@@ -23,7 +23,7 @@ export function isSelfSkill(skill: SkillDataConfig) {
   return skill._target_type === ETargetType.ETargetType_Self;
 }
 
-/** Returns 0 if the unit can cast the skill at all, otherwise -1 or the reason. */
+/** Returns 0 if the unit can cast the skill at all, otherwise -1 or an `EAttackFailed`. */
 export function canAttack(skill: SkillDataConfig, caster: battle.FightUnit): number {
   if (skill._cast_type === ECastType.ECastType_Passive) return FAILED;
   if (skill._cast_type !== ECastType.ECastType_Normal) return 0;
@@ -32,7 +32,7 @@ export function canAttack(skill: SkillDataConfig, caster: battle.FightUnit): num
   return caster.canDefaultAttack() ? 0 : EAttackFailed.EAttackFailed_NoAttack;
 }
 
-/** Returns 0 if the unit can cast the skill on its target, otherwise -1 or the reason. */
+/** Returns 0 if the unit can cast the skill on its target, otherwise -1 or an `EAttackFailed`. */
 export function checkAttackerCondition(
   skill: SkillDataConfig,
   caster: battle.FightUnit,

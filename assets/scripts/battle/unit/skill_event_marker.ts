@@ -25,7 +25,7 @@ export class SkillEventMarker {
     this.manager = manager;
   }
 
-  /** Registers that a handler on the field waits for the event. */
+  /** Adds a mark without a skill, for a handler on the field that waits for the event. */
   regEvent(event: GameEvent) {
     this.regSkillEvent(event, 0, 0, NO_PARAMS);
   }

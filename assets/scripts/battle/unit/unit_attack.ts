@@ -85,7 +85,7 @@ export class UnitAttack {
     this._dmg_targets = [];
   }
 
-  /** Starts the cast. Returns 0, or else -1 or the reason why it didn't start. */
+  /** Starts the cast. Returns 0, or -1 or an `EAttackFailed` if it didn't start. */
   prepareAttack(unitSkill: battle.UnitSkill, params: battle.RunParams): number {
     if (this._attack_state !== ATTACKSTATE_NONE) return FAILED;
     this._u_skill = unitSkill;
@@ -176,7 +176,10 @@ export class UnitAttack {
     return 0;
   }
 
-  /** Deals the hits of one stage. Returns false if there is no target. */
+  /**
+   * Deals the hits of one stage. Returns false if a skill for a single target finds none. For an area, always
+   * returns true.
+   */
   doAttack(caster: battle.FightUnit, hits: battle.DamageInfo[]): boolean {
     const skill = this._u_skill?.getSkillData();
     if (!skill) return false;
@@ -414,7 +417,7 @@ export class UnitAttack {
     return true;
   }
 
-  /** Applies the skill to one target. Returns 0 if it had an effect. */
+  /** Applies the skill to one target. Returns 0 if the target could be hit, otherwise -1. */
   static doTargetAction(
     skill: SkillDataConfig,
     target: battle.FightUnit,

@@ -17,14 +17,15 @@ const THINK_INTERVAL_MS = 100;
 const MAX_TAP_DECISIONS = 30;
 
 /**
- * Decides for a unit and its partners, once per tick of the field. Each one that is free uses the first ready
- * skill with a target in range, or else the basic attack. A unit that is too far away from its enemies walks.
- * Random numbers are drawn in this order.
+ * Decides for a unit and then for its pets, once per tick of the field. Each one that is free uses the first
+ * ready skill with a target in range, or else the basic attack. A unit that is too far away from its enemies
+ * walks. If the player has turned off automatic skills, their gloop only uses the basic attack and tapped
+ * skills.
  */
 export class UnitController {
   _controller_id = 0;
   _unit: battle.FightUnit | null = null;
-  /** By slot, from 0 to 4. */
+  /** The unit's pets by slot, from 0 to 4. */
   _partner_list: (battle.FightUnit | null)[] = [null, null, null, null, null];
   _event_marker: battle.SkillEventMarker | null = null;
   /** Nearest first. */
@@ -83,7 +84,10 @@ export class UnitController {
     this._unit._end_pos = -1;
   }
 
-  /** Stores a skill tapped by the player. The unit uses it as soon as it can, or drops it after a while. */
+  /**
+   * Stores a skill tapped by the player, which the unit uses once a target is in range. The unit drops it
+   * after a while, or immediately if the skill is cooling down.
+   */
   manualUseSkill(skill: battle.UnitSkill | number) {
     this.tappedSkill = typeof skill === "number" ? skill : skill._skill_sid;
     this.tapDecisionsLeft = MAX_TAP_DECISIONS;

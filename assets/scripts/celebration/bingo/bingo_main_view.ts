@@ -20,9 +20,11 @@ import { BingoProgressReward } from "./bingo_progress_reward";
 
 /** Seconds between two drawn numbers. */
 const INTERVAL_SECONDS = 0.14;
-/** Seconds between the last number and the rewards if no line was filled. */
+/**
+ * Seconds between the last number and the rewards if no line was filled, in addition to `INTERVAL_SECONDS`.
+ */
 const REWARD_DELAY_SECONDS = 0.45;
-/** Seconds between the last number and the rewards if a line was filled. */
+/** Seconds between the strokes through full lines and the rewards. */
 const FULL_LINE_DELAY_SECONDS = 0.9;
 /** Number of draws per button, by node name. */
 const DRAW_BUTTONS = { one_btn: 1, ten_btn: 10 };

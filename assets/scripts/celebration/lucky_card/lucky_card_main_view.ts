@@ -113,7 +113,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     }
   }
 
-  /** Shows the reward for the purchase itself. */
+  /** Shows the reward for the purchase itself, unless the player already has the card. */
   private showSpecial() {
     const bonus = LuckyCardData.getProductInfo(this.selectedType)?.content[1];
     this.special.active = bonus !== undefined && !this.isBought;

@@ -44,7 +44,7 @@ export class PartyDataClass extends CelebrationData {
   };
   /** Ranking of the guests, best first, as last sent by the server. */
   list: PartyGuest[] = [];
-  /** The player's rank; -1 for none. */
+  /** The player's rank, from 1; -1 for none, 0 until the server has sent it. */
   self = 0;
   /** The player's party level. */
   lv = 1;
@@ -115,7 +115,7 @@ export class PartyDataClass extends CelebrationData {
     return this.manager.Score ?? 0;
   }
 
-  /** Points since the last level. */
+  /** Points that the player has earned since reaching the current level. */
   get exp() {
     return this.total - (this.getCfg()?.experience ?? 0);
   }

@@ -6,7 +6,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { PartyData } from "./party_data";
 import { PartyRewardIcon } from "./party_reward_icon";
 
-/** The reward of the next party level. */
+/** The next reward for a party level that the player hasn't claimed. */
 @component("party_main_level_icon")
 export class PartyMainLevelIcon extends PartyRewardIcon {
   protected readonly redKey = RedDotKey.BirthdayPartyLevel;

@@ -6,7 +6,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { PartyData } from "./party_data";
 import { PartyRewardIcon } from "./party_reward_icon";
 
-/** The reward that all players get for the next level of the cake. */
+/** The next reward for a level of the cake that the player hasn't claimed. All players can claim it. */
 @component("party_main_server_icon")
 export class PartyMainServerIcon extends PartyRewardIcon {
   protected readonly redKey = RedDotKey.BirthdayPartyServer;

@@ -144,7 +144,7 @@ export class PartyMainView extends CelebrationViewBase {
     }, 1);
   }
 
-  /** Makes a guest throw an item onto the cake when other players have added some. */
+  /** Updates the cake. If other players have added items, a guest throws one onto it. */
   private onServerLevel() {
     const othersScore = PartyData.allServerLv - PartyData.total;
     // Compare with at least 0, because the stored number is negative while the server's total doesn't include

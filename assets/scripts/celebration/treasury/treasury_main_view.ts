@@ -33,7 +33,7 @@ const DEFAULT_GUARANTEE = 400;
 const TIP_DELAY_SECONDS = 0.2;
 /** Seconds to wait for the updated record after a response. */
 const RECORD_TIMEOUT_SECONDS = 3;
-/** Maximum number of seconds from the tap to the last reward. */
+/** Maximum number of seconds for which a draw holds back pop-ups. */
 const MAX_DRAW_SECONDS = 45;
 /** Seconds between two steps of the animation that swaps the treasuries. */
 const SWAP_STEP_SECONDS = 0.15;
@@ -117,7 +117,8 @@ export class TreasuryMainView extends TreasuryBelt {
 
   protected override refreshBarType() {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
-    // Keep a full bar until the treasuries change places.
+    // Only update the bar of the treasury that was open before. If the other one has opened,
+    // `playProgressAni` or `refreshProgress` updates its bar.
     if (cfg.barType === this.curBarType) this.getVault(cfg.barType).showDrawProgress(count, cfg.setTimes);
     this.curBarType = cfg.barType;
     this.total.text = `i18n_11929(${this.drawCount})`;

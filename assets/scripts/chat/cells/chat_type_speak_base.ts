@@ -26,8 +26,8 @@ const AVATAR_SCALE = 0.8;
 const TEXT_PADDING = { content: 40, bubble: 60 };
 
 /**
- * A player's message with avatar, name and title. The time is shown above it, unless the previous message is
- * recent.
+ * A message with the avatar, name and title of its sender. In the channels of `showMessageTimeChannel`, the
+ * time is shown above it, unless the previous message is recent.
  */
 @component("chat_type_speak_base")
 export class ChatTypeSpeakBase extends ChatTypeBase {

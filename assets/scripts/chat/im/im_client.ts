@@ -27,7 +27,7 @@ export const IM = {
   },
 } as const;
 
-/** Maximum number of seconds between two heartbeats. The server drops clients that are silent for longer. */
+/** Maximum number of seconds between two heartbeats. */
 const MAX_HEARTBEAT_SECONDS = 290;
 /** Seconds without a frame after which sent data counts as lost. */
 const SEND_TIMEOUT_SECONDS = 10;

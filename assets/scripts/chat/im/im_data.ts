@@ -27,7 +27,7 @@ export class IMData {
   groupChannelDataList = new Map<string, ChannelData>();
   private readonly users = new Map<string, SenderInfo>();
   private readonly messages = new Map<string, ChatItem[]>();
-  /** IDs of all messages that the server has, by channel ID, newest first. */
+  /** IDs of the messages that the server had when they were last requested, by channel ID, newest first. */
   private readonly history = new Map<string, Long[]>();
 
   /** `getMaxMessages` returns the maximum number of messages to keep in a channel of a type. */
@@ -111,7 +111,10 @@ export class IMData {
       .slice(0, count);
   }
 
-  /** IDs of the messages just before the oldest stored one. */
+  /**
+   * IDs of the messages just before the oldest stored one, or of the newest messages if none is stored.
+   * Undefined if the server's messages aren't known.
+   */
   getHistoryChannelMsgIdsByLastChatId(channelId: string, count: number) {
     const ids = this.history.get(channelId);
     const oldest = this.messages.get(channelId)?.[0]?.messageInfo.serverPart?.messageId;

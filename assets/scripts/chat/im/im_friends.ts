@@ -56,7 +56,10 @@ export class IMFriends {
     });
   }
 
-  /** Fields that identify the player in every request. */
+  /**
+   * Returns the fields that identify the player in all requests of this class. Throws an error if the chat
+   * isn't logged in.
+   */
   private getRequestFields() {
     this.session.mustBeLogin();
     return { appId: this.session.appId, userId: this.session.userId };

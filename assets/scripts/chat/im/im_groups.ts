@@ -65,7 +65,10 @@ export class IMGroups {
     return this.session.request("ModifyGroupAdminsReq", { channelBase, admins: admins.map(toLong) });
   }
 
-  /** Called when the player was added to a group, or when a group was closed. */
+  /**
+   * Handles a change in a group: joins its channel if the player was added, and leaves it if the player was
+   * removed or the group was closed.
+   */
   async ProcessChannelUpdate({ channelData, JoinNew }: ChatMessage<"ChannelUpdatePush">) {
     const { channelBase, group } = channelData ?? {};
     if (!channelBase || !group) return;

@@ -170,8 +170,8 @@ export class IMMessages {
     if (senderInfo) chatData.recordSenderInfo({ senderInfo });
     const { channelType, channelId } = messageInfo.commonPart;
     if (!channelData.isInChannel(channelType, channelId)) {
-      // Load the earlier messages as well, because the sender hasn't written for a long time, or never
-      // before.
+      // Load the earlier messages as well, because this can be an old conversation that the server had
+      // removed from the player's list.
       channelData.joinChannel(channelType, channelId);
       this.history
         .reqHistoryMsgByChannelId(channelType, channelId)

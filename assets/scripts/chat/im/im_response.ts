@@ -28,7 +28,7 @@ export enum IMErrorCode {
   ChatLimit_NOHistory_Error,
 }
 
-/** Error code for a response of a type that this client doesn't know. */
+/** Error code for a response that this client can't decode, for example because it doesn't know its type. */
 export const UNKNOWN_RESPONSE_CODE = 112;
 
 export const createResponse = (fields: Partial<IMResponse> = {}): IMResponse => ({
@@ -42,7 +42,7 @@ export const createResponse = (fields: Partial<IMResponse> = {}): IMResponse => 
 
 const { ChatSDK_Not_Init, ChatSDK_Not_Connect, ChatLimit_NOHistory_Error, Chat_Invalid_Args } = IMErrorCode;
 
-/** Errors that are known before anything is sent. */
+/** Errors that the client finds itself, without an error code from the server. */
 export const ResponseError = {
   sdkNotInitError: createResponse({ errCode: ChatSDK_Not_Init, errMsg: "the chat is not initialized" }),
   sdkNotLoginError: createResponse({ errCode: ChatSDK_Not_Connect, errMsg: "the chat is not logged in" }),

@@ -94,8 +94,8 @@ export class IMSdk extends IMSession {
   // After the login
 
   /**
-   * Loads the chat's data after a login. Each step depends on the previous one. If one fails, the next
-   * connection starts from the beginning.
+   * Loads the chat's data after a login: the configuration, the channels, and their messages. Without the
+   * configuration, the rest is only loaded after the next login.
    */
   private async onInitPush({ channelDataList, sendUserMap }: ChatMessage<"InitPush">) {
     this.chatData.setGroupChannel(channelDataList);

@@ -2,7 +2,10 @@ import { type Asset, assets } from "#engine/assets/assets";
 
 /** Reason for keeping an asset in memory. */
 export enum PersistentType {
-  /** The player's own line-up, kept from one fight to the next. */
+  /**
+   * Assets that are kept from one fight to the next: those of the player's own units, and those that all
+   * fights use.
+   */
   PLAYER = 1,
   /** Assets in use while a stage or a replay loads. */
   LOADING,

@@ -38,8 +38,8 @@ const getStorage = () => core.getModule("Storage", false);
 const getDevice = () => core.getModule("Device", false);
 
 /**
- * Downloads assets that the player will need later, one at a time. It pauses while any pause key is held, so
- * that it never competes with the game's own loading.
+ * Downloads assets that the player will need later, one at a time. It pauses while any pause key is held, for
+ * example while a screen loads.
  */
 export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   $asyncDownloadAssets: boolean | number = true;

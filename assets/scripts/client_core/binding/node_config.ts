@@ -4,7 +4,10 @@ import type { Node } from "#engine/node";
 export interface HandlerBinding {
   /** Name of the method to call. Default: "onClick" or "onCheck" followed by the field's name. */
   handler?: string;
-  /** Second argument of the method. Its `clickDelay` is the minimum number of seconds between two taps. */
+  /**
+   * Second argument of the method. Its `clickDelay` is a number of seconds: after two taps within this time,
+   * the button ignores further ones for as long.
+   */
   customEventData?: unknown;
 }
 

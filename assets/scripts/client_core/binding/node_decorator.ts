@@ -32,6 +32,8 @@ type ClickTarget = string | Omit<ClickRecord, "handler">;
  * Calls a method when a button is tapped, with the touch and the binding's `customEventData`:
  *
  *     @ccg("window.close:but") onClose() {}
+ *
+ * With `check`, calls it when a toggle changes, with the toggle instead of the touch.
  */
 export function ccg(targets: ClickTarget | ClickTarget[]) {
   return (prototype: object, handler: string) => {

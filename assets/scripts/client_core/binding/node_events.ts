@@ -11,7 +11,10 @@ import { getNodeByPath } from "./node_path";
 
 const TAG = "NodeParser";
 
-/** A handler with this name doesn't count as a second handler of its button. */
+/**
+ * Name of a handler that a button can have in addition to its own. Any other second handler is logged as an
+ * error.
+ */
 const FRAMEWORK_HANDLER = "_onNodeClicked";
 
 type HandlerCall = Pick<ClickRecord, "handler" | "customEventData">;
@@ -105,7 +108,7 @@ export function bindRootClickEvent(component: BoundComponent) {
   }
 }
 
-/** Guards each toggle in a row against quick repeated taps. */
+/** Protects all toggles of a container from quick repeated taps. */
 export function parseToggleContainer(node: Node) {
   for (const child of node.children) if (child.getComponent(Toggle)) bindTouchControl(child);
 }

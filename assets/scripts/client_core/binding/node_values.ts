@@ -13,7 +13,10 @@ interface WrittenValue {
   a?: number;
 }
 
-/** Returns how to load an asset: images by their file name, everything else by its path in the resources. */
+/**
+ * Returns the path and type with which to find an asset. Images keep their extension, other assets lose it
+ * and have no type.
+ */
 export function getResUrlType(path: string): { path: string; type?: AssetType } {
   if (/\.(png|jpg)$/.test(path)) return { path, type: "frame" };
   return { path: path.split(".")[0].replace(/^resources\//, "") };

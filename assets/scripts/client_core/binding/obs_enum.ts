@@ -10,7 +10,7 @@ export enum ObsOpt {
 
 /** How long a binding lasts. */
 export enum BindType {
-  /** Until the owner's screen hides. */
+  /** Until the owner hides, if it is a screen. For other components, the same as `Retain`. */
   Once = 0,
   /** Until its owner is destroyed. */
   Retain = 1,

@@ -42,7 +42,7 @@ class ObsParserClass {
     const observer = Observer.getOrCreate(data);
     const existing = owner.getBindInfo(observer, path).find((entry) => entry[1] === handler);
     if (existing) {
-      // Already bound, because screens bind again each time they are shown. Keep the longer lifetime.
+      // Keep the existing binding, with the longer of the two lifetimes.
       if (type === BindType.Retain) existing[2] = type;
       return 0;
     }

@@ -18,7 +18,7 @@ const POSITION_KEY = "ConsoleNodePosKey";
  * from the center, this is above the screen, so `keepInside` moves the box to the top edge.
  */
 const MAX_Y_MARGIN = 200;
-/** Seconds until a box that was dragged off the screen moves back. */
+/** Seconds between an update of the console and the check that moves a box back onto the screen. */
 const RETURN_DELAY_SECONDS = 0.1;
 
 enum Severity {
@@ -148,7 +148,10 @@ function getSeverity(states: ConsoleState[]) {
 
 let button: ConsoleBtn | undefined;
 
-/** Each scene gets its own box as soon as it has a canvas. Whether it is visible depends on debug mode. */
+/**
+ * Each scene gets its own box as soon as it has a canvas. It is visible in debug mode, and for the users in
+ * `$debugWinUID`.
+ */
 ConsoleTool.onRefresh(() => {
   const canvas = SceneManager.getCanvas()?.node;
   if (button?.isValid) return button.refresh();

@@ -55,7 +55,7 @@ export function createEventNames<Group extends object>(group: new () => Group): 
   return names as Group;
 }
 
-/** Request to open or close a screen by name. */
+/** Request to open or close a screen by name, or to close all screens. */
 export interface ViewRequest {
   action: "show" | "hide" | "hideAll";
   name?: ComponentName;

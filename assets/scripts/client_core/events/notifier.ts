@@ -13,9 +13,9 @@ interface Listener {
 }
 
 /**
- * An event bus. `trigger` calls the listeners before it returns, in the order in which they were added, with
- * their owner as `this`. If one throws, the error is reported and the others still run. One that is removed
- * in the meantime isn't called any more.
+ * An event bus. `trigger` calls the listeners in the order in which they were added, with their owner as
+ * `this`. It returns after they have run, unless the event is throttled. If one throws, the error is reported
+ * and the others still run. One that is removed in the meantime isn't called any more.
  */
 export class NotifierCenter {
   /**
@@ -26,7 +26,7 @@ export class NotifierCenter {
   /** Whether to keep the next trigger out of the info log. */
   nextNoInfoLog = false;
 
-  // The lists are replaced, never modified, so a running trigger isn't affected by changes.
+  // The lists are replaced, never modified, so that a running trigger can continue to loop over the old one.
   private listeners = new Map<string, readonly Listener[]>();
   private eventsByOwner = new Map<object, Set<string>>();
   private throttled = new Set<string>();

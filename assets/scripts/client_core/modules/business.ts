@@ -5,7 +5,7 @@ import { CoreModuleGenerate, Generate } from "./module_generate";
 export interface BusinessModules {}
 
 class BusinessClass extends CoreModuleGenerate<BusinessModules>("Business") {
-  /** Only accepts modules that are declared in `BusinessModules`, since no others can be looked up. */
+  /** Only accepts names that are declared in `BusinessModules`, so that `getFeature` can find the module. */
   override setModule(name: keyof BusinessModules, module: object) {
     super.setModule(name, module);
   }

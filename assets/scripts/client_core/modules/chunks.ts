@@ -41,7 +41,10 @@ class ScriptGroup {
 
 /** Scripts that the boot waits for. They load after the first scene has opened. */
 export const gameScripts = new ScriptGroup();
-/** The hall's screens. They load during the login, and the hall opens once they have loaded. */
+/**
+ * The hall's screens. They load in the background during the launch, and the hall opens once they have
+ * loaded.
+ */
 export const hallScripts = new ScriptGroup();
 /**
  * All other screens. The hall doesn't wait for them: a screen that is requested earlier opens once they have

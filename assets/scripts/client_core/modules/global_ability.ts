@@ -1,6 +1,6 @@
 import { CoreModuleGenerate } from "./module_generate";
 
-/** Module that only holds other modules. */
+/** An empty module, to which other modules can be added. */
 class AbilityLibClass extends CoreModuleGenerate("AbilityLib") {}
 
 export const AbilityLib = AbilityLibClass.initInstance(AbilityLibClass);

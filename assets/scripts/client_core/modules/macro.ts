@@ -3,7 +3,9 @@ import { PlatformEnum } from "./enums";
 /** Values that parts of the program share by name. The page may set some before the program starts. */
 export interface GlobalValues {
   [name: string]: unknown;
-  /** Operator settings of the page that contains the game. */
+  /**
+   * Settings that override the defaults: those of the platform, and those of the page that contains the game.
+   */
   PlatformConfig?: Record<string, unknown>;
 }
 

@@ -8,7 +8,7 @@ type InstancesOf<Classes extends Class[]> = Classes extends [
   ? InstanceType<First> & InstancesOf<Rest>
   : object;
 
-/** Returns the methods and accessors of a class, including inherited ones. Its own come last. */
+/** Returns the methods and accessors of a class, including inherited ones that it doesn't override. */
 function getMembers(prototype: object | null): PropertyDescriptorMap {
   if (prototype === null || prototype === Object.prototype) return {};
   const { constructor: _, ...own } = Object.getOwnPropertyDescriptors(prototype);

@@ -21,7 +21,7 @@ const CLOCK_JUMP_MS = 1000;
 /** `TCP_ERROR_TIMEOUT` is triggered each time this many successive checks have found no connection. */
 const CHECKS_PER_REPORT = 5;
 
-/** WebSocket close code: a received message was too long. */
+/** WebSocket close code: the server received a message that was too long. */
 const CLOSE_MESSAGE_TOO_LONG = 1009;
 
 const HEARTBEAT_PROTOCOL_ID = 5;
@@ -34,8 +34,8 @@ export class AndTCP extends TCPInterface {
   private tickCount = 0;
   private lastTick = 0;
   /**
-   * How far the device's clock was ahead of the monotonic one at the last tick, in milliseconds. Begins with
-   * 0, so the first tick sends a heartbeat.
+   * How far the device's clock was ahead of the monotonic one at the last tick, in milliseconds. 0 before the
+   * first tick.
    */
   private clockLead = 0;
   /** Seconds since the last check of the connection. */
@@ -105,7 +105,10 @@ export class AndTCP extends TCPInterface {
     scheduler.unschedule(this, this.timerSchedule);
   }
 
-  /** Measures real time. On a slow device, game time lags behind, but the server's timeout doesn't. */
+  /**
+   * Sends heartbeats and checks the connection. Measures real time: on a slow device, game time lags behind,
+   * but the server's timeout doesn't.
+   */
   override timerSchedule() {
     const now = clock.steady();
     const seconds = (now - this.lastTick) / 1000;
@@ -207,8 +210,8 @@ export class AndTCP extends TCPInterface {
   }
 
   /**
-   * Delivers the received messages in the next frame, or when the connection ends, since a hidden tab has no
-   * frames.
+   * Delivers the received messages. Called in the next frame, or when the connection ends, since a hidden tab
+   * has no frames.
    */
   private deliverMessages() {
     const messages = this.receivedMessages;

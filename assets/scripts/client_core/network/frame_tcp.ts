@@ -17,7 +17,10 @@ export interface SocketMessage {
 interface Transport {
   connect(url: string): void;
   close(): void;
-  /** Checks the connection. Runs every second, and immediately when the player returns to the game. */
+  /**
+   * Checks the connection, and reopens it if it is lost. Called every second, and when the player returns to
+   * the game.
+   */
   reconnet(): void;
   sendMsg(bytes: Uint8Array): void;
   sendHeartBeat(): void;
@@ -53,8 +56,8 @@ export class TCPInterface extends (unsupportedService(TAG, TRANSPORT_METHODS) as
   /** Decodes a frame into messages. Set by the message layer. */
   decodeMessage: (frame: ArrayBuffer) => SocketMessage[] = (frame) => frame as unknown as SocketMessage[];
   /**
-   * Whether the timer that checks the connection is running. It starts with the first connection, and
-   * continues after a connection is lost.
+   * Whether the timer that checks the connection is running. It starts with the first connection, continues
+   * after a connection is lost, and stops when the socket is closed on request.
    */
   isTimerInited = false;
   /**

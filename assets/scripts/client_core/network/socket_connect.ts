@@ -32,13 +32,16 @@ export class SocketConnect {
   /** URL of the next connection. The owner may change it. */
   url: string;
   connectStatus = ConnectState.Idle;
-  /** Whether a lost connection is reopened and a silent one closed. */
+  /** Whether a lost connection is reopened, and `timeoutInterval` applies. */
   keepConnect = true;
   /** Seconds between two attempts to reconnect. */
   checkInterval = 0.1;
   /** Seconds between two heartbeats. */
   heartInterval = 3;
-  /** Seconds of silence after which the connection is closed; 0 for no limit. */
+  /**
+   * Seconds without a call of `onHeartBeat` after which the connection is closed until the next `connect`; 0
+   * for no limit.
+   */
   timeoutInterval = 0;
   private socket: SocketTask | undefined;
   private checkTick = 0;

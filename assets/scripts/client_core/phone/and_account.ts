@@ -91,7 +91,10 @@ export abstract class AndAccount extends AccountSDK {
     this.getToken();
   }
 
-  /** Starts a login in the phone app, unless one is in progress. The app responds with `onLoginResult`. */
+  /**
+   * Starts a login, unless one is in progress. The phone app responds with `onLoginResult`. Logins for
+   * testers don't need the app.
+   */
   override login(_callback?: unknown, loginMethod?: LoginMethod | null) {
     Log.d("and login ", this.loginingGame, loginMethod);
     if (this.loginingGame) return;

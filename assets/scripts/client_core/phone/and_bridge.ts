@@ -4,8 +4,8 @@ import { host } from "#engine/host/host";
 export const brigeClassName = "gloops/game/HostBridge";
 
 /**
- * Calls the phone app, which only accepts strings. It responds later, by calling `SDK` through the global
- * "and".
+ * Calls the phone app, which only accepts strings. If it responds, it does so later, by calling a method of
+ * `and.SDK`.
  */
 export function callHost(method: string, ...values: (string | number | undefined)[]) {
   host.call(brigeClassName, method, ...values.map((value) => String(value ?? "")));

@@ -21,7 +21,9 @@ export class AndDevice extends DeviceInterface {
     callback?.();
   }
 
-  /** Empty, because the app reports the device by itself: see `onGetSystemInfo`. */
+  /**
+   * Empty, because `SDK.getSystemInfo` requests this information from the phone app, which responds later.
+   */
   override getSystemInfo() {
     return {};
   }

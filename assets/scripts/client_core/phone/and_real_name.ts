@@ -16,7 +16,7 @@ import {
 const VERIFIED_KEY = "isUserVerified";
 const ADULT_KEY = "isUserAdult";
 
-/** Whether a code is 0, as a number or a string. A missing code isn't 0, so the player counts as limited. */
+/** Whether a code is 0, as a number or a string. False if there is no code. */
 export const isZero = (code: number | string | undefined) => String(code) === "0";
 
 const getStoredNumber = (key: string) => Number.parseInt(core.Storage.getItem(key, "0"), 10) || 0;
@@ -74,14 +74,21 @@ export abstract class AndRealName extends AndAccount {
     this.checkForceLogout();
   }
 
-  /** Finishes the login once both the login and the real name have arrived, in either order. */
+  /**
+   * Does nothing until both the login and the information about the player's identity have arrived, in either
+   * order. Then asks for the real name if it isn't verified, otherwise finishes the login if the player may
+   * play now.
+   */
   private checkSurveyInfo() {
     if (!this.surveyInfo?.user_id || !this.loginData) return;
     if (!this.checkAuthenticationState()) this.showAuthenticateTip();
     else if (!this.limitLogin) this.checkSurveyFinished();
   }
 
-  /** If the player isn't allowed to play now, shows the reason and closes the game. */
+  /**
+   * If the player isn't allowed to play now, shows the reason. Logs out and closes the game once they have
+   * confirmed it.
+   */
   override checkForceLogout() {
     if (!SystemInfo.surveySwitch || !this.limitLoginStr || this._showAuthenticate) return;
     const callback = () => {

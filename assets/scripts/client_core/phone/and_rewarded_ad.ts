@@ -4,12 +4,12 @@ import { Timer } from "#scripts/client_core/time/timer";
 import { callHost } from "./and_bridge";
 import { RewardedAdManagerInterface, type RewardedAdOptions } from "./frame_rewarded_ad";
 
-/** Error code if no video is available. */
+/** Error code if no video can be shown. */
 const NO_VIDEO = 1;
 
 /**
- * Seconds after which a video that hasn't ended counts as failed. The timer is paused while a video covers
- * the game.
+ * Seconds after which a video that hasn't ended counts as unavailable. The timer is paused while a video
+ * covers the game.
  */
 const TIMEOUT_SECONDS = 90;
 

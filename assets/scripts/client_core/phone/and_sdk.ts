@@ -40,7 +40,10 @@ const FAILED_RETRY_SECONDS = 10;
 /** IDs with which `reportRoleData` reports a player's milestones. */
 const ROLE_EVENT_IDS = { createRole: "1", enterGame: "2", levelUp: "3", exitGame: "4" };
 
-/** Properties that are appended to an event's name for advertisers, who only see names. */
+/**
+ * Properties whose values are appended to an event's name in reports to advertising and analytics services,
+ * by event.
+ */
 const NAME_SUFFIX_PROPERTIES: Record<string, string[]> = {
   c_gift: ["stage", "productId"],
   c_scene_fight: ["maxProgress", "createdDays"],

@@ -89,7 +89,10 @@ const DEFAULT_RETURN_VALUES = {
   toTTSidebar: undefined,
 };
 
-/** Scene codes that the platform reports if the game was opened from the platform's own feed. */
+/**
+ * Codes for which `isSceneApplicationCode` returns true. By such a code, a platform reports how the game was
+ * opened.
+ */
 const APPLICATION_SCENES = [1047, 1048, 1049];
 
 /**
@@ -106,7 +109,9 @@ export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIO
   isForeground = false;
   /** Whether the platform's events are connected. Before that, returning to the game doesn't reconnect. */
   inited = false;
-  /** Account name of players who have no account on a social platform. */
+  /**
+   * Account name that a tester has chosen. Sent with the login if the account has no ID on a social platform.
+   */
   SNSLoginCode = "";
   SNSLoginCodeDebug = false;
   private areModelDatasRequested = false;

@@ -13,7 +13,7 @@ import type { LoginData } from "./user_info";
 
 const TAG = "[SDKInterface]";
 
-/** Default number of seconds that a payment may take. */
+/** Default number of seconds after which a payment without a response no longer blocks the next one. */
 const DEFAULT_PAYMENT_SECONDS = 5;
 
 /** A player signs in twice: to their account, then to the game. */

@@ -10,7 +10,10 @@ export class SNSUserInfoInterface {
 
   checkUserInfoScopeState(..._args: unknown[]) {}
 
-  /** Calls back with whether the player has joined the game's club. */
+  /**
+   * Calls back with whether the player has joined the game's club. Always true, unless a platform overrides
+   * this.
+   */
   getGameClubData(callback: (joined: boolean) => void) {
     callback(true);
   }

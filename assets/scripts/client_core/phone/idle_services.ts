@@ -106,7 +106,7 @@ export class SNSOpenRegionInterface extends unsupportedService("[SNSOpenRegionIn
   }
 }
 
-/** Screen recording. It never starts, because recording is never reported as allowed. */
+/** Screen recording. Phones don't offer it, so its operations have no effect. */
 export class RecorderManagerInterface extends unsupportedService("[RecorderManagerInterface]", [
   "load",
   "again",

@@ -3,8 +3,8 @@ import { host } from "#engine/host/host";
 type ResponseHandler = (data: string) => void;
 
 /**
- * Calls methods of the phone app that respond. Each pending call is kept by a key that the app returns with
- * the response.
+ * Calls methods of the phone app, and passes their responses to the callers. Each pending call is kept by a
+ * key that the app returns with the response.
  */
 class NativeCallClass {
   private readonly pendingCalls = new Map<string, { success: ResponseHandler; fail: ResponseHandler }>();

@@ -9,7 +9,7 @@ import { AccountBase } from "./account_operations";
 interface OrderNotice {
   url: string;
   id: string;
-  /** Number of attempts to send the notice. */
+  /** Number of failed attempts to send the notice, plus 1. */
   failCnt: number;
   /** Server time of its creation, in seconds. */
   time: number;
@@ -36,7 +36,10 @@ function report(errInfo: string, notice: OrderNotice | null) {
 const isExpired = (notice: OrderNotice | null) =>
   !notice?.time || getServerSeconds() - notice.time >= TIME_ONE_WEEK_SEC;
 
-/** Keeps notices of payments on the device until the server has accepted them. The first one is sent next. */
+/**
+ * Keeps notices of payments on the device until the server has accepted them, but only the last ten, and for
+ * a week at most.
+ */
 export class OrderNotices extends AccountBase {
   private toUploadOrders: Pick<OrderNotice, "url" | "id">[] = [];
 

@@ -1,6 +1,6 @@
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 
-/** Content of a share. "#{userName}" in the title is replaced with the player's name. */
+/** Content of a share. "#{userName}" in `shareContent` is replaced with the player's name. */
 export interface ShareConfigInfo {
   sharePointId: string;
   shareSchemeId: string;

@@ -155,8 +155,8 @@ const specialOperations: Record<string, HostMethod | undefined> = SPECIAL_OPERAT
 const operationNames = [...PLAIN_OPERATIONS, ...Object.keys(SPECIAL_OPERATIONS)];
 
 /**
- * Second interface of the phone app: customer service, analytics, notifications, and logins of other
- * platforms.
+ * Second interface of the phone app, for customer service, analytics, ads, payments, notifications and
+ * logins.
  */
 export const SDKAdapter = {
   ...callMethods,

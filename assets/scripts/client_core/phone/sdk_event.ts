@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { RealNameInfo, RealNameResult } from "./real_name";
 import type { LoginData } from "./user_info";
 
-/** Events of the account: login, logout and payment. */
+/** Events of the account and the phone app, such as login, logout and payment. */
 @regEvent("SDKEvent")
 class SDKEvent {
   NATIVE_SDK_LOGIN_SUCCESS: EventName<[login?: LoginData]>;

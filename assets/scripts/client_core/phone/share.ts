@@ -18,9 +18,9 @@ import { UserInfo } from "./user_info";
 class ShareSettings {
   /** Image of a share that the operators haven't configured. */
   defaultShareImage = "";
-  /** Salt that the share service adds before a query to sign it. */
+  /** Salt that is hashed before the values of a query to sign it. The share service uses the same one. */
   sharePrefixSalt = "";
-  /** Salt that the share service adds after a query to sign it. */
+  /** Salt that is hashed after the values of a query to sign it. The share service uses the same one. */
   shareSuffixSalt = "";
 }
 
@@ -28,7 +28,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends ShareSettings {}
 }
 
-/** Exactly one of the two callbacks is called. */
+/** One of the two callbacks is called, unless the player logs out during the share. */
 interface ShareCallbacks {
   success?(): void;
   fail?(): void;
@@ -62,7 +62,7 @@ const isAwayLongEnough = (seconds: number) => seconds >= SystemInfo.shareCfgTime
 export class ShareInterface {
   static readonly instance = new ShareInterface();
 
-  /** Values that the game was last opened with. */
+  /** Values of the shared link through which the player last opened the game or returned to it. */
   wxQuery: Record<string, unknown> | null = null;
   isShare = false;
   shareParams: ShareParams | null = null;

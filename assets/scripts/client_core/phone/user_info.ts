@@ -83,10 +83,7 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
   brand = "unknow";
   snsSDKVer = "2.0.0";
   platform: string | undefined;
-  /**
-   * Whether the player has entered the game. Never reset, because a lost connection is restored
-   * automatically.
-   */
+  /** Whether the player has entered the game since it started. Stays true when the connection is lost. */
   gameEnter: boolean | undefined;
   userInfoScopeState: boolean | undefined;
   isAuthorizeClicked = false;

@@ -10,7 +10,10 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the members
 export interface ErrorMembers {}
 
-/** Provides the errors since the game started, and opens the debug console for testers when one occurs. */
+/**
+ * Provides the last script errors and their number. If the settings allow it, opens the debug console for
+ * testers when an error occurs.
+ */
 class ErrorModuleClass extends CoreModuleGenerate<ErrorMembers>("ErrorModule") {
   /** Whether the debug console opens automatically when an error occurs. */
   $cnOpen = 0;

@@ -16,8 +16,8 @@ import { chooseChat, sendLink, sendText } from "./error_robot";
 import { GALog } from "./ga_log";
 
 /**
- * How a registered problem is reported. Two names are swapped, and callers rely on it: `DingtalkText` posts a
- * link to the chat, and `DingtalkLink` a text.
+ * How a registered problem is reported. Two names are swapped: `DingtalkText` posts a link to the chat, and
+ * `DingtalkLink` a text.
  */
 export enum ErrorReportType {
   LogLocal = 0,
@@ -36,7 +36,9 @@ export interface RegisteredException {
 
 const DEFAULT_REPORT_MINUTES = 5;
 
-/** Keeps the last script errors for testers, and reports some of them to the developers. */
+/**
+ * Keeps the last script errors for testers, and reports errors and problems with payments to the developers.
+ */
 export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler") {
   $saveErrorCount = 5;
   exceptions: string[] = [];
@@ -132,7 +134,10 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
     GALog.uploadLogTimely(text, type);
   }
 
-  /** Limits the number of reports, because a broken screen can throw in every frame. */
+  /**
+   * Whether an error may be reported now. There is a minimum time between two reports, because a broken
+   * screen can throw in every frame.
+   */
   private canReport() {
     const { isReport, timeReport } = SystemInfo.errReport;
     const minIntervalMs = (timeReport || DEFAULT_REPORT_MINUTES) * TIME_ONE_MIN_MSEC;

@@ -29,8 +29,8 @@ const VALUE_COUNT = EVENT_VALUE_COUNT + 3;
 /** Reports what players do and what goes wrong. Each record is sent immediately, and only once. */
 export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog")) {
   /**
-   * Registers a handler that adds or changes properties of every record. The event's own properties are set
-   * afterwards.
+   * Registers a handler that adds or changes properties of every event that `ga` reports. The event's own
+   * properties are set afterwards.
    */
   regGAProperties(handler: (record: { data: Properties }) => void) {
     this.regHandler(handler, PROPERTIES_KEY);
@@ -170,7 +170,7 @@ function appendPlayer(values: unknown[]) {
   return [...first, UserInfo.roleId || 0, UserInfo.serverId || 0, SystemInfo.version];
 }
 
-/** Tabs separate the fields, and line breaks the events. */
+/** Returns a value as text without tabs and line breaks, because these separate the fields and the events. */
 const toField = (value: unknown) => String(value ?? "").replace(/[\t\r\n]+/g, " ");
 
 function send(address: string, text: string) {

@@ -45,7 +45,10 @@ export class Logger {
   level = LogLevel.Debug;
   tagLevels = new Map<string, LogLevel>();
   specialTagLevels = new Map<string, LogLevel>();
-  /** Level at which all lines of a tag are printed, so that they remain visible on a muted console. */
+  /**
+   * Level at which the lines of a tag are printed instead of their own, so that they remain visible on a
+   * muted console. By tag or pattern. Errors always keep their level.
+   */
   tagForceLevelMap = new Map<string, LogLevel>();
   dumpDeep = 5;
   dumpKeyLength = 50;

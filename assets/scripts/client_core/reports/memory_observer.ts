@@ -48,7 +48,7 @@ class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
     this._errorInfo = [...this._errorInfo, info].slice(-MAX_ERROR_INFO);
   }
 
-  /** Sets which part of the scene the game is in, for the next report. */
+  /** Sets which part of the scene the game is in, for the reports. */
   setSceneTag(tag: string) {
     this._sceneTag = `${game.scene.name}:${tag}`;
   }

@@ -33,7 +33,10 @@ function move(node: Node, seconds: number, target: Partial<Node>, easing: EaseNa
   return { target, tween: tween(node).to(seconds, target, { easing }).call(complete).start() };
 }
 
-/** Slides the node in from outside the screen. The distance is given in screen widths and heights. */
+/**
+ * Returns an animation that slides a node in from outside the screen, or out if reversed. The distance is
+ * given in screen widths and heights.
+ */
 function slide(across: number, up: number): AnimFunc {
   return (node, complete, reverse, { originPos = { x: 0, y: node.y } }) => {
     const away = {

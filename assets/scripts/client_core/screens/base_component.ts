@@ -20,9 +20,9 @@ import type { ScreenStatics } from "./ui_type";
 type Method = (...args: any[]) => unknown;
 
 /**
- * Base of all components of the game's screens. The class specifies the nodes and data that it is bound to.
- * Binding happens once, before the screen gets its parameters. Listeners, timers and data bindings end with
- * the component.
+ * Base of screens and their parts. Subclasses specify the nodes and data that they are bound to. Binding
+ * happens once, before the screen gets its parameters. Listeners, timers and data bindings end with the
+ * component.
  */
 export class BaseComponent extends mixins(
   SubscriberAbility,
@@ -149,8 +149,8 @@ export class BaseComponent extends mixins(
   }
 
   /**
-   * Registers a listener for each event: the method with the prefix and the event's name, such as "on" +
-   * "GAME_RED_DOT".
+   * Registers a listener for each event: the method with the prefix and the event's name, such as
+   * `onENEMY_DEAD`. Not for events of `regEvent`, because their names contain a dot.
    */
   fastReg(bus: NotifierCenter, prefix: string, names: AnyEvent[]) {
     for (const name of names) {

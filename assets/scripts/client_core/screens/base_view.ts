@@ -19,7 +19,7 @@ export interface ShowParam {
 
 type TouchHandler = (event: TouchEvent) => unknown;
 
-/** A screen that a view factory opens. */
+/** Base of windows, full-screen pages, and pages inside a tab container. */
 export class BaseView extends BaseComponent {
   /** The factory's node that contains the view. Undefined if no factory has opened the view. */
   root: ViewProxy | undefined = undefined;

@@ -19,8 +19,8 @@ import type { ViewProxy } from "./view_proxy";
 const MIN_MASK_OPACITY = 10;
 
 /**
- * Base of all windows. `windowNode`, the window's panel, is animated when the window opens. Subclasses set
- * the fields in their constructor and override the hooks `onShow`, `onShowStart`, `onShowFinish`, `onClose`,
+ * Base of all windows. `windowNode`, the window's panel, is animated when the window opens and closes.
+ * Subclasses set the fields and override the hooks `onShow`, `onShowStart`, `onShowFinish`, `onClose`,
  * `onHideStart` and `onHideFinish`.
  */
 export class BaseWindow extends TouchView {
@@ -165,7 +165,9 @@ export class BaseWindow extends TouchView {
     this.showAnimation(() => this._onShowFinish(this.showParam));
   }
 
-  /** Sets public fields of the window to values from its opener. */
+  /**
+   * Sets fields of the window to values from its opener. Ignores methods, and fields that have no value yet.
+   */
   setUIProps(props: UIProps) {
     const fields = this as unknown as Record<string, unknown>;
     for (const [name, value] of Object.entries(props)) {

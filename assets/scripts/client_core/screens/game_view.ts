@@ -5,14 +5,16 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseView } from "./base_view";
 import { DisplayType } from "./ui_enum";
 
-/** A full-screen page. It closes when another page opens over it, and is kept for the next time. */
+/**
+ * A full-screen page. By default, it closes when another page opens over it, and is kept for the next time.
+ */
 export default class GameView extends BaseView {
   override autoRelease = false;
   duplicate = false;
   clickHide = false;
   /** Whether the page closes when another page opens that hides others. */
   hideByOther = true;
-  /** Whether the other pages close when this one opens. */
+  /** Whether the other pages close when this one opens, unless their `hideByOther` is false. */
   hideOther = true;
   override displayType = DisplayType.FullCover;
 

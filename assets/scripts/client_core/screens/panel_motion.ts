@@ -9,7 +9,7 @@ export function getPose({ x, y, scaleX, scaleY, opacity }: Node): Pose {
   return { x, y, scaleX, scaleY, opacity };
 }
 
-/** Stops all animations of a panel, and restores its previous state. */
+/** Stops the opening or closing animation of a panel, and restores its previous state. */
 export function restorePose(panel: Node, pose: Pose) {
   AnimLib.stop(panel);
   Object.assign(panel, pose);

@@ -6,7 +6,8 @@ import { UIUtils } from "./ui_utils";
 /** Adapts a scene to the size of the screen. */
 class SceneAdapterClass {
   /**
-   * Sets the canvas to the size of the screen. It is already scaled as a whole, so a camera needs no zoom.
+   * Sets the canvas to the size of the screen. The camera needs no zoom, because the whole game is already
+   * scaled to the screen.
    */
   autoAdapter(camera?: Camera) {
     UIUtils.getCanvas()?.setSize(game.visibleSize.width, game.visibleSize.height);

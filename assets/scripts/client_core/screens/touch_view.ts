@@ -13,16 +13,18 @@ type TouchHook = (event: TouchEvent) => void;
  */
 export abstract class TouchView extends BaseView {
   override touchEnabled = true;
-  /** The panel. Everything else counts as outside. */
+  /** The panel. Everything else counts as outside, except buttons. */
   windowNode: Node | undefined = undefined;
   touchMode = TouchMode.Screen;
-  /** Whether the last opening or closing animation has finished. */
+  /** False until the view has opened for the first time, and while it closes. */
   isFinish = false;
   _isTouchWindow = false;
   touchBegan: TouchHook | undefined = undefined;
   touchMoved: TouchHook | undefined = undefined;
   touchEnded: TouchHook | undefined = undefined;
-  /** Whether a touch outside the panel closes the view. */
+  /**
+   * Whether a touch outside the panel closes the view. With `TouchMode.None`, a touch on the panel does, too.
+   */
   declare clickHide?: boolean;
 
   abstract close(...args: unknown[]): void;

@@ -44,7 +44,7 @@ export class UINodesAbility {
       : { viewClass: key, comName: getComponentName(key) };
   }
 
-  /** Whether this build contains a screen. Its script may still be loading. */
+  /** Whether this build contains a screen. Returns true for any name while scripts are still loading. */
   hasScreen(name: string) {
     return findComponentClass(name) !== undefined || screenScripts.isLoading;
   }
@@ -122,7 +122,7 @@ export class UINodesAbility {
     });
   }
 
-  /** Makes a button draggable. `movedNode` moves with it. */
+  /** Lets the player drag `movedNode` by a button. `onClick` is only called for taps. */
   assistiveTouch(buttonNode: Node, onClick: (event: TouchEvent) => void, movedNode = buttonNode) {
     const button = buttonNode.getComponent(Button);
     if (button) button.interactable = true;

@@ -15,5 +15,5 @@ export function RegisterUIProps(target: ComponentClass, defaults: UIProps) {
   }
 }
 
-/** Root class of all components of screens. */
+/** Root class of `BaseComponent`, and so of all screens. */
 export class UIPropComponent extends Component {}

@@ -16,10 +16,7 @@ function isAssignable(type: ScreenClass, field: string) {
   return typeof value !== "function" && (!get || set !== undefined);
 }
 
-/**
- * Applies changes from the remote configuration to screen classes: bindings, values of fields, and the
- * prefab.
- */
+/** Applies changes from the remote configuration to the static fields of screen classes. */
 export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
   $updateConfig: Record<string, ScreenStatics> = {};
   /** Number of the latest remote change, by class name. */

@@ -23,7 +23,7 @@ interface AddViewTask {
   failed?: () => void;
 }
 
-/** Helpers for all screens. */
+/** Helpers for all screens: for nodes, assets, messages to the player, and parts that load on demand. */
 export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMessagesAbility)(class {}) {
   /** Spreads the loading of screen parts over several frames. */
   static readonly PrefabLoadRelax = Relax.getRelax("ViewLoadPrefab", loadView, undefined, true);

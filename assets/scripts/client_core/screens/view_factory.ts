@@ -134,8 +134,9 @@ export class ViewFactoryClass extends ConfigObject {
   }
 
   /**
-   * Shows an open screen again, unless it may have several instances. Returns whether it did. A screen that
-   * is still loading keeps its first arguments.
+   * Shows a screen that already exists again, unless it may have several instances. Returns false if a new
+   * one has to be created. While a screen is still loading, it keeps its first arguments, and no second
+   * instance is created.
    */
   private showExisting(name: string, args: unknown[]) {
     const top = this.findView(name)[0];
@@ -147,13 +148,13 @@ export class ViewFactoryClass extends ConfigObject {
 
   // Finding
 
-  /** Proxies of all open screens, the top one first. */
+  /** Proxies of all screens, the top one first. Includes hidden screens, and those that are still loading. */
   private get proxies(): ViewProxy[] {
     const children = this.checkViewRoot()?.children ?? [];
     return children.filter((child) => child instanceof ViewProxy).reverse();
   }
 
-  /** Whether a screen is opening or closing, and so can't be used. */
+  /** Whether a screen is still loading or is closing, and so can't be used. */
   get isMoving() {
     return this.proxies.some((proxy) => proxy.activeInHierarchy && !proxy.getMainComp()?.isShow);
   }

@@ -24,7 +24,7 @@ class ViewManagerClass {
     Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, this.onBooted, this, true);
   }
 
-  /** For testers: treats the battle as covered. */
+  /** For testers: whether the battle counts as covered, even if nothing is above it. */
   get testCoverFight() {
     return this.isTestCovered;
   }
@@ -38,7 +38,10 @@ class ViewManagerClass {
     return this.windows.length + this.views.length > 0;
   }
 
-  /** Whether coins fly out of the battle, which only happens while it is visible. */
+  /**
+   * Whether coins may fly out of the battle. False while something hides or dims it, except for windows with
+   * `coverFight` false.
+   */
   canShowWarFlyCoin() {
     return this.getMaxDisplayType() <= DisplayType.FreeFloat;
   }

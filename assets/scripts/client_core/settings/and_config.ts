@@ -3,8 +3,8 @@ import { CoreConfig } from "./default_config";
 import "#scripts/client_core/modules/macro";
 
 /*
- * Settings of the phone client that differ from the defaults. The page around the game may set
- * `$Global.PlatformConfig`, which overrides both tables for its deployment.
+ * Settings of the phone client, which override the defaults in frame_config.ts. The page around the game may
+ * set `$Global.PlatformConfig`, which overrides both tables for its deployment.
  */
 
 const pageSettings = $Global.PlatformConfig ?? {};
@@ -13,8 +13,8 @@ const pageSettings = $Global.PlatformConfig ?? {};
 const servicesUrl = pageSettings.storage5 ?? (globalThis.location ? `${location.origin}/` : "");
 
 /**
- * 1 if the device can keep several accounts. Browsers only keep them on encrypted pages. On other pages there
- * is a single guest account, which the server knows.
+ * 1 if the device can keep several accounts, otherwise 0. Browsers only keep them on secure pages (https or
+ * localhost). On other pages there is a single guest account, which the server recognizes by a cookie.
  */
 const canKeepAccounts = Number(globalThis.isSecureContext ?? true);
 
@@ -32,7 +32,7 @@ const shared = {
   superLogin: { userId: 0, password: 0 },
 };
 
-/** Settings for phones. */
+/** Technical settings for phones, such as frame rates and caches. */
 const platformTable = {
   ...shared,
   AssetsDownload: { asyncDownloadAssets: 0 },

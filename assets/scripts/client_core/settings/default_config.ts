@@ -3,7 +3,9 @@ import type { PlatformEnum } from "#scripts/client_core/modules/enums";
 
 type Platform = `${PlatformEnum}`;
 
-/** Names by which the framework finds its own screens. Set by the game. */
+/**
+ * Names of the scene nodes, prefabs and screens that the framework itself uses. The game can replace them.
+ */
 const UI = {
   Scene: { MainUIPath: "", CanvasPath: "Canvas" },
   Prefab: {

@@ -20,9 +20,9 @@ export interface MaintenanceNotice {
 
 /**
  * The operator's settings with their defaults. The client's own table, the page and the remote configuration
- * override them, so read a setting when you need it instead of keeping a copy. Switches are 1 or 0; times are
- * in seconds unless noted. Addresses, tokens and IDs of external services belong to a deployment and are
- * empty here.
+ * override them, so read a setting when you need it instead of keeping a copy. Switches are booleans, or 1
+ * and 0; times are in seconds unless noted. Addresses and access tokens of external services depend on the
+ * deployment, so they are empty here.
  */
 export class FrameConfigInterface {
   _TAG = "[FrameConfig]";
@@ -47,7 +47,7 @@ export class FrameConfigInterface {
   currency = "USD";
   systemVersion = "";
   appVersion = "";
-  /** Path of a certificate file for the game socket. */
+  /** Path of a certificate file for the game socket. No code reads this setting. */
   andCert = "";
 
   // Frame rates and animation
@@ -187,7 +187,7 @@ export class FrameConfigInterface {
   /** For this many milliseconds after the return from the background, connection errors aren't shown. */
   backgroundNoModal = 3000;
   backgroundAutoLogin = 1;
-  /** Milliseconds between two game logins. Default: 5000. */
+  /** Milliseconds to wait for the response to a game login before it is sent again. Default: 5000. */
   bindGameTimeout: number | undefined;
   cacheMsgOnSocketUnavailable = 0;
   CheckFightStartTime = 3;
@@ -322,7 +322,7 @@ export class FrameConfigInterface {
   debugWinUID: number[] = [];
   superUID: number[] = [];
   nativeOpenDebug = 0;
-  /** Whether all features count as unlocked. */
+  /** Whether all features count as unlocked, except those that are locked by a setting of their own. */
   unLockAll = false;
   roleUpgradeDebug = 0;
 
@@ -452,7 +452,10 @@ export class FrameConfigInterface {
   // Feature switches and optimizations
   masteryInfiniteStage = 100;
   masteryOptimize = 1;
-  /** Whether the talent tree opens at its root instead of at a node that can be bought. */
+  /**
+   * Whether the talent tree opens at its last position, or at its root, instead of at a node that can be
+   * bought.
+   */
   masteryNotAutoScroll = 0;
   researchOptimize = 1;
   mainTaskCustomMaterial = 1;

@@ -59,9 +59,13 @@ export class RemoteConfigAbility {
   declare serverConfig: ConfigLayer | undefined;
   /** Name of a server configuration that a tester has chosen. It overrides the route. */
   declare forceRouteKey: string | undefined;
-  /** Only used on the web-test platform, like `testVersion` and `testConfig`. */
+  /** Platform that a tester has entered together with an account, such as "wx". No code reads this field. */
   declare loginTestPlatform: string | undefined;
+  /**
+   * Client version whose configuration the web-test platform downloads. Without one, it downloads nothing.
+   */
   declare testVersion: string | undefined;
+  /** Configuration that the web-test platform uses instead of downloading one. */
   declare testConfig: ConfigLayer | undefined;
 
   setForceRouteConfig(this: SystemInfoClass, version: string) {
@@ -69,8 +73,8 @@ export class RemoteConfigAbility {
   }
 
   /**
-   * Downloads the configuration, and always triggers `SYS_UPDATE_CONFIG` at the end. After a success, it only
-   * downloads again with `force`.
+   * Downloads the configuration, and triggers `SYS_UPDATE_CONFIG` at the end, even after a failure. After a
+   * success, it only downloads again with `force`. The web-test platform uses `useTestConfig` instead.
    */
   async getRemoteConfig(this: SystemInfoClass, force = false) {
     if ($platform === PlatformEnum.WebTest) return useTestConfig(this);

@@ -24,7 +24,7 @@ const isRecord = (value: unknown): value is ConfigLayer =>
 
 /**
  * The operator's configuration: the defaults, overridden by the values of the page, the client and the remote
- * configuration. A later layer replaces the whole value of a key.
+ * configuration. A later layer replaces the whole value of a key, unless `MergeIncrKeys` contains the key.
  */
 export class SystemInfoClass extends FrameConfigInterface {
   override _TAG = "SystemInfo";

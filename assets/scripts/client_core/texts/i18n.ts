@@ -120,7 +120,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
     return this.lanLoadedMap[mainLanguage] === true;
   }
 
-  /** Returns the text with all keys replaced. */
+  /** Returns the text with its keys replaced. Unknown keys stay. Returns "" while no texts have loaded. */
   getCfgString(text: string): string {
     if (!this.langCfg) {
       printToConsole("多语言配置表还未初始化完成！", text);
@@ -141,7 +141,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
 
   private translateKey(piece: string): string {
     const { key, values } = readKey(piece);
-    // Prefer the singular form that some texts have: "1 Day 8 h".
+    // If the first value is 1, prefer the singular form that some texts have: "1 Day 8 h".
     const text = (values[0] === "1" && this.langCfg?.get(`${key}_one`)) || this.langCfg?.get(key);
     if (text === undefined) {
       printToConsole("未找到多语言配置：", key);

@@ -25,7 +25,10 @@ const ATTEMPTS_BEFORE_DIALOG = 3;
 const readTexts = (table: unknown) =>
   covertJson<{ KeyID: string; Desc: string }[]>(table).map(({ KeyID, Desc }) => [KeyID, Desc] as const);
 
-/** Loads the texts of a language. Until then, the built-in ones are used. */
+/**
+ * Loads the texts of a language. Until then, the current texts stay, with the built-in ones in the new
+ * language.
+ */
 export function loadLanguageTexts(i18n: I18NClass, mainLanguage: string, subLanguage: string) {
   const language =
     subLanguage && subLanguage !== mainLanguage ? `${mainLanguage}_${subLanguage}` : mainLanguage;
@@ -74,8 +77,9 @@ function overrideAssets(bundle: Bundle, resources: Bundle) {
 const latestLoadByKind = new Map<string, object>();
 
 /**
- * Retries every second until the load succeeds. After every third failure, the player is asked. `load`
- * returns a function that applies the result.
+ * Retries every second until the load succeeds, or until a later load of the same kind replaces it. After
+ * every third failure, the player chooses between another attempt and a restart. `load` returns a function
+ * that applies the result.
  */
 function loadWithRetry(kind: string, load: () => Promise<() => void>) {
   const token = {};

@@ -20,7 +20,7 @@ export function fillPlaceholders(text: string, values: string[]) {
   return text.replace(/%s/g, (placeholder) => rest.shift() ?? placeholder);
 }
 
-/** Replaces the escape sequences of the text tables. */
+/** Replaces the escape sequences of the text tables, and removes the backticks around parts of a text. */
 export function unescapeText(text: string) {
   const plain = /`[^`]*`/.test(text) ? text.replaceAll("`", "") : text;
   return plain.replaceAll("\\n", "\n").replaceAll("\\b", " ").replaceAll("\\t", "\t");

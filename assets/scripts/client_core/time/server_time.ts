@@ -135,7 +135,7 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     return Math.max(0, seconds - this.getServerTime());
   }
 
-  /** Returns the number of days between two instants, in any order. */
+  /** Returns the number of calendar days between two instants, in any order. `other` defaults to now. */
   getDiffDays(instant: Timestamp, other?: Timestamp) {
     const seconds = this.getOneDayStartTime(instant).sec - this.getOneDayStartTime(other).sec;
     return Math.floor(Math.abs(seconds) / TIME_ONE_DAY_SEC);

@@ -7,7 +7,7 @@ import { Timer } from "./timer";
 
 @regEvent("TimeScheduler")
 class TimeSchedulerEvents {
-  /** A new hour of the server's clock has begun. */
+  /** The server's clock has reached a new hour, or was set back by hours. */
   TIME_HOURLY: EventName;
   /** A new day of the server's clock has begun. */
   TIME_ZERO: EventName;
@@ -20,8 +20,8 @@ declare module "#scripts/client_core/events/event" {
 const getHourStart = (hour: number) => Timestamp.createWithS(hour * TIME_ONE_HOUR_SEC);
 
 /**
- * Triggers an event for each new hour and day, so that everything that opens or ends then checks the time
- * again.
+ * Triggers an event when a new hour or day has begun, so that everything that opens or ends then checks the
+ * time again.
  */
 class TimeSchedulerClass {
   /** Last reported hour, counted from the Unix epoch. */

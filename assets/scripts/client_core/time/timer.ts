@@ -1,7 +1,7 @@
 import { scheduler } from "#engine/scheduler";
 import { core } from "#scripts/client_core/modules/core_module";
 
-/** Seconds, as a number or as an object of the time types. */
+/** Seconds, as a number, a `Second` or a `Timestamp`. */
 export type Duration = number | { readonly sec: number };
 
 const toSeconds = (duration: Duration) => (typeof duration === "number" ? duration : duration.sec);
@@ -10,8 +10,8 @@ const toSeconds = (duration: Duration) => (typeof duration === "number" ? durati
 export class TimerClass {
   /**
    * Starts a timer. Without `repeat` it repeats forever; with 0 there is a single call. The first call
-   * happens after `delay`, or after one interval if there is none. The handler receives the seconds since the
-   * previous call.
+   * happens after `delay`, or after one interval if there is none. The handler receives the interval or, if
+   * that is 0, the seconds since the last frame.
    */
   setTimer<Owner extends object>(
     owner: Owner,

@@ -4,8 +4,8 @@ export interface RedDotMap {
 }
 
 /**
- * All badge keys. A leaf is one thing to do or collect; the keys above it are the buttons and tabs that lead
- * there.
+ * All badge keys, except those that are added at runtime. A leaf is one thing to do or collect; the keys
+ * above it are the buttons and tabs that lead there.
  */
 // biome-ignore format: short branches fit on one line
 export const RedDotConfig = {

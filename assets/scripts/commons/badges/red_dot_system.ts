@@ -84,7 +84,10 @@ export class RedDotSystem extends RedDotChecks {
     return check === "onUpdateNum" ? this.onUpdateNum : () => this.scheduleCheck(check);
   }
 
-  /** Runs a check once in the next frame, because one server response may change hundreds of entries. */
+  /**
+   * Runs a check only once, at the latest in the next frame, because one server response may change hundreds
+   * of entries.
+   */
   private scheduleCheck(check: Check) {
     if (this.pendingChecks.size === 0) scheduler.once(this, this.runPendingChecks);
     this.pendingChecks.add(check);

@@ -1,6 +1,6 @@
 import type { ChatProfile } from "#scripts/protocol/chat_profile";
 
-/** Another player, as shown in lists. */
+/** Another player in a list of friends, friend requests, blocked players or search results. */
 export interface ChatUser extends ChatProfile {
   /** ID of the player's avatar frame. */
   usingAvatar: number;

@@ -1,7 +1,7 @@
 import type { ChatFields, ChatMessage } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 
-/** Chat channels as shown to players, one for each tab. */
+/** Chat channels, as the game's screens number them. The server's numbers are in `emChatChannelType`. */
 export enum emChatChannel {
   None = 0,
   World = 1,
@@ -65,7 +65,7 @@ const channelByType: Partial<Record<number, emChatChannel>> = {
 
 export const cvtChannelTypeToChannel = (type: number) => channelByType[type] ?? emChatChannel.None;
 
-/** Whether players join and leave channels of this type during the game. */
+/** Whether a player can be in several channels of this type at the same time. */
 export const isDynamicChannel = (type: number) =>
   type === emChatChannelType.PrivateChat || type === emChatChannelType.GroupChat;
 

@@ -22,7 +22,7 @@ export interface Received {
 
 interface Options {
   rewards?: Received[];
-  /** The same as `rewards`. Some server responses spell it like this. */
+  /** The same as `rewards`, in the spelling of some server responses. No code passes it. */
   Rewards?: Received[];
   callback?(): void;
 }
@@ -71,7 +71,7 @@ export class RoleReceiveWIndow extends BaseWindow {
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.light") light: Node;
   @ncg("window.content") content: Node;
-  /** A light that grows where the next gloop is about to appear. */
+  /** A light that announces a gloop of high quality: it grows where the gloop is about to appear. */
   @ncg("window.omen") omen: Node;
   @ncg("window.flash") flash: Node;
   @ncg({ path: "window.ok:but", type: "Node" }) ok: Node;
@@ -137,7 +137,10 @@ export class RoleReceiveWIndow extends BaseWindow {
       .start();
   }
 
-  /** Reveals a gloop with a flash, and tints the window in the color of its quality. */
+  /**
+   * Reveals a gloop with a flash, and with fireworks if its quality is high. The flash and the light behind
+   * the gloops take the color of its quality.
+   */
   private revealGloop({ x, y }: Node, itemId: number) {
     const { flash, light, omen } = this;
     const isSpecial = isHighQuality(itemId);

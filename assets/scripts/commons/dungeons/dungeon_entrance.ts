@@ -82,7 +82,10 @@ export abstract class DungeonEntrance extends BaseWindow {
     return this.selectedLv;
   }
 
-  /** The button that enters the dungeon. Without a ticket, the ad button takes its place. */
+  /**
+   * The button that enters the dungeon. The ad button takes its place if the player has no ticket, but can
+   * still watch an ad.
+   */
   protected get enterButton() {
     return this.btnVideo.active ? this.btnVideo : this.btnGo;
   }

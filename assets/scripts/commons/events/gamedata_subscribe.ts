@@ -101,8 +101,8 @@ export class GameDataSubscribeClass {
   }
 
   /**
-   * Loads the player's permanent decisions. In the app, players who already allow notifications get all of
-   * them from the first day.
+   * Loads the player's permanent decisions. In the app, also turns on all notifications the first time, if
+   * the player already allows them.
    */
   updateAlways() {
     if (!SystemInfo.subOpen) return;

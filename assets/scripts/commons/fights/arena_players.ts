@@ -29,7 +29,7 @@ export function showFighterName(label: Label, { ID, Name }: Pick<ArenaEntry, "ID
   label.text = GF.limitString("number", name, Const.NameLimitLength, "...");
 }
 
-/** Shows the player's avatar. A tap on it opens the player's card. */
+/** Shows a fighter's avatar. A tap on it opens the fighter's card. */
 export function showFighterAvatar(parent: Node, entry: ArenaEntry, scale = 1) {
   const { Url, Name, GloopImage, UsingAvatar } = entry;
   CommonHead.createHead({
@@ -47,7 +47,7 @@ function getCardParams({ ID, Param1 }: ArenaEntry) {
 
 /**
  * Returns the first gloop of a player's team, with its equipment. For another player, this requests their
- * card.
+ * card. If that fails, it returns the gloop in their avatar, or the one that every player starts with.
  */
 export async function requestLeader(entry: ArenaEntry): Promise<DressedGloop> {
   if (isOwnEntry(entry)) return getOwnLeader();

@@ -36,7 +36,7 @@ class ArenaDeedsRow extends BaseComponent {
   }
 }
 
-/** One side of the fight. */
+/** One side of the fight: the player, whether they won, and a row for each of their gloops. */
 @component("ArenaDeedsSide")
 class ArenaDeedsSide extends BaseComponent {
   @ncg("head") head: Node;

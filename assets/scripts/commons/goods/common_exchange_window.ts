@@ -112,7 +112,7 @@ export class CommonExchangeWindow extends PopUp {
     return param as Exchange;
   }
 
-  /** Closes the window on a new day, when prices change. */
+  /** Closes the window after the daily reset, because the price may have changed. */
   private onNewHour() {
     if (!TimeUtils.isSinceReset(this.priceShownAt)) this.close();
   }

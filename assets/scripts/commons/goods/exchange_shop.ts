@@ -27,7 +27,10 @@ export function getOfferTerms({ GoodsId, CircleBuyCount, RandomDiscount }: GameS
 
 type Terms = Pick<NonNullable<ReturnType<typeof getOfferTerms>>, "given" | "cost" | "price" | "left">;
 
-/** Returns the parameters of the exchange window. `maxWithoutLimit` is the maximum for items without a limit. */
+/**
+ * Returns the parameters of the exchange window. `maxWithoutLimit` is the maximum number of exchanges in one
+ * go, even if the shop allows more.
+ */
 export const createExchange = (
   { given, cost, price, left }: Terms,
   maxWithoutLimit: number,

@@ -42,7 +42,7 @@ interface Goods {
   upgradeItem(itemId: number, kind: number): void;
   /** Only skill books have this method. */
   getDescription?(itemId: number, level: number): string;
-  /** Only equipment has these methods, because each piece has a slot of its own. */
+  /** Only equipment has these methods, because weapons and armor have one slot each. */
   getEquipAddById?(itemId: number, level: number): Bonus;
   equipWear?(itemId: number, index: number): void;
 }

@@ -15,7 +15,9 @@ const getPlayer = () => GameDataPlayer.getGamePlayer();
 /** Checks what the player already owns, for features that sell or give items. */
 export const Possessions = {
   /**
-   * Whether the player already owns an item. This includes gloops, although further copies give fragments.
+   * Whether the player already owns a gloop, or an item that can only be owned once. A box counts as owned if
+   * the player owns all of its contents, and each can only be owned once. False for all other items, such as
+   * tickets.
    */
   isOwned(itemId: number) {
     const gloop = GameDataRole.getDataByItemId(itemId);
@@ -26,7 +28,10 @@ export const Possessions = {
   /** Whether the player can own the item only once. */
   isUnique: (itemId: number) => isOwnedOnce(ConfigLoad, itemId),
 
-  /** Number of times that the player can still get an item from a shop. */
+  /**
+   * Number of times that the player can still buy an item until the shop is restocked; infinite without a
+   * limit, and 0 if another copy would be useless.
+   */
   getPurchasesLeft: (goodsId: number, boughtCount: number) =>
     countPurchasesLeft(ConfigLoad, getPlayer(), goodsId, boughtCount),
 

@@ -3,9 +3,7 @@ import type { CellOptions } from "#scripts/global/items/reward_base";
 import type { RewardSource } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
-/**
- * Replaces the contents of a container with item cells, in order. The cells are released with their screen.
- */
+/** Replaces the item cells in a container with new ones, in order. They are destroyed with their screen. */
 export function showItems(
   parent: Node,
   items: RewardSource | readonly RewardSource[],

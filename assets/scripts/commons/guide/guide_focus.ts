@@ -38,7 +38,7 @@ export function isOnMainOrTab() {
   return isOnMainView() || TAB_PAGES.some(isOnView);
 }
 
-/** The tutorial must not cover these windows, because the game waits for the player's response to them. */
+/** Windows that the tutorial must not cover, because the player can't continue before they close. */
 const QUESTION_WINDOWS = ["msg_box_window", "stop_server_window", "login_waiting_window"];
 
 /** Whether a window covers the target. Without a target, as for a dialog, only `QUESTION_WINDOWS` count. */

@@ -34,7 +34,7 @@ const REPEATED_POPUPS: readonly string[] = ["idle_reward", "blessing"];
 /** Popups that are still shown if their data arrives after all others were shown. */
 const POPUPS_SHOWN_LATE: readonly string[] = ["7days_login"];
 /**
- * Closing this window doesn't show the next popup, because the offer of an extra reward opens instead. The
+ * Closing this window doesn't show the next popup, because the offer of an extra reward may open instead. The
  * next popup follows when another window is closed.
  */
 const WINDOW_WITHOUT_NEXT_POPUP = "idle_reward_window";
@@ -52,7 +52,10 @@ class PopUpSettings {
   popType: number = PopType.Chained;
 }
 
-/** Collects the popups that features want to show at login, and shows them one after another. */
+/**
+ * Collects the popups that features want to show at login and on a new day. Shows them one after another, or
+ * only the first one, depending on `popType`.
+ */
 export class GameDataPopWindsClass {
   stage = PopStage.none;
   private readonly offers = new Map<string, PopUpOffer>();

@@ -67,7 +67,10 @@ export class GameDataLineupClass {
     return fighting.map((id) => GameDataRole.getSelfViewRoleId(id));
   }
 
-  /** Number of slots that the player has unlocked by progress in the main line. */
+  /**
+   * Number of slots that the player has unlocked by progress in the main line, but at least the length of the
+   * current line-up.
+   */
   getSlotCount(type: number = MainFieldType) {
     const progress = GameDataPlayer.getGamePlayer().MaxProgress || 0;
     const rows = ConfigLoad.LineupConfigData.getArray();
@@ -106,8 +109,8 @@ export class GameDataLineupClass {
   }
 
   /**
-   * Restarts the main line when its line-up has changed. Also called when one of its gloops changes its
-   * fashion.
+   * Reports that a line-up has changed, and restarts the fight if it is that of the main line. Also called
+   * when one of the main line's gloops changes its fashion.
    */
   handleLineUpChange = (_holder: unknown, key: Key) => {
     const type = Number(key);

@@ -9,8 +9,8 @@ import { RosterAppearances } from "./roster_appearances";
 const { MainFieldType } = AppConst;
 
 /**
- * Data manager of the gloops. Only the server changes them, except for the level: it rises locally while the
- * player feeds a gloop.
+ * Data manager of the gloops. Only the server changes them, except for level and experience, which rise
+ * locally while the player feeds a gloop.
  */
 export class GameDataRoleClass extends RosterAppearances {
   init() {

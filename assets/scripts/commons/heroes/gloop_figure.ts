@@ -23,8 +23,8 @@ export const getOwnFigurePaths = (gloopId: number) => [
 ];
 
 /**
- * Shows a gloop scaled down to fit `space`, because some are twice as tall as others. `maxScale` is the maximum
- * scale. `facing` -1 turns the gloop to the left.
+ * Shows a gloop at `maxScale`, or smaller if it doesn't fit into `space`, because some gloops are twice as
+ * tall as others. `facing` -1 turns the gloop to the left.
  */
 export function fitFigure(
   skeleton: Skeleton,

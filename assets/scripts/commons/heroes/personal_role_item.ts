@@ -38,7 +38,7 @@ const backgroundColors: Record<string, string> = { A: "violet", S: "peach", SS: 
 /** Maximum scale of a gloop. Tall ones are smaller. */
 const MAX_SCALE = 0.6;
 
-/** Parent node of the cells in the roster, the only list that marks a new gloop. */
+/** Name of the node that contains the items in the roster, the only list that marks a new gloop. */
 const ROSTER_CELL_NAME = "personal_role_cell";
 
 /** A gloop in a list: its name, its progress, and badges for what the player can do with it. */

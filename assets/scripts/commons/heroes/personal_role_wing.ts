@@ -12,9 +12,9 @@ import { GF } from "#scripts/global/definitions/global_functions";
 export interface WingData {
   /** 0 or undefined for no wing. */
   itemId?: number;
-  /** Only for a senior wing. */
+  /** Number of stars, which only senior wings have. */
   star?: number;
-  /** Only for other wings. */
+  /** Level, which only other wings have. */
   wingLv?: number;
   isShowLock?: boolean;
 }

@@ -7,9 +7,12 @@ import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
 export class RosterGloops {
   /** The gloop that the roster shows at full size. */
   selectGloop = 0;
-  /** The gloop that the player received last; 0 once the player has tapped a gloop in the roster. */
+  /**
+   * ID of the gloop from the first recharge, which the roster marks as new. 0 for none, and once the player
+   * has tapped a gloop there.
+   */
   newGloop = 0;
-  /** Number of fragments that a gloop costs, by quality. Undefined until the tables have loaded. */
+  /** Number of fragments that a gloop costs, by quality. Undefined until it is first needed. */
   private synthesisFragmentMap: Map<string, number> | undefined = undefined;
 
   getRoleManager() {

@@ -10,8 +10,8 @@ export type ItemCost = readonly [itemId: number, count: number];
 /** Levels and stars of the gloops. Stars raise the maximum level. */
 export class RosterLevels extends RosterGloops {
   /**
-   * Cost of each star, by gloop and star. Cached, because every item of a list needs it whenever the bag
-   * changes.
+   * Cost of each star, by gloop and star. Cached, because every card in the roster checks it again when the
+   * player's items change.
    */
   private readonly breakConsumeCache = new Map<string, ItemCost[]>();
 
@@ -41,7 +41,7 @@ export class RosterLevels extends RosterGloops {
     return Number.parseInt(this.getRoleCfgDataById(id)?.upLevelItemId ?? "", 10) || 0;
   }
 
-  /** Experience that the next level costs; undefined at the last level. */
+  /** Experience needed to get from this level to the next. Undefined for levels that aren't in the table. */
   getNeedExpByLevel(level: number) {
     return ConfigLoad.GloopGrowthData.getNeedExpByLevel(level);
   }
@@ -63,8 +63,8 @@ export class RosterLevels extends RosterGloops {
 
   /**
    * Feeds a gloop one item without waiting for the server, which corrects the record later if necessary.
-   * Returns false if the gloop is now above the maximum level for its stars, or undefined if that isn't
-   * checked.
+   * Returns false if the gloop is now above the maximum level for its stars, or isn't owned. Undefined if the
+   * level isn't checked.
    */
   localUpgradeRole(id: number) {
     const gloop = this.getRoleOwnDataById(id);

@@ -133,8 +133,8 @@ export class RosterSkills extends RosterLevels {
   }
 
   /**
-   * Whether a skill has reached a level. Level 1 of the skills that a gloop starts with depends on the
-   * gloop's level, not on its stars.
+   * Whether a skill has reached a level. Level 1 of the gloop's own skill and of passive skills depends on
+   * the gloop's level, not on its stars.
    */
   isSkillUnlock(id: number, index: number | undefined, level: number) {
     const slot = this.checkExtraIndex(index);

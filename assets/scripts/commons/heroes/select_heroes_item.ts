@@ -9,7 +9,7 @@ export class SelectHeroesItem extends PersonalRoleItem {
     this.clickcb?.(this.roleId);
   }
 
-  /** Called when the gloop was added to the line-up or removed from it. */
+  /** Marks the gloop if it is in the current selection. Called for all cards when the selection changes. */
   showChosen() {
     this.onSelected();
     this.battle.active = this.isInLine();

@@ -2,7 +2,10 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { WingData } from "./personal_role_wing";
 
-/** The wings that a gloop wears; `group` is 0 for none. */
+/**
+ * Returns the wings that a gloop wears. `group` is 0 for none; `senior` is the senior wing that they have
+ * become.
+ */
 export function getWornWing(gloopId: number) {
   const group = GameDataPlayer.getGamePlayer().WingsManager.GloopToWing.get(gloopId) ?? 0;
   const senior = getFeature("GameDataWing").getSernorByWingGroupId(group);

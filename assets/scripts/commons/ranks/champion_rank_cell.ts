@@ -71,7 +71,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     showMarks(this.prizeSource, this, this.row);
   }
 
-  /** Shows the prize for a rank: a box for the top ranks, a single item for the others. */
+  /** Shows the prize for a rank: as a box if the table names one, otherwise as its items. */
   private showPrize(rank: number) {
     const prize = this.prizeSource.getPrize(rank);
     this.box.node.active = Boolean(prize?.BoxIcon);

@@ -53,7 +53,7 @@ export class GameDataDecorateClass {
     return ConfigLoad.DecorationConfigData.getField(id, "type") ?? DecorationType.Head;
   }
 
-  /** All decorations of this type that can be chosen, those that the player owns first. */
+  /** Returns the decorations of this type that aren't hidden, those that the player owns first. */
   getIds(type: DecorationType) {
     const ids =
       type === DecorationType.Head
@@ -83,7 +83,10 @@ export class GameDataDecorateClass {
     return end !== undefined && (end <= 0 || end > ServerTime.getServerTimeMS());
   }
 
-  /** When the decoration expires, in milliseconds; 0 for never, undefined if the player never had it. */
+  /**
+   * When the decoration expires, in milliseconds; 0 for never. Undefined for default decorations, and if the
+   * player never had it.
+   */
   getExpiration(id: number) {
     return this.getRecord(id)?.ExpireAt;
   }

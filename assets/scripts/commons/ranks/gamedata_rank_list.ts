@@ -65,7 +65,7 @@ class RankingSwitches {
 /** Rankings of players by progress and of guilds by power, requested again each time they are shown. */
 export class GameDataRankListClass {
   _rankInfo: ProgressEntry[] = [];
-  /** 1-based rank; 0 if the player isn't in the list. */
+  /** The player's 1-based rank, even if the list ends before it. 0 until the ranking has loaded. */
   _selfIdx = 0;
   _selfRankInfo: ProgressEntry | null = null;
   /** Ranking of the guilds, in the server's order. */
@@ -205,7 +205,7 @@ export class GameDataRankListClass {
     };
   }
 
-  /** Creates the entry of the player's guild, if the list doesn't contain one. */
+  /** Creates the entry of the player's guild, for a list that doesn't contain it. */
   async initSelfFpRankInfo() {
     if (!this.isSelfHaveGuild) return;
     const { Code, Data } = await sendRequest("GuildMainInfo");

@@ -8,7 +8,10 @@ import { socialScene } from "#scripts/game_data/gamedata_social";
 import type { ProgressEntry } from "./gamedata_rank_list";
 import { showPlayerAvatar } from "./player_avatar";
 
-/** Maximum length of a guild's name, in characters. Chinese characters are wider than English letters. */
+/**
+ * Maximum length of a guild's name in the ranking, in characters. Chinese characters are wider than English
+ * letters.
+ */
 const MAX_GUILD_NAME_LENGTH = { english: 10, other: 5 };
 /** Name of a difficulty, such as "Normal", in its color. */
 const COLORED_TEXT = /^<color=(#[0-9a-f]{6})>(.*)<\/color>$/i;

@@ -40,7 +40,9 @@ export function showMarks(
   claimed.active = status === RewardStatus.HasRecevie;
 }
 
-/** Claims the player's reward, or shows what is in the box. */
+/**
+ * Claims the player's prize if it is ready. Otherwise shows what is in the box for the rank, if there is one.
+ */
 export function openPrize(prizeSource: PrizeSource, row: RunRankRow) {
   if (row.isSelf && prizeSource.getStatus() === RewardStatus.CanRecevie) {
     prizeSource.claim(({ Code, Rewards }) => {

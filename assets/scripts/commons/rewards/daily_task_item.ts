@@ -25,7 +25,7 @@ const { TaskState } = TaskConst;
 const CLAIM_TEXT = "i18n_267";
 const CLAIMED_TEXT = "i18n_210";
 
-/** A daily task, with its progress, its reward and a button that leads to it. */
+/** A daily task, with its progress, its reward, and a button that claims the reward or shares the game. */
 @component("daily_task_item")
 export class DailyTaskItem extends CommonTableCell {
   @ncg({ path: "normal_bg", type: "Sprite" }) normalBg: Sprite;

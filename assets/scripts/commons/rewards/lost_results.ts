@@ -36,8 +36,8 @@ const BINGO_CHIP_ID = 11022046;
 const COIN_ID = Const.ITEMS.item_11011002;
 
 /**
- * By request: a counter in the player's record that only this request increases. It shows whether the server
- * has carried out a request whose response was lost.
+ * Functions by request. Each returns a number that rises when the server carries out the request. It shows
+ * whether that has happened if the response was lost.
  */
 type Counters = { [Name in MessageName]?: (record: GamePlayer) => number };
 
@@ -88,7 +88,7 @@ const fightCounters: Counters = {
 };
 
 const purchaseCounters: Counters = {
-  // Sums up the times of the purchases, because their counts restart every day.
+  // Sums up the times of the purchases, because many counts restart every day or week.
   GameTokenBuyProduct: ({ ProductMgr }) => sumCounts(ProductMgr.values(), ({ BuyTime }) => BuyTime),
   ExchangeItem: ({ ExchangeMgr }) => sumCounts(ExchangeMgr.values(), ({ ExchangeCount }) => ExchangeCount),
   ShopExchange: ({ ShopMgr }) =>
@@ -135,7 +135,7 @@ const changeCounters: Counters = {
 };
 
 const counters = { ...drawCounters, ...fightCounters, ...purchaseCounters, ...changeCounters };
-/** Whether the request may bring items, judging by its name and that of its response. */
+/** Whether the request may bring items, judging by its name and the fields of its response. */
 const mayBringItems = (name: MessageName) =>
   /Reward|Award|Item|Exp/.test(`${name} ${(ClientProtocols[name] as MessageInfo).response}`);
 const trackedRequests = (Object.keys(ClientProtocols) as MessageName[]).filter(
@@ -220,8 +220,9 @@ function findGains(name: MessageName) {
 const RECORD_TIMEOUT_SECONDS = 0.5;
 
 /**
- * Tells the player which of the lost requests were carried out. The player's record shows that, unless a new
- * day has started since.
+ * Tells the player which of the lost requests were carried out, unless the screen shows their result.
+ * Requests that repeat them end, because the player would pay twice. After a new day has started, that also
+ * applies to the others, because the record may no longer show whether they were carried out.
  */
 function reportLostRequests(requests: readonly MessageName[]) {
   const counted = requests.filter(
@@ -255,7 +256,7 @@ let isPurchaseUnreported = false;
 
 /**
  * Checks for purchases completed while the connection was lost. Players leave the game to pay in the store,
- * which often closes it.
+ * which often closes the connection.
  */
 function checkForPurchase() {
   const isSame = Number(GameDataPlayer.getGamePlayer().PlayerUid) === atDisconnect.id;

@@ -3,7 +3,7 @@ import { waitUntilInGame } from "#scripts/game_data/button_event_behavior";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { SHARE_TASK } from "./offered_tasks";
 
-/** Key of this share in the operators' share settings. */
+/** Key of the shared message in the operators' share settings. */
 const SHARE_KEY = "dfuffrywu383";
 
 /** Shares the game and reports it to the server, which counts it for tasks. */

@@ -30,7 +30,10 @@ const claimAfterAd = createClaim((taskId) => ButtonEventInterface.btnClickEvent(
  */
 export const claimTaskByAd = (taskId: number) => claimAfterAd(taskId).catch(showRefusal);
 
-/** Lets the reward fly from the position where it was shown. */
+/**
+ * Lets the reward fly from `worldPos` to its counter. If the player has left the list of tasks, shows it in a
+ * window.
+ */
 export function showTaskReward(response: ClaimResponse | undefined, worldPos: Point) {
   if (response)
     notifyOrShow(() => showRewards(response.Rewards), GameEventType.TASK_DAILY_REWARD, response, worldPos);

@@ -15,7 +15,7 @@ import { getRewards, type TaskRow } from "./offered_tasks";
 /** A task with new progress, and how to show it. */
 export interface TaskPopup {
   task: GameSimpleTask;
-  /** Path of an image. */
+  /** Path of the task's image, for popups that have one. */
   taskIcon?: string;
   /** Name of the component that draws the popup. */
   comName: ComponentName;

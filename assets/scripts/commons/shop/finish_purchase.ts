@@ -5,8 +5,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
 
 /**
- * Shows the purchased items, and notifies the windows with offers, which only refresh. Every purchase ends
- * here, so the items are shown even if the window that sold them has closed.
+ * Shows the purchased items, and notifies the windows with offers. Every purchase ends here, so the items are
+ * shown even if the window that sold them has closed.
  */
 export function finishPurchase(ProductId: string, Items: Purchase["Items"]) {
   const rewards = Object.entries(Items)

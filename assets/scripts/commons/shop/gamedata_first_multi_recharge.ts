@@ -72,7 +72,7 @@ const getVisitKey = (productId: string) =>
  */
 // biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export class gamedata_first_multi_recharge {
-  /** Index of the tier that was unlocked last. The window opens with its tab. */
+  /** Index of the tier that a victory has unlocked last. Unless it is 0, the window opens with this tier. */
   static index = 0;
 
   static init() {
@@ -221,7 +221,10 @@ export class gamedata_first_multi_recharge {
     return Tiers.checkCanGetReward() && Tiers.isMultiRechargeOpen() && Tiers.getMultiRechargeMgr().size > 0;
   }
 
-  /** Whether winning the stage unlocks a tier. The window then opens with that tier. */
+  /**
+   * Whether winning the stage unlocks a tier, with which the window then opens. Always false without
+   * `mayPop`.
+   */
   static checkPopWindow(stageId: number | string, mayPop = false) {
     const stages =
       SystemLock.getLockInfo(SystemTargetType.FIRST_MULTI_RECHARGE)?.UnlockCondition.split(";") ?? [];
@@ -248,7 +251,7 @@ export class gamedata_first_multi_recharge {
     );
   }
 
-  /** Opens the window when it is its turn, unless all tiers have been bought in the meantime. */
+  /** Opens the window, unless all tiers have been bought since it was queued. */
   static showPopup() {
     return Tiers.canOffer() && Tiers.popWindow();
   }

@@ -26,7 +26,7 @@ class PrivilegeCardPageSettings {
 
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PrivilegeCardPageSettings {
-    /** Disables the cards where the phone's store sells them in another way. */
+    /** Whether the privilege cards and their page are disabled. */
     iosInAppPurchseCard: boolean;
   }
 }
@@ -47,7 +47,7 @@ const notifyUpdate = () => Notifier.trigger(GameEventType.PRIVILEGE_UPDATE);
  */
 // biome-ignore lint/complexity/noStaticOnlyClass: the card of the gloop draws inherits from it
 export class GameDataPrivilegeCards {
-  /** The page's free gift of the day. */
+  /** The free gift of the day on the page with the privilege cards. */
   static freeItem: Gift | null = null;
   static readonly systemLock = SystemTargetType.Privilege;
 

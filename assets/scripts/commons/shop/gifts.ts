@@ -2,7 +2,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 
-/** A free gift on a page, available a few times per cycle. */
+/**
+ * An offer on a page, usually a free gift. The player can take it `num` times per cycle, or only `num` times
+ * in all.
+ */
 export type Gift = TableRow<"ExchangeItemsConfigData">;
 
 /** Returns the gift with this `pos` in the table; undefined until the tables have loaded. */

@@ -19,7 +19,7 @@ class PrivilegeCardSettings {
 class FreeAdsEvents {
   /** The week without ads has started or ended, which changes the ad buttons. */
   FREE_ADS_RECIEVE_CHANGE: EventName;
-  /** A reward was claimed at an ad placement. */
+  /** A reward was claimed at an ad placement during the week without ads. */
   FREE_ADS_WEEK: EventName<[placement: number]>;
 }
 

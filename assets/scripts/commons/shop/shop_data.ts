@@ -27,7 +27,7 @@ import { areMet, type Condition, parseConditions } from "./conditions";
 import { finishPurchase } from "./finish_purchase";
 import { gamedata_first_multi_recharge } from "./gamedata_first_multi_recharge";
 
-/** Period after which a product can be bought again. */
+/** Period in which the purchase limit of a product applies. */
 export enum ShopCycleType {
   life = "life",
   perday = "perday",
@@ -52,7 +52,7 @@ const DAY_AND_WEEK_STORE_ID = 3;
 const PUSH_GIFT_STORE_ID = 4;
 const TOKEN_STORE_ID = 20;
 
-/** Products that aren't for sale while the first recharge in tiers is open, because that offers more. */
+/** Products that players can't buy if they are offered the first recharge in tiers. */
 const MULTI_PRODUCTS = ["H5_P20551_jn501", "H5_P20551_grow501", "H5_P20551_jn601"];
 
 /** Row of `GlobalConfigData`: whether all players may pay with token coins. */

@@ -8,7 +8,7 @@ import { type Gift, getClaimCount } from "./gifts";
 import { ProductCard } from "./product_card";
 import type { Product } from "./shop_data";
 
-/** A daily free gift, shown in place of a product. */
+/** A daily free gift, shown in a list of products. */
 export type FreeOffer = Gift & { cycle_typeId: "free"; displayName: string };
 
 export type DayOffer = Product | FreeOffer;

@@ -21,7 +21,7 @@ const MODULES_TO_START: readonly (keyof BusinessModules)[] = [
   "FreeADsWeekData",
 ];
 
-/** Modules whose data is loaded at login. The others listen for the login themselves. */
+/** Modules whose `initData` is called after each login. */
 const MODULES_FILLED_AT_LOGIN: readonly (keyof BusinessModules)[] = [
   "MineRegionRankData",
   "BattlePassData",

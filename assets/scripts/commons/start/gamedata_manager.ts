@@ -71,7 +71,7 @@ interface Manager {
   init(): void;
 }
 
-/** Data managers of the item types whose details open in a window. All other details open in a tip. */
+/** Data managers of the items whose details open in `items_detail_window`, by item type. */
 const MANAGERS_WITH_DETAILS: Partial<Record<number, keyof BusinessModules>> = {
   [ItemType.equip]: "gamedata_equip",
   [ItemType.partner]: "gamedata_partner",

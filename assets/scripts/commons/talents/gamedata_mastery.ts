@@ -127,7 +127,7 @@ export default class gamedata_mastery {
       const isRoot = id === gamedata_mastery.getRoot(getRow(id)?.Type ?? 0);
       return isRoot || gamedata_mastery.isParentUnlock(id) ? Unlocked : Locked;
     }
-    // The server creates a record with stage 0 as soon as a node is unlocked.
+    // A stored stage of 0 means unlocked, whatever stages the parents have.
     if (stage === 0) return Unlocked;
     return gamedata_mastery.isComplete(id) ? Complete : Researching;
   }

@@ -18,7 +18,10 @@ import type { PersonalMasteryPoint } from "./personal_mastery_point";
 const CELL_STEP = 160;
 /** Distance from the edge of the content to the center of its first and last layer. */
 const EDGE_MARGIN = 103;
-/** Horizontal positions of the nodes, by their number in a layer. For any other number they are centered. */
+/**
+ * Horizontal positions of the nodes in a layer, by the number of nodes in it. With any other number, they are
+ * centered.
+ */
 const NODE_X_BY_COUNT: Record<number, number[] | undefined> = { 2: [-83, 83], 3: [-165, 0, 165] };
 /** Distance outside of the view within which nodes are already created. */
 const PRELOAD_MARGIN = 320;
@@ -95,7 +98,7 @@ export class PersonalMasteryTree extends BaseComponent {
     this.builtTypes.add(type);
   }
 
-  /** Scrolls to the first talent that can be bought, otherwise to the last position or to the root. */
+  /** Scrolls to the talent `first`. If it is undefined, scrolls to the last position, or to the root. */
   private scroll(height: number, first: number | undefined) {
     const view = this.scrollView.viewSize.height;
     const lowest = Math.max(0, height - view);

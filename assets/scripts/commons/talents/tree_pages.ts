@@ -37,7 +37,7 @@ export class TreePages {
   ) {}
 
   /**
-   * Updates the trees when the player's talents change. `onTurned` is called when the player switches to the
+   * Updates the trees when their nodes reach new stages. `onTurned` is called when the player switches to the
    * other tree.
    */
   subscribe(events: { point: EventName<[change: PointChange]>; badges: EventName }, onTurned: () => void) {

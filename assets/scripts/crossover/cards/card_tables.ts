@@ -103,7 +103,10 @@ export class CardTables {
       .map(CardTables.getShownCard);
   }
 
-  /** Returns the cards of all themes, in the design of the first one. */
+  /**
+   * Returns the cards of all themes, in the design of the first one. Special cards are left out until the
+   * player has them.
+   */
   static getCollectCardsTableViewList(): ShownCard[] {
     const firstTheme = CardTables.getCardVerCfg(FIRST_THEME_ID);
     return firstTheme ? CardTables.getListedCards().map((card) => ({ ...card, Version: firstTheme.ID })) : [];

@@ -47,7 +47,7 @@ const toSortedIds = (ids: readonly (number | string)[]) => ids.map(Number).sort(
 export default class GameDataLinkageCard extends CardTables {
   /** The last card code that the player has sent to the server. */
   static lastCdKey: string | undefined = undefined;
-  /** ID of the player's inviter; 0 until it is known. */
+  /** ID of the player's inviter; 0 for none, or until it is known. */
   private static inviter = 0;
 
   static init() {

@@ -14,12 +14,14 @@ interface WindowContent {
   /** Text of the button. */
   confirm?: string;
   hint?: string;
-  /** A code from the server, which is shown untranslated. */
+  /** A code that the player can copy. It is shown untranslated. */
   code?: string;
   hasAvatar?: boolean;
 }
 
-/** Base of the small windows around the cards: a question or a code, and one button. */
+/**
+ * Base of the small windows for card codes and invitations: a text, an input field or a code, and one button.
+ */
 export default abstract class LinkageCardConfirmWindow extends BaseWindow {
   static readonly resPath: string = "prefab/hall/activity/linkage_card/linkage_card_confirm_window";
   static readonly nodeConfig: NodeConfig = {

@@ -13,8 +13,9 @@ export interface CardGift {
   cardId: number;
   /** The first player who sends this code to the server gets the card. */
   cardCdKey: string;
-  /** Title and image of the message, on platforms that can share. */
+  /** Title of the message. Undefined on platforms that can't share. */
   title?: string;
+  /** Address of the message's image. */
   image?: string;
 }
 

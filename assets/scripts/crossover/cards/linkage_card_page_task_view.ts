@@ -12,7 +12,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 
-/** Tasks that earn card coupons, and the friends who were invited. */
+/** Tasks that earn card coupons, and buttons for invitations. */
 @component("linkage_card_page_task_view")
 export class LinkageCardPageTaskView extends TabsPageView {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_page_task_view";
@@ -63,7 +63,10 @@ export class LinkageCardPageTaskView extends TabsPageView {
   }
 }
 
-/** Claimable tasks first, claimed ones last. Within these groups, daily tasks come before weekly ones. */
+/**
+ * Claimable tasks first, claimed ones last. Within these groups, daily tasks come first, then weekly ones,
+ * then those for the whole event.
+ */
 function getSortedTasks() {
   const { taskRewardList, weekTaskList, achTaskList } = GameDataLinkageCard.getTaskList();
   const tasks = [...taskRewardList, ...weekTaskList, ...achTaskList].flatMap((id) =>

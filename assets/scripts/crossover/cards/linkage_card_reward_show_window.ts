@@ -53,7 +53,7 @@ export interface CardsToShow {
   callback?: () => void;
 }
 
-/** Deals the cards that the player has drawn. */
+/** Deals the cards that the player has drawn, or received from another player. */
 @component("linkage_card_reward_show_window")
 export class LinkageCardRewardShowWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_reward_show_window";

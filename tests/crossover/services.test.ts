@@ -15,7 +15,7 @@ import { sendRequest } from "../server/game/new_player";
 import { createEmptyWorld } from "../support/create_empty_world";
 
 const COUPON_ID = 11015003;
-/** A card of the current edition, which is the set of cards that this run of the event uses. */
+/** A card of the current theme, which is the set of cards that this run of the event uses. */
 const CARD_TWO_ID = 201;
 const HUNT_GIFT_ID = 12;
 const UNCLAIMED_MAIL_ID = 6;
@@ -62,7 +62,7 @@ const getMailedCoupons = ({ record }: Player) =>
     .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID)
     .flatMap(({ MailRewards }) => MailRewards.get(COUPON_ID)?.Count ?? []);
 
-it("a coupon draws one to four cards of the edition", () => {
+it("a coupon draws one to four cards of the theme", () => {
   expect(sendRequest(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(Code.Ok);
   getOrCreateStack(anna.record, COUPON_ID).Count = 60;
   expect(sendRequest(anna, "LinkageCardDraw", { Version: 1 }).Code).not.toBe(Code.Ok);
@@ -78,13 +78,13 @@ it("a coupon draws one to four cards of the edition", () => {
   expect(getOrCreateStack(anna.record, COUPON_ID).Count).toBe(0);
 });
 
-it("the editions alternate, and the same coupons draw cards of each", () => {
-  const editions = ["2027-01-26", "2027-03-23", "2027-05-18", "2029-08-01"].map((date) => {
+it("the themes alternate, and the same coupons draw cards of each", () => {
+  const themes = ["2027-01-26", "2027-03-23", "2027-05-18", "2029-08-01"].map((date) => {
     setTime(`${date} 12:00:00`);
     getOrCreateStack(anna.record, COUPON_ID).Count = 1;
     return [1, 2, 3].filter((Version) => sendRequest(anna, "LinkageCardDraw", { Version }).Code === 0);
   });
-  expect(editions).toEqual([[1], [2], [3], [2]]);
+  expect(themes).toEqual([[1], [2], [3], [2]]);
 });
 
 it("a spare card goes to the first player who sends its code", () => {
@@ -110,15 +110,15 @@ it("a spare card goes to the first player who sends its code", () => {
   expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).not.toBe(Code.Ok);
 });
 
-it("the record of a gift is shown in every edition", () => {
+it("the record of a gift is shown in every theme", () => {
   for (const date of ["2026-12-30", "2027-01-26", "2027-03-23"]) {
     setTime(`${date} 12:00:00`);
     setCardCounts(anna, 2);
     const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO_ID });
     expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).toBe(Code.Ok);
   }
-  const editions = ben.record.LinkageCardMgr.Records.values().map(({ Ver }) => Ver);
-  expect([new Set(editions).size, editions.includes(HIDDEN_VERSION)]).toEqual([3, false]);
+  const themes = ben.record.LinkageCardMgr.Records.values().map(({ Ver }) => Ver);
+  expect([new Set(themes).size, themes.includes(HIDDEN_VERSION)]).toEqual([3, false]);
 });
 
 it("players who send the code of their own card keep the card", () => {

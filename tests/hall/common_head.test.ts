@@ -31,41 +31,45 @@ async function open() {
       .filter(({ active }) => active)
       .map((part) => part.getComponent<Sprite>("Sprite")?.frame?.path.replace(DECORATIONS, ""));
   };
-  return { ...game, parent, show, seen: getVisibleImages };
+  return { ...game, parent, show, getVisibleImages: getVisibleImages };
 }
 
 it("shows a single avatar in its parent when another player's avatar replaces the first", async () => {
-  const { parent, show, seen } = await open();
+  const { parent, show, getVisibleImages } = await open();
   await show({});
-  expect(await seen()).toEqual(["head", "11141000"]);
+  expect(await getVisibleImages()).toEqual(["head", "11141000"]);
   const head = await show({ url: "19010002", urlFrame: 11141005, scale: 0.5 });
-  expect([await seen(), parent.children.length, head.node.scale]).toEqual([["19010002", "11141005"], 1, 0.5]);
+  expect([await getVisibleImages(), parent.children.length, head.node.scale]).toEqual([
+    ["19010002", "11141005"],
+    1,
+    0.5,
+  ]);
 });
 
 it("ignores an image that arrives after the avatar has changed to another player", async () => {
-  const { show, seen } = await open();
+  const { show, getVisibleImages } = await open();
   let arrive = () => {};
   const picture = new Promise<never>((resolve) => {
     arrive = () => resolve({ path: "late" } as never);
   });
   vi.spyOn(assets.remote, "loadFrame").mockReturnValue(picture);
   await show({ url: "https://faces/7.png" });
-  expect((await seen())[0]).toBe("head");
+  expect((await getVisibleImages())[0]).toBe("head");
   await show({ url: "19010003" });
   arrive();
-  expect((await seen())[0]).toBe("19010003");
+  expect((await getVisibleImages())[0]).toBe("19010003");
   SystemInfo.personalHead = 0;
   await show({ url: "https://faces/8.png" });
-  expect((await seen())[0]).toBe("head");
+  expect((await getVisibleImages())[0]).toBe("head");
 });
 
 it("doesn't flicker when it is shown again, nor does its frame if the face can't be loaded", async () => {
-  const { parent, show, seen } = await open();
+  const { parent, show, getVisibleImages } = await open();
   const getActiveNames = (node: Node) => node.children.filter(({ active }) => active).map(({ name }) => name);
   const completeHead = { url: "19010002", urlFrame: 11141005 };
   for (const params of [completeHead, { ...completeHead, url: "a face that is nowhere" }]) {
     const { node } = await show(params);
-    await seen();
+    await getVisibleImages();
     const before = getActiveNames(node);
     expect(before).toContain("head_box");
     await show(params);
@@ -74,18 +78,18 @@ it("doesn't flicker when it is shown again, nor does its frame if the face can't
   // An image that is already in use elsewhere is available immediately.
   await assets.load(`${DECORATIONS}19010003`, "frame");
   const { node } = await show(completeHead);
-  await seen();
+  await getVisibleImages();
   CommonHead.createHead({ parent, ...completeHead, url: "19010003" });
   expect(getActiveNames(node)).not.toContain("defaultHead");
 });
 
 it("shows the local player's own face, whatever the caller passes, and calls the tap handler", async () => {
-  const { show, seen, tap } = await open();
+  const { show, getVisibleImages, tap } = await open();
   const errors = vi.spyOn(Log, "e").mockReturnValue();
   Object.assign(UserInfo, { playerId: 7, avatarUrl: "19010004", userHeadFrame: 11141003 });
   const clickCb = vi.fn();
   const head = await show({ url: "19010001", userInfo: { playerId: 7 }, clickCb });
-  expect([await seen(), errors.mock.calls.length]).toEqual([["19010004", "11141003"], 1]);
+  expect([await getVisibleImages(), errors.mock.calls.length]).toEqual([["19010004", "11141003"], 1]);
   tap(head.node.getChildByName("click") as Node);
   expect(clickCb).toHaveBeenCalledOnce();
 });

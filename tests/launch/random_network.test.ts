@@ -87,9 +87,9 @@ function updateConnection(socket: Socket, link: Link) {
   }
 }
 
-function serve(socket: Socket, { ageSeconds, responses: answers }: Link) {
+function serve(socket: Socket, { ageSeconds, responses }: Link) {
   const respond = (name: "Login" | "HeartBeat" | "DomainCheckPh", fields = {}) =>
-    answers.push({ due: ageSeconds + world.delay, bytes: writeResponse(name, fields, PLAYER) });
+    responses.push({ due: ageSeconds + world.delay, bytes: writeResponse(name, fields, PLAYER) });
   const requests = socket.sent.splice(0).flatMap((bytes) => splitFrames(bytes as Uint8Array).frames);
   for (const name of requests.map((frame) => readRequest(frame)?.info.className)) {
     const Code = SERVER_CODES[world.server];
@@ -99,8 +99,8 @@ function serve(socket: Socket, { ageSeconds, responses: answers }: Link) {
   }
   if (world.isOnMainLine && core.UserInfo.gameEnter && Math.round(ageSeconds * 10) % 10 === 0)
     respond("DomainCheckPh");
-  while (answers[0]?.due <= ageSeconds && !socket.closed)
-    socket.receive((answers.shift() as Link["responses"][0]).bytes);
+  while (responses[0]?.due <= ageSeconds && !socket.closed)
+    socket.receive((responses.shift() as Link["responses"][0]).bytes);
 }
 
 const { question } = LoginManager as unknown as { question: PersistentDialog };

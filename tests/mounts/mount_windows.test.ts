@@ -55,7 +55,7 @@ async function open(param?: number) {
   const waitForPage = (name: string) => game.waitUntil(() => window.contentView.getChildByName(name));
   return {
     window,
-    page: waitForPage,
+    waitForPage: waitForPage,
     getShownPages: () => window.contentView.children.filter(({ active }) => active).map(({ name }) => name),
     async turnTo(tab: number, name: string) {
       game.tap(window.toggles[tab].node);
@@ -72,8 +72,8 @@ async function tap(page: Node, path: string) {
 }
 
 it("opens on the page of the given mount, and reuses its pages", async () => {
-  const { window, page, getShownPages, turnTo } = await open(WHALE_ID);
-  const senior = await page("personal_mount_senior_view");
+  const { window, waitForPage, getShownPages, turnTo } = await open(WHALE_ID);
+  const senior = await waitForPage("personal_mount_senior_view");
   expect([getShownPages(), window.itemsBar.active]).toEqual([["personal_mount_senior_view"], false]);
   await turnTo(0, "personal_mount_junior_view");
   expect([getShownPages(), window.itemsBar.active]).toEqual([["personal_mount_junior_view"], true]);
@@ -82,14 +82,14 @@ it("opens on the page of the given mount, and reuses its pages", async () => {
   await game.play(0.5);
   // Mount food isn't a mount, although its table row looks like one.
   const reopened = await open(MOUNT_FEED);
-  await reopened.page("personal_mount_junior_view");
+  await reopened.waitForPage("personal_mount_junior_view");
   expect(reopened.getShownPages()).toEqual(["personal_mount_junior_view"]);
 });
 
 it("feeds the first mounts level by level, until the next one is unlocked", async () => {
   const showObtainWay = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
-  const { page } = await open(ALPACA_ID);
-  const junior = await page("personal_mount_junior_view");
+  const { waitForPage } = await open(ALPACA_ID);
+  const junior = await waitForPage("personal_mount_junior_view");
   await game.play(0.5);
   await tap(junior, "btn_upgrade_once");
   expect(showObtainWay).toHaveBeenCalledWith(MOUNT_FEED);
@@ -142,8 +142,8 @@ it("rides the new mount, even if the player has selected another one in the mean
   getMounts().MountSkins.add(WHALE_ID, createItem(WHALE_ID, 0, 1));
   getMounts().MountSkins.add(OTHER_TYPE_ID, createItem(OTHER_TYPE_ID, 0, 0));
   await sync();
-  const { page } = await open(WHALE_ID);
-  const senior = await page("personal_mount_senior_view");
+  const { waitForPage } = await open(WHALE_ID);
+  const senior = await waitForPage("personal_mount_senior_view");
   await game.play(0.6);
   expect(PersonalMountSeniorView.MountId).toBe(WHALE_ID);
   expect([
@@ -169,8 +169,8 @@ it("shows a mount with all stars, and opens the shop for a missing one", async (
   getMounts().MountSkins.add(WHALE_ID, createItem(WHALE_ID, 5));
   getMounts().BattleMountId = WHALE_ID;
   await sync();
-  const { page } = await open(WHALE_ID);
-  const senior = await page("personal_mount_senior_view");
+  const { waitForPage } = await open(WHALE_ID);
+  const senior = await waitForPage("personal_mount_senior_view");
   await game.play(0.6);
   expect([
     findNodeAt(senior, "upgrade.btnUpgrade").active,

@@ -47,35 +47,35 @@ async function open() {
   const getSlotCells = () =>
     container.getComponentsInChildren<PersonalContractCell>("personal_contract_cell");
   await game.waitUntil(() => view.list.isItemInitCompleted() && getSlotCells().length === 5);
-  return { view, cells: getSlotCells, tabs: view.tabs.node.children };
+  return { view, getSlotCells: getSlotCells, tabs: view.tabs.node.children };
 }
 
 it("shows the slots, and can lock all of them except one", async () => {
   game.setItemCount(PACT_SCROLL, 8);
   game.setPact(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.2] });
-  const { view, cells, tabs } = await open();
-  expect(getText(cells()[0].node, "open.attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
-  expect(getText(cells()[2].node, "covered:lab")).toContain("5 times");
+  const { view, getSlotCells, tabs } = await open();
+  expect(getText(getSlotCells()[0].node, "open.attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
+  expect(getText(getSlotCells()[2].node, "covered:lab")).toContain("5 times");
   const countMarks = (index: number) =>
-    cells()[index].recommendMarks.children.filter(({ active }) => active).length;
+    getSlotCells()[index].recommendMarks.children.filter(({ active }) => active).length;
   // A low grade gets no recommendation marks.
   expect([countMarks(0), countMarks(1)]).toEqual([2, 0]);
   expect(tabs.map(({ active }) => active)).toEqual([true, true, true, false, false, false]);
   expect(view.refineButton.width).toBe(200);
   expect(view.autoButton.active).toBe(false);
 
-  await press(cells()[2].node);
-  await press(cells()[0].node);
+  await press(getSlotCells()[2].node);
+  await press(getSlotCells()[0].node);
   // A second tap before the response would unlock it again.
-  await press(cells()[0].node);
+  await press(getSlotCells()[0].node);
   expect(game.server.takeRequests()).toEqual([{ name: "Lock_Contract", ID: 1, PageIds: "101" }]);
   game.setPact(1, 6, { 101: ["AttackProp", 2.3, 1] });
   await game.sync();
   await game.server.respond("Lock_Contract", { Code: 0 });
-  expect([cells()[0].lockedMark.active, view.costs[1].count.text]).toEqual([true, "8/5"]);
+  expect([getSlotCells()[0].lockedMark.active, view.costs[1].count.text]).toEqual([true, "8/5"]);
   // Taps are also ignored until the player has had time to notice the lock.
-  await press(cells()[0].node);
-  await press(cells()[1].node);
+  await press(getSlotCells()[0].node);
+  await press(getSlotCells()[1].node);
   expect([tips, game.server.takeRequests()]).toEqual([["i18n_937"], []]);
 
   // Eight scrolls aren't enough for both costs, so the button is gray and shows where to get more.
@@ -86,8 +86,8 @@ it("shows the slots, and can lock all of them except one", async () => {
 
 it("shows long names in a smaller font", async () => {
   game.setPact(1, 20, { 101: ["HpProp", 1], 102: ["BossDmgProp", 1], 103: ["NormalDmgProp", 1] });
-  const { cells } = await open();
-  const sizes = cells().map(({ attr }) => attr.style.size);
+  const { getSlotCells } = await open();
+  const sizes = getSlotCells().map(({ attr }) => attr.style.size);
   expect(sizes.slice(0, 3)).toEqual([22, 20, 18]);
 });
 
@@ -95,7 +95,7 @@ it("signs automatically while its page is shown", async () => {
   game.setItemCount(PACT_SCROLL, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
   game.setPact(1, 6, { 101: ["AttackProp", 0.1], 102: ["HpProp", 0.2] });
-  const { view, cells, tabs } = await open();
+  const { view, getSlotCells, tabs } = await open();
   // No page has this property any more, so signing for it would never end.
   const removedProperty = { idx: 0, check: true, attr: "RecoverProp" };
   Contract.saveAutoRefineCfg({ qualityId: 0, attrs: [removedProperty] }, 1);
@@ -120,12 +120,12 @@ it("signs automatically while its page is shown", async () => {
   await game.play(0.6);
   expect(game.server.takeRequests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 0 }]);
 
-  await press(cells()[0].node);
+  await press(getSlotCells()[0].node);
   await press(view.refineButton);
   expect([game.server.takeRequests(), view.isAutoSignRunning()]).toEqual([[], true]);
   await press(tabs[1]);
   expect([Contract.hasAutoTask(), view.isAutoSignRunning()]).toEqual([false, false]);
-  expect(getText(cells()[1].node, "covered:lab")).toContain("5 times");
+  expect(getText(getSlotCells()[1].node, "covered:lab")).toContain("5 times");
 
   await press(tabs[0]);
   Contract.beginAutoTask(settings, 1);
@@ -148,10 +148,10 @@ it("ignores taps until the response to a signing arrives", async () => {
   game.setItemCount(PACT_SCROLL, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
   game.setPact(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.2] });
-  const { view, cells } = await open();
+  const { view, getSlotCells } = await open();
   const countQuestions = () => ViewFactory.findWindow("msg_box_window").length;
   void Contract.reqRefine(1, 1);
-  for (const node of [view.refineButton, view.autoButton, cells()[0].node]) {
+  for (const node of [view.refineButton, view.autoButton, getSlotCells()[0].node]) {
     await press(node);
     expect(countQuestions(), node.name).toBe(0);
   }

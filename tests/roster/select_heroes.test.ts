@@ -26,7 +26,7 @@ async function open(name: ComponentName, param: object) {
   await game.waitUntil(() => getItems().length === 4);
   return {
     ...screen,
-    items: getItems,
+    getItems: getItems,
     pick: (id: number) => game.tap(getItems().find((item) => item.roleId === id)?.node as Node),
     getChosenIds: () => getItems().flatMap((item) => (item.select.active ? item.roleId : [])),
   };
@@ -57,8 +57,8 @@ describe("the line-up of the main line", () => {
 
   it("lists the strongest gloops first, and accepts as many as there are slots", async () => {
     game.player.MaxProgress = 220310106;
-    const { items, getChosenIds, pick, press, window } = await open("select_heroes_window", {});
-    expect(items().map((item) => item.roleId)).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S, GLOOP_A]);
+    const { getItems, getChosenIds, pick, press, window } = await open("select_heroes_window", {});
+    expect(getItems().map((item) => item.roleId)).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S, GLOOP_A]);
     expect(getChosenIds()).toEqual([GLOOP_S, GLOOP_A]);
     pick(GLOOP_SS);
     pick(GLOOP_SSS);

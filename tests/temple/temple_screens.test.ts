@@ -78,15 +78,15 @@ async function openFragments(page: RoleTempleView) {
   await game.play(0.5);
   const getCounts = () => getItems(window).map(({ count }) => count.text);
   const getBarTexts = () => [window.progress.injectedLabel.text, window.progress.selectedLabel.text];
-  return { window, counts: getCounts, bar: getBarTexts };
+  return { window, getCounts: getCounts, getBarTexts: getBarTexts };
 }
 
 it("fills the bar with spare fragments, and awakens the gloop", async () => {
   await setFragments([30, 50, 40]);
   const page = await openTemple();
-  const { window, counts, bar } = await openFragments(page);
+  const { window, getCounts, getBarTexts } = await openFragments(page);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  expect([counts(), bar()]).toEqual([
+  expect([getCounts(), getBarTexts()]).toEqual([
     ["30", "50", "40"],
     ["0/100", ""],
   ]);
@@ -98,23 +98,23 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
   await press(last, "select:but");
   await press(first, "select:but");
   await press(first, "select:but");
-  expect(bar()).toEqual(["40/100", "+40"]);
+  expect(getBarTexts()).toEqual(["40/100", "+40"]);
   await press(window, "windowNode.inject:but");
-  expect([counts(), bar(), countItem(player.record, getFragmentId(2))]).toEqual([
+  expect([getCounts(), getBarTexts(), countItem(player.record, getFragmentId(2))]).toEqual([
     ["30", "50"],
     ["40/100", ""],
     30,
   ]);
 
   await press(window, "windowNode.auto_select:but");
-  expect([counts(), bar()]).toEqual([
+  expect([getCounts(), getBarTexts()]).toEqual([
     ["30", "30/50"],
     ["100/100", "+60"],
   ]);
   // When the bar is full, fragments can be deselected, but no more can be added.
   await press(getItems(window)[0], "select:but");
   await press(getItems(window)[0], "select:but");
-  expect(bar()).toEqual(["100/100", "+60"]);
+  expect(getBarTexts()).toEqual(["100/100", "+60"]);
   await press(window, "windowNode.inject:but");
   expect([window.injectButton.active, window.summonButton.active, page.summonButton.active]).toEqual([
     false,
@@ -133,9 +133,9 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
 it("says why nothing can be given, and forgets the choice when the window closes", async () => {
   await setFragments([0, 5, 0]);
   const page = await openTemple();
-  const { window, bar } = await openFragments(page);
+  const { window, getBarTexts } = await openFragments(page);
   await press(window, "windowNode.auto_select:but");
-  expect(bar()).toEqual(["5/100", "+5"]);
+  expect(getBarTexts()).toEqual(["5/100", "+5"]);
   await press(window, "windowNode.close:but");
   expect(RoleTemple.hasSelectFragment(AWAKENED_GLOOP_ID)).toBe(false);
 

@@ -86,8 +86,8 @@ async function openBoard(gloopId: number, groupId: number) {
   return {
     window,
     page,
-    tiles: getTiles,
-    tile: findTile,
+    getTiles: getTiles,
+    findTile: findTile,
     ...createFinder(page.getChildByName("board") as Node),
   };
 }
@@ -96,8 +96,8 @@ it("lets a gloop put on, change and take off its wings", async () => {
   addWings(LEAF_ID, 2);
   addWings(EAGLE_ID, 1);
   await sync();
-  const { page, tiles, tile, getText, tap, findNode } = await openBoard(DOLLOP_ID, LEAF_ID);
-  expect([tiles().length, getText("sums.count:lab"), getText("btn_equip.face.label:lab")]).toEqual([
+  const { page, getTiles, findTile, getText, tap, findNode } = await openBoard(DOLLOP_ID, LEAF_ID);
+  expect([getTiles().length, getText("sums.count:lab"), getText("btn_equip.face.label:lab")]).toEqual([
     16,
     "2/16",
     "Equip",
@@ -110,16 +110,16 @@ it("lets a gloop put on, change and take off its wings", async () => {
     LEAF_ID,
     "Unequip",
   ]);
-  expect([tiles().length, tile(LEAF_ID).wearer.active, tile(EAGLE_ID).wearer.active]).toEqual([
+  expect([getTiles().length, findTile(LEAF_ID).wearer.active, findTile(EAGLE_ID).wearer.active]).toEqual([
     16,
     true,
     false,
   ]);
 
   page.getComponentInChildren(WingList)?.scrollToQuality(4, GameDataWing.getShowData());
-  game.tap(tile(EAGLE_ID).node.find("btn") as Node);
+  game.tap(findTile(EAGLE_ID).node.find("btn") as Node);
   await game.play(0.6);
-  expect([getText("btn_equip.face.label:lab"), tile(EAGLE_ID).selection.active]).toEqual(["Equip", true]);
+  expect([getText("btn_equip.face.label:lab"), findTile(EAGLE_ID).selection.active]).toEqual(["Equip", true]);
   await tap("btn_equip");
   expect([getWings().GloopToWing.get(DOLLOP_ID), getWings().WingToGloop.get(LEAF_ID)]).toEqual([
     EAGLE_ID,
@@ -129,7 +129,7 @@ it("lets a gloop put on, change and take off its wings", async () => {
   await tap("btn_equip");
   expect(getWings().GloopToWing.get(DOLLOP_ID)).toBeFalsy();
 
-  const locked = tiles().find(({ mask }) => mask.active) as PersonalWingItem;
+  const locked = getTiles().find(({ mask }) => mask.active) as PersonalWingItem;
   page.getComponentInChildren(WingList)?.scrollToQuality(7, GameDataWing.getShowData());
   game.tap(locked.node.find("btn") as Node);
   await game.play(0.6);

@@ -80,8 +80,8 @@ export class FightRoleComp extends BaseComponent {
   }
 
   /** Pauses the animation of a figure that isn't visible. */
-  set isVisible(seen: boolean) {
-    for (const part of [this.figure, ...this.mounts]) part.paused = !seen;
+  set isVisible(isVisible: boolean) {
+    for (const part of [this.figure, ...this.mounts]) part.paused = !isVisible;
   }
 
   /** Creates the parts only once, because the node is reused for many roles. */

@@ -73,9 +73,9 @@ export class HotUpdate {
   private async createUpdater(packedManifest: string) {
     const manifest = fileStorage.isOpen ? await loadCustomManifest(packedManifest) : undefined;
     if (!manifest) return undefined;
-    const { maxFixDownCount: parallel, updateOverHttp } = SystemInfo;
+    const { maxFixDownCount: maxParallelDownloads, updateOverHttp } = SystemInfo;
     const allowHttp = updateOverHttp || DEBUG_MODEL;
-    return new Updater(manifest, { folder: UPDATE_FOLDER, maxParallelDownloads: parallel, allowHttp });
+    return new Updater(manifest, { folder: UPDATE_FOLDER, maxParallelDownloads, allowHttp });
   }
 
   private offer(updater: Updater, found: Update) {

@@ -147,11 +147,11 @@ export const handlers: Handlers = {
     const stageRow = stages.getOne(stage);
     if (!race || !stageRow || race.stage !== stage) throw new RequestError(Code.IllegalParameter);
 
-    const time = clock.now() - (race.since ?? 0);
-    const isLongEnough = time >= MIN_STRETCH_MS;
+    const availableMs = clock.now() - (race.since ?? 0);
+    const isLongEnough = availableMs >= MIN_STRETCH_MS;
     if (isLongEnough) countKills(player, { stage: stageRow, kills: requireInteger(kills) });
     const isClaimed = requireInteger(result) === AppConst.EndReason.Win && isLongEnough;
-    const isWon = isClaimed && canHaveWon(player.record, stageRow, { availableMs: time });
+    const isWon = isClaimed && canHaveWon(player.record, stageRow, { availableMs });
     const score = getScoreAfter(stageRow, isWon, requireInteger(distance));
     // A race that ends after its season doesn't count.
     const isInSeason = isSeasonRunning(player);

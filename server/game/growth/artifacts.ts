@@ -56,7 +56,7 @@ function requireCopy(record: GamePlayer, item: unknown, wearer: unknown) {
   const isAvailable = row && (gloopId ? gloop !== undefined : countSpareCopies(record, row.ID) > 0);
   if (!isAvailable) throw new RequestError(Code.NotServed);
   const countFree = (id: number) => countSpareCopies(record, id) - Number(!gloop && id === row.ID);
-  return { row, gloop, free: countFree };
+  return { row, gloop, countFree };
 }
 
 /** Replaces the copy by another artifact. If a gloop wears the copy, it then wears the new one. */
@@ -146,7 +146,7 @@ export const handlers: Handlers = {
     const { NextId, CostCount } = copy.row;
     if (!NextId) throw new RequestError(Code.HighestLevel);
     const oneStar = getOneStarId(copy.row);
-    if (copy.free(oneStar) < CostCount) throw new RequestError(Code.TooFewItems);
+    if (copy.countFree(oneStar) < CostCount) throw new RequestError(Code.TooFewItems);
     removeCopies(record, oneStar, CostCount);
     exchange(record, copy, { itemId: NextId, count: 1 });
   },
@@ -169,7 +169,7 @@ export const handlers: Handlers = {
       instance.Exps += experience;
       return;
     }
-    const { row, gloop, free: countFree } = requireCopy(record, ItemId, GloopId);
+    const { row, gloop, countFree } = requireCopy(record, ItemId, GloopId);
     const rows = Object.values(tables.ArtifactAwakeConfigData.getAll());
     const first = rows.find(({ OriginId, AwakeLevel }) => OriginId === row.ID && AwakeLevel === 0);
     if (!first) throw new RequestError(Code.IllegalParameter);

@@ -90,8 +90,8 @@ function robBarbecue(player: Player, visitor: Person, at: number) {
   );
   const owner = barbecue && getPlayerDirectory(players).find(barbecue.owner);
   if (!owner || !isPastProtection(player)) return;
-  const lineups = getBBQFightType(barbecue.type);
-  const fight = fightDuel(AppConst.DomainFight, visitor.record, record, { lineupKind: lineups });
+  const lineupKind = getBBQFightType(barbecue.type);
+  const fight = fightDuel(AppConst.DomainFight, visitor.record, record, { lineupKind });
   if (fight.isWon) takeGrill(players, owner, visitor);
   const { BBQRobbed, BBQDefended } = DomainReportType;
   addReport(player, fight.isWon ? BBQRobbed : BBQDefended, visitor.id, { at, fight });

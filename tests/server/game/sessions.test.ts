@@ -485,13 +485,13 @@ function createServerWithFullDisk(failingMethod: "putSnapshot" | "commit") {
     time.restore();
     log.mockRestore();
   });
-  return { log, dataFolder, players, one: onlyPlayer, others, makeRoom };
+  return { log, dataFolder, players, onlyPlayer: onlyPlayer, others, makeRoom };
 }
 
 it("continues while nothing can be saved, and saves everything when there is space", () => {
-  const { log, dataFolder, players, one, makeRoom } = createServerWithFullDisk("putSnapshot");
-  one.record.Token = "new";
-  one.serverState.orders = ["1"];
+  const { log, dataFolder, players, onlyPlayer, makeRoom } = createServerWithFullDisk("putSnapshot");
+  onlyPlayer.record.Token = "new";
+  onlyPlayer.serverState.orders = ["1"];
   createPlayer(players, 2);
   expect([players.commit(), players.commit()]).toEqual([false, false]);
   // A request that fails in the meantime doesn't undo these changes.
@@ -509,16 +509,16 @@ it("continues while nothing can be saved, and saves everything when there is spa
 });
 
 it("saves players who log in while the disk is full, even if another sign-up fails in the meantime", () => {
-  const { dataFolder, players, one, others, makeRoom } = createServerWithFullDisk("commit");
-  one.record.Token = "new";
+  const { dataFolder, players, onlyPlayer, others, makeRoom } = createServerWithFullDisk("commit");
+  onlyPlayer.record.Token = "new";
   expect(players.commit()).toBe(false);
   const write = vi.spyOn(players.store, "putSnapshot");
-  players.saveSnapshot(one, encodeSnapshot(takeSnapshot(one.record)));
+  players.saveSnapshot(onlyPlayer, encodeSnapshot(takeSnapshot(onlyPlayer.record)));
   expect(write, "no write right after a failed one").not.toHaveBeenCalled();
   expect(players.commit()).toBe(false);
   expect(() => others.login(2, "secret")).toThrow();
   makeRoom();
-  players.markActive(one);
+  players.markActive(onlyPlayer);
   expect(players.commit()).toBe(true);
   expect(openAfterKill(dataFolder).get(1)?.record.Token).toBe("new");
 });

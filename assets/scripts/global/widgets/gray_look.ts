@@ -28,7 +28,7 @@ export class GrayLookAbility {
     const { color, outline } = label.style;
     const normalStyle = label.style;
     const grayStyle = textStyle({ color: toGray(color), outline: outline && toGray(outline) }, normalStyle);
-    stylesByLabel.set(label, { normalStyle: normalStyle, grayStyle: grayStyle });
+    stylesByLabel.set(label, { normalStyle, grayStyle });
     label.style = grayStyle;
   }
 

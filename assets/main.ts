@@ -31,7 +31,8 @@ declare global {
   function showNotice(notice: "start"): void;
 }
 
-// Reloads the page if a script can't be loaded when it is needed. Vite triggers an event for each failure.
+// Reloads the page when the server has a newer version, or when a script keeps failing to load. Vite triggers
+// an event for each failure.
 const pageReloader = new PageReloader(
   (reason) => {
     // Save drafts only when the page closes, because the player can go on typing until then.

@@ -1,6 +1,6 @@
 /**
- * The device's clocks. Only the renderer and the touches also use the browser's own timestamps. Tests replace
- * both functions, so that a whole day can pass between two lines of a test.
+ * The device's clocks. The renderer, the touches and the download queue also use the browser's own
+ * timestamps. Tests replace both functions, so that a whole day can pass between two lines of a test.
  */
 export const clock = {
   /** Wall clock in milliseconds. The player can set it back. */

@@ -17,7 +17,7 @@ export type ComponentKey<T extends Component = Component> = ComponentName | Comp
 const classesByName = new Map<string, ComponentClass>();
 const namesByClass = new Map<ComponentClass, ComponentName>();
 
-/** Registers a component class. Prefabs and bindings refer to it only by this name. */
+/** Registers a component class under the name by which prefabs refer to it. */
 export function component(name: string) {
   return <C extends ComponentClass>(cls: C) => {
     const registered = classesByName.get(name);

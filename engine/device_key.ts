@@ -2,7 +2,7 @@ const KEYS_STORE = "keys";
 
 /**
  * Returns the key that encrypts secrets on this device. The page can use the key, but not read it. Fails
- * outside a browser and on pages loaded without https.
+ * outside a browser, and on pages loaded without https, except from localhost.
  */
 export async function openDeviceKey(): Promise<CryptoKey> {
   const newKey = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [

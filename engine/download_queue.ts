@@ -36,9 +36,9 @@ interface Download {
 }
 
 /**
- * Schedules downloads, so that files that the player is waiting for come first. Others are downloaded one at
- * a time in the background, and are aborted if the player has to wait, because even a fast connection can
- * become slow at any moment.
+ * Schedules downloads, so that files that the player is waiting for come first. Others are downloaded in the
+ * background, and are aborted if the player has to wait, because even a fast connection can become slow at
+ * any moment. They are downloaded one at a time, except for urgent ones on a fast connection.
  */
 export class DownloadQueue {
   private slowFiles = 0;

@@ -11,8 +11,9 @@ export const DESIGN_SIZE = { width: 720, height: 1280 };
 export const KIT_FOLDER = "images/kit/";
 
 /**
- * Position of a node: `x` and `y` from its parent's center, with y pointing up, or the distances of its edges
- * from the parent's edges. `left` with `right` (or `top` with `bottom`) stretches it.
+ * Position of a node: `x` and `y` from its parent's anchor point, which by default is the center, with y
+ * pointing up. Or the distances of its edges from the parent's edges. `left` with `right` (or `top` with
+ * `bottom`) stretches it.
  */
 export interface Placement {
   x?: number;

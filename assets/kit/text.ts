@@ -18,9 +18,9 @@ function flat(size: number, color: string, weight = 600): TextStyle {
   return textStyle({ size, color, weight, spacing: 0, outline: undefined, outlineWidth: 0, lip: 0 });
 }
 
-/** All text styles. */
+/** The text styles that have a name. `label` and `richText` take the name or the style. */
 export const textStyles = {
-  /** Text on ribbons. */
+  /** White, for titles on ribbons and images. */
   title: outlined(42),
   bigButton: outlined(38),
   button: outlined(34),

@@ -18,7 +18,10 @@ export class Catalog {
     for (const path of fonts) this.add({ path, type: "font" });
   }
 
-  /** Adds prefabs or scenes, which are modules. Their path is the file name without folder and extension. */
+  /**
+   * Adds prefabs or scenes, which are modules. Their path is the file name without `folder` and the
+   * extension.
+   */
   addModules(type: "prefab" | "scene", folder: string, modules: Modules) {
     for (const [file, module] of Object.entries(modules))
       this.add({ path: file.slice(folder.length).replace(/\.ts$/, ""), type, module });

@@ -37,7 +37,9 @@ const NETWORK_ERROR_MESSAGES =
 export const isNetworkError = (error: unknown) =>
   error instanceof TypeError && NETWORK_ERROR_MESSAGES.test(error.message);
 
-/** Downloads the built resources. Their names change with their content, so browsers can cache them. */
+/**
+ * Downloads the built resources. All but the index are named after their content, so browsers can cache them.
+ */
 export class WebFiles implements Files {
   constructor(private readonly baseAddress: string) {
     downloadQueue.observeSpeed();

@@ -10,7 +10,7 @@ export function createPrefab(path: string, module: unknown): Prefab {
   return new Prefab(data, path);
 }
 
-/** Yields all strings in the values of a prefab's components. They include the paths of its images. */
+/** Yields all strings in a prefab, or in a list. Those of a prefab include the paths of its images. */
 export function* findStrings(value: unknown): Generator<string> {
   if (typeof value === "string") yield value;
   else if (value instanceof Prefab) yield* findStrings(value.data);

@@ -9,7 +9,10 @@ interface RemoteFile {
   frame?: SpriteFrame;
 }
 
-/** The server responded, but doesn't have the file, so a retry wouldn't help. */
+/**
+ * Thrown if the server responds with an error status, or if the file isn't an image. `loadSvg` then returns
+ * undefined, so that the painting isn't retried.
+ */
 class NotFoundError extends Error {}
 
 /** Files from other servers, such as avatars and replays. Each is downloaded once, until the next `clear`. */

@@ -81,9 +81,7 @@ export const topBar = () =>
 
 const COUNTER_WIDTH = 140;
 
-/**
- * The player's amount of a currency. A tap shows what it is for. A tap on the plus shows where to get more.
- */
+/** The player's amount of a currency. A tap shows what it is for. A tap on the plus opens the shop. */
 const currencyCounter = (name: string, icon: string, hasPlus: boolean) =>
   nineSlice(name, `${KIT_FOLDER}pill`, { width: COUNTER_WIDTH, height: 46, components: [part("Button")] }, [
     sprite("spr_item", icon, { left: -8, width: 50, height: 50 }),
@@ -97,7 +95,7 @@ const currencyCounter = (name: string, icon: string, hasPlus: boolean) =>
       : []),
   ]);
 
-/** The player's three currencies. */
+/** The player's currencies. The first one, token coins, is hidden unless `UserInfo.showTokenPay` is set. */
 export const currencies = () =>
   node(
     "node_item",

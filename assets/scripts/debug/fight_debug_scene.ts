@@ -23,7 +23,7 @@ import { FightConsoleLayer } from "./fight_console_layer";
 /** The view of a test fight, which the buttons of `FightConsoleLayer` control instead of the rules. */
 @component("fight_debug_main_layer")
 export class FightDebugMainLayer extends FightMainLayer {
-  /** Called when all listeners have been added. */
+  /** Called once the view receives the fight's messages. Fighters that enter earlier would never appear. */
   onReady: () => void = () => {};
 
   protected override beginFight() {

@@ -5,7 +5,10 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 
 @regSysConfig("DebugServer")
 class DebugServerSettings {
-  /** Default address of a test server. Testers only enter the last numbers of their own server's address. */
+  /**
+   * IP address that begins like those of all test servers. Testers only enter the last numbers of a server's
+   * address.
+   */
   debugServerAddress = "10.0.0.1";
   /** The live account service, for logins with the testers' password. */
   debugLiveAccountUrl = "";
@@ -19,7 +22,7 @@ export const SERVER_KEY = "LOCAL_SNS_LOGIN_SERVER_KEY";
 const ACCOUNT_KEY = "LOCAL_SNS_LOGIN_CODE_KEY";
 const PORT = 6001;
 
-/** Calls `onServerTyped` after a tester has filled in the field for a server. */
+/** Returns the events that call `onServerTyped` once a tester has entered a server in the field `node`. */
 export const createServerFieldEvents = (node: string): EditRecord[] =>
   (["editingDidEnded", "editingReturn"] as const).map((key) => ({ node, key, handler: "onServerTyped" }));
 

@@ -38,7 +38,7 @@ const SETTLE_SECONDS = 3;
 
 /** The ground in which players dig: tiles, treasures on them, and blocks of sand on top. */
 export class DigGround {
-  /** Treasures that are still in the ground, by key. */
+  /** Nodes of the treasures that are still in the ground, by the treasure's key in the board's `Gem`. */
   readonly gems = new Map<string, Node>();
   /** Blocks that weren't dug since the board was built. They burst once the layer is cleared. */
   private blocksToBurst = new Set<number>();

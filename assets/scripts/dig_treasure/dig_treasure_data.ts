@@ -128,8 +128,8 @@ export class DigTreasureDataClass extends ActivityData {
     const fields = { level, SelectItemIds: choices, SelectType: SELECT_BY_INDEX };
     const response = await sendRequestOnce("GetTreasureHuntRewards", fields);
     if (response?.Code !== 0 || !response.Rewards) return;
-    // Mark the chest as claimed here. The server only sends the change with the next layer, and there is none
-    // after the last one.
+    // Mark the chest as claimed in the stored board. Otherwise, that would only happen with the next board,
+    // and there is none after the last layer.
     this.board?.RewardsRecords.add(level, 1);
     this.checkRed();
     openWindow("dig_treasure_reward_window", { rewards: response.Rewards, level });

@@ -14,7 +14,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { DigTreasureData } from "./dig_treasure_data";
 import { formatColoredText, formatLayerTitle } from "./layer_title";
 
-/** A chest that the player gets for reaching a layer. */
+/** A chest that the player gets for clearing a certain layer. */
 @component("dig_treasure_reward_cell")
 export class DigTreasureRewardCell extends BaseComponent {
   @ncg({ path: "root.box", type: "Sprite" }) box: Sprite;

@@ -35,7 +35,7 @@ interface AddItemTask {
 
 /** Maximum number of rewards that fit without scrolling. */
 const MAX_WITHOUT_SCROLLING = 4;
-/** Items in a row of the longer list. Each row plays a sound. */
+/** Number of rewards in a row of the list that scrolls. It plays a sound for each row. */
 const ITEMS_PER_ROW = 5;
 const REWARD_INTERVAL_SECONDS = 0.02;
 /** Duration of one turn of the light, in seconds. */
@@ -53,7 +53,7 @@ const tasks = Relax.getRelax("RewardShowComp", ({ window, item, index }: AddItem
   return true;
 });
 
-/** Shows the contents of a layer's chest. Closing the window leads to the next layer. */
+/** Shows the contents of a layer's chest. Closing the window leads to the next layer, if there is one. */
 @component("dig_treasure_reward_window")
 export class RewardShowWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/dig_treasure/dig_treasure_reward_window";

@@ -180,7 +180,10 @@ export class DigTreasureWindow extends BaseWindow {
     this.progress.progress = DigTreasureData.getRewardProgress();
   }
 
-  /** Shows the chest: closed among empty slots, open for the player, or finished after the last layer. */
+  /**
+   * Shows the chest: closed and surrounded by the slots, open until the player claims it, or finished once
+   * the last layer's chest was claimed.
+   */
   private showChest() {
     const last = DigTreasureData.getMaxLevel();
     const { MaxLevel, RewardsRecords } = this.board ?? {};
@@ -208,7 +211,7 @@ export class DigTreasureWindow extends BaseWindow {
     if (itemId === DigTreasureData.getConsumedItemId()) this.showItemCount();
   }
 
-  /** Requests the board again, because responses may have been lost with the connection. */
+  /** Requests the board again after a reconnect, because the data manager has dropped it. */
   private async onReconnected() {
     if ((await DigTreasureData.requestBoard()) && this.isAlive && this.isShow) this.onShow();
   }

@@ -1,4 +1,4 @@
-/** The treasure dig. */
+/** The treasure dig: its data manager and its screens. */
 import "./data";
 import "./dig_treasure_box";
 import "./dig_treasure_box_bg";

@@ -37,8 +37,8 @@ const getConstant = (name: Parameters<typeof ConfigLoad.DrawCardConstData.getCon
   ConfigLoad.DrawCardConstData.getConst(name) ?? 0;
 
 /**
- * Returns the number of items in a free draw or in one for an ad. It grows with each ad watched for the pool.
- * `extraAds` is the number of further ads to count.
+ * Returns the number of items in a free draw or in one for an ad. It grows with each ad watched for the pool,
+ * up to a maximum. `extraAds` is the number of further ads to count.
  */
 export function countAdDrawItems(name: PoolName, extraAds = 0) {
   const { totalCnt } = ButtonEventInterface.getBtnAdStatus(DrawConst.DrawTypeFuncId[name]);

@@ -27,8 +27,9 @@ export const DrawMessage = {
   },
 
   /**
-   * Draws from a pool. Resolves to undefined if there was no draw. Only one draw can run at a time, however
-   * it is paid for. A second tap must not pay again, and the list of results only has space for one draw.
+   * Draws from a pool, unless another draw is still running. Resolves to the response of `pay`, or to
+   * undefined if there is none. Only one draw can run at a time, however it is paid for. A second tap must
+   * not pay again, and the list of results only has space for one draw.
    */
   async draw<DrawnResponse extends DrawCardResponse | undefined>(
     drawType: string,

@@ -17,7 +17,10 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { DrawItem, getPools } from "./draw_item";
 import { parseDrawRewards } from "./draw_rewards";
 
-/** Position of a hidden visitor from the crossover, in the corner of the first card. */
+/**
+ * Position of a visitor that players can find here during the crossover event, in the corner of the first
+ * card.
+ */
 const HIDDEN_VISITOR = { index: 0, pos: { x: 305, y: 393 }, scale: { x: 0.66, y: 0.66 } };
 
 /** The pools in a list. This is another layout of `zhtw_draw_view`, which is the page that the shop shows. */
@@ -61,7 +64,7 @@ export class DrawView extends BaseView {
       if (cards[index]) item.updateView(index, cards[index]);
   }
 
-  /** Updates the pools, because the daily reset renews ads and free draws. */
+  /** Updates the pools as soon as the page is visible, because the daily reset renews ads and free draws. */
   private onNewHour() {
     if (this.node.activeInHierarchy) this.refresh();
     else this.isStale = true;

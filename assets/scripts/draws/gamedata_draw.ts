@@ -22,7 +22,7 @@ const ORANGE_QUALITY = 5;
 
 const { DrawTypeFuncId, DrawTypeSystemTargetType, DrawRareLevel } = DrawConst;
 
-/** The player's record of a pool; undefined before the first draw. */
+/** Returns the player's record of a pool; undefined until the player has logged in. */
 export const getPoolRecord = (drawType: string) => getPlayerRecord().DrawManager?.get(Number(drawType));
 
 const getFreeDrawCount = () => getPlayerRecord().OtherPropMgr?.FreeCallProp?.Value ?? 0;

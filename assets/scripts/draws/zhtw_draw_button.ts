@@ -11,7 +11,10 @@ import type { DrawMode } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 import { DollarCoinSpin, zhtw_DrawConst } from "./zhtw_draw";
 
-/** Storage key for the day of the month on which the player doesn't want to be asked again. */
+/**
+ * Storage key for the day of the month on which the game replaces missing tickets with gems without asking; 0
+ * for none.
+ */
 const HINT_DATE_KEY = "zhtw_draw_hint_date";
 
 const getDayOfMonth = () => LocalTime.getDate().getDate();

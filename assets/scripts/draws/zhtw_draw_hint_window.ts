@@ -48,7 +48,7 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
 
   @ccg("window.cancel:but")
   onClickCancel() {
-    // Turn the question on again. Otherwise the next draw would be paid with gems without asking.
+    // Ignore the checkbox. Otherwise, the next draw would be paid with gems without asking.
     setHintOff(false);
     this.close();
   }

@@ -8,8 +8,8 @@ import { GameDataDraw } from "./gamedata_draw";
 import { DollarCoinSpin } from "./zhtw_draw";
 
 /**
- * The results of a draw on the summon page. After an item of orange quality or better, the player is asked to
- * rate the game.
+ * The results of a draw on the summon page. After an item of orange quality or better, the game may ask the
+ * player to rate it, but only once.
  */
 @component("zhtw_draw_reward_window")
 export class Zhtw_DrawRewardWindow extends DrawRewardWindow {

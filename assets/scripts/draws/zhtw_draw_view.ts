@@ -35,7 +35,10 @@ const REWARDS_WINDOW = "zhtw_draw_reward_window";
 const DRAW_ANIMATION_SECONDS = 1.3;
 /** Seconds from the start of the draw's animation until the altar is reset. */
 const ALTAR_RESET_SECONDS = 1.5;
-/** Position of a hidden visitor from the crossover, among the items on the shelf in the shop's background. */
+/**
+ * Position of a visitor that players can find here during the crossover event, among the items on the shelf
+ * in the shop's background.
+ */
 const HIDDEN_VISITOR = { index: 0, pos: { x: 207, y: 113 } };
 
 /** The first page of the shop. It shows one pool at a time, on an altar. */

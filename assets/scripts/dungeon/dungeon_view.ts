@@ -297,7 +297,10 @@ export class DungeonView extends GameView {
     this.refreshList();
   }
 
-  /** Called when the replay of the dungeon's fight has ended, or another replay that has replaced it. */
+  /**
+   * Called when any replay has ended. If it was that of the dungeon's fight, or one that has replaced it, the
+   * reward can be shown.
+   */
   private onEnd(type: number | undefined) {
     const { visit } = this;
     if (visit?.replayState && (type === DungeonTypeLamp || visit.replayState === ReplayState.Shown)) {
@@ -378,7 +381,10 @@ export class DungeonView extends GameView {
     });
   }
 
-  /** Opens the entrance again, at the level that has just opened. */
+  /**
+   * Opens the entrance again. If the victory has opened a new level, selects that one, otherwise the one
+   * selected before.
+   */
   private showDetailWindow({ id, isLastLv }: Visit) {
     const selectedLv = isLastLv ? this.config.getDungeonLvById(id) : undefined;
     if (selectedLv) this.config.saveSelectedLvById(id, selectedLv);

@@ -25,7 +25,7 @@ export class GameBlessItem extends record("GameBlessItem", {
   IsAuto: int,
   /** Unix time in seconds. */
   ExpireTime: int,
-  /** Time of the last free blessing, in seconds. */
+  /** Time at which the blessing was last renewed, in seconds. */
   GetTime: int,
 }) {}
 
@@ -35,7 +35,7 @@ export class GameBlessManager extends record("GameBlessManager", {
   CurrBless: mapOf("GameBlessItem"),
 }) {}
 
-/** The chest that flies through the hall, and the blessing from the last one that was opened. */
+/** The chest that flies through the hall, and the blessing that players get from some of these chests. */
 export class GameFlyBoxManager extends record("GameFlyBoxManager", {
   /** Row ID of the chest; 0: none. */
   ID: int,

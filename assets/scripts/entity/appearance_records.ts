@@ -21,7 +21,7 @@ export class GameArtifactManager extends record("GameArtifactManager", {
   /** By draw type: 1 normal, 2 senior. */
   ArtifactDraw: mapOf("ArtifactsDrawItem"),
   ArtifactExtra: nested("ArtifactExtraItem"),
-  /** By an ID that the server assigns to each artifact. */
+  /** By an ID that the server assigns to each awakened artifact. */
   AwakenArtifacts: mapOf("AwakenArtifactItem"),
   Counter: int,
 }) {}

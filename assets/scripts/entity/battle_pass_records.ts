@@ -9,7 +9,7 @@ export class BattlePassItem extends record("BattlePassItem", {
 
 /** The season pass. Items in the bag determine which tracks are open. */
 export class GameBattlePassManager extends record("GameBattlePassManager", {
-  /** 0 outside of a season. */
+  /** Row ID of the current season's theme; 0 before the player's first season. */
   BattlePassId: number,
   /** Unix time in milliseconds. */
   StartTime: number,

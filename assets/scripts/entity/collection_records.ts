@@ -3,7 +3,7 @@ import { byte, int, mapOf, number, record, string } from "./record";
 export class BlopAwakeningItem extends record("BlopAwakeningItem", {
   BlopId: int,
   SummonCount: int,
-  /** Number of fragments added. */
+  /** Number of fragments added towards the next summon. */
   ProgressBar: int,
 }) {}
 

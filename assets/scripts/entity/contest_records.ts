@@ -58,7 +58,7 @@ export class GameMineChampionManager extends record("GameMineChampionManager", {
   RewardStatistics: plainMap,
 }) {}
 
-/** The New Server Race is only open while both `EventId` and `Version` are above 0. */
+/** The player's round in the New Server Race. `EventId` and `Version` are 0 before the first one. */
 export class GameProgressChampionManager extends record("GameProgressChampionManager", {
   EventId: number,
   SegmentId: number,

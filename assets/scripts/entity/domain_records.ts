@@ -102,7 +102,7 @@ export class GameDomainMember extends record("GameDomainMember", {
   MasterUsingAvatar: number,
   /** Time at which the player opened the camp, in seconds. A new camp can't be attacked for a while. */
   CreateTime: long,
-  /** 0: none. */
+  /** `CropId` of the animal on the farm's special plot; 0: none. */
   FarmCropId: number,
 }) {}
 

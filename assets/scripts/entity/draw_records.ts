@@ -1,6 +1,6 @@
 import { int, number, plainMap, record, string } from "./record";
 
-/** A timed draw event. Both times are in seconds. */
+/** The event "ten thousand summons". Both times are in seconds. */
 export class GameDraw10000Manager extends record("GameDraw10000Manager", {
   EndTime: number,
   StartTime: number,
@@ -10,7 +10,7 @@ export class GameDrawCard extends record("GameDrawCard", {
   level: number,
   exp: number,
   drawCardCount: number,
-  /** Number of free summons used. */
+  /** Number of free summons used today. */
   FreeCallCount: number,
   NextResetTime: number,
 }) {}
@@ -18,7 +18,7 @@ export class GameDrawCard extends record("GameDrawCard", {
 export class GameGloopDraw extends record("GameGloopDraw", {
   /** ID of the pool's current row in `HeroDrawData`, which determines the prizes. */
   CardPoolIndex: number,
-  /** Number of times each prize has been drawn, by its row ID. */
+  /** Number of times each prize was drawn in the current round, by its row ID. */
   RewardsIndex: plainMap,
   DrawCnt: number,
   Guarantee: plainMap,

@@ -79,7 +79,7 @@ export class GameDomainCrop extends record("GameDomainCrop", {
   CropUid: number,
   CropId: number,
   CropSeedId: number,
-  /** Growth of the special crop. */
+  /** Growth of the animal on the special plot. */
   Exp: number,
   /** By growth stage; set once claimed. */
   StageRewardRecords: plainMap,

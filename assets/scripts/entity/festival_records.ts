@@ -13,7 +13,9 @@ export class BingoActManager extends record("BingoActManager", {
   NewGridNeedPlayCount: number,
 }) {}
 
-/** One record per timed event. */
+/**
+ * The player's progress in timed events. Some have a field in `GamePlayer` instead, such as `CujuActManager`.
+ */
 export class GameActivityManager extends record("GameActivityManager", {
   BingoActManager: nested("BingoActManager"),
   GoodLuckMgr: nested("GameGoodLuckMgr"),
@@ -42,7 +44,7 @@ export class GameBaoKuActManager extends record("GameBaoKuActManager", {
   Version: int,
   /** Number of draws. */
   ConsumeItemCnt: number,
-  /** Number of wins, by pool row ID. */
+  /** Number of times each reward was won, by its row ID. Restarts when the treasury is refilled. */
   RewardHistory: plainMap,
   GuaranteedHistory: plainMap,
 }) {}

@@ -18,7 +18,7 @@ export class FightProps extends record("FightProps", {
   /** -1 unless the unit is a player's gloop. */
   PlayerUid: bigint,
   UnitSid: int,
-  /** Unit ID of a pet's gloop; -1: none. */
+  /** For a pet, the unit ID of its gloop. -1 for all other units. */
   OwnerId: int,
   UnitId: int,
   AttackValue: double,

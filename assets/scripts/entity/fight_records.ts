@@ -9,7 +9,7 @@ export class AttackBeginInfo extends record("AttackBeginInfo", {
   ContextId: int,
 }) {}
 
-/** A hit in the record that the server uses to check a fight. */
+/** A hit in the report that the client sends to the server after a fight. */
 export class AttackDamageInfo extends record("AttackDamageInfo", {
   AttackId: int,
   FightId: int,
@@ -30,7 +30,7 @@ export class AttackDamageInfo extends record("AttackDamageInfo", {
   DamageBack: double,
 }) {}
 
-/** Start of the record that the server uses to check a fight. */
+/** Start of the report that the client sends to the server after a fight. */
 export class FieldBeginInfo extends record("FieldBeginInfo", {
   FightId: int,
   StartTime: number,
@@ -46,7 +46,7 @@ export class FieldBeginInfo extends record("FieldBeginInfo", {
   ExtendUnitIDs: string,
 }) {}
 
-/** End of the record that the server uses to check a fight. */
+/** End of the report that the client sends to the server after a fight. */
 export class FieldEndInfo extends record("FieldEndInfo", {
   FightId: int,
   EndTime: bigint,

@@ -10,13 +10,14 @@ export class GameObject extends TrackedObject {
   constructor(className: string) {
     super();
     this._class = getRecordClass(className);
-    // Fill the array, otherwise it would be copied at its first fraction and again at its first string.
+    // Fill the array, so that it can hold any type from the start. Otherwise the JavaScript engine would copy
+    // it for the first fraction, and again for the first string.
     this._slots = new Array(this._class.fields.length).fill(undefined);
   }
 
   /**
-   * Adds a nested record or map. Only for constructors. The member stays in its slot from then on: snapshots
-   * are read into it, even if the field was declared with a plain type.
+   * Adds a nested record or map. Only for constructors. Snapshots are read into this member instead of
+   * replacing it, even if the field was declared with a plain type.
    */
   addObjectMember(slot: number, member: TrackedObject) {
     this._class.members[slot] = true;
@@ -34,7 +35,10 @@ export class GameObject extends TrackedObject {
     if (this._read(snapshot) || hasMarks) this._markParents();
   }
 
-  /** Marks every value in a delta, even unchanged ones, because watchers have to be notified of these too. */
+  /**
+   * Marks every plain value in a delta, even unchanged ones, because watchers have to be notified of these
+   * too.
+   */
   private _markAllIn(delta: Snapshot) {
     const slots = Object.keys(delta).filter((slot) => !this._class.members[Number(slot)]);
     for (const slot of slots) this._markChanged(slot, this._slots[Number(slot)]);

@@ -33,7 +33,10 @@ export class GamePlayer extends record("GamePlayer", {
   MineManager: nested("GameMineManager"),
   /** Current stage. */
   CurProgress: uint,
-  /** 1 while the main line repeats a stage. */
+  /**
+   * 1 from a defeat until the player calls the boss again. In the meantime, the stages before the boss
+   * repeat.
+   */
   CurProgressLoop: uint,
   /** Highest stage reached. */
   MaxProgress: uint,
@@ -99,7 +102,7 @@ export class GamePlayer extends record("GamePlayer", {
   welfareManager: nested("GameWelfareManager"),
   /** By line-up type, which is a fight type. */
   LineupMgr: mapOf("LineupManager"),
-  /** By fund chapter. */
+  /** By chapter of the Gloop Guide. */
   chapterMgr: mapOf("GameChapterManager"),
   ArenaInfo: nested("GameArenaInfo"),
   /** By cycle key. */
@@ -135,7 +138,10 @@ export class GamePlayer extends record("GamePlayer", {
   /** By gloop ID. */
   BlopAwakeningMgr: mapOf("BlopAwakeningItem"),
 }) {
-  /** Number of changes to each field, by slot. Compare it to find out whether a field has changed since. */
+  /**
+   * Number of changes to each field so far, by slot. If the number is the same as before, the field hasn't
+   * changed.
+   */
   declare readonly _changes: number[];
 
   constructor() {

@@ -43,9 +43,9 @@ export class GameGVGPlayer extends record("GameGVGPlayer", {
   State: int,
   /** Unix time in milliseconds. */
   StateEndTime: bigint,
-  /** City that the player is attacking. */
+  /** ID of the city or player in the player's current or last fight. */
   FightId: bigint,
-  /** 0: none. */
+  /** City in which the player is, or to which they are marching. */
   StayCityId: int,
   FromCityId: int,
   /** Percent. */
@@ -58,7 +58,7 @@ export class GameGVGPlayer extends record("GameGVGPlayer", {
   RevivalTimes: int,
   SpeedUpTime: bigint,
   PVPSide: int,
-  /** A `GVGPVPRet`. */
+  /** Result of the last fight against another player, see `GVGPVPRet`. */
   PVPRet: int,
   KillPlayerNum: int,
   KillCityNum: int,

@@ -39,7 +39,7 @@ export class HookItem extends record("HookItem", {
   GetRewardTime: int,
 }) {}
 
-/** Rewards that accumulate while the player is away. */
+/** AFK rewards, which accumulate until the player claims them. */
 export class HookReward extends record("HookReward", {
   rewards: mapOf("GameItem"),
   HookItems: mapOf("HookItem"),
@@ -49,14 +49,14 @@ export class HookReward extends record("HookReward", {
 export class MineItem extends record("MineItem", {
   Y: int,
   X: int,
-  /** A `SlotType`. */
+  /** Soil, stone or blank, see `SlotType` in server_constants.ts. */
   SlotType: int,
-  /** 0 once the cell is dug out. */
+  /** Row ID of the ore or item in the cell; 0: none. */
   OreType: int,
   /** Number of hits left. */
   HP: int,
   BoxId: int,
-  /** 1 if the cell is lit and can be dug. */
+  /** 1 if the cell is lit. Players can only dig in lit cells. */
   Bright: int,
 }) {}
 

@@ -12,7 +12,7 @@ export class CujuLevelData extends record("CujuLevelData", {
 }) {}
 
 export class CujuRewardChooseCnt extends record("CujuRewardChooseCnt", {
-  /** Number of times each main reward was chosen, by its index. */
+  /** Number of times each main reward was won, by its index. */
   Reward: plainMap,
 }) {}
 

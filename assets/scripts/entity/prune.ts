@@ -3,8 +3,8 @@ import { TrackedObject, toSnapshot } from "./tracked_object";
 
 /**
  * Removes the map entries and plain values that are missing in a full snapshot, and marks them, so that
- * watchers are notified. All records and maps stay the same objects, with anything attached to them at run
- * time. Read the snapshot afterwards.
+ * watchers are notified. All other records and maps stay the same objects, with anything attached to them at
+ * run time. Read the snapshot afterwards.
  */
 export function pruneTo(target: TrackedObject, snapshot: unknown) {
   const sent = toSnapshot(snapshot);

@@ -34,7 +34,7 @@ type FieldValue<F> =
 
 type Fields = Record<string, Field>;
 
-// The server's types for plain values. They aren't enforced at run time: a "byte" may hold a player ID.
+// The server's types for plain values. They aren't enforced at run time: a "byte" may hold a Unix time.
 export const int: PlainField<number> = { type: "int" };
 export const uint: PlainField<number> = { type: "uint" };
 export const bigint: PlainField<number> = { type: "bigint" };
@@ -65,9 +65,7 @@ export function mapOf<N extends RecordName>(name: N): MapField<N> {
 
 let classesByName: Record<string, new () => GameObject> = {};
 
-/**
- * Sets the record classes by name. They are looked up when the first record that contains them is created.
- */
+/** Sets the record classes by name. They are only looked up when a record that contains them is created. */
 export function setRecordClasses(classes: Record<string, new () => GameObject>) {
   classesByName = classes;
 }

@@ -1,4 +1,6 @@
-/** 0: a single record or a map of plain values. 1: a map of records. Undefined for plain values. */
+/**
+ * 0: a single record or a map of plain values. 1: a map of records or of maps. Undefined for plain values.
+ */
 export type FieldKind = 0 | 1;
 
 export interface FieldDeclaration {
@@ -19,7 +21,7 @@ export type Watcher = (holder: any, key: any, before: any, now: any) => void;
 export interface RecordClass {
   readonly name: string;
   readonly fields: FieldDeclaration[];
-  /** True for slots that hold the same record or map as long as the record exists. */
+  /** True for slots with a nested record or map. Snapshots are read into it instead of replacing it. */
   readonly members: boolean[];
   readonly fieldWatchers: Map<string, readonly Watcher[]>;
   readonly slotWatchers: Map<number, readonly Watcher[]>;

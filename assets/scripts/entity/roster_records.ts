@@ -10,18 +10,24 @@ export class GameGloop extends record("GameGloop", {
   Star: int,
   /** Item ID. If `AwakenArtifact` isn't 0, key of an awakened artifact. */
   ArtifactId: int,
-  /** Only for other players' cards. The player's own wings are in `GameWingsManager`. */
+  /** Group of the wings that the gloop wears; 0: none. Only a copy: `GameWingsManager` decides. */
   WingGroupId: int,
   /** Row ID of the awakened artifact; 0 for a normal one. */
   AwakenArtifact: int,
   /** 0: none. */
   FashionId: double,
   GuardId: int,
-  /** 100 × wing group + star. Only for other players' cards. */
+  /**
+   * Senior wing attached to the gloop's wings, as 100 × group + star; 0: none. Only a copy:
+   * `GameWingsManager` decides.
+   */
   SeniorWingId: int,
 }) {}
 
-/** A piece of gear that the player owns. What `Level` and `Count` mean depends on the containing map. */
+/**
+ * An entry with a level and a count, such as an owned pet or skill book. What both mean depends on the
+ * containing map.
+ */
 export class GameGoods extends record("GameGoods", {
   ID: int,
   Level: int,
@@ -30,12 +36,11 @@ export class GameGoods extends record("GameGoods", {
 
 export class GameItem extends record("GameItem", {
   ItemId: int,
-  /** Undefined and 0 both mean none. */
   Count: bigint,
   ItemType: int,
 }) {}
 
 export class LineupManager extends record("LineupManager", {
-  /** By position. The battle gloop is at position 0. 0: empty. */
+  /** Gloop IDs by position, 0 for an empty one. The leader is at position 0. */
   GloopIds: plainMap,
 }) {}

@@ -6,7 +6,10 @@
 /** In a delta: a removed map entry, or a plain value that is no longer set. */
 export const REMOVED = null;
 
-/** `State` of a player on the guild war's map. At `Relive` or above, the player can't act. */
+/**
+ * `State` of a player on the guild war's map. At `Relive` or above, the player is out of action: defeated, or
+ * still preparing at home.
+ */
 export enum GVGState {
   STAY = 0,
   March = 1,

@@ -7,9 +7,15 @@ export class ConsumeItem extends record("ConsumeItem", {
 }) {}
 
 export class FirstRechargeManager extends record("FirstRechargeManager", {
-  /** Not 0 once the window with the pack for a first purchase has opened by itself. */
+  /**
+   * Not 0 once the client has reported a hint to the first-purchase pack. Its window then no longer opens
+   * after fights.
+   */
   PatFaceFirstPop: number,
-  /** Number of times the button for the first-purchase pack has shown its hint after a lost fight. */
+  /**
+   * Number of hints to the first-purchase pack that the client has reported. The first is the pack's window
+   * when it opens automatically.
+   */
   IconTipShowCnt: number,
 }) {}
 
@@ -54,7 +60,7 @@ export class GameShopRecord extends record("GameShopRecord", {
 export class MultiRechargeItem extends record("MultiRechargeItem", {
   /** By day, 0 to 2; not 0 once claimed. */
   ReceiveDays: plainMap,
-  /** By day, 0 to 2. */
+  /** Time of each claim in seconds, by day, 0 to 2. */
   ReceiveTime: plainMap,
   /** Time of the purchase, in seconds. */
   UnLockTime: int,

@@ -1,14 +1,15 @@
 import { Encoder } from "@msgpack/msgpack";
 import type { Snapshot } from "./tracked_object";
 
-/**
- * Encodes snapshots. Writes integer keys as numbers, as the server does, because the library alone would
- * write all keys as strings. The library encodes all other values.
- */
+/** Encodes keys, and all values except maps. */
 const valueEncoder = new Encoder();
 let buffer = new Uint8Array(1 << 16);
 let length = 0;
 
+/**
+ * Encodes a snapshot. Writes integer keys as numbers, because the library alone would write all keys as
+ * strings.
+ */
 export function encodeSnapshot(snapshot: Snapshot) {
   length = 0;
   writeMap(snapshot);

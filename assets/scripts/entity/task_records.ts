@@ -1,6 +1,6 @@
 import { byte, double, int, long, mapOf, number, plainMap, record, short, string } from "./record";
 
-/** An available task. */
+/** The player's progress in a quest. */
 export class GameSimpleTask extends record("GameSimpleTask", {
   ID: int,
   count: int,
@@ -29,7 +29,7 @@ export class GameLoginSignManager extends record("GameLoginSignManager", {
   Record: mapOf("LoginReward"),
   LastGetRewardTime: number,
   Version: number,
-  /** ID of the calendar's row in `ActivityConfigData`; 0 while there is no calendar. */
+  /** Row ID of the second 7-Day Bonus in `ActivityConfigData`; 0 while the player has none. */
   ActId: number,
 }) {}
 

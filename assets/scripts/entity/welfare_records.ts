@@ -20,12 +20,12 @@ export class GameAccumulateRechargeMgr extends record("GameAccumulateRechargeMgr
   lastGetFree: long,
 }) {}
 
-/** Growth fund of a chapter. */
+/** The player's progress in a chapter of the Gloop Guide. */
 export class GameChapterManager extends record("GameChapterManager", {
   unlockAll: number,
-  /** Above 0 if the advanced fund was bought. */
+  /** Time at which the chapter's pass was bought, in seconds; 0 if it wasn't. */
   advancedBuyTime: number,
-  /** By number of the fund task, starting at 1 in each chapter. */
+  /** By number of the reward, starting at 1 in each chapter. */
   taskStats: mapOf("WelfareRecord"),
 }) {}
 
@@ -56,7 +56,7 @@ export class PrivilegeItem extends record("PrivilegeItem", {
 
 export class WelfareRecord extends record("WelfareRecord", {
   GoodsId: number,
-  /** In a fund: 0 locked, 1 reached without the pass that it requires, 2 claimable, 3 claimed. */
+  /** In the Gloop Guide: 0 locked, 1 reached without the pass that it requires, 2 claimable, 3 claimed. */
   Status: number,
   LastTake: number,
 }) {}

@@ -88,7 +88,7 @@ export class BannerListItemCommon extends BaseComponent {
 
   private showImage(address: string) {
     GF.setSpriteFrame(this.banner, undefined);
-    // The address comes from outside, so it may only be that of an image on the web.
+    // The table has the web address of an image, or the name of one in the game's folder.
     if (Util.isUrl(address)) void GF.loadImg(address, this.banner);
     else if (address) GF.setTexture(this.banner, IMAGE_FOLDER + address);
   }

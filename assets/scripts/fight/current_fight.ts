@@ -9,12 +9,15 @@ export const currentFight = {
 const POLL_MS = 1000;
 /** Time in which the player can read the result of a fight, in milliseconds. */
 const READING_MS = 5000;
-/** After this many milliseconds, a fight counts as abandoned. */
+/** Maximum time to wait for the end of a fight, in milliseconds. */
 const TIMEOUT_MS = 180_000;
 
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-/** Waits for the end of the current fight, except in the main line, which can be left at any time. */
+/**
+ * Waits until the current fight has ended and the player could read its result. Returns immediately in the
+ * main line, which can be left at any time.
+ */
 export async function waitForFightEnd() {
   const isFighting = () => (currentFight.type ?? AppConst.MainFieldType) !== AppConst.MainFieldType;
   if (!isFighting()) return;

@@ -13,10 +13,12 @@ export interface GloopTotals {
 export const DebugFightInfo = {
   enableDebug: false,
   totalsByGloop: new Map<number, GloopTotals>(),
-  /** Last replay of a fight between two players. */
+  /** Last replay from the Royal Arena. */
   lastReport: undefined as unknown,
 
-  /** Resets the statistics, because each replay is counted separately. */
+  /**
+   * Called for each replay from the Royal Arena. Resets the statistics, because each is counted separately.
+   */
   handlePvpInfo(report: unknown) {
     DebugFightInfo.lastReport = report;
     Notifier.trigger(FightEventType.DEBUG_FIGHT_RESET);

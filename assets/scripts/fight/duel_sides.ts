@@ -25,7 +25,7 @@ export interface DuelSide {
   maxHp: number;
 }
 
-/** Returns both sides of a duel, as far as the replay contains them. The player's own side comes first. */
+/** Returns both sides of a duel, as far as the replay contains them. The attacker's side comes first. */
 export function getDuelSides(report: DuelReport): DuelSide[] {
   const sides = [report.PlayerInfo, report.TargetInfo].map((lineup): DuelSide => {
     return { name: lineup?.NickName ?? "", gloops: [], gloopIdByUnitId: new Map(), hp: 0, maxHp: 0 };

@@ -24,7 +24,7 @@ import { PlayerAssetRecord } from "./player_asset_record";
 const { PLAYER, LOADING, MAIN_FIGHT, OTHER_FIGHT, MAP } = PersistentType;
 const { MainFieldType, TournamentType } = AppConst;
 
-/** Screen around the field, by kind of fight. */
+/** Prefabs of the screens around a fight, by kind of fight. */
 const VIEWS_BY_FIGHT = new Map<number, string>([
   [AppConst.ArenaPVPType, "fight/views/fight_pvp_view"],
   [AppConst.DomainFight, "fight/views/fight_pvp_view"],
@@ -78,7 +78,7 @@ export class FightAssetsManagerClass {
     fightPlayers.loadReplayRes = (done, records) => this.loadReplayRes(done, records);
   }
 
-  /** Calls back once everything for a stage has loaded. */
+  /** Loads the assets of a stage, then calls back. Doesn't wait for the effects of mounts. */
   loadRes(done: (index: number) => void, index: number, stage: FieldStateConfig | undefined) {
     // Save the list of needed assets again if it was deleted. Once per start of the game is enough.
     if (index <= 1) this.record.checkStored();
@@ -199,7 +199,7 @@ export class FightAssetsManagerClass {
     else ready();
   }
 
-  /** Keeps the player's gloops in memory until the line-up changes. */
+  /** Loads the assets of the main line's line-up, and keeps them in memory until it changes. */
   private loadBLOP(gloops: readonly number[], ready: Done) {
     const before = this.loadedGloops;
     const removedGloops = before?.filter((id) => !gloops.includes(id)) ?? [];
@@ -230,7 +230,7 @@ export class FightAssetsManagerClass {
       for (const id of GameDataLineup.getArrayLineByType(stage.Type)) skins.addGloop(id);
     const units = [...new Set(stage._unit_ids)];
     for (const id of units) skins.addRoleAndEffects(id);
-    // Prepare the portraits with which bosses are announced. Other units have none.
+    // Prepare the portraits that appear next to the health bars of bosses.
     assets.paintAhead(units.map((id) => `images/fight/head/${id}`));
     this.loadForFight(skins, stage.Type === MainFieldType ? MAIN_FIGHT : OTHER_FIGHT, ready);
   }

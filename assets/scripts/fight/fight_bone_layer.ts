@@ -17,7 +17,6 @@ const BONE_COUNT = 3;
 const GRAVITY = 1500;
 /** Share of the speed that remains after a bounce. */
 const BOUNCE_SHARE = 0.45;
-/** Lifetime of a bone, in seconds. */
 const LIFE_SECONDS = 1.3;
 /** Duration of the fade-out at the end of a bone's life, in seconds. */
 const FADE_SECONDS = 0.3;

@@ -5,7 +5,7 @@ import { FightHpbarComp } from "./fight_hpbar_comp";
 const BAR_DISTANCE = 26;
 /** Assumed height of a boss whose figure is still loading. */
 const DEFAULT_HEIGHT = 220;
-/** Highest position, because the fight's title is above it. */
+/** Maximum height of the bar above the boss's feet, so that it stays below the fight's title. */
 const MAX_Y = 312;
 
 /** A boss's health bar, above its head. */

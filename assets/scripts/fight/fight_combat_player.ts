@@ -289,7 +289,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     return skill.AttackKind === "near" && !this._data?.AutoMove ? "Attack" : "Skill";
   }
 
-  /** Starts the tutorial with the very first attack. */
+  /** Starts the tutorial with the first attack after the start of the game. */
   private startGuide() {
     const manager = getFeature("GuideManager");
     if (manager.guideTriggered || !SystemInfo.firstGuideTriggerInFight) return;

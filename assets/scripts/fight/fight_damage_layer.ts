@@ -40,7 +40,7 @@ interface ShownNumber {
   role: FightRoleModel;
   node: Node;
   text: string;
-  /** Numbers with more weight replace those with less. */
+  /** If there is no room, a number replaces one of the same role that has less weight. */
   weight: number;
   x: number;
   y: number;
@@ -95,10 +95,10 @@ export class FightDamageLayer extends BaseComponent {
     if (info && !isSaid) this.popUp(role, info.content, styles.words, Number.POSITIVE_INFINITY);
   }
 
-  /** Pops up large, rises and fades. */
+  /** Shows a number or text above a role, if there is room. It pops up large, rises and fades. */
   private popUp(role: FightRoleModel, text: string, style: TextStyle, weight: number) {
     const roleNode = roleNodes.get(role);
-    // Don't show a number if the role isn't visible.
+    // Don't show a number if the role has left, or is still beyond the right edge of the screen.
     if (!roleNode || roleNode.x > getRightEdge() + HALF_GLOOP_WIDTH) return;
     const node = this.pool.get();
     const label = node.getComponent(Label) as Label;
@@ -124,8 +124,8 @@ export class FightDamageLayer extends BaseComponent {
   }
 
   /**
-   * Returns the lowest free line. If there is none, removes a smaller number of the same role and returns its
-   * line.
+   * Returns the height of the lowest free line. If there is no room, removes the smallest number of the same
+   * role and returns its height, but only for a larger number. Otherwise returns undefined.
    */
   private findLine(role: FightRoleModel, x: number, lowest: number, width: number, weight: number) {
     const shown = [...this.shown];

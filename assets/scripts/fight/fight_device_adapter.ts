@@ -126,7 +126,10 @@ class FightDeviceAdapterClass {
     return JSON.stringify(Object.fromEntries(plain), null, "\t");
   }
 
-  /** Simplifies the graphics immediately when frames are slow, and restores them step by step. */
+  /**
+   * Checks every few frames how long the last one took. Simplifies the graphics in one go if it was slow, and
+   * restores them level by level.
+   */
   private adjustAutoLevel(seconds: number) {
     const isSeen = GlobalData.FightCamera && GlobalData.FightCameraVisibility;
     if (!SystemInfo.fightAutoAdapter || !isSeen || this.level <= FightEffectLevel.Low) return;

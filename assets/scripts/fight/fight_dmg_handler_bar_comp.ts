@@ -95,8 +95,8 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
   }
 
   /**
-   * Fits the bar's length to the figure's width. Once the figure has loaded, the length doesn't change any
-   * more.
+   * Fits the bar's length to the figure's width, but only while the figure has no height. A `FightRoleComp`
+   * gets both at the same time, so its bar keeps the default length.
    */
   updateSize() {
     if (!this.role || this.role.height) return;

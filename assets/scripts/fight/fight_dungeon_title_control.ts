@@ -25,6 +25,7 @@ const TIMED_DUNGEONS: readonly number[] = [DungeonTypeBossRush, DungeonTypeRemai
 
 /**
  * Fills the HUD in a dungeon: its level, the time left, and either the stages or the coins won from the boss.
+ * The Lamp Trial only has a title and the time.
  */
 @component("FightDungeonTitleView")
 export class FightDungeonTitleView extends TitleControl {

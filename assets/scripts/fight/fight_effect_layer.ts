@@ -29,7 +29,10 @@ const BODY_CENTER_Y = 64;
 /** Opacity of effects on a target, so that it stays visible. */
 const TARGET_EFFECT_OPACITY = 165;
 
-/** Scale of a hit effect. It is smaller than its target, because many hits can land at once. */
+/**
+ * Scale of summoned creatures, and of effects without one in the table. Below 1, because many hits can land
+ * at once.
+ */
 const EFFECT_SCALE = 0.7;
 
 /** Distance between a target's center and a creature summoned to attack it on the spot. */
@@ -46,7 +49,7 @@ interface ShownEffect {
   pool: NodePool;
   /** Position of the effect. Its image moves relative to this. */
   node: Node;
-  /** Role that the effect follows. */
+  /** Role that the effect follows. Undefined for an effect that flies to its target. */
   followedRole: FightRoleModel | undefined;
   offsetY: number;
   endTime: number;
@@ -206,7 +209,7 @@ export class FightEffectLayer extends BaseComponent {
   }
 }
 
-/** Shows the creature that a skill summons instead of the effect's image. */
+/** If the skill summons a creature, shows it instead of the effect's image. */
 function showSummonedCreature(node: Node, skin: RoleSkin | undefined, isFlying: boolean, dir: number) {
   const [picture, existing] = node.children;
   picture.active = skin === undefined;

@@ -4,7 +4,7 @@ import { createEventNames, type EventName } from "#scripts/client_core/events/ev
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { FightMessage } from "./fight_messages";
 
-/** Amount of damage or healing by a gloop. */
+/** Damage dealt, damage taken or healing of a gloop. */
 export interface GloopAmount {
   teamId: number;
   gloopId: number;
@@ -91,6 +91,7 @@ export const FightClientEvent = createEventNames(
   },
 );
 
-// Never merge these events: tasks count every defeated enemy.
+// Never merge these events: tasks count every defeated enemy, and the screen of a duel every unit that
+// enters.
 Notifier.setThrottlesFilter(FightEventType.ENEMY_DEAD, true);
 Notifier.setThrottlesFilter(FightEventType.ADD_ROLE, true);

@@ -204,8 +204,8 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   /**
-   * Starts the music of a fight. Replays have their own fight player, so the main line also has to restore
-   * its music after them.
+   * Switches to the music of a fight, if it has its own and the last fight was of another kind. Also compares
+   * with `musicFightId`, because replays have their own fight player.
    */
   private changeMusic(fightId: number) {
     const music = (Const.Music as unknown as Record<number, string | undefined>)[fightId];
@@ -366,7 +366,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     return position;
   }
 
-  /** Assigns a partner's entry to its new unit. The player's new partners enter beside the hero. */
+  /** Assigns a pet's entry to its new unit. New pets of the player enter beside the hero. */
   private placePartner(unit: FightUnit, position: { x: number }) {
     const key = getPartnerKey(unit._partner_id, unit._corp_id);
     const existing = this.partners.get(key);
@@ -451,7 +451,7 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   /**
    * Returns the number of gloops that wait behind this one. If this is the first of the line-up, also removes
-   * all others.
+   * the figures of the player's other gloops.
    */
   private countWaiting(unit: FightUnit) {
     const lineup = GameDataLineup.getArrayLineByType(MainFieldType);

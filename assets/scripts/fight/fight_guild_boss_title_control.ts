@@ -64,7 +64,7 @@ export class FightGuildBossTitleView extends TitleControl {
     const total = damage + this.damageBefore;
     const value = this.getBarValue(total);
     const lost = this.health.value + this.health.trail - value;
-    // A negative value means that a new bar has begun, which was full.
+    // A negative value means that the boss has lost a whole bar. The next one was full before.
     this.showDamage(total, lost < 0 ? 1 - value : lost);
   }
 

@@ -15,8 +15,8 @@ export const LINEUP_DUELS: FightKinds = [
 ];
 
 /**
- * All fights between two players. The local server never uses the last three, because its fights for
- * barbecues are of type `DomainFight`.
+ * Fights between two players. The local server never uses the last three, because its fights for barbecues
+ * are of type `DomainFight`.
  */
 export const DUELS: FightKinds = [
   ...LINEUP_DUELS,

@@ -47,7 +47,8 @@ export class FightMainLayer extends BaseComponent {
   }
 
   /**
-   * Reports the model, the figures and the effects as ready immediately. Images load while the gloops run in.
+   * Reports the model, the figures and the effects as ready immediately, because `FightAssetsManager` loads
+   * their images and reports separately.
    */
   private onPrepare(ready: (index: number) => void, index: number) {
     for (let part = 0; part < 3; part++) ready(index);

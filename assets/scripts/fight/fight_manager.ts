@@ -48,8 +48,8 @@ declare module "#scripts/global/definitions/event_payloads" {
 const findReportView = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => types.includes(Type));
 
 /**
- * Hides other pages until the fight's page is ready. Otherwise they would be visible for a moment, and lists
- * would reveal the result.
+ * Freezes the display until the fight's page is ready. Otherwise, other pages would be visible for a moment,
+ * and lists would reveal the result.
  */
 function hidePagesUntilReady(stage: FieldStateConfig) {
   const view = findReportView(stage);
@@ -296,7 +296,7 @@ export const FightManager = {
     FightManager.closeFightGameView();
   },
 
-  /** Called when the player leaves a replay, even if it is still loading. */
+  /** Ends a replay early, even if it is still loading. */
   leaveReport() {
     FightManager._replayNumber++;
     FightManager.isLoading = false;

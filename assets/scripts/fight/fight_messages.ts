@@ -8,7 +8,7 @@ export interface Change {
 
 export const NO_CHANGE: Change = { value: 0, info: "" };
 
-/** ID of a unit in the view. A partner keeps it when the battle logic replaces its unit. */
+/** ID of a unit in the view. A pet keeps it when the battle logic replaces its unit. */
 export type ViewId = number | string;
 
 export interface RoleEnter {
@@ -16,7 +16,7 @@ export interface RoleEnter {
   sid: number;
   skinId: number;
   fashionId: number;
-  /** 0: the player's own side, 1: the opposite side. */
+  /** 0: the player's own side, or the attacker's in a replay. 1: the opposite side. */
   teamId: number;
   /** 1: faces right. */
   dir: number;
@@ -111,7 +111,7 @@ export type FightMessage = {
     a: Payloads[Kind];
     /** Frame at which the message is due, as counted by `FightPlayerClass`. */
     f?: number;
-    /** Whether the message is delivered and applied immediately, before any waiting ones. */
+    /** Whether `push` delivers the message even while the fight is paused or stopped. */
     imd?: boolean;
   };
 }[keyof Payloads];

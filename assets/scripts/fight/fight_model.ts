@@ -13,7 +13,7 @@ export const ViewEvent = createEventNames(
     RoleIn: EventName<[role: FightRoleModel]>;
     RoleOut: EventName<[role: FightRoleModel, out: RoleOut]>;
     EffectIn: EventName<[effect: EffectEntry]>;
-    /** Sent when a state has ended, to remove all of its effects. */
+    /** Sent when a state has ended, to remove the effects with this skin that belong to it. */
     EffectOut: EventName<[uniqueID: string, skinId: string]>;
     ShowShield: EventName<[id: ViewId, show: boolean]>;
     Clear: EventName;

@@ -3,7 +3,10 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { RoleUpdate, ViewId } from "./fight_messages";
 import { FightPlayerClass } from "./fight_player_interface";
 
-/** Effects that the hall shows on the hero in any kind of fight. */
+/**
+ * Effects on the hero that are loaded for all kinds of fights. The first two are shown when the player buys
+ * an upgrade.
+ */
 export const FightOutsideSkills = ["ui_shengji1", "ui_shengji2", "buff_ty_hudun_lan", "hudun_hongchibang"];
 
 const UPGRADE_SKILLS = FightOutsideSkills.slice(0, 2);

@@ -12,7 +12,6 @@ interface CompPool {
 /** A part of the fight's view that returns to its pool after use. */
 export class FightPoolComp extends BaseComponent {
   state = PoolCompState.Idle;
-  /** Pool to which the component returns. */
   pool: CompPool | undefined = undefined;
 
   get isActiveState() {

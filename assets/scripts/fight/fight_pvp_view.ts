@@ -44,7 +44,7 @@ export class FightPvpView extends GameView {
   private secondsLeft = 0;
   /** Number of units that still have to enter before the fight begins. */
   private awaitedUnits = 0;
-  /** Highest total of damage and healing by one gloop. All bars are relative to it. */
+  /** Highest sum of damage dealt, damage taken and healing of one gloop. All bars are relative to it. */
   private highestTotal = 0;
   private readonly totalsByGloop = new Map<string, number>();
   private done: (() => void) | undefined = undefined;
@@ -86,7 +86,9 @@ export class FightPvpView extends GameView {
     this.showTime();
   }
 
-  /** Shows "KO" for a moment before the hall returns. */
+  /**
+   * Shows "KO" for a moment, then calls `done`. If the player has skipped the fight, calls it immediately.
+   */
   showEnd(done: () => void) {
     this.unschedule(this.finish);
     this.done = done;

@@ -12,7 +12,7 @@ import { ReplayFight } from "./replay_fight";
 
 const { WorldBossType } = AppConst;
 
-/** Time scale for the last hit of a duel. */
+/** Time scale at the end of a duel, and of the last round of a fight in rounds. */
 const SLOW_SCALE = 0.3;
 /** Milliseconds before the end at which the slow motion begins. */
 const SLOW_MS = 500;

@@ -135,7 +135,10 @@ export class FightRoleComp extends BaseComponent {
     this.measure();
   }
 
-  /** Called when the role has left. Calls `done` once the figure has fallen. */
+  /**
+   * Called when the role has left. Calls `done` once the figure has fallen, or immediately if it doesn't
+   * fall.
+   */
   leave(falls: boolean, done: () => void) {
     this.onPause(false);
     this.role?.notifier.ignoreScope(this);
@@ -246,7 +249,7 @@ export class FightRoleComp extends BaseComponent {
         mount.play(this.paceAnimation, { loop: true });
   }
 
-  /** Plays an animation once, then returns to the previous one. */
+  /** Plays an animation once, then returns to running or standing. */
   private playOnce(name: string) {
     const playing = this.figure.play(name);
     this.busyUntil = this.clock + playing.motion.seconds;

@@ -14,7 +14,9 @@ import { FightRoleComp } from "./fight_role_comp";
 import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
 
-/** Figures of a fight. Those further down on the screen are in front, and the hero is in front of all. */
+/**
+ * Figures of a fight. Those further down on the screen are in front, and the hero is in front of all enemies.
+ */
 @component("fight_role_layer")
 export class FightRoleLayer extends BaseComponent {
   private pool!: NodePool;
@@ -22,7 +24,7 @@ export class FightRoleLayer extends BaseComponent {
   private readonly leaving = new Set<Node>();
   /** Gloop that the hall's camera follows. */
   private hero: FightRoleModel | undefined = undefined;
-  /** Last visible position of the hero. The next hero continues from there. */
+  /** Position of the hero in the last frame. Helpers move by the difference, even if the hero has changed. */
   private heroX: number | undefined = undefined;
 
   setModel(model: FightModel) {

@@ -74,7 +74,7 @@ export class FightTitleView extends BaseComponent {
 
 /** Seconds between two updates of the time. */
 const UPDATE_SECONDS = 0.1;
-/** Duration of a fight that continues the last one or has no time limit. */
+/** Duration of a stage without a time limit, in milliseconds. The table has -1 second. */
 const NO_DURATION = -1000;
 
 /** Fills the HUD for one kind of fight. */

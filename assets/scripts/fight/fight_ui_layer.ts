@@ -42,7 +42,7 @@ class BarPool<Bar extends FightPoolComp> {
   }
 }
 
-/** Health bars and shields of all roles. */
+/** Health bars and shields of the roles. */
 @component("fight_ui_layer")
 export class FightUiLayer extends BaseComponent {
   declare default_hpbar: Prefab;

@@ -4,6 +4,9 @@ import type { Camera } from "#engine/widgets/camera";
 export const GlobalData = {
   UICamera: undefined as Camera | undefined,
   FightCamera: undefined as Camera | undefined,
-  /** False while a window covers the whole screen. The fight then continues unseen. */
+  /**
+   * False while a window covers the whole screen, except in fights of `ignoreCoverFights`. The fight then
+   * continues unseen.
+   */
   FightCameraVisibility: true,
 };

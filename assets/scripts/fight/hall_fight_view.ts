@@ -55,7 +55,7 @@ interface CameraState {
   rush: boolean;
 }
 
-/** States of the camera, shared by all fights. `dis` is set at the beginning of each fight. */
+/** States of the camera, shared by all fights. Each fight sets the `dis` of `MOVE` and `RUSH`. */
 const cameraStates = {
   IDLE: { dis: 0, min: 3, rate: 0, rush: false },
   MOVE: { dis: 60, min: 1, rate: 4, rush: false },
@@ -71,7 +71,7 @@ function getInitialCameraX(type: number | undefined) {
   return DUELS.includes(type) ? DUEL_CAMERA_X : 0;
 }
 
-/** A part of the view that another file implements. */
+/** The HUD above the fight, `FightTitleView`. */
 interface TitleView {
   onBegin?(stage: FieldStateConfig, duration: number): void;
   onEnd?(type: number | undefined, won?: boolean, bossSkin?: number | ""): void;
@@ -190,8 +190,8 @@ export class HallFightView extends BaseComponent {
   }
 
   /**
-   * Called when the hero enters. In the next round, the field is aligned with the hero, so the camera has to
-   * move there as well.
+   * Called when the hero enters a stage. If the hero is still running after a victory, moves the camera
+   * along. If the camera was at rest or the fight was covered, moves it to its initial position.
    */
   private onAddPlayer(x: number, speed: number, fieldX = 0) {
     tweens.stopTag("cover", this.maskNode);

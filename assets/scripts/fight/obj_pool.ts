@@ -1,7 +1,7 @@
 /** All pools by name, for statistics. */
 export const objPools = new Map<string, ObjPool<unknown>>();
 
-/** A pool of objects for reuse, because a fight creates hundreds of them per minute. */
+/** A pool of objects for reuse, because a fight creates and drops them all the time. */
 export class ObjPool<T> {
   private readonly unusedItems: T[] = [];
 

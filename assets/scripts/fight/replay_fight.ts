@@ -101,7 +101,7 @@ export class ReplayFight {
     }
   }
 
-  /** Ignores events of units that the replay hasn't added. */
+  /** Plays an event of a unit. Ignores it if the replay hasn't added the unit. */
   private playUnitEvent(info: UnitInfo) {
     const id = info._type === EFightInfo.EFightInfo_AttackBegin ? info.SrcUnitID : info.UnitID;
     const unit = this._units.get(id);

@@ -26,7 +26,7 @@ export class RoundFight {
 
   constructor(private readonly rounds: readonly Report[]) {}
 
-  /** Shows the first round. The others follow automatically. */
+  /** Shows the first round. Call `scheduleNext` after each round to show the next one. */
   begin(details: object) {
     this.curRound = 0;
     this.isShown = true;

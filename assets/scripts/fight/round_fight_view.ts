@@ -121,7 +121,10 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     this.lblTime.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
 
-  /** Shows the result for a moment before the hall returns. */
+  /**
+   * Shows the result for a moment, then returns to the main line. If the player has skipped the fight,
+   * returns immediately.
+   */
   showEnd(done: () => void) {
     this.done = done;
     if (this.isSkipped || !this.isShow) return this.end();

@@ -42,8 +42,8 @@ export class ScreenPosition {
   }
 
   /**
-   * Moves opponents away from the hero, because on the field both sides touch each other. Larger figures get
-   * more distance, but only as much as fits on the screen.
+   * Moves opponents away from the hero, because on the field both sides touch each other. Except in duels,
+   * larger figures get more distance, but only as much as fits on the screen.
    */
   setFigureWidth(width: number) {
     this.width = width;

@@ -51,7 +51,10 @@ export class TianGongFightRole extends BaseComponent {
     this.stars.setStar(star);
   }
 
-  /** Adds to the gloop's total. The bar is relative to the highest total. */
+  /**
+   * Adds damage or healing to the gloop's total. `maximum` is the highest total of any gloop, to which the
+   * bar is relative.
+   */
   changeEffect(maximum: number, amount: number) {
     if (amount !== 0) {
       this.total += amount;
@@ -90,7 +93,7 @@ export class TianGongFightRole extends BaseComponent {
     this.chosenNode.active = isInFront;
   }
 
-  /** Total amount shown on the card. */
+  /** Sum of the gloop's damage and healing. */
   get shownTotal() {
     return this.total;
   }

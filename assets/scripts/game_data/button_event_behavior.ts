@@ -54,7 +54,7 @@ export interface AdStatus {
 
 type RewardResponse = ResponseFields<typeof ClientProtocols.ADSGetReward>;
 
-/** Text for the player about why there is no reward; undefined if the player already knows. */
+/** Text for the player about why there is no reward; undefined to show none. */
 type Refusal = string | undefined;
 
 /** Slot of the ad records in `GameADSManager`. */
@@ -69,8 +69,8 @@ class ButtonEventBehavior {
   /** Set by the event that makes all rewards free for a week. */
   isFreeAdWeekOpen = false;
   /**
-   * Whether all of today's rewards were already claimed at the last check. Sharing still works, but gives
-   * nothing.
+   * Whether the last check found that all of today's rewards were already claimed. Always false without
+   * `checkLimit`. Sharing still works, but gives nothing.
    */
   private _limitShare = false;
 
@@ -117,7 +117,9 @@ class ButtonEventBehavior {
   }
 
   /**
-   * Whether the server would give the reward now. Checked first, so that no player watches a video in vain.
+   * Whether the player can go on to the video or share. Checks with the server first, so that no player
+   * watches a video in vain. With `checkLimit`, also true once all of today's rewards were claimed: see
+   * `_limitShare`.
    */
   async checkAdBtn(id: number, checkLimit = false) {
     const { cnt, maxCnt } = this.getBtnAdStatus(id);

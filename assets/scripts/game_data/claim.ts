@@ -8,8 +8,8 @@ type RewardFields = Partial<
 >;
 
 /**
- * Claims a reward, with only one request at a time. Returns undefined if nothing was paid, because an earlier
- * request is still waiting or the server refused. Refusals are reported by the general error message.
+ * Claims a reward. Returns undefined if nothing was paid, because the same request is still pending or the
+ * server refused. Refusals are reported by the general error message.
  */
 export async function requestRewards<Name extends MessageName>(
   name: Name,

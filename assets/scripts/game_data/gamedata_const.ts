@@ -16,7 +16,7 @@ export interface FightPropDisplay {
   simpleName?: string;
 }
 
-/** Fight properties in the order in which they are listed for a gloop. */
+/** Fight properties, in the order in which the player's properties are listed. */
 const FightBaseProp: Record<string, FightPropDisplay> = {
   AttackProp: { index: 0, res: "attack", show: true, showInRoleView: true, name: "i18n_17" },
   HpProp: { index: 1, res: "hp", show: true, showInRoleView: true, name: "i18n_120" },

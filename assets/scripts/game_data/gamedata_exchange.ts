@@ -14,7 +14,7 @@ export const ExchangeItems = {
   everyFreeGem: 1,
 };
 
-/** Offers that cost little or nothing and can be claimed a few times per cycle. */
+/** Offers that cost little or nothing, and can be claimed a limited number of times per day or in total. */
 export class GameDataExchangeClass {
   init() {
     register_handler("GamePlayer", "ExchangeMgr", (_player, id) => {

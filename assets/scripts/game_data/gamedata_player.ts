@@ -72,8 +72,7 @@ export class GameDataPlayerClass extends PlayerProperties {
   /** Whether the fighting power changed less than `DEBOUNCE_SECONDS` ago. */
   private isShowFp = false;
   /**
-   * Change in fighting power that hasn't been shown yet. Further changes are added while a reward window is
-   * open.
+   * Change in fighting power that hasn't been shown yet. Further changes are added until its window can open.
    */
   private pendingPowerChange: { newFP: number; changeFP: number } | undefined = undefined;
 

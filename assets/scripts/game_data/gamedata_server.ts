@@ -43,14 +43,17 @@ export class GameDataServerClass {
     return Number(SystemInfo.serverCountPerRegion) || defaultCount || DEFAULT_REGION_SIZE;
   }
 
-  /** Returns the regions, newest first. */
+  /** Returns `RECENT_REGION`, followed by the other regions, newest first. */
   getRegionList() {
     const count = Math.ceil(this.curOpenServerId / this.getServerCountPerRegion());
     const regions = ConfigLoad.MultiServerPartitionConfigData?.getArray() ?? [];
     return [RECENT_REGION, ...regions.slice(0, count).reverse()];
   }
 
-  /** Returns the servers of a region, newest first. */
+  /**
+   * Returns the servers of a region, newest first. For `RECENT_REGION`, returns those where the player has
+   * characters, the one played last first.
+   */
   getRegionServerList(regionId: number): Pick<RegServerUint, "ServerId">[] {
     if (regionId === RECENT_REGION.ID) return this.serverList;
     const size = this.getServerCountPerRegion();
@@ -80,12 +83,14 @@ export class GameDataServerClass {
     Notifier.trigger(GameEventType.SERVER_LIST);
   }
 
-  /** Restarts the game after the player has chosen another server. */
+  /** Asks the player to restart the game after they have chosen another server. */
   private onSwitch(response?: { Code?: number }) {
     if (response?.Code === 0) askForRestart(() => core.Device.restartMiniProgram());
   }
 
-  /** Restarts the game after the player was moved to another server, and therefore logged out. */
+  /**
+   * Asks the player to restart the game after they were moved to another server, and therefore logged out.
+   */
   private onSwitchedByServer() {
     askForRestart(() => {
       saveDrafts();

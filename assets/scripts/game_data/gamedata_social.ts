@@ -27,8 +27,9 @@ export enum socialScene {
 export interface CardQuery extends Robot {
   scene?: socialScene;
   isRobot?: boolean;
-  /** Options for the card's window and for avatars. */
+  /** Whether to hide the card's button that leads to the player's camp. */
   hideGoBtn?: boolean;
+  /** For avatars: whether a tap opens the player's card. */
   click?: unknown;
 }
 
@@ -36,7 +37,7 @@ type CardResponse = ResponseFields<typeof ClientProtocols.DisplayCardInfo>;
 
 interface SavedCard {
   userData: CardResponse;
-  /** Server time in seconds. */
+  /** When the card was received, in seconds of server time. */
   getTime: number;
 }
 
@@ -64,7 +65,10 @@ export class GameDataSocialClass {
     );
   }
 
-  /** Rejects with the error code if the request is refused. */
+  /**
+   * Rejects with the error code if the request is refused, and with a text key if the response is for another
+   * player.
+   */
   async requestServerInfo(playerId: number, scene: socialScene) {
     const response = await sendRequestWithRetry("DisplayCardInfo", { TargetUid: playerId, Scene: scene });
     if (response.Code !== 0) return Promise.reject(response.Code);

@@ -60,8 +60,8 @@ export class GameDataTaskClass extends TaskRedDots {
   }
 
   /**
-   * Groups the tasks again if a setting requires it. Features that show tasks and load after the login call
-   * this.
+   * Groups the tasks again, depending on `checkInitSubTasksMode`. 2: always, 1: only if it hasn't succeeded
+   * yet, other values: never.
    */
   checkInitSubTasks() {
     const mode = SystemInfo.checkInitSubTasksMode;
@@ -108,12 +108,12 @@ export class GameDataTaskClass extends TaskRedDots {
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
-  /** Finds the current main task in the whole record. */
+  /** Finds the first main task whose reward isn't claimed yet, in the whole record. */
   updateTaskData() {
     this.mainTask = findFirstTask(this.allMainTasks().filter((task) => !task.getReward));
   }
 
-  /** Counts a kill immediately, because the server reports it later. */
+  /** If the main task counts kills, counts a kill immediately, because the server reports it later. */
   onEvtEnemyDead() {
     const id = this.mainTask?.ID;
     if (!id || !this.getTaskConfigData().isKillEnemyCountTargetType(id)) return;

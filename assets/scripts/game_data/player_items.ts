@@ -14,8 +14,8 @@ export class PlayerItems {
    */
   addCoinCount = 0;
   /**
-   * Coins spent on levels that the server doesn't know about yet, as a negative number. Set by the screen
-   * that sells levels.
+   * Coins spent on levels that the server hasn't confirmed yet, as a negative number. Set by the screen that
+   * sells levels.
    */
   useCoinCount = 0;
 

@@ -2,9 +2,12 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ConfigLoad } from "./config_load";
 
-/** Data about a bot in a list. */
+/** What a list shows about a bot. `CardQuery` also uses these fields for players. */
 export interface Robot {
-  /** ID of the bot's row. Negative in lists. */
+  /**
+   * For a bot, the ID of its row in `RobotInfoConfigData`, which is negative in some lists. Otherwise the
+   * player's ID.
+   */
   playerId: number;
   userName?: string;
   headUrl?: string;
@@ -14,7 +17,10 @@ export interface Robot {
 /** Parses strings such as "12:3" into lists of numbers. */
 const parseNumbers = (texts: readonly string[]) => texts.map((text) => text.split(":").map(Number));
 
-/** Creates the card of a bot, which the server doesn't know. Returns null if the bot isn't in the table. */
+/**
+ * Creates the profile card of a bot from its table row, because the server has none. Returns null if the bot
+ * isn't in the table.
+ */
 export function createRobotCard({ playerId, userName = "", headUrl = "", serverId = 0 }: Robot) {
   const row = ConfigLoad.RobotInfoConfigData.getOne(Math.abs(playerId));
   if (!row) return null;

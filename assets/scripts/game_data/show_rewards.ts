@@ -10,8 +10,8 @@ export function showRewards(items: unknown) {
 }
 
 /**
- * Triggers `event` for a screen that shows rewards in its own way. If the player has already left that
- * screen, calls `show` instead.
+ * Triggers `event` for a screen that shows rewards in its own way. If that screen isn't visible, also calls
+ * `show`.
  */
 export function notifyOrShow<Event extends AnyEvent>(
   show: () => unknown,

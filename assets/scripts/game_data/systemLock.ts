@@ -23,7 +23,7 @@ export interface PropUpgradeLock {
   level?: number;
 }
 
-/** "Unlock", the word at the end of Chinese texts. */
+/** Text "Unlock". In Chinese, descriptions of how to unlock a feature end with it. */
 const UNLOCK_TEXT = "i18n_18";
 const UNLOCK_WORD = /解锁|解鎖/;
 
@@ -59,7 +59,7 @@ export class SystemLockClass {
     return this.cfgs[key];
   }
 
-  /** Whether the player's server has been open long enough. */
+  /** Whether the player's server has been open long enough for a feature. */
   isUnlockServerTime(key: string) {
     const firstGated = ConfigLoad.GlobalConfigData?.getInt(FIRST_GATED_SERVER_ROW) ?? 0;
     if (getPlayerRecord().ServerId < firstGated) return true;

@@ -26,13 +26,13 @@ const { TaskState } = TaskConst;
 const WATCH_AD_TEXT = "i18n_6009";
 const CLAIM_TEXT = "i18n_267";
 
-/** The battle pass lists claimable tasks first, and daily tasks before weekly ones. */
+/** Order of the battle pass's tasks, by status. With the same status, daily tasks come before weekly ones. */
 const STATUS_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
 
 /** Whether rewards are given without videos. True if the setting is missing. */
 const areRewardsFree = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
 
-/** Reads the data of a single task. */
+/** Reads the player's tasks: their progress and state, their texts, and whether they are available. */
 export class TaskReader {
   /** Number of kills by task ID, including those that the server hasn't reported yet. */
   clientTaskCnt: Record<TaskId, number> = {};
@@ -51,8 +51,8 @@ export class TaskReader {
   }
 
   /**
-   * Returns the progress of a task: the higher one of the client's and the server's counts. The server's is
-   * higher if the player has continued on another device.
+   * Returns the progress of a task: the higher one of the client's and the server's counts. The client only
+   * counts kills, and its count is lower if the player has continued on another device.
    */
   getTaskCnt(id: TaskId) {
     return Math.max(this.clientTaskCnt[id] ?? 0, this.getTask(id)?.count ?? 0);

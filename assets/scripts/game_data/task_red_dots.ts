@@ -31,7 +31,10 @@ export class TaskRedDots extends TaskReader implements TaskGroups {
   linkageCardTasks: TaskGroup = {};
 
   dailyTaskRedpoint = false;
-  /** Whether a daily reward for watching an ad is available. */
+  /**
+   * Whether a daily reward for watching an ad is available. If `dailyTaskRedpoint` is true, this may be false
+   * although there is one.
+   */
   dailyTaskAdpoint = false;
   shareTaskRedpoint = false;
   /** By event ID. */

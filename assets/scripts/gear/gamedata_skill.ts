@@ -19,8 +19,7 @@ export const MaxSkillPos = 6;
 const DAMAGE_TEXT = "i18n_31090003";
 
 /**
- * Skill books. The ones that the player wears provide the skills in a fight, and all of them raise the
- * attack.
+ * Skill books. The ones that the player wears add their skills to fights, and all of them raise the attack.
  */
 export class GameDataSkillClass extends WornGoods {
   constructor() {

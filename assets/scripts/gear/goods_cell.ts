@@ -3,7 +3,7 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
-/** A "goods_item" also shows the kind of the item, which is only useful next to items of another kind. */
+/** A "goods_item" also has a small icon for the kind of the item, such as weapon or pet. */
 type CellName = "reward_item" | "goods_item";
 
 /** Shows an item, with its level if the player owns it, otherwise in gray. */

@@ -16,7 +16,7 @@ export class ListItemFinder {
     private readonly cellClass: ComponentKey<ItemCell>,
   ) {}
 
-  /** Returns the node of an item in the list; undefined for item 0. */
+  /** Returns the node of an item in the list; undefined for item 0, and if no row shows the item. */
   find(itemId: number) {
     const { content } = this.list;
     const isWanted = (node: Node) => node.getComponent(this.cellClass)?.getItemID() === itemId;

@@ -83,7 +83,7 @@ export class PersonalSkillView extends WornTab {
 
   /**
    * Shows the button that equips the strongest books. If the player already wears them, shows a button to get
-   * more books instead.
+   * more books instead. Hides both while the player is choosing a slot.
    */
   protected override showOneKey() {
     const canWear = this.goods.canOneKeyWear();

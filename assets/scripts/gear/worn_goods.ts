@@ -7,7 +7,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-/** Players who have reached this stage get no more badges for better equipment. */
+/** Players who have reached this stage get no more badges for stronger skill books and pets. */
 const NO_BADGE_STAGE_ID = 220610105;
 
 interface WearingRules {
@@ -73,7 +73,10 @@ export abstract class WornGoods extends GoodsManager {
     return this.ownedItems.values().some((item) => this.isGoodsCanUpgrade(item));
   }
 
-  /** Puts an item into the first free slot. If there is none, the player chooses which item it replaces. */
+  /**
+   * Puts an item into the first free slot. If there is none, the player chooses which item it replaces. If no
+   * slot is unlocked yet, shows how to unlock the first one.
+   */
   override selectItemEquip(itemId: number) {
     if (this.isRequested(itemId)) return;
     this.selectID = itemId;

@@ -11,7 +11,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import draw from "./gamedata_draw_role_forever";
 import { TimedDrawView } from "./timed_draw_view";
 
-/** Page of the Trace Summon, the gloop draw that is always available. */
+/** Page of the Trace Summon, which draws gloops from a permanent pool. */
 @component("draw_role_forever_view")
 export class DrawRoleForeverView extends TimedDrawView {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_forever_view";

@@ -17,7 +17,10 @@ const LEGEND_CHOSEN_TEXT = "i18n_13452";
 const TAP_COOLDOWN_SECONDS = 1;
 const SECOND_WINDOW_DELAY_SECONDS = 0.1;
 
-/** Page of the Legend Summon, which draws the legendary gloop that the player has chosen. */
+/**
+ * Page of the Legend Summon. The only legendary gloop that it can bring is the one that the player has
+ * chosen.
+ */
 @component("draw_role_legend_view")
 export class DrawRoleLegendView extends TimedDrawView {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_view";

@@ -59,7 +59,7 @@ export class DrawRoleMainWindowClass {
     return SystemLock.getDesc(SystemTargetType.GLOOPDRAW);
   }
 
-  /** State of the badge for all draws. The temple doesn't count, because it has a badge of its own. */
+  /** State of the badge for all draws. The temple has no badge. */
   isRed() {
     const isAnyRed =
       getGloopDraw(0).isRed?.() ||

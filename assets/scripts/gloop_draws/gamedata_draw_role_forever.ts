@@ -4,7 +4,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
-/** The Trace Summon, the gloop draw that is always available. */
+/** The Trace Summon, which draws gloops from a permanent pool. */
 class DrawRoleForever extends TimedDraw {
   readonly gOpenId = 17;
   readonly lock = SystemTargetType.GLOOPDRAW;

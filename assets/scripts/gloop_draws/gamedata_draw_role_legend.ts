@@ -63,7 +63,10 @@ class DrawRoleLegend extends TimedDraw {
     return this.getLegendDrawCfgByItemId(itemId)?.guarantee ?? 0;
   }
 
-  /** Number of draws until the chosen legend is guaranteed; null if it never is. */
+  /**
+   * Number of draws until the chosen legend is guaranteed; null if none is chosen, or if it is never
+   * guaranteed.
+   */
   getNextDrawCnt() {
     const neededCount = this.getGuaranteeCnt(this.getEquipRewardId() ?? 0);
     return neededCount ? neededCount - (getLegendDrawRecord()?.ChooseGuaranteeCount ?? 0) : null;

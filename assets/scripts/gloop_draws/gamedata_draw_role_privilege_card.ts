@@ -86,7 +86,8 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
 
 bus.setModule("gamedata_draw_role_privilege_card", GamedataDrawRolePrivilegeCard);
 
-// Lets `game_data` check for a card, whose owners needn't watch ads, although it can't import this folder.
+// Lets `game_data`, which can't import this folder, check whether the player has a privilege card. With one
+// of them, players needn't watch ads.
 providers.hasPrivilegeCard = (id) => GamedataDrawRolePrivilegeCard.hasPrivilegeCard(id);
 
 bus.setModule("GamedataDrawRolePrivilegeCard", GamedataDrawRolePrivilegeCard);

@@ -31,7 +31,7 @@ export type PoolDrawResponse = ResponseFields<typeof ClientProtocols.GloopDrawCa
 
 @regSysConfig("GameDataRoleDraw")
 class HeroPoolSettings {
-  /** Whether the shop shows the pools. */
+  /** Whether the pools are enabled. The shop lists them in any case. */
   showDrawHero = 1;
 }
 
@@ -168,8 +168,8 @@ class RoleDraw {
   }
 
   /**
-   * Draws from a pool. The result arrives as `HERO_DRAW_CARD`, even if it is empty or the page was reopened
-   * in the meantime.
+   * Draws from a pool, and triggers `HERO_DRAW_CARD` at the end, even if the draw has failed. If the player
+   * has left the page by then, shows the rewards itself.
    */
   async roleDrawCard(poolId: number, drawCnt: number) {
     const response = await runExclusively(this, () => sendRequest("GloopDrawCard", { poolId, drawCnt }));

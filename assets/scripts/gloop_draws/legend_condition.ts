@@ -6,7 +6,9 @@ const TAG = "[LegendTarget]";
 /** Text for a condition that isn't met, by its kind. */
 const textsByKind: Record<string, string | undefined> = { VipLevel: "i18n_13465" };
 
-/** Whether a condition like "VipLevel:15" is met. An empty one always is. */
+/**
+ * Whether a condition like "VipLevel:15" is met. An empty one always is, and so is one of an unknown kind.
+ */
 export function isConditionMet(condition: string) {
   if (!condition) return true;
   const [kind, value] = condition.split(":");

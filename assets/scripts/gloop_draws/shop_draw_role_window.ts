@@ -30,7 +30,7 @@ const MULTI_DRAW_COUNT = 10;
 const SPECIAL_SLOT_COUNT = 4;
 /** Seconds for which the egg shakes before the draw. */
 const SHAKE_SECONDS = 1;
-/** Maximum number of seconds to wait for the response after the egg has shaken. */
+/** Maximum number of seconds for which pop-ups wait for the response after the egg has shaken. */
 const MAX_RESPONSE_SECONDS = 10;
 /** Seconds between two reward windows. */
 const WINDOW_INTERVAL_SECONDS = 0.1;

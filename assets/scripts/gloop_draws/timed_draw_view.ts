@@ -41,7 +41,7 @@ export abstract class TimedDrawView extends SubPageView {
   @ncg("sheet.ten:but.face.cost.costIcon:spr") tenIcon: Sprite;
   @ncg("recorder") recorder: Node;
   isFree = false;
-  /** Whether no draw is running. */
+  /** Whether the player can start a draw. False until the rewards of the last one have been closed. */
   protected _drawTag = true;
 
   protected abstract readonly draw: TimedDraw;

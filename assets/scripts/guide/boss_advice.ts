@@ -19,11 +19,14 @@ import { GuideTargetHandler } from "./guide_target_handler";
 
 const { MainFieldType, EndReason } = AppConst;
 
-/** IDs of the tutorial steps that follow a defeat. They belong to no lesson. */
+/**
+ * IDs of the tutorial steps that follow a defeat. They are negative, because they aren't among the steps that
+ * every player goes through in order.
+ */
 const stepIds = { attack: -1, health: -2, speech: -3, call: -4, chest: -5, blessing: -6 };
 /**
  * An attempt counts as having dealt at least this share of the boss's health. Otherwise, after a very weak
- * attempt, the player would have to become many times as strong before the next one.
+ * attempt, the player would have to become many times as strong before the guide suggests the next one.
  */
 const MIN_DAMAGE_SHARE = 0.5;
 /** Margin on the required strength, so that the player isn't sent into a second defeat. */
@@ -31,8 +34,8 @@ const SAFETY_FACTOR = 1.1;
 /** Seconds after which the chest with the AFK rewards holds enough coins for several upgrades. */
 const FULL_CHEST_SECONDS = 300;
 /**
- * ID of the step after the return from the mine. Up to this step, new players are always shown the next
- * upgrade. Later, once per defeat is enough.
+ * ID of the step that leads the player back to the hall after their first visit to the mine. Up to this step,
+ * new players are always shown the next upgrade. Later, once per defeat is enough.
  */
 const LAST_GUIDED_STEP = 10745;
 
@@ -117,7 +120,10 @@ class BossAdvice {
     if (isHidden || (stage.Type !== MainFieldType && isOwn)) guide.interruptGuide();
   }
 
-  /** Points at the blessings first, because nothing else makes the player so much stronger at once. */
+  /**
+   * Points at the blessings, which come first because they make the player much stronger at once. Returns
+   * false if none is available, or if the guide has already pointed at them since the last defeat.
+   */
   private pointAtBlessings() {
     if (this.hasPointed.blessing || !getFeature("GameDataBlessing").isBlessingAvailable()) return false;
     const guide = getFeature("GuideManager");

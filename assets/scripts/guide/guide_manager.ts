@@ -32,7 +32,7 @@ import type { GuideView } from "./guide_view";
 
 /**
  * Hints that point at the upgrades of attack and health. `stages` is the row of `GlobalConfigData` with the
- * stages that trigger the hint.
+ * stages that trigger the hint. Without the row, no stage triggers it.
  */
 const PROPERTY_HINTS = [
   { id: -1, stages: 8000001 },
@@ -88,7 +88,10 @@ export const GuideManager = {
 
   // Starting a step
 
-  /** Starts the next step, or the one with this ID, unless something prevents it. */
+  /**
+   * Starts the next step, or the one with this ID, unless something prevents it. If a step is already
+   * running, only checks whether that one has to end.
+   */
   tryGuide(id?: number) {
     if (!GuideManager.isOpen() || !ConfigLoad.GuideData) return;
     GuideUtils.logGuide("try guide");
@@ -108,7 +111,7 @@ export const GuideManager = {
     if (obstacle === "turn") queuePopup(getPopupKind(entity), GuideManager.retry);
   },
 
-  /** Starts a step immediately. It replaces a running one that isn't forced. */
+  /** Tries to start a step out of order. Interrupts a running step, unless that one is forced. */
   forceStep(id: number) {
     const row = findRow(id);
     const { current } = GuideManager;
@@ -331,14 +334,17 @@ export const GuideManager = {
    */
   restartLessonIfLeft(id: number) {
     const row = findRow(id);
-    // Stop if another step of a lesson is running. Hints, which have negative IDs, don't count.
+    // Stop if another step from the list is running. Extra hints, which have negative IDs, don't count.
     if ((GuideManager.current?.id ?? 0) > 0 || id !== GameDataGuide.getNextGuideId()) return;
     if (!row || GuideCondHandler.canStart(row)) return;
     GameDataGuide.restartLesson();
     GuideManager.tryGuide();
   },
 
-  /** Goes back to the button of the last step, because the screen that it opened can't be loaded. */
+  /**
+   * Plans the steps again, because the screen that can't be loaded may be the one that the last step has
+   * opened. The guide then points at its button again.
+   */
   onLoadFailed() {
     if ((GuideManager.current?.id ?? 0) > 0) return;
     GameDataGuide.planSteps();
@@ -411,7 +417,10 @@ function findObstacle(entity: GuideEntity) {
 
 const getPopupKind = (entity: GuideEntity) => (entity.isPartOfLesson() ? "lesson" : "hint");
 
-/** Whether a hint that isn't part of a lesson is hidden by the window in which a lesson could start. */
+/**
+ * Whether an extra hint, which has a negative ID, points at something that a window covers, although the next
+ * step from the list could start.
+ */
 function isBlockingLesson({ id, target }: GuideEntity) {
   const hidden = GuideTargetHandler.getTarget(target);
   if (id > 0 || !(hidden instanceof Node) || !isCovered(hidden)) return false;

@@ -34,7 +34,10 @@ const isTouchOn = (target: Node | undefined, { x, y }: Touch) => {
   return x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height;
 };
 
-/** Shows a pointer on the target, and darkens everything else for a forced step. */
+/**
+ * Marks the target of a step with a frame and, in most styles, a pointer. A forced step also darkens
+ * everything else.
+ */
 @component("guide_style_base")
 export class GuideStyleBase extends BaseComponent {
   @ncg("top") topNode: Node;
@@ -50,7 +53,7 @@ export class GuideStyleBase extends BaseComponent {
   protected target: Node | undefined = undefined;
   /** Whether the touch began on the target, which may have moved since. */
   private isPressed = false;
-  /** Whether the player has touched the target. The step then ends in the next frame. */
+  /** Whether the player has just touched the target. The touch is reported in the next frame. */
   isTouched = false;
 
   override onLoad() {
@@ -67,7 +70,7 @@ export class GuideStyleBase extends BaseComponent {
   }
 
   /**
-   * Shows the pointer and a frame on a node. They then follow the node in each frame, because it may still
+   * Marks a node as the target. The frame and the pointer then follow it in each frame, because it may still
    * move.
    */
   updateMask(target: Node) {
@@ -145,9 +148,7 @@ export class GuideStyleBase extends BaseComponent {
     this.isPressed = isTouchOn(this.target, touch);
   }
 
-  /**
-   * Ends the step one frame after a touch on the target, because the target's own button has to react first.
-   */
+  /** Reports a touch on the target one frame later, because the target's own button has to react first. */
   private onTouched({ touch }: TouchEvent) {
     if (touch.isIgnored || !this.node.activeInHierarchy || this.isTouched) return;
     if (!this.isPressed || !isTouchOn(this.target, touch)) return;

@@ -15,8 +15,8 @@ const SWIPE_PATHS = {
   [GuideUpgradeProp.ScrollUp]: { from: -450, by: 250 },
 };
 /**
- * Interval in seconds and number of the checks after a touch. A released list keeps moving for about three
- * seconds.
+ * Interval in seconds and number of the checks after a touch. They continue for three seconds, because a
+ * released list keeps moving for a while.
  */
 const SCROLL_CHECKS = { interval: 0.1, repeat: 31 };
 

@@ -36,7 +36,10 @@ const BUBBLE_PADDING = 60;
 const TEXT_OFFSET_Y = 3;
 const HAND_OFFSET_Y = 30;
 
-/** Draws a step of the tutorial over the hall. It notices every touch, but passes it on. */
+/**
+ * Draws a step of the tutorial over the hall. Touches also reach the screen below, except during a dialog and
+ * on the dark area of a forced step.
+ */
 @component("guide_view")
 export class GuideView extends BaseView {
   static readonly resPath = "prefab/guide/guide_view";
@@ -56,7 +59,7 @@ export class GuideView extends BaseView {
   @ncg("win_node.debug") debugNode: Node;
   @ncg("win_node.debug.guide_id:lab") guideIdLbl: Label;
   guideEntity: GuideEntity | undefined = undefined;
-  /** Frame in which the player has closed the last dialog. */
+  /** Number of the frame in which the last dialog was hidden. */
   private dialogEndFrame = -1;
   /** Whether the text has just appeared on its own, and not because the player closed a dialog. */
   private ignoresTaps = false;
@@ -186,7 +189,10 @@ export class GuideView extends BaseView {
     if (node.parent !== this.winNode) node.moveToParent(this.winNode);
   }
 
-  /** Passes a touch on, except during a dialog, where the player can't see what lies below. */
+  /**
+   * Passes a touch on to the nodes below. With `guideDialogCommonClick`, dialogs are an exception, because a
+   * touch anywhere continues them.
+   */
   private passToTarget(event: TouchEvent | WheelEvent) {
     if (!this.guideEntity?.isDialog() || !SystemInfo.guideDialogCommonClick) event.pass();
   }

@@ -24,7 +24,10 @@ export enum GuildMasteryPointState {
 const { Locked, Unlocked, Researching, Complete } = GuildMasteryPointState;
 const { Common, Break } = GuildMasteryType;
 
-/** The player's guild techniques: those learned in the two trees, and those available next. */
+/**
+ * Data manager for Guild Tech: the stages that the player has bought in the two trees, and the nodes that are
+ * available next.
+ */
 class GuildScience {
   /** Item that pays for the stages, by tree. */
   readonly CostItem: Readonly<Record<number, number>> = { [Common]: GUILD_COIN_ID, [Break]: GUILD_COIN_ID };

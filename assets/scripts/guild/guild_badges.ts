@@ -32,7 +32,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
     Notifier.listen(GameEventType.TIME_HOURLY, this.checkGvgRed, this);
   }
 
-  /** Whether the player hasn't signed in yet on this calendar day. */
+  /** Whether the player is in a guild, but hasn't signed in there yet on this calendar day. */
   isSignRed() {
     const { GuildManager } = GameDataPlayer.getGamePlayer();
     return this.isJoinGuild() && GuildManager.SignTime < ServerTime.getCurDayStartTime().msec;
@@ -93,7 +93,10 @@ export abstract class GuildBadges extends GuildWarSignUp {
     return getFeature("GameDataGVG").isServerOpen();
   }
 
-  /** Updates the guild war's badge. It shows if the player can still sign up, or can join the running war. */
+  /**
+   * Updates the guild war's badge. It shows if the player can still sign up, or has signed up for the war
+   * that is running. It disappears once they open the map.
+   */
   async checkGvgRed() {
     this.canSignUpOrFight = await this.checkCanSignUpOrFight();
     Notifier.trigger(GameEventType.GUILD_GVG_REDPOINT);

@@ -94,7 +94,7 @@ export class GuildBossMainWindow extends BaseWindow {
     return this.bossId === GuildManager.getCurBossId();
   }
 
-  /** Updates the window when other members have damaged the boss. */
+  /** Loads the damage ranking again if the current boss was damaged, or if the next boss has replaced it. */
   private onGuildChanged() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage;
     if (!this.isCurrent || !this.record) return;
@@ -145,7 +145,10 @@ export class GuildBossMainWindow extends BaseWindow {
     else this.showHealth(1);
   }
 
-  /** Shows the boss's remaining health. A beaten boss recovers, and can be beaten again. */
+  /**
+   * Shows the current boss's remaining health, and the player's tickets. A beaten boss recovers, and can be
+   * beaten again.
+   */
   private drawProgress() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage ?? 0;
     const { isUpAgain, fraction } = getRemainingHealth(this.bossId, total);
@@ -175,7 +178,8 @@ export class GuildBossMainWindow extends BaseWindow {
       TargetId: bossId,
     });
     const { SceneId } = ConfigLoad.GuildBossConfigData.getOne(bossId) ?? {};
-    // Stop if an earlier tap has already started the fight.
+    // Stop if the window was closed in the meantime, for example because an earlier tap has started the
+    // fight.
     if (response?.Code !== 0 || !SceneId || !this.isShow) return;
     const callback = () => {
       GuildManager.setBattleBossData({ id: bossId, damage: record.TotalDamage });

@@ -3,7 +3,7 @@ import { CommonExchangeWindow, type Exchange } from "#scripts/commons/goods/comm
 import { createExchange, getOfferTerms } from "#scripts/commons/goods/exchange_shop";
 import { ExchangeShops } from "./exchange_shops";
 
-/** Maximum count per purchase of an item without a limit. */
+/** Maximum number of times that an item can be bought in one go, even if the shop allows more. */
 const MAX_PER_PURCHASE = 100;
 
 interface Purchase {

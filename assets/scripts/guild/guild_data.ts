@@ -19,7 +19,10 @@ const DEFAULT_MAX_LENGTH = 8;
 
 /** The player's guild as sent by the server, and the player's position in it. */
 export abstract class GuildData {
-  /** Text that says why the player left the guild, shown on the guild's page; empty if no reason is known. */
+  /**
+   * Text that tells the player why they left the guild. If it is empty, the reason is requested from the
+   * server.
+   */
   tipMsg = "";
   private guild?: GameGuild;
   private lastName = "";
@@ -92,7 +95,10 @@ export abstract class GuildData {
     this.updateBadges();
   }
 
-  /** Joins the guild's chat. For a player without a guild, clears the guild's data and leaves its chat. */
+  /**
+   * Joins the guild's chat, unless the guild's data has already loaded. For a player without a guild, clears
+   * the guild's data and leaves its chat.
+   */
   private updateGuild() {
     if (this.guildId <= 0) {
       this.guild = undefined;
@@ -117,8 +123,8 @@ export abstract class GuildData {
   }
 
   /**
-   * Notifies the guild's page, which tells the player why they have left the guild. If the page was never
-   * opened, shows a tip instead.
+   * Notifies the screens of a change in the player's guild data. If the player has just left their guild, the
+   * guild's page tells them why. If that page was never opened, this method does.
    */
   private reportPlayerInfo() {
     Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
@@ -138,7 +144,8 @@ export abstract class GuildData {
     this.detectGuildChange();
     if (this.guildJustLeft) this.reportPlayerInfo();
     if (!this.guild) return;
-    // Drop the guild's data if another player has logged in.
+    // Drop the guild's data if the player has left the guild while offline, or if another player has logged
+    // in.
     if (this.guild.GuildId !== this.guildId) this.guild = undefined;
     if (this.isJoinGuild()) void this.c2sGetMyGuildData();
   }

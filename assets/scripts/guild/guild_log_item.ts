@@ -36,7 +36,7 @@ export class GuildLogItem extends CommonTableCell {
       .join("\n");
   }
 
-  /** Returns the length of a text. Chinese characters count as 1, all others as 0.5. */
+  /** Returns the length of a text. Chinese characters and symbols such as ★ count as 1, all others as 0.5. */
   getStrLen(text: string) {
     const isWide = (unit: string) => /[\u4e00-\u9fa5\u2600-\u2b55]/.test(unit);
     return text.split("").reduce((sum, unit) => sum + (isWide(unit) ? 1 : 0.5), 0);

@@ -9,7 +9,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GuildManager } from "./gamedata_guild";
 
-/** Shows the guild's own icon on the hall's guild tab. */
+/** Shows the guild's own icon on the hall's guild tab, or a default icon if the player has no guild. */
 @component("guild_main_entrance")
 export class GuildMainEntrance extends BaseComponent implements HallGuildTab {
   @ncg("icon:spr") icon: Sprite;

@@ -42,7 +42,7 @@ interface GuildPageOpening {
   onShowCallback?(): void;
 }
 
-/** Position of a hidden character of the crossover event, beside the cup in the background. */
+/** Visitor from the Card World that players can find on this page, beside the cup in the background. */
 const HIDDEN_VISITOR = { index: 1, pos: { x: 50, y: 268 }, showName: true };
 /** Number of members shown beside the player. */
 const SHOWN_MEMBERS = 3;
@@ -220,7 +220,7 @@ export class GuildMainView extends GameView {
     this.leave();
   }
 
-  /** Closes the page through the hall, so that the hall's tab is deselected too. */
+  /** Closes the page. If it was opened with its tab in the hall, also deselects the tab. */
   private leave() {
     if (this.getViewFactory() !== GameViewFactory) return this.close();
     Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { close: true });

@@ -15,7 +15,7 @@ import { GuildMasteryPoint } from "./guild_mastery_point";
 
 const GEM_ID = Const.ITEMS.item_11011001;
 
-/** The selected guild technique: its effects, and the costs of its next stage and of a reset. */
+/** The selected node of Guild Tech: its effects, and the costs of its next stage and of a reset. */
 @component("guild_mastery_detail")
 export class GuildMasteryDetail extends BaseComponent {
   @ncg({ path: "mastery_point", comp: GuildMasteryPoint, type: GuildMasteryPoint }) point: GuildMasteryPoint;

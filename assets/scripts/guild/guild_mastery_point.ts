@@ -5,7 +5,7 @@ import { PersonalMasteryPoint } from "#scripts/commons/talents/personal_mastery_
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { gamedata_guild_mastery } from "./gamedata_guild_mastery";
 
-/** A node in a tree of guild techniques. */
+/** A node in a tree of Guild Tech. */
 @component("guild_mastery_point")
 export class GuildMasteryPoint extends PersonalMasteryPoint {
   protected override readonly model: MasteryModel = gamedata_guild_mastery;

@@ -5,7 +5,7 @@ import type { MasteryModel } from "#scripts/commons/talents/mastery_model";
 import { PersonalMasteryTree } from "#scripts/commons/talents/personal_mastery_tree";
 import { gamedata_guild_mastery } from "./gamedata_guild_mastery";
 
-/** A tree of guild techniques, growing upwards from its root. */
+/** A tree of Guild Tech, growing upwards from its root. */
 @component("guild_mastery_tree")
 export class GuildMasteryTree extends PersonalMasteryTree {
   @ncg("view.content.mastery_points") declare nodeLayer: Node;

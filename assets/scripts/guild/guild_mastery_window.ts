@@ -23,7 +23,7 @@ import { GuildMasteryTree } from "./guild_mastery_tree";
 const TITLE_COLORS = { shown: "#ffffff", other: "#67d2ff" };
 const TABS_PATH = "win_node.toggle_container";
 
-/** The two trees of guild techniques. */
+/** The two trees of Guild Tech. */
 @component("guild_mastery_window")
 export class GuildMasteryView extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_mastery_window";

@@ -29,7 +29,9 @@ interface ShopOpening {
   costId?: number;
 }
 
-/** A shop that exchanges items for items: the guild's, and those of some events. */
+/**
+ * A shop that exchanges items for items: the guild's, and those of other features, such as mounts and events.
+ */
 @component("guild_shop_window")
 export class GuildShopWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_shop_window";

@@ -31,7 +31,10 @@ export class GameDataGVGClass {
   readonly actions = new WarActions(this.phase, this.connection);
   readonly reports = new WarReports(this.connection);
   readonly ranking = new WarRanking(this.mapData, this.connection);
-  /** Number of times the player has opened the map today. The badge for the war only shows while it is 0. */
+  /**
+   * Number of times the player has opened the map today, since the game was loaded. The badge for the war
+   * only shows while it is 0.
+   */
   enterGvgCount = 0;
 
   getGvgParamValue = getWarSetting;

@@ -25,7 +25,7 @@ function showPlayer(avatar: Node, name: Label, playerId: number, scale: number) 
   return player;
 }
 
-/** A player who is in a city or on the way there. Several such cells stand side by side. */
+/** A player who is in a city or on the way there, as a small cell in the city's details. */
 @component("gvg_city_details_player_cell1")
 export class GvgCityPlayerCell extends CommonTableCell {
   @ncg("head") head: Node;
@@ -55,7 +55,7 @@ export class GvgCityFightCell extends CommonTableCell {
   }
 }
 
-/** An army in a city's list. It can be attacked while the player's own army is in the same city. */
+/** An army in a city's list, with a button while the player's own army can attack it. */
 @component("gvg_city_march_cell_1")
 export class GvgCityMarchCell extends CommonTableCell {
   @ncg("head") head: Node;

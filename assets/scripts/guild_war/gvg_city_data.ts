@@ -21,7 +21,6 @@ export interface CityMarch {
 
 const { STAY, March, PVC, PVP } = GVGState;
 
-/** A city on the map. */
 export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
   private static readonly cities = new ViewMap((id) => new gvg_city_data(id));
 
@@ -103,7 +102,7 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
     return Boolean(map && city && isDefended(map, city, getCurrentState));
   }
 
-  /** The armies in the city, as one list per `GVGCityMarchType`. */
+  /** The armies in the city and those on their way there, as one list per `GVGCityMarchType`. */
   getCityMarchs(): CityMarch[][] {
     const marches: CityMarch[][] = [[], [], []];
     const map = getWar().getGvgMainData();

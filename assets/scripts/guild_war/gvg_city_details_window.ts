@@ -35,7 +35,7 @@ const REDRAW_DELAY_SECONDS = 0.3;
 /** Maximum height of a building. Higher ones, like the castle in the middle, are scaled down. */
 const MAX_BUILDING_HEIGHT = 193;
 
-/** X position of the text while there is a button. */
+/** X position of the text that says how long the march takes, beside the march button. */
 const TEXT_X_BESIDE_BUTTON = -150;
 
 interface CityParam {

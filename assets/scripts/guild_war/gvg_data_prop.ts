@@ -16,7 +16,7 @@ export const getCurrentState = (army: GameGVGPlayer | undefined) =>
 
 /** View of a player, city or guild on the map, based on the battle server's record. */
 export abstract class gvg_data_prop<Data> {
-  /** The battle server's record; undefined once the player has left the map. */
+  /** The battle server's record; undefined if there is none, and while the player isn't on the map. */
   abstract getData(): Data | undefined;
 }
 

@@ -18,7 +18,10 @@ const { Signup, Safe, GVGEnd } = GVGTimeNodeType;
 
 const hasGuild = () => GameDataPlayer.getGamePlayer().GuildManager?.GuildId > 0;
 
-/** Icon in the hall that opens the guild war. Visible from the start of the sign-up to the end of the war. */
+/**
+ * Icon in the hall that opens the guild war. Members of a guild see it from the start of the sign-up to the
+ * end of the war.
+ */
 @component("GvgEntrance")
 export class GvgEntrance extends BaseComponent {
   @ncg({ path: "time:lab", type: "Label" }) timeLabel: Label;

@@ -2,7 +2,6 @@ import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
 import { getWar, gvg_data_prop, ViewMap } from "./gvg_data_prop";
 import { gvg_player_data } from "./gvg_player_data";
 
-/** A guild on the map. */
 export class gvg_guild_data extends gvg_data_prop<GameGVGGuild> {
   private static readonly guilds = new ViewMap((id) => new gvg_guild_data(id));
 

@@ -34,7 +34,10 @@ export class WarMap {
     return this.mapSize;
   }
 
-  /** Returns the city's own tile if a city's building stands on this one (both as uuid). */
+  /**
+   * Returns the tile of the city whose building is drawn on this tile (both as uuid). Undefined if there is
+   * none.
+   */
   getBuildingsOfTile(uuid: number) {
     this.tile2Buildings ??= findBuildings();
     return this.tile2Buildings.get(uuid);

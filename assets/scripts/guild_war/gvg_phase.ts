@@ -42,7 +42,7 @@ export class WarPhase {
     else if (isPast) this.enter(GVGEnd);
   }
 
-  /** Called when the player leaves the map. */
+  /** Called when the player enters or leaves the map. */
   reset() {
     this.current = Preview;
     this.end = undefined;

@@ -99,8 +99,8 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   }
 
   /**
-   * Returns when the team is revived for free, in milliseconds. For a team in a fight, this assumes a defeat.
-   * Undefined in all other states.
+   * Returns when a team with free revivals left is revived, in milliseconds. For a team that fights another
+   * one, this assumes a defeat. Undefined in all other states.
    */
   getRevivalStateEndTime() {
     const { State, StateEndTime = 0 } = this.getData() ?? {};
@@ -233,8 +233,8 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   }
 
   /**
-   * Shows the outcome of a siege once the server has sent it. The client only knows by itself when a siege
-   * ends, not whether the walls have fallen.
+   * Tells the player if a city still stands after their siege. Waits for the server, because the client only
+   * knows by itself when a siege ends, not whether the walls have fallen.
    */
   private showSiegeResult({ State, FightId }: GameGVGPlayer) {
     if (!this.isSiegeResultPending || State === PVC) return;

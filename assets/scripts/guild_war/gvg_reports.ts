@@ -59,7 +59,9 @@ export class WarReports {
     });
   }
 
-  /** Leaves the map and shows a fight. The player returns to the map when it ends. */
+  /**
+   * Leaves the map and shows a fight. When it ends, the player returns to the map, unless the war is over.
+   */
   async replayBattleReport(address: string, onLoaded?: () => void, onFailed?: () => void) {
     let file: ReportFile;
     try {

@@ -70,7 +70,10 @@ export class WarVisit {
 
   // Entering
 
-  /** Enters the map. The callback runs once the player is on it, even after a lost connection. */
+  /**
+   * Enters the map, and then calls the callback. If a connection is lost before that, this resumes once it is
+   * restored.
+   */
   async fetchEnterData(callback?: () => void) {
     scheduler.unschedule(this, this.reconnect);
     // Keep the connection if the player returns immediately.

@@ -45,7 +45,10 @@ const suggestions: readonly Advice[] = [
   { icon: "images/hall/upgrade/attack", text: "i18n_31340002" },
 ];
 
-/** Shown after a lost boss fight, with advice on how to become stronger. */
+/**
+ * Advice on how to become stronger. Can open after a lost boss fight of the main line, and from the result of
+ * a lost fight in the Heavenly Palace.
+ */
 @component("fight_result_fail")
 export class FightResultFail extends BaseWindow {
   static readonly resPath = "prefab/hall/fight_result_fail";

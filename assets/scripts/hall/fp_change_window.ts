@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { type PowerChange, PowerChangeWindow } from "./power_change";
 
-/** Brief notice of a small change in fighting power. */
+/** Brief notice of a change in fighting power. Large increases have a window of their own. */
 @component("fp_change_window")
 export class FpChangeWindow extends PowerChangeWindow {
   static readonly resPath = "prefab/hall/fp_change_window";

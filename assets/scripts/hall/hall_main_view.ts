@@ -30,9 +30,12 @@ import { HallUpgradeView } from "./hall_upgrade_view";
 import { HeroList } from "./hero_list";
 import type { MainTask } from "./main_task";
 
-/** Left margin of the rewards above the fight if there are icons beside them. */
+/**
+ * Left margin of the rewards above the fight while there are icons in the left half of the row below the
+ * fight.
+ */
 const MARGIN_BESIDE_ENTRANCES = 145;
-/** Left margin of the rewards above the fight if there are no icons beside them. */
+/** Left margin of the rewards above the fight while the left half of the row below the fight is empty. */
 const MARGIN_WITHOUT_ENTRANCES = 50;
 
 /** Distance from the top of the screen to the content below the fight. */
@@ -228,8 +231,8 @@ export class HallMainView extends BaseComponent {
   }
 
   /**
-   * Shows the row of offers as soon as it has an icon, and keeps it until the next login. Because this moves
-   * the upgrades, it waits until the player isn't tapping.
+   * Shows the row of offers as soon as it has an icon, and keeps it until the hall is loaded again. Because
+   * this moves the upgrades, it waits until the player isn't tapping.
    */
   private openOffers() {
     if (this.hasOffers || !this.offerNodes.some(hasVisibleEntrance)) return;

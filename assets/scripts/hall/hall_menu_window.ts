@@ -20,7 +20,7 @@ const hasCardAlbum = () => Number((SystemInfo as { collectCard?: unknown }).coll
 
 const BUTTONS_PATH = "windowNode.content.btn";
 
-/** Menu with settings, mail, rankings, friends and cards. */
+/** Menu with settings, mail, rankings, friends, cards and power saving. */
 @component("hall_menu_window")
 export class HallMenuWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/menu/hall_menu_window";

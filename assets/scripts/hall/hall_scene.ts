@@ -206,7 +206,7 @@ export class HallScene extends BaseComponent {
     this.showParts();
   }
 
-  /** Draws neither the battle nor the hall around it while a screen covers everything. */
+  /** Stops drawing the battle and most of the hall while a screen covers everything. */
   private onMaxDisplayType(type: DisplayType) {
     const isSeen = type < DisplayType.FullCover || FightOcclusionCulling.ignoresCover();
     const mask = isSeen ? FIGHT_LAYER : 0;

@@ -18,8 +18,8 @@ const TAG = "[HallScene]";
 const RATING_ASKED_KEY = "LOCAL_MARK_APP";
 
 /**
- * Screens loaded in advance. Almost every window needs the first one. The others show what players have paid
- * for, even if a new version of the game has just removed all files that weren't loaded yet.
+ * Screens loaded in advance. Almost every window needs the first one. The others show items that players have
+ * paid for, so they have to open even if a new version of the game has just replaced all files on the server.
  */
 const PRELOADED_SCREENS = [
   "reward_item",
@@ -28,7 +28,7 @@ const PRELOADED_SCREENS = [
   "zhtw_draw_reward_window",
 ] as const;
 
-/** Starts what is only needed in the hall. Errors don't prevent the hall from opening. */
+/** Starts the services that are only needed in the hall. Errors don't prevent the hall from opening. */
 export function startHallServices() {
   runSafely(() => core.Frame.requestModelDatas());
   GALog.ga(GAEvent.c_game_scene, { name: "hall" });

@@ -249,7 +249,10 @@ export class HallUpgradeItem extends BaseComponent {
     return true;
   }
 
-  /** Stores the new level locally, and notifies the screens that show it or the coins. */
+  /**
+   * Plays the feedback for bought levels, and notifies the screens that show the coins. `setGamePlayerProp`
+   * has no effect here, because it only works until the player has entered the game.
+   */
   private celebrate() {
     GameDataPlayer.setGamePlayerProp(this.prop, this.propLv);
     Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });

@@ -4,11 +4,14 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** Minimum number of gloops for which the label with the fighting power moves aside. */
+/** Minimum number of line-up slots for which the label with the fighting power moves aside. */
 const MIN_COUNT_TO_MOVE_POWER = 3;
 const POWER_X_ASIDE = 210;
 
-/** The gloops of the main line, with marks on the fallen ones. A single gloop isn't shown. */
+/**
+ * The gloops of the main line's line-up, with marks on the fallen ones. Hidden while the player has only one
+ * slot.
+ */
 export class HeroList {
   private readonly first: Node;
 

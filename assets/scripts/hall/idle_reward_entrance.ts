@@ -3,7 +3,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 
-/** Opens the rewards that the gloops have won while the player was away. */
+/** Hall button that collects the AFK Rewards and shows them. */
 @component("idle_reward_entrance")
 export class IdleRewardEntrance extends HallEntrance {
   override onLoad() {

@@ -29,6 +29,7 @@ class NewVersionDataClass {
     return ConfigLoad.VersionUpdateConfigData?.getOne(SystemInfo.newVersionReward || 0);
   }
 
+  /** Returns the version for which the player has claimed the reward, or 0 if there is none. */
   getServerVersion() {
     return GameDataPlayer.getGamePlayer().PersistDataManager.get(CLAIMED_VERSION_KEY)?.CurrValue ?? 0;
   }

@@ -42,7 +42,7 @@ function ifUnlocked(key: string, go: () => void) {
 
 /**
  * Opens the entrance window of a dungeon over the dungeon page, to which the player returns. A page that
- * isn't loaded yet opens the window itself.
+ * isn't loaded yet opens the window itself. While the world boss is closed, only opens the page.
  */
 function openDungeon(id: number) {
   if (id === WorldBossId && !getFeature("gamedata_worldboss").isOpen()) return Jump.to(JumpTarget.Dungeon);
@@ -53,8 +53,9 @@ function openDungeon(id: number) {
 }
 
 /**
- * Returns the ID of the next gloop to upgrade, preferably one from the line-up. Gloops at their highest level
- * have no upgrade button, so they are skipped. Undefined if there are no others.
+ * Returns the ID of the next gloop to upgrade: one below the maximum level for its stars, or else one that
+ * needs more stars first. In both cases, the line-up comes first. Undefined if all gloops have reached their
+ * highest level.
  */
 function findGloopToUpgrade() {
   const gloops = new Set([...GameDataLineup.getLineByType(MainFieldType), ...GameDataRole.getOwnRoles()]);

@@ -17,7 +17,7 @@ export class SmoothPropUpgradeManager {
     this.levels.delete(prop);
   }
 
-  /** Returns the level to show for a property; 0 if the server has confirmed all levels. */
+  /** Returns the stored level of a property, or 0 if there is none, so that the server's level applies. */
   getLocalPropLv(prop: string) {
     return this.levels.get(prop) ?? 0;
   }

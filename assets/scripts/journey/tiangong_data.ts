@@ -25,7 +25,10 @@ import { sendRequest } from "#scripts/protocol/send_request";
 
 const TAG = "[tiangong_data]";
 const JOURNEY_FIGHT_TYPE = AppConst.WestJourney;
-/** Storage key that applies to the whole device, not to one player. */
+/**
+ * Storage key that marks that a fight was started from the list of floors, which hides the event's badge. It
+ * applies to all players of the device.
+ */
 const SEEN_STORAGE_KEY = "LOCAL_TIANGONG_RED";
 
 /** Text for each kind of bonus that a floor can give to the line-up. */
@@ -69,7 +72,7 @@ interface FightOutcome {
 export class TianGongData extends ActivityData {
   override activityType = ActivityType.TIANGONG;
   override lock = SystemTargetType.DaNaoTianGong;
-  /** Whether a fight was requested and its outcome hasn't been shown yet. */
+  /** Whether a fight or its replay is in progress, from the request until the outcome is shown. */
   bFighting = false;
   private lastOutcome: FightOutcome | undefined = undefined;
 
@@ -197,7 +200,7 @@ export class TianGongData extends ActivityData {
 
   private async fight(callback: () => void) {
     this.bFighting = true;
-    // Read the floor first, because the response already moves the player to the next one.
+    // Read the floor first, because the response to a victory already moves the player to the next one.
     const level = this.getTianGongLevel();
     const { FightResult, FightInfo } = await sendRequest("WestJourneyFightResult");
     const fight = parseRounds(FightInfo);
@@ -279,7 +282,7 @@ const tiangong_data = new TianGongData();
 export default tiangong_data;
 
 bus.setModule("tiangong_data", tiangong_data);
-// Registers the manager under the name that the fight's screen uses.
+// Registers the manager under the name that `FightManager` uses.
 bus.setModule("WestJourneyData", tiangong_data);
 
 declare module "#scripts/client_core/modules/business" {

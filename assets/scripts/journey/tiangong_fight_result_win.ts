@@ -22,7 +22,7 @@ export class TianGongFightResultWin extends TianGongFightResult {
     super.onShow();
     AudioHelper.playEffect(Const.Music.Complete);
     showItems(this.items, journey.getRewardByLevel(journey.shownLevel));
-    // Show the offers now, because none could be shown during the fight.
+    // Show the offer for the journey now, because no offers open during its fights.
     getFeature("gamedata_time_limit").checkGiftPop(JOURNEY_OFFER_KIND);
   }
 

@@ -8,7 +8,10 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
-/** Tells a player who refused the terms that the game requires them. The first question stays open below. */
+/**
+ * Tells a player who refused the terms that the game requires them. The window that asks for consent stays
+ * open below.
+ */
 @component("children_privacy_second")
 export class ChildrenPrivacySecond extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/children_privacy_second";

@@ -6,7 +6,10 @@ import { GF } from "#scripts/global/definitions/global_functions";
 /** Storage key of a login address that a tester has chosen for the next start. */
 export const DEBUG_LOGIN_KEY = "DEBUG_LOCAL_LOGIN_URL";
 
-/** Returns the login addresses that testers can choose from. Others are never used. */
+/**
+ * Returns the login addresses that testers can choose from. A stored address that isn't among them is
+ * ignored.
+ */
 export const getDebugLoginUrls = () => [SystemInfo.loginOnline, SystemInfo.loginFZ, SystemInfo.loginTest];
 
 /** Adds the login addresses to the debug menu. */

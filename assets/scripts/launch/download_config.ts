@@ -12,7 +12,7 @@ type Tables = Record<string, unknown>;
 
 /**
  * Downloads data tables from the operators' server to replace the built-in ones. The URL of a table is
- * `downConfig` followed by its path. Downloaded tables are cached.
+ * `downConfig`, followed by its path and ".json". Downloaded tables are cached.
  */
 export const DownloadConfig = {
   /** Calls `done` with the rows by table name, or `fail` with the first error. */

@@ -79,7 +79,10 @@ export abstract class GameConnection {
   timeErrCount = 0;
   /** Whether the player is switching to another server. The window for switching asks for the restart. */
   isSwitchServer = false;
-  /** Whether a question about the connection is open. */
+  /**
+   * Whether the player is being asked about a lost connection. False for the message box about repeated
+   * failures, see `TcpState.Failed`.
+   */
   modalShown = false;
   /** Whether the socket is being reopened because the game has returned from the background. */
   backgroundClose = false;
@@ -97,12 +100,13 @@ export abstract class GameConnection {
   /** Whether a heartbeat was answered since the last login was sent. */
   protected wasHeartbeatAnswered = false;
   /**
-   * Whether the server closed the connection during the game. It may be restarting, which takes some seconds.
+   * Whether the server closed the connection during the game. If so, failed attempts to reconnect are
+   * repeated before the player is asked, because a restart of the server takes some seconds.
    */
   private wasClosedByServer = false;
   /**
-   * Whether nothing arrived during the last login. The player's record is long, and shares the connection
-   * with all files that are still loading.
+   * Whether nothing arrived during the last login. If so, a longer silence is allowed, because the player's
+   * record is long, and shares the connection with all files that are still loading.
    */
   private wasLoginSilent = false;
   protected readonly question = new PersistentDialog();
@@ -295,7 +299,8 @@ export abstract class GameConnection {
   }
 
   /**
-   * Withdraws the question during maintenance, because the maintenance notice already explains the problem.
+   * Withdraws the question about the lost connection during maintenance, because the maintenance notice
+   * already explains the problem.
    */
   withdrawQuestion() {
     if (!this.modalShown && this.tcpState !== TcpState.Failed) return;
@@ -362,8 +367,8 @@ export abstract class GameConnection {
   }
 
   /**
-   * Asks the player about the connection. The game keeps trying in the meantime, and withdraws the question
-   * once a socket opens.
+   * Asks the player about the lost connection. In the meantime, the game keeps trying to reconnect, unless
+   * the server itself refuses the player. The question is withdrawn once a socket opens.
    */
   private showDialog(dialog: ConnectionDialog, text: string, reconnect: () => void) {
     // Don't retry if the server itself refuses the player. Then only the player decides when to try again.
@@ -380,8 +385,8 @@ export abstract class GameConnection {
   }
 
   /**
-   * Reconnects while the question is open. Not in the background, because returning to the game reconnects
-   * anyway.
+   * Tries to reconnect while the player is asked about the lost connection. Not in the background, because
+   * returning to the game reconnects anyway.
    */
   private retryDuringDialog() {
     if (this.modalShown && core.Frame.isForeground) this.contentTCP();

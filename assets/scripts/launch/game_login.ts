@@ -35,7 +35,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends LoginSettings {}
 }
 
-/** `Code` of an accepted login. All other values are refusals. */
+/** `Code` of an accepted login, or of a game that was resumed. */
 const SUCCESS_CODE = 0;
 const SERVER_DOWN_CODE = 7;
 const MUST_QUEUE_CODE = 16;

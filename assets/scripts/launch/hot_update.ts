@@ -45,8 +45,9 @@ export function needsConfirmation(megabytes: number) {
 }
 
 /**
- * Updates the installed files before the game continues. If an update has a problem, the player gets into the
- * game with the existing files.
+ * Updates the installed files before the game continues. If the search for an update fails, the game
+ * continues with the existing files. If the installation fails, it restarts with the files that came with the
+ * app.
  */
 export class HotUpdate {
   private hasStarted = false;

@@ -89,7 +89,9 @@ export class LauncherClass {
     LoadManager.start();
   }
 
-  /** Restores the connection when the game returns from the background. */
+  /**
+   * Restores the connection. Called when the game returns from the background, and when maintenance is over.
+   */
   connect() {
     core.LoginManager.connect();
   }
@@ -128,8 +130,8 @@ export class LauncherClass {
   }
 
   /**
-   * Checks whether maintenance keeps this player out, and shows its notice. Without `config`, requests a new
-   * configuration, and runs again when it arrives.
+   * Checks whether maintenance keeps this player out, and shows its notice. Also shows the daily notice.
+   * Without `config`, requests a new configuration, and runs again when it arrives.
    */
   checkStopServer(config?: NoticeConfig) {
     if (!config) {
@@ -153,7 +155,7 @@ export class LauncherClass {
     else stopServerNotices.open({ title: "i18n_12198", content: gameNotice.content ?? "", callback: goOn });
   }
 
-  /** Shows a notice at the first start of a day. */
+  /** Shows the operators' daily notice, unless it was already shown today on this device. */
   onStopGame(notice: NoticeConfig["stopGame"]) {
     if (!notice || !GF.isFirstLoginToday()) return;
     const content = `<color=#7A472A><size=28>${notice.desc}</size></color>`;

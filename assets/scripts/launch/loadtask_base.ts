@@ -102,8 +102,8 @@ export class LoadtaskBase {
   }
 
   /**
-   * Makes the task ignore everything that it is still waiting for. Called when another queue replaces the
-   * task's own.
+   * Makes the task ignore everything that it is still waiting for. Called when its queue is removed or
+   * replaced.
    */
   drop() {
     this.isDropped = true;

@@ -38,7 +38,7 @@ export class LoadtaskConfigdata extends LoadtaskBase {
   /** Asks for the player's consent, before anything that concerns an account. */
   _onSuccess() {
     if (!needsConsent()) return this.chooseLoginUrl();
-    // Reopen the question if it fails to load, because the player can't continue without it.
+    // Reopen the window if it fails to load, because the player can't continue without it.
     retryFailedWindows(this, [CONSENT_WINDOW], this.askConsent);
     this.askConsent();
   }

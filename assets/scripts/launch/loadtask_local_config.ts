@@ -21,7 +21,8 @@ import { taskQuestion } from "./task_question";
 /** Key that pauses the background download while the tables load, so that it doesn't compete with them. */
 const PAUSE_KEY = "loadLocalConfig";
 /**
- * Seconds before a failed load is repeated. The first retry is immediate, the others wait longer and longer.
+ * Seconds before each retry of a failed load. After the last entry, its delay is used for all further
+ * retries.
  */
 const RETRY_DELAYS_SECONDS = [0.01, 1, 2, 4];
 

@@ -80,7 +80,8 @@ export class LoadtaskResLoading extends LoadtaskBase {
     this.print("预加载场景");
     this.print("i18n_12087");
     AssetsDownload.asyncPause(PAUSE_KEY);
-    // Load the hall in advance. Nothing waits for this, because the hall loads it again when it opens.
+    // Load the hall's scene in advance. Nothing waits for this, because entering the hall loads the scene if
+    // it is missing.
     assets.load("hall", "scene").then(
       (scene) => assets.paintAhead(scene),
       () => {},

@@ -8,7 +8,7 @@ import { Launcher } from "./launcher";
 import { getErrorText, LoadtaskBase } from "./loadtask_base";
 import { askToRetry } from "./task_question";
 
-/** Maximum number of times that a queue may go back to the social login. */
+/** Maximum number of times that the load tasks may go back to the social login. */
 const MAX_STEPS_BACK = 9;
 
 /**
@@ -58,7 +58,7 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
     askToRetry(this.safeCall(this.onStart), content);
   }
 
-  /** Does nothing, because the account service informs banned players. */
+  /** Meant for banned players, but no account service calls it. */
   onBan(_info?: unknown) {}
 
   /** Goes back to the social login, which is the task right before this one. */
@@ -66,7 +66,7 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
     scheduler.once(this, this.stepBack, 1);
   }
 
-  /** Repeats the social login. For account services that detect an invalid social login themselves. */
+  /** Not in use. Repeats the social login, for account services that detect an invalid one themselves. */
   onSNSError(error?: unknown) {
     if (this._taskManager) this.snsOnPre();
     GALog.uploadLogTimely(getErrorText(error), "err_sns_code");

@@ -6,7 +6,9 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig {
-    /** Update URL of a single client, whose number is in the key. */
+    /**
+     * Update URL for apps with this client ID (`intClientId`). It takes precedence over the platform's URL.
+     */
     [client: `nativeManifest_${number}`]: string | undefined;
   }
 }

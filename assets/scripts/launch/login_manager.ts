@@ -56,7 +56,7 @@ export class LoginManagerClass extends GameLogin {
     Notifier.listen(FrameEvent.ON_ACCOUNT_LOGOUT, this.logoutGame, this);
   }
 
-  /** Called before the load tasks of a signed-in player who switches to another server. */
+  /** Called before the load tasks of a player who is already signed in. */
   sendSplitServer() {
     this.completed = false;
     this.sendGameEnter();

@@ -36,7 +36,10 @@ declare global {
   var startGameTime: number;
 }
 
-/** Seconds until the login scene opens on platforms without updates. */
+/**
+ * Maximum number of seconds until the login scene opens on platforms without updates, even if no
+ * configuration has arrived.
+ */
 const LOGIN_DELAY_SECONDS = 5;
 
 const LOGIN_SCENE = "login";
@@ -71,7 +74,7 @@ export class LoginScene extends LaunchScreen {
     this.leftNode.active = false;
     Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, this.onGetSystemInfo, this);
     Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
-    // Reopen the question if it fails to load, because the player can't continue without it.
+    // Reopen the consent window if it fails to load, because the player can't continue without it.
     retryFailedWindows(this, [CONSENT_WINDOW], this.askConsent);
     if (hasHotUpdate()) Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, onJSError, this);
     void this.showAppVersion();

@@ -1,7 +1,7 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
-/** Leaves the game, for players that the server keeps out. */
+/** Closes the game, or restarts it if `callExitGame` is off. For players that the server keeps out. */
 export function leaveGame() {
   if (SystemInfo.callExitGame) core.Device.exitGameProgram();
   else core.Device.restartMiniProgram();

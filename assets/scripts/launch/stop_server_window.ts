@@ -7,7 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
-/** A notice from the operators, as high as its text needs. */
+/** Shows a notice from the operators. Long texts can be scrolled. */
 @component("stop_server_window")
 export class StopServerWindow extends PopUp {
   static readonly resPath = "prefab/launch/stop_server_window";

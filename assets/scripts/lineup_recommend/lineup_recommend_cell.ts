@@ -65,8 +65,8 @@ export class LineupRecommendCell extends CommonTableCell {
   }
 
   /**
-   * Updates the team when the player gets a gloop. If `changedGloop` is set, only the level of that gloop has
-   * changed.
+   * Updates the team when the player gets a gloop. If `changedGloop` is set, only the level or experience of
+   * that gloop has changed.
    */
   private onRosterChanged(changedGloop?: object) {
     if (this.row && !changedGloop) this.updateOwned(this.row);

@@ -84,7 +84,7 @@ export class GameDataMail {
     if (!Code && !Notifier.hasVisibleListener("Get_Mail_Rewards")) showRewards(Rewards);
   }
 
-  /** Claims the rewards of all mail. The server takes mail ID 0 for this. */
+  /** Claims the rewards of all mail that needs no ad. The server takes mail ID 0 for this. */
   c2sGetAllMailReward() {
     return this.c2sGetMailRewardById(0);
   }

@@ -103,7 +103,7 @@ export class MailItem extends CommonTableCell {
       if (this.item.activeInHierarchy) this.animateReward(response.argument_1 ?? 0);
       else showRewards(response.Rewards);
     } catch (reason) {
-      // No message if the player has closed the share dialog.
+      // Show no message for shares, because the player may have closed the share dialog.
       if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) showRefusal(reason);
     }
   }

@@ -99,7 +99,9 @@ export class MineCommonItemView extends BaseView {
     this.callbacks = callbacks;
   }
 
-  /** Returns the golden pickaxe once the normal ones are used up, otherwise the view's own tool. */
+  /**
+   * Returns the item ID of the view's tool. If only golden pickaxes are left, they replace the normal ones.
+   */
   getUseItemId() {
     const { itemId } = this;
     const isGolden =
@@ -151,7 +153,8 @@ export class MineCommonItemView extends BaseView {
 
   private showPickaxe(canWatch: boolean) {
     const pickaxeId = this.getUseItemId();
-    // With golden pickaxes, hide the button if there is no ad left, because it would only lead to the shop.
+    // With golden pickaxes, hide the button if there is no ad left, because it would only show other ways to
+    // get normal ones.
     if (pickaxeId === HuangjinTeigao) this.video.active = canWatch;
     GF.setTexture(this.icon, GF.getLocalItemPath(pickaxeId));
     Notifier.trigger(GameEventType.MINE_TIEGAO_SWITCH, pickaxeId);

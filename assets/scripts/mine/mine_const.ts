@@ -9,6 +9,7 @@ enum OreShowType {
   Pile = 1,
   /** Items that fly to their counter. */
   Num = 2,
+  /** Only shown as a text above the block. */
   Crystal = 3,
   /** A chest, whose contents are shown in a window. */
   Box = 4,

@@ -77,7 +77,10 @@ export class MineDigShow extends BaseComponent {
     if (this.node.activeInHierarchy) this.showReward(cell, rewards, {});
   }
 
-  /** Animates a dig. Always calls `done`, exactly once. */
+  /**
+   * Animates a dig. Calls `done` when the blocks can be redrawn, which may be before the tool's animation has
+   * ended.
+   */
   playDig(dig: Dig, done: () => void) {
     const { cell, tool } = dig;
     this.showRewardsLeftBehind();
@@ -234,7 +237,7 @@ export class MineDigShow extends BaseComponent {
   }
 }
 
-/** Returns the fly animation of a mined reward, or undefined if it is only shown in a window. */
+/** Returns the fly animation of a mined reward, or undefined if it doesn't fly. */
 function getFlyAnimType(showType: number | undefined, itemId: number) {
   if (showType === OreShowType.Pile) return FlyAnimType.Big;
   const flies =

@@ -47,7 +47,7 @@ export class MineDigging extends BaseComponent {
   lastDiggingTime = 0;
   /** Whether the last dig is still waiting for its response. */
   private isAwaitingResponse = false;
-  /** Called after a tool was used. The window sets it, to select the pickaxe again. */
+  /** Called after each attempt to use a tool. The window sets it, to select the pickaxe again. */
   onToolUsed = () => {};
   /** Position of the block that the touch points at. */
   private aimedPosition: { x: number; y: number } | undefined = undefined;

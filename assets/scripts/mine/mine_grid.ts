@@ -103,7 +103,7 @@ export class MineGrid extends BaseComponent {
     this.unschedule(this.glintRandomBlock);
   }
 
-  /** Makes a random block with a visible reward glint. */
+  /** Makes the reward in a random block glint, among the blocks that the player has reached. */
   private glintRandomBlock() {
     const shiny = [...this.mineItemComps.values()].filter((view) => view.isShiny);
     shiny[Math.floor(Math.random() * shiny.length)]?.glint();

@@ -52,7 +52,7 @@ export class MineItemComp extends BaseComponent {
     this.content.active = false;
   }
 
-  /** Whether the block contains a visible reward. */
+  /** Whether the block contains a reward, and the player has reached it. */
   get isShiny() {
     return this.content.active && this.ore.node.active && this.ore.node.opacity === FULL_OPACITY;
   }

@@ -131,7 +131,8 @@ export class MineMainWindow extends BaseWindow {
     this.updateCountdown();
     this.cookie.active = Boolean(getFeature("CookieFactoryData").isOpen());
     this.showResearch();
-    // Request the mine's data, unless the button that opens the mine has already done so.
+    // Request the mine's data if none has arrived yet. Usually, the button that opens the mine has already
+    // requested it.
     if (!gamedata_mine.lastRecoveryTime) void sendRequest("MineOpen");
     GALog.ga("c_open_view", { name: "mine" });
     if (isForLab) this.onClickResearch();

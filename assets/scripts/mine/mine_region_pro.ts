@@ -21,7 +21,10 @@ interface MilestoneProgress {
   data: { progress: number; status: readonly (number | string)[] };
 }
 
-/** The next milestone (a number of blocks to dig), with the progress and the reward. */
+/**
+ * The first milestone (a number of dug blocks) whose reward wasn't claimed yet, with the progress towards it.
+ * Once all were claimed, the last one.
+ */
 @component("mine_region_pro")
 export class MineRegionPro extends BaseComponent {
   @ncg({ path: "bar", type: "ProgressBar" }) bar: ProgressBar;

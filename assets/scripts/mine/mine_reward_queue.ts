@@ -15,7 +15,7 @@ interface QueuedReward {
 }
 
 const EVENT_TITLE_TEXT = "i18n_929";
-/** Seconds that a reward window takes to open. The tutorial shows no text in the meantime. */
+/** Seconds for which the tutorial and other pop-ups wait while a reward window opens. */
 const WINDOW_OPENING_SECONDS = 1;
 
 const isEmpty = ({ reward }: QueuedReward) => Object.keys(reward).length === 0;

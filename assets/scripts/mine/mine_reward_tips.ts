@@ -10,7 +10,7 @@ import { Util } from "#scripts/global/definitions/util";
 
 const RISE_DISTANCE = 46;
 
-/** Rises from a broken block and shows what was in it. */
+/** Text with a mined reward, which rises from its block and fades out. */
 @component("mine_reward_tips")
 export class MineRewardTips extends BaseComponent {
   @ncg("line.icon:spr") icon: Sprite;

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { RewardShowWindow, type RewardsToShow } from "#scripts/global/windows/reward_show_window";
 
 interface MineRewards extends RewardsToShow {
-  /** i18n key; empty for rewards from the mine itself. */
+  /** i18n key. If it is empty, the title is "Prize claimed". */
   title?: string;
   closeCallback?(): void;
 }

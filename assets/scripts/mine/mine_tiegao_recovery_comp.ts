@@ -3,7 +3,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 
-/** Triggers an update every second while the mine is visible, because pickaxes may be added at any time. */
+/**
+ * Triggers an update every second while the mine is visible, for the countdown to the next pickaxe and the
+ * number of pickaxes.
+ */
 @component("mine_tiegao_recovery_comp")
 export class MineTiegaoRecoveryComp extends BaseComponent {
   override onEnable() {

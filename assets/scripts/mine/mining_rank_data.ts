@@ -45,7 +45,7 @@ const PODIUM_SIZE = 3;
 const NEVER_SEEN = "-1";
 /** Seconds after a login until the ranking is requested. */
 const LOGIN_DELAY_SECONDS = 2;
-/** Seconds until the badge is updated after the player has seen the season. */
+/** Seconds until the badge is updated after the player has opened the event. */
 const BADGE_DELAY_SECONDS = 0.1;
 
 enum MiningReward {
@@ -91,11 +91,11 @@ export class MiningRankData extends ActivityData {
 
   override initData() {
     super.initData();
-    // Check the lock first, otherwise new players would get a message that the event is locked.
+    // Check the lock first, because the server refuses the request while the event is locked.
     scheduler.once({}, () => void (this.isUnLock() && this.requestRankInfo()), LOGIN_DELAY_SECONDS);
   }
 
-  /** Whether the event's button is visible. Also true between two seasons. */
+  /** Whether the player has unlocked the event. Also true between two seasons. */
   override canShowEntrance() {
     return this.isUnLock();
   }
@@ -124,7 +124,10 @@ export class MiningRankData extends ActivityData {
     this.selfIdx = this.rankInfo.findIndex(({ isSelf }) => isSelf);
   }
 
-  /** Loads the ranking and opens the event's window. Called from the list of events. */
+  /**
+   * Loads the ranking and opens the event's window. If the ranking can't be loaded, shows the reason instead.
+   * Called from the list of events.
+   */
   showWindow() {
     const opened = this.requestRankInfo(({ sucess }) => {
       if (sucess) {
@@ -225,7 +228,10 @@ export class MiningRankData extends ActivityData {
     return this.seasonState === ActivityTimeState.running;
   }
 
-  /** Returns the number of the season; -1 before the first one. The break after a season belongs to it. */
+  /**
+   * Returns a number that is different for each season; -1 before the first one. The break after a season
+   * belongs to it.
+   */
   getVersion() {
     const row = this.getActCfgByType();
     const { startTs = 0, duration = 0, interval = 0 } = this.getActTimeData() ?? {};

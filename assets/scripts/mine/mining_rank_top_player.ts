@@ -12,7 +12,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { miningPrizes } from "./mining_prizes";
 import mining_rank_data from "./mining_rank_data";
 
-/** One of the three players who have dug up the most. */
+/** One of the three players with the most points in the division. Empty if nobody has reached the rank. */
 @component("mining_rank_top_player")
 export class MiningRankTopPlayer extends PodiumCard<RunRankRow> {
   protected override readonly prizeSource = miningPrizes;
@@ -34,7 +34,9 @@ export class MiningRankTopPlayer extends PodiumCard<RunRankRow> {
     return `${Score}`;
   }
 
-  /** Lets the player choose the gloop that represents them here. */
+  /**
+   * On the player's own card, lets them choose the gloop that represents them here. Other cards ignore taps.
+   */
   @ccg("role")
   onClickGloop() {
     if (this.row?.isSelf) openWindow("mining_rank_role_window");

@@ -90,7 +90,7 @@ export class MiningRankView extends BaseWindow {
     const isRunning = moment.state === ActivityTimeState.running;
     this.topTime.active = this.gotoButton.active = isRunning;
     this.breakNode.active = !isRunning;
-    // Only show the extra reward if it can be claimed, because most seasons have none.
+    // Hide the extra reward unless it can be claimed, because not every season has one.
     this.extraReward.active = mining_rank_data.getRewardStatus(EXTRA_REWARD_TYPE) === RewardStatus.CanRecevie;
     (isRunning ? this.timeLeft : this.breakTimeLeft).text = TimeUtils.getFormatTime(
       Math.max(0, moment.leftTime),

@@ -4,7 +4,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 const FIRST_NUMBER_TEXT = 863;
 const getNumeral = (number: number) => I18N.getCfgString(`i18n_${FIRST_NUMBER_TEXT + number - 1}`);
 
-/** A number in words, composed as in Chinese: 32 is "three ten two". */
+/** Returns a number from 1 to 99 in words, composed as in Chinese: 32 is "three ten two". */
 export function formatNumeral(number: number): string {
   if (number <= 10) return getNumeral(number);
   const tens = Math.floor(number / 10);

@@ -10,7 +10,7 @@ export const PEDESTAL_POSITION = { scale: 1.02, y: -116 };
 /** Opacity of a mount that the player doesn't own. */
 const LOCKED_OPACITY = 110;
 
-/** A mount to browse. Mounts that the player doesn't own are translucent. */
+/** A mount's figure on the pages of the mount window. With `isOwned` false, it is translucent. */
 @component("mount_page_item")
 export class MountPageItem extends BaseComponent {
   show(mountId: number, isOwned = true) {

@@ -17,7 +17,7 @@ import { OwnedMounts } from "./owned_mounts";
 /** ID of the trial's dungeon, which is also the type of its fights and its line-up. */
 const TRIAL_ID = AppConst.DungeonMountId;
 
-/** Steps of starting a fight that the caller is notified about, in order. */
+/** Notifications to the caller that starts a fight. After `NoTicket` or `NoLineup`, no fight starts. */
 export enum TrialStep {
   NoTicket = 1,
   NoLineup = 2,
@@ -37,7 +37,7 @@ interface Trial {
 
 /** The mount trial. The server simulates the whole fight, and the fight screen replays it round by round. */
 export class MountTrial extends OwnedMounts {
-  /** Whether a fight is being shown: from the server's response until the outcome is shown. */
+  /** Whether a fight is being shown: from the server's response until the fight ends or is left. */
   bFighting = false;
   /** The last fight, until the next one is requested. */
   private trial: Trial | undefined = undefined;
@@ -148,8 +148,8 @@ function rejectFight(step: TrialStep, tip: string, callback: (step: TrialStep) =
 }
 
 /**
- * Opens the trial's window again. With `selectsNextLevel`, selects the next level, otherwise the one selected
- * before.
+ * Opens the trial's window again. With `selectsNextLevel`, selects the highest level that the player can
+ * select, otherwise the one selected before.
  */
 function reopenWindow(selectsNextLevel: boolean) {
   const selectedLv = selectsNextLevel ? (ConfigLoad.DungeonListData.getDungeonLvById(TRIAL_ID) ?? 1) : null;

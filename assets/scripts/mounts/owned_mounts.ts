@@ -22,7 +22,10 @@ export class OwnedMounts extends MountFacts {
     return GameDataPlayer.getGamePlayer().MountMgr;
   }
 
-  /** Whether the player can use mounts. Those who own some can, even if the condition has changed. */
+  /**
+   * Whether the player can use mounts. Players who already have one can, even if they no longer meet the
+   * condition that unlocks mounts.
+   */
   isMountOPen() {
     const { MountLevel, MountTier } = this.MountMgr;
     return (

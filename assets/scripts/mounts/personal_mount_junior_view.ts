@@ -170,7 +170,9 @@ export class PersonalMountJuniorView extends BaseView {
     if (neighbor) this.showMount(neighbor);
   }
 
-  /** Feeds the mount. A player with too few items for the level pays what they have. */
+  /**
+   * Feeds the mount as much of the level's price as the player has. If they have none, shows where to get it.
+   */
   @ccg("btn_upgrade_once")
   onClickUpgrade() {
     const { price } = this;

@@ -145,8 +145,8 @@ export class PersonalMountSeniorView extends BaseView {
   }
 
   /**
-   * Buys a star for the mount that was shown at the time of the tap. The player may turn to another mount
-   * before the response arrives.
+   * Buys a star for the mount that was shown at the time of the tap, because the player may turn to another
+   * mount before the response arrives. If the player has too few copies, shows where to get them.
    */
   @ccg("upgrade.btnUpgrade")
   async onBtnUpgradeClick() {

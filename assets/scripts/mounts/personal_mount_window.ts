@@ -82,7 +82,7 @@ function getPageIndex(itemId = 0) {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    /** ID of a mount. The window opens on the page that lists it. */
+    /** ID of a mount, to open the page that lists it. Otherwise, the window starts with the junior line. */
     personal_mount_window: number | undefined;
   }
 }

@@ -97,7 +97,7 @@ export abstract class DayPresent extends BaseComponent {
     for (const sprite of [this.icon, this.icon2, this.icon3]) if (sprite) GF.setTexture(sprite, path);
   }
 
-  /** Shows the gloop as large as the prefab's space for it allows. */
+  /** Shows the gloop as large as the prefab's space for it allows, up to `MAX_SCALE`. */
   private showFigure(role: Skeleton, gloopId: number) {
     const { width, height } = role.node.parent?.getChildByName("room") ?? this.node;
     fitFigure(role, GameDataRole.getSelfViewRoleId(gloopId), { width, height }, MAX_SCALE);

@@ -4,7 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SevenSinInData } from "./seven_sin_in_data";
 
-/** Hall icon of a new player's presents. It is only visible while there are any. */
+/** Hall icon of a new player's presents. It is visible until all seven have been claimed. */
 @component("SevenSignOnEntrance")
 export class SevenSignOnEntrance extends BaseComponent {
   @ncg("inner:but.redpoint") redpoint: Node;

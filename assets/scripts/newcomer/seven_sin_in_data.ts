@@ -16,7 +16,7 @@ export class SevenSinInDataClass {
     Notifier.listen(GameEventType.POP_WINDOW_START, this.registerPopup, this);
   }
 
-  /** Shows the hall icon as long as there are presents. */
+  /** Shows the hall icon until all presents have been claimed, then hides it. */
   sevenSignInCheck() {
     Notifier.trigger(GameEventType.GAME_SEVEN_ICON, this.isOpen());
   }
@@ -32,7 +32,7 @@ export class SevenSinInDataClass {
     return this.getDays().find(({ LoginDays }) => LoginDays === index + 1)?.State ?? RewardStatus.UnDone;
   }
 
-  /** Number of days on which the player has played so far. */
+  /** Number of days on which the player has played so far, up to 7. */
   getDayCount() {
     return this.getDays().length;
   }

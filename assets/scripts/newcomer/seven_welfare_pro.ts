@@ -18,7 +18,7 @@ import { getBoxContents } from "#scripts/global/items/gift_item_tips";
 import { openWindow } from "#scripts/global/windows/open_window";
 import SevenWelfareData from "./sevenWelfare_data";
 
-/** ID of the largest box. Its contents are shown to every player once. */
+/** ID of the largest box. When a player first opens the window, a bubble shows the contents of this box. */
 const LARGEST_BOX_ID = 7;
 /** Seconds until the window has finished opening. */
 const OPENING_SECONDS = 0.25;

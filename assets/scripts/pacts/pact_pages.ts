@@ -36,7 +36,7 @@ export interface RefineCost {
 
 export interface Recommendation {
   name: string;
-  /** Number of marks that the recommendation shows. */
+  /** How strongly the page recommends the property, as a number of marks. */
   value: number;
 }
 

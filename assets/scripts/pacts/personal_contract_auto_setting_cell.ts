@@ -7,7 +7,7 @@ import { getPropName } from "#scripts/commons/goods/bonus_texts";
 import type { AutoAttr } from "./gamedata_contract";
 import { getGradeText } from "./grade_text";
 
-/** A condition that stops auto-sign: a property with a checkbox, or the grade. */
+/** Part of the condition that stops auto-sign: an attribute with a checkbox, or the minimum grade. */
 @component("personal_contract_auto_setting_cell")
 export class PersonalContractAutoSettingCell extends BaseView {
   @ncg("btn_text.text:lab") text: Label;

@@ -56,7 +56,8 @@ export class PersonalContractCell extends CommonTableCell {
     this.open.active = attrData !== undefined;
     this.emptyLabel.node.active = !attrData;
     if (attrData) this.showAttr(slot);
-    // Show at least 1, because an open slot is only filled by the next signing.
+    // Say that at least one signing is needed, because a slot that is already open is only filled by the next
+    // one.
     else this.emptyLabel.text = `i18n_936(${Math.max(1, activeTime)})`;
   }
 

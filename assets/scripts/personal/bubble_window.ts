@@ -7,7 +7,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 
-/** Height of the bubble above the touched element. */
+/** Distance of the bubble above the touched element. */
 const BUBBLE_OFFSET_Y = 130;
 /** Maximum distance from the center at which the bubble is still fully on the screen. */
 const MAX_OFFSET_X = 87;
@@ -27,7 +27,7 @@ export abstract class BubbleWindow extends BaseWindow {
     super.onTouchEnded(event);
   }
 
-  /** `world` is the touched position in world coordinates. */
+  /** Moves the bubble above the touched element. `world` is the element's position in world coordinates. */
   protected moveBubbleTo(world: Point) {
     const { x, y } = this.node.toLocal(world.x, world.y);
     const offsetX = Math.max(-MAX_OFFSET_X, Math.min(MAX_OFFSET_X, x));

@@ -1,2 +1,2 @@
-/* The data managers, which start with the game. */
+/* The data manager of the collection book, which starts with the game. */
 import "./collection/gamedata_handbook";

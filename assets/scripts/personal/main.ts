@@ -1,4 +1,7 @@
-/* The personal screen: its own tabs, and small windows with details about a gloop. */
+/*
+ * The personal screen with its first tab, windows with details about a gloop, the collection book, and the
+ * bonds between gloops.
+ */
 import "./personal_role_view";
 import "./personal_view";
 import "./personal_role_pop_window";

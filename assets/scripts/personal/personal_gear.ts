@@ -42,7 +42,7 @@ export class PersonalGear extends BaseComponent {
   @ncg({ path: "wing", comp: PersonalRoleWing, type: PersonalRoleWing }) wing: PersonalRoleWing;
   @ncg("mount") mount: Node;
   @ncg("mount.item") mountHolder: Node;
-  /** Called when the gloop's appearance has changed: other wings or another mount. */
+  /** Called when the gloop may look different: it may have other wings or another mount. */
   onAppearanceChanged = () => {};
   private artifactItem: ViewSlot<ArtifactItem>;
   private mountItem: ViewSlot<MountItem>;
@@ -162,7 +162,7 @@ export class PersonalGear extends BaseComponent {
   }
 }
 
-/** Shows an item in a slot. An empty slot keeps its frame. */
+/** Shows an item in a slot. Without an item, the slot stays as it is. */
 function showItem(slot: Node, itemId = 0) {
   if (!itemId) return;
   GF.setTexture(slot.getChildByName("quality"), GameDataGoods.getItemQualityPath(itemId));

@@ -20,7 +20,7 @@ const badgeKeys = [
   RedDotKey.PersonalRemains,
 ];
 
-/** Options with which the hall opens the page. */
+/** Options with which the hall opens the page. `pages` is the index of the tab to show. */
 interface PersonalViewOptions {
   jumpData?: { pages?: number };
 }
@@ -54,7 +54,7 @@ export class PersonalView extends GameView {
     if (jumpData?.pages !== undefined) this.tabs.changeTab(jumpData.pages);
   }
 
-  /** Sets how much of the hall the page covers. Some tabs let the hall show through. */
+  /** Sets how much of the hall the page covers, and notifies the hall. */
   updateDisplay(type: DisplayType) {
     this.displayType = type;
     Notifier.trigger(GameEventType.MAX_DISPLAY_TYPE, type);

@@ -15,7 +15,7 @@ const WorldBossId = WorldBossType;
 
 type ByDungeon<Value> = Readonly<Record<number, Value | undefined>>;
 
-/** Numbers that fights, records, data managers and screens share with the server and the data tables. */
+/** Constants that fights, records, data managers and screens share with the server and the data tables. */
 export const AppConst = {
   // Fight types. The same number identifies the line-up for the fight, and is in the column `Type` of the
   // stages.
@@ -127,9 +127,15 @@ export const AppConst = {
   /** Share of the damage that remains after a parry. */
   ParryFactor: 0.5,
 
-  /** Number of areas in each fight property. Each area has its own bonus. */
+  /**
+   * Number of areas into which the bonuses for a fight property are grouped. Bonuses in the same area are
+   * added up before they apply.
+   */
   MultiAreaSize: 25,
   SpecialMultiArea: { GloopBattle: 18 },
-  /** Properties whose bonuses are multiplied. The bonuses of all others are added. */
+  /**
+   * Properties that bonuses multiply: 0.5 is 50% more. Bonuses are added to all other properties, except for
+   * `SkillCDProp`, which they reduce by a share.
+   */
   MultiplyProp: ["AttackProp", "HpProp", "RecoverProp"] as readonly string[],
 } as const;

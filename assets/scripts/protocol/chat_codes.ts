@@ -1,4 +1,4 @@
-/* Numbers that the chat server and its clients share. */
+/* Codes and channel IDs that the chat server and its clients share. */
 
 /** Types of channels. The positive ones are the game's own, the others belong to the server. */
 export enum emChatChannelType {
@@ -58,7 +58,7 @@ export enum FriApplyStatus {
   Refuse = 2,
 }
 
-/** Request number of a frame that isn't a response. */
+/** Request number of a push, which responds to no request. */
 export const PushMsgReqId = -1;
 
 /** Sender of messages from the game itself. */
@@ -155,7 +155,10 @@ export const getGuildChannelId = (appId: number, guildId: number | string) => `C
 export const getPrivateChannelId = (appId: number, firstId: number, secondId: number) =>
   `P${appId}_${Math.min(firstId, secondId)}_${Math.max(firstId, secondId)}`;
 
-/** Returns the other player of a private channel. */
+/**
+ * Returns the ID of the other player in a private channel. Doesn't check whether the channel is private: see
+ * `findPrivatePartner`.
+ */
 export const parsePrivatePartner = (channelId: string, self: number) =>
   channelId
     .split("_")
@@ -164,8 +167,8 @@ export const parsePrivatePartner = (channelId: string, self: number) =>
     .find((id) => id !== self);
 
 /**
- * Returns the other player of a private channel. Undefined for other channels, including private ones of
- * other players.
+ * Returns the ID of the other player in a private channel. Undefined for other channels, including private
+ * ones of other players.
  */
 export function findPrivatePartner(appId: number, channelId: string, self: number) {
   const other = parsePrivatePartner(channelId, self);

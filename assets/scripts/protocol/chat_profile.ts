@@ -1,6 +1,6 @@
 import { pack, unpack } from "./message_pack";
 
-/** Appearance of a message's author. Sent as bytes, which the chat server doesn't read. */
+/** Name and appearance of a player in the chat. Sent as bytes, which the chat server doesn't read. */
 export interface ChatProfile {
   userName: string;
   playerId: number;

@@ -105,7 +105,10 @@ export const chatSchema = {
   Friend: { friendId: "int64" },
   FriendListReq: { appId: "int32", userId: "int64" },
   FriendListRet: { result: "CommonResult", friends: "Friend[]" },
-  /** Sent when a player has become a friend, or isn't one any more. */
+  /**
+   * Sent when a player has become a friend. With `isRemoved`, they aren't a friend any more, or a friend
+   * request between the two players was removed.
+   */
   FriendPush: { friendId: "int64", userInfo: "UserInfo", isRemoved: "bool" },
   /** A friend request, both when it arrives and in lists. */
   FriApply: { fromId: "int64", reason: "string", applyTime: "int64", userInfo: "UserInfo" },

@@ -64,8 +64,8 @@ class MessageHandle extends SendCache {
   }
 
   /**
-   * Decodes a socket message. Unreadable parts are reported and skipped; the messages around them are
-   * delivered.
+   * Decodes the messages in a socket message. Reports and skips unreadable ones. If the length of a message
+   * is wrong, all messages after it are lost.
    */
   handleMessage(message: ArrayBuffer | Uint8Array): DecodedMessage[] {
     const bytes = message instanceof Uint8Array ? message : new Uint8Array(message);

@@ -4,12 +4,13 @@ import { unpack, unpackInner, unpackUntrusted } from "./message_pack";
 import { DEFAULT_MAX_BYTES, type MessageInfo, MessageProtoZipInfo } from "./message_proto_info";
 
 /*
- * A socket message holds one or more frames back to back. A frame, all numbers little-endian:
+ * A socket message holds one or more frames back to back. Fields of a frame by offset in bytes, all numbers
+ * little-endian:
  *
- *   0   length     u32  of what follows this word
- *   4   id         i16  positive from the client, negated from the server
- *   6   player id  f64
- *   14  body            one MessagePack document
+ * - 0: length of the rest of the frame, after this field (u32)
+ * - 4: message ID, positive from the client, negated from the server (i16)
+ * - 6: player ID (f64)
+ * - 14: body, one MessagePack document
  */
 const LENGTH_SIZE = 4;
 const HEADER_SIZE = 14;
@@ -19,7 +20,7 @@ export interface Frame {
   id: number;
   playerId: number;
   body: Uint8Array;
-  /** End of the frame in its socket message. */
+  /** Offset of the frame's end in its socket message. */
   end: number;
 }
 
@@ -52,7 +53,10 @@ export function* readFrames(bytes: Uint8Array): Generator<Frame, { start: number
   return undefined;
 }
 
-/** Returns all frames of a socket message. `broken` is where the rest can't be read, or undefined. */
+/**
+ * Returns all frames of a socket message. `broken` tells where the unreadable rest starts. It is undefined if
+ * everything was read.
+ */
 export function splitFrames(bytes: Uint8Array) {
   const frames: Frame[] = [];
   const reader = readFrames(bytes);

@@ -9,7 +9,7 @@ import { getGameTables } from "#scripts/client_core/modules/game_tables";
 interface RunningFights {
   /** Ends the main-line fight, and continues at the stage in the record. */
   endFightWithCurProgress(player: { CurProgress: number }): void;
-  /** Repeats a main-line fight that hasn't counted. */
+  /** Continues the main line after the server has refused its last fight. */
   repeatFight(player: { CurProgress: number }): void;
 }
 

@@ -47,7 +47,7 @@ export type ItemCounts = Record<number, number>;
 /** Rounds of a fight that has several. */
 export type FightRounds = readonly (readonly [round: number, result: number, report: Report])[];
 
-/** All other fields that mean the same in every message. */
+/** Types of all other fields, unless `OwnFields` says otherwise. */
 interface OtherFields {
   ADSInfo: Snapshot;
   ActInfo: Snapshot;

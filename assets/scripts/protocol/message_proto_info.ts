@@ -235,7 +235,7 @@ export const MessageProtoInfo = {
   DomainFarmCropExchange: { protoId: 6047, className: "DomainFarmCropExchange", param: ["ItemId", "ItemCount"], response: ["Code", "Msg", "Rewards"] },
   UseDecorate: { protoId: 6050, className: "UseDecorate", param: ["Id"], response: ["Code", "Msg"] },
   ClickDecorate: { protoId: 6051, className: "ClickDecorate", param: ["Id"], response: ["Code", "Msg"] },
-  UseGloopAvatar: { protoId: 6052, className: "UseGloopAvatar", param: ["GloopId"], response: ["Code", "Msg"] }, // not used
+  UseGloopAvatar: { protoId: 6052, className: "UseGloopAvatar", param: ["GloopId"], response: ["Code", "Msg"] },
   Get_progress_rank: { protoId: 6060, className: "Get_progress_rank", response: ["RankInfo", "RankIndex", "Code", "Msg"] },
   Get_guild_fp_rank: { protoId: 6061, className: "Get_guild_fp_rank", response: ["RankInfo", "RankIndex", "Code", "Msg"] },
   WingUnwear: { protoId: 6070, className: "WingUnwear", param: ["WingId"], response: ["Code", "Msg"] },
@@ -322,5 +322,5 @@ export const MessageProtoInfo = {
   VipFlag: { protoId: 8002, className: "VipFlag", response: ["Mark", "Open"] },
 } as const satisfies Record<string, MessageInfo>;
 
-/** Fields of responses that are compressed with zlib, by message ID and index of the field. */
+/** Fields of responses that are always compressed with zlib, by message ID and index of the field. */
 export const MessageProtoZipInfo: Readonly<Record<number, Readonly<Record<number, 1>>>> = { 5804: { 0: 1 } };

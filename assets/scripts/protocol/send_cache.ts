@@ -62,8 +62,8 @@ export const FIGHT_NOT_TAKEN = -3;
 const MAX_HELD_MESSAGES = 20;
 
 /**
- * Keeps messages that must not be lost with the connection: fight checks until the server has confirmed them,
- * and rewards for watched ads until they can be sent.
+ * Keeps messages that must not be lost with the connection: fight checks until the server has confirmed them
+ * and, with `cacheMsgOnSocketUnavailable`, claims of ad rewards until they can be sent.
  */
 export class SendCache {
   _sendCache: QueuedFightCheck[] = [];
@@ -184,7 +184,10 @@ export class SendCache {
     );
   }
 
-  /** Repeats the fight, because nothing else would continue the main line. */
+  /**
+   * Repeats a fight of the main line if the server has refused its check, because nothing else would continue
+   * the main line.
+   */
   private onRefused({ Code, Err_ProtoId }: { Code?: number; Err_ProtoId?: number }) {
     if (Err_ProtoId !== ClientProtocols.FightDataCheck.protoId) return;
     if (Code !== FIGHT_NOT_TAKEN) this._sendCache.shift();

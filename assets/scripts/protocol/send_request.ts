@@ -13,8 +13,8 @@ import type { RequestFields, ResponseFields } from "./message_fields";
 import type { MessageInfo } from "./message_proto_info";
 
 /**
- * `Code` of a request whose response was lost, usually with the connection. The server's own codes are
- * positive.
+ * `Code` of a request that got no response, usually because the connection was lost. The server's own codes
+ * are positive.
  */
 export const CONNECTION_LOST = -2;
 
@@ -54,9 +54,9 @@ export function watchConnection() {
 }
 
 /**
- * Call this if the server has carried out a request whose response was lost. Requests that repeat it then end
- * without being sent, because the player would pay twice. With `withOthers`, all waiting requests end, in
- * case they depend on the result that the player doesn't know yet.
+ * Call this if the server has carried out a request whose response was lost, or may have. Requests that
+ * repeat it then end without being sent, because the player would pay twice. With `withOthers`, all waiting
+ * requests of this name end, in case they depend on the result that the player doesn't know yet.
  */
 export function dropRepeatedRequests(name: MessageName, withOthers: boolean) {
   queues.get(name)?.dropRepeated(withOthers);
@@ -197,7 +197,7 @@ function openQueues(ofGameSocket: boolean) {
   for (const queue of queues.values()) if (queue.usesGameSocket === ofGameSocket) queue.open();
 }
 
-/** Ends a request that the server has refused with this push instead of a response. */
+/** Ends a request that the server has refused with an `ErrorMsg` instead of a response. */
 function onRefused({ Code, Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
   for (const [name, queue] of queues) {
     if (ClientProtocols[name].protoId === Err_ProtoId) queue.onResponse({ Code });

@@ -11,7 +11,7 @@ export const waitForLogin = () =>
   new Promise<void>((resolve) => Notifier.listen(GameEventType.GAME_PLAYER_INIT, resolve, undefined, true));
 
 /**
- * Like `sendRequest`, for data that a screen shows and that changes nothing. If the response is lost with the
+ * Like `sendRequest`, for requests that only load data for a screen. If the response is lost with the
  * connection, the request is repeated after the next login. The screen may be closed by then.
  */
 export async function sendRequestWithRetry<Name extends MessageName>(

@@ -123,7 +123,7 @@ export default class gamedata_research {
       const isOpen = id === gamedata_research.getFirstTechCircleId() || gamedata_research.isParentUnlock(id);
       return isOpen ? Unlocked : TechCircleState.Locked;
     }
-    // Stage 0 doesn't mean locked: the server adds a node to the record as soon as it is unlocked.
+    // A node in the record is unlocked, even if its stage is 0.
     if (node.Stage === 0) return Unlocked;
     return node.Stage >= (getRow(id)?.StageCount ?? 0) ? Complete : Researching;
   }

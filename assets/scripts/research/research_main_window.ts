@@ -189,7 +189,7 @@ export class MineMainWindow extends PopUp {
     this.updateLine();
   }
 
-  /** Also redraws the nodes, because the mark of the current one depends on the end time. */
+  /** Also redraws the nodes, because another node may be in research now, or none. */
   private onEndTimeChanged() {
     this.refreshNodes();
     this.progress.refresh();

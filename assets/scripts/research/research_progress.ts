@@ -72,7 +72,8 @@ export class ResearchProgress extends BaseComponent {
     this.price.text = price;
     this.price.color = isEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.finishButton, !isEnough);
-    // Settle again if the time is up, because the device may have been asleep at the exact end.
+    // Let the server settle research whose time is up. The time left may be negative, because the device may
+    // have been asleep at the exact end.
     if (secondsLeft <= 0) sendMessage("ResearchCenterOpen");
   }
 

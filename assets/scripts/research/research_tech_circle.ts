@@ -40,8 +40,8 @@ export class ResearchTechCircle extends BaseComponent {
   private researchNode: ResearchNode | null = null;
 
   /**
-   * Shows a node. Moves its icon and its texts into shared parents, so that those of all nodes are drawn
-   * together.
+   * Shows a node. With `researchOptimize`, moves its icon and its texts into shared parents, so that those of
+   * all nodes are drawn together.
    */
   init(id: number, isInTree: boolean, iconParent: Node, labelParent: Node) {
     this.initParse();

@@ -14,7 +14,10 @@ import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 
-/** `GlobalConfigData` row with the number of minutes after which no more rewards accumulate. */
+/**
+ * `GlobalConfigData` row with the maximum idle time that is rewarded, in minutes. Privilege cards and VIP
+ * levels raise it.
+ */
 export const MAX_IDLE_MINUTES_ROW = 105;
 /** Minimum idle time, in seconds, for the window to open automatically when the player returns. */
 const MIN_IDLE_SECONDS_FOR_WINDOW = 600;
@@ -25,10 +28,7 @@ interface ExtraReward {
   Rewards: Rewards;
 }
 
-/**
- * Rewards that the gloops win while the player is away. The server calculates them; this collects and shows
- * them.
- */
+/** The AFK Rewards. The server calculates them, and this class collects and shows them. */
 export class GameDataIdleRewardClass {
   /** Idle time covered by the rewards on display, in seconds. */
   lastRewardTime = 0;

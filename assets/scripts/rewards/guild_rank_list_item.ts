@@ -26,7 +26,10 @@ export class GuildRankListItem extends CommonTableCell {
   @ncg("btn_detail") detail: Node;
   private guildId = 0;
 
-  /** `rank` is only set for the row of the player's own guild, and is 0 if the guild isn't ranked. */
+  /**
+   * `rank` is the rank of the player's own guild in the separate row for it, or 0 if the guild isn't ranked.
+   * For rows of the list, it is the list itself.
+   */
   override updateView(index: number, guild: GuildEntry | null, rank: unknown) {
     this.none.active = !guild;
     this.selfBg.active = guild?.GuildId === GameDataPlayer.getGamePlayer().GuildManager.GuildId;

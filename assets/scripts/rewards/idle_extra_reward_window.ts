@@ -27,7 +27,7 @@ const RECORD_DELAY_SECONDS = 0.1;
 
 const notifyChange = () => Notifier.trigger(GameEventType.GAME_DATA_IDLE_EXTRA);
 
-/** Offers additional idle rewards for an ad. */
+/** Offers additional AFK Rewards for an ad. */
 @component("idle_extra_reward_window")
 export class IdleExtraRewardWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/idle_reward/idle_extra_reward_window";

@@ -3,7 +3,7 @@ import type { ItemStack } from "#scripts/game_data/item_stacks";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
-/** One of the items won while idle. */
+/** An item of the AFK Rewards. */
 @component("idle_reward_item")
 export class IdleRewardItem extends RewardItem {
   initData({ ItemId, Count }: ItemStack) {

@@ -32,7 +32,7 @@ interface Collection {
   Count: number;
 }
 
-/** The rewards that the gloops have won while the player was away. */
+/** The AFK Rewards that the player has just collected, with an offer of more for an ad. */
 @component("idle_reward_window")
 export class IdleRewardWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/idle_reward/idle_reward_window";

@@ -1,4 +1,4 @@
-/* Rewards outside of the fights: idle rewards, tasks and rankings. */
+/* Rewards outside of the fights: AFK Rewards, tasks and rankings. */
 import "./daily_handbook_window";
 import "./daily_task_view";
 import "./gamedata_idle_reward";

@@ -28,7 +28,10 @@ export class RankListItem extends CommonTableCell {
   @ncg({ path: "layout.progress", type: "Label" }) progress: Label;
   @ncg("selfBg") selfBg: Node;
 
-  /** `rank` is only set for the player's own row, and is 0 if they aren't ranked. */
+  /**
+   * `rank` is the player's own rank in the separate row for it, or 0 if they aren't ranked. For rows of the
+   * list, it is the list itself.
+   */
   override updateView(index: number, entry: ProgressEntry, rank: unknown) {
     this.selfBg.active = isOwnEntry(entry);
     showEntryAvatar(this.head, entry, 0.8);

@@ -26,7 +26,7 @@ import { setNameText } from "#scripts/global/widgets/name_text";
 
 const NAME_SIZE = { player: 20, guild: 22 };
 
-/** One of the top three players, with their appearance. */
+/** One of the top three players or guilds. A guild is shown with its president's appearance. */
 @component("rank_list_top_player")
 export class RankListTopPlayer extends BaseComponent {
   @ncg({ path: "head", type: "Sprite" }) head: Sprite;

@@ -96,7 +96,7 @@ class TaskPopupCtrl {
     if (!this.shown) return;
     const { node, popup } = this.shown;
     this.shown = undefined;
-    // The pop-up was destroyed with its scene.
+    // Do nothing if the pop-up was already destroyed with its scene.
     if (!node.isValid) return;
     tweens.stopTarget(node);
     node.destroy();

@@ -105,7 +105,8 @@ export class GloopLevelPanel extends BaseComponent {
     const before = GameDataRole.getRoleOwnDataById(this.roleId)?.Level ?? 0;
     const isEmpty = GameDataPlayer.getItemCount(this.costItem) <= 0;
     this.feeding.feed(this.roleId);
-    // End the press, otherwise the hint would open again with every step while the button is held.
+    // End the press, otherwise the window that shows where to get items would open again with every step
+    // while the button is held.
     if (isEmpty) return this.endPress();
     if (this.feeding.curLevelUp >= TAPS_BEFORE_HINT) this.updateLongPressState(this.feeding.curLevelUp);
     const gloop = GameDataRole.getRoleOwnDataById(this.roleId);

@@ -1,4 +1,4 @@
-/* The gloops: their data, the line-ups, and the windows for both. */
+/* The windows for gloops and line-ups. */
 import "./personal_role_cell";
 import "./personal_role_activate_window";
 import "./personal_role_fashion_info_window";

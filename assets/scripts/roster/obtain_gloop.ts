@@ -54,7 +54,7 @@ export function getGloopSource(id: number) {
   return findItemSource(id)?.way ?? (isClosed ? "" : path);
 }
 
-/** Opens the screen on which the player can get the gloop. */
+/** Opens the screen on which the player can get the gloop. If there is none, shows a hint. */
 export function openGloopSource(id: number) {
   const item = findItemSource(id);
   if (item) return Jump.goToItemGetWay(item.itemId);

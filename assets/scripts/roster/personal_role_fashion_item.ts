@@ -38,7 +38,7 @@ const MAX_SCALE = 0.62;
 const NO_GLOOP_TEXT = "i18n_1084";
 const SOURCES_TEXT = "i18n_31060018";
 
-/** A costume: its appearance, its bonus, and the button that puts it on or takes it off. */
+/** A costume: its appearance, its bonus, and the button that unlocks it, puts it on or takes it off. */
 @component("personal_role_fashion_item")
 export class PersonalRoleFashionItem extends CommonTableCell {
   @ncg("quality:spr") quality: Sprite;

@@ -42,11 +42,15 @@ const SKILL_NOTICE_WINDOW = "personal_role_skill_unlock";
 const getMainLineupText = () => String(GameDataLineup.getLineByType(AppConst.MainFieldType));
 
 interface RosterOptions {
-  /** The gloop to select. Defaults to the last selected one. */
+  /**
+   * The gloop to select. Defaults to the last selected one, and at first to the one that leads the line-up.
+   */
   gloopId?: number;
 }
 
-/** All gloops of the game, with the selected one in full size and the buttons to improve it. */
+/**
+ * The roster of all gloops, owned or not, with the selected one in full size and the buttons to improve it.
+ */
 @component("personal_role_window")
 export class PersonalRoleWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_window";
@@ -176,7 +180,10 @@ export class PersonalRoleWindow extends BaseWindow {
     this.openSkillUnlock = isOpen;
   }
 
-  /** Ends the press, because the window with the new skill covers the button. */
+  /**
+   * Shows the skill or bonus that the last step has unlocked, if any. Ends the press, because the window
+   * covers the button.
+   */
   private showNewSkill(levelBefore: number) {
     const level = GameDataRole.getRoleOwnDataById(this.selectRoleId)?.Level ?? 0;
     const data = findUnlockedSkill(this.selectRoleId, levelBefore, level);

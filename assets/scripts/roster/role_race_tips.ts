@@ -8,7 +8,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-/** Text ID of race 0. The texts of the other races follow it. */
+/** Add a race's number to this to get the ID of the text with its name. Races start at 1. */
 const FIRST_RACE_TEXT_ID = 31060010;
 /** Distance of the bubble below the tapped icon. */
 const BUBBLE_OFFSET_Y = 86;

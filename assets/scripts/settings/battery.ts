@@ -8,7 +8,9 @@ type Device = { getBattery?(): Promise<Battery> } | undefined;
 let battery: Battery | undefined;
 let isRequested = false;
 
-/** Battery level of the device, from 0 to 1. Undefined if the device doesn't report it. */
+/**
+ * Battery level of the device, from 0 to 1. Undefined until the device has reported it, which some never do.
+ */
 export function getBatteryLevel() {
   if (!isRequested) {
     isRequested = true;

@@ -10,7 +10,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataByteRecorder, RECORD_STATUS } from "#scripts/game_data/gamedata_byte_recorder";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 
-/** Records a clip of the hall, on platforms that support it. */
+/** The button that records a clip of the game, on platforms that support it. */
 @component("ByteRecorderBtnComp")
 export class ByteRecorderBtnComp extends BaseComponent {
   @ncg("record") idle: Node;
@@ -18,9 +18,7 @@ export class ByteRecorderBtnComp extends BaseComponent {
   @ncg("startLab") startLab: Node;
   @ncg("ingLab") ingLab: Node;
   @ncg({ path: "time", type: "Label" }) time: Label;
-  /**
-   * Start of the recording in seconds of server time, or 0 while the phone is still asking for permission.
-   */
+  /** Start of the latest recording in seconds of server time, or 0 if there was none. */
   private startTime = 0;
 
   override start() {

@@ -40,7 +40,7 @@ export class ChangeNameWindow extends PopUp {
   @ncg("window.change:but.face.gem") gem: Node;
 
   override onShow() {
-    // The platform's own community button would lie above this window.
+    // Hide the platform's own community button, which would lie above this window.
     Notifier.trigger(GameEventType.SETUP_HIDE_GAMECLUB);
     const { editBox } = this;
     editBox.notI18n$ = true;
@@ -87,15 +87,15 @@ export class ChangeNameWindow extends PopUp {
     const { changeCount } = this;
     const content = this.isFree ? "i18n_960" : `i18n_959(${this.cost.text})`;
     confirmThen(content, () => {
-      // Only rename the player if no earlier change was completed while the question was open.
+      // Only rename the player if no earlier change was completed while the confirmation was open.
       if (changeCount === this.changeCount) void this.rename(nick);
       else if (this.isAlive) this.showCost();
     });
   }
 
   private async rename(nick: string) {
-    // Only one change at a time: the next one would cost gems, although the question may have said that it is
-    // free.
+    // Only one change at a time: the next one would cost gems, although the confirmation may have said that
+    // it is free.
     const response = await runExclusively(ChangeNameWindow, () =>
       sendRequest("SetStringProp", { PropList: { nick } }),
     );

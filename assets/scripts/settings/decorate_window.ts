@@ -71,7 +71,10 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     this.showTab();
   }
 
-  /** Selects the worn decoration, or else the first one. */
+  /**
+   * Shows the list of the selected tab, and selects the decoration that the player wears, or the first one if
+   * they wear none.
+   */
   private showTab() {
     const { type } = this;
     const [first] = GameDataDecorate.getIds(type);

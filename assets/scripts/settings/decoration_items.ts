@@ -3,7 +3,7 @@ import { drawTitle } from "#scripts/commons/ranks/player_title";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { DecorationItem } from "./decoration_item";
 
-// Each type of decoration has a component for a single one, and one for a row of the list.
+// Each type of decoration has two components: one for a decoration, and one for a row of the list.
 
 @component("head_item")
 export class HeadItem extends DecorationItem {

@@ -8,10 +8,10 @@ import { Util } from "#scripts/global/definitions/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { setNameText } from "#scripts/global/widgets/name_text";
 
-/** Channels in which players have a scrambled public ID. */
+/** Channels in which players see their public ID, which may differ from their player ID. */
 const PUBLIC_ID_CHANNELS = ["hwGoogle", "apple"];
 
-/** The ID by which the support team finds the player. */
+/** Returns the ID by which the support team finds the player. */
 export function getShownPlayerId() {
   return PUBLIC_ID_CHANNELS.includes(SystemInfo.channel ?? "") ? UserInfo.OxPlayerUid : UserInfo.playerId;
 }

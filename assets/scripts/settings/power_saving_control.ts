@@ -12,14 +12,15 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 
 /**
- * Covers the hall with a dark screen when it hasn't been touched for a while. The battle goes on behind it.
+ * Covers the hall with a dark screen when it hasn't been touched for a while, if the player has enabled this.
+ * The battle goes on behind it.
  */
 export class PowerSavingControl {
   private static readonly instance = new PowerSavingControl();
 
   static {
-    // The hall reports touches to the module of this name. The timer starts with the first battle, because
-    // there is nothing to save before that.
+    // The hall reports touches to the module of this name. The timer starts with the first fight, because the
+    // screen can't open before.
     bus.setModule("power_saving_control", PowerSavingControl.instance);
     Notifier.listen(FightEventType.BEGIN, () => PowerSavingControl.getInstance(), PowerSavingControl, true);
   }
@@ -34,7 +35,7 @@ export class PowerSavingControl {
   isTimerInited = false;
   /** Time of the last touch, in milliseconds of device time. */
   lastTouchTime = 0;
-  /** Milliseconds without a touch before the power-saving screen opens. */
+  /** Milliseconds without a touch before the power-saving screen opens; 0 for never. */
   powerSavingTime = 180 * TIME_ONE_SEC;
   /** 1 if the player wants the power-saving screen to open automatically. */
   canSaving = 0;

@@ -15,7 +15,10 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PrivacyLinks {}
 }
 
-/** Opens a document by its number. Documents without an address are part of the game. */
+/**
+ * Copies the address of a legal document, or opens it in the browser, depending on the settings. If there is
+ * no address, or neither is enabled, shows the text that is part of the game.
+ */
 export function openPrivacyDocument(document: number) {
   const url = getDocumentUrl(document);
   if (url && SystemInfo.copyPrivacy) core.Device.setClipboardData({ data: url, success: showCopiedNotice });

@@ -44,7 +44,7 @@ export class QuestionnaireWindow extends PopUp {
     this.page = undefined;
   }
 
-  /** Also closes the web page, because the hall may remove all windows. */
+  /** Also closes the web page here, because the hall may remove all windows without closing them. */
   override onDestroy() {
     super.onDestroy();
     this.page?.close();

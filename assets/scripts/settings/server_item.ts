@@ -34,7 +34,8 @@ export class ServerItem extends CommonTableCell {
     const isNewest = ServerId === GameDataServer.curOpenServerId;
     this.current.active = this.isCurrent;
     this.newMark.active = isNewest && !this.isCurrent;
-    // New players go to the newest server, so the others are shown as full.
+    // New players go to the newest server. Other servers are shown as full, unless the player has a character
+    // there.
     this.fullMark.active = !isNewest && !server;
     this.line.active = index < (view.getCellDatalist()?.length ?? 0) - 1;
     this.showPlayer(server);

@@ -8,7 +8,7 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 /** `GlobalConfigData` row that lets players choose their language. */
 const LANGUAGE_CHOICE_ROW = 8000022;
 
-/** Settings that only exist in some versions of the client. */
+/** Settings without a default value. Only the phone client's settings or the server provide them. */
 interface ClientSpecificSettings {
   decorateOpen?: number;
   showBindAccount?: number;

@@ -21,7 +21,7 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 
 const WINDOW_NAME = "push_gift_window";
 
-/** A pack whose conditions aren't met yet. */
+/** A pack that the game offers once its conditions are met. */
 export interface PendingGift extends ConditionList {
   /** ID of the pack's row in `StoreConfigData`. */
   id: number;

@@ -4,7 +4,9 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The legal notice that shops have to show in some countries. */
 class JapanPrivacyClass {
-  /** `GlobalConfigData` row that enables the notice. With 0, it is always enabled. */
+  /**
+   * ID of the `GlobalConfigData` row that enables the notice. If the ID is 0, the notice is always enabled.
+   */
   gOpenId = 8000043;
 
   isgOpen() {

@@ -4,7 +4,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ShopDayItemBase } from "./shop_day_item_base";
 import type { StorePack } from "./store_pack";
 
-/** All packs of one currency. */
+/** The packs that contain gems, or those that contain token coins. */
 abstract class PackCells extends ShopDayItemBase<string[]> {
   static override readonly values = ["itemPre"];
 

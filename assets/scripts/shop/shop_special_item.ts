@@ -34,7 +34,7 @@ const NEWEST_TEXT = "i18n_981";
 const OPEN_TEXT = "i18n_299";
 const CLOSED_TEXT = "i18n_976";
 
-/** A type of summon, with its banner and its texts. */
+/** A kind of draw, such as for gloops or rings, with its banner and its texts. */
 @component("shop_special_item")
 export class ShopSpecialItem extends CommonTableCell {
   @ncg("banner:spr") banner: Sprite;

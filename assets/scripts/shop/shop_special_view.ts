@@ -6,7 +6,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { getSpecialRows } from "./special_offers";
 
-/** Lists the types of summons that have a screen of their own, and links to them. */
+/** Lists the draws that have a screen of their own, such as for gloops or rings, and links to them. */
 @component("shop_special_view")
 export class ShopSpecialView extends BaseView {
   static readonly resPath = "prefab/hall/shop/special/shop_special_view";
@@ -24,8 +24,8 @@ export class ShopSpecialView extends BaseView {
   }
 
   /**
-   * Updates the list every hour, because the pool for new players ends at midnight, and the next one opens
-   * some hours later.
+   * Updates the list every hour, because the pool for new players ends at midnight. After that, the list
+   * shows the regular pool instead.
    */
   private onNewHour() {
     if (this.node.activeInHierarchy) this.list.createCellListByData(getSpecialRows(), true);

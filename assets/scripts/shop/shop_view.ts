@@ -38,7 +38,7 @@ export class ShopView extends GameView {
 
   override onLoad() {
     super.onLoad();
-    // Players who can't pay with token coins see the VIP levels on that page instead.
+    // For players who can't pay with token coins, the tab for token coins shows the VIP levels instead.
     if (!UserInfo.showTokenPay) this.tabs.names_page_script[TOKEN_TAB] = "shop_vip_view";
     for (const index of this.tabs.names_page_script.keys())
       this.tabs.setTabActive(index, index === 0 || Boolean(SystemInfo.showShop));

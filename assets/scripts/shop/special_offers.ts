@@ -11,7 +11,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 
 export type SpecialRow = TableRow<"SpecialStoreConfigData">;
 
-/** Types of summons that the shop links to, by their IDs in `SpecialStoreConfigData`. */
+/** Draws that the shop links to, by their IDs in `SpecialStoreConfigData`. */
 export enum SpecialKind {
   artifactForge = 1,
   drawRole = 2,
@@ -23,7 +23,7 @@ const UNAVAILABLE_TEXT = "i18n_912";
 /** Seconds to wait for the record of a pool, which arrives after the response. */
 const RECORD_DELAY_SECONDS = 0.1;
 
-/** A type of summon that the shop links to. */
+/** A kind of draw that the shop links to, such as for gloops or rings. */
 interface SpecialOffer {
   isUnlocked(): boolean;
   isRed(): boolean;
@@ -31,7 +31,7 @@ interface SpecialOffer {
   enter(row: SpecialRow, wait: (callback: () => void, seconds: number) => void): void;
 }
 
-/** Whether the pool for new players is open. It replaces the others while it runs. */
+/** Whether the pool for new players is open. While it is, it replaces the regular pool. */
 export const isInNewHandTime = () => getFeature("gamedata_role_draw").isInNewHandTime();
 
 const getHeroDrawUnlockKey = () =>
@@ -94,13 +94,13 @@ function openPool(poolId: number) {
   else Log.e("[ShopSpecialItem]", "the player has no draw pool", poolId);
 }
 
-/** Start and end of a type of summon, as dates in server time. */
+/** Returns the start and end of a limited draw, as dates in server time. */
 export function getTimeRange(row: SpecialRow): string[] {
   if (row.ID !== SpecialKind.drawRole) return row.condition;
   return getFeature("gamedata_role_draw").getPoolTime(Number(row.activityid));
 }
 
-/** The types of summons whose features exist in this game, in the order in which the shop lists them. */
+/** Returns the draws whose features exist in this game, in the order in which the shop lists them. */
 export function getSpecialRows(): SpecialRow[] {
   const rows = Object.values(ConfigLoad.SpecialStoreConfigData.getAll());
   return rows.filter(({ ID }) => specialOffers[ID]).sort((a, b) => a.priority - b.priority);

@@ -61,7 +61,7 @@ export class TokenCoinPayWindow extends PopUp {
   }
 
   /**
-   * Closes the question when the items arrive. On a slow connection the player may have opened it again, and
+   * Closes the window when the product arrives. On a slow connection the player may have opened it again, and
    * would pay twice.
    */
   private onPurchase({ ProductId }: Purchase) {

@@ -9,7 +9,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
  */
 export async function payWithCoins(productId: string, close: () => void) {
   const response = await sendRequestOnce("GameTokenBuyProduct", { ProductId: productId });
-  // The payment may have succeeded, so close the question: the player might pay again.
+  // Close the window: the payment may have succeeded, and the player might pay again.
   if (response?.Code === CONNECTION_LOST) close();
   if (!response || response.Code || !response.Items) return false;
   close();

@@ -19,7 +19,7 @@ interface BlopEntry {
   blopId: number;
   gloop: GameGloop;
   sceneId: socialScene | undefined;
-  /** Whether the gloop fights. The others only support it. */
+  /** Whether the gloop fights. If not, it supports those that do. */
   mainPos: boolean;
 }
 
@@ -28,7 +28,7 @@ type Task = { parent: Node; goods: GameGoods } | { parent: Node; blop: BlopEntry
 const ITEM_SCALE = 0.6;
 const BOSS_SCENES: readonly (socialScene | undefined)[] = [socialScene.worldboss, socialScene.pvp];
 
-/** A small icon of one of the player's gloops. */
+/** A small icon of a gloop in the line-up of the player on the card. */
 @component("social_personal_blop_Item")
 export default class SocialPersonalBlopItem extends BaseComponent {
   @ncg({ path: "hero_bg.icon", type: "Sprite" }) icon: Sprite;

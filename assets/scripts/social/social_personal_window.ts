@@ -121,7 +121,7 @@ export class SocialPersonalWindow extends PlayerCardWindow {
     this.roleList.createCellListByData(this.lineupType ? this.getLineup(this.data) : getStrongest(this.data));
   }
 
-  /** Gloops that fight in the first row, those that support them in the second. */
+  /** Returns the line-up in two rows: first the gloops that fight, then those that support them. */
   private getLineup({ LineupInfo, GloopInfo }: DisplayCardInfo): SocialGloop[][] {
     const ids = [...(LineupInfo.get(this.lineupType as number)?.GloopIds.values() ?? [])];
     const gloops = ids.flatMap((id, index): SocialGloop[] => {

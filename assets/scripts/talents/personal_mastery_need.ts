@@ -10,7 +10,10 @@ import { GF } from "#scripts/global/definitions/global_functions";
 
 const MET_COLOR = "#39e005";
 
-/** A requirement of a locked talent: the current stage of a parent talent, and the stage that it needs. */
+/**
+ * A requirement of a locked talent: the current stage of a parent talent, and the stage that the parent has
+ * to reach.
+ */
 @component("personal_mastery_need")
 export class PersonalMasteryNeed extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;

@@ -38,7 +38,7 @@ export class PersonalMasteryView extends GameView {
   @ncg({ path: "detail", comp: PersonalMasteryDetail, type: PersonalMasteryDetail })
   detail: PersonalMasteryDetail;
   private readonly pages = new TreePages(this, gamedata_mastery);
-  /** Number of upgrades requested since the talent was selected. */
+  /** Number of attempts to upgrade the talent since it was selected. */
   private upgradeCalls = 0;
 
   override onLoad() {

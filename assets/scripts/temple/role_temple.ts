@@ -192,7 +192,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     return limit > (getProgressRecord(target)?.SummonCount ?? 0);
   }
 
-  // Requests, whose results arrive with the player's record
+  // Requests. The new progress arrives with the player's record
 
   reqInject(target: number, selection: Selection | undefined) {
     if (!target || !selection) return;

@@ -69,7 +69,7 @@ export class ShTaskData {
     return this.startTime;
   }
 
-  /** End of the event in seconds; 0 if it never runs. */
+  /** End of the event in seconds; 0 if it never runs, or if its start isn't known yet. */
   get activityEndTime() {
     const minutes = this.activity?.RunTime;
     if (minutes && this.activityStartTime) this.endTime ||= this.activityStartTime + 60 * minutes;

@@ -107,7 +107,7 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
     return GameDataPlayer.getGamePlayer()?.ActivityManager?.Draw10000Mgr;
   }
 
-  /** Called after every reconnect, but the tasks are only initialized once. */
+  /** Called after every login, including reconnects. The tasks are only initialized once. */
   private onPlayerInit() {
     try {
       if (this.hasStartedTasks)

@@ -136,7 +136,10 @@ export class TenThousandDrawShopView extends BaseView {
 const isSoldOut = ({ productId, cycle_count }: Product) =>
   cycle_count >= 0 && ShopData.getProductBuyCount(productId) >= (cycle_count || 1);
 
-/** Finds the current products. The minute in which their time ends already belongs to the next ones. */
+/**
+ * Returns the store with the current products, and when they are replaced, in seconds. Undefined if no
+ * products are for sale now.
+ */
 function findCurrentProducts(): ProductPeriod | undefined {
   const { activityStartTime, Draw10000TimeData } = TenThousandDraw;
   const now = ServerTime.getServerTime();

@@ -7,7 +7,7 @@ import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { TenThousandDraw } from "./ten_thousand_draw_manager";
 
-/** A task: a number of summons, and the reward for it. */
+/** A task of the event, such as a number of summons, and the reward for it. */
 @component("ten_thousand_draw_task_item")
 export class TenThousandDrawTaskItem extends MilestoneCell {
   /** Claims the rewards of all completed tasks. */

@@ -12,7 +12,10 @@ import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { TenThousandDrawTaskView } from "./ten_thousand_draw_task_view";
 
-/** Animations of the banner by page: the permanent one, and the transition to it. */
+/**
+ * Unlock condition and banner animations by page. `loop` repeats while the page is open, `turn` plays once
+ * when the player switches to it.
+ */
 const bannerAnimations = [
   { lock: SystemTargetType.TenThousandDrawTask, loop: "UI_fx1", turn: "UI_fx4" },
   { lock: SystemTargetType.TenThousandDrawShop, loop: "UI_fx3", turn: "UI_fx2" },

@@ -48,7 +48,7 @@ declare module "#scripts/global/windows/open_window" {
 
 /** The player's camp and those of others: ways to visit them, and the territory fight that is being shown. */
 export class TerritoryManagerClass extends TerritoryBadges {
-  /** IDs of the gloops selected for a fight. */
+  /** IDs of the gloops in the line-up that the player is editing, by slot. */
   selectList: number[] = [];
   /** The fight that is being shown, or the last one. */
   fight: FoughtFight | undefined = undefined;

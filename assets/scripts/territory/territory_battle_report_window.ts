@@ -40,7 +40,10 @@ export class TerritoryFarmLogItem extends CommonTableCell {
   override readonly item_name = "territory_farm_log_item_content";
 }
 
-/** Lists what other players did in the player's camp and farm, and to the player's vassals. */
+/**
+ * Shows the log of the player's farm, and reports on other players' actions against the player, their
+ * barbecues and their vassals.
+ */
 @component("territory_battle_report_window")
 export class TerritoryReportsWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_battle_report_window";

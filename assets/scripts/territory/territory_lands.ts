@@ -32,7 +32,10 @@ const SERVERS_ROW = 18;
 
 /** The player's own camp, and the unlocked parts of other camps. */
 export class TerritoryLands {
-  /** The barbecues that the player is waiting for, by size. */
+  /**
+   * Barbecues that the player has occupied, by size. Includes those that are done, or were taken by another
+   * player.
+   */
   selfBBQInfo: GameObjectMap<BBQ> | undefined = undefined;
   /** Number of helpers that a territory line-up can have. */
   assistCount = 1;

@@ -130,8 +130,8 @@ export class TerritoryLiegeWindow extends BaseWindow {
   }
 
   /**
-   * Reloads the liege and the vassals after a report or a tribute. A report may mean that the player was
-   * conquered or set free, or has lost a vassal.
+   * Reloads the vassals after a report or a tribute, and the liege after a report. A report may mean that the
+   * player was conquered or set free, or has lost a vassal.
    */
   private onTerritoryUpdate(kinds: readonly number[] = []) {
     const { Report, Tribute } = DomainDataUpdateType;

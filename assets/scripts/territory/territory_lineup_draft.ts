@@ -15,7 +15,10 @@ const BARBECUE_TYPES = [1, 2, 3];
 const isForBarbecue = (fightType: number) =>
   BARBECUE_TYPES.some((type) => getBBQFightType(type) === fightType);
 
-/** IDs of the gloops that can't join because they guard a barbecue of another size. */
+/**
+ * IDs of the gloops that can't join because they are used for a barbecue of another size, even if it is done
+ * or was taken by another player.
+ */
 export function getBusyGloops(fightType: number): number[] {
   if (!isForBarbecue(fightType)) return [];
   const others = BARBECUE_TYPES.filter(

@@ -82,7 +82,10 @@ declare module "#scripts/global/windows/open_window" {
 const VIEW_PATHS = ["self_view", "other_view"].map((view) => `layout.${view}`);
 const getSlotPaths = (view: string) => [`${view}.f_main[1-3]`, `${view}.f_aid[1-3]`];
 
-/** The player's gloops against those of an opponent, before a fight for a camp or a farm. */
+/**
+ * Lets the player choose the gloops for a territory fight, next to those of the opponent, or for the defense
+ * of the player's own camp.
+ */
 @component("territory_lineup_window")
 export class TerritoryLineupWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_lineup_window";
@@ -209,7 +212,10 @@ export class TerritoryLineupWindow extends BaseWindow {
 
   // Drawing
 
-  /** Shows the barbecue or the crop that the fight is about. */
+  /**
+   * Shows the barbecue or the crop that the fight is about. If it is about neither, shows the largest
+   * barbecue.
+   */
   private showPrize() {
     const { bbqType = 3, cropSpinePath = "" } = this.param ?? {};
     for (const [slot, image] of this.barbecueImages.entries())
@@ -270,7 +276,9 @@ export class TerritoryLineupWindow extends BaseWindow {
   };
 }
 
-/** Reports a fight whose response was lost. Only the energy spent shows that it has counted. */
+/**
+ * Tells the player that a fight has counted although its response was lost. Only the energy spent shows that.
+ */
 async function checkLostFight(energy: Promise<EnergyResponse>) {
   const { ph: before = 0 } = await energy;
   const response = await sendRequestWithRetry("DomainCheckPh");

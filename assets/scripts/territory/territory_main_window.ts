@@ -134,7 +134,7 @@ export class TerritoryMainWindow extends BaseView {
     Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, this.onFightWon, this);
     Notifier.listen(GameEventType.TERRITORY_BBQ_UPDATE, this.onBarbecueChanged, this);
-    // Reload every hour for new barbecues, and for the new tasks of a new day.
+    // Reload every hour for new barbecues, and because a new day resets the farm's daily limits.
     Notifier.listen(GameEventType.TIME_HOURLY, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onTerritoryUpdate, this);
     Notifier.listen(GameEventType.TERRITORY_PH_UPDATE, () => this.energy.requestEnergy(), this);
@@ -222,7 +222,10 @@ export class TerritoryMainWindow extends BaseView {
     if (this.isOther) TerritoryManager.updateSelfInfo();
   }
 
-  /** Reloads the camp after a visitor was active in it, or the player was driven away from another camp. */
+  /**
+   * Reloads the camp after another player was active in it, or after one of the player's barbecues is done or
+   * was taken.
+   */
   private async onTerritoryUpdate(kinds: number[] = []) {
     const { Report, BBQ: Grill, FarmCrop: Farm } = DomainDataUpdateType;
     const [isFight, isGrill, isFarm] = [Report, Grill, Farm].map((kind) => kinds.includes(kind));

@@ -13,12 +13,12 @@ import { TerritoryManager } from "./gamedata_territory";
 import { drawAvatar, openPlayerCard } from "./territory_avatars";
 import { getOwnId, type Member } from "./territory_lands";
 
-/** A player in the list, with their rank; 0 in lists other than the ranking. */
+/** A player in the list of camps. `Rank` is 0 in lists other than the ranking. */
 export type Neighbor = Member & { Rank: number };
 
 const LIEGE_SCALE = 0.5;
 
-/** A player whose camp can be visited, with their liege, barbecue and farm animal. */
+/** A player in the list of camps, with their liege, barbecue and farm animal. */
 @component("territory_neighbor_item")
 export class TerritoryNeighborItem extends BaseComponent {
   @ncg("layout.left") rankArea: Node;

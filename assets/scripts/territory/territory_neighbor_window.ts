@@ -25,8 +25,8 @@ const TABS = [Tab.People, Tab.Guild, Tab.Ranking].map((tab) => `toggleGroup.Togg
 const FILTERS = [0, 1, 2, 3].map((type) => `filterbg.filter.Toggle${type}`);
 
 /**
- * Lists camps that the player can visit. During a visit, the buttons to the previous and the next camp follow
- * the list that was shown last.
+ * Lists camps that the player can visit. During a visit from here, the buttons to the previous and the next
+ * camp go through the list as it was last shown.
  */
 @component("territory_neighbor_window")
 export class TerritoryNeighborWindow extends BaseWindow {

@@ -23,7 +23,10 @@ export class NeighborButtons extends BaseComponent {
   right: TerritoryMainNeighBorItem;
   visit: (playerId: number) => void = () => {};
 
-  /** Shows the buttons. Two camps need only one, and a single camp none. */
+  /**
+   * Shows the buttons. Two camps need only one, and a single camp none. `hasList` is false if the player
+   * hasn't come from a list. The buttons are then hidden.
+   */
   show(hasList: boolean, owner: number) {
     const lands = TerritoryManager.showNeighborList;
     this.view.active = hasList && lands.length > 1;

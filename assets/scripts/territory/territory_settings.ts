@@ -12,7 +12,7 @@ class TerritorySettings {
   territoryRefreshInterval = 3000;
   territoryInitFix = 1;
   territoryRedFix = 1;
-  /** Milliseconds until the state of the badges is requested. */
+  /** Milliseconds between a change and the request for the state of the badges. */
   territoryServerRedInterval = 1000;
   territoryCheckClose = true;
   /** Whether a part of another player's camp counts as unlocked if its state is unknown. */

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { TaskPopupCell1 } from "#scripts/commons/rewards/task_popup_cell_1";
 import { DrawHeroWeekData } from "./draw_week_data";
 
-/** Pop-up about a task of the summon week. Also shows the round, if there are several. */
+/** Pop-up about a task of the Hero Summon Week. Also shows the round, if there are several. */
 @component("draw_hero_week_task_popup_cell")
 export class DrawHeroWeekTaskPopupCell extends TaskPopupCell1 {
   override initView() {

@@ -51,9 +51,11 @@ export abstract class DrawWeekActivity extends ActivityData {
   abstract readonly newHandCfg: Variant;
   /** Triggered when the badges may have changed. */
   abstract readonly redPointEvent: EventName;
-  /** Triggered when the list of tasks has changed. */
+  /** Triggered when a task has changed, or when the next round has begun. */
   abstract readonly taskListEvent: EventName;
-  /** Triggered when the list of products has changed. */
+  /**
+   * Triggered when the free pack was claimed, or can be claimed again. This changes its place in the shop.
+   */
   abstract readonly storeListEvent: EventName;
   protected abstract readonly mainWindow: ComponentName;
 

@@ -10,7 +10,8 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
 /**
- * The draw for wings. From time to time a draw is free, and after several without wings, they are guaranteed.
+ * The draw for wings. From time to time a draw is free. After a number of draws without wings, the next one
+ * is guaranteed to contain some.
  */
 class DrawWing extends TimedDraw {
   readonly gOpenId = GlobalCfgId.WINGS;
@@ -25,7 +26,7 @@ class DrawWing extends TimedDraw {
     return GameDataPlayer.getGamePlayer().WingsManager.WingsDraw.NextFreeTime;
   }
 
-  /** Number of draws after which a wing is guaranteed. */
+  /** Number of draws within which at least one contains wings. */
   getWingMinimum() {
     return ConfigLoad.GlobalConfigData.getInt(WING_GUARANTEE_ROW);
   }

@@ -33,9 +33,9 @@ const DRAW_WINDOW_NAME = "wing_draw_window";
 /** ID of the wing draw among the shop's special offers. */
 const DRAW_ID = 4;
 
-/** Wings, of which each gloop can wear one pair. Some can become senior wings. */
+/** Wings, of which each gloop can wear one pair. A senior wing can be attached to them. */
 export class GameDataWingClass extends WingFigures {
-  /** ID of the wing that the wing window shows. */
+  /** ID of the wing that is selected in the open list of wings. */
   private showingGroupId = 0;
 
   override init() {
@@ -89,7 +89,8 @@ export class GameDataWingClass extends WingFigures {
   }
 
   /**
-   * Gives a gloop this wing in place of its own. `oldGloopId` is the gloop that still wears this wing, or 0.
+   * Gives a gloop this wing. Takes off the gloop's own wing, if any. `oldGloopId` is the gloop that still
+   * wears this wing, or 0.
    */
   replace(wingId: number, targetGloopId: number, oldGloopId: number) {
     const gloops = { TargetGloopId: targetGloopId, OldGloopId: oldGloopId };

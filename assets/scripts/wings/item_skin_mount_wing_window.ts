@@ -22,7 +22,7 @@ import { GameDataWing } from "./gamedata_wing";
 const NORMAL_SCALE = 2.4;
 const SCALE_WITH_WINGS = 1.8;
 const SCALE_ON_MOUNT = 1.7;
-/** Height of the panel with a skill below the stage. */
+/** Height of the panel if it shows a skill below the gloop. */
 const HEIGHT_WITH_SKILL = 1000;
 const HEIGHT_WITHOUT_SKILL = 740;
 

@@ -128,12 +128,12 @@ export class OwnedWings extends WingCatalog {
     return seniorGroup ? this.getSeniorSpinPathByWingSeniorId(this.getIdBySeniorGroupId(seniorGroup)) : "";
   }
 
-  /** The senior wing that this wing has become. */
+  /** The senior wing that is attached to this wing. */
   getSernorByWingGroupId(group: number): number | undefined {
     return this.WingsManager.WingToSeniorWing.get(group) || undefined;
   }
 
-  /** The wing that has become this senior wing. */
+  /** The wing to which this senior wing is attached. */
   getWingBySeniorGroupId(seniorGroup: number): number | undefined {
     return this.WingsManager.SeniorWingToWing.get(seniorGroup) || undefined;
   }
@@ -168,7 +168,7 @@ export class OwnedWings extends WingCatalog {
     return cost !== undefined && GameDataPlayer.getItemCount(cost.itemId) >= cost.count;
   }
 
-  /** Whether any senior wing can get a star. */
+  /** Whether the player can pay for the next star of any senior wing. False while senior wings are locked. */
   isSeniorRed() {
     if (!SystemLock.isUnlock(SystemTargetType.SeniorWing)) return false;
     return this.seniorWingGroupIds.some((group) => this.canGainStar(group));

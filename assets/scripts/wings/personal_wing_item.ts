@@ -67,7 +67,7 @@ export class PersonalWingItem extends BaseComponent {
     this.updateSelection(GameDataWing.getShowingGroupId());
   }
 
-  /** A wing that has become a senior wing looks like one, but keeps its name. */
+  /** A wing with an attached senior wing looks like the senior wing, but keeps its own name. */
   private showAppearance() {
     const { _groupId: group } = this;
     const senior = GameDataWing.getSernorByWingGroupId(group);

@@ -46,7 +46,7 @@ export class PersonalWingNewWindow extends PagedWindow {
     this.showPage(this.selected);
   }
 
-  /** Selects the wing that the window was opened with, also when the player returns to this page. */
+  /** Selects the wing that the window was opened with, whenever the page with the normal wings is shown. */
   protected override onPageShown(index: number, page: Node) {
     if (index === Tab.Junior && this.choice) page.getComponent(PersonalWingView)?.initData(this.choice);
   }

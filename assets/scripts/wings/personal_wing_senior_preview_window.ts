@@ -12,7 +12,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { GameDataWing } from "./gamedata_wing";
 import { WingList } from "./wing_list";
 
-/** Lets the player choose the wing that becomes a senior wing. */
+/** Lets the player choose the wing to which a senior wing is attached, or detach it. */
 @component("personal_wing_senior_preview_window")
 export class PersonalWingSeniorPreviewWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/wing/senior/personal_wing_senior_preview_window";
@@ -63,7 +63,7 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
     this.onSelect();
   }
 
-  /** The senior wing that the selected wing has already become. */
+  /** The senior wing that is attached to the selected wing. */
   private get currentSenior() {
     return GameDataWing.getSernorByWingGroupId(this._showGroupId);
   }

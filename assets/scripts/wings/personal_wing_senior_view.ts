@@ -17,7 +17,7 @@ import { GameDataWing } from "./gamedata_wing";
 import { PersonalWingSeniorSkillView } from "./personal_wing_senior_skill_view";
 
 const FIGURE_SCALE = 1.12;
-/** Y position of the pedestal, relative to the middle of the stage. */
+/** Y position of the pedestal, relative to the center of the area that shows the wings. */
 const PEDESTAL_Y = -116;
 /** Space for a gloop, from the pedestal up to the stars. */
 const MAX_GLOOP_SIZE = { width: 400, height: 226 / FIGURE_SCALE };
@@ -95,7 +95,7 @@ export class PersonalWingSeniorView extends BaseView {
     this.skillVewComp.initData(group);
   }
 
-  /** Shows the wing that has become this senior wing. */
+  /** Shows the wing to which this senior wing is attached, or a plus if there is none. */
   private showSourceWing(wing: number | undefined) {
     for (const { node } of [this.wornQuality, this.wornIcon]) node.active = wing !== undefined;
     this.addIcon.active = wing === undefined;

@@ -15,7 +15,7 @@ export class WingFigures extends OwnedWings {
     showFigure(skeleton, this.getSpinPath(group ?? 0), group, done);
   }
 
-  /** Shows the wings with the player's number of stars, unless `path` is another figure. */
+  /** Shows a senior wing as it looks with the player's number of stars, or the figure at `path` if given. */
   setSeniorWingSpineByGroupId(skeleton: Skeleton, seniorGroup?: number, path = "", done?: ShownCallback) {
     showFigure(skeleton, seniorGroup ? path || this.getSeniorSpinPath(seniorGroup) : "", seniorGroup, done);
   }
@@ -36,7 +36,7 @@ export class WingFigures extends OwnedWings {
     showFigure(skeleton, this.getWingPath(group, seniorWingId), group, done);
   }
 
-  /** Path of a wing's figure, or of the senior wing that it has become. */
+  /** Path of the senior wing's figure, or of the wing's own if `seniorWingId` is 0. */
   getWingPath(group: number, seniorWingId: number) {
     return this.getSeniorSpinPathByWingSeniorId(seniorWingId) || this.getSpinPath(group);
   }

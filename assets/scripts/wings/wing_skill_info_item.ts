@@ -20,7 +20,7 @@ export class WingSkillInfoItem extends WingSkillLine {
     this.nameLabel.color = isUnlocked ? OWNED_COLOR : LOCKED_COLOR;
   }
 
-  /** Shows the skill of the senior wing that this wing has become. */
+  /** Shows the skill of the senior wing that is attached to this wing. */
   initSeniorData(wingGroupId: number, skillId: number) {
     this.showSkill(wingGroupId, skillId);
     this.lock.active = false;

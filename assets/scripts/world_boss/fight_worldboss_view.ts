@@ -32,7 +32,9 @@ const FINAL_MESSAGE_SECONDS = 1.2;
 /** Seconds between two updates of the ranking. */
 const UPDATE_SECONDS = 0.25;
 
-/** The HUD of the fight with the world boss: the damage so far, and the players overtaken. */
+/**
+ * The HUD of the fight with the world boss: the damage so far, the ranking around the player, and the team.
+ */
 @component("fight_worldboss_view")
 export class FightWorldbossView extends GameView {
   static readonly resPath = "fight/views/fight_worldboss_view";

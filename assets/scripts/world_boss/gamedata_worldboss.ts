@@ -45,9 +45,12 @@ const RANKING_CACHE_SECONDS = 600;
 
 interface Ranking<Entry> {
   list: Entry[];
-  /** Time at which the ranking was loaded, in seconds; 0 for an empty list, so that it is requested again. */
+  /**
+   * Time at which the ranking was loaded, in seconds; 0 if it has to be requested again, for example because
+   * it was empty.
+   */
   timeStamp: number;
-  /** The player's 1-based rank, or 0 or less without one. */
+  /** 1-based rank of the player, or of their guild in the guild ranking. 0 or less without one. */
   selfIdx: number;
 }
 
@@ -321,7 +324,10 @@ const parseEntries = <Type extends BossRanking>(type: Type, rankInfo: SentSnapsh
 
 const getTimestamp = (list: readonly unknown[]) => (list.length > 0 ? ServerTime.getServerTime() : 0);
 
-/** The player's rank; 0 if there is none, or if the ranking couldn't be loaded. */
+/**
+ * Rank of the player, or of their guild in the guild ranking. 0 if there is none, or if the ranking couldn't
+ * be loaded.
+ */
 const getOwnRank = (ranking: { selfIdx: number } | undefined) => Math.max(0, ranking?.selfIdx ?? 0);
 
 const getStorageKey = () => `WORLD_BOSS_${UserInfo.playerId}`;

@@ -29,7 +29,10 @@ export class WorldbossRankPlayerItem extends CommonTableCell {
   @ncg("damageNode.damage:lab") damage: Label;
   @ncg("fbNd.fb:lab") power: Label;
 
-  /** `index` is the rank minus 4. For the player's own entry it can be negative. */
+  /**
+   * `index` is the rank minus 4. It is negative for the first three ranks, and -4 for a player without a
+   * rank.
+   */
   override updateView(index: number, entry: BossPlayer) {
     this.selfBg.active = isOwn(entry);
     showAvatar(this.avatar, entry, 0.8);

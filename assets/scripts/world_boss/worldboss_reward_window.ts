@@ -17,7 +17,7 @@ interface RewardOpening {
   page: number;
 }
 
-/** Rewards by rank, paid after the boss has left. */
+/** Rewards by rank. They are paid when the next boss appears. */
 @component("worldboss_reward_window")
 export class WorldbossRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/worldboss/worldboss_reward_window";

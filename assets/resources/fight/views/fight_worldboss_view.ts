@@ -10,9 +10,9 @@ import playerItem, { ROW_SIZE } from "#prefab/hall/worldboss/worldboss_rank_list
 const FIGHT_HEIGHT = 478;
 const BOARD_HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 
-/** Distance from the panel's upper edge to the players who are next to this one in the ranking. */
+/** Distance from the panel's upper edge to the ranking around the player. */
 const RANKING_TOP = 24;
-/** Distance from the panel's upper edge to the team, which is below those players. */
+/** Distance from the panel's upper edge to the player's team, which is below the ranking. */
 const TEAM_TOP = RANKING_TOP + 3 * (ROW_SIZE.height + 6) + 10;
 
 /**

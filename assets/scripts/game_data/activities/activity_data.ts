@@ -31,8 +31,8 @@ export abstract class ActivityData extends ActivityBase {
   }
 
   /**
-   * Reads the activity's times. For new players, they depend on the registration date, which only the login
-   * provides.
+   * Reads the activity's times. Those of activities for new players depend on the registration date, which
+   * only the login provides.
    */
   initActTime(): ActTimeData | undefined {
     const row = this.activityType ? this.getActCfgByType() : undefined;

@@ -1,10 +1,10 @@
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import type { TableRow } from "../tables/table_rows";
 
-/** `Corp` of the attacker in a fight record. */
+/** `Corp` in a player's record of an arena fight: the player attacked. */
 export const ATTACKER_CORP = 1;
 
-/** `Corp` of the defender in a fight record. */
+/** `Corp` in a player's record of an arena fight: the player was attacked. */
 export const DEFENDER_CORP = 2;
 
 type Settings = Pick<

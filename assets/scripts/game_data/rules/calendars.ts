@@ -16,7 +16,7 @@ export const createEntries = <Row extends { BeginTime: string; RunTime: number }
     return { row, start, end: start + row.RunTime * TIME_ONE_MIN_SEC };
   });
 
-/** Makes each entry last until the next one begins. */
+/** Makes each entry last until the next one begins. The last one keeps its end. */
 export function makeSuccessive<Dated extends Entry>(entries: readonly Dated[]): Dated[] {
   const sorted = entries.toSorted((a, b) => a.start - b.start);
   return sorted.map((entry, index) => ({ ...entry, end: sorted[index + 1]?.start ?? entry.end }));

@@ -14,7 +14,7 @@ type Times = Pick<TableRow<"ActivitySubConfigData">, "BeginTime" | "RunTime">;
 /** Converts a date in a table to seconds. */
 type ParseDate = (date: string) => number;
 
-/** Returns the first second after the end. */
+/** Returns the end of a part: the first second after it. */
 export const getEndTime = ({ BeginTime, RunTime }: Times, parseDate: ParseDate) =>
   parseDate(BeginTime) + 60 * RunTime;
 
@@ -40,8 +40,8 @@ export const CODE_LENGTH = { min: 14, max: 19 };
 export const HIDDEN_VERSION = "6_1";
 
 /**
- * Returns `Ver` of a record: the number of the event, and that of the cards' theme, counted from
- * `HIDDEN_VERSION`.
+ * Returns `Ver` for a new record. `version` is the ID of the cards' current theme. 1 is added to it, because
+ * `HIDDEN_VERSION` already uses the first number.
  */
 export const formatRecordVersion = (version: number) => `6_${version + 1}`;
 

@@ -39,9 +39,9 @@ export interface EventMoment {
    * Seconds until the state ends. After an event: seconds since its end, or until its grace period is over.
    */
   leftTime: number;
-  /** Number of the current run of a repeating event, from 1. */
+  /** Number of the latest run, from 1. 0 if none has begun yet, and for events that don't repeat. */
   loopNum: number;
-  /** Start of the current run. */
+  /** Start of the latest run, or of the first one if none has begun yet. 0 for events that don't repeat. */
   loopStart: number;
 }
 

@@ -67,7 +67,7 @@ export enum FarmLog {
   DroveThief = 12,
 }
 
-/** Diary entries that show the other player. All others show the farm's owner. */
+/** Diary entries with the avatar of the other player. All others have that of the farm's owner. */
 export const ACTIONS_OF_OTHERS: readonly number[] = [
   FarmLog.CaredByOther,
   FarmLog.WasRobbed,
@@ -158,7 +158,10 @@ interface HarvestTables {
 /** Maximum share of a crop that thieves can take. */
 const MAX_STOLEN_SHARE = 1 / 3;
 
-/** Returns the yield of a ripe crop. Missed care and thefts reduce it, but at least one is left. */
+/**
+ * Returns the yield of a ripe crop. Missed care and thefts reduce `rRewards`, but at least one of each is
+ * left. `sRewards` are never reduced.
+ */
 export function getHarvest(tables: HarvestTables, { CropId, CropEvents, BeStealCropInfo }: GameDomainCrop) {
   const { rRewards = [], sRewards = [] } = tables.FarmCropConfigData.getOne(CropId) ?? {};
   const getLossPercent = (id: number) => tables.FarmCropEventConfigData.getOne(id)?.rRewardsDown ?? 0;

@@ -46,7 +46,7 @@ export enum GuildSetting {
   JoinConditions = 10006,
   /** Seconds until a player who has left a guild can join another one. */
   LeavingWaitSeconds = 10007,
-  /** Hours. */
+  /** Hours until an application expires. */
   ApplicationHours = 10008,
   MaxApplications = 10009,
   BossTickets = 10011,

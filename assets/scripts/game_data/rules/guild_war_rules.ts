@@ -81,7 +81,9 @@ export function getArmyState(army: GameGVGPlayer | undefined, now: number, reviv
 
 type GetArmyState = (army: GameGVGPlayer) => GVGState;
 
-/** Returns the armies that are in a city, waiting or fighting. Those on the march don't count. */
+/**
+ * Returns the armies in a city that are idle or fighting. Others, such as armies on the march, don't count.
+ */
 export const findArmies = ({ GVGPlayer }: GVGMain, cityId: number, getState: GetArmyState) =>
   GVGPlayer.values().filter(
     (army) =>
@@ -93,8 +95,8 @@ export const isDefended = (map: GVGMain, { CityId, GuildId }: GameGVGCity, getSt
   GuildId > 0 && findArmies(map, CityId, getState).some((army) => isAtHome(map, army.GuildId, CityId));
 
 /**
- * Whether a guild lives in a city. There may be more guilds than homes, so late ones live with another guild,
- * which holds the walls for both.
+ * Whether an undefeated guild lives in a city. There may be more guilds than homes, so late ones live with
+ * another guild, which holds the walls for both.
  */
 export function hasHomeIn({ GVGGuild }: GVGMain, guildId: number, cityId: number) {
   const guild = GVGGuild.get(guildId);
@@ -132,7 +134,7 @@ export const rankPlayers = (players: readonly GameGVGPlayer[]): GameGVGPlayer[] 
 
 type CityRow = TableRow<"GVGMapRelationConfigData">;
 
-/** Tables for the tile of a city and the tile's type. */
+/** Tables that lead from a city to its tile, and to the type of that tile. */
 export interface WarMapTables {
   GVGMapRelationConfigData: ConfigData<CityRow>;
   GVGMapData: ConfigData<TableRow<"GVGMapConfigData">>;
@@ -167,7 +169,7 @@ export class WarRoads {
     return this.getRoadsFrom(city).map(({ to }) => to);
   }
 
-  /** Returns the shortest route for a guild, including both ends. Empty if there is none. */
+  /** Returns the tiles of the shortest route for a guild, including both ends. Empty if there is none. */
   findRoute(from: number, to: number, map: GVGMain, guildId: number): number[] {
     const paths = new Map([[from, this.getRoadsFrom(from)[0]?.tiles.slice(0, 1) ?? []]]);
     const openCities = new Set([from]);

@@ -63,7 +63,7 @@ const isInBand = (band: readonly number[], rank: number) =>
 
 /**
  * Returns the league after a season of the mining championship. `change` is -1 for down, 0 for staying, 1 for
- * up. Undefined if the rank is below all bands.
+ * up. Undefined if the rank is in no band, or the league is unknown.
  */
 export function findNextLeague<Row extends League>(leagues: readonly Row[], league: number, rank: number) {
   const index = leagues.findIndex(({ ID }) => ID === league);

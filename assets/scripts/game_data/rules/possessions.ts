@@ -56,7 +56,9 @@ export function isPermanentlyOwned(tables: Tables, record: GamePlayer, itemId: n
   return isHeld || Boolean(FashionMgr.Fashions.get(itemId) ?? DecorateManager.Stats.get(itemId));
 }
 
-/** Converts useless copies in a reward to gems. */
+/**
+ * Converts further copies of a costume or permanent decoration to gems. Returns any other reward unchanged.
+ */
 export function convertCopies(tables: Tables, record: GamePlayer, reward: ItemCount): ItemCount[] {
   const { itemId, count } = reward;
   const row = findCopyValueRow(tables, itemId);

@@ -10,7 +10,7 @@ export const BUNDLE_DAYS = 7;
 /** ID of the store with the lucky cards. */
 export const LUCKY_CARD_STORE_ID = 9;
 
-/** IDs of the stores with the first recharge's tiers. Each game server sells the tiers of one store. */
+/** IDs of the stores with the first recharge's tiers. Each game server only sells tiers of one store. */
 export const FIRST_RECHARGE_STORE_IDS = [11, 14];
 
 /** Row of `GlobalConfigData` with the product that unlocks the paid rewards of the weekly pass. */

@@ -8,7 +8,9 @@ export const RESISTANCE_PROPS = [
   "AntiAllStateTypeProp",
 ] as const;
 
-/** Properties that shorten these states on the gloop itself. The last one applies to all of them. */
+/**
+ * Properties that shorten the states that stop a gloop, such as stun. The last one applies to all of them.
+ */
 export const DURATION_PROPS = [
   "StunDurantionProp",
   "FlyDurationProp",

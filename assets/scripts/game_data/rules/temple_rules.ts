@@ -7,7 +7,7 @@ export const TEMPLE_ENABLED_ROW = 8000053;
 /** Minimum stars for spare fragments. A gloop with fewer stars still needs its fragments itself. */
 export const MIN_SPARE_STARS = 9;
 
-/** Whether a gloop is only available in the temple. */
+/** Whether players can summon a gloop in the temple. */
 export const isTempleGloop = ({ quality, SSConsume }: Gloop) => quality === "SSS" && SSConsume > 0;
 
 /** Whether the temple accepts the gloop's spare fragments. */

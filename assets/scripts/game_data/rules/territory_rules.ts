@@ -41,9 +41,9 @@ export enum DomainReportType {
   BBQDefended = 2,
   Conquered = 3,
   Repelled = 4,
-  /** A vassal was lost: freed by themselves or by a friend, or taken by another player. */
+  /** A vassal was lost: they freed themselves, or another player freed or took them. */
   VassalLost = 5,
-  /** A friend has defeated the player's liege. */
+  /** Another player has defeated the player's liege, and so freed the player. */
   Rescued = 6,
   /** The player's liege has released the player. */
   Released = 7,

@@ -6,7 +6,7 @@ import type { TableRow } from "../tables/table_rows";
 export const BossSetting = {
   /** Reward for the first fight of a day. */
   DailyReward: 12072,
-  /** First and last hour of the daily time window, such as "6,22". */
+  /** Hours at which the event opens and closes each day, such as "6,22". */
   Hours: 12074,
   /** First and last moment of the event, as dates. */
   Days: 12077,
@@ -17,7 +17,7 @@ export const BossSetting = {
 /** Stage of the boss that is fought until the server has named one. */
 export const FIRST_BOSS_FIELD_ID = 360100101;
 
-/** Returns the first and last hour of the daily time window. */
+/** Returns the hours at which the event opens and closes each day. */
 export function getBossHours(settings: GlobalConfigData): [first: number, last: number] {
   const [first, last] = settings.getString(BossSetting.Hours).split(",");
   return [Number.parseInt(first, 10), Number.parseInt(last, 10)];

@@ -11,7 +11,7 @@ export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData"
     return this.levels[type]?.[level - 1]?.exp;
   }
 
-  /** Returns the weight of each quality at this level, beginning with the most common one. */
+  /** Returns the weight of each quality at this level, beginning with the lowest quality. */
   getWeights(level: number, type: string): number[] {
     const row = this.levels[type]?.[level - 1];
     if (!row) return [];
@@ -21,7 +21,7 @@ export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData"
 }
 
 export class DrawCardConstConfigData extends ConfigData<TableRow<"DrawCardConstConfigData">> {
-  /** Reads a setting from the first row, which contains the settings in use. */
+  /** Reads a setting from the first row. The other rows are only used for prices in tickets. */
   getConst(column: keyof TableRow<"DrawCardConstConfigData">): number | undefined {
     return this.getField(1, column);
   }

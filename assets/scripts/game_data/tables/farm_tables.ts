@@ -16,7 +16,7 @@ export class FarmGrowConfigData extends ConfigData<CropLevel> {
     return this.crops[fruitId]?.[level - 1];
   }
 
-  /** Returns the experience for a ripe crop. */
+  /** Returns the experience at which a special crop is ripe. */
   getExperienceByFruitID(fruitId: number | string): number | undefined {
     return this.crops[fruitId]?.at(-1)?.experience;
   }

@@ -24,7 +24,10 @@ export class FashionConfigData extends ConfigData<TableRow<"FashionConfigData">>
 
 /** Gear, pets or skill books. */
 export class GoodsConfigData<Row extends { ID: number }> extends ConfigData<Row> {
-  /** Returns all IDs in table order, which ends with the newest. */
+  /**
+   * Returns all IDs in table order. For pets and skill books, this is also the order in which copies are
+   * merged into better ones.
+   */
   getAllID(): number[] {
     return this.rows.map((row) => row.ID);
   }

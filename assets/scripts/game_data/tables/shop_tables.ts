@@ -42,7 +42,9 @@ export class ExchangeGoodsConfigData extends ConfigData<TableRow<"ExchangeGoodsC
     return this.costs[id];
   }
 
-  /** Returns the price of one exchange at a discount. */
+  /**
+   * Returns the price of one exchange. `discount` is the share of the full price that is left, such as 0.8.
+   */
   getPrice(id: number | string, discount: number): number {
     return Math.round((this.getCostItem(id)?.count ?? 0) * discount);
   }

@@ -1464,7 +1464,7 @@ export interface GuideStep {
   /** Conditions for the start of the step. All must be met, but only one of a nested list. */
   startConds: (GuideEntry | GuideEntry[])[];
   finishConds?: GuideEntry | GuideEntry[] | Record<string, never>;
-  /** The step is skipped if one of these conditions is met. */
+  /** The step is skipped, or ends, once one of these conditions is met. */
   autoFinishConds: GuideEntry[];
   startActions?: GuideEntry[];
   finishActions?: GuideEntry[];

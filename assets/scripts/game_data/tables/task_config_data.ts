@@ -8,7 +8,7 @@ type Id = number | string;
 
 const { TaskType, BPTaskPoolID } = AppConst;
 
-/** All tasks. A task's pool determines its kind and the event that it belongs to. */
+/** All tasks. A task's pool determines its kind, and for seven-day events also the event. */
 export class TaskConfigData extends ConfigData<Task> {
   private readonly pools: Keyed<Pool>;
   private readonly tasksByPool = groupRows(this.rows, "poolId");

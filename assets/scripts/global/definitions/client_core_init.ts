@@ -15,7 +15,7 @@ import { debugEntries } from "./debug_entries";
  * loads, which is before the framework starts.
  */
 
-// The battle behind a window isn't visible, so it pauses. Windows that leave it visible override this.
+// By default, a window counts as covering the battle. Windows that leave it visible override this.
 RegisterUIProps(BaseWindow, { coverFight: true });
 
 I18N.setBundleLoader(loadLanguageBundle);

@@ -78,7 +78,7 @@ export const Const = {
     TokenCoin: 11011007,
     /** Currency for relics. */
     item_11013001: 11013001,
-    /** Experience crystal. */
+    /** Experience crystal: raises a gloop's level. */
     ExpCrystal: 11012001,
     /** Crown: takes a gloop past its level limit. */
     Wangguan: 11012002,

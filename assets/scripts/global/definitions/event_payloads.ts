@@ -10,6 +10,7 @@ export interface HallTabOptions {
   checkIndex?: boolean;
   /** Data for the tab's view. The shop and the roster expect `pages`, the index of their page. */
   jumpData?: unknown;
+  /** Whether to close the tab if it is selected, instead of selecting it. */
   close?: unknown;
   checkClose?: unknown;
   /** Triggered with `eventParam` once the tab is selected. */
@@ -24,7 +25,10 @@ export interface ItemFlight {
   /** Number of icons. */
   itemNum: number;
   startWorldPosOrNode: { x: number; y: number } | Node;
-  /** Target of the icons. By default, they fly to where the screen shows the count of that item. */
+  /**
+   * Target of the icons. By default, they fly to where the screen shows the count of that item. If it shows
+   * none, they leave at the top.
+   */
   endWorldPos?: { x: number; y: number };
   /** Scale of the icons. Default: 1. */
   scale?: number;
@@ -39,7 +43,10 @@ export interface PopUpOffer {
   popCallback: () => boolean;
 }
 
-/** Request to scroll the list with this name to the entry of the guide's next step. */
+/**
+ * Request to scroll a screen's list to the target of the tutorial's next step. `name` is the name of the
+ * screen.
+ */
 export interface ScrollTarget {
   name?: string;
   index?: number;

@@ -13,19 +13,19 @@ export enum FUNCID {
   MINE_MATTOCK = 1,
   /** Mine electric drill. */
   MINE_ELECTRODRILL = 2,
-  /** Mine bomb. */
+  /** Dynamite for the mine. */
   MINE_BOMB = 3,
-  /** Extra reward of the idle box. */
+  /** Extra AFK Rewards. */
   ON_HOOK_BOX = 11,
-  /** Equipment summon. */
+  /** Draw of weapons and armor. */
   SUMMON_EQUIP = 15,
-  /** Pet summon. */
+  /** Draw of pets. */
   SUMMON_PARTNER = 16,
-  /** Skill summon. */
+  /** Draw of skill books. */
   SUMMON_SKILL = 17,
   /** Gloop upgrade item. */
   ROLE_UP_ITEM = 18,
-  /** Daily task. */
+  /** Reward of a daily task. */
   DAILY_TASK = 20,
   /** Ticket for Boss Rush. */
   BOSS_ASSAULT = 101,
@@ -35,9 +35,9 @@ export enum FUNCID {
   PLUNDER_TICKET = 103,
   /** Ticket for the Lamp Trial. */
   KING_DWART_TICKET = 104,
-  /** King-assault dungeon ticket. */
+  /** Ticket for a dungeon that the game doesn't have. */
   ASSAULT_KING = 105,
-  /** Giant-rookie dungeon ticket. */
+  /** Ticket for a dungeon that the game doesn't have. */
   NOVICE_ANGER_TICKET = 106,
   /** Mine research speed-up. */
   MINE_SCIENCE_QUICKEN = 107,
@@ -49,11 +49,11 @@ export enum FUNCID {
   BLESSING_ATTACK = 152,
   /** Skill Blessing. */
   BLESSING_CHILL_DOWN = 153,
-  /** Mail reward by video. */
+  /** Reward of a mail, for watching a video. */
   MAIL_REWARD_VEDIO = 171,
-  /** Mail reward by share. */
+  /** Reward of a mail, for sharing the game. */
   MAIL_REWARD_SHARE = 172,
-  /** Mine event daily share. */
+  /** Daily share in Dig for Home. */
   MINE_REGION_RANK = 175,
   /** Farm daily share. */
   TERRITORY_FARM = 177,

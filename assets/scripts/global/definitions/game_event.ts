@@ -21,7 +21,7 @@ import type {
 type Task = Payloads["GameSimpleTask"];
 
 /**
- * Events of the game's data and screens. An event without arguments means that listeners should read their
+ * Events of the game's data and screens. Most events without arguments mean that listeners should read their
  * data again.
  */
 @regEvent("Vardeen默认")
@@ -53,7 +53,7 @@ class GameEvents {
   WINDOW_CHANGE_EVENT: EventName;
   WINDOW_NUMBER_EVENT: EventName;
   WINDOW_OPACITY_CHANGE: EventName;
-  /** Carries the kind that was passed to the countdown. */
+  /** A countdown has ended. `kind` is the `CountDownType` with which it was started. */
   COUNT_DOWN_OVER: EventName<[kind: number]>;
   FlyItem: EventName<[flight: ItemFlight]>;
   SHAKE_CHANGED: EventName;
@@ -276,7 +276,7 @@ class GameEvents {
   // Draws
   DRAW_AD_UPDATE: EventName;
   DRAW_RED_UPDATE: EventName;
-  /** Rewards of a draw that was paid for with an ad. */
+  /** Rewards of a draw that costs an ad, even if the player didn't have to watch one. */
   DRAW_REWARDS: EventName<[answer: { Rewards?: unknown }]>;
   DRAW_ROLE_FREE: EventName;
   DRAW_UPDATE: EventName;
@@ -359,7 +359,10 @@ class GameEvents {
   TERRITORY_FIGHT_WIN: EventName<[selectedFightType: number]>;
   TERRITORY_BBQ_UPDATE: EventName;
   TERRITORY_REPORT_UPDATE: EventName;
-  /** The kinds of badges that the server reported. */
+  /**
+   * Badges of the Camp may have changed. `kinds` are the changes that the server reported, as
+   * `DomainDataUpdateType`.
+   */
   TERRITORY_RED_UPDATE: EventName<[kinds?: number[]]>;
   TERRITORY_REPORT_READ: EventName;
   TERRITORY_PH_UPDATE: EventName;

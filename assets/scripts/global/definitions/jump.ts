@@ -28,7 +28,7 @@ export const JumpTarget = {
 
 const tabs = Const.BOTTOM_TOGGLE;
 
-/** Targets that are a tab of the hall, and how to convert the given data for its view. */
+/** Targets on the hall's tabs: the tab, and how to convert the given data for its view. */
 const hallTabs: Record<string, [tab: number, jumpData?: (data: unknown) => unknown] | undefined> = {
   [JumpTarget.Dungeon]: [tabs.DUNGEON],
   [JumpTarget.Shop]: [tabs.SHOP],
@@ -76,5 +76,5 @@ function goToItemGetWay(itemId: number) {
   to(target, data.join(":"));
 }
 
-/** Sends the player to a feature by the name of its target. */
+/** Sends the player to a target, or to where an item can be obtained. */
 export const Jump = { to, goToItemGetWay };

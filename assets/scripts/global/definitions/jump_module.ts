@@ -5,8 +5,9 @@ import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
  */
 export interface JumpExtra {
   /**
-   * Called before anything opens, with the result of the check. 0: the target opens now. 1: its feature isn't
-   * available. 2: the feature is available, but not the requested part; the message may say when it will be.
+   * Called before anything opens, with the result of the check. 0: the target opens now. The meaning of other
+   * codes depends on the feature: it is disabled or locked, or the requested part isn't available. The
+   * message may say how to unlock it.
    */
   onJumpCheck?(code: number, message?: string): void;
   onViewOpened?(): void;

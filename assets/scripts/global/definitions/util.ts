@@ -37,7 +37,10 @@ export class UtilClass extends ComUtilsAbility {
     return typeof value === "string" && /^https?:\/\//.test(value);
   }
 
-  /** Returns the URL of an avatar in the given size, and its file type. */
+  /**
+   * Returns the URL of an avatar and its file type. If the URL ends with a size, replaces it with the given
+   * one.
+   */
   dealHeadIconUrl(url: string, size = "/132") {
     const type = IMAGE_EXTENSION_PATTERN.exec(url)?.[1];
     if (type) return { url, type: type.toLowerCase() };
@@ -46,7 +49,10 @@ export class UtilClass extends ComUtilsAbility {
     return { url, type: "jpg" };
   }
 
-  /** Shortens a number: "1.23A" is 1230, "B" stands for millions. "Z" is followed by "AA", "AB". */
+  /**
+   * Shortens numbers at or above the threshold: "1.23A" is 1230, "B" stands for millions. "Z" is followed by
+   * "AA", "AB".
+   */
   formatNumber(value: number | string, threshold = 1000) {
     const number = Number(value);
     const absolute = Math.abs(number);

@@ -51,7 +51,7 @@ export class ClaimRewardSingleItem extends BaseComponent {
     this.updateStatus();
   }
 
-  /** Shows the current status. */
+  /** Redraws the cell and the button. Call this when the reward may have become available. */
   updateStatus() {
     const { status } = this;
     this.button.interactable = status === RewardStatus.CanRecevie && !this.isClaiming;

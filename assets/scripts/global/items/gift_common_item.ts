@@ -11,7 +11,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { getBoxRow, getItemRow, getKindIconPath, getTilePath } from "./item_rows";
 import { ItemType } from "./item_type";
 
-/** Counts above this are shortened. Counts of coins always are. */
+/** Counts above this are shortened. For coins, this begins at 1000. */
 const MAX_FULL_COUNT = 999_999;
 
 /** Cell for an item in a pack or a list of rewards. */

@@ -35,7 +35,10 @@ export interface CellOptions extends CellAppearance {
   noDetail?: boolean;
   /** Whether the details that a tap opens include this cell's count and level. */
   showOther?: boolean;
-  /** Called once the cell is in place, or without a cell if its container was removed in the meantime. */
+  /**
+   * Called once the cell is in place, or without a cell if its container was cleared or removed in the
+   * meantime. Not called if the cell can't be loaded.
+   */
   callback?(cell?: RewardBase): void;
 }
 
@@ -95,7 +98,10 @@ export abstract class RewardBase extends BaseComponent {
     this.row?.off(NodeEvent.scale, this.enlargeCount, this);
   }
 
-  /** Shows an item. Settings that are missing from the options stay as they are. */
+  /**
+   * Shows an item. Settings from `DEFAULT_CELL_OPTIONS` that are missing from the options stay as they are.
+   * Everything else is reset.
+   */
   init(options: Partial<CellOptions>) {
     const { data, state, isGray, scale } = options;
     const itemId = Number(data?.item ?? 0);
@@ -118,7 +124,7 @@ export abstract class RewardBase extends BaseComponent {
     this.fresh();
   }
 
-  /** Redraws the whole cell. */
+  /** Redraws the cell. Subclasses add what they show in addition, such as the count. */
   fresh() {
     this.showIcon();
     this.showQuality();

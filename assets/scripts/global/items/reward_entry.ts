@@ -1,6 +1,6 @@
 /** An item and its count. */
 export interface RewardEntry {
-  /** Item ID. A string if it comes from a table. */
+  /** Item ID. A string if it comes from a text such as "11011001:500". */
   item: number | string;
   count?: number;
   level?: number;

@@ -11,7 +11,7 @@ import { getGradeImagePath, getItemRow, getTilePath } from "./item_rows";
 import { RewardBase } from "./reward_base";
 
 const GEM = Const.ITEMS.item_11011001;
-/** Items whose exact count is shown, because players count them one by one. */
+/** Items whose count is always shown in full. */
 const EXACT_COUNT_ITEMS: readonly number[] = [GEM, Const.ITEMS.Cookie];
 
 /** Qualities of items. Each has its own tile. */
@@ -26,7 +26,7 @@ export class RewardItem extends RewardBase {
   @ncg({ path: "level", type: "Label" }) levelLabel: Label;
   @ncg("level_tag") levelTag: Node;
 
-  /** Returns the images to load in advance: all tiles and the gem, because most rewards are gems. */
+  /** Returns the images to load in advance: all tiles and the gem, because many rewards are gems. */
   static shownSoon() {
     return [...TILE_NUMBERS.map(getTilePath), GF.getLocalItemPath(GEM)];
   }

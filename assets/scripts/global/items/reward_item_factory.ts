@@ -99,7 +99,10 @@ export const RewardItemFactory = {
     else loadCell(name, options);
   },
 
-  /** Clears a container, and keeps its cells for reuse. */
+  /**
+   * Removes the cells from a container, and keeps them for reuse. Other children stay, unless `destroyOthers`
+   * is true.
+   */
   putFromParent(parent: Node | undefined, destroyOthers = false) {
     if (!parent?.isValid) return Log.w(TAG, "putFromParent: parent is not valid");
     for (const child of [...parent.children]) {

@@ -111,8 +111,8 @@ export class CommonTableView extends TableViewCells {
   }
 
   /**
-   * Shows the new entries in the existing cells, without stopping a scroll. Waits while a row is touched, so
-   * that the tap can't hit another entry.
+   * Shows the new entries. If there are enough cells, a scroll continues, otherwise all cells are built
+   * again. Waits while a row is touched, so that the tap can't hit another entry.
    */
   private refreshWhenReleased() {
     if (this.isPressed) return this.scheduleOnce(this.refreshWhenReleased);
@@ -130,7 +130,10 @@ export class CommonTableView extends TableViewCells {
     return this.cellItemList.length >= Math.min(this.cellsNeeded, this.entryCount);
   }
 
-  /** Creates the cells again, a few per frame. The list can't be scrolled in the meantime. */
+  /**
+   * Assigns the entries to the cells again, and creates missing cells, a few per frame. The list can't be
+   * scrolled in the meantime.
+   */
   private buildCells(keepsScrollPosition: boolean) {
     this.jumpPos = keepsScrollPosition ? this.getScrollOffset() : undefined;
     if (!this.content || !this.cellDatalist) return;
@@ -148,7 +151,7 @@ export class CommonTableView extends TableViewCells {
     this.scheduleOnce(this.beginCells);
   }
 
-  /** Removes all cells, and scrolls to the start. */
+  /** Removes all cells, or hides them with `tableViewClearCache`, and scrolls to the start. */
   clearCellList() {
     this.beginUpdate();
     this.scrollToOffset({ x: 0, y: 0 });
@@ -228,7 +231,7 @@ export class CommonTableView extends TableViewCells {
     this.readonlyTouchEnable = false;
     this.setTouchEnable(true);
     this.itemInitCompleted = true;
-    // If the list is empty, keep the requested position until it has entries.
+    // Keep `jumpIndex` while the list is empty, so that it applies once there are entries.
     if (this.cellCount === 0) return;
     const { jumpIndex, jumpPos } = this;
     this.jumpIndex = -1;
@@ -245,7 +248,10 @@ export class CommonTableView extends TableViewCells {
 
   // Scrolling
 
-  /** Scrolls until an entry is the first one in the view, plus `extraOffset` units. */
+  /**
+   * Scrolls until an entry is the first one in the view. A vertical list scrolls `extraOffset` units further.
+   * If the cells are still being created, the list scrolls once they exist.
+   */
   scrollToIndexItem(index: number, extraOffset = 0) {
     if (!this.isValid) return;
     if (!this.itemInitCompleted) {
@@ -284,7 +290,7 @@ export class CommonTableView extends TableViewCells {
     if (this.itemInitCompleted && this.hasMoved) this.updateContentView();
   }
 
-  /** Creates more cells if the view has become longer, because the phone was rotated. */
+  /** Creates more cells if the view has become longer, for example because the phone was rotated. */
   protected override onResized() {
     super.onResized();
     if (!this.itemInitCompleted) return;

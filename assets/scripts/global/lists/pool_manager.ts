@@ -9,8 +9,8 @@ class PoolManagerClass {
   private readonly pools = new Map<string, SimplePool>();
 
   /**
-   * Creates a pool. It is empty while the prefab is loading, then it creates `size` nodes, and more when they
-   * are used up.
+   * Returns the pool with this name, or creates it. A new pool is empty while the prefab is loading, then it
+   * creates `size` nodes, and more when they are used up.
    */
   createPoolByName(name: string, path: string, size = 0) {
     const existing = this.pools.get(name);

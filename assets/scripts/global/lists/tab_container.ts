@@ -43,8 +43,8 @@ const LOCKED_TITLE_COLOR = "#B6B6B6";
 const OPEN_TITLE_COLOR = "#FFFFFF";
 
 /**
- * Tabs with one page each. Every child of the node is a tab. Its page is part of the prefab, or loads when it
- * is first shown.
+ * Tabs that show one page at a time. Every child of the node is a tab. Its page is part of the prefab, or
+ * loads when it is first shown.
  */
 @component("tab_container")
 export class TabContainer extends BaseView {
@@ -78,7 +78,7 @@ export class TabContainer extends BaseView {
   select_outline: Color | undefined = undefined;
   /** Parent of the pages. Default: the node of the tabs. */
   node_content: Node | undefined = undefined;
-  /** Shown if a tab has no page. */
+  /** Shown while the selected tab has no page. */
   node_none: Node | undefined = undefined;
   /** Page of each tab. */
   names_page_script: TabPage[] = [];
@@ -157,7 +157,10 @@ export class TabContainer extends BaseView {
     this.changeTab(Number.parseInt(index, 10));
   }
 
-  /** Selects a tab, and passes the data to its page. */
+  /**
+   * Selects a tab, and passes the data to its page. If the tab is locked, only tells the player how to unlock
+   * it.
+   */
   changeTab(index: number, data?: unknown) {
     if (this.isLocked(index)) {
       this.updateToggles();

@@ -56,8 +56,8 @@ const tableViewBottom = [
 ];
 
 /**
- * Screens by animation, or an animation by screen. `force` applies to all screens, `default` to those without
- * an entry.
+ * Screens by animation, or an animation by screen. `force` applies to all screens. `default` applies to
+ * screens without an entry whose lists request no animation.
  */
 type EntranceConfig = Record<string, string | string[] | undefined>;
 

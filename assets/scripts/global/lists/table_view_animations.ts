@@ -28,7 +28,8 @@ function createAnimation(
 }
 
 /**
- * Slides a cell in from outside the list. The distance is given in widths and heights of the cell's parent.
+ * Creates an animation that slides a cell in from outside the list. The distance is given in widths and
+ * heights of the cell's parent.
  */
 function createSlide(across: number, up: number, defaultSeconds: number): AnimFunc {
   const getOutsidePosition = ({ x, y, parent }: Node) => ({

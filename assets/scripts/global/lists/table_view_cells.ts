@@ -61,7 +61,7 @@ export class TableViewCells extends TableViewLayout {
     return visibleCells.flatMap((cell) => cell.getComponent<TableCell>(this.cellName) ?? []);
   }
 
-  /** Moves the cells that have left the view to the next entries. */
+  /** Moves the cells that have left the view to the entries that come into view. */
   updateContentView() {
     const { offset, cellItemList: cells } = this;
     const movesForwards = offset >= this.lastContentPosition;

@@ -19,7 +19,7 @@ export class TableViewLayout extends ScrollView {
   override vertical = false;
   override bounceDuration = 0.2;
   cellItemPrefab: Prefab | undefined = undefined;
-  /** Space before the first cell. */
+  /** Space before the first cell, in addition to `spacing`. */
   PaddingUp = 0;
   /** Space after the last cell. */
   PaddingDown = 0;

@@ -12,13 +12,13 @@ export interface BgSkin {
     pos: (LayerOffset | null)[];
     /** Type of each layer. 1: a prefab in "fight/bg/", otherwise an image. */
     type: number[];
-    /** Scrolling speed of each layer. */
+    /** Scrolling speed of each layer, relative to the ground, which has 5. */
     rate: number[];
     zIndex: number[];
   };
   /**
    * Groups of small images (pieces), with `count` in each. Without a list of positions, the pieces are spread
-   * over the strip.
+   * over the strip. A number instead of the list has no effect.
    */
   part: {
     pos: (LayerOffset[] | number | null)[];

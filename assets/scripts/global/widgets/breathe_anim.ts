@@ -4,7 +4,7 @@ import { type Tween, tween } from "#engine/tween";
 const GROWTH_FACTOR = 1.14;
 const HALF_CYCLE_SECONDS = 0.5;
 
-/** Makes its node grow and shrink, to show that something is waiting there. */
+/** Makes its node grow and shrink, to draw the player's attention to it. */
 @component("breathe_anim")
 export class BreatheAnim extends Component {
   private breathing: Tween | undefined = undefined;

@@ -10,8 +10,8 @@ export function setButtonImage(button: Button, up: string) {
 }
 
 /**
- * Shows a button in its color if it can be used now, otherwise in gray. A tap on a gray button still explains
- * why.
+ * Shows a button in its color if it can be used now, otherwise in gray. A gray button still reacts to taps,
+ * so that the screen can explain why it can't be used.
  */
 export const setButtonReady = (button: Button, isReady: boolean, color: ButtonColor = "green") =>
   setButtonImage(button, `images/kit/button_${isReady ? color : "grey"}`);

@@ -5,12 +5,14 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 interface Authorization {
-  /** Node below this one that receives the same touch. */
+  /** Node that this one covers. It receives the same touch. */
   targetNode: Node;
   [option: string]: unknown;
 }
 
-/** Covers a button until it is touched. The platform then asks the player for their name and avatar, once. */
+/**
+ * Covers a button until it is touched. The touch lets the platform ask the player for their name and avatar.
+ */
 @component("common_authorize_comp")
 export class CommonAuthorizeComp extends BaseComponent {
   initComp(options: Authorization) {

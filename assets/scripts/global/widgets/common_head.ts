@@ -57,7 +57,7 @@ export class CommonHead extends BaseComponent {
   private shownHead: string | undefined = undefined;
   private shownFrame: HeadParams["urlFrame"] = undefined;
 
-  /** Shows an avatar below `parent`, and reuses the one that is already there. */
+  /** Adds an avatar to `parent`, or updates the one that is already there. */
   static createHead(params: HeadParams) {
     const { parent } = params;
     const existing = parent?.getChildByName(NAME);
@@ -159,5 +159,5 @@ function withOwnAppearance(params: HeadParams): HeadParams {
   return { ...params, url: avatarUrl, urlFrame: toFrameId(userHeadFrame) };
 }
 
-/** Returns the frame's ID. It isn't a number until the player's decorations are known. */
+/** Returns the frame's ID. Undefined until the player's decorations are known. */
 const toFrameId = (frame: unknown) => (Number(frame) > 0 ? Number(frame) : undefined);

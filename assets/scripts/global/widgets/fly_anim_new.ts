@@ -11,8 +11,8 @@ import { FlyAnim } from "./fly_anim";
 @component("fly_anim_new")
 export class FlyAnimCtr extends FlyAnim {
   /**
-   * Destination of the icons, by item ID. A screen that shows the count of an item sets it, and removes it
-   * when it hides.
+   * Destination of the icons as a world position, by item ID. Set by the screens that show the count of the
+   * item.
    */
   static readonly targetPosMap: Record<number, Point | null | undefined> = {};
 

@@ -3,7 +3,7 @@ import type { Rect } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { Log } from "#scripts/client_core/reports/log";
 
-/** A rectangle in the browser window, in window units from the upper left corner. */
+/** A rectangle in the browser window, in CSS pixels from the upper left corner. */
 export interface FrameRect {
   left: number;
   top: number;
@@ -11,7 +11,7 @@ export interface FrameRect {
   height: number;
 }
 
-/** Returns the number of window units per unit of the scene, which fills the window. */
+/** Returns the number of CSS pixels per unit of the scene, which fills the window. */
 const getWindowScale = () => (globalThis.innerWidth || game.visibleSize.width) / game.visibleSize.width;
 
 /** Converts positions between scene and window, for native controls on top of the game. */

@@ -20,7 +20,7 @@ const RELATIVE_SIZE = 1.7;
 /** Default size for a node without one. */
 const DEFAULT_SIZE = 112;
 
-/** Rotating rays behind a reward that is available. */
+/** Rotating rays behind something special, such as a reward that can be claimed. */
 @component("glow_rotate_anim")
 export class GlowRotateAnim extends Component {
   /** Whether the glow is hidden when it loads. Set it to false to play the glow before that. */

@@ -14,7 +14,7 @@ function toGray(color: string) {
   return toColor(light, light, light) + color.slice(7);
 }
 
-/** Grays out what a player can't use yet. Touches still work. */
+/** Grays out what the player can't use. Touches still work. */
 export class GrayLookAbility {
   setLabelGray(label: Label, gray: boolean) {
     if (!(label instanceof Label)) return Log.e("GlobalFunc", "setLabelGray label error!");

@@ -10,7 +10,10 @@ export const UNNAMED_TEXT_KEY = "i18n_728";
  */
 const NUMBERED_GUILD_PATTERN = /^i18n_885\(\d+\)$/;
 
-/** Returns a name for use within a sentence. */
+/**
+ * Returns a player's name for use within a sentence. Players without a name get the text of
+ * `UNNAMED_TEXT_KEY`.
+ */
 export const getNameForSentence = (name: string | undefined) => name || I18N.getCfgString(UNNAMED_TEXT_KEY);
 
 /** Returns the name of a guild as it is displayed. */

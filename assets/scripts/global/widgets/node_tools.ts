@@ -39,7 +39,8 @@ export class NodeToolsAbility {
   }
 
   /**
-   * Changes the material of a sprite. Calls `done` with null, or with "error" if there is none at the path.
+   * Changes the material of a sprite. Calls `done` with null, or with "error" if the material can't be loaded
+   * or the sprite was destroyed in the meantime.
    */
   setMaterial(
     sprite: Sprite | undefined,

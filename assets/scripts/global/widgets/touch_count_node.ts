@@ -49,7 +49,10 @@ export class TouchCountNode extends Component {
     this.onBtnTouchEnd();
   }
 
-  /** Ends the hold, when the touch ends or when the player can't pay for the next step. */
+  /**
+   * Ends the hold. Screens also call this themselves, for example when the player can't pay for the next
+   * step.
+   */
   onBtnTouchEnd() {
     const { count } = this;
     if (count === undefined) return;

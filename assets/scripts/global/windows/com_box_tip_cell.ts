@@ -15,7 +15,7 @@ export interface BoxItem {
 
 const ITEM_INDEXES = [0, 1, 2];
 
-/** Three items of a box. */
+/** A row of up to three items. */
 @component("com_box_tip_cell")
 export class ComBoxTipCell extends CommonTableCell {
   @ncg({ list: "item[1-3]:but", type: "Sprite" }) frames: Sprite[];

@@ -10,9 +10,12 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 
 /** Distance between the touched image and the box above it. */
 const BUBBLE_OFFSET_Y = 130;
-/** Maximum distance to the side. Beyond it, the box would leave the screen. */
+/**
+ * Maximum horizontal distance of the box from the middle of the screen. Beyond it, the box would leave the
+ * screen.
+ */
 const MAX_OFFSET_X = 87;
-/** Space between the edges of the box and its texts. */
+/** Difference between the height of the box and that of its texts. */
 const PADDING = 80;
 
 /** Describes a skill, above its image. */

@@ -2,13 +2,13 @@ import type { EditBox } from "#engine/widgets/edit_box";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 
 /*
- * Keeps unsent text when the page reloads for a new version of the game. The same player finds it again,
- * once, when they return to the same place. Don't use this for passwords.
+ * Keeps unsent text when the game reloads the page, for example for a new version. The same player finds it
+ * again, once, when they return to the same place. Don't use this for passwords.
  */
 
 const STORAGE_KEY = "drafts";
 
-/** Text that was typed before this page was loaded, by player and place. */
+/** Drafts that haven't been filled in yet, by player and place. */
 const savedDrafts = takeSavedDrafts();
 /** Edit boxes that may contain a draft, with their place and original text. */
 const boxes = new Map<EditBox, { draftKey: string; initialText: string }>();

@@ -20,7 +20,7 @@ export interface BoxOptions {
   callback?: (answer: { confirm?: boolean; cancel?: boolean }) => void;
   showCancel?: boolean;
   buttons?: unknown;
-  /** Buttons from left to right. */
+  /** One or two buttons, from left to right. They replace the default ones. */
   btns?: BoxButton[];
   confirmText?: string;
   cancelText?: string;
@@ -45,7 +45,7 @@ export interface Product extends StoreProduct {
 export interface ObtainWay {
   good_id: number;
   desc: string;
-  /** Kind of target that the player is sent to, see `obtain_window.ts`. */
+  /** What the window's button opens, see `JumpKind` in obtain_window.ts. */
   jump_fun: number;
   icon: string;
   jump_desc: string;
@@ -100,7 +100,10 @@ export class GameWindowsAbility {
     if (!this.openItemSource(itemId)) UIUtils.showTip(tip);
   }
 
-  /** Opens the window with ways to obtain an item. Returns false if none is known. */
+  /**
+   * Opens the window with ways to obtain an item. Returns false if none is known, or if the window is
+   * disabled.
+   */
   openItemSource(itemId: number) {
     const jumpTable = getGameTables()?.ResourceJumpConfigData;
     const jumpRow = jumpTable?.getCfgByItemId(itemId) ?? jumpTable?.getOne(itemId);

@@ -22,7 +22,9 @@ const FADE_SECONDS = 0.25;
 const RISE_TAG = "rise";
 /** Default distance above the middle of the screen. */
 const DEFAULT_Y = 160;
-/** Windows that may open right after a tip, with a backdrop over everything. */
+/**
+ * Windows that may open right after a tip. The tip moves above them, because their backdrop would cover it.
+ */
 const WINDOWS_BELOW_TIPS = [
   "reward_show_window",
   "mine_reward_window",

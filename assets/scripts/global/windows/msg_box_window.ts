@@ -19,7 +19,10 @@ function getButtons({ btns, callback, showCancel, confirmText, cancelText }: Box
   return showCancel ? [{ content: cancelText || "i18n_136", callback: answer(false) }, confirm] : [confirm];
 }
 
-/** Asks the player a question. Each question has its own box, the latest one on top. */
+/**
+ * Asks the player a question, or shows a message with a single button. Each one has its own box, the latest
+ * one on top.
+ */
 @component("msg_box_window")
 export class MsgBoxWindow extends TextWindow {
   static readonly resPath = "prefab/hall/common/msg_box_window";

@@ -26,7 +26,10 @@ export function openWindow<Name extends ComponentName>(name: Name, ...[param]: W
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name, param });
 }
 
-/** Opens a window whose name comes from a table, which can't be type-checked. */
+/**
+ * Opens a window whose name or parameter can't be type-checked, for example because the name comes from a
+ * table.
+ */
 export function openNamedWindow(name: string, param?: unknown) {
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: name as ComponentName, param });
 }

@@ -26,7 +26,7 @@ const REWARD_WINDOWS: readonly string[] = [
   "wing_reward_show_window",
   "linkage_card_reward_show_window",
 ] satisfies ComponentName[];
-/** Windows in which the player chooses a reward. */
+/** Windows in which the player chooses a reward, or can get more for an ad. */
 const CHOICE_WINDOWS: readonly string[] = [
   "idle_extra_reward_window",
   "open_boxes_window",
@@ -76,8 +76,8 @@ export function holdPopups(reason: Reason, seconds: number) {
 export const arePopupsHeld = (reason: Reason) => clock.steady() < heldUntil[reason];
 
 /**
- * Holds back pop-ups during the request for a draw and, if it succeeds, for `reveal` seconds while the result
- * appears.
+ * Holds back pop-ups during a request for rewards, such as a draw. If it succeeds, also holds them back for
+ * `reveal` seconds while the result appears.
  */
 export async function holdPopupsDuring<Answer extends { Code?: number } | undefined>(
   request: Promise<Answer>,
@@ -142,8 +142,8 @@ const mustWaitRules = {
   /** Progress of a quest. Appears where windows have their titles. */
   quest: isBusy,
   /**
-   * A pop-up after a login or on a new day. May appear anywhere, since a new day can begin at any time.
-   * Greetings never cover each other.
+   * A pop-up after a login or on a new day. May cover other windows, since a new day can begin at any time,
+   * but never rewards, news or another greeting.
    */
   greeting: () =>
     isGreetingOrOfferOpen ||
@@ -197,7 +197,7 @@ let isGreetingOrOfferOpen = false;
 /** Windows that were open before the greeting or offer. It can end while these are still open. */
 let windowsBefore: readonly BaseView[] = [];
 
-/** Whether news is being shown, or waits for a window to close. */
+/** Whether rewards, results or news are being shown, or news is waiting in the queue. */
 export const hasPendingNews = () => mustPopupWait("news") || popups.some(({ kind }) => kind === "news");
 
 const openWindows = () => ViewFactory.checkViewRoot()?.children ?? [];

@@ -45,7 +45,7 @@ const ROW_HEIGHT = 130;
 /** Maximum number of visible rows. If there are more, the list can be scrolled. */
 const MAX_ROWS = 5;
 const POP_TAG = "pop";
-/** Seconds between two rewards. */
+/** Maximum number of seconds between two rewards. */
 const INTERVAL_SECONDS = 0.05;
 /** Maximum number of seconds until the last reward appears. */
 const MAX_DELAY_SECONDS = 0.6;

@@ -24,7 +24,7 @@ const MARGIN = 10;
 interface ItemTipParam {
   /** Position in the scene. */
   pos: Point;
-  /** Item that the tip explains: 0 for diamonds, 1 for energy, 2 for revival pills. */
+  /** Item that the tip explains: 0 for gems, 1 for energy, 2 for revival pills. */
   itemIdx: number;
 }
 

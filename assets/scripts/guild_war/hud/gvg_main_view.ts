@@ -42,7 +42,7 @@ const PHASE_NAMES: Partial<Record<GVGTimeNodeType, string>> = {
   [Scuffle]: "i18n_9927i18n_9928",
 };
 
-/** Icon and text of the zoom button, by the current zoom. 2 shows twice as much of the map as 1. */
+/** Icon and text of the zoom button, by the current zoom. 2 shows twice the width and height that 1 shows. */
 const ZOOM_BUTTONS = {
   1: { icon: "narrow", text: "i18n_9935" },
   2: { icon: "zoom", text: "i18n_12414" },
@@ -89,8 +89,8 @@ export class GvgMainView extends BaseView {
     on(GameEventType.GVG_MAP_SCALE, this.onClickZoom, this);
     // Update the counters after a reconnect, when all data arrives in one go.
     on(GameEventType.GVG_MAP_DATA_ONLOAD, this.showCounters, this);
-    // Update the counters here, too: the game server deducts the costs of a march or a revival, and reports
-    // them separately.
+    // Update the counters here, too: the game server deducts the costs of a speed-up or a revival, and
+    // reports them separately.
     on(GameEventType.GAME_DATA_USER, this.showCounters, this);
     this.schedule(this.tick, 1);
     this.btnZoom.active = !core.Device.lowBenchMarkLevel();

@@ -17,7 +17,7 @@ import { getBannerPath, getCitySide, getSide, sideColors } from "../map/war_side
 
 const ROW_COUNT = 5;
 
-/** A marching army. */
+/** Row with a marching army, its destination and the time until it arrives. */
 @component("gvg_march_row")
 export class GvgMarchRow extends BaseComponent {
   @ncg("banner:spr") banner: Sprite;

@@ -81,8 +81,8 @@ export class GvgNextStep extends BaseComponent {
 }
 
 /**
- * Returns what to show for the team's state. Undefined after the war, and while a defeated team waits to be
- * revived or gets a new line-up, because other panels cover that.
+ * Returns what to show for the team's state. Undefined after the war, and while the team waits to be revived
+ * or for a new line-up, because other panels cover that.
  */
 function getNextStep(): Step | undefined {
   const phase = GameDataGVG.GvgTimeNodeType;

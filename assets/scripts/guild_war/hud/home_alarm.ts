@@ -10,7 +10,7 @@ const { DIE, Relive } = GVGState;
 /** Duration of fading in and of fading out, in seconds. */
 const FADE_SECONDS = 0.8;
 
-/** Blinks while enemies are in the home of the player's guild. */
+/** Blinks while enemies are in the home of the player's guild, or on their way there. */
 export class HomeAlarm {
   private readonly _stayPlayers = new Set<number>();
 

@@ -111,8 +111,8 @@ function moveCorner([x, y]: MapPoint, labels: Labels): MapPoint {
 }
 
 /**
- * Whether more than two areas meet at a corner, or one area touches itself there. Such a corner isn't
- * rounded, because that would leave a gap.
+ * Whether a corner is on the edge of the map, or more than two areas meet there, or one area touches itself
+ * there. Such a corner isn't rounded, because that would leave a gap.
  */
 function isMeeting([x, y]: MapPoint, labels: Labels) {
   const around = [labels[y - 1]?.[x - 1], labels[y - 1]?.[x], labels[y]?.[x], labels[y]?.[x - 1]];

@@ -45,7 +45,10 @@ export class GVGArmyComp extends BaseComponent {
     if (node) node.position = this.node.position;
   }
 
-  /** Starts the march. The army then owns the array `paths`, and empties it at the end. */
+  /**
+   * Starts the march, or continues one that has already begun. The army then owns the array `paths`, and
+   * empties it at the end.
+   */
   init(map: ArmyMap, paths: GVGTile[], player: gvg_player_data) {
     Object.assign(this, { _map: map, _paths: paths, _player: player });
     const { StateEndTime = 0 } = player.getData() ?? {};

@@ -13,7 +13,9 @@ import { getWar } from "../gvg_data_prop";
 import { showGuildName } from "../war_appearance";
 import { getBannerPath, getCitySide, getOwnGuildId, getShownGuildId, sideColors } from "./war_sides";
 
-/** Number of armies in a city. */
+/**
+ * Number of armies in a city, on the player's side and on all others, and whether any of them is fighting.
+ */
 export interface Garrison {
   own: number;
   others: number;

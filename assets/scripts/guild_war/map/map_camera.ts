@@ -15,7 +15,7 @@ export class MapCamera {
   maxX = 0;
   minY = 0;
   maxY = 0;
-  /** Zoom: 2 shows twice as much of the map as 1. */
+  /** Zoom: 2 shows twice the width and height that 1 shows. */
   private zoomFactor = 1;
 
   constructor(
@@ -59,7 +59,9 @@ export class MapCamera {
     );
   }
 
-  /** Zooms around the middle of the screen. A `zoomFactor` of 2 shows twice as much of the map as 1. */
+  /**
+   * Zooms around the middle of the screen. A `zoomFactor` of 2 shows twice the width and height that 1 shows.
+   */
   zoom(zoomFactor: number, seconds = MOVE_SECONDS) {
     const { map } = this;
     this.zoomFactor = zoomFactor;
@@ -74,7 +76,9 @@ export class MapCamera {
     return { px: (this.minX + this.maxX) / 2, py: (this.minY + this.maxY) / 2 };
   }
 
-  /** Scale of the map's node: at least large enough to fill a wide screen. */
+  /**
+   * Scale of the map's node for the current zoom, but at least large enough for the map to fill the screen.
+   */
   private get scale() {
     const { map, view } = this;
     return Math.max(1 / this.zoomFactor, view.node.width / map.width, view.node.height / map.height);

@@ -41,7 +41,9 @@ export class GuildGvgDetailsWindow extends BaseWindow {
     this.showTime();
   }
 
-  /** Closes the window when the war ends, because the map can't be entered any longer. */
+  /**
+   * Updates the countdown. Closes the window when the war ends, because the map can't be entered any longer.
+   */
   private tick() {
     if (isMapOpen() || GameDataGVG.GVG_DEBUG_MODEL) return this.showTime();
     GF.showTip("i18n_12416");

@@ -64,7 +64,10 @@ export class GuildGVGEntrance extends BaseComponent {
     this.enterButton.active = canEnter;
   }
 
-  /** Opens the sign-up automatically once the guild meets the conditions. */
+  /**
+   * Opens the sign-up window when the guild's page opens, if the player can sign up and the window hasn't
+   * opened by itself before.
+   */
   private async offerSignup() {
     const begin = GameDataGVG.convertTimeNode2ActTime(GVGTimeNodeType.Signup)?.startTs;
     const guild = getFeature("GuildManager");

@@ -22,7 +22,9 @@ import { GuildGvgSignupConditionCell } from "./guild_gvg_signup_condition_cell";
 import { getWarWeek, watchWarWeek } from "./war_week";
 
 const { GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
-/** `Code` when the sign-up for this war is closed. */
+/**
+ * `Code` when the server refuses a sign-up, for example because the sign-up is over or the guild is too weak.
+ */
 const SIGNUP_CLOSED_CODE = 1981;
 const SUCCESS_SECONDS = 5;
 
@@ -69,7 +71,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
   }
 
   override onShow() {
-    // Close the window if the guild was disbanded while it was loading.
+    // Close the window if the player has no guild. They may have left it while the window was loading.
     if (!getFeature("GuildManager").isJoinGuild()) return this.close();
     GameDataGVG.GvgSettlementData = undefined;
     this.showPage(this.conditionPage);

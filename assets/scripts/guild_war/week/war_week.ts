@@ -41,7 +41,7 @@ export const formatWarCountdown = (now = ServerTime.getServerTime()) =>
     ? `i18n_11279(${formatTimeLeft(Safe, now)})`
     : `i18n_11278(${TimeUtils.getFormatTime(getPhaseStart(GVGEnd) - now)})`;
 
-/** Whether the map can be entered. */
+/** Whether the war's map is open. Only players who have signed up can enter it. */
 export function isMapOpen(now = ServerTime.getServerTime()) {
   return getPhaseStart(Preview) < now && now < getPhaseStart(GVGEnd);
 }

@@ -17,10 +17,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends Settings {}
 }
 
-/**
- * `GlobalConfigData` row with the first server that has this event, because players of older servers aren't
- * new.
- */
+/** `GlobalConfigData` row with the ID of the first server that has this event. */
 const FIRST_SERVER_ROW = 24;
 
 /** Recharge event for a player's first seven days. */
@@ -48,7 +45,10 @@ class NewHandRecharge extends RechargeEvent {
     return { newHandFreeItem: this.freeItem, newHandList: this.steps };
   }
 
-  /** Event time with a start and an end, so that the banner shows a countdown in hours and minutes. */
+  /**
+   * Event time with a start and an end, so that the countdown shows hours, minutes and seconds. With the
+   * table's type of time, it would only show the largest unit, such as days.
+   */
   getActivityTimeData() {
     const { startTs = 0, duration = 0 } = this.getActTimeData() ?? {};
     const times = { timeType: ActTimeType.BEGIN_END, startTs, duration, endTs: startTs + duration };

@@ -10,8 +10,8 @@ class ActivityShopDataClass {
   }
 
   /**
-   * Returns the IDs of the event's products, by priority. Sold-out products come last, but only those with
-   * `finishShow` in the table are included.
+   * Returns the IDs of the event's products, lowest `priority` first. Sold-out products come last, but only
+   * those with `finishShow` in the table are included.
    */
   getCurCanBuyProductId(): string[] {
     const rows = Object.values(ConfigLoad.ActivityStoreConfigData.getAll());

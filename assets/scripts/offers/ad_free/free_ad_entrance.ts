@@ -29,7 +29,10 @@ const hasWatchedAd = () => {
 const isCardMode = () => SystemInfo.ADPrivilege > -1;
 const canSellCard = () => GameDataWelfares.canShowEntrance() && GameDataWelfares.isCanOpenPrivilegeCard();
 
-/** Hall icon of the ad-free offer, for players who have watched an ad. */
+/**
+ * Hall icon of the ad-free card, which appears after the player's first ad. If a privilege card is sold
+ * instead, the icon appears as soon as that card is on sale.
+ */
 @component("free_ad_entrance")
 export class FreeAdEntrance extends BaseComponent {
   @ncg({ path: "inner:but", type: "Node" }) @obs(SystemInfo, "showAd") icon: Node;

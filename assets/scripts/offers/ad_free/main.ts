@@ -1,4 +1,7 @@
-/** Rewards without ads: the ad-free card, the week without ads, and the flying chests. */
+/**
+ * The ad-free card and the week without ads, which grant rewards without an ad, and the flying chests, which
+ * open for an ad.
+ */
 import "./data";
 import "./fly_box_ad_window";
 import "./fly_box_item";

@@ -23,7 +23,10 @@ export interface FeaturedRewardParams {
 
 const ROLE_WINDOW = "battlepass_role_pop_window";
 const BUY_WINDOW = "battlepass_buy_pop_window";
-/** `GlobalConfigData` row with the days of a season on which passes are offered. */
+/**
+ * `GlobalConfigData` row with the days of a season on which a pass is offered when the player opens the
+ * season pass.
+ */
 const OFFER_DAYS_ROW = 8000000;
 
 /** Decides when to present a new season and when to offer its passes. */
@@ -68,7 +71,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     openWindow(BUY_WINDOW, pass);
   }
 
-  /** Returns the current day of the season, such as "1", or undefined if no pass is offered on it. */
+  /** Returns the current day of the season, such as "1", or undefined if it isn't in `OFFER_DAYS_ROW`. */
   private getOfferDay() {
     const days = ConfigLoad.GlobalConfigData.getString(OFFER_DAYS_ROW).split(",");
     const { startTs } = this.getActTimeData();

@@ -116,7 +116,10 @@ export abstract class BattlePassSeason extends ActivityData {
 
   // Level
 
-  /** The player's level and the experience within it. After the last level, all experience earned since. */
+  /**
+   * The player's level, and the experience towards the next one. At the last level, the experience that
+   * hasn't been exchanged for extra rewards yet.
+   */
   getExperience() {
     const theme = this.getBpCurCfg();
     return theme ? this.record.Exps.get(theme.lockItem) : undefined;

@@ -28,7 +28,7 @@ export function findFeaturedContent(itemId: number): FeaturedContent | undefined
   return gloops.length > 0 ? { gloops, isChoice } : undefined;
 }
 
-/** Positions of the gloops on the stage, back row first, because the front row partly hides it. */
+/** Positions and scales of the gloops' figures, back row first, because the front row partly hides it. */
 function getFigurePositions(count: number) {
   if (count === 1) return [{ x: 0, y: 0, scale: 2.1 }];
   const backRowCount = count > 3 ? Math.floor(count / 2) : 0;
@@ -37,7 +37,10 @@ function getFigurePositions(count: number) {
   return [...createRow(backRowCount, 112, 0.88), ...createRow(count - backRowCount, 0, 0.98)];
 }
 
-/** Shows the gloops of the reward on the stage, or the gloop that wears the costume. */
+/**
+ * Replaces the content of `stage` with the figures of the reward's gloops, or of the gloop that wears the
+ * costume.
+ */
 export function showFigures(stage: Node, { gloops, costume }: FeaturedContent) {
   const units = costume ? [costume.RoleID] : gloops.map(({ ID }) => ID);
   const positions = getFigurePositions(units.length);

@@ -48,7 +48,7 @@ export class BlessingBuffEntrance extends BaseComponent {
       this.refreshIcon(2, this.attack),
       this.refreshIcon(3, this.cooldown),
     ];
-    // Gray while a blessing is active, because there is less to do here.
+    // Gray while a blessing is active, so that the icon only stands out when none is.
     this.button.gray = active.some(Boolean);
     this.redpoint.active = BlessingData.isBlessingRed();
   }

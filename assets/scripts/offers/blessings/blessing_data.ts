@@ -27,8 +27,8 @@ export const isBlessingActive = (id: number) =>
 export const hasPermanentBlessings = () => GameDataPlayer.getItem(Const.ITEMS.AUTO_BLESSING) !== undefined;
 
 /**
- * Whether the blessing can be claimed without an ad, once a day. Days begin at the daily reset, not at
- * midnight.
+ * Whether the player hasn't claimed the blessing yet today. The first claim of a day needs no ad. Days begin
+ * at the daily reset, not at midnight.
  */
 export function isFreeToday(id: number) {
   const dayStart = TimeUtils.getResetTimeStamp() - TIME_ONE_DAY_MSEC;

@@ -13,7 +13,7 @@ import { FundManager, type FundStep, StepState } from "./gamedata_fund";
 
 const REWARD_SCALE = 0.76;
 
-/** A step of a guide's chapter, with its reward. */
+/** A step in a chapter of the Gloop Guide, with its reward. */
 @component("fund_item")
 export class FundItem extends CommonTableCell {
   @ncg("senior") seniorMark: Node;

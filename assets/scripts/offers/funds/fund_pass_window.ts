@@ -15,7 +15,7 @@ import { FundManager } from "./gamedata_fund";
 /** Scale of the rewards, so that five fit side by side. */
 const REWARD_SCALE = 0.85;
 
-/** Sells the pass of the guide's chapter that is open on the page behind the window. */
+/** Sells the pass for the chapter of the Gloop Guide that is shown on the page behind the window. */
 @component("fund_pass_window")
 export class FundPassWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/welfares/fund_pass_window";

@@ -13,7 +13,7 @@ import { FundManager } from "./gamedata_fund";
 /** The mine's chapters have numbers from 201, those of the main line from 1. */
 const MINE_CHAPTER_OFFSET = 200;
 
-/** Page of the guides (chapters of rewards for progress), with a tab for each chapter. */
+/** Page of the Gloop Guide, whose chapters reward the player's progress, with a tab for each chapter. */
 @component("fund_view")
 export class FundView extends BaseView {
   static readonly resPath = "prefab/hall/shop/welfares/fund_view";
@@ -52,7 +52,7 @@ export class FundView extends BaseView {
     openWindow("welfares_help_window", { name: "GuideBook" });
   }
 
-  /** Opens the page again after a login, because requests on the old connection never get a response. */
+  /** Requests the chapters again after a login if the last request was lost with the connection. */
   private onLogin() {
     if (this.node.activeInHierarchy && !this.acceptsUpdates) void this.open();
   }

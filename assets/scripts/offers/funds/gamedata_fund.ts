@@ -25,7 +25,7 @@ export enum StepState {
   claimed = 3,
 }
 
-/** Response to `RefreshChapter`, which is sent when the page of the guides opens. */
+/** Response to `RefreshChapter`, which is sent when the page of the Gloop Guide opens. */
 interface CurrentChapters {
   CurChapter?: number;
   CurMineChapter?: number;
@@ -42,7 +42,7 @@ function decodeChapter(snapshot: SentSnapshot) {
   return chapter;
 }
 
-/** The guides: chapters of rewards for progress. Some rewards require the chapter's pass. */
+/** The Gloop Guide: chapters of rewards for progress. Some rewards require the chapter's pass. */
 export class FundManagerClass {
   readonly chapterMap = new Map<number, FundStep[]>();
   showChapterIndex = 1;
@@ -129,7 +129,10 @@ export class FundManagerClass {
       .some((chapter) => this.bChapterRed(Number(chapter)));
   }
 
-  /** Whether the chapter has a tab: from its beginning until everything in it was bought and claimed. */
+  /**
+   * Whether to show a chapter: once the player has begun it, and until they have bought its pass and claimed
+   * all its rewards.
+   */
   isChapterShow(chapter: number) {
     const [first = StepState.locked] = this.getStepStates(chapter);
     return first !== StepState.locked && !this.isChapterFinished(chapter);

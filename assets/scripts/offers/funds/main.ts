@@ -1,4 +1,4 @@
-/** The guides on the welfare page, and their passes. */
+/** The Gloop Guide on the welfare page, and its passes. */
 import "./fund_tab";
 import "./fund_item";
 import "./fund_view";

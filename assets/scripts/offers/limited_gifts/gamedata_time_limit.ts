@@ -36,7 +36,10 @@ interface OffersWindow {
 
 const WINDOW_NAME = "time_limit_window";
 
-/** Whether the player is in a fight or on a map that no window may cover. */
+/**
+ * Whether the player is on the map of the guild war or in a fight of the Heavenly Palace, which offers must
+ * not cover.
+ */
 const isPlayerBusy = () => getFeature("GameDataGVG").isInGvgScene() || getFeature("tiangong_data").bFighting;
 
 const findRow = ({ ID }: Offer) => ConfigLoad.TimeLimitConfigData.getOne(ID);
@@ -126,7 +129,7 @@ export default class gamedata_time_limit {
     if (!isPlayerBusy()) openWindow(WINDOW_NAME, Gifts.windowParams);
   }
 
-  /** Called after some fights. Shows the offer that helps with them, but only once. */
+  /** Called after a won fight in the Heavenly Palace. Shows the offer of this type, but only once. */
   static checkGiftPop(type: number) {
     const offer = Gifts.offers.find(({ Type }) => Type === type);
     if (!offer) return;

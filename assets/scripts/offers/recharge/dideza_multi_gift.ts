@@ -20,12 +20,15 @@ class MultiGiftSettings {
 }
 
 const STORE_ID = 31;
-/** Seconds between a purchase and the offer of the next pack. */
+/** Seconds until the next pack is offered after the player has closed the rewards of a purchase. */
 const NEXT_GIFT_DELAY_SECONDS = 1;
 
-/** Packs offered after the first recharge. Each goes on sale when the one before it was bought. */
+/** Packs offered after the first recharge. Each requires that the one before it was bought. */
 export class DidezaMultiGiftClass {
-  /** Product ID of the pack in the window, or of one paid for while the window was open. */
+  /**
+   * Product ID of the pack that the window showed last. It is kept when a purchase closes the window, but not
+   * when the player closes it.
+   */
   private expectedProductId = "";
 
   constructor() {

@@ -97,8 +97,8 @@ export class FirstMultiRechargeWindow extends BaseWindow {
   }
 
   /**
-   * Selects the lowest tier that has something left to buy or to claim, or the tier that a victory has just
-   * unlocked.
+   * Shows a tab for each tier that has something left to buy or to claim. Selects the lowest of these tiers,
+   * or the one that a victory has unlocked last.
    */
   private selectFirstTab() {
     for (const [tier, productId] of [...this.products.entries()].reverse()) {

@@ -40,8 +40,8 @@ export const FirstRechargeProduct = "H5_P20551_XGSC";
 const AB_TEST_PERIOD_ROW = 10027;
 const WINDOW_NAME = "first_recharge_window";
 /**
- * Maximum number of hints to the pack that are reported to the server. The first one is the pack's window
- * when it opens automatically.
+ * After this many hints to the pack, defeats report no more of them to the server. The pack's window counts
+ * as a hint when it opens automatically.
  */
 const MAX_HINTS = 3;
 
@@ -118,8 +118,8 @@ export default class gamedata_first_recharge {
   }
 
   /**
-   * Called after each fight. Opens the pack's window the first time. After the first few defeats, reports a
-   * hint to the server, which also updates the hall's icon.
+   * Called after each fight. Opens the pack's window the first time. After the first few defeats on the main
+   * line or against bosses, reports a hint to the server, which also updates the hall's icon.
    */
   static checkPop(reason: number, fight: EndedFight) {
     if (isGuiding() || !SystemInfo.showShop || !Pack.checkIcon()) return;
@@ -170,7 +170,9 @@ export default class gamedata_first_recharge {
     Notifier.ignoreScope(Pack);
   }
 
-  /** Called when the roster has shown the new gloop. */
+  /**
+   * Called when the player taps a gloop in the roster. The gloop from the pack then no longer counts as new.
+   */
   static clearStorage() {
     core.Storage.setItem(getGloopKey(), "");
     Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);

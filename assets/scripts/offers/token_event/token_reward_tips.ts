@@ -5,7 +5,10 @@ import { Layout } from "#engine/widgets/layout";
 import { getBoxRow } from "#scripts/global/items/item_rows";
 import { type ItemTip, SevenWelfareTips } from "#scripts/global/items/seven_welfare_tips";
 
-/** Space between the bubble and the edge of the screen, and between the arrow and the tapped point. */
+/**
+ * Space between the bubble and the edge of the screen, and between the arrow and the center of the tapped
+ * chest.
+ */
 const MARGIN = 10;
 
 /** Shows the content of a tier's chest in a bubble below it, or above it near the bottom of the screen. */

@@ -53,7 +53,10 @@ const clamp = (level: number, maxLevel: number) => Math.min(Math.max(level, 1), 
 const splitEntries = (text: string | undefined) => (text ? text.split(",") : []);
 const isUnusedToday = (counter: number) => !GameDataCycle.getDailyCycleByType(counter)?.CurrValue;
 
-/** VIP levels for the money that a player spends, with their privileges and gifts. */
+/**
+ * VIP levels, with their privileges and gifts. Players gain VIP experience by spending money and by a daily
+ * claim.
+ */
 export class VipDataClass {
   /** Result of the last `getCurVipLevel`. */
   curLevel = 0;

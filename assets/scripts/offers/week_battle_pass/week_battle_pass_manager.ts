@@ -55,7 +55,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     return this.product;
   }
 
-  /** Time of the next refresh, in seconds of server time. Large values may be a bigint. */
+  /** Time when the next week of the pass begins, in seconds of server time. Large values may be a bigint. */
   get refresTime() {
     return this.getManager().NextRefreshTs;
   }

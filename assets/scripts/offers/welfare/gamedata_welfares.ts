@@ -41,7 +41,7 @@ export const WelfaresPagecfg: readonly { openId: number; lock: string }[] = [
   { openId: 16, lock: SystemTargetType.Privilege },
 ];
 
-/** Claim state of a step in a recharge event. */
+/** Claim state of a reward with a condition, such as a step in a recharge event. */
 export enum AccumulateStatus {
   notCompelte = 0,
   canTake = 1,

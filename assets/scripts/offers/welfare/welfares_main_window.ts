@@ -97,7 +97,7 @@ export class WelfaresMainWindow extends Page {
     openWindow("guild_shop_window", EXCHANGE_SHOP_PARAMS);
   }
 
-  /** Starts with the first available page. */
+  /** Hides the tabs of pages that aren't available, and starts with the first one that is. */
   private updateTabs() {
     const pages = this.tabs.names_page_script.map((_page, index) => {
       const isOpen = GameDataWelfares.isPageOpen(index);

@@ -19,8 +19,8 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 export type Guard = TableRow<"GuardConfigData">;
 
 /**
- * The guards that the collection book unlocks. Each has random stat bonuses ("gifts"), which apply to the
- * captain (the gloop that leads the line-up) while the guard is assigned to it.
+ * The guards that the collection book unlocks. Each has random stat bonuses ("gifts"), which strengthen the
+ * player while the guard is assigned to the captain (the gloop that leads the line-up).
  */
 export const guards = {
   getAll: () => ConfigLoad.GuardConfigData.getArray(),
@@ -43,7 +43,7 @@ export const guards = {
     return captain !== undefined && guards.getOwned(id)?.GloopId === captain.ID;
   },
 
-  /** Assigns the guard to the captain, or removes it. */
+  /** Assigns the guard to the captain, or takes it off if the captain already has it. */
   wear(id: number) {
     const GloopId = guards.isWornByCaptain(id) ? 0 : GameDataRole.getBattleRole()?.ID;
     if (GloopId !== undefined) sendRequestOnce("GuardWear", { GuardId: id, GloopId });

@@ -6,7 +6,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataHandbook } from "./gamedata_handbook";
 import "./personal_role_handbook_overview_cell";
 
-/** All bonds between gloops, starting with those of the gloop that the player came from. */
+/** The unlocked bonds between gloops, starting with those of the gloop `gloopId`. */
 @component("personal_role_handbook_overview")
 export class PersonalRoleHandbookOverview extends PopUp {
   static readonly resPath = "prefab/personal/personal_role_handbook_overview";

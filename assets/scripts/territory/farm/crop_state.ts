@@ -35,7 +35,7 @@ export function getCropFigure({ CropId }: Crop, state: CropGrowState) {
 const getEvents = ({ CropEvents }: Crop, state: CareState) =>
   [...CropEvents.values()].filter(({ State }) => State === state).sort((a, b) => a.StartTime - b.StartTime);
 
-/** Care that a crop still needs, in order of time. */
+/** Returns the care that a crop hasn't been given, in order of time: needed now, needed later, or missed. */
 export const getWaitingEvents = (crop: Crop) => getEvents(crop, CareState.Wanted);
 
 /**

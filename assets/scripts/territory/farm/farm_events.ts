@@ -16,14 +16,14 @@ interface PlotChange {
 /** Events of the farms. The two for sharing are declared with the chat. */
 @regEvent("TerritoryFarm")
 class FarmEvents {
-  /** The special plot of a farm has changed. */
+  /** The special plot of a farm has changed, or was loaded again. */
   FARM_CROP_UPDATE: EventName<[farm: Farm]>;
   /** The plots of a farm have changed. */
   FARM_CROP_LAND_UPDATE: EventName<[farm: Farm]>;
   FARM_ONE_CROP_UPDATE: EventName<[plot: PlotChange]>;
-  /** A player has started to care for a crop. */
+  /** The player has started to care for a crop, on any farm. */
   FARM_CROP_SPINE_UPDATE: EventName<[plot: PlotChange]>;
-  /** The player's help or theft on other farms has changed. */
+  /** The player has started to help or steal on a farm, or has claimed the reward for it. */
   FARM_HELP_STEAL_UPDATE: EventName;
   FARM_CROP_THANK_UPDATE: EventName<[thanks: { thankedList: number[]; isAllThank: boolean }]>;
   RESET_FARM_REWARDS: EventName;

@@ -35,7 +35,7 @@ const parseStacks = (items: string | readonly string[]) => parseItems(items).fil
 
 /** Looks up farm data in the tables and in the player's record. */
 export class FarmLookups {
-  /** The special plot. The list always has one entry. */
+  /** The special plot of the farm that was read last, as the only entry. Empty until a farm has been read. */
   protected landList: SpecialLand[] = [];
   protected cropLandList: Plot[] = [];
 

@@ -4,7 +4,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-/** Seconds until a seed sprouts or an egg hatches. */
+/** Seconds for which a new seed or egg is shown before it sprouts or hatches. */
 const SPROUT_SECONDS = 3;
 const HOP_TAG = "hop";
 
@@ -43,7 +43,7 @@ export abstract class FarmSoil extends BaseComponent {
     };
   }
 
-  /** Shows a crop or an animal. A new one hops. */
+  /** Shows a crop or an animal. With `isNew`, it hops, because it has just appeared or grown. */
   protected showCrop(figure: string, animation: string, isNew: boolean) {
     // Enable the buttons again even if the figure can't be loaded.
     this.showFigure(this.crop, figure, animation, () => {

@@ -5,7 +5,10 @@ import { FUNCID } from "#scripts/global/definitions/game_enums";
 import type { Crop } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** Returns the spins left today at an animal's wheel, and the daily maximum. Sharing the farm raises both. */
+/**
+ * Returns the spins left today at an animal's wheel, and the daily maximum. Sharing the farm outside the game
+ * raises both, sharing it in the chat doesn't.
+ */
 export function getSpinsLeft({ CropId, PlayerWateringRecords }: Crop, owner: number) {
   const isShared = ButtonEventInterface.getBtnAdStatus(FUNCID.TERRITORY_FARM).cnt !== 0;
   const relation = GameDataFarm.farmTypeCheck(owner);

@@ -47,7 +47,7 @@ export class FarmWheel extends FarmLookups {
   /** Angle of the wheel after its last spin. */
   private lastAngle = 0;
 
-  /** The sector at which the last spin stopped. */
+  /** The sector at which the last spin stops. Already known while the wheel is turning. */
   get WheelObj() {
     return this.wheelobj;
   }

@@ -48,14 +48,14 @@ declare module "#scripts/global/windows/open_window" {
 }
 
 /**
- * Requests about farms, and the state that the farm screens share. Farms aren't stored here: each response
- * contains the changed one, and events pass it on. A repeated tap doesn't send a request again. Failed
+ * Requests about farms, and the state that the farm screens share. The screens get changed farms from events:
+ * each response about a farm contains its new state. A repeated tap doesn't send a request again. Failed
  * requests return undefined, so that callers can continue.
  */
 export class GameDataFarmClass extends FarmWheel {
   /** Whether the shown camp belongs to another player. */
   isOther = false;
-  /** The player's own farm, which also records what the player does on others. */
+  /** The player's own farm. It also records the player's current help and theft, on any farm. */
   selfFarmInfo: Farm | undefined = undefined;
   /** ID of the seed selected in the bag. */
   seedItem = 0;
@@ -222,7 +222,7 @@ export class GameDataFarmClass extends FarmWheel {
     if (!Code && Rewards) showRewards(Rewards);
   }
 
-  // Rewards from other farms
+  // Rewards for help and thefts
 
   readonly requestStealRewards = () => this.claimErrand("DomainFarmCropStealTake", false);
   readonly requestHelpRewards = () => this.claimErrand("DomainFarmCropHelpEventTake", true);

@@ -23,7 +23,10 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** Asks others to spin the wheel for the player's animal. Sharing also gives the player more spins. */
+/**
+ * Asks others to spin the wheel for the player's animal. Sharing outside the game also gives the player more
+ * spins.
+ */
 @component("territory_farm_share_window")
 export default class TerritoryFarmShareWindow extends FarmShareWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_share_window";

@@ -38,7 +38,7 @@ const TABS = [Page.Buy, Page.Sell].map((page) => ({
   customEventData: page,
 }));
 
-/** Shop that sells seeds for harvest coins, and buys crops. */
+/** Shop that sells seeds and other items for harvest coins, and buys crops. */
 @component("territory_farm_shop_window")
 export class TerritoryFarmShopWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_shop_window";
@@ -63,8 +63,8 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   /** Time at which the shop is restocked next, in milliseconds; 0 for never. */
   private nextRefresh = 0;
   /**
-   * Seconds to wait before the next request for new stock. Only the first request after a restock is
-   * immediate, because the server's clock may be slightly behind.
+   * Seconds to wait before the next request for new stock. When a restock is due, the first request is
+   * immediate. Further ones wait, because the server's clock may be slightly behind.
    */
   private restockDelay = 0;
   /** Time at which the shop closes, in seconds; 0 for never. */

@@ -13,7 +13,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { Windows } from "#scripts/global/windows/open_window";
 import { GameDataFarm } from "./gamedata_farm";
 
-/** Rewards that the player brings home from another farm, for help or theft. */
+/** Rewards for a theft, or for caring for a crop on any farm. */
 @component("territory_farm_success_window")
 export class TerritoryFarmSuccessWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_success_window";

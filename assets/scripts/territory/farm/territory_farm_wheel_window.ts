@@ -33,7 +33,7 @@ import { showHarvestRewards, TerritoryFarmWheelRewardItem } from "./territory_fa
 import "./territory_farm_reward_show_window";
 import "./territory_farm_seed_tip";
 
-/** Key in the device's storage. "1" shows the result without turning the wheel. */
+/** Key in the device's storage. "1" shows the result of a spin without the animation. */
 const SKIP_ANIMATION_KEY = "LOCAL_TERRITORY_FARM_ANI";
 
 interface Opening {

@@ -273,7 +273,10 @@ const WIDTHS_BY_WEIGHT: Record<number, Record<string, string>> = {
 
 const tablesByWeight = new Map<number, Record<string, number>>();
 
-/** Returns each letter's width for a weight of 600 or 700, so that text layout needs no canvas. */
+/**
+ * Returns each letter's width, as a share of the font size. `weight` is 600 or 700. With these widths, text
+ * layout needs no canvas.
+ */
 export function getLetterWidths(weight: number): Record<string, number> {
   const fontWeight = weight < 650 ? 600 : 700;
   let table = tablesByWeight.get(fontWeight);

@@ -8,7 +8,10 @@ export interface Size {
   height: number;
 }
 
-/** A rectangle. `x` and `y` are its lower left corner. */
+/**
+ * A rectangle. `x` and `y` are its lower left corner, or its upper left one in coordinates with y pointing
+ * down.
+ */
 export interface Rect extends Point, Size {}
 
 /** Column vectors (a, b), (c, d) and the translation (tx, ty). */

@@ -15,7 +15,7 @@ import { LONG_VISIBLE, visibleFromNow } from "./visibility";
 /** Flags for what has changed in a node since it was last rendered. */
 export const Dirty = { transform: 1, opacity: 2, active: 4, children: 8, visual: 16, layer: 32 } as const;
 
-/** Nodes that have changed since the last frame. The renderer empties the list. */
+/** Nodes that have changed since the last frame. Emptied at the end of each frame. */
 export const changedNodes: Node[] = [];
 
 export const NodeEvent = {
@@ -47,7 +47,10 @@ export class Node {
   readonly children: readonly Node[] = [];
   readonly components: readonly Component[] = [];
   isValid = true;
-  /** Shape, in local coordinates, that clips the children and their touches. Set by a mask. */
+  /**
+   * Returns whether the node's mask shows a point, in local coordinates. Elsewhere, the node and its children
+   * receive no touches. Undefined without a mask.
+   */
   clip: ((x: number, y: number) => boolean) | undefined = undefined;
   /** Shape that receives touches, instead of the node's rectangle. */
   touchShape: ((x: number, y: number) => boolean) | undefined = undefined;
@@ -466,7 +469,7 @@ export class Node {
     this.markDirty(Dirty.opacity);
   }
 
-  /** Layer as a bit. Cameras with this bit in their mask show the node. */
+  /** Layer as a bit. The first camera with this bit in its mask shows the node. */
   get layer() {
     return this._layer;
   }

@@ -1,7 +1,10 @@
 import { Component, type ComponentName, findComponentClass } from "./component";
 import { Node } from "./node";
 
-/** A component as plain data. Values are assigned as they are, except for references. */
+/**
+ * A component as plain data. References in its values are replaced by the nodes or components that they refer
+ * to.
+ */
 export interface ComponentData {
   type: ComponentName;
   values?: Record<string, unknown>;
@@ -175,7 +178,10 @@ function resolveReference(reference: Reference, owner: Node, root: Node): Node |
   return part;
 }
 
-/** Copies a node and everything below it, with all components and their current values. */
+/**
+ * Copies a node and everything below it, with all components. Of a component's properties, only those in its
+ * class's `values` and those set by the prefab or by `addComponent` are copied.
+ */
 export function copyNode(source: Node): Node {
   const copies = new Map<Node, Node>();
   const copy = copyTree(source, copies);

@@ -25,7 +25,9 @@ const WAITING_WORK_FACTOR = 100;
 
 interface Waiting {
   node: Node;
-  /** Whether this node covers everything else. The display then stays frozen until the node is complete. */
+  /**
+   * Whether the whole display stays frozen until the wait ends, as for a node that covers everything else.
+   */
   coversAll: boolean;
   /** Whether the node is part of a screen that is already visible. */
   isPart?: boolean;
@@ -43,16 +45,19 @@ interface Waiting {
 class ScreenReveal {
   /** Whether there is a renderer, which sets this itself. */
   isEnabled = false;
-  /** When a screen that covers everything was last revealed. */
+  /** When the display was last unfrozen. */
   lastReveal = LONG_VISIBLE;
   private waiting: Waiting[] = [];
 
-  /** Whether a screen, not only a part of one, is still invisible. */
+  /** Whether a screen, not only a part of one, is still invisible or about to open. */
   get isHidingScreen() {
     return this.waiting.some(({ isSeen, isPart }) => !isSeen && !isPart);
   }
 
-  /** Whether the display is frozen, because a screen that covers everything is still loading. */
+  /**
+   * Whether the display is frozen, because a screen that covers everything is still loading, or because the
+   * next screen is about to open.
+   */
   get isDisplayFrozen() {
     return this.waiting.some(({ isSeen, coversAll }) => !isSeen && coversAll);
   }
@@ -71,7 +76,10 @@ class ScreenReveal {
     return this.isWaiting ? WAITING_WORK_FACTOR : Math.max(1, Math.round(seconds * NORMAL_FRAME_RATE));
   }
 
-  /** Keeps a node invisible until it is complete. */
+  /**
+   * Keeps a node invisible until it is complete, or until `maxWaitMs` have passed. With `coversAll`, the
+   * whole display stays frozen instead.
+   */
   hideUntilLoaded(node: Node, coversAll: boolean, maxWaitMs = MAX_WAIT_MS) {
     if (!this.isEnabled) return;
     const isHeld = this.waiting.some((each) => each.isHold && each.node.isAncestorOf(node));
@@ -84,8 +92,8 @@ class ScreenReveal {
   }
 
   /**
-   * Keeps a part that was added to a visible screen invisible until it is complete, so that a gloop appears
-   * together with its wings.
+   * Keeps a part that was added to a visible screen invisible until it is complete, but for a second at most.
+   * This way, a gloop appears together with its wings.
    */
   hidePartUntilLoaded(node: Node) {
     if (!this.isEnabled) return;
@@ -93,7 +101,10 @@ class ScreenReveal {
     this.waiting.push({ node, coversAll: false, isPart: true, deadline: until, isSeen: false });
   }
 
-  /** Freezes the display until the next screen below this node is complete, to hide the state in between. */
+  /**
+   * Freezes the display until the next screen below this node is complete, to hide the state in between.
+   * Gives up if no screen opens within half a second.
+   */
   holdUntilNextScreen(node: Node) {
     if (!this.isEnabled) return;
     this.waiting.push({

@@ -3,7 +3,10 @@ import type { Figure } from "./figures/figure";
 /** Left, top, right and bottom borders that keep their size when an image is stretched. */
 export type Borders = readonly [left: number, top: number, right: number, bottom: number];
 
-/** An image by path, with the sizes that the layout needs. Its pixels load when it is first shown. */
+/**
+ * An image by path, with the sizes that the layout needs. The renderer loads the image itself when it has to
+ * paint it.
+ */
 export class SpriteFrame {
   constructor(
     readonly path: string,

@@ -56,7 +56,10 @@ class DeviceStorage {
 
 export const storage = new DeviceStorage();
 
-/** Milliseconds after which a database that doesn't respond counts as failed. */
+/**
+ * Maximum number of milliseconds that `Vault.open` waits for the encryption key, because the browser's
+ * database may not respond.
+ */
 const TIMEOUT_MS = 3000;
 
 /** Prefix of encrypted strings. Tools store unencrypted ones, to play as another player. */
@@ -99,7 +102,10 @@ export class Vault {
     return !this.secretsByName.has(name) && isEncrypted(name);
   }
 
-  /** Stores a secret, or removes it if empty. Resolves once the device has stored it. */
+  /**
+   * Stores a secret, or removes it if empty. Resolves once the device has stored it, or immediately if there
+   * is no encryption key.
+   */
   async set(name: string, text: string) {
     if (text) this.secretsByName.set(name, text);
     else this.secretsByName.delete(name);

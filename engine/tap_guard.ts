@@ -15,9 +15,9 @@ const SAME_SPOT_DISTANCE = 80;
  * player who keeps tapping in one spot means what was there before, so buttons with a price check this first.
  */
 class TapGuard {
-  /** The node under the last tap that had an effect. */
+  /** The node under the last tap that wasn't ignored; undefined if there was none. */
   private tappedNode: Node | undefined = undefined;
-  /** Position of the last tap that had an effect. */
+  /** Position of the last tap that wasn't ignored; infinite after a drag. */
   private x = Number.POSITIVE_INFINITY;
   private y = 0;
   /** When the effect of a tap on `tappedNode` changed; `LONG_VISIBLE` if it is still the same. */

@@ -26,7 +26,7 @@ export function isEmoji(character: string) {
   return /\p{Emoji_Presentation}|\ufe0f/u.test(character);
 }
 
-/** Characters that can't begin a line. */
+/** Characters that can't begin a line, except after a space. */
 const closing = new Set("、。，．：；？！…—）」』】》〉〕％”’,.:;?!)]}%");
 /** Characters that can't end a line. */
 const opening = new Set("（「『【《〈〔“‘([{");
@@ -56,7 +56,10 @@ export function measureTextWidth(text: string, measure: TextMeasure) {
   return width;
 }
 
-/** Splits a text into lines: at newlines and, if a width is given, between words and wide characters. */
+/**
+ * Splits a text into lines: at newlines and, if a width is given, between words and wide characters. Words
+ * that are longer than a line are split, too.
+ */
 export function breakLines(text: string, measure: TextMeasure, width = Number.POSITIVE_INFINITY): TextLine[] {
   const lines: TextLine[] = [];
   for (const paragraph of text.split("\n")) breakParagraph(paragraph, measure, width, lines);

@@ -4,7 +4,7 @@ import { contains, inverseTransformPoint } from "./geometry";
 import { type Node, NodeEvent } from "./node";
 import { tapGuard } from "./tap_guard";
 
-/** One finger on the screen. Positions are in scene coordinates, with y pointing up. */
+/** One finger on the screen, or the pressed mouse. Positions are in scene coordinates, with y pointing up. */
 export class Touch {
   startX: number;
   startY: number;
@@ -78,7 +78,10 @@ export class TouchEvent {
     readonly target: Node,
   ) {}
 
-  /** Stops the event before it reaches the nodes above. */
+  /**
+   * Stops the event before it reaches the nodes above, or those below if the listener is registered for
+   * `getCaptureEvent`.
+   */
   stop() {
     this.isStopped = true;
   }
@@ -218,7 +221,10 @@ class Touches {
       if (this.visit(root, x, y, take)) return;
   }
 
-  /** Offers the touch to the nodes under it, topmost first, until one keeps it. */
+  /**
+   * Offers a touch or a turn of the mouse wheel to the nodes at this position, topmost first, until one keeps
+   * it. Returns whether one did.
+   */
   private visit(node: Node, x: number, y: number, take: (node: Node) => boolean): boolean {
     if (!node.activeInHierarchy) return false;
     const point = inverseTransformPoint(node.getLocalMatrix(), x, y);

@@ -31,7 +31,10 @@ export const getClientAddress = (request: IncomingMessage) =>
 export const isEncrypted = (request: IncomingMessage) =>
   getForwardedValue(request, "proto") === "https" || Boolean(request.headers.origin?.startsWith("https:"));
 
-/** Returns the same value for all of a person's addresses: only the first half of an IPv6 address counts. */
+/**
+ * Returns a key for an IP address. Only the first half of an IPv6 address counts, so that a person's changing
+ * addresses have the same key.
+ */
 export function getAddressKey(address: string) {
   const plain = address.replace("::ffff:", "");
   if (!isIPv6(plain)) return plain;

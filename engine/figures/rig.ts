@@ -7,11 +7,14 @@ import type { PlayingAnimation } from "./playing_animation";
 /** Number of values per part: forward, up, lean, height, size, alpha. */
 const VALUES_PER_PART = 6;
 const NEUTRAL_VALUES = [0, 0, 0, 1, 1, 1];
-/** Body height of most gloops. Larger figures move further. */
+/** Body height of most gloops. The movements of larger figures are scaled up, those of smaller ones down. */
 const GLOOP_HEIGHT = 125;
-/** A leg slides by this share of its foot's movement. It hangs from the body, and mostly swings. */
+/**
+ * Share of a motion's offsets by which legs are shifted. The offsets are made for feet, whereas legs are
+ * attached to the body, and mostly rotate.
+ */
 const LEG_SLIDE_SHARE = 0.2;
-/** Delay, in seconds, with which the head follows the body. */
+/** Delay, in seconds, with which the head follows when the body leans. */
 const HEAD_DELAY_SECONDS = 0.05;
 const BLINK_INTERVAL_SECONDS = 3;
 const BLINK_SECONDS = 0.12;
@@ -31,7 +34,7 @@ export class Rig {
   /** Whether the figure is all white, which it is for a moment when hit. */
   isWhite = false;
   readonly stars: Star[] = [];
-  /** Factor by which this figure moves further than a gloop. */
+  /** Scale of this figure's movements, by its height: 1 for most gloops. */
   readonly moveScale: number;
   private readonly offsets: Float32Array;
   private readonly previousOffsets: Float32Array;
@@ -135,7 +138,8 @@ export class Rig {
       const idleMotion = this.idleMotions[i];
       if (!idleMotion || (idleMotion.onlyWhileMoving && !isMoving)) continue;
       const at = i * VALUES_PER_PART;
-      // Shift the phase, so that neighboring parts of one kind don't move in sync.
+      // Shift the phase, so that neighboring parts of one kind don't move in sync. Parts that sway or spin
+      // stay in sync, such as a pair of wings.
       const phase = (seconds / idleMotion.seconds + i * 0.37) * 2 * Math.PI;
       const wave = Math.sin(phase);
       const { offsets } = this;

@@ -69,7 +69,7 @@ function getBoxAround(points: number[], matrix: Matrix, halfStroke: number): Box
   return [box[0] - marginX, box[1] - marginY, box[2] + marginX, box[3] + marginY];
 }
 
-/** Returns points whose convex hull contains the shape. */
+/** Returns points whose bounding box contains the shape. */
 function getOutlinePoints({ tag, attributes }: SvgElement): number[] {
   if (tag === "path") return getPathPoints(attributes.d ?? "");
   const readNumber = (name: string) => Number(attributes[name] ?? 0);
@@ -140,8 +140,8 @@ function parseArcs(text: string) {
 }
 
 /**
- * Returns points around an arc. The arc is never further from its chord than its radius, or twice that if it
- * is `large`.
+ * Returns points around both ends of an arc, as far away as the arc rises above its chord. An ellipse counts
+ * as a circle with its larger radius.
  */
 function getArcPoints(x: number, y: number, toX: number, toY: number, [rx, ry, , large]: number[]) {
   const half = Math.hypot(toX - x, toY - y) / 2;

@@ -8,7 +8,7 @@ export interface LoginResult {
   ret?: number;
   token?: string;
   authorCode?: string;
-  /** The player has an account on this device, but it can't be decrypted now. */
+  /** There is an account on this device that can't be decrypted now. */
   unreadable?: true;
   [field: string]: unknown;
 }
@@ -78,7 +78,10 @@ export class Accounts {
     return kinds.some(isLocked) ? UNREADABLE_RESPONSE : UNKNOWN_ACCOUNT;
   }
 
-  /** Links the player to another way to sign in. Returns false if that belongs to another player. */
+  /**
+   * Links the player to another way to sign in. Returns false if that belongs to another player, if nobody is
+   * signed in, or if a stored account can't be decrypted now.
+   */
   bind(kind: AccountKind): boolean {
     const currentAccount = this.current && this.findAccount(this.current.kind);
     const boundAccount = this.findAccount(kind);

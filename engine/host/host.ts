@@ -1,6 +1,6 @@
 import { Emitter } from "../emitter";
 
-/** "lan" stands for every network that isn't billed by data volume. */
+/** "lan" stands for every connection that the browser doesn't report as mobile. */
 export type NetworkKind = "lan" | "mobile" | "none";
 
 interface PageConnection {

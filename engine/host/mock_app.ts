@@ -21,7 +21,7 @@ export type ShowDialog = (options: DialogOptions) => Promise<boolean>;
 
 const VIDEO_SECONDS = 5;
 
-/** Verification data of an adult without any limits. */
+/** Verification data of an adult, with a limit for payments that no purchase reaches. */
 const ADULT_VERIFICATION = {
   is_adult: 1,
   login_limited_code: 0,
@@ -32,7 +32,8 @@ const ADULT_VERIFICATION = {
 
 /**
  * Plays the role of the phone app in a browser. It signs players in at the account service, and lets them
- * decide how payments, videos and shares end. Calls that only count or report something are ignored.
+ * decide how payments, videos and shares end. Calls of methods that aren't listed here are ignored, such as
+ * reports.
  */
 export class MockApp {
   private readonly accounts = new Accounts();
@@ -105,7 +106,8 @@ export class MockApp {
     },
     checkNotifyAuthor: () => callGame("onCheckNotifyAuthor", "1"),
     copyText,
-    // A page can't close itself, so this tab reloads and waits for the player. Other tabs can continue.
+    // A page can't close itself, so this tab reloads. It then waits for the player, unless the game wants to
+    // restart. Other tabs can continue.
     exitGameProgram: () => {
       if (!host.restartsAfterExit) history.replaceState(host.language, "");
       host.restart();

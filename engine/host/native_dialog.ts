@@ -11,7 +11,10 @@ const SHEET_STYLE = `
 .sheet button[value=yes] { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
 .sheet button:focus-visible { outline: 3px solid #ffd23e; }`;
 
-/** Shows a question over the game, as a phone does. The game receives no touches until it is answered. */
+/**
+ * Shows a dialog over the game, as a phone does. Resolves to true if the player agrees or `seconds` have
+ * passed. While it is open, the game receives no touches.
+ */
 export function showNativeDialog({ title, text, yes, no, seconds }: DialogOptions): Promise<boolean> {
   const sheet = document.createElement("dialog");
   sheet.className = "sheet";

@@ -13,8 +13,8 @@ const MAX_FAILURES = 3;
 const FAILURE_LIFETIME_MS = 600_000;
 
 /**
- * Minimum number of milliseconds between two reloads for the same reason. Doubled for each reload within the
- * last hour.
+ * Minimum number of milliseconds between two reloads for the same reason. Doubled for each further reload
+ * within an hour.
  */
 const MIN_RELOAD_INTERVAL_MS = 60_000;
 const HOUR_MS = 3_600_000;
@@ -54,7 +54,10 @@ export class PageReloader {
     this.isChecking = false;
   }
 
-  /** Called when connected. The server may have a new version by now, whose messages this page can't read. */
+  /**
+   * Called when the game has connected to the server. By now, the server may have a newer version, whose
+   * messages this page can't read.
+   */
   async onConnected() {
     if (!(await isPageOld())) return;
     await this.waitUntilFree();
@@ -63,8 +66,9 @@ export class PageReloader {
   }
 
   /**
-   * Downloads a failed script to the browser's cache. If the script fails even from there, only a reload
-   * helps. Reloads are then limited for each script separately.
+   * Downloads a failed script to the browser's cache, where the next attempt finds it. Reloads the page if
+   * the download fails, or if the script still fails after a successful one. In the second case, reloads are
+   * limited for each script separately.
    */
   private async recover(failure: string) {
     const wasDownloaded = this.downloadedScripts.has(failure);
@@ -117,8 +121,8 @@ async function downloadScript(failure: string) {
 const BUILD_ATTRIBUTES = { "script[type=module]": "src", html: "data-resources" };
 
 /**
- * Whether there is a newer build, in which one of these attributes has changed. Undefined if the server can't
- * be reached, or if another page responds, such as the login page of a public network.
+ * Whether there is a newer build, in which one of the `BUILD_ATTRIBUTES` has changed. Undefined if the server
+ * can't be reached, or if another page responds, such as the login page of a public network.
  */
 async function isPageOld() {
   const ownValues = Object.entries(BUILD_ATTRIBUTES).map(([selector, attribute]) =>

@@ -86,11 +86,13 @@ export class Store {
         if (attempt === LAST_DELAY_INDEX) reportResult(1, getPhrases().noResponse);
         continue;
       }
-      // Retry until the game has reconnected, because the server then sends the message about the items.
+      // Retry a few times until the game has reconnected, because the server only then sends the message
+      // about the items.
       if (receipt.unheard && attempt < LAST_DELAY_INDEX) continue;
       // Only remove this order: another tab may also have sent it, and started a new one since.
       if (storage.get(key) === orderText) storage.remove(key);
-      // No text: the game shows the items itself, after the next login if the connection was lost.
+      // Report a success without a text, because the game shows the items itself, after the next login if the
+      // connection was lost.
       return receipt.ret === 0 ? reportResult(0) : reportResult(1, getPhrases().failed);
     }
   }

@@ -22,8 +22,8 @@ export const webPages = {
 
 function openFrame(options: WebPageOptions): OpenWebPage {
   const frame = document.createElement("iframe");
-  // Sandbox the page, so that it works but can't navigate away from the game. It also learns nothing about
-  // the game.
+  // Sandbox the page, so that it works but can't navigate away from the game. Don't send it the game's
+  // address either.
   frame.setAttribute("sandbox", "allow-scripts allow-forms allow-same-origin");
   frame.referrerPolicy = "no-referrer";
   frame.src = options.address;

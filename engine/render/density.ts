@@ -1,6 +1,9 @@
 import type { Node } from "../node";
 
-/** Resolution at which everything is painted. `startRenderer` keeps it up to date. */
+/**
+ * Resolution of the game on this screen. The resolution at which images and letters are painted is based on
+ * it. `startRenderer` keeps it up to date.
+ */
 export const density = {
   /** Device pixels per design unit. */
   pixelsPerUnit: 1,

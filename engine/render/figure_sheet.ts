@@ -18,7 +18,7 @@ export class FigureSheet {
   /** Rectangle of each part, by index of the part. y points down from the upper left corner. */
   readonly cells: readonly (Rect | undefined)[];
   readonly starCell: Rect;
-  /** y at which the white copy begins; undefined for figures that are never hit. */
+  /** y at which the white copy begins; undefined for figures without a part named "body", which have none. */
   readonly whiteTop: number | undefined;
 
   constructor(readonly figure: Figure) {

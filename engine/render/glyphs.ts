@@ -43,7 +43,9 @@ export class GlyphSet {
     private readonly outline?: { width: number; lip: number },
   ) {}
 
-  /** Returns undefined for a space, and for a letter whose font is still loading. */
+  /**
+   * Returns undefined for a space, for the outline of an emoji, and for a letter whose font is still loading.
+   */
   get(letter: string): Glyph | undefined {
     if (this.glyphs.has(letter)) return this.glyphs.get(letter);
     const font = this.getFont();
@@ -58,8 +60,8 @@ export class GlyphSet {
   }
 
   /**
-   * Paints an emoji. The width of emojis differs between systems, so they are scaled to the width that the
-   * layout reserves, which is the font size.
+   * Paints an emoji. The width of emojis differs between systems, so wide ones are scaled down to the font
+   * size, which is the width that the layout reserves.
    */
   private paintEmoji(emoji: string) {
     if (this.outline) return undefined;
@@ -101,7 +103,10 @@ export class GlyphSet {
   }
 }
 
-/** All letters on the screen. They are painted in white, and colored when they are drawn. */
+/**
+ * Textures with all letters that texts have needed. Letters are painted in white, and colored when they are
+ * drawn. Only emojis are painted in their own colors.
+ */
 export class GlyphPages {
   /** Set when a letter wasn't available yet. */
   hasMissingLetters = false;
@@ -123,7 +128,7 @@ export class GlyphPages {
     );
   }
 
-  /** Calls `redraw` when another font has loaded. */
+  /** Calls `redraw` once, when the next font file has loaded or failed to load. */
   whenLoaded(redraw: () => void) {
     this.pendingRedraws.add(redraw);
   }
@@ -133,7 +138,10 @@ export class GlyphPages {
     for (const page of this.pages) page.upload();
   }
 
-  /** Drops all letters when the resolution changes, so that they are painted again. */
+  /**
+   * Drops all letters, so that they are painted again after the resolution has changed or the graphics card
+   * has lost them.
+   */
   clear() {
     for (const page of this.pages) page.texture.destroy(true);
     this.pages = [];
@@ -150,8 +158,8 @@ export class GlyphPages {
       return true;
     }
     this.hasMissingLetters = true;
-    // Request each file only once. Otherwise, a text that changes several times a second would request it
-    // each time.
+    // Request the font only once for each letter. Otherwise, a text that changes several times a second would
+    // request it each time.
     if (this.requestedFonts.has(fontKey)) return false;
     this.requestedFonts.add(fontKey);
     const settle = () => {
@@ -164,8 +172,8 @@ export class GlyphPages {
     const file = letter >= FIRST_CHINESE_CHARACTER ? findFontFile(letter) : undefined;
     if (!file) load().then(settle, settle);
     else if (isUsedByTexts(file)) load().then(settle, settle).then(prefetchChineseFonts);
-    // Only texts that players have typed contain these characters, so the game doesn't wait for their files
-    // of up to 200 kB.
+    // Download the file in the background, because the texts in the game's language don't need it. It can
+    // have up to 200 kB.
     else downloadQueue.prefetch(file).then(load).then(settle, settle);
     return false;
   }
@@ -218,8 +226,8 @@ function prefetchChineseFonts() {
 }
 
 /**
- * Returns the scale of painted letters. Letters can be placed between pixels, so they need a higher
- * resolution to look sharp.
+ * Returns the number of pixels per unit at which letters are painted. On a screen with a low resolution, this
+ * is more than the screen's, because letters can be placed between pixels and must still look sharp.
  */
 function getLetterScale() {
   return Math.max(density.pixelsPerUnit, Math.min(density.pixelsPerUnit * 1.5, 2));

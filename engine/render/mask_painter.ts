@@ -2,7 +2,10 @@ import { Container, Graphics } from "pixi.js";
 import type { Mask } from "../widgets/mask";
 import { Painter, registerPainter } from "./painter";
 
-/** Draws the children in a container that is clipped to the mask's shape. */
+/**
+ * Draws the children in a container that is clipped to the mask's shape, or to the area around it if the mask
+ * is inverted.
+ */
 class MaskPainter extends Painter<Mask> {
   private readonly shape = new Graphics();
   override content = this.shape;

@@ -15,8 +15,8 @@ export interface PaintResult {
 
 const CLEARED_MARGIN = 2;
 /**
- * Maximum number of pixels of the largest canvas. For a larger image, the canvas temporarily gets that
- * image's size.
+ * Number of pixels up to which the largest canvas grows. If it would have to exceed this for an image, it
+ * gets exactly that image's size instead.
  */
 const MAX_PIXELS = 4_000_000;
 

@@ -7,7 +7,7 @@ import { PaintWorkers } from "./paint_workers";
 
 export type Context2D = CanvasRenderingContext2D;
 
-/** Called when a painting is ready or was painted again. */
+/** Called when a painting is ready, was painted again, or was lost and has to be requested again. */
 export type RedrawCallback = () => void;
 
 export class Painting {
@@ -201,8 +201,8 @@ export class Paintings {
     const unused = [...this.paintingsByKey.values()].filter(
       ({ redrawCallbacks }) => redrawCallbacks.size === 0,
     );
-    // Drop large paintings that have been unused for long first. The small images of a screen painted ahead
-    // cost little.
+    // Drop the paintings with the highest cost, which are large ones that have been unused for long. This
+    // keeps the small images that were painted ahead for a later screen.
     const getCost = (painting: Painting) => countPixels(painting) * (now - painting.idleSince);
     unused.sort((a, b) => getCost(a) - getCost(b));
     let pixels = 0;

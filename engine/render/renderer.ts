@@ -19,14 +19,17 @@ import "./particles_painter";
 import "./skeleton_painter";
 import "./sprite_painter";
 
-/** Maximum device pixel ratio. More isn't visible, and every step costs time. */
+/** Maximum device pixel ratio. A higher one takes longer to draw, without a visible difference. */
 const MAX_PIXEL_RATIO = 2;
 /** Maximum length of a step in seconds, after a pause of any length. */
 const MAX_STEP_SECONDS = 0.1;
 /** Milliseconds after the last change in the window's size until everything is painted for the new size. */
 const RESIZE_DELAY_MS = 150;
 
-/** Number of images per second that are prepared for later screens while there is nothing else to paint. */
+/**
+ * Number of images per second that are prepared for later screens while there is nothing else to paint, or
+ * while the display is frozen.
+ */
 const PREPAINTED_PER_SECOND = 180;
 
 export interface Renderer {

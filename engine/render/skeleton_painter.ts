@@ -8,7 +8,9 @@ import { PaintedPainter } from "./painted_painter";
 import { registerPainter } from "./painter";
 import { Quads } from "./quads";
 
-/** Draws a figure as one set of quads from one texture, however many parts it has. */
+/**
+ * Draws all parts of a figure from one texture. They are a single set of quads, unless their opacity differs.
+ */
 class SkeletonPainter extends PaintedPainter<Skeleton> {
   private figure: Figure | undefined;
   private rig!: Rig;

@@ -8,7 +8,7 @@ import { registerPainter } from "./painter";
 import { loadArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
 
-/** The node's rectangle, with y pointing down. */
+/** A rectangle in the node's coordinates, but with y pointing down. */
 interface Area {
   left: number;
   top: number;
@@ -48,8 +48,8 @@ class SpritePainter extends PaintedPainter<Sprite> {
   }
 
   /**
-   * Stretches an image whose borders keep their size. In a smaller box they shrink evenly, so that corners
-   * stay round.
+   * Stretches an image whose borders keep their size. If the box is smaller than the borders, they shrink
+   * evenly, so that corners stay round.
    */
   private drawSliced(area: Area, frame: { width: number; height: number }, [l, t, r, b]: Borders) {
     const borderScale = Math.min(1, area.width / (l + r || 1), area.height / (t + b || 1));

@@ -45,8 +45,8 @@ export function parseManifest(text: string): Manifest {
 }
 
 /**
- * Returns a negative number if the second version is newer. Compares the parts as numbers, then the number of
- * parts.
+ * Returns a negative number if the second version is newer. Compares the parts as numbers. If they are equal,
+ * a second version with more parts is newer.
  */
 export function compareVersions(local: string, remote: string) {
   const [localParts, remoteParts] = [local, remote].map((version) =>

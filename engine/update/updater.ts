@@ -108,7 +108,7 @@ export class Updater {
         try {
           await this.downloadFile(name, file, folder);
         } catch (error) {
-          // Cancel the remaining downloads.
+          // Cancel the downloads that haven't started yet.
           waiting.length = 0;
           throw error;
         }

@@ -9,7 +9,7 @@ type Side = "left" | "right" | "top" | "bottom" | "centerX" | "centerY";
 
 /**
  * Keeps its node at a distance from the edges or the center of its parent. Two opposite margins stretch it.
- * It only acts when a size changes, so the node may be moved in between.
+ * It only acts when it is enabled or a size changes, so the node may be moved in between.
  */
 @component("Align")
 export class Align extends Component {
@@ -33,11 +33,14 @@ export class Align extends Component {
   /** Distance above the center. */
   centerY: Margin | undefined = undefined;
   /**
-   * Whether the node covers the whole space and keeps its proportions, as a background does. Parts outside
-   * the space aren't visible.
+   * Whether the node is enlarged or reduced until it just covers the whole space, as a background does. It
+   * keeps its proportions, so it may extend beyond the space.
    */
   cover = false;
-  /** Whether the node is aligned with the visible area instead of its parent. For the roots of a scene. */
+  /**
+   * Whether the node is aligned with the visible area instead of its parent. The parent's origin must be at
+   * the center of the screen.
+   */
   screen = false;
   private isUpdating = false;
   private unwatch = () => {};

@@ -1,5 +1,5 @@
-// Every component that a prefab's data can name. The layout must be imported before the renderer starts,
-// because both run at the end of a frame, in order of registration.
+// The engine's components, which prefabs refer to by name. The layout must be imported before the renderer
+// starts, because both run at the end of a frame, in order of registration.
 import "./align";
 import "./animation";
 import "./audio_source";

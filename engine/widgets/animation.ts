@@ -18,7 +18,7 @@ export interface Track {
   keys: readonly Key[];
 }
 
-/** An event that the node emits `at` seconds after the start of a clip. */
+/** An event that the node emits when a clip passes the time `at`, in seconds. */
 export interface ClipEvent {
   at: number;
   name: string;
@@ -82,7 +82,10 @@ export class Animation extends Component {
     this.paused = false;
   }
 
-  /** Stops, and shows the first frame of a clip, by default the one that played last. */
+  /**
+   * Stops, and shows the first frame of a clip: by default the one that played last, or the first clip if
+   * none has played. Returns whether the clip exists.
+   */
   rewind(name = this.clip?.name ?? this.clips[0]?.name): boolean {
     this.playing = false;
     this.paused = false;

@@ -116,7 +116,7 @@ export class Button extends Component {
     if (this.isPressed) this.returnToRest(true);
   }
 
-  /** Has the same effect as a tap. */
+  /** Calls the handlers, as a tap does. Does nothing while the button is disabled. */
   click(event?: TouchEvent) {
     if (!this._interactable) return;
     this.node.emit("click", this, event);

@@ -6,7 +6,7 @@ import type { Label } from "./label";
 import { type OpenTextInput, openTextInput, type TextKind } from "./text_input";
 
 /**
- * A text that the player can edit. While it is edited, an input field of the browser covers its labels. The
+ * A text that the player can edit. While it is edited, an input field of the browser replaces its labels. The
  * handlers in its four lists are called with the edit box.
  */
 @component("EditBox")

@@ -19,7 +19,7 @@ export interface ShapeLook {
 
 /**
  * Draws simple shapes in the current colors and line width. A path of `moveTo` and `lineTo` only appears with
- * `shape()` or `fill()`, everything else immediately. `clear` removes all.
+ * `stroke()` or `fill()`, everything else immediately. `clear` removes all.
  */
 @component("Graphics")
 export class Graphics extends Visual {

@@ -1,7 +1,10 @@
 import { Component, component } from "../component";
 import { NodeEvent } from "../node";
 
-/** Takes every touch on its node's rectangle, from nodes behind it and from those above it in the tree. */
+/**
+ * Prevents touches and the mouse wheel over its node from reaching the nodes behind it, and those above it in
+ * the tree.
+ */
 @component("InputBlocker")
 export class InputBlocker extends Component {
   override onEnable() {

@@ -12,7 +12,8 @@ export type AlignX = "left" | "center" | "right";
 export type AlignY = "top" | "middle" | "bottom";
 
 /**
- * Style of a text. Labels with the same style share one object, so that they also share the painted letters.
+ * Style of a text. `textStyle` returns the same object for equal styles, so that setting the style that a
+ * label already has changes nothing.
  */
 export interface TextStyle {
   size: number;
@@ -51,7 +52,7 @@ export function textStyle(values: Partial<TextStyle>, base: TextStyle = DEFAULT_
 /** Letters below this size are hard to read on a phone, so "shrink" uses all available space first. */
 const MIN_READABLE_SIZE = 20;
 /**
- * Maximum width of a text with `overhangs`, relative to its box, before letters shrink below
+ * Maximum width of a text with `overhangs`, relative to its box. Only used once the letters have shrunk to
  * `MIN_READABLE_SIZE`.
  */
 const MAX_OVERHANG = 1.12;

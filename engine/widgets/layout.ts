@@ -84,7 +84,10 @@ export class Layout extends Component {
     staleLayouts.delete(this);
   }
 
-  /** Requests a new layout at the end of the frame. Only needed after changing the layout's own settings. */
+  /**
+   * Requests a new layout at the end of the frame. Needed after changing the layout's own settings. Adding,
+   * removing, resizing, reordering, showing or hiding a child requests it, too.
+   */
   requestUpdate() {
     if (!this.isUpdating && this.enabledInHierarchy) staleLayouts.add(this);
   }
@@ -202,7 +205,7 @@ export class Layout extends Component {
     for (const line of linesBackwards ? lines.reverse() : lines) {
       const length = Math.max(line.along, longest);
       const spare = room.along - length;
-      // Keep a node centered while it is scaled down.
+      // Center a row that is too long for the node, because the node is then scaled down.
       const start = spare * (this.shrinks && spare < 0 ? 0.5 : shareAlong);
       let passed = 0;
       for (const { node, cell, ...item } of line.items) {

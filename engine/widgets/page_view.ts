@@ -7,9 +7,9 @@ const TURN_SECONDS = 0.3;
 const SWIPE_LOOKAHEAD_SECONDS = 0.2;
 
 /**
- * Shows one page at a time, as large as the view. The node emits "page-turning" when another page becomes the
- * current one, by a swipe or by code. If code turns the page, the event only comes after the call has
- * returned.
+ * Shows one page at a time, centered in the view. The node emits "page-turning" when a swipe or code selects
+ * another page, but not when the current page is removed. If code turns the page, the event only comes after
+ * the call has returned.
  */
 @component("PageView")
 export class PageView extends ScrollView {

@@ -95,7 +95,7 @@ export class Particles extends Visual {
     this.streaming = false;
   }
 
-  /** Removes all particles immediately. */
+  /** Stops emitting, and removes all particles immediately. */
   clear() {
     this.stop();
     this.unusedParticles.push(...this.liveParticles.splice(0));

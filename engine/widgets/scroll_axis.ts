@@ -5,7 +5,7 @@ const DECELERATION_RATE = 2.6;
 /** Speed in units per second below which the list stops. */
 const MIN_SPEED = 18;
 const MAX_SPEED = 9000;
-/** Speed above which a touch stops the list instead of pressing something. */
+/** Speed, in units per second, above which a touch only stops the list, and presses nothing. */
 const CATCH_SPEED = 150;
 /** Share of the finger's movement that the content follows beyond its end. */
 const OVERSCROLL_SHARE = 0.45;

@@ -12,8 +12,8 @@ const WHEEL_SECONDS = 0.12;
 
 /**
  * Scrolls its content, which is visible within the content's parent. Offsets grow from the upper left corner.
- * The node emits "scroll-began", "scrolling" (once per frame), "scroll-ended", and "bounce-top" or
- * "bounce-bottom" when content that was pulled too far turns back.
+ * The node emits "scroll-began", "scrolling" (when the offset has changed), "scroll-ended", and "bounce-top"
+ * or "bounce-bottom" when the content begins to return from beyond its upper or lower end.
  */
 @component("ScrollView")
 export class ScrollView extends Component {
@@ -316,7 +316,10 @@ export class ScrollView extends Component {
     this.savedOffset.y = this.y.offset;
   }
 
-  /** Keeps the offset when the content grows, so that the player can go on reading. */
+  /**
+   * Keeps the offset when the size of the content or of the view changes, so that the player can go on
+   * reading.
+   */
   protected onResized() {
     const { x, y } = this.savedOffset;
     if (this.horizontal) this.x.offset = x;

@@ -20,7 +20,7 @@ let skeletonCount = 0;
 
 /**
  * A figure that plays animations. Time passes for it without a renderer and while it is still loading, so
- * that code which waits for the end of an animation is always notified.
+ * that code which waits for the end of an animation is notified in these cases, too.
  */
 @component("Skeleton")
 export class Skeleton extends Visual {
@@ -36,7 +36,10 @@ export class Skeleton extends Visual {
   mix = 0.08;
   /** Whether a hit may make the figure all white for a moment. */
   flashes = true;
-  /** Called at the end of every animation, and after every cycle of a loop. */
+  /**
+   * Called at the end of an animation and after every cycle of a loop, but not once another animation has
+   * replaced it.
+   */
   onComplete: ((playing: PlayingAnimation) => void) | undefined = undefined;
   /** Called with the events of an animation. */
   onEvent: ((name: string, playing: PlayingAnimation) => void) | undefined = undefined;

@@ -13,7 +13,7 @@ export class Slider extends Component {
 
   upright = false;
   interactable = true;
-  /** Called with the slider for every movement of the finger. */
+  /** Called with the slider whenever the finger has changed `progress`. */
   slideEvents: ClickHandler[] = [];
   private _handle: Node | undefined = undefined;
   private _progress = 0;

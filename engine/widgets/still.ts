@@ -2,7 +2,8 @@ import { component } from "../component";
 import { Visual } from "../visual";
 
 /**
- * Can freeze what is visible within its node's rectangle. Nothing there is redrawn while `frozen` is true.
+ * Can freeze its node with everything below it, cropped to the node's rectangle. While `frozen` is true,
+ * nothing there is redrawn. Freezing waits until everything there has loaded.
  */
 @component("Still")
 export class Still extends Visual {

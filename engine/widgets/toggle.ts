@@ -4,7 +4,10 @@ import type { TouchEvent } from "../touch";
 import { Button, type ClickHandler, callHandler } from "./button";
 import type { ToggleContainer } from "./toggle_container";
 
-/** A button that is checked or not. A toggle container around it makes sure that one toggle is checked. */
+/**
+ * A button that is checked or not. If its parent has a `ToggleContainer`, checking it unchecks the parent's
+ * other toggles.
+ */
 @component("Toggle")
 export class Toggle extends Button {
   static override readonly values = [...Button.values, "mark", "checkEvents", "isChecked"];

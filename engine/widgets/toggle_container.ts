@@ -7,7 +7,7 @@ import { Toggle } from "./toggle";
 export class ToggleContainer extends Component {
   static override readonly values = ["allowNone"];
 
-  /** Whether a tap on the checked toggle unchecks it. */
+  /** Whether all toggles may be unchecked. If so, a tap on the checked toggle unchecks it. */
   allowNone = false;
 
   get toggles(): Toggle[] {

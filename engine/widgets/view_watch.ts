@@ -3,7 +3,8 @@ import type { Rect } from "../geometry";
 import type { Node } from "../node";
 
 /**
- * Calls `callback` when the root reports a change in the visible area. Returns a function that stops this.
+ * Calls `callback` when the visible area changes. The node must already be in a scene, or kept across scenes.
+ * Returns a function that stops the calls.
  */
 export function watchView(node: Node, callback: () => void): () => void {
   let root = node;

@@ -285,7 +285,10 @@ export class ChatStore {
     );
   }
 
-  /** Removes conversations from the player's list. The other player keeps the messages. */
+  /**
+   * Removes conversations from the player's list. Their messages are kept until the other player has removed
+   * them as well.
+   */
   dropTalks(id: number, channelIds: readonly string[]) {
     const removed = this.getMember(id).talks.filter((talk) => channelIds.includes(talk));
     if (removed.length === 0) return;

@@ -10,13 +10,14 @@ const MAX_WORLD_MESSAGES = 100;
 const MAX_GUILD_MESSAGES = 200;
 
 /**
- * If `chatNotLimit` is above 0, players may send any number of messages. The clients get this setting, too.
+ * If `chatNotLimit` is above 0, there is no limit to the number of messages per day. The clients get this
+ * setting, too.
  */
 export const chatSettings = { chatNotLimit: 0 };
 
 /**
- * Returns the name of the field that counts messages of this type. Undefined if they are unlimited: shares,
- * purchases, and calls for help in the world channels.
+ * Returns the name of the field that counts messages of this type. Undefined for messages without a daily
+ * limit, such as shares, purchases and private messages.
  */
 function getCounterName(channelType: number, gameType: number) {
   const { WorldChat, CustomChat, AllianceChat } = emChatChannelType;

@@ -111,8 +111,8 @@ export const handlers: ChatHandlers = {
 
   DealFriApplyReq({ id, member }, { fromId, status }, chat) {
     const from = Number(fromId);
-    // The request may have been dropped to make room while the client still shows it.
     if (status !== FriApplyStatus.Accept) return removeFriendRequest(chat, from, id);
+    // The request may have been dropped to make room while the client still shows it.
     if (!member.applies.some((apply) => apply.from === from))
       throw new ChatRequestError(CommonOpCode.CommonStatusError);
     befriend(chat, id, from);

@@ -90,8 +90,8 @@ export function limitLineBreaks(content: string, sender: number) {
 }
 
 /**
- * Throws for new players, who may only read. Their clients tell them before they send anything. Of the codes
- * for which clients have a text, `Mute` fits best.
+ * Throws for new players, who may only read unless they have paid enough. Their clients tell them before they
+ * send anything. Of the codes for which clients have a text, `Mute` fits best.
  */
 export function checkMayChat(record: GamePlayer) {
   const hasPaid = record.PayStatsManager.TotalPayCNY >= getSetting(CHAT_PAYMENT_ROW);
@@ -139,7 +139,7 @@ const publicLimit = new AddressRateLimit(TIME_ONE_SEC / 8, 100);
  * follow their own conversation.
  */
 const publicReachLimit = new AddressRateLimit(2 * TIME_ONE_SEC, 40);
-/** Number of players per address whose public messages are always shown to players at other addresses. */
+/** Number of players per address to whom `publicReachLimit` doesn't apply: those with the most progress. */
 const MIN_SPEAKERS = 3;
 
 /**
@@ -199,8 +199,8 @@ export function checkMessageRate(
 }
 
 /**
- * Whether to hide a message from players at other addresses. Counts it toward the limit of the sender's
- * address.
+ * Whether to hide a message from players at other addresses, because too many have come from the sender's.
+ * Counts it toward that limit, unless the sender is one of the `MIN_SPEAKERS` with priority.
  */
 export const isFlooding = (
   { id, address }: ChatClient,

@@ -14,8 +14,8 @@ const { PrivateChat, GroupChat } = emChatChannelType;
 /** Maximum number of messages in a response. */
 const MAX_MESSAGES = 100;
 /**
- * Maximum number of IDs that are read from a request. A client with many conversations requests more messages
- * than a response holds, but never all of them.
+ * Maximum number of IDs that are read from a request. A client with many conversations requests the latest
+ * messages of all in one go, which may be more than a response holds.
  */
 const MAX_REQUESTED_IDS = 3000;
 /** Maximum number of missed messages that are pushed to a returning player. All others are in the history. */

@@ -67,8 +67,8 @@ export const createSenderInfo = (chat: ChatService, id: number): ChatFields<"Sen
 const parsePlayerId = (key: string) => Number(/^r?(\d+)$/i.exec(key)?.[1] ?? 0);
 
 /**
- * Searches people by name or ID. Exact matches come first, and players whose network address many others
- * share come last.
+ * Searches people by name or ID. Exact matches come first. After that, players come before inhabitants, and
+ * those whose network address many others share come after all other players.
  */
 function searchPeople({ players }: ChatService, key: string, matches: (person: Person) => boolean) {
   const text = key.toLowerCase();

@@ -31,11 +31,14 @@ type PendingMessage = Pick<Message, "channelId" | "channelType" | "time" | "send
 
 const CHINESE = /[\u4e00-\u9fa5]/;
 
-/** Returns the language in which inhabitants answer a player, by the language of the player's game. */
+/** Returns the language that inhabitants use with a player, by the language of the player's game. */
 const getChatLanguage = (language = ""): ChatLanguage =>
   language.startsWith("zh") ? "zh" : language.startsWith("pt") ? "pt" : "en";
 
-/** Makes the inhabitants chat a little among themselves, so that the world channel never looks abandoned. */
+/**
+ * Lets the inhabitants answer private messages, and chat among themselves, so that the world channel never
+ * looks abandoned.
+ */
 export class SmallTalk {
   /** Time up to which the inhabitants' conversations were generated, by channel. */
   private readonly writtenUntil = new Map<string, number>();
@@ -75,7 +78,7 @@ export class SmallTalk {
     });
   }
 
-  /** Sends the answers that are due, and continues the conversations in all channels with readers. */
+  /** Sends the answers that are due, and continues the conversations in all world channels with readers. */
   continueConversations() {
     const { WorldChat } = emChatChannelType;
     const now = clock.now();

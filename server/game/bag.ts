@@ -50,7 +50,8 @@ export function pay(record: GamePlayer, price: readonly ItemCount[]) {
 
 /**
  * Gives items to a player, and returns what the player has received: boxes without a choice are replaced by
- * their contents, and useless copies by gems.
+ * their contents, and further copies of costumes and permanent decorations by gems. Further copies of gloops
+ * and wings are stored as fragments, but returned unchanged.
  */
 export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   const rewards: Rewards = {};
@@ -66,7 +67,7 @@ export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   return rewards;
 }
 
-/** Returns the contents of a box. Boxes with a choice stay closed until `OpenItemBox`. */
+/** Returns the contents of a box without a choice. Any other item is returned unchanged. */
 function unpackBox(record: GamePlayer, item: ItemCount): ItemCount[] {
   if (!isAutoOpened(item.itemId)) return [item];
   return rollBoxContents(record, item.itemId, item.count).flatMap((inner) => unpackBox(record, inner));

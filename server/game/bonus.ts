@@ -1,4 +1,7 @@
-/** An addition to a property. Bonuses in the same area are added up, and the areas are multiplied. */
+/**
+ * An addition to a property. Bonuses in the same area are added up. For attack, health and recovery, the
+ * areas are then multiplied. For most other properties, they are added as well.
+ */
 export interface Bonus {
   prop: string;
   value: number;

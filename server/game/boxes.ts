@@ -33,7 +33,7 @@ export function rollBoxContents(
     const drawnRows = box.type === "random_box" ? drawRows(rows, box.times) : rows;
     for (const row of drawnRows) contents.push({ itemId: row.itemId, count: rollCount(row) });
   }
-  // Income boxes contain minutes of idle income, which are paid in coins.
+  // Income boxes contain minutes, each worth the coins that the AFK Rewards bring per minute.
   if (box.type !== "income_box") return contents;
   const minutes = contents.reduce((sum, { count }) => sum + count, 0);
   return [{ itemId: COIN_ID, count: Math.floor(minutes * getCoinsPerMinute(record)) }];
@@ -42,8 +42,8 @@ export function rollBoxContents(
 type Gift = string | readonly string[];
 
 /**
- * Replaces boxes with a choice by the chosen items. For each box, in order, `selects` holds the position of
- * the chosen item in the box.
+ * Replaces boxes with a choice by the chosen items. For each box, in order, `selects` holds the 0-based
+ * position of the chosen item in the box.
  */
 export function applyChoices(record: GamePlayer, gift: Gift, selects: unknown) {
   const positions = Array.isArray(selects) ? selects.map(requireInteger) : [];

@@ -111,7 +111,10 @@ export class Connection {
     throw new RequestError(Code.NotServed);
   }
 
-  /** Responds with an error code. If the response has no field for it, sends an `ErrorMsg` instead. */
+  /**
+   * Returns a response with an error code, or an `ErrorMsg` if the response has no field for it. Undefined
+   * for a one-way message that is refused with `NotServed`.
+   */
   private createRefusal(info: MessageInfo, code: Code) {
     const id = this.player?.id ?? 0;
     if (info.response?.includes("Code")) {

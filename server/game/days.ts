@@ -58,7 +58,10 @@ export const getNearestReset = (time: number) => getDayNumber(time) * TIME_ONE_D
 /** Returns the consecutive number of the day that ends with this daily reset, which is in milliseconds. */
 export const getDayNumber = (reset: number) => Math.round((reset - getDayOffset()) / TIME_ONE_DAY_MSEC);
 
-/** Returns the Monday on or before a day, as day numbers. Day 0 was a Thursday. */
+/**
+ * Returns the Monday on or before a day. Both are days since 1 January 1970, which was a Thursday. For the
+ * same day, `getDayNumber` returns one more.
+ */
 export const getMondayBefore = (day: number) => day - ((day + 3) % 7);
 
 /** Returns the first weekly reset after `instant`, in milliseconds. */

@@ -104,7 +104,8 @@ export const features: readonly Feature[] = [
   accumulatedRecharge,
   ads,
   adventurer,
-  // After `adventurer`, which takes points back from mails, and before all features that look for new items.
+  // After `adventurer`, which removes old points from mails before they are paid, and before all features
+  // that look for new items.
   mail,
   appVersions,
   arena,

@@ -39,7 +39,9 @@ const LOGGED_IN_ELSEWHERE_REASON = 1;
 
 /** The game server: one socket per client, and one record per player. */
 export class GameService {
-  /** If set, the response to each login: maintenance, a queue, or a client that is too old. */
+  /**
+   * If set, the response to each login: maintenance, a queue, or a client that is too old. Only tests set it.
+   */
   closedResponse?: ResponseInput<typeof ClientProtocols.Login>;
   private readonly connectionsByPlayerId = new Map<number, Connection>();
   private readonly timer = runEvery(SETTLE_INTERVAL_MS, "The periodic check of all players", () => {
@@ -122,8 +124,8 @@ export class GameService {
   }
 
   /**
-   * Ends everything that is over for a player, online or not: their day, events and blessings. A feature that
-   * fails must not lock the player out.
+   * Starts a new day for the player if it is due, and updates everything that depends on the time, such as
+   * events and blessings. The player needn't be online. A feature that fails must not lock them out.
    */
   bringUpToDate(player: Player) {
     runSafely(`The time-based update of player ${player.id}`, () => runAll([startDayIfDue, settle], player));

@@ -50,7 +50,10 @@ export interface Feature {
    * intervals.
    */
   settle?(player: Player): void;
-  /** Runs when a day has begun, or when a player returns after that. By then, `lastSeen` is already today. */
+  /**
+   * Runs when a day has begun, or when a player returns after that. If they are online, `lastSeen` is already
+   * today.
+   */
   onNewDay?(player: Player): void;
   onNewWeek?(player: Player): void;
   /**

@@ -8,7 +8,7 @@ export const EXPERIENCE_CRYSTAL_ID = 11012001;
 export const TALENT_POINT_ID = 11022001;
 export const BREAKTHROUGH_POINT_ID = 11022002;
 
-/** Parses the flat lists of the quest and mail tables: id, count, id, count. */
+/** Parses the flat lists in tables, such as those of quests and mails: id, count, id, count. */
 export function parseItemPairs(flat: readonly number[]): ItemCount[] {
   return flat.flatMap((itemId, index) => (index % 2 === 0 ? [{ itemId, count: flat[index + 1] }] : []));
 }

@@ -98,7 +98,7 @@ function requireMail(record: GamePlayer, mailId: number) {
 }
 
 export const handlers: Handlers = {
-  /** Claims the rewards of a mail, or of all mails for ID 0. */
+  /** Claims the rewards of a mail, or for ID 0 of all mails that don't require an ad. */
   Get_Mail_Rewards({ record }, fields) {
     const MailId = requireInteger(fields.MailId);
     if (MailId) return { MailId, Rewards: claimMail(record, MailId) };

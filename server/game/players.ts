@@ -169,7 +169,10 @@ export class Players {
       .map(({ value, ...entry }) => ({ ...entry, about: (value && unpack(value)) as About }));
   }
 
-  /** Returns the players whose scores in a list are nearest to a number, on either side. */
+  /**
+   * Returns the players whose scores in a list are nearest to a number: up to `limit` at or above it, and up
+   * to `limit` below.
+   */
   getNearestEntries(list: string, score: number, limit: number) {
     this.updateEntries();
     return this.store.getNearestEntries(list, score, limit);

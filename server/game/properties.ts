@@ -66,7 +66,7 @@ function setAreas({ MultiArea }: GamePlayerProp, areas: Map<number, number>) {
   for (const [area, value] of areas) MultiArea.add(area, value);
 }
 
-/** Computes a value exactly as the client does. A difference would show as an error in the hall. */
+/** Computes a value exactly as the client does. The hall logs an error if the results differ. */
 function computeValue(record: GamePlayer, name: string, { BaseVal, Delta }: GamePlayerProp) {
   let value = BaseVal;
   for (const bonus of getPropAreas(record, name)?.values() ?? []) {

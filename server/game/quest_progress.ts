@@ -28,8 +28,8 @@ const measuresByType: Record<string, (record: GamePlayer, quest: Quest) => numbe
 };
 
 /**
- * Returns the function that measures a quest's state. Undefined for quests with "add", which only count later
- * events.
+ * Returns the function that measures a quest's state. Undefined for quests that count events, including all
+ * with "add".
  */
 const findMeasure = (quest: Quest) => (quest.argument_2 === "add" ? undefined : measuresByType[quest.typeId]);
 
@@ -82,7 +82,10 @@ export function restartQuestPool(record: GamePlayer, poolId: number) {
   for (const quest of isSequentialPool(poolId) ? quests.slice(0, 1) : quests) addQuest(record, quest);
 }
 
-/** Starts the day's quests. The one for logging in is already complete, because the player is here. */
+/**
+ * Starts a pool's quests, for a day or a stage of an event. The one for logging in is already complete,
+ * because the day's login was counted earlier.
+ */
 export function startDailyQuestPool(record: GamePlayer, poolId: number) {
   restartQuestPool(record, poolId);
   for (const { ID, count, typeId } of questsByPool[poolId] ?? []) {

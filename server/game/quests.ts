@@ -23,7 +23,7 @@ const REPORTABLE_EVENTS = ["share_game", "summon_week", "role_draw"];
 
 export function onNewDay({ record }: Player) {
   restartQuestPool(record, DAILY_QUEST_POOL_ID);
-  // If a player has completed all main quests, continue as soon as new ones are added.
+  // If no main quest could follow the last one that the player claimed, check whether one can now.
   const last = record.GameSimpleTaskManager.values().find((task) => task.getReward && isMain(task.ID));
   const quest = last && tables.TaskConfigData.getOne(last.ID);
   if (quest) openNextQuest(record, quest);
@@ -34,8 +34,8 @@ export const onNewWeek = (player: Player) => renewQuestPool(player, WEEKLY_QUEST
 const isMain = (id: number) => tables.TaskConfigData.isTaskType(id, AppConst.TaskType.Main);
 
 /**
- * Returns the next quest that isn't locked. After a pool's last quest, this may be an earlier one from which
- * the pool repeats.
+ * Returns the pool's next quest that isn't locked. After the last one, this may be an earlier quest from
+ * which the pool repeats. Undefined if there is none, or if the pool's quests don't follow one another.
  */
 function findNextQuest(record: GamePlayer, { ID: completedId, poolId }: Quest) {
   if (!isSequentialPool(poolId)) return undefined;
@@ -75,7 +75,7 @@ export function claimQuest(record: GamePlayer, id: number): Rewards {
   const task = record.GameSimpleTaskManager.get(id);
   const quest = tables.TaskConfigData.getOne(id);
   if (!quest) throw new RequestError(Code.NoSuchQuest);
-  // The next quest has already replaced this one.
+  // Show no error, because the next quest may have replaced this one just before the request.
   if (!task) throw new RequestError(Code.NotServed);
   if (!isClaimable(record, id)) throw new RequestError(getRefusalCode(task, quest));
   task.getReward = 1;

@@ -1,6 +1,6 @@
 /**
  * Reasons to refuse a request. The client, or the window that made the request, has a text for each except
- * the last, which needs none. Responses contain the names as `Msg`, so don't change them.
+ * `FightLost` and `NotServed`, which need none. Responses contain the names as `Msg`, so don't change them.
  */
 export enum Code {
   Ok = 0,

@@ -80,12 +80,12 @@ const otherFields = playerFields.filter(({ _prop_name }) => !COUNTER_FIELDS.incl
 /** Number of changes in all parts of the record but `COUNTER_FIELDS` when the player was last settled. */
 const changesWhenSettled = new WeakMap<Player, number>();
 
-/** When the player was last settled, in seconds. */
+/** When all derived data of the player was last updated, in seconds. */
 const settledAt = new WeakMap<Player, number>();
 
 /**
- * Settles the player if that hasn't happened in the current hour. Events begin and end in the first two
- * seconds of an hour, so a request always finds the current run.
+ * Settles the player if that hasn't happened in the current hour. Runs of events that repeat begin and end in
+ * the first two seconds of an hour, so a request always finds the current one.
  */
 export function settleIfDue(player: Player) {
   startDayIfDue(player);
@@ -95,9 +95,9 @@ export function settleIfDue(player: Player) {
 }
 
 /**
- * Updates everything that is derived from the record. After a message that `hasOnlyIncome`, only the
- * properties can change. Values that depend on the time or on others are updated by the next check of all
- * players.
+ * Updates everything that is derived from the record. If a message with `hasOnlyIncome` has changed nothing
+ * but `COUNTER_FIELDS`, it only updates the properties. The next check of all players then updates the values
+ * that depend on the time or on other players.
  */
 export function settle(player: Player, hasOnlyIncome = false) {
   const { record, players } = player;

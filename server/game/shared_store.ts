@@ -5,7 +5,10 @@ import { packToBuffer, type Store } from "#server/store";
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface SharedValues {}
 
-/** Data that exists once per player or guild, by ID. */
+/**
+ * Types of the entries in shared collections, by the collection's name. A collection stores entries by ID,
+ * such as guilds or chat messages.
+ */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface SharedCollections {}
 
@@ -71,7 +74,7 @@ export class SharedStore {
   }
 }
 
-/** Maximum number of entries that stay in memory after a commit. */
+/** Maximum number of a collection's entries that stay in memory after a commit. */
 const MAX_HELD_ENTRIES = 500;
 
 /** Entries by ID, loaded when they are needed. They are only valid until the next commit. */

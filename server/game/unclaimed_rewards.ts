@@ -43,8 +43,8 @@ export interface EventProgress {
 }
 
 /**
- * Moves a player from one run of an event to the next: mails the unclaimed rewards, and resets the counters.
- * Every event with counters of its own calls this whenever it settles.
+ * Ends the player's run of an event if it is over: mails the unclaimed rewards, and resets the counters if
+ * the next run has begun. Events call this whenever they settle.
  */
 export function updateEventRun(
   player: Player,

@@ -51,7 +51,7 @@ export function isUnlocked(record: GamePlayer, key: string) {
 export const isMet = (record: GamePlayer, condition: string) =>
   isConditionMet(new RecordUnlockContext(record), condition);
 
-/** Whether a property is locked until another one has reached a level. */
+/** Whether a property is still locked, because another one hasn't reached the required level. */
 export function isPropertyLocked(record: GamePlayer, property: string) {
   const rule = unlockRules.getOne(property);
   if (!rule) return false;

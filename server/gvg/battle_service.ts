@@ -27,7 +27,7 @@ interface WarClient {
   outbox: Outbox;
   /** Address of the replays, as this client reaches it. */
   reportsAddress: string;
-  /** Set once the client has registered. */
+  /** Set from the client's registration until it leaves the war. */
   player?: Player;
 }
 
@@ -67,7 +67,10 @@ export class BattleService {
     this.deliver();
   }
 
-  /** Stores the map. Call this before closing the game, because that saves the shared store. */
+  /**
+   * Stops updating the war, and stores the map. Call this before closing the game, because that saves the
+   * shared store.
+   */
   close() {
     clearInterval(this.timer);
     this.room.saveMap();

@@ -28,7 +28,7 @@ export interface Party {
  * always take part.
  */
 const MAX_PARTIES = 6;
-/** Minimum number of members in a rival party. */
+/** Minimum number of inhabitants that a rival guild sends, if it has that many. */
 const MIN_RIVAL_SIZE = 2;
 /** Inhabitants fill up a party of players to this size. */
 const MAX_FILLED_SIZE = 8;

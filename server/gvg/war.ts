@@ -24,7 +24,7 @@ export interface WarRules {
   siegeEnergy: number;
 }
 
-/** Decides a fight, and wounds the gloops of both armies. */
+/** Decides a fight, and updates the health of the gloops. Returns whether the attacker has won. */
 export type FightResolver = (attacker: GameGVGPlayer, defender: GameGVGPlayer, now: number) => boolean;
 
 export interface Troop {
@@ -40,7 +40,7 @@ const FIGHT_MS = 8000;
 const SIEGE_DAMAGE = 10;
 /** Milliseconds without an attack after which walls are repaired. */
 const REPAIR_DELAY_MS = TIME_ONE_MIN_MSEC;
-/** Milliseconds between two payments to the guilds for their cities. */
+/** Milliseconds after which the guilds get points for their cities again. */
 const INCOME_INTERVAL_MS = TIME_ONE_MIN_MSEC;
 const FIGHT_SCORE = 2;
 /** Maximum number of additional points for a winning streak. */
@@ -170,7 +170,7 @@ export class War {
     for (const city of this.cities) this.repair(city, now);
   }
 
-  /** Pays the guilds for the cities that they hold or live in. Called once for each minute of war. */
+  /** Gives the guilds points for the cities that they hold or live in. Called once for each minute of war. */
   payIncome(now: number) {
     for (const guild of this.main.GVGGuild.values()) {
       const heldCities = this.cities.filter(({ CityId }) => isAtHome(this.main, guild.GuildID, CityId));
@@ -236,7 +236,7 @@ export class War {
       if (hasHomeIn(this.main, GuildID, city.CityId)) this.eliminateGuild(GuildID, now);
   }
 
-  /** Removes a guild that has lost its home. Its cities are free again. */
+  /** Marks a guild as defeated after it has lost its home. Its cities are free again. */
   private eliminateGuild(guildId: number, now: number) {
     // Contrary to its name, `Alive` is 1 for a defeated guild.
     Object.assign(this.main.GVGGuild.get(guildId) ?? {}, { Alive: 1, ScoreUpdateTime: now });

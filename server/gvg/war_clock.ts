@@ -10,8 +10,9 @@ import { getPhaseStart } from "./settings";
 import { getWarRoom } from "./war_room";
 
 /**
- * For developers: moves the server's clock forward to a phase of the war, with the player in it. Everything
- * else that depends on the time moves on as well, until the server restarts.
+ * For developers: moves the server's clock forward to a phase of the guild war. If necessary, adds the player
+ * to a guild and to the war. Everything else that depends on the time moves on as well, until the server
+ * restarts.
  */
 export function skipToPhase(player: Player, phaseName: string) {
   const phase = Object.entries(GVGTimeNodeType).find(

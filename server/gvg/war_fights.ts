@@ -27,7 +27,7 @@ interface WatchableFight {
 
 declare module "#server/game/shared_store" {
   interface SharedCollections {
-    /** Fights of the last war, by the names of their replay files. */
+    /** Fights of the latest war, by the names of their replay files. */
     warFights: WatchableFight;
   }
 }

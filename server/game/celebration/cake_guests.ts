@@ -12,7 +12,8 @@ import type { PartRun } from "./celebration";
 /*
  * The guests who contribute to the cake of the birthday party. The players' contributions are stored. The
  * inhabitants' contributions are calculated: they grow steadily during the run, to a total that differs with
- * each inhabitant and run. Together they almost finish the cake, and leave its last level to the players.
+ * each inhabitant and run. On average, the inhabitants almost finish the cake. In some runs, they finish it
+ * without any players, in others, they fall far short of that.
  */
 
 interface Builder {
@@ -95,7 +96,10 @@ function endParty(players: Players) {
   party.results[party.start] = { cake: getCakeSize(players), places: Object.fromEntries(ranks) };
 }
 
-/** Returns how a run ended for one of its guests. Their rank is only returned once. */
+/**
+ * Returns how a run ended for one of its guests; undefined if it hasn't ended. Their rank is only returned
+ * once. Later calls return 0 instead.
+ */
 export function takeResult(players: Players, run: number, id: number) {
   const endedRuns = Object.keys(players.shared.read("cakeParty")?.results ?? {}).map(Number);
   const start = endedRuns.find((each) => isSameRun(each, run));

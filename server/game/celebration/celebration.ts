@@ -18,8 +18,8 @@ export interface PartRun {
 }
 
 /**
- * Returns the current run of a part by its `ActType`, or of one of its entries by ID. Undefined while it is
- * closed for the player.
+ * Returns the current run of a part. `partType` is the part's `ActType`, or the ID of one of its rows in
+ * `ActivitySubConfigData`. Undefined while the part is closed for the player.
  */
 export function findRunningPart(record: GamePlayer, partType: string | number): PartRun | undefined {
   const row = tables.ActivityConfigData.getOne(CELEBRATION_ROW);
@@ -47,8 +47,8 @@ export function requireRunningPart(record: GamePlayer, partType: string | number
 }
 
 /**
- * Moves a player from one run of a part to the next: mails the unclaimed rewards, and resets the counters.
- * `edition` is the start time of the run to which the counters belong.
+ * Ends the player's run of a part if it is over: mails the unclaimed rewards, and resets the counters once
+ * the next run has begun. `edition` is the start time of the run to which the counters belong.
  */
 export function updatePartRun(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
   const run = findRunningPart(player.record, actType);

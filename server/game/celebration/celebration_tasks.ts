@@ -25,7 +25,7 @@ export function settle({ record }: Player) {
   restartQuestPool(record, QUEST_POOL);
   for (const quest of questsByPool[QUEST_POOL] ?? []) {
     const task = record.GameSimpleTaskManager.get(quest.ID);
-    // Remove the tasks of an earlier run, because each run has its own.
+    // Remove the tasks of other runs, because each run has its own.
     if (quest.actChildId !== part.ID) record.GameSimpleTaskManager.remove(quest.ID);
     // Complete the task for logging in, because the player has already logged in today.
     else if (task && quest.typeId === "week_sign") task.count = quest.count;

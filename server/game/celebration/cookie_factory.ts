@@ -73,8 +73,8 @@ function reserveCookies(record: GamePlayer, source: CookieSource, cookieCount: n
 }
 
 /**
- * Returns the cookies for a number of idle seconds, which come in addition to the coins. Counts them toward
- * the daily limit, so call it only once for the same time.
+ * Returns the cookies for a number of seconds of AFK Rewards, which come in addition to the coins. Counts
+ * them toward the daily limit, so call it only once for the same time.
  */
 export const reserveIdleCookies = (record: GamePlayer, seconds: number): ItemCount => ({
   itemId: COOKIE_ID,

@@ -23,7 +23,7 @@ declare module "../player" {
 }
 
 const PART_NAME = "Baoku";
-/** Festival tokens for a full progress bar, in addition to the drawn items. */
+/** Festival Coins for a full progress bar, in addition to the drawn items. */
 const FULL_BAR_REWARD = { itemId: 11022043, count: 10 };
 
 /** The progress bars, in order. Each draw fills a part of the current one. */
@@ -58,8 +58,8 @@ const countWins = ({ RewardHistory }: Treasury, { ID }: TreasuryReward): number 
 
 /**
  * Whether a guaranteed reward is due. "2:109" guarantees the third win by the 109th draw. If the reward can't
- * be won at that draw, because the current bar doesn't offer it, it comes with the last earlier draw that can
- * bring it.
+ * be won at that draw, because that draw's progress bar doesn't offer it, it comes with the last earlier draw
+ * that can bring it.
  */
 function isDue(treasury: Treasury, reward: TreasuryReward) {
   const promises = reward.Guaranteed.map((promise) => promise.split(":").map(Number));

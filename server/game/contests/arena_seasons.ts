@@ -31,7 +31,7 @@ export interface ArenaState {
   now: ArenaSeason;
   /** The player's last season, because others may still open its ranking. */
   past?: ArenaSeason;
-  /** Number of the season's days whose rewards were paid. */
+  /** Number of the season's days whose rewards were paid, or that had ended when the player joined. */
   paidDays: number;
   /** Time up to which the attacks on the player were fought, in seconds. */
   visitedAt: number;
@@ -60,8 +60,8 @@ const DAY_COUNT = 7;
 export const getCurrentArenaMoment = () => getArenaMoment(clock.now(), getTimeZone());
 
 /**
- * Returns the player's current season. If they have none yet, adds them to a group, or throws if it is too
- * late.
+ * Returns the player's current season. If they have none yet, adds them to a group, or throws if the arena is
+ * locked or closed.
  */
 export function enterSeason(player: Player): ArenaSeason {
   const { record, serverState, players } = player;

@@ -32,25 +32,24 @@ import {
   type Ranked,
 } from "./rankings";
 
-/**
- * A player's round of the New Server Race. The player competes with the others in their field, which is a
- * group of players and inhabitants.
- */
+/** A player's round of the New Server Race. The player competes within a group of players and inhabitants. */
 interface PlayerRound extends FinalRank {
+  /** `ActGroup` of the round in `ProgressChampionConfigData`. The group of competitors is `field`. */
   group: number;
   round: number;
   /** Start of the round, in seconds. */
   start: number;
   division: number;
-  /** ID of the field, which is the ID of the player for whom it was opened. */
+  /** ID of the group of competitors, which is the ID of the player for whom the group was opened. */
   field: number;
   /**
-   * IDs of the inhabitants in the field. They were about as strong as its first player when it was opened.
+   * IDs of the inhabitants among the competitors. They were about as strong as the group's first player when
+   * the group was opened.
    */
   rivals: number[];
-  /** Number of main line stages that the field's first player had passed when the field was opened. */
+  /** Number of main line stages that the group's first player had passed when the group was opened. */
   begun: number;
-  /** When the rivals started, in seconds. */
+  /** When the inhabitants in the group started, in seconds. */
   from: number;
   /** The farthest stage that the player has reached in this round. */
   stage: number;
@@ -67,9 +66,12 @@ declare module "../player" {
 const UNLOCK_KEY = "progressChampion";
 /** Row of `GlobalConfigData` that says whether the event takes place. */
 const ENABLED_ROW = 8000003;
-/** A new player can only join a field if they would rank within this share of it, around its middle. */
+/**
+ * A new player can only join a group if they would rank within this share of its inhabitants, around the
+ * middle.
+ */
 const MIDDLE_SHARE = 0.6;
-/** Maximum number of stages that rivals start ahead of the player, or behind. */
+/** Maximum number of stages that inhabitants start ahead of the group's first player, or behind. */
 const MAX_LEAD = 20;
 
 const rounds = Object.values(tables.ProgressChampionConfigData.getAll()).sort((a, b) => a.ID - b.ID);
@@ -109,7 +111,10 @@ export function settle(player: Player) {
   Object.assign(now, { stage: record.MaxProgress, at: getNowInSeconds() });
 }
 
-/** Adds the missing values to rounds of older versions, in which each player had a field of their own. */
+/**
+ * Adds the missing values to a round that was stored by an older version of the server. There, each player
+ * competed in a group of their own.
+ */
 function completeOldRound({ id, record }: Player, round: PlayerRound) {
   if (round.field) return;
   const start = getRounds(record).find(({ row }) => row === getRoundRow(round))?.start ?? 0;
@@ -136,10 +141,10 @@ type Field = Pick<PlayerRound, "field" | "rivals" | "begun" | "from">;
 
 /**
  * Returns the name of the list with the players in a round and division. Their `score` in it is the ID of
- * their field.
+ * their group of competitors.
  */
 const getRaceListName = ({ start, division }: Race) => `progress ${start} ${division}`;
-/** Returns the name of the list with the players in one field. */
+/** Returns the name of the list with the players in one group of competitors. */
 const getFieldListName = (race: Race, field: number) => `${getRaceListName(race)} ${field}`;
 
 export function entries({ serverState: { progress } }: Player): ListEntry[] {
@@ -152,8 +157,8 @@ export function entries({ serverState: { progress } }: Player): ListEntry[] {
 }
 
 /**
- * Returns a field with a free place, in which the new player would be neither far ahead nor far behind.
- * Undefined if there is none.
+ * Returns a group of competitors with a free place, in which the new player would be neither far ahead nor
+ * far behind. Undefined if there is none.
  */
 function findField({ players }: Player, race: Race, startStage: number): Field | undefined {
   const { playerNum = 0, RobotNum = 0 } = divisions.getOne(race.division) ?? {};
@@ -206,7 +211,7 @@ function getPrize(player: Player, round: PlayerRound) {
   return row ? parseItems(row.Items) : [];
 }
 
-/** Returns all competitors in the player's field, the farthest first. */
+/** Returns all competitors in the player's group, the farthest first. */
 function getStandings({ players }: Player, round: PlayerRound): Ranked[] {
   const people = getPlayerDirectory(players);
   const time = Math.min(getNowInSeconds(), getEndTimes(round).stop);
@@ -218,7 +223,7 @@ function getStandings({ players }: Player, round: PlayerRound): Ranked[] {
   return [...getRankedPlayers(players, getFieldListName(round, round.field)), ...rivals].sort(byScore);
 }
 
-/** Returns how far a rival has come. Each has a pace of their own, within the division's limits. */
+/** Returns how far an inhabitant has come. Each has a pace of their own, within the division's limits. */
 function getRivalProgress({ division, group, round, begun, from }: PlayerRound, id: number, time: number) {
   const row = divisions.getOne(division);
   if (!row) throw new Error(`ProgressChampionSegmentConfigData has no division ${division}.`);

@@ -14,7 +14,7 @@ import { isUnlocked } from "../unlocks";
 import type { LeagueSeasons } from "./championship_league";
 import { getDivisionRow, runLeague } from "./run_championship_league";
 
-/** One race, from the start until the last gloop falls. */
+/** The player's latest race. It leads from stage to stage until one isn't won. */
 interface Race {
   /** The current stage, or 0 once the race is over. */
   stage: number;
@@ -38,7 +38,9 @@ const LAST_PROMOTED_RANK = 10;
  * stretch, which has no end in the table.
  */
 const MAX_STRETCH_LENGTH = 100;
-/** Milliseconds that even the fastest runner needs for a stretch. */
+/**
+ * Minimum duration, in milliseconds, of a stretch, which is the part of the course that belongs to one stage.
+ */
 const MIN_STRETCH_MS = 3_000;
 
 const stageTable = tables.FieldStateData;
@@ -78,8 +80,8 @@ function setRunners({ record }: Player, ids: readonly number[]) {
 }
 
 /**
- * Returns the score after a stretch: the full stretch after a victory, otherwise as far as the last gloop
- * came.
+ * Returns the score after a stage of the race: it rises by the stage's full length after a victory, otherwise
+ * only as far as the last gloop came.
  */
 function getScoreAfter(
   { HighLevel: from, LowLevel, BornPos }: TableRow<"FieldStateConfigData">,
@@ -132,7 +134,10 @@ export const handlers: Handlers = {
     return { Result: 0, GloopIds: ids, Score: ChampionMgr.Score };
   },
 
-  /** Credits a stretch. The client sends the result, the stage, the distance, the kills and the replay. */
+  /**
+   * Scores a finished stage of the race. The client sends the result, the stage, the distance, the kills and
+   * the replay.
+   */
   CheckChampionFightResult(player, _claims, [result, stageId, distance, kills]) {
     const { now, race } = requireRuns(player);
     const { ChampionMgr } = player.record;

@@ -53,7 +53,7 @@ declare module "../shared_store" {
     worldBoss: BossSeason;
   }
   interface SharedCollections {
-    /** Guild IDs in order of rank, as of the last request, by start time of the season. */
+    /** Guild IDs in order of rank, by start time of the season. Updated whenever any player's ranks are. */
     bossGuilds: number[];
   }
 }
@@ -107,7 +107,10 @@ function updateStandings(player: Player) {
   return { ranking, guilds, place, guildPlace };
 }
 
-/** Prepares the day's ranking, so that a request for it is answered immediately. */
+/**
+ * Simulates the next fight that the day's ranking needs, so that a request for the ranking is answered
+ * immediately.
+ */
 export const prepare = (players: Players) => sampleNextFight(players, getCurrentSeason().field);
 
 export function onNewDay(player: Player) {

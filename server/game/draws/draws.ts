@@ -16,9 +16,9 @@ import { isUnlocked } from "../unlocks";
 interface Pool {
   /** Name of the pool in the tables of levels and quests. */
   name: string;
-  /** Unlock key of the pool. */
+  /** `TargetType` of the row in `UnlockSystemData` with the conditions for the pool. */
   unlockKey: string;
-  /** Settings row with the ticket prices. */
+  /** Row of `DrawCardConstConfigData` with the ticket prices. */
   ticketRow: number;
   getItemIds(): readonly number[];
 }
@@ -85,7 +85,7 @@ export function onNewDay({ record }: Player) {
 
 /**
  * Returns the number of items in a free draw, or in one for an ad. It grows with each ad that the player has
- * ever watched for the pool.
+ * ever watched for the pool, up to a maximum.
  */
 function getFreeDrawCount(record: GamePlayer, type: number) {
   return getAdDrawCount(DrawCardConstData, countWatchedAds(record, type));

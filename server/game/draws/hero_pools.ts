@@ -30,7 +30,7 @@ type Prize = TableRow<"HeroDrawProbData">;
 const NEWCOMER_POOL_ID = 9999;
 
 export const handlers: Handlers = {
-  /** Sent before the player opens the current pool. Makes sure that they have a box with its prizes. */
+  /** Sent before the player opens the current pool. Makes sure that the player has a supply of its prizes. */
   GloopDrawMainInfo({ record }) {
     const poolId = findPoolId(record);
     if (poolId) renewBox(record, poolId);
@@ -99,12 +99,13 @@ const findBoard = (now: number) => findHeroBoard(HeroDrawData.getAll(), parseDat
 
 function isOver({ CardPoolIndex, LimitEndTime }: Box) {
   if (CardPoolIndex === NEWCOMER_POOL_ID) return false;
-  // Boxes of older versions have no end time. They belong to the first run of their board.
+  // A supply that was stored by an older version of the server has no end time. It belongs to the first run
+  // of its set of prizes.
   const [begin] = HeroDrawData.getOne(CardPoolIndex)?.condition ?? [];
   return getNowInSeconds() >= (LimitEndTime || (findBoard(parseDateSeconds(begin))?.end ?? 0));
 }
 
-/** Gives the player a full box for the current board, if they don't have one yet. */
+/** Gives the player a full supply of the current prizes, unless they still have one. */
 function renewBox({ GameGloopDrawManager: boxes }: GamePlayer, poolId: number) {
   const box = boxes.get(poolId);
   if (box && !isOver(box)) return;
@@ -136,7 +137,7 @@ function drawPrize(box: Box): ItemCount {
   return parseItems(prize.reward)[0];
 }
 
-/** Starts the next round. After the last one, the player keeps the empty box. */
+/** Starts the next round with a full supply of prizes. After the last round, the supply stays empty. */
 function refill(box: Box) {
   box.resetCount++;
   if (box.resetCount >= getRoundCount()) return;

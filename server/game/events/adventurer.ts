@@ -47,7 +47,7 @@ const stages = new Map(
   (loadedTables.UltimateAdventurerStageConfigData ?? []).map((stage) => [stage.ID, stage]),
 );
 
-/** Returns the current season with its act, or the last season during a break. */
+/** Returns the current season, or the last one during a break. `act` is the variant of the season. */
 function getCurrentSeason(record: GamePlayer) {
   const { loopNum, loopStart } = getEventState(record, event);
   const act = acts[Math.max(0, loopNum - 1) % acts.length];

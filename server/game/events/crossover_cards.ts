@@ -36,7 +36,7 @@ const cards = new ConfigArrayData(loadedTables.LinkageCardConfigData);
 
 /** Weights for getting one, two, three or four cards for a coupon. */
 const CARD_COUNT_WEIGHTS = [60, 25, 10, 5];
-/** Percentage of cards with a star. */
+/** Percentage of drawn cards with a star. Cards without a `NormalItemId` always have one. */
 const STAR_PERCENT = 12;
 /**
  * The special card's `Value` in the table, and its share of all drawn cards, no matter how many others exist.

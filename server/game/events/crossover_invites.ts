@@ -17,7 +17,10 @@ declare module "../player" {
   }
 }
 
-/** Data about an invited player that counts for the inviter's quests. */
+/**
+ * Data about an invited player for the inviter's list: when the invitation was stored, in seconds, and the
+ * VIP level.
+ */
 interface Friend {
   at: number;
   vip: number;

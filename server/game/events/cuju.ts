@@ -17,9 +17,8 @@ type Progress = GamePlayer["CujuActManager"];
 /** A level of the event: 16 doors, one of which hides the grand prize. */
 type Tier = InstanceType<typeof GameEntity.CujuLevelData>;
 
-/** The event's row in the activity table. */
+/** Row of `ActivityConfigData` with the event. */
 const EVENT_ROW = 5;
-/** The event's unlock key. */
 const UNLOCK_KEY = "Cujv";
 
 /** State of a door that wasn't opened. */

@@ -134,7 +134,10 @@ function requireHunt({ record }: Player) {
   return hunt;
 }
 
-/** Throws if the layer wasn't reached. The client has shown it, so a new run must have just begun. */
+/**
+ * Throws if the layer wasn't reached. Clients only claim rewards of layers that they show as reached, so a
+ * new run must have just begun.
+ */
 function checkReached({ MaxLevel }: Hunt, layer: number) {
   if (layer > MaxLevel) throw new RequestError(Code.JustEnded);
 }

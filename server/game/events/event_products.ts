@@ -20,8 +20,8 @@ const sales = Object.values(tables.ActivityVariableConfigData.getAll()).flatMap(
 });
 
 /**
- * Resets the numbers of purchases made before `start`, because an event that starts again sells its products
- * again.
+ * Resets the purchase counts of products that were last bought before `start`, so that the next run of an
+ * event or the next season sells them again.
  */
 export function resetPurchaseCounts({ ProductMgr }: GamePlayer, products: readonly string[], start: number) {
   for (const bought of ProductMgr.values()) {

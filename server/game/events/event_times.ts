@@ -33,14 +33,17 @@ export function getPlayerEventTimes(record: GamePlayer, row: Schedule): ActTime 
   return getEventTimes(row, calendar) ?? {};
 }
 
-/** Returns whether an event is running for the player, with the number and start of its current run. */
+/** Returns the event's state for the player, with the number and start of the latest run if it repeats. */
 export const getEventState = (record: GamePlayer, row: Schedule, now = getNowInSeconds()): EventMoment =>
   getEventMoment(getPlayerEventTimes(record, row), now);
 
 export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
   row !== undefined && isRunning(getEventState(record, row));
 
-/** Returns the number of the event's current run. The player starts from the beginning in each run. */
+/**
+ * Returns a number that identifies the event's latest run: its start in seconds, or `Version` if the event
+ * doesn't repeat. The player starts from the beginning in each run.
+ */
 export const getCurrentEdition = (record: GamePlayer, row: Row) =>
   getEventEdition(row, getEventState(record, row));
 

@@ -48,8 +48,8 @@ function setState(dayRewards: DayRewards, day: number, state: State) {
 }
 
 /**
- * Opens the day's present. The second calendar begins on the day after the first one is full, so that there
- * is only one window per login.
+ * Opens the day's present. The second calendar begins at the earliest on the day after the first one is full,
+ * so that no day opens two presents.
  */
 export function onNewDay({ record }: Player) {
   const { LoginRewardRecord: first, LoginSignManager: second } = record;
@@ -70,7 +70,7 @@ function beginSecondCalendar(record: GamePlayer) {
   record.LoginSignManager.Version = Number(event.Version);
 }
 
-/** Opens the first present as soon as the calendar is unlocked. */
+/** Opens the first present of the first login calendar as soon as it is unlocked. */
 export function settle({ record }: Player) {
   const { Record: dayRewards } = record.LoginRewardRecord;
   if (dayRewards.size === 0 && isUnlocked(record, FIRST_UNLOCK_KEY)) openNextDay(dayRewards);

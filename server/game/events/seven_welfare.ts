@@ -24,7 +24,7 @@ const editions = (tables.ActivityConfigData.getCfgsByType(EVENT_TYPE) ?? [])
   .map(({ ID }) => ID)
   .sort((a, b) => a - b);
 
-/** Quest pools of each run, by day. */
+/** IDs of the quest pools, one for each day, by run. */
 const poolsByEdition = Object.fromEntries(
   editions.map((edition) => [
     edition,
@@ -44,7 +44,8 @@ const getWeek = (record: GamePlayer, edition: number) =>
 const hasBegun = (record: GamePlayer, edition: number) => Boolean(getWeek(record, edition)?.EndTime);
 
 /**
- * Starts a run when the last one is over. For a player who was away, it starts on the day of their return.
+ * Updates the event. The first run starts once it is unlocked, each further one when the last is over, or
+ * when the player returns after that.
  */
 export function settle(player: Player) {
   const { record } = player;

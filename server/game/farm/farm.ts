@@ -80,7 +80,7 @@ export const handlers: Handlers = {
     return { FarmData: encodeFarmSnapshot(farm) };
   },
 
-  /** Waters a crop or rids it of pests, on any farm. */
+  /** Starts to water a crop or to rid it of pests, on any farm. */
   DomainFarmCropDealEvent(player, { CropUid, TarPlayerId }) {
     const { self, owner, farm, ownFarm, crop } = loadVisit(player, TarPlayerId, CropUid);
     const now = clock.now();

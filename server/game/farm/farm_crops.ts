@@ -52,7 +52,7 @@ export function createCrop(
 const MIN_RIPE_MS = 20 * TIME_ONE_MIN_MSEC;
 const EMPTY_MS = 10 * TIME_ONE_MIN_MSEC;
 const ANIMAL_GROWTH_MS = 4 * TIME_ONE_DAY_MSEC;
-/** One in this many ripe crops attracts a thief. */
+/** One in this many ripe crops attracts an inhabitant as a thief, if it can be stolen more than once. */
 const THIEF_ODDS = 3;
 /**
  * Number of thefts that an inhabitant is assumed to have made before on the same day. It makes the next theft
@@ -87,7 +87,7 @@ function createPlotCrop(id: number, plot: number, now: number) {
  */
 export function findThief(owner: number, crop: Crop) {
   const random = createSeededRandom("thief", owner, crop.CropUid);
-  // Leave crops that can only be stolen once, such as carrots, to beginners.
+  // Inhabitants only steal crops that can be stolen more than once, so never carrots.
   const isWorthIt = (getCropRow(crop.CropId)?.stealTimes ?? 0) > 1;
   if (!isWorthIt || random() * THIEF_ODDS > 1) return undefined;
   return { at: getRipeTime(crop) + Math.floor((random() * MIN_RIPE_MS) / 2), earlierThefts: EARLIER_THEFTS };

@@ -63,7 +63,7 @@ export function saveFarm(players: Players, farm: Farm) {
 }
 
 /**
- * Replaces an inhabitant's old crops with the current ones. Crops that are still growing keep the changes
+ * Replaces an inhabitant's old crops with the current ones. Crops that are still on the farm keep the changes
  * that others have made.
  */
 function replaceOldCrops(farm: Farm, now: number) {

@@ -20,8 +20,8 @@ import { writeLog } from "./farm_logs";
 import { spin } from "./farm_spins";
 
 /*
- * Events on a farm between two visits. They are simulated when the farm is opened: each at its own time, in
- * order, and one may lead to others.
+ * What happens on a farm over time: crops ripen, neighbors help, steal or spin the wheel, and errands end. It
+ * is simulated when the farm is loaded: each event at its own time, in order, and one may lead to others.
  */
 
 interface FarmEvent {
@@ -46,7 +46,10 @@ export interface Household {
 
 const { FarmCrop, FarmSteal, FarmEventRefresh, FarmEventTake, FarmCropHarvest } = DomainDataUpdateType;
 
-/** In one of this many cases, a neighbor cares for a crop before its owner does. */
+/**
+ * When a player's crop needs care, the odds are 1 in this number that a neighbor helps, unless the owner is
+ * faster.
+ */
 const HELP_ODDS = 3;
 /** Number of inhabitants of about the owner's strength from which a neighbor is chosen. */
 const NEIGHBOR_CANDIDATES = 12;

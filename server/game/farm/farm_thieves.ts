@@ -40,7 +40,7 @@ export function steal(player: Player, { self, owner, farm, ownFarm, crop }: Visi
   return { FarmData: encodeFarmSnapshot(ownFarm), MasterFarmData: encodeFarmSnapshot(farm) };
 }
 
-/** Ends the theft in progress. The thief gets nothing. */
+/** Ends the theft in progress, if there is one. The thief gets nothing. */
 export function endTheft(players: Players, crop: Crop, guard: Person, owner: Person) {
   const { BeStealCropInfo } = crop;
   const thief = BeStealCropInfo.StealState

@@ -33,8 +33,8 @@ function getRelation({ players, id }: Player, owner: number) {
 }
 
 /**
- * Whether the player may spin the wheel again today. Friends have more spins, and so do players who have
- * shared their farm.
+ * Whether the player may spin this animal's wheel again today. Never for a fully grown animal. Owners have
+ * the most spins, friends more than others, and sharing their own farm brings players some more.
  */
 function canSpin(player: Player, crop: Crop, owner: number) {
   const { record, id } = player;

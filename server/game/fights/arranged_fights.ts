@@ -71,8 +71,9 @@ interface Options {
 }
 
 /**
- * Minimum duration of a duel in milliseconds. A duel is simulated again with more or less health until its
- * duration fits, because no formula predicts the effect of skills, pets and helpers.
+ * Intended minimum duration of a duel in milliseconds. A duel is simulated again with more or less health
+ * until its duration fits, up to `MAX_ATTEMPTS` times, because no formula predicts the effect of skills, pets
+ * and helpers.
  */
 const MIN_DUEL_MS = 12_000;
 /** Ideal duration of a duel in milliseconds. */
@@ -291,8 +292,8 @@ const getFallenGloopIds = ({ GVGMgr }: GamePlayer) =>
   GVGMgr.GVGBattleArray.values().flatMap(({ ID, Hp }) => (Hp <= 0 ? ID : []));
 
 /**
- * Adds the line-up bonus, and the gloop that the journey lends to each player. The gloop's level rises with
- * the journey's level.
+ * Adds the line-up bonus, and the gloop that the Heavenly Palace lends to each player. The gloop's level
+ * rises with the level of the fight.
  */
 function equipForJourney(player: GamePlayer, level: number) {
   const { GloopManager, AttackProp, HpProp } = player;

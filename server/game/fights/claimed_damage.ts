@@ -5,7 +5,7 @@ import { renewBlessings } from "./claimed_victory";
 
 /**
  * Maximum factor by which the damage that a client claims may exceed the damage in the server's own
- * simulation.
+ * simulation, or the player's fighting power if that is higher.
  */
 const MAX_LUCK_FACTOR = 4;
 

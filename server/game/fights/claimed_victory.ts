@@ -42,8 +42,8 @@ function strengthen(player: GamePlayer) {
 }
 
 /**
- * Restores expired blessings, which make a player a hundred times as strong. They may have ended since the
- * fight, because its report can be hours late.
+ * Restores expired blessings, which multiply a player's attack and shorten the cooldowns. They may have ended
+ * since the fight, because its report can be hours late.
  */
 export function renewBlessings(player: GamePlayer) {
   addBlessings(player, -1);

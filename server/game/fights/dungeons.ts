@@ -57,7 +57,7 @@ export function settle({ record }: Player) {
 
 // Fights
 
-/** Credits a stage that the client has fought, and sends the client to the next one. */
+/** Credits a stage that the client has fought, and sends the result, with the next stage if there is one. */
 export function creditDungeon(player: Player, check: FightCheck) {
   const id = CLIENT_DUNGEONS.find((dungeon) => DungeonTypes[dungeon] === check.stage.Type) ?? 0;
   checkRun(player, id, check);

@@ -13,7 +13,7 @@ import { getCoinsPerMinute } from "./income";
 /** Key in `HookItems` of the entry with the chests' last collection time. Coins use `GoldGetRewardTime`. */
 const CHESTS_KEY = 1;
 
-/** Number of minutes that one ad is worth. */
+/** Number of minutes of AFK Rewards that one ad brings. */
 const EXTRA_MINUTES = 120;
 
 /** Returns the maximum number of idle seconds that are rewarded. Privilege cards and VIP levels raise it. */
@@ -44,7 +44,7 @@ export const handlers: Handlers = {
   Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: encodeStacks(sumItems(getExtraReward(record))) }),
 };
 
-/** Returns the rewards of the chests that are full. One that is only partly full keeps its progress. */
+/** Returns the chests earned since the last collection. The time towards the next chest still counts. */
 function collectChests(record: GamePlayer): ItemCount[] {
   const { HookItems } = record.HookRewardManger;
   const stage = stages.getOne(record.MaxProgress);

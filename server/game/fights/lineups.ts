@@ -26,7 +26,7 @@ export function setLineup(record: GamePlayer, type: number, gloopIds: readonly n
 
 /** Returns the IDs of the gloops by slot. The default is the line-up of the main line. */
 export function getLineup({ LineupMgr, ChampionMgr }: GamePlayer, type: number): number[] {
-  // The runners of a race are stored in a field of their own.
+  // The gloops for the Rampage Championship are stored in a field of their own.
   const runners = type === TournamentType ? ChampionMgr.BattleBlop.values() : [];
   if (runners.length > 0) return runners;
   return (LineupMgr.get(type) ?? LineupMgr.get(MainFieldType))?.GloopIds.values() ?? [];

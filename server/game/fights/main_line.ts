@@ -29,9 +29,9 @@ export function creditMainLine(player: Player, check: FightCheck) {
 }
 
 /**
- * Whether a claimed victory is plausible. Only bosses unlock further stages, so the server simulates the
- * first victory over each boss itself. An implausible victory counts as a defeat, and the player can call the
- * boss again.
+ * Whether a claimed victory is plausible. Only a victory over a boss opens the next level, so the server
+ * simulates the first one over each boss itself. An implausible victory counts as a defeat, and the player
+ * can call the boss again.
  */
 function isPlausible(record: GamePlayer, stage: Stage) {
   const unlocksNext =

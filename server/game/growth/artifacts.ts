@@ -59,7 +59,10 @@ function requireCopy(record: GamePlayer, item: unknown, wearer: unknown) {
   return { row, gloop, countFree };
 }
 
-/** Replaces the copy by another artifact. If a gloop wears the copy, it then wears the new one. */
+/**
+ * Replaces the copy with one or more copies of another artifact. If a gloop wears the copy, it then wears one
+ * of the new ones.
+ */
 function exchange(record: GamePlayer, { row, gloop }: ReturnType<typeof requireCopy>, next: ItemCount) {
   removeCopies(record, row.ID, 1);
   give(record, [next]);

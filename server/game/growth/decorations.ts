@@ -12,7 +12,10 @@ const fieldByType = { 1: "UsingAvatar", 2: "UsingTitle", 3: "UsingBubble" } as c
 
 const getRows = () => Object.values(tables.DecorationConfigData.getAll());
 
-/** Moves new decorations out of the bag. Another copy of a decoration extends its duration. */
+/**
+ * Moves new decorations out of the bag, and takes off expired ones. Another copy of a decoration extends its
+ * duration.
+ */
 export function settle({ record }: Player) {
   for (const { ID, time } of getRows()) {
     const count = countItem(record, ID);

@@ -22,8 +22,8 @@ interface Trees<Node extends TreeNode> {
 }
 
 /**
- * Growth trees of one kind, such as talents. Players buy each node stage by stage, and reset all nodes at
- * once.
+ * Growth trees of one kind, such as talents. Players buy each node stage by stage, and can only reset a whole
+ * tree.
  */
 export class GrowthTrees<Node extends TreeNode> {
   constructor(private readonly kind: Trees<Node>) {}

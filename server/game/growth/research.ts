@@ -91,7 +91,7 @@ export const handlers: Handlers = {
     const row = requireRow(tables.ResearchData, NodeId);
     const stage = getStage(record, row.ID);
     const lab = record.ResearchManager;
-    // Show no error after a double tap: the second request is for a stage that is already done.
+    // Show no error if the client requests a stage that has just been completed, because it may not know yet.
     if (requireInteger(Stage) !== stage + 1) throw new RequestError(Code.NotServed);
     if (stage >= row.StageCount) throw new RequestError(Code.HighestLevel);
     if (!areParentsDone(record, row.ParentIds)) throw new RequestError(Code.Locked);

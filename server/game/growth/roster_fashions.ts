@@ -15,7 +15,7 @@ const BONUS_AREA = 15;
 
 const requireCostume = (value: unknown) => requireRow(tables.FashionConfigData, value);
 
-/** Returns the gloop if the costume was made for it. */
+/** Returns the gloop. Throws if the costume wasn't made for it. */
 function requireWearer(record: GamePlayer, value: unknown, heroId: number) {
   const gloop = requireGloop(record, value);
   if (gloop.ID !== heroId) throw new RequestError(Code.IllegalParameter);

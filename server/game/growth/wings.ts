@@ -26,7 +26,10 @@ export function bonuses({ WingsManager: { Wings, SeniorWings } }: GamePlayer): B
   return parseBonusesOfArea(BONUS_AREA, texts);
 }
 
-/** Returns the wings that a gloop shows: the group, and 100 × group + star of the attached senior wing. */
+/**
+ * Returns the wings that a gloop shows: the wing's group, and the attached senior wing as 100 × its group +
+ * star. 0 stands for none.
+ */
 export function getShownWings({ WingsManager }: GamePlayer, gloopId: number) {
   const group: number = WingsManager.GloopToWing.get(gloopId) ?? 0;
   const senior: number = WingsManager.WingToSeniorWing.get(group) ?? 0;

@@ -60,7 +60,11 @@ export function hitBoss(players: Players, guild: Guild, id: number, damage: numb
 const getHighestPower = (players: Players, guild: Guild) =>
   Math.max(...getMemberIds(guild).map((id) => getPlayerDirectory(players).find(id)?.power ?? 0));
 
-/** Replaces a defeated boss when a day begins. Until then, all members can continue to damage it. */
+/**
+ * Replaces a defeated boss with the next one, or revives the last one, and mails the rewards to the players
+ * who fought it. Called when a day begins, or when the guild is closed. Until then, all members can continue
+ * to damage the boss.
+ */
 export function replaceDefeatedBoss(players: Players, guild: Guild) {
   const battle = guild.bosses[guild.bossId];
   if (!battle?.killer) return;

@@ -10,6 +10,6 @@ export function setPlayerGuildLevel(record: GamePlayer, level: number) {
   levels.set(record, level);
 }
 
-/** Returns the level of the player's guild, or undefined without one. */
+/** Returns the level of the player's guild. Undefined if they have none, or if the level isn't known yet. */
 export const getPlayerGuildLevel = (record: GamePlayer) =>
   record.GuildManager.GuildId > 0 ? levels.get(record) : undefined;

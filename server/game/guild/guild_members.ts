@@ -41,7 +41,10 @@ export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<G
   return record.MaxProgress > stage;
 }
 
-/** Adds a member, who must not be in another guild. The caller checks whether they may join. */
+/**
+ * Adds a member, who must not be in another guild. If the guild is full, another member gives up their slot.
+ * The caller checks whether the new one may join.
+ */
 export function addMember(
   players: Players,
   guild: Guild,
@@ -98,7 +101,9 @@ function replaceMember(players: Players, guild: Guild, id: number, time: number)
 export const hasRoom = (players: Players, guild: Readonly<Guild>) =>
   !isFull(guild) || findReplaceableMember(players, guild) !== undefined;
 
-/** Returns the number of taken slots, as shown to players who look for a guild. */
+/**
+ * Returns the number of taken slots, as shown to players. A slot that a member would give up counts as free.
+ */
 export const countTakenSlots = (players: Players, guild: Readonly<Guild>) =>
   getMemberIds(guild).length - Number(findReplaceableMember(players, guild) !== undefined);
 

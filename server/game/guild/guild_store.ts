@@ -21,7 +21,10 @@ export interface Membership {
 
 export interface BossHits {
   count: number;
-  /** Total damage that the member's fights have reported. */
+  /**
+   * Total damage of the member's fights. `getBossDamageShare` tells how much health each fight costs the
+   * boss.
+   */
   damage: number;
   /** Time of the last fight. */
   at: number;
@@ -66,7 +69,7 @@ export interface Guild {
   bossId: number;
   /** By boss ID. */
   bosses: Record<number, BossBattle>;
-  /** Time up to which the inhabitants' own actions have been simulated. */
+  /** Time up to which the events in the guild have been simulated. */
   lived: number;
 }
 
@@ -85,7 +88,7 @@ const FIRST_GUILD_ID = 10_001;
 const DAILY_EXP = 30;
 const MAX_NEWS = 60;
 
-/** Returns the guilds with which players have interacted. */
+/** Returns the stored guilds. All others belong to inhabitants, and are generated when they are needed. */
 export const getStoredGuilds = ({ shared }: Players) =>
   shared
     .getCollection("guilds")

@@ -47,8 +47,8 @@ export const handlers: Handlers = {
   GVGSubScribe() {},
 
   /**
-   * Enters the war's map. Players who were already on the map may return, even if they have left their guild
-   * or it was closed.
+   * Enters the war's map. Players with an army on the map may enter even if they have left their guild since,
+   * or if it was closed.
    */
   GVGEnter(player) {
     const isOpen = getPhaseStart(Preview) <= getNowInSeconds() && getNowInSeconds() <= getPhaseStart(GVGEnd);

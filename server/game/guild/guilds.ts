@@ -65,8 +65,8 @@ export function settle({ record, players }: Player) {
 }
 
 /**
- * Updates guilds that the player has left, so that the player gets their share of a boss that they fought
- * there. Otherwise such a guild might never be updated again.
+ * Updates all guilds whose current boss the player has fought, so that the player gets their rewards. Without
+ * this, a guild that the player has left might never be updated again.
  */
 export function onNewDay({ id, players }: Player) {
   for (const guild of getStoredGuilds(players))

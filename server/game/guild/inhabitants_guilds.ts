@@ -32,9 +32,9 @@ import {
 
 /** Maximum number of an inhabitant's fights per day. */
 const MAX_FIGHTS = 3;
-/** Seconds until an application is answered. */
+/** Seconds until an inhabitant who leads a guild answers an application. */
 const APPROVAL_SECONDS = 60;
-/** Number of inhabitants who join a new guild. */
+/** Maximum number of inhabitants who join a new guild that a player leads. */
 const VISITOR_COUNT = 9;
 /**
  * Seconds until the first inhabitant joins a new guild. Each of the others takes three times as long as the

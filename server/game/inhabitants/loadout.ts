@@ -11,7 +11,8 @@ import type { PlayerStep } from "./strength_curve";
 
 /*
  * The inhabitants' possessions. Each inhabitant resembles the player who is nearest in strength, and has
- * upgraded the same things, so the result of a duel is open. Still, no two inhabitants are alike.
+ * upgraded the same things, so the result of a duel is open. If no player is near enough, they resemble a
+ * robot. Still, no two inhabitants are alike.
  */
 
 export type Loadout = Pick<Robot, "MineDepth" | "Equips" | "Partners" | "Skills" | "Gloops" | "Props">;
@@ -21,9 +22,12 @@ export type Loadout = Pick<Robot, "MineDepth" | "Equips" | "Partners" | "Skills"
  * Without such a player, they resemble a robot, unless the nearest robot is this far away, too.
  */
 const MAX_STEP_DISTANCE = 15;
-/** Factor by which all possessions grow with each step. */
+/**
+ * Factor per step of difference in strength, for the levels and the mine's depth that an inhabitant takes
+ * over from a player. It never raises levels.
+ */
 const GROWTH_FACTOR = 1.02;
-/** Maximum share by which an inhabitant's levels are randomly reduced. */
+/** Maximum share by which an inhabitant's levels and depth in the mine are randomly reduced. */
 const MAX_REDUCTION_SHARE = 0.3;
 /** Share of the items that are exchanged for others of the same kind and quality. */
 const EXCHANGED_ITEMS_SHARE = 0.3;
@@ -76,7 +80,10 @@ function toLoadout(record: GamePlayer): Loadout {
   };
 }
 
-/** Returns a random variation of these possessions, scaled by `growthFactor`. */
+/**
+ * Returns a random variation of these possessions. `growthFactor` scales the depth in the mine, and levels
+ * only if it is below 1.
+ */
 function createVariation(loadout: Loadout, growthFactor: number, random: RandomSource): Loadout {
   const [diggingFactor, trainingFactor] = [growthFactor, Math.min(1, growthFactor)].map(
     (factor) => factor * (1 - MAX_REDUCTION_SHARE * random()),

@@ -54,7 +54,10 @@ export function createPlayerCard({ id, name, record }: Person, guild?: CardGuild
   return card;
 }
 
-/** Returns the province of an inhabitant, or 0 for a player, because only the player's client knows it. */
+/**
+ * Returns the province of an inhabitant, or 0 for a player, because only the player's client can tell the
+ * server.
+ */
 function getProvinceId(id: number) {
   const lands = Object.values(tables.ProvinceConfigData.getAll());
   return isInhabitant(id) ? pickRandomWith(createSeededRandom("home", id), lands).ID : 0;

@@ -73,7 +73,7 @@ const guildIds = shuffleWith(
   Array.from({ length: INHABITANT_COUNT }, (_, index) => memberships[index] ?? 0),
 );
 
-/** Talent from 0 to 1, by inhabitant. Members of guilds belong to the best third. */
+/** Talent from 0 to 1, by inhabitant. Members of guilds have a talent of at least 2/3. */
 const talents = guildIds.map((guildId, index) => {
   const talent = createSeededRandom("inhabitant", FIRST_INHABITANT_ID + index)();
   return guildId ? (2 + talent) / 3 : talent;

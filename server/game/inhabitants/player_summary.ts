@@ -87,7 +87,7 @@ function getFigure(record: GamePlayer, gloop: number): Figure {
   return { gloop, fashion, wing: WingGroupId, seniorWing: SeniorWingId };
 }
 
-/** Returns the person's picture and frame, with the field names that most records use. */
+/** Returns the person's picture and frame, with the field names that most messages have for them. */
 export const getAvatarFields = ({ picture, gloopPicture, frame }: PlayerSummary) => ({
   ImageUrl: picture,
   GloopImage: gloopPicture,

@@ -9,7 +9,7 @@ import { getStep } from "./robots";
  * forever:
  *
  * - the crowd is spread evenly from beginners to good players,
- * - the front, the last forty, continues from there to slightly above this week's strongest player.
+ * - the front, the last forty, continues from there to above this week's strongest player.
  *
  * So all players find opponents of their own strength, without taking them away from others. Players who only
  * try the game don't change the strengths. A player who leaps ahead, returns or stays away moves the upper

@@ -27,7 +27,7 @@ import { growMine } from "./mine_rows";
 
 /** Row of `GlobalConfigData` with the seconds until there is a new pickaxe. */
 const SECONDS_PER_PICKAXE_ROW = 5000;
-/** Row of `GlobalConfigData` with the maximum number of pickaxes. */
+/** Row of `GlobalConfigData` with the number of pickaxes up to which the timer adds new ones. */
 const MAX_PICKAXES_ROW = 5001;
 /** Tools at the start, with the settings row for the number of each. */
 const STARTING_TOOLS: readonly (readonly [tool: MineTool, count: number])[] = [
@@ -88,7 +88,10 @@ function enterMine(record: GamePlayer) {
   return mine;
 }
 
-/** Lights a cell and its neighbors. Light passes through rooms up to their far ends. */
+/**
+ * Lights a cell. From a free one, the light spreads to its neighbors, and on through all connected free
+ * cells.
+ */
 function lightCell(mine: GameMineManager, cell: MineItem) {
   cell.Bright = 1;
   mine.Deep = Math.max(mine.Deep, cell.Y);
@@ -138,8 +141,8 @@ function hitCell(record: GamePlayer, cell: MineItem, force: number, foundItems: 
 }
 
 /**
- * Removes the rows above the view. The player gets the items that are left there, because they can't go back
- * up.
+ * Removes the rows above the view, except the nearest ones. The player gets the items that were lit there,
+ * because they can't go back up.
  */
 function removePassedRows(record: GamePlayer, foundItems: FoundItems) {
   const mine = record.MineManager;
@@ -165,8 +168,8 @@ export const handlers: Handlers = {
   },
 
   /**
-   * Returns the state of the pickaxes. The laboratory requests it even for players who have never been in the
-   * mine.
+   * Adds the pickaxes that are due, and returns the state of their timer. Clients request this even for
+   * players who have never been in the mine.
    */
   MineCheckTieGao: ({ record }) => (record.MineManager.DeepEnd > 0 ? refillPickaxes(record) : {}),
 

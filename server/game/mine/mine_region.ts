@@ -82,7 +82,7 @@ function getMilestoneState(player: Player, { Type }: Pick<TableRow<"KuangShanACT
     : { claimed: WholeNationStatus, reached: countNationBlocks(player).all };
 }
 
-/** Adds blocks that the player has dug to the count of their province. */
+/** Counts blocks that the player has dug, for themselves and for their province. */
 export function digForHome(player: Player, blocks: number) {
   const { RegionMgr } = player.record;
   if (blocks === 0 || !isOn(player)) return;

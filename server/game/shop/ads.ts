@@ -92,7 +92,7 @@ export function countAdsLeft(record: GamePlayer, placement: number) {
   return Math.max(0, times - (record.ADSManager.ADSInfos.get(placement)?.DayTimes ?? 0));
 }
 
-/** Counts an ad that the player has watched, or that they were allowed to skip. */
+/** Counts a share, or an ad that the player has watched or was allowed to skip. */
 export function countAd(record: GamePlayer, placement: number) {
   const info = record.ADSManager.ADSInfos.getOrCreate(placement, { ADSType: placement });
   info.Times++;

@@ -114,7 +114,10 @@ const hasPass = (record: GamePlayer) => {
   return theme !== undefined && (hasAdvancedPass(record, theme) || hasSeniorPass(record, theme));
 };
 
-/** Whether a quest can be claimed. Weekly quests are only for players with a pass. */
+/**
+ * Whether the player's passes allow them to claim a quest. Only the battle pass's own weekly quests require a
+ * pass.
+ */
 export const canClaimQuest = (record: GamePlayer, { poolId }: Quest) =>
   poolId !== WeekTask || hasPass(record);
 

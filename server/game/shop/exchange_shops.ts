@@ -54,7 +54,8 @@ const isEventShop = ({ actId }: Store) => actId === CELEBRATION_ROW;
 const isNeverRestocked = ({ refreshType }: Store) => refreshType === 0;
 
 /**
- * Returns when a shop is restocked next, in milliseconds, or 0 for never. Throws if the player may not enter.
+ * Returns when a shop is restocked next, in milliseconds, or 0 if it isn't restocked at a fixed time. Throws
+ * if the player may not enter.
  */
 function getNextRestock(record: GamePlayer, store: Store) {
   if (isEventShop(store)) {

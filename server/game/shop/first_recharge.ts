@@ -20,7 +20,7 @@ const REWARD_DAYS = [1, 2, 3];
 const getRowId = (productId: string) => products.getOne(productId)?.ID ?? 0;
 const getTiers = (record: GamePlayer) => record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
 
-/** Unlocks the tiers one after another. The days of a tier count from its purchase. */
+/** Offers the tiers one after another. The days of a tier count from its purchase. */
 export function settle({ record }: Player) {
   const tiers = getTiers(record);
   for (const { productId, condition } of getOfferedProducts(record.ServerId)) {
@@ -33,7 +33,10 @@ export function settle({ record }: Player) {
 }
 
 export const handlers: Handlers = {
-  /** Counts how often the client has opened the window of the single pack, or shown a hint to it. */
+  /**
+   * Counts how often the client has opened the window of the pack for the first recharge, or shown a hint to
+   * it.
+   */
   FirstRechargePatFace({ record }) {
     record.FirstRechargeManager.PatFaceFirstPop = 1;
     record.FirstRechargeManager.IconTipShowCnt += 1;

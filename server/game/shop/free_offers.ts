@@ -12,7 +12,7 @@ import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { recordEventGift } from "./accumulated_recharge";
 
-/** Events whose offers are served here. */
+/** Events with offers for players who have unlocked the event. */
 const OFFER_EVENTS = [10, 11, 14, 15, 23, 28];
 /** Events that each new player has in their first week. They don't have to be unlocked. */
 const FIRST_WEEK_EVENTS = [17, 18];
@@ -20,7 +20,10 @@ const FIRST_WEEK_EVENTS = [17, 18];
 const offers = tables.ExchangeItemsConfigData;
 
 export const handlers: Handlers = {
-  /** Buys an offer that is free or cheap, a few times in each cycle. */
+  /**
+   * Takes an offer, which is free or costs some gems. Its row limits how often: per day, per week or in
+   * total.
+   */
   ExchangeItem({ record }, { ExchangeId, ExchangeCount }) {
     const offer = offers.getOne(requireInteger(ExchangeId));
     const count = requireInteger(ExchangeCount);

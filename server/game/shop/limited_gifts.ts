@@ -57,7 +57,7 @@ const conditionByType: Record<number, OfferCondition | undefined> = {
     const clearedLevels = (Records.get(AppConst.WestJourneyId) ?? 1) - 1;
     return Math.max(clearedLevels, MaxRecords.get(AppConst.WestJourneyId) ?? 0) >= Number(condition);
   },
-  /** "2,1,0" means the first defeat of the day in fights of kind 2. */
+  /** "2,1,0" means at least one defeat today in fights of kind 2. */
   [DEFEATS_TYPE]: ({ serverState }, { condition }) => {
     const [kind, count] = condition.split(",").map(Number);
     return (serverState.defeats?.[kind] ?? 0) >= count;
@@ -80,8 +80,8 @@ const conditionByType: Record<number, OfferCondition | undefined> = {
     return fragments >= count / 2 && fragments < count;
   },
   /**
-   * Met by players who collect these items, because they can use more. The items that all players start with
-   * don't count.
+   * "11070001|11070011,100" is met by players who have more than 100 of one of these items, because
+   * collectors can use more.
    */
   [ITEMS_TYPE]: ({ record }, { condition }) => {
     const [items, count] = condition.split(",");

@@ -23,6 +23,9 @@ export const findPurchase = ({ ProductMgr }: GamePlayer, productId: string) =>
 export const isSoldOut = (record: GamePlayer, { productId, cycle_count }: Product) =>
   cycle_count >= 0 && (findPurchase(record, productId)?.BuyCount ?? 0) >= cycle_count;
 
-/** Whether the product contains token coins. They only count as a payment once they are spent. */
+/**
+ * Whether the product contains token coins. `countRecharge` and `creditWelfares` skip it, and count the
+ * products bought with the coins instead.
+ */
 export const hasTokenCoins = ({ content }: Product) =>
   parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN_ID);

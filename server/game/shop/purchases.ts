@@ -20,8 +20,9 @@ const gemBonuses = new ConfigData(loadedTables.ProductsBSConfigData, "productId"
 const tokenBonuses = new ConfigData(loadedTables.ProductsDBConfigData, "productId");
 
 /**
- * Number of recent order numbers kept per player, to recognize orders that the store sends again. Few are
- * enough, because a device can't buy anything else until the last order is confirmed.
+ * Maximum number of order numbers kept per player, to recognize orders that the store sends again, and of
+ * deliveries that the client wasn't notified of. Few are enough, because a device can't buy anything else
+ * until the last order is confirmed.
  */
 const MAX_ORDERS = 50;
 

@@ -26,7 +26,10 @@ const rewardsByCode: Record<string, ItemCount[] | undefined> = {
   DRESSUP: [createSingleItem(STRIPED_FRAME_ID), createSingleItem(TITLE_ID), createSingleItem(BUBBLE_ID)],
 };
 
-/** Response code for a redeem code that doesn't exist. The client has a text for it. */
+/**
+ * Response code for a redeem code that doesn't exist or was already used. It isn't in `errorTexts`, so the
+ * client shows its text for invalid codes.
+ */
 const UNKNOWN_CODE = 5780;
 
 export const handlers: Handlers = {

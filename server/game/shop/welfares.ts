@@ -62,8 +62,8 @@ export function onNewDay({ record }: Player) {
 }
 
 /**
- * Starts the next round on the day after the player has claimed all steps. Days with a payment since then
- * count in it.
+ * Starts the next round on the day after the player has claimed all steps. Days with a payment that exceed
+ * the number of steps count in the next round.
  */
 function startRound({ accumulateMgr }: GamePlayer) {
   const { Stats, round } = accumulateMgr;

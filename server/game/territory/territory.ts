@@ -79,7 +79,7 @@ const encodeVassals = ({ players }: Player, liege: number) =>
     ),
   );
 
-/** Returns the barbecues that the player is waiting for, each with the owner of the camp where it is. */
+/** Returns the barbecues that the player has taken, each with the owner of the camp where it is. */
 function encodeOwnBarbecues({ players, id }: Player) {
   const barbecues = Object.entries(readHome(players, id)?.stakes ?? {});
   const infos = barbecues.map(([type, barbecue]) => {

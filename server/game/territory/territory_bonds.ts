@@ -61,8 +61,8 @@ export const canTakeVassal = (players: Players, id: number) =>
   getVassals(players, id).length < getVassalRules().maxVassals;
 
 /**
- * Returns the coins that a vassal has earned for the liege since a time: a share of the vassal's idle coins,
- * for each full hour. It costs the vassal nothing.
+ * Returns the coins that a vassal has earned for the liege since a time: a share of the vassal's AFK coins
+ * for each full hour, up to a maximum number of hours. It costs the vassal nothing.
  */
 function getTributeSince({ record }: Person, since: number) {
   const { tributeShare, maxSeconds } = getVassalRules();
@@ -71,7 +71,10 @@ function getTributeSince({ record }: Person, since: number) {
   return Math.floor(hours * 60 * getCoinsPerMinute(record) * tributeShare);
 }
 
-/** Returns all coins that a vassal has earned for the current liege. */
+/**
+ * Returns the coins that a vassal has earned for the current liege, collected or not. They stop growing after
+ * the maximum number of hours.
+ */
 export const getTotalTribute = (players: Players, vassal: Person) =>
   getTributeSince(vassal, readBonds(players)[vassal.id]?.since ?? Math.floor(players.openedAt / 1000));
 

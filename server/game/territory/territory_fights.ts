@@ -56,7 +56,7 @@ function notifyOpponent(
   if (player) addReport(player, fight.isWon ? won : lost, attacker.id, { fight });
 }
 
-/** Starts a fight for a vassal, or for the player's own freedom. */
+/** Starts a fight to win or free a vassal, or for the player's own freedom. It costs energy. */
 function startVassalFight(player: Player, target: Person, cost = getVassalRow()?.energyCost ?? 0) {
   payEnergy(player, cost);
   return fightDuel(DomainFight, player.record, target.record);

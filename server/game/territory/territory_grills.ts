@@ -12,8 +12,8 @@ import { editHome, hasGrill, readHome } from "./territory_homes";
 import type { Grill, OwnBarbecue } from "./territory_store";
 
 /*
- * The barbecues. Several times a day, fresh meat is delivered to every grill. One person can take the grill,
- * and eats the meat when it is done, unless someone else drives them away.
+ * The barbecues. Several times a day, fresh meat is delivered to every grill that isn't in use. One person
+ * can take the grill, and eats the meat when it is done, unless someone else drives them away.
  */
 
 /** Share of the inhabitants' grills that another inhabitant takes. */
@@ -101,7 +101,7 @@ export function leaveGrill(
   { owner, type, grade, from, until }: OwnBarbecue,
   isEaten: boolean,
 ) {
-  // Do nothing if fresh meat was delivered in the meantime.
+  // Do nothing if the grill has been taken again since, with fresh meat.
   if (getGrills(players).read(owner)?.from !== from) return;
   getGrills(players).put(owner, { type, grade, from, until: isEaten ? until : 0, holder: 0, isEaten });
 }

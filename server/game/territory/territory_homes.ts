@@ -36,7 +36,10 @@ const createHome = (): Home => ({
 export const editHome = ({ id, players }: Pick<Player, "id" | "players">) =>
   players.shared.getCollection("homes").edit(id, createHome);
 
-/** Returns a camp's data for reading. Undefined until its owner has opened it. */
+/**
+ * Returns a camp's data for reading. Undefined for inhabitants, and for players who haven't unlocked the camp
+ * yet.
+ */
 export const readHome = (players: Players, id: number) => players.shared.getCollection("homes").read(id);
 
 /** Returns 1 for each unlocked part of a person's camp, otherwise 0. Inhabitants have all parts. */

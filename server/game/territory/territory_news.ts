@@ -16,7 +16,8 @@ const { Report, BBQ, Tribute, None } = DomainDataUpdateType;
 const MAX_REPORTS = 50;
 
 /**
- * Adds a report about another person's action against the player, and notifies the player if they are online.
+ * Adds a report about another person's action that affects the player, and notifies the player if they are
+ * online.
  */
 export function addReport(
   player: Player,

@@ -11,7 +11,7 @@ export interface Grill {
   isEaten?: boolean;
 }
 
-/** A barbecue that a player is waiting for, in any camp. */
+/** A barbecue that a player has taken, in any camp. It may be in progress, done or robbed. */
 export interface OwnBarbecue extends Grill {
   owner: number;
   robbedBy?: number;
@@ -30,7 +30,7 @@ export interface Vassalage {
 
 export interface Report {
   id: number;
-  /** A value of `DomainReportType`. */
+  /** What has happened, as a `DomainReportType`. */
   type: number;
   /** Time of the report, in milliseconds. */
   at: number;
@@ -39,7 +39,7 @@ export interface Report {
   isRead: boolean;
 }
 
-/** Data about a camp that only real players have. */
+/** Data about the camp of a real player. Inhabitants have none. */
 export interface Home {
   /** When the camp was opened to others, in seconds. */
   opened: number;
@@ -56,8 +56,8 @@ export interface Home {
   visitedUntil: number;
 }
 
+// Only changes in the camps are stored. Everything else is calculated from their owners and the time.
 declare module "../shared_store" {
-  /** All changes in the camps. Everything else is calculated from their owners and the time. */
   interface SharedValues {
     /** By the vassal's ID. */
     bonds: Record<number, Vassalage>;

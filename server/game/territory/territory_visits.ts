@@ -27,7 +27,10 @@ import { addReport, notifyTerritory } from "./territory_news";
 const VISIT_PERIOD_MS = 4 * TIME_ONE_HOUR_MSEC;
 /** Maximum number of visits after a long absence. Older ones are dropped. */
 const MAX_VISITS = 3;
-/** Seconds for which inhabitants take nothing from a new player, and for which a vassal stays at least. */
+/**
+ * Seconds for which inhabitants don't attack a new player, and for which an inhabitant stays a vassal before
+ * leaving.
+ */
 const PROTECTION_SECONDS = 3 * TIME_ONE_DAY_SEC;
 /** Number of inhabitants from which the visitor is chosen. */
 const VISITOR_CANDIDATES = 8;

@@ -55,7 +55,8 @@ export default defineConfig({
   },
   test: {
     environment: "node",
-    // Fix the time zone, because days begin at one of its hours, and tests rely on that.
+    // Fix the time zone, because the game's days begin at a certain hour of the local time, and tests rely on
+    // that.
     env: { TZ: "UTC" },
     // Allow more time, because many tests play the whole game, which takes long on a busy machine.
     testTimeout: 40_000,

@@ -43,7 +43,9 @@ interface SocketState {
   connection: ClientConnection;
   /** Number of bytes received when the last ping was sent. */
   bytesAtLastPing: number;
-  /** Number of pings since the client last sent anything. */
+  /**
+   * Number of pings since the client last sent data. Data only counts once the client has identified itself.
+   */
   unansweredPings: number;
 }
 
@@ -81,7 +83,7 @@ function pingClient(socket: WebSocket) {
   socket.ping();
 }
 
-/** The one port that serves everything. Each service adds its routes and sockets. */
+/** The web server. All services share its port, and add their own routes and sockets. */
 export class WebServer {
   private readonly routes = new Map<string, RequestHandler>();
   private readonly socketHandlers = new Map<string, SocketHandler>();

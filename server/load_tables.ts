@@ -8,8 +8,8 @@ const tablesFolder = new URL("../assets/resources/ClientConfig/", import.meta.ur
 const declarationsFile = new URL("../assets/scripts/game_data/tables/table_rows.ts", import.meta.url);
 
 /**
- * Reads all data tables from the client's files. Throws an error with the file and the row if a table is
- * missing or damaged, because the game would lack everything that refers to it.
+ * Reads all data tables from the client's files. Throws an error that names the file if a table is missing or
+ * damaged, because the game would lack everything that refers to it.
  */
 export function loadTablesFromFolder(folder = tablesFolder): LoadedTables {
   const files: Record<string, unknown> = {};

@@ -21,7 +21,10 @@ const projectFolder = join(import.meta.dirname, "..");
 const dataFolder = process.env.DATA ?? join(projectFolder, ".local");
 const webServer = new WebServer();
 
-/** Whether to ignore changed files, so that a restart doesn't interrupt the game. */
+/**
+ * Whether to ignore changed files. Otherwise pages reload after a change, which would interrupt a tool that
+ * uses them.
+ */
 const ignoresChanges = Boolean(process.env.STILL);
 
 /** Removes Vite's client from the page. It would try to connect to a socket that isn't open. */
@@ -33,7 +36,9 @@ const removeViteClient: Plugin = {
   },
 };
 
-/** Serves the client from its source files; the page reloads when they change. */
+/**
+ * Serves the client from its source files. Pages reload when these change, unless `ignoresChanges` is set.
+ */
 async function serveDevClient(): Promise<RequestHandler> {
   const { createServer } = await import("vite");
   const { middlewares } = await createServer({
@@ -62,7 +67,7 @@ const CONTAINER_NETWORKS = /^(docker|podman|br-|veth|virbr|vmnet|vEthernet \((WS
 
 /**
  * Returns the addresses at which players find the game. If `host` stands for all networks, like 0.0.0.0,
- * these are all addresses of this machine.
+ * these are the machine's IPv4 addresses that other devices can reach, or 127.0.0.1 if there are none.
  */
 function getAddresses(host: string) {
   if (!["", "0.0.0.0", "::"].includes(host)) return [host];
@@ -99,7 +104,8 @@ function giveUp(error: Error): never {
 }
 
 /**
- * Runs a startup step that needs the stored data. If it fails, the server exits with advice for the operator.
+ * Runs a startup step that needs the stored data. If it fails, the server prints the error, with advice if it
+ * is a known one, and exits.
  */
 function startOrExit<Service>(start: () => Service) {
   try {

@@ -120,7 +120,8 @@ export class Store {
       this.database = database;
     } catch (error) {
       database?.close();
-      // Remove the new file: the disk was full, so nothing was written, and the file would count as damaged.
+      // Remove a new file that couldn't be set up, for example on a full disk. If it stayed empty, it would
+      // count as damaged.
       if (isCreated) for (const suffix of ["", ...LOG_SUFFIXES]) rmSync(this.file + suffix, { force: true });
       const explained = this.explainError(error);
       if (explained instanceof DamageError) throw explained;
@@ -192,7 +193,7 @@ export class Store {
     this.write(`INSERT INTO deltas VALUES (?, ?, ?)`, id, number, delta);
   }
 
-  // People, as others see them
+  // Summaries of players, as other players see them
 
   readSummary(id: number) {
     return this.selectValue(`SELECT face FROM people WHERE id = ?`, id) as Buffer | undefined;

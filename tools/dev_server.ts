@@ -5,7 +5,10 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { SavedWorld } from "./simulation/enter";
 
-/** Starts a server for the client's current source. It has its own players, unless DATA names a folder. */
+/**
+ * Starts a server for the client's current source. Its players are those of `savedWorld`, or of the folder
+ * that DATA names. Without either, it has none yet.
+ */
 export async function startDevServer(savedWorld?: SavedWorld) {
   const dataFolder =
     savedWorld?.dataFolder ?? (process.env.DATA ? undefined : mkdtempSync(join(tmpdir(), "gloops-")));

@@ -2,13 +2,14 @@
  * Simulates players on the server, all in one world, and prints how far everything has grown and where it has
  * stalled.
  *
- * - `npx tsx tools/simulate.ts 365`: all players, for a year
+ * - `npx tsx tools/simulate.ts 365`: the keen, the casual and the paying player and the latecomer, for a year
  * - `npx tsx tools/simulate.ts keen whale 60`: one of them, and one who buys every pack
  * - `npx tsx tools/simulate.ts lay 365`: finds how strong the monsters have to be (`tools/balance_levels.ts`)
  * - `npx tsx tools/play_steps.ts live:21 enter`: opens the game as the keen player on day 21
  *
- * With `WORLD=2` in front, it uses another world. The players' diaries and the server's folders of every
- * seventh day stay in `.cache/lives/`, so only one run at a time is possible in each world.
+ * With `WORLD=2` in front, it uses another world. The players' diaries and copies of the server's data, from
+ * every seventh day and the last one, stay in `.cache/lives/`, so only one run at a time is possible in each
+ * world.
  */
 import { spawnSync } from "node:child_process";
 import { join } from "node:path";

@@ -50,7 +50,8 @@ const vitest = (title, name, ...args) =>
     ...args,
   );
 
-// Build first, because this creates the resources that the tests read. It only needs one core for a moment.
+// Build first, because this creates the resources that the tests read. Types and lint are checked at the same
+// time, because the build only needs one core.
 const built = run("build", "vite/bin/vite.js", "build", "--logLevel", "warn");
 const checks = [
   run("types", "typescript/bin/tsc", "--noEmit"),

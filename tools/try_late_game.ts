@@ -2,9 +2,9 @@
  * Tries the game on a late day: a keen player on the morning of that day, in the real client, over a real
  * port and with a fast clock.
  *
- * - `npx tsx tools/try_late_game.ts 45`: every kind of fight on day 45
+ * - `npx tsx tools/try_late_game.ts 45`: all fights on day 45 that a player can start alone
  * - `npx tsx tools/try_late_game.ts payer 21 road "guild boss"`: another player, and only these fights
- * - `npx tsx tools/play_steps.ts live:45 enter`: plays as the keen player yourself
+ * - `npx tsx tools/play_steps.ts live:45 enter`: lets you play as the keen player yourself
  *
  * `road` is the main line, without any input.
  */

@@ -50,7 +50,10 @@ export function createResults({ GVGGuild, GVGPlayer, WarID }: GVGMain): GvGSettl
   return results;
 }
 
-/** Mails all participants the prizes for their own rank and for their guild's rank. */
+/**
+ * Mails the players the prizes for their own rank and for their guild's, and counts their scores towards
+ * quests.
+ */
 export function sendPrizes(players: Players, { GuildGVGRank, PlayerGVGRank, WarID }: GvGSettlement) {
   const guildRanks = new Map(GuildGVGRank.values().map(({ GuildId }, index) => [GuildId, index + 1]));
   for (const [index, { ID, GuildId, Score }] of PlayerGVGRank.values().entries()) {

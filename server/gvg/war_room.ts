@@ -67,7 +67,8 @@ export class WarRoom {
   }
 
   /**
-   * Returns this week's war in its current state. Undefined until its guilds are known, and after its end.
+   * Returns this week's war in its current state. Undefined until its guilds are known, if no guild takes
+   * part, and after its end.
    */
   getCurrentWar(): War | undefined {
     // If the request that began the war has failed, the stored map was undone with it. Begin the war again.

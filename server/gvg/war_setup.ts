@@ -19,7 +19,9 @@ export const warRules: WarRules = {
   siegeEnergy: getWarSetting("PVC_ENERGY_COST"),
 };
 
-/** Returns a line-up as it goes to war, with only the gloops that the player has. */
+/**
+ * Converts a line-up to the form in which the war stores it. Leaves out gloops that the player doesn't own.
+ */
 export const createTroops = ({ record }: Pick<Person, "record">, gloopIds: readonly number[]): Troop[] =>
   gloopIds.flatMap((id, index) => {
     const gloop = record.GloopManager.get(id);

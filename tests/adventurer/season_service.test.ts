@@ -45,7 +45,7 @@ const countPoints = (item: number) => player.record.BagManager.get(item)?.Count 
 const getMailIds = () => player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId);
 const isOpen = (quest: number) => player.record.GameSimpleTaskManager.get(quest) !== undefined;
 
-it("gives points for using the items that a stage names, and for completing its quests", () => {
+it("gives points only for spending the items that the current stage names", () => {
   expect(sendRequest(player, "GetAdventurerInfo")).toMatchObject({
     Code: Code.Ok,
     ActId: 2,

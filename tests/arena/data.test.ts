@@ -132,7 +132,7 @@ it("marks attacks as new until the player has seen them", async () => {
   expect(arena.isHaveNewRecord()).toBe(true);
   const window = await game.openWindow<{ close(): void } & never>("arena_pvp_record_window");
   expect(arena.isHaveNewRecord()).toBe(false);
-  // A revenge isn't a new attack.
+  // Taking revenge changes the attack's record, but doesn't make the attack new again.
   Object.assign(record.ArenaInfo.BattleRecord.get(now + 2) as object, { RevengeFlag: 1 });
   await sync();
   expect(arena.isHaveNewRecord()).toBe(false);

@@ -76,7 +76,7 @@ describe("a roll", () => {
     const event = new GameEvent(EEventType.EEventType_Damaged, hero._unit_id, 0);
     hero._unit_controller?._event_marker?.regSkillEvent(event, REACTION_SKILL_ID, 0, []);
     expect(computeHit(enemy, hero, roll)).toMatchObject({ _damage_sum: damage, _damage_result: result });
-    // Listeners are also notified of a miss. The skill itself does nothing more.
+    // A miss also notifies listeners, but the skill's own actions don't run.
     const { NumberStorage } = hero._props;
     const isMiss = result === ESkillResult.ESkillResult_MISSING;
     expect([100 - hero._props.Hp, NumberStorage.get(2), NumberStorage.get(1)]).toEqual([

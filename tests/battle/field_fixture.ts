@@ -13,7 +13,7 @@ import { loadTablesFromFolder } from "#server/load_tables";
 
 type Stage = TableRow<"FieldStateConfigData">;
 
-/** Small monsters of the sample world. The first has 4 attack and 20 health, the second 5 and 16. */
+/** Small monsters. The first one has 4 attack and 20 health, the second one 5 and 16. */
 export const MONSTERS = [21001001, 21001002];
 export const GLOOPS = [19010001, 19010002, 19010003];
 
@@ -34,7 +34,7 @@ export const createStageRow = (ID: number, changes: Partial<Stage> = {}): Stage 
   ...changes,
 });
 
-/** Loads the sample world with these stages. */
+/** Loads the game's tables with only these stages. Each table in `tables` replaces the game's own. */
 export function useStages(stages: Stage[], tables: LoadedTables = {}) {
   buildConfigLoad({ ...sampleTables, ...tables, FieldStateConfigData: stages });
 }
@@ -62,7 +62,7 @@ export function createPlayer(lineup: readonly number[], numbers = { attack: 10, 
 /** The fight clock, and a log of all calls that a fight makes to its listeners. */
 export class FightClock {
   readonly manager = new GameEventManager();
-  /** Recorded calls: name and details, without the client ID. */
+  /** Recorded calls, each with its name and arguments. For most, the first argument is the client ID. */
   readonly calls: [name: string, ...details: unknown[]][] = [];
   areTablesValid = true;
 
@@ -94,7 +94,7 @@ export class FightClock {
   }
 }
 
-/** Puts a player's first gloop and a stage on a field. The fight hasn't begun yet. */
+/** Prepares a stage on a field, with the player's first gloop. The fight hasn't begun yet. */
 export function prepareField<Field extends FightField>(field: Field, player: GamePlayer, stageId: number) {
   const gloop = player.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.get(0) ?? 0;
   const hero = createHero(field, gloop, player) as battle.FightUnit;
@@ -102,7 +102,7 @@ export function prepareField<Field extends FightField>(field: Field, player: Gam
   return field;
 }
 
-/** Kills a unit, with all consequences for its field. */
+/** Kills a unit, removes it from its field, and ends the fight if that decides it. */
 export function killUnit(field: FightField, unit: battle.FightUnit) {
   unit.setHP(0);
   field.removeFightUnit(unit);

@@ -75,7 +75,7 @@ export const createSkillRow = (ID: number, changes: Partial<SkillRow> = {}): Ski
   ...changes,
 });
 
-/** Loads the sample world with these rows instead of its own. */
+/** Loads the game's tables with a single stage. Each table in `tables` replaces the game's own. */
 export const useTables = (tables: Record<string, unknown>) =>
   useStages([createStageRow(1)], tables as unknown as LoadedTables);
 

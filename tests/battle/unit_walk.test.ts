@@ -16,7 +16,10 @@ beforeAll(() =>
   }),
 );
 
-/** Creates a fight on a field that is 20 units long. Gloops start at 2.5. */
+/**
+ * Creates a fight in a stage that is 20 units long, and in which gloops start at 2.5. This fight's gloop
+ * stands at 5 instead.
+ */
 const createFight = (fightId?: number) => new TestFight(createPlayer(GLOOPS), fightId);
 
 describe("a walking unit", () => {

@@ -12,7 +12,6 @@ import { PASS_EXPERIENCE } from "../support/items";
 const FREE_TRACK = 1;
 const ADVANCED_TRACK = 2;
 const SENIOR_TRACK = 3;
-/** The mail with unclaimed rewards. */
 const UNCLAIMED_MAIL_ID = 6;
 /** A weekly task: log in on five days. */
 const WEEK_TASK_ID = 51013001;

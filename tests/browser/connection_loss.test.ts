@@ -8,7 +8,7 @@ const OUTAGE_MS = 1500;
 class ConnectionProxy {
   private isCut = false;
   private readonly sockets = new Set<Socket>();
-  /** Connections to the game server. */
+  /** Open WebSockets between the page and the server, such as the game's. */
   readonly gameConnections = new Set<Socket>();
   readonly server = createServer((client) => {
     if (this.isCut) return client.destroy();
@@ -76,7 +76,7 @@ const isShown = (name: string) => game.page.evaluate(findCenter, name).then(Bool
 const readPlayerId = () => game.page.evaluate(() => localStorage.getItem("KEY_USER_ID"));
 
 /**
- * Waits until the player is back in the game, and returns the player's ID. Confirms questions, and taps
+ * Waits until the player is back in the game, and returns the player's ID. Confirms message boxes, and taps
  * nothing else.
  */
 async function waitUntilBack() {

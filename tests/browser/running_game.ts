@@ -15,7 +15,7 @@ type Reveal = typeof screenReveal;
 
 export interface RunningGame {
   page: Page;
-  /** Errors that the page logged or threw. */
+  /** Errors that the page logged or threw, except those that the game logs at each start. */
   errors: string[];
   /** Waits until a node with this name is visible: a scene, a window or a button. */
   waitForNode(name: string): Promise<unknown>;

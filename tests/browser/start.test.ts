@@ -56,7 +56,7 @@ it("shows an animated gloop before any script or style sheet has loaded, until t
   await page.close();
 });
 
-it("loads the texts of the first question before screens and tables, for slow connections", async () => {
+it("loads the texts of the request for consent before screens and tables, for slow connections", async () => {
   const page = await openAnother();
   const requests: string[] = [];
   page.on("request", (request) => requests.push(request.url()));

@@ -20,7 +20,7 @@ const UNCLAIMED_MAIL_ID = 6;
 const SHOP_ID = 3;
 /** Goods ID of the frame in the cookie factory's shop, which is limited to one. */
 const FRAME_GOODS_ID = 136;
-/** Goods ID of the fragments in the cookie factory's shop, which are limited to a few. */
+/** Goods ID of the fragments in the cookie factory's shop, which are limited to five. */
 const FRAGMENTS_GOODS_ID = 135;
 
 let clock: ReturnType<typeof installFakeClock>;
@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-/** Unlocks both events by progress on the main line, and gives the player the items. */
+/** Unlocks both events by progress on the main line, and gives the player token coins and the items. */
 function unlockAndGive(...items: [itemId: number, count: number][]) {
   setMainProgress(player.record, 220103011, 51010045);
   sendRequest(player, "VipFlag");
@@ -47,7 +47,7 @@ const getCardDays = (type: number) => {
   const card = player.record.ActivityManager.GoodLuckMgr.GoodLuckItems.get(type);
   return card && [card.CanReceiveCount, card.ReceiveCount];
 };
-/** Returns the rewards of card days that arrived by mail. */
+/** Returns the amounts of cream and gems in each mail with a lucky card's unclaimed rewards. */
 const getCardMails = () =>
   player.record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID)

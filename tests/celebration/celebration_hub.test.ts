@@ -294,7 +294,7 @@ it("reveals the numbers of the bingo board one by one", async () => {
   }
   expect(isLit(RedDotKey.Bingo)).toBe(false);
 
-  // Simulates a call whose response was lost with the connection.
+  // Simulates a response that was lost with the connection.
   play.services.disconnect();
   play.player.record.ActivityManager.BingoActManager.LineRecords.remove(1);
   play.services.signIn();

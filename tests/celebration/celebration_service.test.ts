@@ -92,11 +92,11 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
 
   const gems = countItem(player.record, GEM_ID);
   while (getBoard().GridRecords.keys().length < 24) playBingo(1);
-  // At least one of eight calls reveals a new number, even if only one is left.
+  // At least one of eight plays reveals a new number, even if only one is left.
   getBoard().NewGridPlayCount = 7;
   playBingo(1);
   expect(getBoard().GridRecords.keys()).toHaveLength(25);
-  // No number took more than eight calls.
+  // No number took more than eight plays.
   expect(200 - countItem(player.record, BINGO_CHIP)).toBeLessThan(10 + 15 * 8);
   expect(getBoard().LineRecords.keys()).toHaveLength(BingoAllList.length);
   expect(countItem(player.record, GEM_ID) - gems).toBeGreaterThanOrEqual(100 + 200 + 200 + 300 + 300);

@@ -12,7 +12,7 @@ import { tables } from "#server/game/tables";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
-/** Start of a round. On the first servers, a round takes 70 hours, and the break after it two. */
+/** Start of the first round on servers 1 to 5. Each round takes 70 hours, and the break after it two. */
 const ROUND_START = "2026-12-21 00:00:00";
 const setHour = (hours: number) =>
   void vi.spyOn(clock, "now").mockReturnValue(parseDateMs(ROUND_START) + hours * 3_600_000);

@@ -10,7 +10,7 @@ import { settle as settleAll } from "#server/game/settle";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
-/** A season begins at 5 am and ends at midnight. The next one begins three days later. */
+/** Start of a season, at 5 am. It ends at midnight, and the next one starts 72 hours after this one. */
 const SEASON_START = "2026-12-25 05:00:00";
 const getTimeAfter = (hours: number) => parseDateMs(SEASON_START) + hours * 3_600_000;
 const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(getTimeAfter(hours));

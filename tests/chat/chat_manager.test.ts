@@ -30,7 +30,10 @@ const ME = 1001;
 const BEA = 2;
 const CAT = 3;
 const OTHER_GUILD_ID = 900_001;
-/** Stage that unlocks the player's camp, from which they can call for help. */
+/**
+ * Progress beyond stage 220210105, which unlocks the barbecue in the player's camp. From there, players can
+ * call for help.
+ */
 const CAMP_STAGE_ID = 220210205;
 
 let game: OpenGame;

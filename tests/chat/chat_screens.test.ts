@@ -202,7 +202,8 @@ describe("the list of messages", () => {
     await game.play(0.1);
     expect([getShownMessages(list)[0], states.at(-1)]).toEqual(["n0", ScrollState.start]);
 
-    // Next to a tall message, one end of the visible range stays the same for a while.
+    // Scroll past the tall message. There, one end of the range of visible messages stays the same for a
+    // while.
     const { y, height } = list.getItems()[20];
     for (const offset of [-y - 300, -y + 100, -y + height - 500, -y + height - 200]) {
       list.scrView.scrollToOffset({ y: offset });

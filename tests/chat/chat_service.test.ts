@@ -490,7 +490,7 @@ it("limits how fast a player can write, rename and send requests", async () => {
       ann.request("ModifyChannelBaseInfoReq", { channelBase, fieldName: "name", fieldValue: `${count}` }),
     ),
   ];
-  // Ten quick taps are allowed.
+  // Ten quick requests have to be accepted, and most of the sixty refused.
   for (const count of refused) expect([count > 30, count < 50]).toEqual([true, true]);
   await waitForCooldown();
   expect(await getErrorCode(ann.reqSendChatMsg(channelType, channelId, "again", Text))).toBe(0);
@@ -529,7 +529,7 @@ it("lets a whole class write from one address, even if many new guests write fro
   const pupils = await connectPlayers(100, 140);
   for (const pupil of pupils) getRecord(pupil).MaxProgress += 1;
   const guests = await connectPlayers(200, 230);
-  // Sends everything at once, like a client without limits.
+  // Sends all messages at the same time, like a client without limits.
   const say = (words: string[], speakers = pupils) =>
     Promise.all(
       words.flatMap((word) =>

@@ -16,14 +16,15 @@ const APP_ID = 10050;
 const getCountsByChannel = (count: number) => ({ 1: count, 2: count, [-1]: count, [-3]: count });
 
 /**
- * The client's end of a chat connection that stays within the process. Everything arrives with a short delay.
+ * The client's end of a chat connection that stays within the process. The server's messages arrive with a
+ * short delay.
  */
 class ChatConnection {
   onopen?: () => void;
   onclose?: () => void;
   onmessage?: (event: { data: ArrayBuffer }) => void;
   binaryType = "";
-  /** Whether messages are no longer delivered, although neither side has noticed it yet. */
+  /** Whether the server's messages no longer arrive, although neither side has noticed it yet. */
   isStalled = false;
   private isOpen = true;
   readonly server = Object.assign(new EventEmitter(), {
@@ -58,7 +59,7 @@ class ChatConnection {
   }
 }
 
-/** Another player's client, without a game. */
+/** Another player's chat client, which runs without the game. */
 class Chatter extends IMSdk {
   connection?: ChatConnection;
   /** Messages that were received or sent, in the order in which the client reported them. */

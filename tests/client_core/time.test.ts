@@ -77,7 +77,7 @@ describe("the server's clock", () => {
     expect(ServerTime.getTimeStampByDate("2024-01-01 00:00:00")).toBe(
       createTimestamp("2024-01-01T05:00:00").sec,
     );
-    // Devices in this time zone have daylight saving time, but the server doesn't.
+    // Devices in New York have daylight saving time, but the server doesn't.
     expect(ServerTime.getTimeStampByDate("2024-03-10 02:30:00")).toBe(
       createTimestamp("2024-03-10T07:30:00").sec,
     );

@@ -18,7 +18,7 @@ import type { ViewProxy } from "#scripts/client_core/screens/view_proxy";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { addPrefabs, openEmptyScene, play } from "./test_scene";
 
-/** All calls that the windows in this file have received. */
+/** Calls of lifecycle methods that the test's windows have received, in order. */
 let calls: string[];
 
 class TestWindow extends BaseWindow {

@@ -27,7 +27,7 @@ const SECOND_BOSS_STAGE = 310101002;
 const GUARD_STAGE = 320101001;
 const LAMP_BOSS_STAGE = 340101001;
 
-/** Level of attack and health that is enough for the first level of each dungeon, but not for the second. */
+/** Level of attack and health that is enough for the coin cave's first level, but not for its second. */
 const STRONG_LEVEL = 1000;
 
 const fakeClock = installFakeClock();

@@ -41,7 +41,7 @@ const TICKET_IDS = { [BOSS_RUSH_ID]: 11021001, [COIN_CAVE_ID]: 11021002, [LAMP_D
 const COIN_AD_PLACEMENT = 102;
 /** Stage with the guild's boss. */
 const GUILD_BOSS_STAGE = 370101001;
-/** A stage after all those that unlock a dungeon. */
+/** A stage after the one that unlocks the lamp's trial. */
 const LATE_STAGE = 220601015;
 
 let game: OpenGame;

@@ -29,7 +29,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** Reports that a file of 50 kB took this many seconds. */
+/** Reports that a file, by default of 50 kB, took this many seconds. */
 function reportDownload(seconds: number, transferSize = 50_000) {
   queue.recordSpeed({ transferSize, responseStart: 1000, responseEnd: 1000 + seconds * 1000 });
 }

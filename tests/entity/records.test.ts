@@ -144,7 +144,7 @@ describe("the record classes", () => {
 });
 
 describe("stored fields", () => {
-  /** Records that the server writes to files. Everything that they contain is stored with them. */
+  /** Records that the server stores. Everything that they contain is stored with them. */
   const roots: RecordName[] = [
     "GamePlayer",
     "GameDomainFarm",

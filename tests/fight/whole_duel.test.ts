@@ -91,7 +91,7 @@ it.each<[how: string, during: (view: FightPvpView) => void]>([
     over.length = 0;
     Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, report);
     const screen = await game.waitUntil(() => (findView()?.isShow ? findView() : undefined));
-    // The sign at the start of the fight is still visible.
+    // Half a second later, the sign at the start of the fight is still visible.
     await game.play(0.5);
     during(screen);
     await game.waitUntil(isHome);

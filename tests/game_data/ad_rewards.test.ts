@@ -21,7 +21,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 const VIDEO_AD_ID = 11;
 /** Ad placement with a share. */
 const SHARE_AD_ID = 175;
-/** Ad placement that grants its reward immediately. */
+/** Ad placement without an ad or a reward, which the tests add to the table. */
 const GIFT_AD_ID = 9001;
 /** Ad placement that doesn't exist. */
 const UNKNOWN_AD_ID = 9002;

@@ -19,13 +19,13 @@ const OLD_LAST_STRENGTH = 5e10;
 /** Number of main-line levels that a player completes on the first day. */
 const FIRST_DAY_LEVELS = 100;
 
-/** Returns the IDs of the items that these cells grant. */
+/** Returns the IDs of the items that these table cells name. */
 const findItemIds = (cells: unknown) =>
   (JSON.stringify(cells).match(/(?<!\d)1[12]\d{6}(?!\d)/g) ?? []).map(Number);
 const getColumn = (rows: readonly object[] = [], name: string) =>
   rows.map((row) => (row as Record<string, unknown>)[name]);
 
-/** IDs of all items that can be won or earned without paying. */
+/** IDs of items that can be won or earned without paying. */
 const earnableItems = new Set(
   [
     ["TaskConfigData", "rewards"],
@@ -219,7 +219,7 @@ it("packs that are offered for a missing item contain it", () => {
 });
 
 it("all daily and weekly packs together contain less than another day of play brings", () => {
-  /** What a free player earns per day, by item ID, of the items that strengthen heroes. */
+  /** Items that strengthen heroes, and how many of each a free player earns per day. */
   const free = { 11012001: 500, 11012002: 25, 11014001: 22, 11014002: 45, 11022009: 90, 11011003: 600 };
   const storeProducts = tables.StoreConfigData?.filter(({ storeID }) => Number(storeID) === 3) ?? [];
   const sold = storeProducts.flatMap(({ productId }) => {

@@ -25,7 +25,7 @@ it("says why the server has refused, if that helps the player", () => {
   expect(events).toEqual(["i18n_1096", "i18n_1096"]);
 });
 
-it("has a text for every refusal, except those that the screens handle", () => {
+it("has a text for every refusal, except those that the screens handle or that need no message", () => {
   const { Ok, EventOver, WarSignUpClosed, FightLost, BarbecueNotDone, NoBarbecueFound } = Code;
   const handledByScreens = [EventOver, WarSignUpClosed, FightLost, BarbecueNotDone, NoBarbecueFound];
   const codes = Object.values(Code).filter((code) => typeof code === "number");

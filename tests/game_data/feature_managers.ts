@@ -12,7 +12,7 @@ export const tables = loadTablesFromFolder();
 
 export const clock = installFakeClock();
 
-/** The player that the managers under test see. */
+/** The player's record in tests of single managers. */
 export let player = new GameEntity.GamePlayer();
 
 /** Replaces the manager of a feature. Without `manager`, the feature is missing. */
@@ -21,7 +21,10 @@ export function setManager(name: string, manager?: object) {
   else bus.subModules.delete(name);
 }
 
-/** Publishes the tables as the game does at its start: the accessors first, then everything else. */
+/**
+ * Publishes the tables as the game does at its start: first updates the accessors in `ConfigLoad`, then
+ * notifies the listeners.
+ */
 export function publishTables(loaded: LoadedTables = tables) {
   buildConfigLoad(loaded);
   Notifier.trigger(GameEventType.CONFIG_LOADED, loaded);

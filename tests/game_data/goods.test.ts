@@ -11,7 +11,7 @@ import { publishTables, requestedWindows, serverRecord, sync } from "./signed_in
 const PLAIN_SWORD_ID = 11031007;
 /** Sword of quality 5. */
 const FINE_SWORD_ID = 11031014;
-/** The last sword, of quality 7. */
+/** The best sword, of quality 7. Its copies can't be turned into another one. */
 const LAST_SWORD_ID = 11031020;
 const WING_ID = 11150001;
 /** A box from which the player chooses an item. */

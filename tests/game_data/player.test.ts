@@ -251,7 +251,7 @@ describe("a property", () => {
     };
     setBonuses("AttackProp", 7, { 1: 0.5, 18: 0.1 });
     setBonuses("CritProp", 7, { 1: 0.5, 18: 0.1 });
-    // Recovery has no bonuses of its own, but uses those of health.
+    // Recovery has its own fixed bonus, but uses the percentage bonuses of health.
     setBonuses("RecoverProp", 7, { 1: 9 });
     setBonuses("HpProp", 1, { 1: 1, 18: 0.2 });
     sync();

@@ -61,7 +61,7 @@ beforeEach(() => {
   reported.mockClear();
   ViewManager.windows = [];
   Object.assign(queue, { stage: 0, offers: new Map() });
-  // Wait until the popup of the last test is forgotten.
+  // Wait until the queue has noticed that the popup of the last test is closed.
   advanceTime(1);
 });
 

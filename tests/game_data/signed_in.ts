@@ -13,7 +13,7 @@ import { publishTables } from "./feature_managers";
 
 export { publishTables, setManager, tables } from "./feature_managers";
 
-// Restore the real record, which replaces the one for managers that are tested alone.
+// Restore the client's real record. `feature_managers.ts` replaces it for tests of single managers.
 Reflect.deleteProperty(GameDataPlayer, "getGamePlayer");
 publishTables();
 GameDataPlayer.init();

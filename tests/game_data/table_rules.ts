@@ -3,11 +3,11 @@ type Columns = string;
 
 export interface Reference {
   description: string;
-  /** Columns that contain all valid names. */
+  /** Columns that contain all valid IDs. */
   definedIn: Columns;
-  /** Finds the names within a cell. */
+  /** Finds the IDs within a cell. */
   pattern: RegExp;
-  /** Columns that use the names. "Table.*" stands for all cells of a table, "*" for those of all tables. */
+  /** Columns that use the IDs. "Table.*" stands for all cells of a table, "*" for those of all tables. */
   usedIn: Columns;
 }
 
@@ -15,7 +15,7 @@ const NUMBER_PATTERN = /(?<![\d.-])[1-9]\d*(?![\d.])/g;
 const WORD_PATTERN = /[A-Za-z]\w*/g;
 
 export const references: Reference[] = [
-  // Names that can be recognized by their form.
+  // IDs that can be recognized by their format, even next to other values in a cell.
   {
     description: "item",
     definedIn:

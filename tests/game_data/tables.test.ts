@@ -43,7 +43,7 @@ function findDuplicates(names: unknown[]) {
 const describeCell = (table: string, row: Row, value: string) =>
   `${table}, row ${row.ID}, column ${Object.keys(row).find((column) => JSON.stringify(row[column]).includes(value))}`;
 
-/** Returns every name that matches `pattern` but doesn't exist. */
+/** Returns a message for each name that matches `pattern` but doesn't exist. */
 function findMissingNames(
   description: string,
   exists: Set<string>,

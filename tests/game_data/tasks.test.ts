@@ -30,7 +30,7 @@ const rows = [
   createTask(104, 1, { unlockSystemType: "Unheard" }), createTask(105, 82, { showDay: 7 }), createTask(106, 1, { actId: 902 }),
   // Battle pass, daily and weekly
   createTask(1201, 12), createTask(1202, 12), createTask(1203, 12), createTask(1301, 13),
-  // Seven days, draws, celebration, cards
+  // Server Launch Party, draws, Gloop Festival, Visitors from the Card World
   createTask(401, 4), createTask(3301, 33), createTask(1401, 14), createTask(1402, 14), createTask(7401, 74),
   createTask(2401, 24, { actChildId: 5 }), createTask(2601, 26, { advertising: 1 }), createTask(2701, 27), createTask(3201, 32),
   // In no group

@@ -5,9 +5,9 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { openGame } from "../support/open_game";
 
-/** The last main quest. Together with `LAST_STAGE`, it unlocks everything. */
+/** A main quest after all those that unlock slots for gear, skill books and pets. */
 const LAST_QUEST = 51010045;
-/** A stage after all others. */
+/** A stage after all those that unlock slots for skill books and pets. */
 const LAST_STAGE = 220999999;
 
 export function setMainProgress(player: GamePlayer, stage: number, quest: number) {

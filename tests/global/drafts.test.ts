@@ -37,7 +37,7 @@ it("restores typed text once after the page reloads, in the same field for the s
   expect(second.open("chat").text).toBe("");
   expect(second.open("name", "Cats").text).toBe("Cats");
   expect(second.open("feedback").text).toBe("");
-  // A new version reloads the page before the player has returned to this field.
+  // A new version reloads the page again before the player has returned to the notice.
   second.keepDrafts();
   const others = await openPage(8);
   expect(others.open("notice", "Be nice").text).toBe("Be nice");

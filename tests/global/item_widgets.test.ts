@@ -311,7 +311,8 @@ describe("a box with a choice", () => {
     press(first, "sure_btn");
     const second = await findNextWindow();
     expect(getCells(second)).toHaveLength(10);
-    // Wait, because a second tap that follows too quickly selects nothing.
+    // Wait, because shortly after the window has opened, its button ignores taps in the same spot as the last
+    // one.
     await game.play(1);
     press(second, "sure_btn");
     const box = GameDataGoods.getOptionBoxRewards(BOX_OF_FOUR_ID);

@@ -24,7 +24,7 @@ const modules = import.meta.glob<{ default?: unknown }>("../../assets/resources/
 
 const getResPath = (name: string) => (findComponentClass(name) as { resPath?: string } | undefined)?.resPath;
 
-/** Returns the images, figures and texts that a prefab refers to, but that don't exist. */
+/** Returns the paths of assets and the keys of texts that a prefab refers to, but that don't exist. */
 function findMissingAssets({ data }: Prefab) {
   const named = [...findStrings(data)];
   const paths = named.filter((text) => /^(images|animation|sounds|prefab)\//.test(text));
@@ -53,7 +53,7 @@ it("every screen finds its prefab and bound nodes, and every prefab its images a
   }
 
   for (const [file, load] of Object.entries(modules)) {
-    // Skip files without a default export, which contain parts of several prefabs.
+    // Skip files without a default export, which only contain parts for prefabs.
     if (!(await load()).default) continue;
     path = file.slice(FOLDER.length, -".ts".length);
     let response: { error?: Error | null; prefab?: Prefab } | undefined;

@@ -108,7 +108,7 @@ describe("the tree of badges", () => {
 });
 
 describe("the badge system", () => {
-  /** Return value of every mocked method of every feature. */
+  /** Return value of the features' mocked methods. If it is a function, they return its result. */
   let response: unknown;
   const calledMethods: string[] = [];
   const createManager = (name: string) =>

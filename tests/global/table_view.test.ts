@@ -367,7 +367,7 @@ describe("entrance animations", () => {
     table.createCellListByData(createRows(4));
     runFrames(2);
     expect(table.cellItemList.map((node) => Math.sign(node.x))).toEqual([1, -1, 1, -1]);
-    // The cells start 0.1 s apart, and the last one takes 0.15 s.
+    // The cells start 0.1 s apart, and each one moves for 0.15 s.
     runFrames(4, 0.1);
     expect(table.locked).toBe(true);
     runFrames(2, 0.1);

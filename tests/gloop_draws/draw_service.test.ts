@@ -82,7 +82,7 @@ it("grants a gloop with every ten draws, and a rare one within the first ninetee
 
 it("draws legends only for players who have chosen one", () => {
   const draw = () => call("LegendBlopDraw", { DrawCount: 10 });
-  // The legends require the highest VIP levels.
+  // The legend draw requires VIP level 13.
   expect(call("LegendBlopDrawChoose", { ItemId: LEGEND_ID }).Code).toBe(Code.Locked);
   give(player.record, [
     { itemId: LEGEND_TICKET_ID, count: 20 },

@@ -60,7 +60,7 @@ let canvas: Node;
 let buttonNode: Node;
 const clicked = vi.fn();
 
-/** Runs five frames. The guide then assumes that its text has been read, however long the frames take. */
+/** Runs half a second of game time. After that, taps can close a text that has just appeared. */
 const passReadingTime = () => {
   for (let frame = 0; frame < 5; frame++) game.step(0.1);
 };
@@ -212,7 +212,8 @@ it("leads back to the window in which a lesson continues, if a second tap has cl
   GuideManager.finishGuide();
   expect(GuideManager.current?.id).toBe(1);
   visit();
-  // After the last step that is saved, the guide doesn't lead back, because the rest would be lost.
+  // Once the server has stored the lesson as done, the guide doesn't lead back, because the remaining steps
+  // would be lost.
   Object.assign(GameDataGuide, { serverGuideId: 3 });
   expect([close(), GameDataGuide.getNextGuideId()]).toEqual([undefined, 2]);
 });

@@ -109,7 +109,7 @@ it("has no step that these tests don't cover", () => {
 async function followGuide(last: number, inside?: string) {
   const started = vi.spyOn(GuideManager, "start");
   if (inside) {
-    // Open the hall's tab with the camp, because the mine's button is there.
+    // Open the Homeland, because the mine's button is there.
     Notifier.trigger(GameEventType.HALL_SELECT_VIEW, 1);
     await game.play(0.5);
     await game.openWindow(inside as never);
@@ -149,7 +149,7 @@ it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_
   await game.play(0.5);
   setMainProgress(record, stage, quest);
   record.GuideMgr.ID = steps[0] - 1;
-  // A player with enough copper is led from the mine to the lab, and only then home.
+  // A player with enough ore is led from the mine to the lab, and only then back to the hall.
   const ores = what === "the mine" ? [] : [ORE];
   const bag = [GEM_ID, COIN_ID, RELIC_DUST, CARROT_SEED, ...ores];
   give(
@@ -256,7 +256,8 @@ it.each([
     await enterHall(game);
     const followedSteps = await followGuide(steps.at(-1) as number);
     service.close();
-    // Negative IDs belong to the hints after a lost boss fight, which may appear in the meantime.
+    // Negative IDs belong to extra hints, such as those after a lost boss fight, which may appear in the
+    // meantime.
     expect(followedSteps.filter((id) => id > 0)).toEqual(steps);
   },
 );

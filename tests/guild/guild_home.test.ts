@@ -263,7 +263,7 @@ it("the bargain shop is open to players who have unlocked the offers", async () 
   expect(visit()).not.toBe(0);
   player.record.MaxProgress = 220_102_011;
   expect(visit()).toBe(Code.Ok);
-  // Items from a newer version of the tables are kept after a downgrade.
+  // After a downgrade, the record may contain items from a newer version of the tables. They aren't shown.
   player.record.ShopMgr.get(101)?.CircleStats.getOrCreate(9999, { GoodsId: 9999 });
   const shop = await open<GuildShopWindow>("guild_shop_window", { shopId: 101, costId: 11024001 });
   await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);

@@ -266,7 +266,7 @@ it("a leader sees what another leader decides about the same member", async () =
   await decide(() => removeMember(services.players, guild, friend.id));
   expect(window.isShow).toBe(false);
 
-  // Another member leads now.
+  // The player is no longer the president.
   const settings = await open<GuildSettingWindow>("guild_setting_window");
   const ownMember = guild.members[player.id];
   await decide(() => {
@@ -368,7 +368,7 @@ it("members fight the boss together, even after a lost connection, and each figh
   await game.play(1);
   expect([window.percent.text, window.ownCell.none.active]).toEqual(["100%", true]);
   expect(window.challengeText.text).toContain("4/4");
-  // The guild's page makes way for the fight, and the hall doesn't flash up between them.
+  // The guild's page closes for the fight, but the hall doesn't become visible in between.
   const hidden: boolean[] = [];
   Notifier.listen(GameEventType.ENTER_INSTANCE, () => hidden.push(screenReveal.isDisplayFrozen), hidden);
   const start = window.challengeButton;

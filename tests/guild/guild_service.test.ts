@@ -136,7 +136,7 @@ it("notifies members of actions immediately, and of changed profiles once a seco
 
 it("lets players join immediately, or after a leader has agreed", () => {
   createGuild(president, 2);
-  // The player also applies to another guild, until one of them accepts.
+  // Also apply to another guild. This application ends when either guild accepts the player.
   joinGuild(friend, APPROVAL_GUILD_ID);
   expect(joinGuild(friend, getGuildId(president))).toBe(Code.Ok);
   expect(getGuildId(friend)).toBe(0);
@@ -192,7 +192,7 @@ it("when all inhabitants' guilds are full, some inhabitants found another one, a
     for (let guest = 100; Object.keys(members).length < 15; guest++)
       members[guest] = { joined, position: GuildPosition.Member };
   }
-  // A guild that has room but requires an application doesn't count.
+  // A guild with room that requires an application doesn't keep inhabitants from founding another one.
   createGuild(friend, 2);
   const requestListedIds = () =>
     Object.values(toSnapshot(sendRequest(president, "GuildList").Data)).map((entry) => {
@@ -206,7 +206,8 @@ it("when all inhabitants' guilds are full, some inhabitants found another one, a
   const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = requestGuild(president);
   expect(MemberCount).toBe(6);
   expect([SignCountWeek > 0, boss.CurBossId > 1 || boss.CurBossTotalDamage > 0]).toEqual([true, true]);
-  // Thousands of players may join in a week, and every inhabitant who makes room can found another guild.
+  // The inhabitants make room for players, except for the leader. Those who leave can found another guild for
+  // new players.
   expect([fillGuild(president, newGuildId).length > 12, countInhabitants(president)]).toEqual([true, 1]);
 });
 
@@ -274,7 +275,8 @@ it("in a full guild of inhabitants, each new player replaces one who was away fo
   ]);
   expect(second.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toContain(14);
   expect(joinGuild(second, APPROVAL_GUILD_ID), "no waiting time after being replaced").toBe(0);
-  // The server is killed while this player has the page open all the time.
+  // This player was online for more than a week, until the server was killed. The start of the last day was
+  // stored as their last visit.
   startDayIfDue(others[0]);
   others[0].isOnline = false;
   expect([createApplicant(players, 98).isIn, getGuildId(others[0])]).toEqual([false, OPEN_GUILD_ID]);
@@ -540,7 +542,10 @@ it("accepts damage done with blessings, even if these have ended, but not from p
   // Strong enough to survive the boss's hits for a while.
   for (const prop of [president.record.AttackProp, president.record.HpProp]) prop.Level = 500;
   const now = clock.now() / 1000;
-  /** Returns the damage that counts when a client claims far too much. */
+  /**
+   * Returns the damage that counts when a client claims far too much, with blessings that end at `ExpireTime`
+   * (0: none).
+   */
   const claimDamage = (ExpireTime: number) => {
     for (const blessing of president.record.BlessMgr.CurrBless.values())
       Object.assign(blessing, { Level: 30, ExpireTime });
@@ -594,7 +599,7 @@ it("a fight that is reported twice counts once, and its result is sent twice", (
   const getGuildUpdates = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
   expect(getGuildUpdates()).toEqual([notice, notice]);
-  // The result is also sent twice if the fight is refused, because it is another boss's turn.
+  // The result is also sent twice for a fight that is refused, here because it is another boss's turn.
   const refused = { Code: Code.NoSuchRight, BossId: 2, IsKilled: false };
   check(SECOND_BOSS_STAGE_ID);
   check(SECOND_BOSS_STAGE_ID);
@@ -615,7 +620,7 @@ it("a defeated boss is replaced on the next morning, and its ranking is rewarded
   ]).toEqual([1, mailCount]);
   advanceHours(1.01);
   expect(requestGuild(president).GuildExpeditionBossManager.CurBossId).toBe(2);
-  // The first hit by a player who was still fighting the last boss counts for the new one.
+  // A player who was still fighting the previous boss gets one hit on the new one.
   const getHitCount = () => requestBossRecord(president, 2).ChallengeRecords.get(7)?.ChallengeCount;
   reportBossFight(president, 5);
   expect(getHitCount()).toBe(1);

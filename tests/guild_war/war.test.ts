@@ -350,7 +350,8 @@ it("the winner of a fight can continue, however close it was, even on maps from 
     for (const gloop of army.Lineup.values()) gloop.HP = health;
     return army;
   };
-  // A gloop that enters a fight with 1% of its health has less when it is over.
+  // A gloop that enters a fight with 1% of its health or less has even less when it wins, but must not be
+  // left with 0%.
   for (const health of [1, 0])
     for (const { id } of people
       .getWeakestFirst()

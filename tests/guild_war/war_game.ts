@@ -25,7 +25,8 @@ export function goToPhase(phase: GVGTimeNodeType, secondsIntoPhase = 1) {
   ServerTime.setime(clock.now());
 }
 
-// Disable the inhabitants: they act once a second, so the result would depend on the machine's speed.
+// Disable the inhabitants. The battle server moves them on a real timer, so the result would depend on the
+// machine's speed.
 WarRobots.prototype.act = () => {};
 
 export const getOwnPlayer = () => gvg_player_data.getSelfPlayer();

@@ -38,7 +38,7 @@ const {
   SpecialAssistanceGloopId: LENT_GLOOP_ID,
 } = AppConst;
 const HERO_ID = 19010001;
-/** A stage at which all features are unlocked. */
+/** A stage that unlocks the Heavenly Palace and the mount trial. */
 const ALL_UNLOCKED_STAGE = 220604115;
 
 let game: OpenGame;

@@ -4,7 +4,7 @@ import { expect, it } from "vitest";
 import { continueSavedGame } from "./late_game";
 import { modes, tryMode } from "./modes";
 
-/** Data of an active player's world on their 45th day. */
+/** Path of a copy of the server's data, saved on the 45th day of an active player. */
 const SAVED_GAME = join(import.meta.dirname, "day45");
 
 /** Settings of this test. `tools/try_late_game.ts` overrides the defaults. */

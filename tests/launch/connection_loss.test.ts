@@ -30,7 +30,10 @@ afterEach(signOut);
 
 const getLoadingTexts = () => windows.filter(([name]) => name === "loading_window").map(([, param]) => param);
 
-/** Accepts new connections and confirms questions. Returns whether the player gets back into the game. */
+/**
+ * Accepts new connections, and confirms message boxes. Returns whether the player gets back into the game
+ * within 30 seconds.
+ */
 function canReconnect() {
   for (let second = 0; second < 30 && !LoginManager.completed; second++) {
     if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {

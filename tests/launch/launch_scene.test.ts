@@ -207,7 +207,7 @@ it("loads the operators' scripts first, restarts after a failure, and reports ea
   SystemInfo.scriptBundles = ["one", "two"];
   await launch();
   await game.play(10);
-  // Without growing intervals, there would be a hundred times as many attempts.
+  // The intervals between the attempts grow. Otherwise, there would be hundreds of attempts.
   expect(loads.length).toBeLessThan(40);
   expect([uploadLogTimely.mock.calls.length, uploadLogTimely.mock.calls[0][1]]).toEqual([1, "err_tcp"]);
   expect(game.hostCalls).toEqual([]);

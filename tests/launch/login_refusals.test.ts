@@ -72,7 +72,7 @@ it("asks a player who has logged in on another device, and continues here after 
   // The same player logs in with another client.
   services.service.enter(player as never, { player, send() {}, flush() {}, disconnect() {} } as never);
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
-  // Only an answer to the question takes the game back from the other device; returning to the app doesn't.
+  // The player only continues here after a tap in the message box. Returning to the app isn't enough.
   const connect = vi.spyOn(core.TCP, "connect");
   for (const event of ["hide", "show"]) hostEvents.emit(event);
   await game.play(20);

@@ -58,7 +58,7 @@ describe("the screens of the hall", () => {
     (stage, depth, gloops, count, expectedNames, unexpectedNames) => {
       player.MaxProgress = stage;
       player.MineManager.Deep = depth;
-      // The gloop with ID 0 isn't owned, so it doesn't count.
+      // The entry with ID 0 isn't a gloop, so it doesn't count.
       for (let id = 0; id <= gloops; id++)
         player.GloopManager.add(id, Object.assign(new GameGloop(), { ID: id }));
       runTask(new LoadtaskResLoading());

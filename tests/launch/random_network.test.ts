@@ -32,7 +32,7 @@ const pickRandom = <Thing>(things: readonly Thing[]) => things[Math.floor(getRan
 
 /** States of the network: "dead" drops all data silently, "cut" fails immediately. */
 const NETWORK_STATES = ["fine", "fine", "dead", "cut"] as const;
-/** The `Code` of the response to a login, by the server's state. */
+/** `Code` of the response to a login, by the server's state. Undefined if there is no response. */
 const SERVER_CODES = {
   well: 0,
   full: 16,
@@ -53,7 +53,7 @@ const fine = {
  */
 const world = { ...fine, isOnMainLine: false, restarts: false };
 
-/** The network between a socket of the client and the server. */
+/** A connection between a socket of the client and the simulated server. */
 interface Link {
   ageSeconds: number;
   isOpen: boolean;

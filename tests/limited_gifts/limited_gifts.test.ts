@@ -29,7 +29,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 
 const WINDOW_NAME = "time_limit_window";
 /**
- * Row ID of a dated offer. The three dated offers share a group. The others have one each, with equal
+ * Row ID of a dated offer. All dated offers share a group. The offers for stages have one each, with equal
  * priorities.
  */
 const DATED_ID = 9;

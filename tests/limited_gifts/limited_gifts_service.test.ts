@@ -20,7 +20,7 @@ const PICKAXE_ID = 11070001;
 const FIRST_STAGE = 220102105;
 /** An offer that contains ring dust. It unlocks at an earlier stage than the rings. */
 const DUST_OFFER = { id: 4, stage: 220107011, rings: 220206011 };
-/** A stage at which all features are unlocked. */
+/** A stage that unlocks everything that the offers contain. */
 const LATE_STAGE = 220706011;
 
 let player: Player;
@@ -85,7 +85,8 @@ it.each(Object.values(tables.TimeLimitConfigData.getAll()).map((row) => [row.pro
     expect(findOffer(ID)).toBeUndefined();
     player.record.MaxProgress = FIRST_STAGE;
     fulfillCondition[type](condition);
-    // Unlock all features, because the server holds an offer back until the player can use everything in it.
+    // Unlock the features that need the items, because the server holds an offer back until the player can
+    // use everything in it.
     player.record.UgcManager.serverOpenTime = 0;
     setProgress(Math.max(player.record.MaxProgress, LATE_STAGE));
     expect(findOffer(ID)).toMatchObject({ Type: type });

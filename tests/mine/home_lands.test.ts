@@ -46,7 +46,7 @@ it("finds the player's home region from their location", async () => {
   };
   const found = [
     await findRegionId({ ok: 1, province: "i18n_26000005" }),
-    // If two names match, the first region counts.
+    // If two names match, the region that comes first in the table counts.
     await findRegionId({ ok: 1, province: "between Windy Ridge and Noodle Falls" }),
     await findRegionId({ ok: 1, province: "nowhere" }),
     await findRegionId({ ok: 0, province: "Noodle Falls" }),

@@ -154,7 +154,7 @@ it("adds pickaxes while the player is away, up to a limit that research raises",
   now += 2.5 * PERIOD_MS;
   expect([sendRequest(player, "MineCheckTieGao").cdLeft, pickaxes.Count]).toEqual([300, 2]);
   now += 0.5 * PERIOD_MS;
-  // A pickaxe that has just been added can be used.
+  // A pickaxe that is due is added before the dig, which then uses it up.
   pickaxes.Count = 0;
   expect([dig(2, 6).Code, pickaxes.Count]).toEqual([Code.Ok, 0]);
   now += 100 * PERIOD_MS;

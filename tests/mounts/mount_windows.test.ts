@@ -80,7 +80,7 @@ it("opens on the page of the given mount, and reuses its pages", async () => {
   expect(await turnTo(1, "personal_mount_senior_view")).toBe(senior);
   window.close();
   await game.play(0.5);
-  // Mount food isn't a mount, although its table row looks like one.
+  // Mount food isn't a mount, so the window opens on its default page.
   const reopened = await open(MOUNT_FEED);
   await reopened.waitForPage("personal_mount_junior_view");
   expect(reopened.getShownPages()).toEqual(["personal_mount_junior_view"]);

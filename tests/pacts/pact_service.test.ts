@@ -41,7 +41,7 @@ it("unlocks slots by the number of signings, and keeps locked properties", () =>
   expect(lockSlot(1, null)).toBe(Code.IllegalParameter);
   const { attr, value } = getItems()?.get(101) ?? {};
   const before = getItems()?.get(102);
-  // The lock costs the same item as the signing: ten are enough, five are not.
+  // A lock costs as much as the signing itself, so the last ten scrolls only pay for one signing.
   expect([signPact(1), signPact(1), countItem(PACT_SCROLL)]).toEqual([Code.Ok, Code.TooFewItems, 0]);
   expect(getItems()?.get(101)).toMatchObject({ attr, value, lockState: 1 });
   expect(getItems()?.get(102)).not.toBe(before);

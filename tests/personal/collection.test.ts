@@ -26,7 +26,7 @@ beforeEach(async () => {
   game.player.MaxProgress = BOOK_UNLOCK_STAGE;
 });
 
-/** Sets the state of the unit of swords. */
+/** Adds the unit of swords to the record. `UnitLevelUp` is the level to which the player can raise it. */
 function setUnit(UnitLevel: number, UnitLevelUp: number, levels = [40, 30, 20]) {
   const unit = Object.assign(new GameEntity.Unit(), { UnitID: SWORDS_UNIT_ID, UnitLevel, UnitLevelUp });
   levels.forEach((Level, index) => {

@@ -12,7 +12,7 @@ import { enterHall, startServices } from "../support/real_services";
 const SLINGSHOT_ID = 11031005;
 /** The quest to equip the first weapon. */
 const WEAPON_QUEST_ID = 51010013;
-/** The tutorial's step before `WEAPON_QUEST_ID`. */
+/** Progress in the tutorial just before the lesson for `WEAPON_QUEST_ID`. */
 const PREVIOUS_STEP_ID = 10199;
 
 let game: OpenGame;
@@ -20,7 +20,7 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-/** Gives a new player the first weapon, its quest and the tutorial's step. */
+/** Gives a new player the first weapon and its quest, and sets the tutorial to the matching lesson. */
 function prepare({ record }: Player) {
   give(record, [{ itemId: SLINGSHOT_ID, count: 1 }]);
   record.GuideMgr.ID = PREVIOUS_STEP_ID;

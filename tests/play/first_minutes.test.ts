@@ -58,7 +58,7 @@ it("guides a new player, and keeps their progress after a restart", { timeout: 1
     await followPointer(scene);
   }
   const reached = getProgress();
-  // Past level 1-3, at the ninth quest, with the upgrades that the quests required.
+  // At least on level 1-3, at the ninth quest, with the upgrades that the quests required.
   expect(reached.stage).toBeGreaterThan(220101030);
   expect(reached).toMatchObject({ task: 51010009, attack: 10, health: 10 });
 

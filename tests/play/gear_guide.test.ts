@@ -24,7 +24,8 @@ const SPOOK_ID = 11041002;
 const TIMEOUT_MS = 40_000;
 
 /**
- * The guide's lessons in order. Each one starts at a stage and a quest, after a certain step of the guide.
+ * Two of the guide's lessons, in order. Each one starts at a stage and a quest, after a certain step of the
+ * guide.
  */
 const LESSONS = [
   {

@@ -25,7 +25,7 @@ const BLESSING_ADS = [151, 152, 153];
 const PACTS = [1, 2, 3];
 /** Number of kills to report for a fight. No stage has more monsters. */
 const KILL_COUNT = 20;
-/** Duration of a fight in milliseconds. No victory is faster. */
+/** Duration of each reported fight in milliseconds. */
 const MIN_FIGHT_MS = 10_000;
 
 /** Takes one action. Returns false if no more are possible for now. */

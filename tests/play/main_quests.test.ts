@@ -41,7 +41,7 @@ const PROPERTIES = ["AttackProp", "HpProp"];
 /** Number of steps that the player spends on upgrades before calling a boss again. */
 const UPGRADE_STEPS = 25;
 
-it("leads through all main quests, which can be done and are rewarded", { timeout: 300_000 }, async () => {
+it("all main quests of the first day can be done, and are rewarded", { timeout: 300_000 }, async () => {
   const game = await openGame();
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;

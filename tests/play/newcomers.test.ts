@@ -20,7 +20,7 @@ import { enterHall, type RealServices, startServices } from "../support/real_ser
 const NEWCOMER_COUNT = Number(process.env.NEWCOMERS ?? 3);
 const FIRST_NEWCOMER = Number(process.env.FIRST_NEWCOMER ?? 1);
 const MINUTE_COUNT = 10;
-/** Share of taps that follow the pointer. The others are random. */
+/** Share of taps that follow the pointer, or close the top window or the open page. The others are random. */
 const GUIDED_TAP_SHARE = 0.6;
 
 let game: OpenGame;

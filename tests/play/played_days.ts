@@ -27,7 +27,7 @@ const HALF_HOUR_MS = 1_800_000;
 /** Maximum wait for a fight in milliseconds, longer than any dungeon fight. */
 const TIMEOUT_MS = 400_000;
 const MAX_RACE_MS = 1_200_000;
-/** Ad placements for blessings, summons and the idle box. */
+/** Ad placements for blessings, summons and AFK rewards. */
 const AD_PLACEMENTS = [151, 152, 153, 15, 16, 17, 11];
 /** The server's value for a lost stage. */
 const LOST_RESULT = 1;

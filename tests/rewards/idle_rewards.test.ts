@@ -71,7 +71,7 @@ it("counts down to the next extra reward", async () => {
   expect(title.text).toBe("Next Reward:\n3 Seconds");
   tap();
   expect(hall.takeRequests("Preview_Extra_Hook_Reward")).toEqual([]);
-  // The time may pass while the tab is hidden.
+  // The time may run out while the browser tab is hidden.
   adStatus.leftTime = 0;
   await hall.play(1.1);
   expect(title.text).toBe("Extra reward");

@@ -67,7 +67,7 @@ it("shows no badge for sharing if the player can't share", async () => {
 it("determines when an event runs", async () => {
   const unknown = new ShTaskData(DRAW_TASK_GROUP, 999);
   const personal = new ShTaskData(DRAW_TASK_GROUP, 28);
-  // Before the login, the creation time of the player is unknown.
+  // The record doesn't contain the player's creation time yet.
   expect([unknown.activityStartTime, personal.isOpen()]).toEqual([0, false]);
   const now = ServerTime.getServerTime();
   hall.record.timeManger.CreateTime = now - 29 * TIME_ONE_DAY_SEC;

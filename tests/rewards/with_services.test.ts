@@ -19,7 +19,10 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-/** Returns to the hall an hour after a first visit. */
+/**
+ * Enters the hall twice, an hour apart, with a restart of the server in between. Returns the second visit's
+ * scene and players.
+ */
 async function logInAgain() {
   const services = startServices();
   services.signIn();
@@ -28,7 +31,7 @@ async function logInAgain() {
   game.clock.advance(TIME_ONE_HOUR_MSEC);
   const laterServices = startServices(services.folder);
   laterServices.signIn();
-  // Only the player's taps may open windows here.
+  // Disable the tutorial and unlock all features, so that only the player's taps open windows here.
   Object.assign(SystemInfo, { guideOpen: 0, unLockAll: true });
   const scene = await enterHall(game);
   await game.play(1);

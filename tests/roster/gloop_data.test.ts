@@ -62,7 +62,7 @@ describe("levels", () => {
     expect(getGloop(GLOOP_A)).toMatchObject({ Level: 2, Exp: 22 });
   });
 
-  it("report a crystal beyond the maximum", () => {
+  it("can exceed the maximum by one crystal, which the return value reports", () => {
     logInWith([GLOOP_A, { Level: 100, Exp: 900 }]);
     expect(GameDataRole.localUpgradeRole(GLOOP_A)).toBe(false);
     expect(getGloop(GLOOP_A).Level).toBe(101);

@@ -309,7 +309,7 @@ describe("a breakthrough", () => {
     await press("window.break:but");
     expect(tips.mock.calls).toEqual([["i18n_729"]]);
     tips.mockRestore();
-    // There is no place to get these items, so a tap describes them.
+    // The game has no list of places where players get these fragments, so a tap describes them.
     await press("window.costs.cost2");
     (await game.findWindow<BaseWindow>("gift_item_tips")).close();
 
@@ -375,7 +375,8 @@ it("costumes can be unlocked, put on and taken off", async () => {
     "Unequip",
   ]);
   await game.waitUntil(() => getFigurePath() !== oldFigurePath);
-  // The fight restarts, so that the gloop wears the costume there as well.
+  // The fight restarts, so that the gloop wears the costume there as well. This also reports a changed
+  // line-up, which must not close the window.
   Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, AppConst.MainFieldType);
   expect(window.isShow).toBe(true);
   game.tap(getFirstCostumeItem().button.node);

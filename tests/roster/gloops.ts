@@ -2,7 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGloop } from "#scripts/entity/roster_records";
 
-/** A gloop of quality A. */
+/** ID of a gloop of quality A. */
 export const GLOOP_A = 19010001;
 export const GLOOP_S = 19010004;
 export const GLOOP_SS = 19010002;

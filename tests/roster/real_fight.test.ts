@@ -15,7 +15,7 @@ interface Field {
   getFightUnit(id: number): { _unit_sid: number } | undefined;
 }
 
-/** ID of a field's first unit, which leads the others. */
+/** Unit ID of the captain in a fight. */
 const LEADER_ID = 1;
 
 it("client and server agree on a fed gloop that leads the main line", { timeout: 60_000 }, async () => {

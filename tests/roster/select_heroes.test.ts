@@ -66,7 +66,7 @@ describe("the line-up of the main line", () => {
     // The next gloop takes the free slot, even the captain's.
     pick(GLOOP_A);
     pick(GLOOP_SSS);
-    // The next stage unlocks one more slot.
+    // The next difficulty of the main line unlocks one more slot.
     game.player.MaxProgress += 1e5;
     await game.sync();
     pick(GLOOP_A);

@@ -442,7 +442,7 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   expect(await buy(call)).toEqual({ errCode: 1, errStr: expect.stringMatching(/still on its way/) });
   expect([questions.length, countOrderNumbers()]).toEqual([1, 1]);
 
-  // The page is closed during its next attempt.
+  // The page is closed during the next attempt to send the order.
   sendSpy.mockClear().mockReturnValue(new Promise(() => {}));
   await vi.waitUntil(() => {
     scheduler.step(1);
@@ -459,7 +459,7 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
 
   vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
   expect(await buy(reloaded)).toEqual(paid);
-  // The notification may be sent over a dead connection. Nothing else is sold until the player is back.
+  // The notification may have been sent over a dead connection, so the order is sent a few more times.
   credit.mockClear();
   hasReceivedAll.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
   expect(await buy(reloaded)).toEqual(paid);
@@ -481,7 +481,7 @@ it("keeps a pending order, even if another tab gets the response to an earlier o
     return () => deliverResponse({ status: 200, statusText: "", text: '{"ret":0}' });
   };
   const deliverFirstResponse = await buy(first);
-  // The player opens the game in another tab. The order arrives there, and the player buys again.
+  // The player opens the game in another tab, which completes the order. Then they buy again there.
   await second.call("queryAllProductDetail");
   await buy(second);
   deliverFirstResponse();

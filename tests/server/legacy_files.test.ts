@@ -100,7 +100,7 @@ it("changes nothing if a file is broken or progress is newer, and tells the serv
   log.mockClear();
   migrateLegacyFiles(folder, next);
   expect(log).not.toHaveBeenCalled();
-  // The operator returns to the earlier version for an evening.
+  // The operator has run the earlier version again, which wrote a new file.
   writeFileSync(join(folder, "accounts.json"), "later");
   migrateLegacyFiles(folder, next);
   expect(log).toHaveBeenCalledOnce();

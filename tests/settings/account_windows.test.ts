@@ -138,7 +138,7 @@ describe("a new name", () => {
     Notifier.listen(GameEventType.SETUP_SHOW_GAMECLUB, back, back, true);
     const window = await open(0);
     window.editBox.text = "i18n_3";
-    // On a slow connection, the player may request it again, which would cost gems.
+    // On a slow connection, the player may request the new name twice, and the second change would cost gems.
     for (let taps = 0; taps < 2; taps++) {
       window.onClickChange();
       (await findMessageBox()).onClickRight();
@@ -158,7 +158,7 @@ describe("a new name", () => {
     window.onClickChange();
     expect((await findMessageBox()).content.text).toContain("spending 5000 gems");
     expect(window.gem.active).toBe(true);
-    // While the question is open, another change may still be completed.
+    // Another change may be completed while the game still asks for confirmation.
     GameDataPlayer.getGamePlayer().UgcManager.editNickCnt = 2;
     (await findMessageBox()).onClickRight();
     expect(game.server.takeRequests()).toEqual([]);

@@ -81,7 +81,7 @@ it("shows products by stage, purchases and the age of the server", () => {
   ShopData.StoreConfigData = original;
 });
 
-it("sells a product as often as its cycle allows, and old starter packs only without the tiers", () => {
+it("sells a product as often as its cycle allows, but no old starter packs if the first recharge has tiers", () => {
   expect(ShopData.canBuyProduct("H5_P20551_Gift01_6")).toBe(true);
   buy("H5_P20551_Gift01_6");
   expect(ShopData.canBuyProduct("H5_P20551_Gift01_6")).toBe(false);
@@ -155,7 +155,7 @@ it("confirms purchases, and then offers once to link the account", async () => {
   Notifier.ignore(GameEventType.RECHARGE_SUCCESS, listener, listener);
 });
 
-it("lets all players pay with coins, or only those on a list", () => {
+it("lets all players pay with token coins, or only those on a list", () => {
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   expect(UserInfo.showTokenPay).toBe(true);
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);

@@ -144,7 +144,7 @@ it("uses token coins if there are enough, and charges each purchase once", async
   expect(done).toHaveBeenCalledOnce();
 });
 
-it("the coin window stays open after a refusal, and can pay again", async () => {
+it("the window for token coins stays open after a refusal, and can pay again", async () => {
   onBought.mockClear();
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
     prodInfo: getProduct("H5_P20551_Gift04_30"),
@@ -159,7 +159,7 @@ it("the coin window stays open after a refusal, and can pay again", async () => 
   expect(onBought).toHaveBeenCalledOnce();
 });
 
-it("closes a question for coins that was opened again before the purchase was complete", async () => {
+it("closes the window for token coins after the purchase, even if it was opened again in the meantime", async () => {
   const DAILY_PRODUCT = "H5_P20551_Daily05_12";
   await grantItem(TOKEN_COIN_ID, 499);
   await game.openWindow("token_coin_pay_window", { prodInfo: getProduct(DAILY_PRODUCT) });
@@ -169,7 +169,7 @@ it("closes a question for coins that was opened again before the purchase was co
   expect(ViewFactory.findView("token_coin_pay_window")).toHaveLength(0);
 });
 
-it("doesn't ask again if the coins may have been spent already", async () => {
+it("closes the window for token coins if the connection is lost, because they may have been spent already", async () => {
   await grantItem(TOKEN_COIN_ID, 499);
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
     prodInfo: getProduct("H5_P20551_Daily01_6"),

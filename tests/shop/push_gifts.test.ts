@@ -86,7 +86,7 @@ it("shows simultaneous packs together, and later ones afterwards", async () => {
   expect(countWindows()).toBe(0);
 });
 
-it("never shows packs that came up during a guide, and none if the shop is disabled", async () => {
+it("never shows packs that came up during the tutorial, and none if the shop is disabled", async () => {
   setProducts(["H5_P20551_Gift01_6", "1:10"], ["H5_P20551_Gift02_12", "1:30"]);
   const guide = bus.getModule("GuideManager" as string) as { isGuiding(): boolean };
   const isGuiding = vi.spyOn(guide, "isGuiding").mockReturnValue(true);

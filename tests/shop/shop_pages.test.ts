@@ -132,7 +132,7 @@ it("removes a bought pack from its page, and shows its contents", async () => {
   expect(countRewardWindows()).toBe(windows + 2);
 });
 
-it("gives a bonus only with the first purchase of a coin pack", async () => {
+it("gives a bonus only with the first purchase of a pack of token coins", async () => {
   const page = await openPage<ShopTokenView>(1, "shop_token_coin_view");
   const packs = page.node.getComponentsInChildren(ShopTokenCoinItem);
   expect(packs).toHaveLength(7);

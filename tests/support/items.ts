@@ -18,7 +18,7 @@ export const CREAM = 11022045;
 export const BINGO_CHIP = 11022046;
 export const SKY_TICKET = 11022049;
 export const ORE = 11070004;
-/** Item that brings experience for the battle pass. The task tables name the same item in every season. */
+/** Item that brings experience for the battle pass. Quests give this one in every season. */
 export const PASS_EXPERIENCE = 11110020;
 export const VIP_EXPERIENCE = 11190101;
 export const CARROT_SEED = 11210001;

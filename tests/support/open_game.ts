@@ -36,7 +36,7 @@ import { openEmptyScene } from "../client_core/test_scene";
 
 const PLAYER_ID = 4_300_000_001;
 const FRAME_SECONDS = 1 / 20;
-/** Maximum wait in milliseconds. */
+/** Maximum real time in milliseconds for which a test waits for a condition, or a frame for assets. */
 const TIMEOUT_MS = 30_000;
 /** Milliseconds between two frames while a test waits. */
 const PAUSE_MS = 3;

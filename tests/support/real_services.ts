@@ -66,7 +66,7 @@ export function startServices(folder = createTemporaryFolder()) {
     return connection as never;
   };
 
-  /** Logs in with an existing account, or as a new guest. */
+  /** Logs in as this user. Creates the account and the player if they don't exist yet. */
   function signIn(userId = 1001) {
     core.TCP.close();
     core.UserInfo.parseLoginData(accounts.login(userId, "secret") as never);

@@ -50,7 +50,7 @@ beforeAll(async () => {
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
   settle(play.player);
   strangers = getPlayerDirectory(players).selectInhabitantsNear(100, 8, 1);
-  // Wait, because the offers for this stage open first.
+  // Wait until the offers for this stage have opened. `resetGame` closes them before each test.
   await game.play(3);
 }, 60_000);
 

@@ -73,8 +73,8 @@ beforeAll(async () => {
     ownCamp = node.getComponent("territory_main_window") as unknown as TerritoryMainWindow;
   });
   await game.waitUntil(() => ownCamp);
-  // Wait, because the offers for this stage open first.
   ownCamp.initTerritoryMain();
+  // Wait until the offers for this stage have opened. `resetGame` closes them before each test.
   await game.play(3);
 }, 60_000);
 
@@ -375,7 +375,7 @@ it("the hall's tab only reloads when a part of the camp is unlocked", async () =
   Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   await game.play(0.3);
   expect(findNodeAt(land, "bottom_bg.self.btn_report.redpoint").active).toBe(true);
-  // New players only see the number of pickaxes when they have some.
+  // The number of pickaxes is hidden until the player has some, or has visited the mine.
   const pickaxes = findNodeAt(tab, "mine_place.mine.num:lab");
   getOrCreateStack(play.player.record, MineTool.Pickaxe).Count = 0;
   play.services.service.deliver();

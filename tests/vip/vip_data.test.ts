@@ -64,7 +64,8 @@ it.each([
   await updateLevel();
   await game.play(0.3);
   expect(getLevelUps()).toEqual([]);
-  // The claim's counter arrives together with the experience, and makes the badges read the level.
+  // The counter of the claimed reward arrives together with the experience, and makes the badges read the
+  // level.
   setCounter(1011);
   setExperience(26_000);
   await updateLevel();

@@ -35,7 +35,7 @@ it("also leads to the week pass, and shows its badge", async () => {
   expect([entrance.node.active, getBadges(entrance)]).toEqual([true, [false, false]]);
   setBadge("WeekBattlePass", true);
   expect(getBadges(entrance)).toEqual([true, false]);
-  // The window uses the pass's badge key for its own badge.
+  // The window shows a badge of its own under the same key. The entrance must still follow that key.
   await hall.openWindow("daily_handbook_window");
   setBadge("WeekBattlePass", false);
   expect(getBadges(entrance)).toEqual([false, false]);

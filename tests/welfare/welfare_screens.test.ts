@@ -151,7 +151,7 @@ it("sells a card, gives its daily rewards, and counts down its days", async () =
   expect([page.greenButton.active, page.greenText.text]).toEqual([true, "$4.99"]);
 });
 
-it("gives rewards again in the hour in which the next day begins", async () => {
+it("offers a card's rewards again when the next day begins, even while the page is open", async () => {
   await buy("LifeCard");
   const window = await open(3);
   const page = await findOpenCard(window);

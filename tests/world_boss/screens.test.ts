@@ -48,7 +48,7 @@ beforeAll(async () => {
   record.UgcManager.serverOpenTime = 0;
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 5000;
   services.service.settleOnlinePlayers();
-  // Wait, because windows that open at login come first.
+  // Wait until the windows that appear after a login have opened. `resetGame` closes them before each test.
   await game.play(3);
 }, 60_000);
 

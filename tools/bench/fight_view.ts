@@ -38,7 +38,7 @@ const game = await startGame();
 try {
   const { page } = game;
   await game.tap("agree:but");
-  // Tap away the guide's greetings, which hold up the fight.
+  // Tap away the tutorial's greetings, which hold up the fight.
   for (let i = 0; i < GREETING_COUNT; i++) await game.tap("hall_main_view");
   await page.evaluate(startCrowd);
   await page.waitForTimeout(WARM_UP_SECONDS * 1000);

@@ -20,7 +20,7 @@ const MAX_LOADING_MS = 4000;
 /** Seconds allowed until a screen is complete. */
 const MAX_SECONDS = 1;
 
-/** By name: the node to tap, and the screen that it opens. */
+/** The node to tap and the screen that it opens, by the screen's name in the output. */
 const screens = {
   shop: ["toggle_pub", "shop_view"],
   Home: ["toggle_partner", "territory_mine_view"],
@@ -44,7 +44,9 @@ async function measureScreen({ page }: RunningGame, name: string, screen: string
   return seconds;
 }
 
-/** Taps until the screen opens. Greetings cover the hall one by one, and the guide's text may take a tap. */
+/**
+ * Taps until the screen opens. Greetings cover the hall one by one, and the tutorial's text may take a tap.
+ */
 async function openScreen({ page, tap }: RunningGame, button: string, screen: string) {
   for (let isOpen = false; !isOpen; ) {
     while (await page.evaluate(closeWindows)) await page.waitForTimeout(1000);

@@ -108,8 +108,8 @@ function encodeOutlineOffsets(outlines: Buffer[]): Buffer {
 }
 
 /**
- * Returns the segments of the character table. Glyphs are numbered in the order of the characters, so each
- * run of characters is one segment.
+ * Returns the `cmap` table, which maps characters to glyphs. Glyphs are numbered in the order of the
+ * characters, so each run of characters is one segment.
  */
 function encodeCharacterMap(codePoints: number[]): Buffer {
   const runs: [start: number, end: number, delta: number][] = [];

@@ -16,7 +16,9 @@ const KNOWN_TAGS = [
   "glyf",
   "loca",
 ];
-/** Tables whose outlines could be stored in a transformed order. Their flags say that they aren't. */
+/**
+ * Tables that the format can also store in a transformed form. Their flags say that they aren't transformed.
+ */
 const untransformedTables = new Set(["glyf", "loca"]);
 
 /** Packs a font in the WOFF2 format. */

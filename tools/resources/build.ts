@@ -20,7 +20,7 @@ const FORMAT_VERSION = "8";
 type BuildCache = Record<string, FolderOutput & { state: string }>;
 
 /**
- * Builds `assets/resources` for delivery: the text files of each folder joined into one, each sound by
+ * Builds `assets/resources` for delivery: text files joined into one or more files per folder, each sound by
  * itself, and an index of everything. All files but the index are named after their content, so that browsers
  * can cache them forever. Only folders that have changed are read again: without changes, this takes about
  * thirty milliseconds.

@@ -27,8 +27,8 @@ export function checkHeader(file: string) {
 }
 
 /**
- * Makes one table per language from the text files, whose columns have the same order. Missing translations
- * are in English. Cells keep spaces at both ends, because some texts need them.
+ * Makes the tables of `LANGUAGE_BY_TABLE` from the text files, whose columns have the same order. Missing
+ * translations are in English. Cells keep spaces at both ends, because some texts need them.
  */
 export function createLanguageTables(files: string[]): Record<string, [string[], ...Row[]]> {
   const [head] = parseRows(files[0]);

@@ -24,7 +24,9 @@ const LAST_LESSON_QUEST_ID = 51010045;
 
 /** Simulates a player by sending requests to the server. Records where the player's items come from. */
 export class AutoPlayer {
-  /** Number of items gained today, by item ID and source. */
+  /**
+   * Number of items gained today, by item ID and source. Negative for sources that cost more than they bring.
+   */
   gains: Record<string, Record<string, number>> = {};
   /** Total number of each item that the player has ever gained, by item ID. */
   private readonly earned = new Map<number, number>();
@@ -82,7 +84,9 @@ export class AutoPlayer {
     return this.request(name, fields) !== undefined;
   }
 
-  /** Repeats a request until it is refused. */
+  /**
+   * Repeats a request until it is refused, at most `limit` times. Returns the number of successful requests.
+   */
   repeatRequest(name: MessageName, fields: object = {}, limit = 100) {
     let times = 0;
     while (times < limit && this.tryRequest(name, fields)) times++;
@@ -133,7 +137,7 @@ export class AutoPlayer {
     return task && TaskConfigData.getOne(task.ID);
   }
 
-  /** Claims the completed main quests, one after the other. */
+  /** Claims the completed main quests, one after the other. Those that teach the game count as completed. */
   claimMainQuests() {
     this.trackGains("main quests", () => {
       for (let quest = this.mainQuest; quest; quest = this.mainQuest) {

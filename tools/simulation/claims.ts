@@ -24,7 +24,9 @@ export function openFlyBox(me: AutoPlayer) {
   FLYING_CHEST_ADS.some((ADSType) => me.tryRequest("ADSGetReward", { ADSType, argument_1: 0 }));
 }
 
-/** Claims every reward in the game that is ready. */
+/**
+ * Claims the rewards of mails, side quests, logins, free offers, passes and championships, and opens boxes.
+ */
 export function claimAll(me: AutoPlayer) {
   const { record } = me;
   // Record the gains by kind of mail, because the rewards depend on it.

@@ -316,7 +316,10 @@ export class DifficultyCurve {
   }
 }
 
-/** Smooths the strengths. Players get stronger in leaps, each on another day, but levels in even steps. */
+/**
+ * Smooths the strengths, because players get stronger in leaps, each on another day, but levels should get
+ * harder in even steps.
+ */
 function smoothStrengths(
   { maxStepFactor = Number.POSITIVE_INFINITY, smoothingRadius = 3 }: LevelSeries,
   levels: readonly [number, Power][],

@@ -4,13 +4,19 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { getSavedFolder, playerIds, worldAgeAtJoin } from "./folders";
 
-/** Players from a simulated day, in a folder that may be changed, and the time at which they continue. */
+/**
+ * A copy of the server's data from a simulated day. The game continues there at the time `now`, in
+ * milliseconds.
+ */
 export interface SavedWorld {
   dataFolder: string;
   now: number;
 }
 
-/** Returns the server's folder from a day of a player's life, which is simulated first if necessary. */
+/**
+ * Returns the path of the copy of the server's data that was saved on this day of a player's simulated life.
+ * Simulates the player first if there is none.
+ */
 export function simulateUntil(playerName: string, day: number) {
   const savedFolder = getSavedFolder(playerName, day);
   if (!existsSync(savedFolder)) {
@@ -23,7 +29,7 @@ export function simulateUntil(playerName: string, day: number) {
   return savedFolder;
 }
 
-/** Returns the keen player's world on that day. */
+/** Returns a copy of the server's data from this day of the keen player's simulated life. */
 export const copyKeenWorld = (day: number) => copySavedWorld(simulateUntil("keen", day));
 
 /** Copies a server's folder that was saved by a simulation, and reads the time at which it continues. */

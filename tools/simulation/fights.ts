@@ -136,7 +136,7 @@ export class Fighter {
     }
   }
 
-  /** Advances floor by floor, until the player has lost too often. */
+  /** Advances floor by floor, until the player has lost too often or has no tickets left. */
   fightJourney() {
     for (let lost = 0; lost < MAX_DEFEATS; ) {
       const fight = this.me.request("WestJourneyFightResult");
@@ -154,8 +154,8 @@ export class Fighter {
   }
 
   /**
-   * Runs the race until a stage is too hard. This client doesn't cheat, so the server must accept every
-   * victory.
+   * Runs the race until a stage is too hard, or until the last one. This client doesn't cheat, so the server
+   * must accept every victory.
    */
   runRaces() {
     const { client, me, record } = this;

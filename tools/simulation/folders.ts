@@ -12,7 +12,9 @@ export const cacheFolder = join(
 );
 /** Returns the path of a player's diary, which has a line for each day. */
 export const getDiaryPath = (playerName: string) => join(cacheFolder, playerName, "diary.jsonl");
-/** Returns the path of the server's folder from a day of a player's life. */
+/**
+ * Returns the path of the copy of the server's data that was saved on a day of the player's simulated life.
+ */
 export const getSavedFolder = (playerName: string, day: number) => join(cacheFolder, playerName, `day${day}`);
 
 /** Strengths of the levels, as found by a simulation. */

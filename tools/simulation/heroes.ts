@@ -17,7 +17,7 @@ const LINEUP_FIGHT_TYPES = [
   AppConst.WestJourneyId,
   AppConst.DungeonMountId,
 ];
-/** At and above this level, each further one costs several times as much. */
+/** At and above this level, the next one costs more than twice as much as below it. */
 const EXPENSIVE_LEVEL = 100;
 /** Worst first. */
 const QUALITIES = ["A", "S", "SS", "SSS"];
@@ -56,7 +56,10 @@ export function summonHeroes(me: AutoPlayer) {
   me.drawAll("LegendBlopDraw");
 }
 
-/** Raises one gloop after the other, because the bonuses of their stars multiply. */
+/**
+ * Activates gloops, raises them in the order of `listRaisableHeroes`, and updates the line-ups and the
+ * temple.
+ */
 export function raiseHeroes(me: AutoPlayer) {
   const { GloopManager } = me.record;
   for (const { ID, fragmentID, quality } of allHeroes)
@@ -76,7 +79,8 @@ const hasFragments = (me: AutoPlayer, hero: GameGloop) =>
 
 /**
  * Returns how much the next two stars raise the bonus, relative to their price in crowns. Looks two stars
- * ahead, because one star alone may add nothing.
+ * ahead, because one star alone may add nothing. Compares logarithms, because the bonuses of all gloops
+ * multiply.
  */
 function getBonusPerCrown(hero: GameGloop) {
   const quality = getQuality(hero);
@@ -120,7 +124,7 @@ function lineUp(me: AutoPlayer) {
       if (me.tryRequest("SetBattleLineup", { Type, BlopIds: team.slice(0, count).join() })) break;
 }
 
-/** Feeds the temple with the fragments of gloops that have all their stars. */
+/** Gives the temple the fragments of gloops that have all their stars, and awakens gloops there. */
 function feedTemple(me: AutoPlayer) {
   const { GloopManager, BlopAwakeningMgr } = me.record;
   const isSpare = (id: number) => (GloopManager.get(id)?.Star ?? 0) >= MIN_SPARE_STARS;

@@ -52,7 +52,9 @@ export class Habits {
   ) {}
 
   /**
-   * Spends `seconds` on the main line, divided into `rounds`. What each one earns is spent before the next.
+   * Plays one visit: claims rewards, spends `seconds` on the main line, and then plays everything else. The
+   * time on the main line is divided into `rounds`, and what each one earns is spent before the next. A short
+   * visit leaves out the ads.
    */
   visit(seconds: number, rounds: number, isShort = false) {
     const { me } = this;

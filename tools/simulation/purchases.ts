@@ -19,7 +19,7 @@ const WEEK_PASS_ROW_ID = 8000031;
 
 interface ShopSection {
   lock: string;
-  /** Whether these purchases bring rewards for as long as the player keeps playing. */
+  /** Whether these products bring further rewards on later days. Players buy them first. */
   isLasting?: boolean;
   products(record: GamePlayer): readonly (string | undefined)[];
 }
@@ -139,7 +139,9 @@ export class Budget {
     }
   }
 
-  /** Claims what purchases bring each day. Passes are claimed elsewhere, since every player has them. */
+  /**
+   * Claims the rewards that purchases bring later. Passes are claimed elsewhere, since every player has them.
+   */
   claimRewards() {
     const { me } = this;
     for (const { type: typeId } of loadedTables.PrivilegeConfigData ?? [])

@@ -46,7 +46,7 @@ function formatTable(rows: readonly (readonly unknown[])[]) {
   return [line(head), line(widths.map((width) => "-".repeat(width))), ...body.map(line)].join("\n");
 }
 
-/** Returns the page `docs/growth.md` as these players would have it. */
+/** Returns the page `docs/growth.md`, with the results of these players. */
 export function formatReport(names: readonly string[]) {
   const diaries = names.map((name) => [name, readDiary(getDiaryPath(name))] as const);
   return [
@@ -160,7 +160,7 @@ function formatUndoneQuests(diaries: readonly (readonly [string, Diary])[]) {
   return `Quests that no player completed: ${names.join(", ") || "none"}.`;
 }
 
-/** Returns a table of the sources of a player's gems. */
+/** Returns a table of what brings a player gems, and what costs them. */
 function formatGemTable(name: string, diary: Diary) {
   const spans = [
     ["days 1 to 7", diary.slice(0, 7)],

@@ -13,7 +13,7 @@ import type { AutoPlayer } from "./auto_player";
 const BARBECUE_TYPES = [3, 2, 1];
 /** Number of neighbors that the game's list shows. */
 const NEIGHBOR_COUNT = 30;
-/** Raids per visit. Each costs energy, won or lost. */
+/** Number of fights for vassals per visit. Each costs energy, won or lost. */
 const RAIDS_PER_VISIT = 3;
 
 export function playMine(me: AutoPlayer) {

@@ -25,7 +25,7 @@ import { getRanks } from "./ranks";
  * later.
  */
 const WORLD_START_MS = Date.parse("2026-12-24T09:00:00Z") + worldNumber * TIME_ONE_DAY_MSEC;
-/** Hours of the daily visits, counted from the morning. */
+/** Times of the daily visits, in hours after 9:00 UTC. */
 const VISIT_HOURS = [0, 11];
 /** Number of guests who visit once, one on each of the first days. */
 const GUEST_COUNT = 30;
@@ -59,7 +59,7 @@ const guestStyle: PlayStyle = { mainLineSeconds: 600, isAway: (day) => day > 1 }
  */
 const isSavedDay = (day: number) => day % 7 === 0;
 
-/** A simulated player who visits twice a day. */
+/** A simulated player, with their habits and their diary. */
 class SimulatedLife {
   readonly autoPlayer: AutoPlayer;
   readonly fighter: Fighter;

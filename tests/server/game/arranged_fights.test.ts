@@ -28,7 +28,7 @@ import { createFighter, GLOOPS } from "../../battle/fighter";
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType, DungeonTypeLampId } =
   AppConst;
 const SIXTY_DAYS_MS = 60 * TIME_ONE_DAY_MSEC;
-/** Gloop whose skill grows with the pets. */
+/** ID of a gloop whose skill gets stronger with the player's pets. */
 const SOCK_PARADE_ID = 19010038;
 
 const time = installFakeClock();
@@ -37,12 +37,12 @@ const people = getPlayerDirectory(createEmptyWorld());
 // After sixty days, the world has inhabitants of any strength.
 time.advance(SIXTY_DAYS_MS);
 
-/** Returns an inhabitant with about this power, a different one for each `salt`. */
+/** Returns an inhabitant with about this power. `salt` selects which one. */
 const findInhabitantNear = (power: number, salt: number) =>
   people.selectInhabitantsNear(power, 6, salt)[salt % 6] as Person;
 
 interface ObservedFight {
-  /** Health, by unit. */
+  /** Health, by unit ID. */
   hp: Map<number, number>;
   fallen: number[][];
   /** Damage dealt, by side and gloop ID. */
@@ -255,7 +255,7 @@ describe("against the monsters of a stage", () => {
       1e20,
     ],
   ])(
-    "%s survives the minute against %s, and all its damage counts",
+    "%s survives the minute against %s, and all damage to it counts",
     (_boss, _blows, kind, stage, record, minDamage) => {
       const fight = fightStage(kind, stage, record, { seed: 1 });
       expect([fight.isWon, watchReplay(fight.FightInfo).winner]).toEqual([true, 1]);

@@ -12,7 +12,8 @@ const FIRST_MAIN_QUEST_ID = 51010000;
 const LATE_MAIN_QUEST_ID = 51010040;
 
 /**
- * Creates a player who has logged in for the first time. Without a connection, their messages stay pending.
+ * Creates a player who has logged in for the first time. There is no connection, so messages that the server
+ * pushes to them stay pending.
  */
 export function createNewPlayer(id = 7) {
   const player = createPlayer(createEmptyWorld(), id);

@@ -27,7 +27,10 @@ export class PlayerClient {
     return client;
   }
 
-  /** Waits for a response or a push. For a refused one-way message, wait for `ErrorMsg`. */
+  /**
+   * Waits for a response or a push. If a message has no response, or one without a `Code`, its refusal
+   * arrives as `ErrorMsg`.
+   */
   waitForMessage(name: MessageName): Promise<AnyResponse> {
     return new Promise((resolve) => {
       this.pendingResponses.push({ name, resolve });

@@ -41,7 +41,9 @@ afterEach(() => {
 const PACTS_UNLOCK_ID = "ContractPos1";
 
 const textsFile = new URL("../../../assets/resources/ClientConfig/texts.tsv", import.meta.url);
-/** The name that clients show for the game itself, in each language. */
+/**
+ * Names under which clients show the game's own chat messages, one for each language. Players can't use them.
+ */
 const [, ...SYSTEM_NAMES] = /^i18n_12667\t.*$/m.exec(readFileSync(textsFile, "utf8"))?.[0].split("\t") ?? [];
 
 it("a main quest leads to the next one, and is rewarded once", () => {
@@ -57,7 +59,7 @@ it("a main quest leads to the next one, and is rewarded once", () => {
   expect(claim(51010001)).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 100 } });
   expect(claim(51010001)).toEqual({ Code: Code.NotServed });
 
-  // This quest requires a level, while the daily one counts levels since its start.
+  // The main quest requires a certain level, while the daily quest counts the levels bought since it started.
   player.record.AttackProp.Level = 4;
   getOrCreateStack(player.record, COIN_ID).Count = 1000;
   sendRequest(player, "PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
@@ -73,7 +75,7 @@ it("a main quest leads to the next one, and is rewarded once", () => {
   for (const pool of [1, 3]) player.record.DrawManager.getOrCreate(pool, {}).drawCardCount = 40;
   expect(claim(51010038).Code).toBe(Code.Ok);
   expect(quests.get(51010039)?.count).toBe(80);
-  // A quest that was completed under an earlier condition still gives its reward.
+  // A quest that was completed before an update changed its condition still gives its reward.
   Object.assign(quests.get(51010039) as object, { count: 1, finishTime: 1 });
   settle(player);
   expect(claim(51010039).Code).toBe(Code.Ok);
@@ -112,7 +114,7 @@ it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", (
   const { Vip } = player.record.BlessMgr;
   const watched = [Vip.Level, Vip.Count];
   sendMail(player, 103);
-  // One mail is claimed already, the other one needs another ad, and the quest needs none.
+  // One mail is claimed already, the other one requires an ad of another kind, and the quest requires no ad.
   advanceQuests(player.record, "kill_enemy_count", 9);
   const others = [
     [171, 3],
@@ -248,7 +250,7 @@ it.each([
   expect(Vip).toMatchObject(after);
 });
 
-it("gives blessings for twenty minutes, stronger ones each time", () => {
+it("gives blessings that last twenty minutes, and get stronger after some renewals", () => {
   const player = createNewPlayer();
   const bless = () => sendRequest(player, "ADSGetReward", { ADSType: 152 }).Code;
   expect(bless()).toBe(Code.Ok);
@@ -320,7 +322,7 @@ it("unlocks a feature at the start of a server day, at whatever hour the server 
   expect(isUnlocked(record, PACTS_UNLOCK_ID), "unlocked on the server's third day").toBe(true);
 });
 
-it("stores names, settings and the guide's progress only if they are valid", () => {
+it("stores names and settings only if they are valid", () => {
   const player = createNewPlayer();
   const { record } = player;
   const rename = (nick: unknown) => sendRequest(player, "SetStringProp", { PropList: { nick } }).Code;

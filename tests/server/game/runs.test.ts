@@ -29,7 +29,7 @@ afterEach(() => {
   process.env.TZ = originalTimeZone;
 });
 
-/** Creates a player with all features, who logs in at a local time. */
+/** Creates a player who has unlocked the features that these tests need, and who logs in at a local time. */
 function logInAt(date: string) {
   clock = installFakeClock(Date.parse(date));
   player = createNewPlayer();

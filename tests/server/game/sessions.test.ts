@@ -395,7 +395,7 @@ it("copies players without damaging them or the last copy, and closes with every
   cpSync(join(dataFolder, "players.db"), join(moved, "players.db"));
   for (const each of [copy, moved]) expect(new Players(new Store(each)).get(1)?.id).toBe(1);
 
-  // Pages in the middle are only read when they are needed.
+  // Pages in the middle of a database are only read when they are needed.
   const damaged = new Store(moved);
   const file = join(moved, "players.db");
   const bytes = readFileSync(file);
@@ -569,7 +569,7 @@ it("starts the day for one player at a time, and handles messages in between", (
 });
 
 it("settles and rewards absent players when they return, however often the server restarts", async () => {
-  // The server was opened today.
+  // Start the clock at the real time, because the server was opened today.
   const time = installFakeClock(Date.now());
   const client = await logIn(25);
   const { record } = service.players.get(25) as Player;

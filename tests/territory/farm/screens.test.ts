@@ -72,7 +72,7 @@ beforeAll(async () => {
     farm = node.getComponent("territory_farm_section") as unknown as TerritoryFarmSection;
   });
   await game.waitUntil(() => farm?.plotHolders[0].children[0]);
-  // Wait, because the offers for this stage open first.
+  // Wait until the offers for this stage have opened. `resetGame` closes them before each test.
   await game.play(3);
 }, 60_000);
 

@@ -174,7 +174,7 @@ it("a helper returns even if the time runs out during another change on the farm
   expect(sendRequest(player, "DomainFarmCropHelpEventTake").Code).toBe(Code.Ok);
 });
 
-it("thieves leave two thirds of a crop, however often they come", () => {
+it("thieves leave at least two thirds of a crop, however often they come", () => {
   const other = createSecondPlayer(9000);
   for (const item of [PUMPKIN_SEED_ID, EXPERIENCE_ID])
     player.record.BagManager.add(item, createStack(item, 10_000));

@@ -15,7 +15,7 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 
 const ARMY_COUNT = 100;
-/** First of several cities with long roads between them. */
+/** ID of the first of the cities between which the armies march. The roads between these are long. */
 const FIRST_CITY_ID = 6;
 const CITY_COUNT = 20;
 const FIRST_ARMY_ID = 900_000_000;
@@ -26,7 +26,7 @@ const sleep = (milliseconds: number) => new Promise((resolve) => setTimeout(reso
 
 /** Opens a map full of armies, and moves the view over it forever. */
 export async function watchWar() {
-  // Turn off greetings and the guide, which would cover the map.
+  // Turn off greetings and the tutorial, which would cover the map.
   SystemInfo.popWnds = 0;
   GuideManager.skipGudie();
   ClientMessageHandle.sendTcp(ClientProtocols.ClientGM, ["war", "preview"]);

@@ -29,7 +29,7 @@ interface MeasuredPage {
   tappedAt: number;
 }
 
-/** Runs in the page. From now on, records what each drawn frame shows. */
+/** Runs in the page. From now on, records what each drawn frame shows. Each tap starts a new recording. */
 export function recordFrames() {
   const page = globalThis as unknown as MeasuredPage;
   const context = WebGL2RenderingContext.prototype;

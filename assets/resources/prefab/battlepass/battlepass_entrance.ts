@@ -3,7 +3,9 @@ import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-/** Button that opens the season pass, as large as the hall's other buttons. Each season has its own icon. */
+/**
+ * Button that opens the season pass, in the style of the hall's other buttons. Each season has its own icon.
+ */
 export default () =>
   node("battlepass_entrance", { width: 84, height: 102 }, [
     sprite(

@@ -31,7 +31,7 @@ const rebate = (x: number, y: number) =>
     label("rebates:lab", "", "brightTiny", { y: 3, width: 80, height: 26 }),
   ]);
 
-/** A button that opens or buys a pass. */
+/** A button that buys a pass, or that opens the window where it is sold. */
 export const passButton = (
   name: string,
   options: NodeOptions & { width: number; height: number },

@@ -11,7 +11,7 @@ const HEIGHT = 560;
 const step = (name: string, picture: "minus" | "plus", x: number) =>
   roundButton(name, picture, { x, y: -58, width: 60, components: [part("touch_count_node")] });
 
-/** Builds this window under a given name, with `extra` nodes on its panel. */
+/** A window in which the player chooses how many items to exchange or buy. `extra` nodes are on its panel. */
 export const exchangeWindow = (name: string, extra: NodeData[] = []) =>
   popUp(name, "i18n_31070001", { width: WIDTH, height: HEIGHT }, [
     inner("board", { top: 70, width: WIDTH - 56, height: 168 }),

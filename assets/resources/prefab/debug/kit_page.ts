@@ -8,7 +8,7 @@ import { popUp, tabs } from "#kit/windows";
 
 const colors: ButtonColor[] = ["green", "blue", "orange", "grey"];
 
-/** Shows everything in the kit, for developers of screens. */
+/** Shows examples of the kit's elements, for developers of screens. */
 export default () =>
   popUp("kit_page", "The kit", { width: 688, height: 1180, y: -20 }, [
     ...colors.map((color, i) =>

@@ -11,7 +11,10 @@ export interface HpBarSize {
   rim: number;
 }
 
-/** A fighter's health bar, with the number of gloops that wait for their turn. */
+/**
+ * A fighter's health bar. For the player's gloop in the main line, it also shows how many others wait for
+ * their turn.
+ */
 export function hpBar(name: string, comp: ComponentName, { width, height, rim }: HpBarSize) {
   const length = width - 2 * rim;
   const filling = (part: string, frame: string, color?: string) =>

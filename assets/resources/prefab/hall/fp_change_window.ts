@@ -2,8 +2,8 @@ import { DESIGN_SIZE, label, nineSlice, node, sprite } from "#kit/build";
 import { rowLayout } from "#kit/buttons";
 
 /**
- * Distance from the lower edge, small enough not to cover fights and windows. In the hall, the chat line is
- * covered.
+ * Distance of the notice from the lower edge of the screen. There, it doesn't cover fights and windows, only
+ * the hall's chat line.
  */
 const BOTTOM_MARGIN = 124;
 

@@ -34,7 +34,7 @@ const REWARDS_TOP = 150;
 const ENTRANCES_TOP = 78;
 const CHEST_TOP = 184;
 const OFFERS_TOP = 580;
-/** Number of buttons in the row below the fight. The row is as wide as a phone's screen. */
+/** Number of buttons that fit into the row below the fight, on a screen as narrow as a phone's. */
 const OFFER_COUNT = 8;
 const OFFER_WIDTH = 86;
 /** Height of the remaining time below a button. */
@@ -135,7 +135,9 @@ const hallButtons = [
   ]),
 ];
 
-/** Icons of the active blessings, beside the fairy. */
+/**
+ * Small icons of the three blessings, on the button that opens them. Those of inactive blessings are gray.
+ */
 const blessings = [
   ["gold", "coin_addition"],
   ["attack", "attack"],

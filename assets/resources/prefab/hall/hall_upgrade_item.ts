@@ -30,8 +30,8 @@ const upgradeButton = nineSlice(
 );
 
 /**
- * A dull row that covers everything but the name, and shows what has to be done first. It is a button,
- * because it must keep taps from the price below it, but still let the player scroll the list.
+ * A dull row that covers everything but the property's icon and name, and shows what has to be done first. It
+ * is a button, because it must keep taps from the price below it, but still let the player scroll the list.
  */
 const lockedRow = nineSlice(
   "lock",

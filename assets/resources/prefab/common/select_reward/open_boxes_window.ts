@@ -3,7 +3,10 @@ import { button, roundButton } from "#kit/buttons";
 import { selectWindow } from "./select_reward_window";
 
 const ROW_HEIGHT = 90;
-/** Distance from the lower edge, above the buttons. */
+/**
+ * Distance of the selected number of boxes from the window's lower edge. It leaves space for the buttons
+ * below.
+ */
 const BOTTOM_MARGIN = 160;
 
 const step = (name: string, picture: "minus" | "plus", x: number) =>

@@ -8,8 +8,8 @@ import { choice, choiceList, chosenName, LIST_SIZE } from "./choices";
 const HEIGHT = 420;
 
 /**
- * Builds this window under a given name, `extraHeight` units higher, with `extra` nodes between the list and the
- * buttons.
+ * A window in which the player selects one of several rewards. `extraHeight` adds space between the list and
+ * the buttons, for the nodes in `extra`.
  */
 export function selectWindow(
   name: "select_reward_window" | "open_boxes_window",

@@ -80,7 +80,10 @@ export function speechBubble(name: string, side: Side) {
   ]);
 }
 
-/** One of the game's own messages: an image, a text, and a button that opens what it is about. */
+/**
+ * A message that the game sends for a player, such as a call for help: an image, a text, and a button that
+ * opens what it is about.
+ */
 export function messageCard(
   name: string,
   side: Side,

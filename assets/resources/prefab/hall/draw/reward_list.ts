@@ -10,13 +10,13 @@ import { drawButton } from "./parts";
 const WIDTH = 688;
 const HEIGHT = 1096;
 /**
- * Size of the list. It shows seven rows, so that the largest normal draw is fully visible, including its best
- * items.
+ * Size of the list. Its seven rows show all 35 items of a `max` draw. Only the much larger `pro` draw needs
+ * scrolling.
  */
 const LIST_SIZE = { width: 640, height: 856 };
 
 const rewardCell = itemCell("draw_reward_item");
-/** A red tag on new items, and an arrow on those that are better than what the player wears. */
+/** A tag on new items, or an arrow on those that are better than what the player wears. */
 const marks = [
   newTag("new", { x: 30, y: 46, active: false }),
   sprite("better", "images/kit/up", { x: 42, y: 42, width: 34, height: 38, active: false }),

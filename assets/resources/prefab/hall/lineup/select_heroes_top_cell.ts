@@ -5,7 +5,10 @@ import { outlined } from "#kit/text";
 
 export const SLOT_SIZE = { width: 212, height: 176 };
 
-/** A line-up slot. The plate at its bottom tells whether it is for a fighting or a supporting gloop. */
+/**
+ * A line-up slot. The `text` on the plate at its bottom is the kind of slot (fighter or supporter), or its
+ * number in a race.
+ */
 export function lineupSlot(name: string, plateImage: string, text: string, fontSize = 22) {
   return node(name, { ...SLOT_SIZE, components: [pressable(0.96)] }, [
     card("board", { ...SLOT_SIZE, opacity: 225 }),

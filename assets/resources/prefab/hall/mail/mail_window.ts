@@ -13,7 +13,7 @@ const BUTTON_SIZE = { width: 150, height: 66 };
 const buttonArea = (name: string, children: NodeData[]) =>
   node(name, { right: 14, ...BUTTON_SIZE }, children);
 
-/** Content of the button for a mail that requires an ad. */
+/** Content of the button for a mail whose reward requires an ad or a share. */
 const adButtonContent = [
   label("title", "i18n_201", "smallButton", { width: 110, height: 40 }),
   sprite("video", "images/kit/badge_video", { width: 44, height: 44 }),

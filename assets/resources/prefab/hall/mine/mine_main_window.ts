@@ -18,7 +18,7 @@ const FRAME_PADDING = 30;
 /** Width of the background, enough for any screen. */
 const BACKGROUND_WIDTH = 720 * 5;
 const EARTH_HEIGHT = 488;
-/** Ground level, where the background begins. */
+/** Height of the ground's surface above the center of the screen, before the player has dug. */
 const GROUND_TOP = 356;
 
 const earth = (name: string) =>

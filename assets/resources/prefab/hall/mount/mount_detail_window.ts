@@ -6,7 +6,7 @@ import { dungeonWindow, levelSelector, ticketCount, WINDOW_SIZE } from "../dunge
 
 const FIELD_SIZE = { width: 268, height: 172 };
 
-/** The rewards of a victory. The items are put into "icon". */
+/** The rewards for each victory, or those for the first one on a level. The items are put into "icon". */
 const rewardField = (name: string, text: string, tone: InnerTone, options: NodeOptions) =>
   node(name, { ...FIELD_SIZE, ...options }, [
     inner("field", { ...FIELD_SIZE, tone }),

@@ -37,8 +37,8 @@ export default () =>
           label("func_des", "", "strong", { left: 116, width: 326, height: 84 }),
           goButton("btn_go", { right: 0, width: 154, height: 84 }),
         ]),
-        // Scale the shop's cards down, because they are as wide as the screen. Their ribbons extend above
-        // them.
+        // Scale the shop's cards down, because they are as wide as the screen. Leave space at the top for
+        // their ribbons, which extend above them.
         node("list", {
           width: CARD,
           height: 300,

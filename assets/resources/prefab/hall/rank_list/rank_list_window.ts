@@ -30,7 +30,10 @@ const progressLabels = (x: number, y: number, size: number) =>
     label("progress", "", outlined(size)),
   ]);
 
-/** One of the best three players. From bottom to top: a step, the gloop on it, and the player's name. */
+/**
+ * One of the best three players or guilds: a step with the name on its front, a gloop on it, and the avatar
+ * or emblem above.
+ */
 const podiumStep = ({ index, x, height }: (typeof steps)[number]): NodeData => {
   const ground = -PODIUM_HEIGHT / 2 + height;
   return node(`rank_item${index}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [

@@ -106,7 +106,7 @@ export const seventhDayCell = (name: string, component: ComponentName) =>
     ...stampNodes(LARGE_SIZE, { x: 130 }),
   ]);
 
-/** A page with the rewards of seven days, in front of the hall. */
+/** A full-screen page with the rewards of seven days. */
 export function sevenDaysWindow(
   name: ComponentName,
   title: string,

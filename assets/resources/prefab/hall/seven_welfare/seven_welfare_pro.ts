@@ -4,7 +4,7 @@ import { palette } from "#kit/palette";
 
 const TILE_SIZE = 84;
 
-/** Makes a chest hop until the player opens it. */
+/** Makes a chest wobble until the player opens it. */
 const hopClip = {
   name: "ready",
   seconds: 1.2,

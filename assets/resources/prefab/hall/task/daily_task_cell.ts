@@ -11,8 +11,8 @@ const LEFT_MARGIN = 137;
 const title = label("lbl:lab", "", "smallButton", { width: 128, height: 62, lineHeight: 30 });
 
 /**
- * A task with its progress and its reward. One button claims the reward, another one does so for an ad.
- * `extra` nodes are on the reward.
+ * A task with its progress and its reward. It shows one of two buttons: the green one claims the reward, the
+ * blue one does so for an ad, or shares the game. `extra` nodes are on the reward.
  */
 export function dailyTaskCell(name: string, width: number, extra: NodeData[] = []) {
   const size = { width, height: HEIGHT };

@@ -141,7 +141,7 @@ const FARM_SIZE = { width: 720, height: 340 };
 const farmLayer = (name: string, children: NodeData[] = []) =>
   node(name, { ...FARM_SIZE, ...landPosition(820, FARM_SHARE) }, children);
 
-/** A gloop that works on the farm. It faces the crop on its left. */
+/** A gloop that helps on the farm, or steals from it. It faces left, towards the crops. */
 const worker = (name: string, options: NodeOptions) =>
   skeleton(name, FARMER_PATH, {
     width: 84,

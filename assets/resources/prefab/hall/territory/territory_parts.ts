@@ -101,7 +101,7 @@ export const neighborButton = (name: string, x: number) =>
     node("btn", { width: 112, height: 118, components: [part("Button", { pressScale: 1, face: ref("") })] }),
   ]);
 
-/** A button that starts a fight for a camp. The fight's cost in energy is below its text. */
+/** A button that starts a fight in a camp. The fight's cost in energy is below its text. */
 export const fightButton = (name: string, options: NodeOptions & { width: number; height: number }) =>
   nineSlice(
     name,

@@ -6,7 +6,7 @@ export const ROW_SIZE = { width: 688, height: 98 };
 const LEFT_EDGE = -ROW_SIZE.width / 2;
 const AMOUNT_OPTIONS = { x: -60, anchorX: 0, width: 166, align: "left" } as const;
 
-/** The damage that a player has dealt to the boss, at the right end of the row. */
+/** The damage that a player or a guild has dealt to the boss, at the right end of the row. */
 export const damage = () =>
   node("damageNode", { x: 224, width: 220, height: 50 }, [
     sprite("icon", "images/icon/boss", { x: -88, width: 44, height: 44 }),

@@ -28,7 +28,7 @@ const amount = (name: string, icon: string, y: number) =>
 /** Position of the avatar, below the name and beside the numbers. */
 const AVATAR_POSITION = { x: -76, y: -48 };
 
-/** The board below one of the best three players, with their name and results. */
+/** The board below one of the best three players or guilds, with the name and the results. */
 const board = () =>
   node("btm", { width: COLUMN_WIDTH - 8, height: 190 }, [
     row("back", { y: -94, width: COLUMN_WIDTH - 8, height: 230 }),
@@ -96,7 +96,7 @@ const bar = nineSlice(
   ],
 );
 
-/** The player's own row, above the bar. */
+/** The row of the player or of their guild, above the bar. */
 const ownRow = (name: string, item: ReturnType<typeof playerItem>) =>
   node(name, { bottom: TAB_HEIGHT + 10, pinned: true, width: ROW_SIZE.width, height: ROW_SIZE.height }, [
     item,

@@ -7,7 +7,7 @@ import { fill, table } from "#kit/windows";
 export const PANEL_TOP = 566;
 const LIST_SIZE = { width: 692, height: DESIGN_SIZE.height - PANEL_TOP - 44 };
 
-/** The speech bubble of a gloop on the shop floor. */
+/** The speech bubble of the gloop that works in the factory. */
 const speech = (lines: string[]): NodeData =>
   nineSlice("speech", "images/kit/bubble", { x: 150, top: 128, width: 372, height: 100 }, [
     ...lines.map((text, index) =>

@@ -10,7 +10,7 @@ import cujuBox from "./cuju_box";
 
 const IMAGE_FOLDER = "images/hall/activity/cuju/";
 
-/** The prize that the player is looking for, on top of the Sky City. */
+/** Position and size of the grand prize above the doors, or of the button that chooses one. */
 const PRIZE_AREA = { y: 406, width: 200, height: 210 };
 const chooseButtonOptions = { bottom: 0, width: 216, height: 62, size: 23 };
 

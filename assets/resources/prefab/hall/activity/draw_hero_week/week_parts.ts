@@ -67,7 +67,7 @@ export const storeView = (name: string, cell: string, week: WeekEvent) =>
 export const heroWeek: WeekEvent = { banner: "DrawHeroWeek", invitation: "i18n_26000043" };
 export const summonWeek: WeekEvent = { banner: "DiamondDrawWeek", invitation: "i18n_26000045" };
 
-/** A window with both pages under their tabs. */
+/** The event's window: two tabs, and the page of the selected one. */
 export function weekWindow(name: string, title: string, tabs: [string, string], pages: ComponentName[]) {
   return page(name, title, { background: "images/background/shop", ribbon: "purple" }, [
     node("pages", { bottom: 44, ...PAGE_SIZE }),

@@ -3,7 +3,7 @@ import { card } from "#kit/panels";
 
 export const SLOT_SIZE = { width: 152, height: 172 };
 
-/** Icons of the places where the event's visitors hide, in order. */
+/** Icons of the places where the event's visitors hide, by the visitor's index. */
 const icons = ["summon", "guild", "coin_cave", "forge", "pets", "mine", "arena", "collection"];
 
 export default () =>

@@ -7,8 +7,8 @@ const SIZE = { width: 600, height: 430 };
 const INNER_WIDTH = SIZE.width - 100;
 
 /**
- * A question or a code, and a button. This prefab has the nodes of several windows, and each shows those that
- * it needs.
+ * A text, an input field or a code, and a button. Several windows use this prefab, and each shows the nodes
+ * that it needs.
  */
 export default () =>
   cardWindow("linkage_card_confirm_window", { ...SIZE, closeName: "btn_close:but" }, [

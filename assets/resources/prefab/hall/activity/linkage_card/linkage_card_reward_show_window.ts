@@ -7,7 +7,7 @@ import { cardFace } from "./linkage_card_cell_item";
 
 const firework = (name: string, x: number) => node(name, { x, y: 300, components: [part("gravity_comp")] });
 
-/** Shows the cards that the player has won, with rays of light but without a panel. */
+/** Shows the cards that the player has drawn or received, with rays of light but without a panel. */
 export default () =>
   node(
     "linkage_card_reward_show_window",

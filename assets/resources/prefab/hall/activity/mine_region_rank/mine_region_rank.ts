@@ -18,7 +18,7 @@ const FOOTER_HEIGHT = 150;
 const iconNode = (name: string, image: string, x: number) =>
   sprite(name, `images/${image}`, { x: x - 82, top: 326, width: 64, height: 64 });
 
-/** Plate behind the amounts that were mined today, by all players together and by this player. */
+/** Plate behind today's numbers of mined blocks: that of all players together, and that of this player. */
 const countsPlate = plate("today", { top: 190, width: 560, height: 56 }, []);
 const counts = node("layout", { top: 190, width: 560, height: 56, components: [rowLayout(14)] }, [
   sprite("all", "images/icon/neighbors", { width: 46, height: 46 }),

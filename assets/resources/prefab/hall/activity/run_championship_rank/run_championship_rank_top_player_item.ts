@@ -49,7 +49,7 @@ export const podiumStep = ({ rank, x, height }: PodiumStep, figure: CreateFigure
   ]);
 };
 
-/** One of the best three players in the run. */
+/** One of the best three players of a championship: a gloop with its wings on a step. */
 export const topPlayer = (step: PodiumStep) =>
   podiumStep(step, ({ y, scale }) => [
     skeleton("wing", "", { y: y + 54 * scale, scale }),

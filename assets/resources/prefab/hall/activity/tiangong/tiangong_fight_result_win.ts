@@ -16,7 +16,7 @@ interface JourneyResultOptions {
   animation: string;
 }
 
-/** The result of a fight for a floor of the palace. The tickets show whether another attempt is possible. */
+/** The result of a fight for a floor of the palace. The tickets show whether the player can fight again. */
 export const journeyResult = (
   name: string,
   { title, ribbon, height, animation }: JourneyResultOptions,

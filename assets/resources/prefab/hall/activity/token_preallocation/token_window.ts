@@ -15,8 +15,8 @@ const PACKS_SIZE = { width: 680, height: 230 };
 const BUTTON_SIZE = { width: 300, height: 86 };
 
 /**
- * The player's coins, as a button that opens the shop. Without the button, a tap would explain the coins
- * instead.
+ * The player's coins, inside a button that opens the shop. The button is a node of its own, because a tap on
+ * a counter's own button explains the item instead.
  */
 const coinCounter = node("token:but", { x: 250, y: 488, width: 176, height: 46, components: [pressable()] }, [
   counter("count", { itemId: TOKEN_COIN_ID, width: 176, hasPlus: true }),
@@ -29,7 +29,10 @@ const packs = panel("packs", { y: -392, ...PACKS_SIZE }, [
   button("buy:but", "orange", "$49.99", { right: 40, width: 290, height: 108 }),
 ]);
 
-/** Overlay in which the larger pack appears, in front of everything else. */
+/**
+ * Overlay in which a chest drops after the player has bought the larger pack. It is in front of everything
+ * else.
+ */
 const giftOverlay = node("gift", { ...DESIGN_SIZE, active: false }, [
   blocker("blocker", BACKDROP_SIZE),
   sprite("veil", "images/kit/white", {

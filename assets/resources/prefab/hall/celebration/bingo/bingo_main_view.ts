@@ -87,7 +87,7 @@ const bursts = [220, 360, 500].map((size, i) =>
   }),
 );
 
-/** The start of each row, in the row's color, with an arrow towards its reward. */
+/** A colored disc at the start of each row, with an arrow towards the row's reward. */
 const rowStarts = (["red", "orange", "yellow", "green", "blue"] as const).map((color, i) =>
   sprite(
     `start${i + 1}`,

@@ -5,7 +5,7 @@ import { framedScenery } from "../../arena/arena_parts";
 
 const MAP_FOLDER = "gvg/images/map/";
 
-/** Shows the time until the guild war. */
+/** Shows the time until the next phase of the guild war, or until the end of the current one. */
 export const timer = (options: NodeOptions & { width: number }) => {
   const size = { width: options.width - 30, height: 40 };
   return plate("timer", { height: 54, ...options }, [

@@ -11,8 +11,8 @@ export const gloopRow = (name: string) =>
   });
 
 /**
- * A list of `gloopRow`s between two margins. It is wider than its rows, because parts of the cards extend
- * beyond them.
+ * A list between two margins, for rows of gloops (`gloopRow`) or other rows of the same width. It is wider
+ * than its rows, because parts of them extend beyond their edges.
  */
 export const gloopList = (
   name: "list" | "common_table_view",

@@ -195,7 +195,10 @@ const propRow = node("personal_role_prop_cell", {
   components: [part("Layout", { type: "row", spacing: 12, alignX: "left" })],
 });
 
-/** The leader of the line-up on a stage, with its equipment, and the other gloops below. */
+/**
+ * The leader of the line-up on a stage, with its equipment. The panel below shows the whole line-up, or the
+ * player's properties.
+ */
 export default () =>
   node("personal_role_view", { ...PAGE_SIZE, components: [fill()] }, [
     sideCurtains,

@@ -125,7 +125,7 @@ const header = node("top", { top: 0, pinned: true, width: 720, height: 120 }, [
   roundButton("help:but", "info", { x: 304 }),
 ]);
 
-/** A gloop in front of curtains, its abilities, and below them all other gloops to choose from. */
+/** A gloop in front of curtains, its abilities, and a list of all gloops to choose from. */
 export default () =>
   node("personal_role_window", { ...DESIGN_SIZE, components: [fillScreen()] }, [
     node("windowNode", { ...DESIGN_SIZE, components: [fillScreen()] }, [

@@ -4,7 +4,7 @@ import { card, newTag } from "#kit/panels";
 
 const SIZE = { width: 220, height: 250 };
 
-/** A gloop on its card, which has the color of its quality if that is high. */
+/** A gloop on its card. If its quality is high, the light behind the card has the quality's color. */
 export default () =>
   node("role_receive_item", SIZE, [
     sprite("bg2", "images/common/glow", { width: 400, height: 400 }),

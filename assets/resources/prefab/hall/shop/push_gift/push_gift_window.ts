@@ -22,7 +22,10 @@ const gift = node("push_gift_item", GIFT_SIZE, [
   button("buy:but", "orange", "$0.99", { bottom: 8, width: 260, height: 88 }),
 ]);
 
-/** Offers packs that have just become available. The window is as high as its packs. */
+/**
+ * Offers packs that have just become available. The window is as high as one or two packs. Further ones can
+ * be reached by scrolling.
+ */
 export default () =>
   node(
     "push_gift_window",

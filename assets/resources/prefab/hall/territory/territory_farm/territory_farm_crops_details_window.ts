@@ -23,7 +23,7 @@ const logRow = row("territory_farm_crops_details_item", { width: LIST_SIZE.width
   label("time", "", "quiet", { right: 16, width: 130, height: 28, align: "right" }),
 ]);
 
-/** A player who is working on the crop, with the remaining time. */
+/** A player who is tending or stealing the crop, with the remaining time. */
 const worker = (name: string, iconPath: string) =>
   row(name, { y: 88, width: INNER_WIDTH - 40, height: 96, active: false }, [
     node("head", { left: 16, width: 74, height: 74 }),

@@ -34,7 +34,7 @@ const timer = countdown("timer", "", { x: 222, top: 90, width: 178, labelName: "
   label("title", "i18n_486", "label", { y: 32, width: 190, height: 28 }),
 ]);
 
-/** Sells seeds for the currency that it pays for crops. */
+/** Sells seeds and other items for the currency that it pays for crops. */
 export default () =>
   popUp(
     "territory_farm_shop_window",

@@ -25,7 +25,7 @@ const progressDot = (index: number): NodeData =>
     [label("num:lab", "", outlined(21), { y: 1, width: 40, height: 28 })],
   );
 
-/** Progress to the level that improves the skills. The improvement is shown at the end. */
+/** Progress to the next level that improves the skills. A tap on the icon at its end explains this. */
 const progressBar = nineSlice(
   "progress_bg",
   "images/kit/bar",

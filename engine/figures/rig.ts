@@ -44,7 +44,7 @@ export class Rig {
   /** Factor for the movement of each part. */
   private readonly moveFactors: number[];
   private readonly expressions = new Set<string>();
-  private readonly partAnimations = new Set<string>();
+  private readonly animationsWithOwnParts = new Set<string>();
   private readonly keysByMotion = new WeakMap<Motion, (readonly Key[] | undefined)[]>();
 
   constructor(readonly figure: Figure) {
@@ -69,7 +69,7 @@ export class Rig {
     });
     for (const { face, animation } of parts) {
       if (face) this.expressions.add(`${face.kind} ${face.expression}`);
-      for (const name of animation ?? []) this.partAnimations.add(name);
+      for (const name of animation ?? []) this.animationsWithOwnParts.add(name);
     }
   }
 
@@ -163,7 +163,7 @@ export class Rig {
   private updateVisibleParts(tracks: readonly (PlayingAnimation | undefined)[], seconds: number) {
     const { parts, animations } = this.figure;
     const name = tracks[0]?.name ?? "";
-    const shownAnimation = this.partAnimations.has(name) ? name : (animations[0] ?? "");
+    const shownAnimation = this.animationsWithOwnParts.has(name) ? name : (animations[0] ?? "");
     const expressiveTrack = tracks.find(
       (playing) => playing && !playing.isDone && (playing.motion.eyes || playing.motion.mouth),
     );

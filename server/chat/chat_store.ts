@@ -2,7 +2,12 @@ import { clock } from "#engine/clock";
 import { emChatChannelType, parsePrivatePartner } from "#scripts/protocol/chat_codes";
 import { isInhabitant } from "#server/game/inhabitants/player_directory";
 import type { Players } from "#server/game/players";
-import { findCrowd, isSameAddress, selectByProgress, sortCrowdsLast } from "#server/game/shared_address";
+import {
+  findCrowdMember,
+  isSameAddress,
+  selectByProgress,
+  sortCrowdsLast,
+} from "#server/game/shared_address";
 import type { SharedCollection, SharedStore } from "#server/game/shared_store";
 
 export interface Message {
@@ -215,7 +220,7 @@ export class ChatStore {
    * many messages.
    */
   private pickMessageToDelete(channel: readonly MessageHead[]) {
-    const crowdedSpeaker = findCrowd(
+    const crowdedSpeaker = findCrowdMember(
       channel.map(({ sender }) => sender),
       MAX_KEPT_PER_ADDRESS,
     );

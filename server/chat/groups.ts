@@ -47,7 +47,7 @@ const filterMembers = ({ members }: Readonly<Group>, ids: readonly Long[]) =>
 
 type Base = ChatFields<"CommonChannel"> | null;
 
-function getOwnGroup(client: ChatClient, base: Base, { store }: ChatService) {
+function getJoinedGroup(client: ChatClient, base: Base, { store }: ChatService) {
   const channelId = base?.channelId ?? "";
   const group = store.getGroup(channelId);
   if (!group?.members.includes(client.id)) throw new ChatRequestError(CommonOpCode.NoChannelRecord);
@@ -55,7 +55,7 @@ function getOwnGroup(client: ChatClient, base: Base, { store }: ChatService) {
 }
 
 function getManagedGroup(client: ChatClient, base: Base, chat: ChatService, allowsAdmins = false) {
-  const { channelId, group } = getOwnGroup(client, base, chat);
+  const { channelId, group } = getJoinedGroup(client, base, chat);
   const { owner, admins } = group;
   if (owner !== client.id && !(allowsAdmins && admins.includes(client.id)))
     throw new ChatRequestError(CommonOpCode.CommonPermissionDenied);
@@ -94,7 +94,7 @@ export const handlers: ChatHandlers = {
   },
 
   QueryGroupMemberReq: (client, { channelBase }, chat) => ({
-    members: getOwnGroup(client, channelBase, chat).group.members,
+    members: getJoinedGroup(client, channelBase, chat).group.members,
   }),
 
   ModifyChannelBaseInfoReq(client, { channelBase, fieldName, fieldValue }, chat) {

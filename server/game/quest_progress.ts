@@ -86,7 +86,7 @@ export function restartQuestPool(record: GamePlayer, poolId: number) {
  * Starts a pool's quests, for a day or a stage of an event. The one for logging in is already complete,
  * because the day's login was counted earlier.
  */
-export function startDailyQuestPool(record: GamePlayer, poolId: number) {
+export function startEventQuestPool(record: GamePlayer, poolId: number) {
   restartQuestPool(record, poolId);
   for (const { ID, count, typeId } of questsByPool[poolId] ?? []) {
     const task = record.GameSimpleTaskManager.get(ID);

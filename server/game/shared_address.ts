@@ -29,7 +29,7 @@ export const isSameAddress = (id: number, otherId: number) =>
   id === otherId || (addressKeys.has(id) && addressKeys.get(id) === addressKeys.get(otherId));
 
 /** Returns a player from an address that more than `limit` of these players share, or undefined. */
-export function findCrowd(ids: readonly number[], limit: number) {
+export function findCrowdMember(ids: readonly number[], limit: number) {
   const countAtAddress = createAddressCounter(ids);
   return ids.find((id) => countAtAddress(id) > limit);
 }

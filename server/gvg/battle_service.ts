@@ -104,7 +104,7 @@ export class BattleService {
 
   private handleOrder(client: WarClient, name: MessageName, fields: Record<string, unknown>) {
     // Leaving and watching replays also work when the war is over.
-    if (name === "GVGLeave") return this.dismiss(client);
+    if (name === "GVGLeave") return this.unregister(client);
     if (name === "GVGBattleReport") return this.getReports(client);
     const war = this.room.getCurrentWar();
     if (!war) throw new RequestError(Code.EventOver);
@@ -124,7 +124,7 @@ export class BattleService {
     }
   }
 
-  private dismiss(client: WarClient) {
+  private unregister(client: WarClient) {
     client.player = undefined;
     return {};
   }

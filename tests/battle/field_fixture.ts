@@ -17,10 +17,10 @@ type Stage = TableRow<"FieldStateConfigData">;
 export const MONSTERS = [21001001, 21001002];
 export const GLOOPS = [19010001, 19010002, 19010003];
 
-const sampleTables = loadTablesFromFolder();
+const gameTables = loadTablesFromFolder();
 
 export const createStageRow = (ID: number, changes: Partial<Stage> = {}): Stage => ({
-  ...(sampleTables.FieldStateConfigData as Stage[])[0],
+  ...(gameTables.FieldStateConfigData as Stage[])[0],
   ID,
   UnitIDs: MONSTERS.join(";"),
   PosesX: "10,12",
@@ -36,7 +36,7 @@ export const createStageRow = (ID: number, changes: Partial<Stage> = {}): Stage 
 
 /** Loads the game's tables with only these stages. Each table in `tables` replaces the game's own. */
 export function useStages(stages: Stage[], tables: LoadedTables = {}) {
-  buildConfigLoad({ ...sampleTables, ...tables, FieldStateConfigData: stages });
+  buildConfigLoad({ ...gameTables, ...tables, FieldStateConfigData: stages });
 }
 
 export function createPlayer(lineup: readonly number[], numbers = { attack: 10, hp: 100, speed: 2 }) {

@@ -56,7 +56,7 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const findRanks = () => game.findWindow<RunChampionshipRankWindow>("run_championship_rank_window");
+const findRankWindow = () => game.findWindow<RunChampionshipRankWindow>("run_championship_rank_window");
 
 async function tapBanner(event: string) {
   const banners = await game.openWindow<BannerListWindow>("banner_list_window", { listType: 2 });
@@ -72,7 +72,7 @@ async function tapBanner(event: string) {
 
 async function openRanks() {
   void run_championship_rank_data.tryOpenRunChampionWindow();
-  const ranks = await findRanks();
+  const ranks = await findRankWindow();
   await game.waitUntil(() => ranks.list.itemInitCompleted);
   return ranks;
 }
@@ -80,7 +80,7 @@ async function openRanks() {
 it("leads from the banner through a race to its result, and back to the main line", async () => {
   expect(run_championship_rank_data.isRed()).toBe(true);
   const banners = await tapBanner("RunChampionships");
-  const ranks = await findRanks();
+  const ranks = await findRankWindow();
   // A new season is announced at the player's first visit.
   const season = await game.findWindow<RunChampionshipRankWindow>("run_championship_rank_begion_window");
   expect(season.list.getCellDatalist()).toContainEqual(expect.objectContaining({ first: 1, last: 1 }));
@@ -111,7 +111,7 @@ it("leads from the banner through a race to its result, and back to the main lin
   expect([result.score.text, result.record.active]).toEqual([`${Score}M`, true]);
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
   await game.tapAndWait(result.node.find("window.sure:but"));
-  const after = await findRanks();
+  const after = await findRankWindow();
   expect(after.ownRow.score.text).toBe(`${Score}M`);
   after.close();
   await game.play(1);
@@ -177,7 +177,7 @@ it("a lost connection isn't reported as the end of the season", async () => {
   void run_championship_rank_data.tryOpenRunChampionWindow();
   await game.play(3);
   services.reconnect();
-  await findRanks();
+  await findRankWindow();
   expect(box).not.toHaveBeenCalled();
 });
 

@@ -19,7 +19,7 @@ import { Store } from "#server/store";
 
 const SDK = core.SDK as AndSDK;
 const folder = mkdtempSync(join(tmpdir(), "host-"));
-const port = new WebServer();
+const webServer = new WebServer();
 let address: string;
 /** Whether the player agrees to the phone app's questions. */
 let agrees: boolean;
@@ -27,13 +27,13 @@ let ends: string[];
 const recordEnd = (name: string) => () => void ends.push(name);
 
 beforeAll(async () => {
-  serveAccounts(port, new Accounts(new Store()), () => true);
-  address = `http://127.0.0.1:${await port.listen(0, "127.0.0.1")}/`;
+  serveAccounts(webServer, new Accounts(new Store()), () => true);
+  address = `http://127.0.0.1:${await webServer.listen(0, "127.0.0.1")}/`;
 });
 
 afterAll(() => {
-  port.server.closeAllConnections();
-  port.server.close();
+  webServer.server.closeAllConnections();
+  webServer.server.close();
   rmSync(folder, { recursive: true });
 });
 

@@ -107,12 +107,12 @@ it.each([
 
 it("loads from the local server, and reports the changed settings", async () => {
   vi.mocked(net.send).mockRestore();
-  const port = new WebServer();
-  serveConfig(port);
-  info.storage5 = `http://127.0.0.1:${await port.listen(0, "127.0.0.1")}/`;
+  const webServer = new WebServer();
+  serveConfig(webServer);
+  info.storage5 = `http://127.0.0.1:${await webServer.listen(0, "127.0.0.1")}/`;
   await info.getRemoteConfig();
-  port.server.closeAllConnections();
-  port.server.close();
+  webServer.server.closeAllConnections();
+  webServer.server.close();
   expect(listener.mock.calls).toEqual([[expect.objectContaining({ buglyLogVer: info.buglyLogVer })]]);
   expect(info.buglyLogVer).not.toBe(new SystemInfoClass().buglyLogVer);
 });

@@ -22,7 +22,7 @@ it("testers control the units of a fight by hand", async () => {
   console?.onAddEnemy();
   expect(countActive()).toBe(3);
   console?.onStrike();
-  console?.onCoins();
+  console?.onDefeatEnemy();
   await game.waitUntil(() => countActive() === 2);
   console?.onAutoPlay();
   console?.onAutoPlay();

@@ -46,9 +46,9 @@ it.each<[what: string, page: string | undefined, failures: string[], pause: numb
   "reloads the page for scripts that couldn't be loaded: %s",
   async (_what, response, failures, pause, expected) => {
     page = response;
-    const scripts = new PageReloader(reloadPage);
+    const reloader = new PageReloader(reloadPage);
     for (const failure of failures) {
-      await scripts.onScriptFailed(failure);
+      await reloader.onScriptFailed(failure);
       time.advance(pause);
     }
     expect(reloadPage.mock.calls).toEqual(expected);
@@ -64,13 +64,13 @@ it("reloads a page whose tables differ from the server's, even if its scripts ar
 it("waits longer before each reload if a script still doesn't load", async () => {
   page = "index-1a.js";
   const starts: number[] = [];
-  let scripts = new PageReloader(reloadPage);
+  let reloader = new PageReloader(reloadPage);
   for (let minute = 0; minute < 35; minute += 0.25) {
     reloadPage.mockClear();
-    for (let tries = 0; tries < 3; tries++) await scripts.onScriptFailed("a");
+    for (let tries = 0; tries < 3; tries++) await reloader.onScriptFailed("a");
     if (reloadPage.mock.calls.length > 0) {
       starts.push(minute);
-      scripts = new PageReloader(reloadPage);
+      reloader = new PageReloader(reloadPage);
     }
     time.advance(15_000);
   }
@@ -81,12 +81,12 @@ it("reloads the page for each script that fails although it is available, whatev
   page = "index-1a.js";
   const starts: string[] = [];
   for (const script of ["game", "hall", "screens", "shop"]) {
-    const scripts = new PageReloader(() =>
+    const reloader = new PageReloader(() =>
       starts.push(`${script}, ${areScriptsUnavailable ? "cut" : "there"}`),
     );
     for (const cut of [true, true, true, true, false, false]) {
       areScriptsUnavailable = cut;
-      await scripts.onScriptFailed(`Failed to fetch dynamically imported module: http://game/${script}.js`);
+      await reloader.onScriptFailed(`Failed to fetch dynamically imported module: http://game/${script}.js`);
     }
   }
   expect(starts).toEqual(["game, cut", "game, there", "hall, there", "screens, there", "shop, there"]);
@@ -98,19 +98,19 @@ it("checks again after a request without a response", async () => {
     new Promise<Response>((_answer, fail) => signal?.aborted && fail(signal.reason));
   vi.spyOn(AbortSignal, "timeout").mockReturnValueOnce(AbortSignal.abort());
   vi.spyOn(globalThis, "fetch").mockImplementationOnce(swallow);
-  const scripts = new PageReloader(reloadPage);
+  const reloader = new PageReloader(reloadPage);
   for (let tries = 0; tries < 4; tries++) {
-    void scripts.onScriptFailed("a");
+    void reloader.onScriptFailed("a");
     await new Promise(setImmediate);
   }
   expect(reloadPage.mock.calls).toEqual([["line"]]);
 });
 
 it("reloads a page that is older than the server when it connects, but not endlessly", async () => {
-  const scripts = new PageReloader(reloadPage);
+  const reloader = new PageReloader(reloadPage);
   for (const response of [undefined, "Welcome!", "index-1a.js", "index-2b.js", "index-2b.js"]) {
     page = response;
-    await scripts.onConnected();
+    await reloader.onConnected();
   }
   expect(reloadPage.mock.calls).toEqual([["version"]]);
 });
@@ -132,8 +132,8 @@ it("lets the player see the end of a fight before it reloads an old page", async
 it("counts the failures of each page separately", async () => {
   page = "index-1a.js";
   for (let pages = 0; pages < 4; pages++) {
-    const scripts = new PageReloader(reloadPage);
-    for (let tries = 0; tries < 2; tries++) await scripts.onScriptFailed("a");
+    const reloader = new PageReloader(reloadPage);
+    for (let tries = 0; tries < 2; tries++) await reloader.onScriptFailed("a");
   }
   expect(reloadPage).not.toHaveBeenCalled();
 });

@@ -50,9 +50,9 @@ it.each([
   "tells the player and continues to fight if a report is too long for the server, which $port",
   async (row) => {
     const { game, services } = await startMainLine();
-    const port = new WebServer();
-    port.socket("/", services.service.connect);
-    const address = `ws://127.0.0.1:${await port.listen(0, "127.0.0.1")}/`;
+    const webServer = new WebServer();
+    webServer.socket("/", services.service.connect);
+    const address = `ws://127.0.0.1:${await webServer.listen(0, "127.0.0.1")}/`;
     let opened = 0;
     net.openSocket = () => {
       opened++;
@@ -79,7 +79,7 @@ it.each([
     await game.waitUntil(() => GameDataPlayer.getGamePlayer().CurProgress !== stage);
     expect([packRecord.mock.calls.length, opened]).toEqual([2, row.connections]);
     vi.restoreAllMocks();
-    port.server.close();
+    webServer.server.close();
   },
   60_000,
 );

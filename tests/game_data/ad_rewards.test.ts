@@ -22,7 +22,7 @@ const VIDEO_AD_ID = 11;
 /** Ad placement with a share. */
 const SHARE_AD_ID = 175;
 /** Ad placement without an ad or a reward, which the tests add to the table. */
-const GIFT_AD_ID = 9001;
+const REWARDLESS_AD_ID = 9001;
 /** Ad placement that doesn't exist. */
 const UNKNOWN_AD_ID = 9002;
 
@@ -45,8 +45,8 @@ beforeEach(async () => {
   vi.clearAllMocks();
   SystemInfo.freedReceive = false;
   ButtonEventInterface.isFreeAdWeekOpen = false;
-  ConfigLoad.ADSConfigData._cfgs[GIFT_AD_ID] = {
-    ID: GIFT_AD_ID,
+  ConfigLoad.ADSConfigData._cfgs[REWARDLESS_AD_ID] = {
+    ID: REWARDLESS_AD_ID,
     name: "",
     coolTime: 0,
     ADSModel: 0,
@@ -103,7 +103,7 @@ describe("the button of a placement", () => {
 
   it("has no limits without an ad model", () => {
     const none = { type: 0, cnt: -1, totalCnt: 0, maxCnt: -1, leftTime: 0 };
-    for (const id of [GIFT_AD_ID, UNKNOWN_AD_ID])
+    for (const id of [REWARDLESS_AD_ID, UNKNOWN_AD_ID])
       expect(ButtonEventInterface.getBtnAdStatus(id)).toMatchObject(none);
   });
 });
@@ -203,9 +203,9 @@ describe("a tap", () => {
   });
 
   it("requests no reward if none is due, and reports an unknown placement", async () => {
-    const gift = tap(GIFT_AD_ID, 0, "", true);
+    const gift = tap(REWARDLESS_AD_ID, 0, "", true);
     const unknown = tap(UNKNOWN_AD_ID);
-    await allow(GIFT_AD_ID);
+    await allow(REWARDLESS_AD_ID);
     await allow(UNKNOWN_AD_ID);
     expect([gift, unknown]).toEqual([
       [["rewards", undefined]],

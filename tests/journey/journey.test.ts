@@ -39,7 +39,7 @@ const {
 } = AppConst;
 const HERO_ID = 19010001;
 /** A stage that unlocks the Heavenly Palace and the mount trial. */
-const ALL_UNLOCKED_STAGE = 220604115;
+const BOTH_UNLOCKED_STAGE = 220604115;
 
 let game: OpenGame;
 let services: RealServices;
@@ -50,7 +50,7 @@ beforeAll(async () => {
   const { services: started, player } = await playUnlockedGame(game);
   services = started;
   record = player.record;
-  record.MaxProgress = ALL_UNLOCKED_STAGE;
+  record.MaxProgress = BOTH_UNLOCKED_STAGE;
   record.UgcManager.serverOpenTime = 0;
   const { GameSimpleTaskManager: quests } = record;
   const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });

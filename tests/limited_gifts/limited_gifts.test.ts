@@ -35,8 +35,8 @@ const WINDOW_NAME = "time_limit_window";
 const DATED_ID = 9;
 const DATED_ID_2 = 10;
 const DATED_ID_3 = 11;
-const STAGE_100_ID = 1;
-const STAGE_101_ID = 2;
+const GROUP_100_OFFER_ID = 1;
+const GROUP_101_OFFER_ID = 2;
 
 let game: OpenGame;
 let icon: TimeLimitEntrance;
@@ -85,14 +85,14 @@ it("lists each group's best valid offer, sorted by group, and counts down to the
   addOffer(DATED_ID, -1);
   addOffer(DATED_ID_2, 2 * TIME_ONE_HOUR_SEC);
   addOffer(DATED_ID_3, TIME_ONE_HOUR_SEC);
-  addOffer(STAGE_101_ID, 5 * TIME_ONE_HOUR_SEC);
-  addOffer(STAGE_100_ID, 4 * TIME_ONE_HOUR_SEC);
+  addOffer(GROUP_101_OFFER_ID, 5 * TIME_ONE_HOUR_SEC);
+  addOffer(GROUP_100_OFFER_ID, 4 * TIME_ONE_HOUR_SEC);
   addOffer(99_999);
   Gifts.refresh();
-  expect(getListedIds()).toEqual([STAGE_100_ID, STAGE_101_ID, DATED_ID_2]);
+  expect(getListedIds()).toEqual([GROUP_100_OFFER_ID, GROUP_101_OFFER_ID, DATED_ID_2]);
   const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
   const translate = (key = "") => I18N.getCfgString(key);
-  const names = [DATED_ID_2, STAGE_100_ID, STAGE_101_ID].map((id) =>
+  const names = [DATED_ID_2, GROUP_100_OFFER_ID, GROUP_101_OFFER_ID].map((id) =>
     translate(ShopData.getProductInfo(getProductId(id))?.displayName),
   );
   expect(getCards(window).map(({ nameText }) => nameText.text.replace(/<.*?>/g, ""))).toEqual(names);
@@ -143,7 +143,7 @@ it("announces two new offers in one window, and none that the player has already
     for (const show of queuedOffers.splice(0)) show();
   };
   addOffer(DATED_ID);
-  addOffer(STAGE_100_ID);
+  addOffer(GROUP_100_OFFER_ID);
   // Each new offer changes the record, which refreshes the list of offers.
   Gifts.refresh();
   Gifts.refresh();
@@ -153,7 +153,7 @@ it("announces two new offers in one window, and none that the player has already
   window.close();
   await game.play(0.5);
 
-  addOffer(STAGE_101_ID);
+  addOffer(GROUP_101_OFFER_ID);
   Gifts.refresh();
   Gifts.popWindow();
   (await game.findWindow<TimeLimitWindow>(WINDOW_NAME)).close();
@@ -167,10 +167,10 @@ it("doesn't announce an offer that appears in the open window, which closes with
   addOffer(DATED_ID);
   Gifts.refresh();
   const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
-  addOffer(STAGE_100_ID);
+  addOffer(GROUP_100_OFFER_ID);
   Gifts.refresh();
   expect(getCards(window)).toHaveLength(2);
-  markSoldOut(DATED_ID, STAGE_100_ID);
+  markSoldOut(DATED_ID, GROUP_100_OFFER_ID);
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   await game.play(0.5);
   expect([isOpen(WINDOW_NAME), icon.node.active]).toEqual([false, false]);
@@ -185,14 +185,14 @@ it("opens a new window if the last one was destroyed without being closed", asyn
   Gifts.refresh();
   const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
   window.root?.destroy();
-  addOffer(STAGE_100_ID);
+  addOffer(GROUP_100_OFFER_ID);
   Gifts.refresh();
   expect(getCards(await game.findWindow<TimeLimitWindow>(WINDOW_NAME))).toHaveLength(2);
 });
 
 it("opens with the remaining offers when one ends, even if the hall's icon was recreated", async () => {
   addOffer(DATED_ID, 3);
-  addOffer(STAGE_100_ID);
+  addOffer(GROUP_100_OFFER_ID);
   Gifts.initData();
   icon.node.destroy();
   icon = createIcon();
@@ -202,11 +202,11 @@ it("opens with the remaining offers when one ends, even if the hall's icon was r
   await game.play(4);
   const window = await game.findWindow<TimeLimitWindow>(WINDOW_NAME);
   expect(getCards(window)).toHaveLength(1);
-  expect(getListedIds()).toEqual([STAGE_100_ID]);
+  expect(getListedIds()).toEqual([GROUP_100_OFFER_ID]);
 });
 
 it("shows offers again when a clock that was ahead has been corrected", async () => {
-  addOffer(STAGE_100_ID);
+  addOffer(GROUP_100_OFFER_ID);
   Gifts.initData();
   TimeScheduler.init();
   await game.play(1);

@@ -26,7 +26,7 @@ const PACTS = [1, 2, 3];
 /** Number of kills to report for a fight. No stage has more monsters. */
 const KILL_COUNT = 20;
 /** Duration of each reported fight in milliseconds. */
-const MIN_FIGHT_MS = 10_000;
+const FIGHT_MS = 10_000;
 
 /** Takes one action. Returns false if no more are possible for now. */
 type Step = () => boolean;
@@ -130,7 +130,7 @@ export class KeenPlayer {
 
   /** Reports a victory in a fight that the client would have simulated. */
   reportVictory(stage: number, level = 0) {
-    this.wait(MIN_FIGHT_MS);
+    this.wait(FIGHT_MS);
     const begin = Object.assign(new GameEntity.FieldBeginInfo(), {
       FightLevel: level,
       RandomSeed: ++this.fightCount,

@@ -24,7 +24,7 @@ import { getCoveringWindows, questTargets } from "./quest_targets";
 const { Completed } = TaskConst.TaskState;
 
 /** The test ends with this quest. After it, progress only depends on the strength of the player. */
-const LAST_QUEST = 51010044;
+const LAST_TESTED_QUEST = 51010044;
 /** Maximum duration of one quest, in seconds of the game's clock. */
 const TIMEOUT_SECONDS = 800;
 const STEP_SECONDS = 0.5;
@@ -125,7 +125,7 @@ it("all main quests of the first day can be done, and are rewarded", { timeout: 
   }
 
   const finishedQuests: number[] = [];
-  while (getQuestId() && getQuestId() <= LAST_QUEST) {
+  while (getQuestId() && getQuestId() <= LAST_TESTED_QUEST) {
     const id = getQuestId();
     finishedQuests.push(id);
     const text = questBar.find("content:lab")?.getComponent<Label>("Label")?.text ?? "";
@@ -157,7 +157,7 @@ it("all main quests of the first day can be done, and are rewarded", { timeout: 
   }
   const all = Object.keys(ConfigLoad.TaskConfigData.getAll()).map(Number);
   expect(finishedQuests).toEqual(
-    all.filter((id) => id <= LAST_QUEST && ConfigLoad.TaskConfigData.isMainTask(id)).sort(),
+    all.filter((id) => id <= LAST_TESTED_QUEST && ConfigLoad.TaskConfigData.isMainTask(id)).sort(),
   );
   service.close();
 });

@@ -126,15 +126,15 @@ it("opens sockets only on the paths of services", async () => {
 });
 
 it("knows whether a client has received its messages", async () => {
-  const events: Promise<boolean>[] = [];
-  webServer.socket("/news", (socket) => void events.push(respondsToPing(socket)));
+  const receivedStates: Promise<boolean>[] = [];
+  webServer.socket("/news", (socket) => void receivedStates.push(respondsToPing(socket)));
   const slowMs = 3000;
   for (const delay of [0, slowMs, undefined]) {
     const socket = new WebSocket(`ws://127.0.0.1:${portNumber}/news`, { autoPong: false });
     if (delay !== undefined) socket.on("ping", () => setTimeout(() => socket.pong(), delay));
     await once(socket, "open");
   }
-  expect(await Promise.all(events)).toEqual([true, true, false]);
+  expect(await Promise.all(receivedStates)).toEqual([true, true, false]);
 });
 
 it("parses an address once, and survives a failing socket handler", async () => {
@@ -285,10 +285,10 @@ describe("requests that arrive together get their responses in order", () => {
     ].join("");
     const cuts = Array.from(requests, (_, at) => [requests.slice(0, at), requests.slice(at)]);
     const crumbs = requests.match(/.{1,7}/gs) ?? [];
-    const events = await Promise.all([...cuts, crumbs].map((pieces) => sendPieces(pieces, /hello/)));
+    const responseLists = await Promise.all([...cuts, crumbs].map((pieces) => sendPieces(pieces, /hello/)));
     const { length } = inner;
     const bodies = ["</echo/1 0>", `</echo/2 ${length}>`, `</echo/3 ${2 * length}>`, "lobby", "</echo/4 0>"];
-    for (const responses of events) expect(responses).toEqual([...bodies, "101 Switching", "hello"]);
+    for (const responses of responseLists) expect(responses).toEqual([...bodies, "101 Switching", "hello"]);
   });
 
   it("even if there are hundreds", async () => {
@@ -315,11 +315,11 @@ it.each([
   await vi.waitFor(() => expect(answeredCount).toBeGreaterThan(0));
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(answeredCount).toBeLessThan(MESSAGE_COUNT / 2);
-  const events: number[] = [];
-  socket.on("message", (data: Buffer) => events.push(data[0]));
+  const receivedNumbers: number[] = [];
+  socket.on("message", (data: Buffer) => receivedNumbers.push(data[0]));
   socket.resume();
   await vi.waitFor(
-    () => expect(events).toEqual(Array.from({ length: MESSAGE_COUNT }, (_, index) => index)),
+    () => expect(receivedNumbers).toEqual(Array.from({ length: MESSAGE_COUNT }, (_, index) => index)),
     10_000,
   );
   socket.close();

@@ -103,9 +103,9 @@ it("the development server only serves the project's files that the page needs",
 it.runIf(existsSync("/dev/full"))(
   "the server continues when its log is full",
   async () => {
-    const port = new WebServer();
-    const number = await port.listen(0, "127.0.0.1");
-    port.server.close();
+    const webServer = new WebServer();
+    const number = await webServer.listen(0, "127.0.0.1");
+    webServer.server.close();
     const log = openSync("/dev/full", "w");
     const services = spawn("node", ["--import", "tsx", "server/main.ts"], {
       env: { ...process.env, PORT: String(number), DATA: join(folder, "three") },

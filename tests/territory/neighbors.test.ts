@@ -101,14 +101,16 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
   const [clouds, next] = ["change:ske", "neighbor.change_view.right"].map((path) =>
     findNodeAt(visit, `${land}.${path}`),
   );
-  const listLengths: number[] = [];
+  const cloudOpacities: number[] = [];
   for (let taps = 0; taps < 2; taps++) {
     game.tap(next);
     await game.play(0.2);
-    listLengths.push(clouds.opacity);
+    cloudOpacities.push(clouds.opacity);
   }
-  expect(listLengths[0], "clouds are shown during the change").toBeGreaterThan(0);
-  expect(listLengths[1], "a second tap does not restart the clouds").toBeGreaterThan(1.5 * listLengths[0]);
+  expect(cloudOpacities[0], "clouds are shown during the change").toBeGreaterThan(0);
+  expect(cloudOpacities[1], "a second tap does not restart the clouds").toBeGreaterThan(
+    1.5 * cloudOpacities[0],
+  );
 });
 
 it("the guild's list contains the player, but without a button to visit", async () => {

@@ -394,7 +394,7 @@ it("buttons in a camp never overlap, and only wide screens show scenery around i
   Jump.to(JumpTarget.TerritoryMineView);
   const tab = await game.waitUntil(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
   const land = await game.waitUntil(() => tab.node.find("territory_view.territory_main_window"));
-  const cases = [
+  const buttonPaths = [
     ...["bbq_view.cell1", "bbq_view.cell2", "bbq_view.cell3", "farm_view.cell1", "farm_view.cell2"].map(
       (cell) => `state_layout.${cell}`,
     ),
@@ -410,7 +410,7 @@ it("buttons in a camp never overlap, and only wide screens show scenery around i
     engine.resize(screenWidth, screenHeight);
     await game.play(0.5);
     const boxes = [
-      ...cases.map((path) => findNodeAt(land, path)),
+      ...buttonPaths.map((path) => findNodeAt(land, path)),
       findNodeAt(tab, "mine_place.mine.mine:but"),
     ].map((node) => ({ name: node.name, ...node.worldBox }));
     const covered = boxes.flatMap((first, i) =>

@@ -220,12 +220,12 @@ it("lets the owner of the bundle claim all specials in one go", async () => {
 });
 
 it("opens the shop for the specials' coins, with the server's own configuration", async () => {
-  const port = new WebServer();
-  serveConfig(port);
-  const address = `http://127.0.0.1:${await port.listen(0, "127.0.0.1")}/api/storage5/conf/get/ver?ver=local`;
+  const webServer = new WebServer();
+  serveConfig(webServer);
+  const address = `http://127.0.0.1:${await webServer.listen(0, "127.0.0.1")}/api/storage5/conf/get/ver?ver=local`;
   const { val } = (await (await fetch(address)).json()) as { val: string };
-  port.server.closeAllConnections();
-  port.server.close();
+  webServer.server.closeAllConnections();
+  webServer.server.close();
   SystemInfo.hwDailyDisCount = JSON.parse(val).hwDailyDisCount;
   player.record.MaxProgress = 220102011;
   game.tap((await open(0)).exchangeButton);

@@ -18,9 +18,9 @@ export const RACE_VIEW = "run_championship_fight_view";
 export function selectDefaultRunners() {
   const { upRunRoles } = run_championship_rank_data;
   if (upRunRoles.length > 0) return;
-  const lastRunners = run_championship_rank_data.getPosRoles();
+  const savedRunners = run_championship_rank_data.getPosRoles();
   const lineup = GameDataLineup.getLineByType(AppConst.MainFieldType).filter(Boolean);
-  const runners = [...new Set([...lastRunners, ...lineup, ...getOwnGloops()])];
+  const runners = [...new Set([...savedRunners, ...lineup, ...getOwnGloops()])];
   upRunRoles.push(...runners.filter((_, index) => run_championship_rank_data.isPosUnLock(index)));
 }
 

@@ -14,7 +14,7 @@ const LEVEL_ID_STEP = 10;
 const formatLabel = ({ title, chapter, stage }: StageLabel) => `${title} ${chapter}-${stage}`;
 
 function findLabel(score: number): StageLabel | undefined {
-  const row = ConfigLoad.FieldStateData.getDataById(score) ?? findClosestStage(score);
+  const row = ConfigLoad.FieldStateData.getDataById(score) ?? estimateStage(score);
   if (!row) return undefined;
   const title = COLORED_TEXT.exec(I18N.getCfgString(row.Title))?.[1] ?? row.Title;
   return { title, chapter: row.HighLevel, stage: row.LowLevel };
@@ -24,7 +24,7 @@ function findLabel(score: number): StageLabel | undefined {
  * Estimates the stage for a score that isn't a stage's ID: starts at the last ID below the score, and adds
  * one stage for each `LEVEL_ID_STEP` between the two, rounded up.
  */
-function findClosestStage(score: number) {
+function estimateStage(score: number) {
   const rows = ConfigLoad.FieldStateData.cfgs;
   const next = rows.findIndex(({ ID }) => ID >= score);
   if (next <= 0) return rows.at(next);

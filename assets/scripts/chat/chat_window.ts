@@ -21,7 +21,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
-import { resumeDraft, returnDraft } from "#scripts/global/windows/drafts";
+import { keepDraft, resumeDraft } from "#scripts/global/windows/drafts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { ChatSessionView } from "./chat_session_view";
 import { ChatMgr } from "./gamedata_chat";
@@ -272,7 +272,7 @@ export class ChatWindow extends BaseWindow {
     this.isSending = false;
     if (isSent) return;
     if (this.isAlive) this.restoreText(inputKey, message);
-    else returnDraft(draftName, message);
+    else keepDraft(draftName, message);
   }
 
   /** Puts the text of an unsent message back, before anything that was typed since. */

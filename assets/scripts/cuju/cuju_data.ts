@@ -168,7 +168,7 @@ export default class CujuData extends ActivityDataStatic {
   static getBigRewardByItemIdx(index: number): Omit<GrandPrize, "index"> | undefined {
     const prizes = (getPrizePools(CujuData.getCurLevel()).at(-1)?.reward ?? []).map(parseGrandPrize);
     const prize = prizes.find((each) => each.index === index);
-    return prize && { itemId: prize.itemId, itemCount: prize.itemCount, count: prize.count };
+    return prize && { itemId: prize.itemId, itemCount: prize.itemCount, maxWins: prize.maxWins };
   }
 
   static getBigReward() {

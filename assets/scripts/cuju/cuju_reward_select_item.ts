@@ -26,14 +26,14 @@ export class CuJuRewardSelectItem extends BaseComponent {
   }
 
   init(entry: string, level: number, _position: number) {
-    const { index, itemId, itemCount, count } = parseGrandPrize(entry);
+    const { index, itemId, itemCount, maxWins } = parseGrandPrize(entry);
     const wonCount = CujuData.getSelectCountByItemIdx(index, CujuData.getBigRewardByLevel(level)?.ID ?? 0);
     const isCurrentTier = level === CujuData.getCurLevel();
     this.index = isCurrentTier ? index : 0;
-    this.reward.init({ data: { item: itemId, count: itemCount }, isGray: wonCount >= count });
-    this.remainingLabel.text = `${Possessions.isOwned(itemId) ? "i18n_270 " : ""}${wonCount}/${count}`;
+    this.reward.init({ data: { item: itemId, count: itemCount }, isGray: wonCount >= maxWins });
+    this.remainingLabel.text = `${Possessions.isOwned(itemId) ? "i18n_270 " : ""}${wonCount}/${maxWins}`;
     this.lock.active = !isCurrentTier;
-    this.pickButton.active = isCurrentTier && wonCount < count;
+    this.pickButton.active = isCurrentTier && wonCount < maxWins;
     this.showChosen(CujuData.selectBigItemIdx);
   }
 

@@ -43,7 +43,7 @@ export class FightConsoleLayer extends BaseComponent {
     () => this.onNextSkill(),
     () => this.onAddEnemy(),
     () => this.onNextSkill(),
-    () => this.onCoins(),
+    () => this.onDefeatEnemy(),
     () => this.onNextHero(),
   ]);
 
@@ -106,7 +106,7 @@ export class FightConsoleLayer extends BaseComponent {
   }
 
   @ccg("coins:but")
-  onCoins() {
+  onDefeatEnemy() {
     this.stage.defeatFirstEnemy();
   }
 

@@ -142,7 +142,7 @@ export class DrawRewardWindow extends BaseWindow {
       .delay(ITEM_INTERVAL_SECONDS)
       .to(0.1, { scale: 1 }, { easing: "backOut" })
       .call(() => {
-        if (index % ITEMS_PER_ROW === 1) this.finishRow(index);
+        if (index % ITEMS_PER_ROW === 1) this.playRowSound(index);
         if (isRare) this.highlightRareItem(cell);
       })
       .start();
@@ -152,7 +152,7 @@ export class DrawRewardWindow extends BaseWindow {
     );
   }
 
-  private finishRow(index: number) {
+  private playRowSound(index: number) {
     AudioHelper.playEffect("sounds/research_complete");
     if (index >= MAX_VISIBLE_ITEMS) this.list.scrollToFraction({ y: 1 }, 0.1);
   }

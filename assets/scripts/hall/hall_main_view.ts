@@ -34,9 +34,9 @@ import type { MainTask } from "./main_task";
  * Left margin of the rewards above the fight while there are icons in the left half of the row below the
  * fight.
  */
-const MARGIN_BESIDE_ENTRANCES = 145;
+const MARGIN_WITH_LEFT_OFFERS = 145;
 /** Left margin of the rewards above the fight while the left half of the row below the fight is empty. */
-const MARGIN_WITHOUT_ENTRANCES = 50;
+const MARGIN_WITHOUT_LEFT_OFFERS = 50;
 
 /** Distance from the top of the screen to the content below the fight. */
 const FIGHT_BOTTOM_DISTANCE = 588;
@@ -216,7 +216,9 @@ export class HallMainView extends BaseComponent {
   }
 
   private layOutTop() {
-    this.topLay.left = hasVisibleEntrance(this.leftNode) ? MARGIN_BESIDE_ENTRANCES : MARGIN_WITHOUT_ENTRANCES;
+    this.topLay.left = hasVisibleEntrance(this.leftNode)
+      ? MARGIN_WITH_LEFT_OFFERS
+      : MARGIN_WITHOUT_LEFT_OFFERS;
     this.topLay.updateAlignment();
   }
 

@@ -148,11 +148,13 @@ function rejectFight(step: TrialStep, tip: string, callback: (step: TrialStep) =
 }
 
 /**
- * Opens the trial's window again. With `selectsNextLevel`, selects the highest level that the player can
+ * Opens the trial's window again. With `selectsHighestLevel`, selects the highest level that the player can
  * select, otherwise the one selected before.
  */
-function reopenWindow(selectsNextLevel: boolean) {
-  const selectedLv = selectsNextLevel ? (ConfigLoad.DungeonListData.getDungeonLvById(TRIAL_ID) ?? 1) : null;
+function reopenWindow(selectsHighestLevel: boolean) {
+  const selectedLv = selectsHighestLevel
+    ? (ConfigLoad.DungeonListData.getDungeonLvById(TRIAL_ID) ?? 1)
+    : null;
   if (selectedLv !== null) ConfigLoad.DungeonListData.saveSelectedLvById(TRIAL_ID, selectedLv);
   openWindow("mount_detail_window", { id: TRIAL_ID, selectedLv });
 }

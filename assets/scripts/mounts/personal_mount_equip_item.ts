@@ -69,7 +69,7 @@ export class PersonalMountEquipItem extends BaseComponent {
   }
 
   @ccg("sub")
-  onClickSub() {
+  onClickUnequip() {
     void GameDataMount.unEquipMountSkill(this.type);
   }
 }

@@ -138,14 +138,14 @@ export class PersonalRoleWindow extends BaseWindow {
     // Trigger the event instead of calling `selectRole`, because the cards in the list listen to it, too.
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, gloopId);
     this.updateTotal();
-    this.scheduleOnce(this.showNewGloop, 0.5);
+    this.scheduleOnce(this.scrollToNewGloop, 0.5);
   }
 
   override onClose() {
     this.levelPanel.endPress();
   }
 
-  private showNewGloop() {
+  private scrollToNewGloop() {
     const index = this.gloopIds.indexOf(GameDataRole.newGloop);
     if (index >= 0) this.list.scrollToIndexItem(Math.floor(index / GLOOPS_PER_ROW));
   }

@@ -9,7 +9,7 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Add a race's number to this to get the ID of the text with its name. Races start at 1. */
-const FIRST_RACE_TEXT_ID = 31060010;
+const RACE_TEXT_ID_OFFSET = 31060010;
 /** Distance of the bubble below the tapped icon. */
 const BUBBLE_OFFSET_Y = 86;
 const MAX_OFFSET_X = 190;
@@ -27,7 +27,7 @@ export class RoleRaceTips extends BaseWindow {
 
   override onShow({ race, pos }: { race: number; pos: Point }) {
     GF.setTexture(this.race, GameDataConst.RoleRacePath + race);
-    this.nameLabel.text = `i18n_${FIRST_RACE_TEXT_ID + race}`;
+    this.nameLabel.text = `i18n_${RACE_TEXT_ID_OFFSET + race}`;
     const { x, y } = this.node.toLocal(pos.x, pos.y);
     this.windowNode?.setPosition(Math.max(-MAX_OFFSET_X, Math.min(MAX_OFFSET_X, x)), y - BUBBLE_OFFSET_Y);
   }

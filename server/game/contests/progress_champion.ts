@@ -230,10 +230,10 @@ function getRivalProgress({ division, group, round, begun, from }: PlayerRound, 
   const random = createSeededRandom("progress", group, round, id);
   const start = begun + Math.round((2 * random() - 1) * MAX_LEAD);
   const stageCount = row.RobotStageBase + row.RobotStageFloat * random();
-  const step = (row.RobotStageAddTime * TIME_ONE_MIN_SEC) / stageCount;
-  const steps = Math.floor(Math.max(0, time - from) / step);
-  const stageIndex = Math.min(mainLineStageIds.length - 1, Math.max(0, start + steps));
-  return { stageIndex, scoredAt: Math.round(from + steps * step) };
+  const secondsPerStage = (row.RobotStageAddTime * TIME_ONE_MIN_SEC) / stageCount;
+  const passedStages = Math.floor(Math.max(0, time - from) / secondsPerStage);
+  const stageIndex = Math.min(mainLineStageIds.length - 1, Math.max(0, start + passedStages));
+  return { stageIndex, scoredAt: Math.round(from + passedStages * secondsPerStage) };
 }
 
 function requireRound({ serverState }: Player) {

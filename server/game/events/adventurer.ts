@@ -12,7 +12,7 @@ import { getAvatarFields } from "../inhabitants/player_summary";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
-import { removeQuestPool, startDailyQuestPool } from "../quest_progress";
+import { removeQuestPool, startEventQuestPool } from "../quest_progress";
 import { takeSpending } from "../spending";
 import { getSetting, loadedTables, questsByPool, tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
@@ -145,7 +145,7 @@ function updateQuests(player: Player, openPools: readonly number[]) {
       player,
       endedPools.flatMap((pool) => removeQuestPool(record, pool)),
     );
-  for (const pool of openPools) if (!isOpen(pool)) startDailyQuestPool(record, pool);
+  for (const pool of openPools) if (!isOpen(pool)) startEventQuestPool(record, pool);
 }
 
 /** Adds the points for spent items. Each stage counts different items. */

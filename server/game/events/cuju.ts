@@ -145,7 +145,7 @@ export const handlers: Handlers = {
     const { prizes, wins } = getGrandPrizes(progress);
     const prize = prizes.find((each) => each.index === requireInteger(index));
     if (!prize || isWon(tier)) throw new RequestError(Code.IllegalParameter);
-    if ((wins.get(prize.index) ?? 0) >= prize.count) throw new RequestError(Code.Locked);
+    if ((wins.get(prize.index) ?? 0) >= prize.maxWins) throw new RequestError(Code.Locked);
     tier.SuperRewardIndex = prize.index;
     tier.SuperRewardId = prize.itemId;
     tier.SuperRewardNum = prize.itemCount;

@@ -7,7 +7,7 @@ import { give } from "../bag";
 import { getMidnightBefore, getNowInSeconds, getStartTime } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { removeQuestPool, startDailyQuestPool, updateStateQuests } from "../quest_progress";
+import { removeQuestPool, startEventQuestPool, updateStateQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { questsByPool, tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
@@ -78,7 +78,7 @@ function openDays(record: GamePlayer, edition: number) {
   for (const pool of poolsByEdition[edition].slice(0, passed + 1)) {
     const quests = questsByPool[pool] ?? [];
     if (quests.length === 0 || record.GameSimpleTaskManager.get(quests[0].ID)) continue;
-    startDailyQuestPool(record, pool);
+    startEventQuestPool(record, pool);
   }
 }
 

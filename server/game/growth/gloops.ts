@@ -11,7 +11,7 @@ import { Code, RequestError, requireInteger, requireRow } from "../request_error
 import { gloopBook, tables } from "../tables";
 
 /** Each level above this one also brings points for breakthroughs. */
-const FIRST_BREAKTHROUGH_LEVEL = 100;
+const LAST_LEVEL_WITHOUT_BREAKTHROUGH = 100;
 
 function requireUpgradable(record: GamePlayer, value: unknown) {
   const gloop = record.GloopManager.get(requireInteger(value));
@@ -68,7 +68,10 @@ export const handlers: Handlers = {
     const levels = gloop.Level - before;
     give(record, [
       { itemId: TALENT_POINT_ID, count: levels },
-      { itemId: BREAKTHROUGH_POINT_ID, count: gloop.Level - Math.max(before, FIRST_BREAKTHROUGH_LEVEL) },
+      {
+        itemId: BREAKTHROUGH_POINT_ID,
+        count: gloop.Level - Math.max(before, LAST_LEVEL_WITHOUT_BREAKTHROUGH),
+      },
     ]);
     advanceQuests(record, "strengthen_blop_level", levels);
   },

@@ -149,12 +149,12 @@ export const handlers: Handlers = {
     const senior = requireSeniorWing(record, SeniorWingId);
     const wing = requireWing(record, TargetWingId);
     const { SeniorWingToWing, WingToSeniorWing } = record.WingsManager;
-    const remaining = {
+    const formerPartners = {
       ExtraWingId: SeniorWingToWing.get(senior) ?? 0,
       ExtraSeniorWingId: WingToSeniorWing.get(wing) ?? 0,
     };
     pair(getSeniorWingPairs(record), senior, wing);
-    return remaining;
+    return formerPartners;
   },
 
   SeniorWingUnwear({ record }, { SeniorWingId }) {

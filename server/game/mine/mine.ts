@@ -28,7 +28,7 @@ import { growMine } from "./mine_rows";
 /** Row of `GlobalConfigData` with the seconds until there is a new pickaxe. */
 const SECONDS_PER_PICKAXE_ROW = 5000;
 /** Row of `GlobalConfigData` with the number of pickaxes up to which the timer adds new ones. */
-const MAX_PICKAXES_ROW = 5001;
+const REFILL_LIMIT_ROW = 5001;
 /** Tools at the start, with the settings row for the number of each. */
 const STARTING_TOOLS: readonly (readonly [tool: MineTool, count: number])[] = [
   [MineTool.Pickaxe, 5002],
@@ -62,7 +62,7 @@ export function giveToolsForAd(record: GamePlayer, _argument: number, placement:
 function refillPickaxes(record: GamePlayer) {
   const mine = record.MineManager;
   const cd = Math.ceil(getSetting(SECONDS_PER_PICKAXE_ROW) / (1 + sumResearch(record, "PickaxeChargeSpeed")));
-  const TieGaoMax = getSetting(MAX_PICKAXES_ROW) + sumResearch(record, "PickaxeLimit");
+  const TieGaoMax = getSetting(REFILL_LIMIT_ROW) + sumResearch(record, "PickaxeLimit");
   const missingCount = Math.max(0, TieGaoMax - countItem(record, MineTool.Pickaxe));
   const regainedCount = Math.floor((getNowInSeconds() - mine.LastRefreshTime) / cd);
   if (missingCount > 0 && regainedCount > 0)

@@ -20,7 +20,7 @@ import { advanceQuests } from "../quest_progress";
 import { claimQuest } from "../quests";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { getSetting, tables } from "../tables";
-import { BLESSING_ADS, gainFavor, getExpiredBlessingAds, renewBlessing } from "./blessings";
+import { BLESSING_ADS, countAdForVipLevel, getExpiredBlessingAds, renewBlessing } from "./blessings";
 
 type AdRewards = ResponseInput<typeof ClientProtocols.ADSGetReward>["Rewards"];
 
@@ -99,7 +99,7 @@ export function countAd(record: GamePlayer, placement: number) {
   info.DayTimes++;
   info.LastTime = clock.now();
   record.ADSManager.LastADSTime = info.LastTime;
-  if (tables.ADSConfigData.getField(placement, "ADSModel") === VIDEO_MODEL) gainFavor(record);
+  if (tables.ADSConfigData.getField(placement, "ADSModel") === VIDEO_MODEL) countAdForVipLevel(record);
   advanceQuests(record, "watch_ad_count");
   return info;
 }

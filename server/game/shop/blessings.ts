@@ -46,7 +46,7 @@ export function getExpiredBlessingAds(record: GamePlayer) {
 }
 
 /** Counts a watched ad towards a permanent bonus. At the highest level, the progress bar stays full. */
-export function gainFavor({ BlessMgr: { Vip } }: GamePlayer) {
+export function countAdForVipLevel({ BlessMgr: { Vip } }: GamePlayer) {
   const needed = tables.VIPConfigData.getField(Vip.Level, "Count") ?? 0;
   Vip.Count++;
   if (Vip.Count < needed) return;

@@ -228,8 +228,8 @@ it("a player who can't steal is told why", async () => {
     [{ StealCount: 60 }, {}, "i18n_13521"],
     [{}, { StealCount: 2 }, "i18n_13520"],
   ];
-  for (const [isOwnFarm, theft, tip] of cases) {
-    Object.assign(StealCrop, { StealState: 0, StealCount: 0 }, isOwnFarm);
+  for (const [ownState, theft, tip] of cases) {
+    Object.assign(StealCrop, { StealState: 0, StealCount: 0 }, ownState);
     const { window } = await openCrop(createCrop(3700, { theft }), true);
     await tap(window, "windowNode.bottom.steal");
     expect(tips).toHaveBeenLastCalledWith(tip);

@@ -28,19 +28,19 @@ export function getOfferTerms({ GoodsId, CircleBuyCount, RandomDiscount }: GameS
 type Terms = Pick<NonNullable<ReturnType<typeof getOfferTerms>>, "given" | "cost" | "price" | "left">;
 
 /**
- * Returns the parameters of the exchange window. `maxWithoutLimit` is the maximum number of exchanges in one
+ * Returns the parameters of the exchange window. `maxPerPurchase` is the maximum number of exchanges in one
  * go, even if the shop allows more.
  */
 export const createExchange = (
   { given, cost, price, left }: Terms,
-  maxWithoutLimit: number,
+  maxPerPurchase: number,
   callback: (count: number) => void,
 ): Exchange => ({
   costItemId: cost.itemId,
   costItemCount: price,
   exchangeItemId: given.itemId,
   exchangeItemCount: given.count,
-  exchangeMaxCount: Math.min(left, maxWithoutLimit),
+  exchangeMaxCount: Math.min(left, maxPerPurchase),
   callback,
 });
 

@@ -39,12 +39,12 @@ export function isOnMainOrTab() {
 }
 
 /** Windows that the tutorial must not cover, because the player can't continue before they close. */
-const QUESTION_WINDOWS = ["msg_box_window", "stop_server_window", "login_waiting_window"];
+const BLOCKING_WINDOWS = ["msg_box_window", "stop_server_window", "login_waiting_window"];
 
-/** Whether a window covers the target. Without a target, as for a dialog, only `QUESTION_WINDOWS` count. */
+/** Whether a window covers the target. Without a target, as for a dialog, only `BLOCKING_WINDOWS` count. */
 export function isCovered(target?: Node) {
   const windows = getVisibleScreens("window") ?? [];
-  if (windows.some(({ name }) => QUESTION_WINDOWS.includes(name))) return true;
+  if (windows.some(({ name }) => BLOCKING_WINDOWS.includes(name))) return true;
   if (!target) return false;
   const targetIndex = windows.findIndex((window) => window.isAncestorOf(target));
   return windows.slice(targetIndex + 1).some(({ name }) => !(name in SystemInfo.guideIgnoreWindows));

@@ -8,13 +8,13 @@ export interface GrandPrize {
   itemId: number;
   itemCount: number;
   /** Number of times that it can be won, in all tiers of the pool together. */
-  count: number;
+  maxWins: number;
 }
 
 /** Parses "index:item:count:limit". */
 export function parseGrandPrize(entry: string): GrandPrize {
   const [index, itemId, itemCount, count] = entry.split(":").map(Number);
-  return { index, itemId, itemCount, count };
+  return { index, itemId, itemCount, maxWins: count };
 }
 
 /** Returns the price of opening one of the Sky City's doors, and the number of the last tier. */

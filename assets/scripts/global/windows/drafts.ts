@@ -41,7 +41,7 @@ export function resumeDraft(box: EditBox, name: string, initialText = "") {
  * Keeps a text as a draft. For a text that was refused after the player had closed the window with its edit
  * box.
  */
-export function returnDraft(name: string, text: string) {
+export function keepDraft(name: string, text: string) {
   savedDrafts[getDraftKey(name)] = text;
 }
 

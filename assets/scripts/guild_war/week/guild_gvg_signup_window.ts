@@ -25,7 +25,7 @@ const { GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
 /**
  * `Code` when the server refuses a sign-up, for example because the sign-up is over or the guild is too weak.
  */
-const SIGNUP_CLOSED_CODE = 1981;
+const SIGNUP_REFUSED_CODE = 1981;
 const SUCCESS_SECONDS = 5;
 
 /** Sign-up for this week's war. A button switches to the results of the last one. */
@@ -139,7 +139,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
       this.successTime.text = `i18n_11277(${SUCCESS_SECONDS})`;
       this.success.active = true;
       this.showConditions();
-    } else if (code === SIGNUP_CLOSED_CODE) {
+    } else if (code === SIGNUP_REFUSED_CODE) {
       GF.showTip("i18n_11276");
       this.signUpButton.node.active = false;
     } else Log.e(this._TAG, "i18n_11271", ServerTime.getServerTime());

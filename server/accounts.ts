@@ -23,7 +23,7 @@ const OLD_AUTHOR_CODE_PREFIX = "author";
 /** A client's credentials after a login. */
 export interface Account {
   userId: number;
-  /** Accepted instead of the password at the next login. */
+  /** Accepted instead of the password at later logins. */
   token: string;
   /** Proves to the game server which user the client is. */
   authorCode: string;

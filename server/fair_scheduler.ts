@@ -45,8 +45,8 @@ export class LongestTurn {
 }
 
 /**
- * Decides which client is served next. It takes turns between the client that has waited longest and, for the
- * same amount of time, the clients with the shortest turns. So no client waits forever, and one that needs
+ * Decides which client is served next. Half of the time goes to the client that has waited longest, the other
+ * half to those whose recent requests took the least time. So no client waits forever, and one that needs
  * little time hardly waits, no matter how much others need and how many connections they use.
  */
 class FairScheduler {

@@ -131,9 +131,9 @@ export async function startRenderer(
 
   let lastTime = performance.now();
   let dueTime = lastTime;
-  let frame = 0;
+  let frameRequestId = 0;
   const tick = (now: number) => {
-    frame = requestAnimationFrame(tick);
+    frameRequestId = requestAnimationFrame(tick);
     // Tolerate a few milliseconds, because screens don't keep their frame rate exactly.
     if (now < dueTime - 4) return;
     dueTime = Math.max(dueTime + 1000 / frameRate.limit, now);
@@ -141,7 +141,7 @@ export async function startRenderer(
     lastTime = now;
     if (seconds > 0) game.step(seconds);
   };
-  if (runsGame) frame = requestAnimationFrame(tick);
+  if (runsGame) frameRequestId = requestAnimationFrame(tick);
 
   return {
     get drawnFrames() {
@@ -149,7 +149,7 @@ export async function startRenderer(
     },
     draw,
     stop() {
-      cancelAnimationFrame(frame);
+      cancelAnimationFrame(frameRequestId);
       clearTimeout(refineTimer);
       screenReveal.isEnabled = false;
       stopDrawing();

@@ -47,7 +47,7 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
     return { status: 200, statusText: "", text: JSON.stringify({ result: loginResponse }) };
   });
   vi.spyOn(host, "call").mockImplementation((_type, method, ...texts) => {
-    // Ignore this call, because the app has created the token and needs it back.
+    // Ignore this call, because the app itself has passed the token to the game.
     if (method !== "loginByToken") outgoing.push([method, ...texts]);
   });
   await vault.open(() =>

@@ -16,7 +16,7 @@ const setLevel = (level: number) => {
   core.Device.testBenchMarkLevel = level;
   FDAdapter.updateLevel();
 };
-const read = () => [true, false].map((automatic) => FDAdapter.getConfig("$effHitMaxCount", automatic));
+const read = () => [true, false].map((canBeLowered) => FDAdapter.getConfig("$effHitMaxCount", canBeLowered));
 
 /** Runs sixteen frames, after which the frame rate is checked. */
 const runFrames = (seconds: number) => {

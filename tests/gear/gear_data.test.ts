@@ -294,15 +294,15 @@ describe("pets", () => {
       game.setProgress(0, 51010031);
       addGoods(player.PartnerManager.Partners, [FLAPKIN_ID, 1, 50]);
     });
-    const getState = () => [
+    const getBadges = () => [
       GameDataPartner.isBagUpgradeGoods(),
       GameDataPartner.isEquipPartnerRed(),
       GameDataPartner.canOneKeyWear(),
     ];
-    expect(getState()).toEqual([false, false, false]);
+    expect(getBadges()).toEqual([false, false, false]);
     game.setProgress();
     await game.sync();
-    expect(getState()).toEqual([true, true, true]);
+    expect(getBadges()).toEqual([true, true, true]);
     GameDataPartner.unloadItem(FLAPKIN_ID);
     expect(tips).toEqual(["i18n_1154"]);
   });

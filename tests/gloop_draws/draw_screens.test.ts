@@ -76,11 +76,11 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
     [120, 0],
   ]);
   game.tap(received.ok);
-  const all = await game.findWindow<RewardShowWindow>("reward_show_window");
+  const rewardWindow = await game.findWindow<RewardShowWindow>("reward_show_window");
   await game.play(1);
 
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
-  game.tap(all.again);
+  game.tap(rewardWindow.again);
   await game.play(0.5);
   expect(showObtainWay).toHaveBeenCalledWith(HERO_TICKET);
   expect(game.server.takeRequests()).toEqual([]);
@@ -162,10 +162,10 @@ it("doesn't pay for another draw if the player keeps tapping after the last one"
     touches.end(1, x + width / 2, y + height / 2);
   };
   tap();
-  const all = await game.findWindow<RewardShowWindow>("reward_show_window");
+  const rewardWindow = await game.findWindow<RewardShowWindow>("reward_show_window");
   tap();
   await game.play(1);
-  expect([all.isShow, again.mock.calls]).toEqual([true, []]);
+  expect([rewardWindow.isShow, again.mock.calls]).toEqual([true, []]);
   tap();
   expect(again).toHaveBeenCalledOnce();
 });

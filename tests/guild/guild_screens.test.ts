@@ -254,7 +254,7 @@ it("a leader sees what another leader decides about the same member", async () =
       work();
       pushGuildChanges(services.players, guild.id);
     });
-  const getShownRights = () => [window.job.text, window.promote.active, window.demote.active];
+  const getShownRights = () => [window.job.text, window.promoteButton.active, window.demoteButton.active];
   const before = getShownRights();
   await decide(() => {
     guild.members[friend.id].position = GuildPosition.Vice;
@@ -463,10 +463,10 @@ it("the war's badge is lit for members who can sign up, and later for those who 
   // The sign-up lasts one hour, and the war begins an hour after it.
   vi.spyOn(war, "convertTimeNode2ActTime").mockImplementation((phase) => {
     const startTs = begins + (phase === GVGTimeNodeType.Signup ? 0 : 2 * TIME_ONE_HOUR_SEC);
-    const end = phase === GVGTimeNodeType.GVGEnd ? TIME_ONE_HOUR_SEC : 0;
+    const delaySeconds = phase === GVGTimeNodeType.GVGEnd ? TIME_ONE_HOUR_SEC : 0;
     return {
       timeType: ActTimeType.BEGIN_END,
-      startTs: startTs + end,
+      startTs: startTs + delaySeconds,
       duration: TIME_ONE_HOUR_SEC,
       endTs: startTs + TIME_ONE_HOUR_SEC,
     };

@@ -39,7 +39,7 @@ const storage: StorageBackend = {
 let serverFiles: Record<string, string | Uint8Array<ArrayBuffer>>;
 let fetched: string[];
 
-interface Announced {
+interface ManifestEntry {
   md5?: string;
   compressed?: boolean;
 }
@@ -47,7 +47,7 @@ interface Announced {
 /** Publishes a package. `announced` overrides what its manifest says about a file. */
 function publish(
   files: Record<string, string | Uint8Array<ArrayBuffer>>,
-  announced: Record<string, Announced> = {},
+  announced: Record<string, ManifestEntry> = {},
 ) {
   const assets = Object.entries(files).map(([name, content]) => [
     name,

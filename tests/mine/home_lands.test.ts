@@ -11,7 +11,7 @@ import { MineRegionRankData } from "#scripts/mine/mine_region_rank_data";
 import { formatNumeral } from "#scripts/mine/numeral_word";
 import { sumRewards } from "#server/game/bag";
 import { parseDateMs } from "#server/game/days";
-import { digForHome, onNewDay } from "#server/game/mine/mine_region";
+import { countDugBlocks, onNewDay } from "#server/game/mine/mine_region";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
@@ -59,7 +59,7 @@ it("finds the player's home region from their location", async () => {
 it("counts the player's digs for their home region, rewards milestones, and shows all regions", async () => {
   const countDugAtHome = () => sendRequest(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME_LAND_ID][0];
   const before = countDugAtHome();
-  digForHome(player, 45);
+  countDugBlocks(player, 45);
   expect(countDugAtHome()).toBe(before + 45);
   services.service.deliver();
   await game.play(0.2);
@@ -106,7 +106,7 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   const { RegionMgr, MailMgr } = player.record;
   // Version 0 stands for the first run.
   expect([RegionMgr.Version, RegionMgr.MineCount]).toEqual([0, 45]);
-  digForHome(player, 10);
+  countDugBlocks(player, 10);
   services.service.deliver();
   await game.play(0.2);
   const time = MineRegionRankData.getActivityTime()?.getTimeCmpInfo();

@@ -112,7 +112,7 @@ export class PlayedDays {
     const race = serverState.runs?.race;
     if (!race?.stage) return 0;
     GameClient.doConsoleCommand(["champion_fight", CLIENT_ID, firstRunners.join()]);
-    for (let passed = 0, { stage } = race; passed < MAX_RACE_MS && race.stage; passed += FRAME_MS) {
+    for (let passedMs = 0, { stage } = race; passedMs < MAX_RACE_MS && race.stage; passedMs += FRAME_MS) {
       this.runFrame();
       if (race.stage && race.stage !== stage)
         GameClient.doConsoleCommand(["champion_next_fight", race.stage]);
@@ -134,9 +134,9 @@ export class PlayedDays {
 
   private playMainLine(duration: number) {
     GameClient.doConsoleCommand(["main_fight_multiple_roles"]);
-    for (let passed = 0; passed < duration; passed += 10_000) {
+    for (let passedMs = 0; passedMs < duration; passedMs += 10_000) {
       for (let frame = 0; frame < 10_000; frame += FRAME_MS) this.runFrame();
-      if (passed % 60_000 === 0) for (const placement of AD_PLACEMENTS) send("ADSGetReward", placement, 0);
+      if (passedMs % 60_000 === 0) for (const placement of AD_PLACEMENTS) send("ADSGetReward", placement, 0);
       this.player.spend();
     }
   }
@@ -161,7 +161,7 @@ export class PlayedDays {
   private fight(id: number, level: number) {
     const { serverState } = this;
     GameClient.doConsoleCommand(["switch_fight", id, level]);
-    for (let passed = 0; passed < TIMEOUT_MS; passed += FRAME_MS) {
+    for (let passedMs = 0; passedMs < TIMEOUT_MS; passedMs += FRAME_MS) {
       const before = serverState.dungeonRun;
       this.runFrame();
       const run = serverState.dungeonRun;
@@ -170,7 +170,7 @@ export class PlayedDays {
       if (run.stage) GameClient.doConsoleCommand(["dungeon_next_fight", id, run.stage]);
       else {
         send("DungeonFinish", id, level);
-        return passed / 1000;
+        return passedMs / 1000;
       }
     }
     return undefined;

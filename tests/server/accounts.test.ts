@@ -386,12 +386,12 @@ it("handles other messages between purchases, however many arrive at once", asyn
   const { userId, authorCode } = accounts.login(7, "s3cret") ?? {};
   const body = `userId=${userId}&authorCode=${authorCode}`;
   const purchase = `POST /open/v6/pay/Purchase HTTP/1.1\r\nHost: shop\r\nContent-Length: ${body.length}\r\n\r\n${body}`;
-  let i = 0;
-  const counting = setInterval(() => i++, 0);
+  let loopRounds = 0;
+  const counting = setInterval(() => loopRounds++, 0);
   const order: number[] = [];
   credit.mockImplementation(() => {
     for (const begin = performance.now(); performance.now() < begin + 2; );
-    return order.push(i) > 0;
+    return order.push(loopRounds) > 0;
   });
   const buyers = Array.from({ length: 20 }, () => connect(Number(new URL(address).port), "127.0.0.1"));
   for (const buyer of buyers) buyer.write(purchase);

@@ -296,9 +296,9 @@ export class DifficultyCurve {
     if (dueLevel <= first) return;
     const bars = this.getLampBars();
     const { FightDamage } = fightStage(DungeonTypeLampId, lamp.stage, record, { seed: dueLevel });
-    const boss = tables.FieldStateData.getDataById(lamp.stage);
+    const stage = tables.FieldStateData.getDataById(lamp.stage);
     const barHealth =
-      (boss?.HPPower ?? 1) * (tables.NpcAttributeData.getDataById(boss?._unit_ids[0] ?? 0)?.Hp ?? 1);
+      (stage?.HPPower ?? 1) * (tables.NpcAttributeData.getDataById(stage?._unit_ids[0] ?? 0)?.Hp ?? 1);
     const openHealth = bars.slice(0, first).reduce((sum, { LampHPPower }) => sum + LampHPPower, 0);
     const totalHealth = Math.max(
       openHealth,

@@ -23,7 +23,7 @@ export class Cooldown {
     this.totalSeconds = Math.max(this.totalSeconds, this.secondsLeft);
   }
 
-  /** Advances the cooldown. Returns false if it isn't running. */
+  /** Advances the cooldown. Returns false if it isn't running, or if the fight is paused. */
   advance(seconds: number) {
     if (!this.isRunning || fightPace.isPaused) return false;
     this.secondsLeft = Math.max(0, this.secondsLeft - seconds * fightPace.scale);

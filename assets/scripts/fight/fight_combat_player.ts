@@ -262,10 +262,10 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (entry?.corp === CorpType.Self) this.reportDebugDamageTaken(entry, -change);
   }
 
-  onSkillCooldown(_client: number, uid: number, skillId: number, cooldown: number, duration: number) {
+  onSkillCooldown(_client: number, uid: number, skillId: number, cooldownMs: number, attackMs: number) {
     const entry = this.entries.get(uid);
     if (entry?.isPlayer)
-      Notifier.trigger(FightEventType.SKILL_COOLDOWN, skillId, cooldown, duration, entry.corp - 1, uid);
+      Notifier.trigger(FightEventType.SKILL_COOLDOWN, skillId, cooldownMs, attackMs, entry.corp - 1, uid);
   }
 
   onChangeSkillCooldown(_client: number, uid: number, skillId: number, change: number) {

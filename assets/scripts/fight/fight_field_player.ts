@@ -366,7 +366,10 @@ export class FightFieldPlayer extends FightPlayerClass {
     return position;
   }
 
-  /** Assigns a pet's entry to its new unit. New pets of the player enter beside the hero. */
+  /**
+   * Places a new pet of the player beside the hero. If the pet already has a figure, but its unit was
+   * replaced, the new unit takes over the figure's entry in `entries`.
+   */
   private placePartner(unit: FightUnit, position: { x: number }) {
     const key = getPartnerKey(unit._partner_id, unit._corp_id);
     const existing = this.partners.get(key);

@@ -25,7 +25,7 @@ const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
 
 @regSysConfig("GamedataDrawRolePrivilegeCard")
 class DrawCardSettings {
-  /** Whether the card is available. */
+  /** Whether the privilege card with draw tickets is available. */
   drawRolePrivilegeOpen = 1;
 }
 

@@ -22,9 +22,9 @@ export class GuildManageWindow extends PopUp {
   @ncg("window.member.head") head: Node;
   @ncg("window.member.name:lab") nameLabel: Label;
   @ncg("window.member.job:lab") job: Label;
-  @ncg("window.options.promote") promote: Node;
-  @ncg("window.options.demote") demote: Node;
-  @ncg("window.options.hand_over") handOver: Node;
+  @ncg("window.options.promote") promoteButton: Node;
+  @ncg("window.options.demote") demoteButton: Node;
+  @ncg("window.options.hand_over") handOverButton: Node;
   private playerId = 0;
 
   override onLoad() {
@@ -47,9 +47,9 @@ export class GuildManageWindow extends PopUp {
     this.job.text = getPositionText(member.Position);
     const isPresident = GuildManager.isPresident();
     const isVice = member.Position === GuildPosition.Vice;
-    this.promote.active = isPresident && !isVice;
-    this.demote.active = isPresident && isVice;
-    this.handOver.active = isPresident;
+    this.promoteButton.active = isPresident && !isVice;
+    this.demoteButton.active = isPresident && isVice;
+    this.handOverButton.active = isPresident;
   }
 
   @ccg([

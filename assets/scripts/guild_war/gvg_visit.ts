@@ -51,7 +51,10 @@ export class WarVisit {
   constructor(
     private readonly mapData: WarMapData,
     private readonly phase: WarPhase,
-    /** Called when the player still sees the map, but can't return to it. */
+    /**
+     * Called when the connection to the open map was lost and can't be restored, because the war is over or
+     * the server refuses.
+     */
     private readonly onCannotReturn: () => void,
   ) {}
 

@@ -27,7 +27,7 @@ import { showLock } from "#scripts/global/widgets/show_lock";
 const { PERSONAL, GUILD, SHOP } = Const.BOTTOM_TOGGLE;
 
 interface Tab {
-  /** Name of the toggle's node, which doesn't describe its page. */
+  /** Name of the toggle's node. Some are named after a different page. */
   node: string;
   page: ComponentName;
   badge: string;

@@ -7,7 +7,10 @@ import { Launcher } from "./launcher";
 import "./native_authenticate_window";
 import "./server_confirm_window";
 
-/** Services that start with the framework and run as long as the game. */
+/**
+ * Starts the launcher once the framework has booted, and restores the connection whenever the game returns
+ * from the background.
+ */
 const appDelegate = {
   onBoot() {
     Launcher.init();

@@ -155,8 +155,8 @@ function addStagePoints(
   spent: ReadonlyMap<number, number>,
 ) {
   if (!serverState.adventure || spent.size === 0) return;
-  const worth = ScoreEvent.split(";").map((pair) => pair.split(",").map(Number));
-  const points = worth.reduce((sum, [item, value]) => sum + (spent.get(item) ?? 0) * value, 0);
+  const pointsPerItem = ScoreEvent.split(";").map((pair) => pair.split(",").map(Number));
+  const points = pointsPerItem.reduce((sum, [item, value]) => sum + (spent.get(item) ?? 0) * value, 0);
   const total = Number((serverState.adventure.rest + points).toFixed(3));
   serverState.adventure.rest = total % 1;
   if (total >= 1) getOrCreateStack(record, STAGE_POINTS_ID).Count += Math.floor(total);

@@ -81,10 +81,10 @@ function requireAwakened({ ArtifactManager }: GamePlayer, value: unknown) {
   return { key, instance, row };
 }
 
-/** Puts an artifact on a gloop. For an awakened one, `awakened` is its table row and `id` its key. */
-function equip(gloop: GameGloop, id: number, awakened: number) {
+/** Puts an artifact on a gloop. For an awakened one, `awakenedRowId` is its table row and `id` its key. */
+function equip(gloop: GameGloop, id: number, awakenedRowId: number) {
   gloop.ArtifactId = id;
-  gloop.AwakenArtifact = awakened;
+  gloop.AwakenArtifact = awakenedRowId;
 }
 
 /** Returns the gloop. Throws if it doesn't wear this artifact. */

@@ -22,7 +22,7 @@ import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { getSetting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { digForHome } from "./mine_region";
+import { countDugBlocks } from "./mine_region";
 import { growMine } from "./mine_rows";
 
 /** Row of `GlobalConfigData` with the seconds until there is a new pickaxe. */
@@ -198,7 +198,7 @@ export const handlers: Handlers = {
     const ores = broken.map(({ ore }) => ore);
     advanceQuests(record, "destroy_mine_lattice", ores.length);
     scoreOres(player, ores);
-    digForHome(player, ores.length);
+    countDugBlocks(player, ores.length);
     growMine(mine);
     removePassedRows(record, MineRewardData);
     const { cd, cdLeft } = refillPickaxes(record);

@@ -83,7 +83,7 @@ function getMilestoneState(player: Player, { Type }: Pick<TableRow<"KuangShanACT
 }
 
 /** Counts blocks that the player has dug, for themselves and for their province. */
-export function digForHome(player: Player, blocks: number) {
+export function countDugBlocks(player: Player, blocks: number) {
   const { RegionMgr } = player.record;
   if (blocks === 0 || !isOn(player)) return;
   RegionMgr.MineCount += blocks;

@@ -35,7 +35,10 @@ const getSpecials = (record: GamePlayer) =>
     getLabelProducts(bundle).some(({ productId }) => findPurchase(record, productId)?.BuyCount),
   ).flatMap(({ specials }) => getLabelProducts(specials));
 
-/** Starts a card if the purchased product is one, and counts the payment for the current day. */
+/**
+ * Starts a card if the purchased product is one, and counts the payment for the current day. Packs of token
+ * coins don't count, but the products bought with the coins do.
+ */
 export function creditWelfares({ record }: Player, product: Product) {
   startCard(record, product.productId);
   if (!hasTokenCoins(product)) countPayment(record, product);

@@ -395,7 +395,8 @@ it("copies players without damaging them or the last copy, and closes with every
   cpSync(join(dataFolder, "players.db"), join(moved, "players.db"));
   for (const each of [copy, moved]) expect(new Players(new Store(each)).get(1)?.id).toBe(1);
 
-  // Pages in the middle of a database are only read when they are needed.
+  // Pages in the middle of a database are only read when they are needed, so damage there goes unnoticed
+  // until the database is copied.
   const damaged = new Store(moved);
   const file = join(moved, "players.db");
   const bytes = readFileSync(file);

@@ -76,7 +76,7 @@ async function buildWithEngine(): Promise<TestScene> {
   return { moving: selectMoving(all), draw: () => game.step(1 / 60) };
 }
 
-/** Builds the same content from the drawing library's own parts. */
+/** Builds the content of `buildWithEngine` from the drawing library's own objects, for comparison. */
 async function buildWithLibrary(): Promise<TestScene> {
   const canvas = addCanvas();
   const renderer = new WebGLRenderer();

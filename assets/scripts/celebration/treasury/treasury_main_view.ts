@@ -316,7 +316,10 @@ function showDrawnRewards(
   else callback();
 }
 
-/** Blocks or unblocks the input and popups, because news could announce a reward before the belt does. */
+/**
+ * Blocks or unblocks the input and popups. They are blocked during a draw, because a popup could reveal the
+ * reward before the treasury's belt stops at it.
+ */
 function setPopupsHeld(isHeld: boolean) {
   Notifier.trigger(GameEventType.CELE_SHOW_MASK, isHeld);
   holdPopups("result", isHeld ? MAX_DRAW_SECONDS : 0);

@@ -71,7 +71,7 @@ function addTranslation(type: typeof Label | typeof RichText) {
       return;
     }
     if (wordings.has(this)) {
-      // A copy is first given the original text, and then its translation. Ignore the translation.
+      // A copied label is first given the original text, and then its translation. Ignore the translation.
       if (text === this.text) return;
       wordings.delete(this);
       translatedComponents.delete(this);

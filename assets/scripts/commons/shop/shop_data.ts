@@ -213,8 +213,8 @@ export class ShopData {
   }
 
   static getProductShowPrice(product: Pick<Product, "productId" | "price" | "us_price">) {
-    const detail = ShopData.getProductPriceOrPreFix(product.productId);
-    if (detail?.price && detail.symbol) return `${detail.symbol}${detail.price}`;
+    const storePrice = ShopData.getProductPriceOrPreFix(product.productId);
+    if (storePrice?.price && storePrice.symbol) return `${storePrice.symbol}${storePrice.price}`;
     return `${ShopData.getProductPricePreFix()}${ShopData.getProductPriceCount(product)}`;
   }
 
@@ -222,9 +222,9 @@ export class ShopData {
     let symbol = ShopData.getProductPricePreFix();
     let sum = 0;
     for (const product of products) {
-      const detail = ShopData.getProductPriceOrPreFix(product.productId);
-      symbol = detail?.symbol || symbol;
-      sum += Number(detail?.price || ShopData.getProductPriceCount(product));
+      const storePrice = ShopData.getProductPriceOrPreFix(product.productId);
+      symbol = storePrice?.symbol || symbol;
+      sum += Number(storePrice?.price || ShopData.getProductPriceCount(product));
     }
     return `${symbol}${Number(sum.toFixed(decimals))}`;
   }

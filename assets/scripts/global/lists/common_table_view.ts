@@ -131,8 +131,8 @@ export class CommonTableView extends TableViewCells {
   }
 
   /**
-   * Assigns the entries to the cells again, and creates missing cells, a few per frame. The list can't be
-   * scrolled in the meantime.
+   * Assigns the entries to the cells again, and creates missing cells: a few per frame, or all at once while
+   * a screen is opening or with `showImmediately`. The list can't be scrolled in the meantime.
    */
   private buildCells(keepsScrollPosition: boolean) {
     this.jumpPos = keepsScrollPosition ? this.getScrollOffset() : undefined;

@@ -3,7 +3,7 @@ import { panel } from "#kit/panels";
 
 /** Size of the panel behind a page's list. */
 export const BOARD_SIZE = { width: 712, height: 680 };
-/** Height of the scenery above the panel, on the smallest screen. */
+/** Height of the scenery above the panel. It also fits on the smallest screen. */
 const SCENERY_HEIGHT = 240;
 
 type ThemeImage = [path: string, x: number, width: number, height: number];

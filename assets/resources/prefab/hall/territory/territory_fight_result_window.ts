@@ -48,7 +48,7 @@ const outcome = (
   ]);
 };
 
-/** The result of a fight for a camp or a farm. */
+/** The result of a fight for a camp, or for something in it. */
 export default () =>
   node("territory_fight_result_window", DESIGN_SIZE, [
     panel("board", { width: WIDTH, height: HEIGHT }),

@@ -24,6 +24,9 @@ export interface Matrix {
   ty: number;
 }
 
+/** Changes nothing when multiplied with another matrix. */
+export const identity: Readonly<Matrix> = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
+
 export function multiply(outer: Matrix, inner: Matrix): Matrix {
   return {
     a: outer.a * inner.a + outer.c * inner.b,

@@ -1,4 +1,4 @@
-import { type Matrix, multiply } from "./geometry";
+import { identity, type Matrix, multiply } from "./geometry";
 
 /**
  * An element of an SVG file. Texts between its tags are dropped, because the game's images consist of plain
@@ -62,11 +62,9 @@ export function collectElementsById(root: SvgElement, found = new Map<string, Sv
   return found;
 }
 
-const identity: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
-
 export function parseTransform(text: string | undefined): Matrix | undefined {
   if (!text) return undefined;
-  let matrix = identity;
+  let matrix: Matrix = identity;
   for (const [, kind, values] of text.matchAll(/(\w+)\s*\(([^)]*)\)/g))
     matrix = multiply(matrix, createTransform(kind, parseNumbers(values)));
   return matrix;

@@ -256,7 +256,7 @@ export function freeMemory(maxBytes = MAX_TOTAL_BYTES) {
     const usage = usageByClient.get(clientKey) ?? { bytes: 0, weights: [] };
     usageByClient.set(clientKey, usage);
     usage.bytes += bytes;
-    usage.weights.push({ connection, bytes: bytes, weight: bytes * idleMs });
+    usage.weights.push({ connection, bytes, weight: bytes * idleMs });
   }
   for (const { weights } of usageByClient.values()) weights.sort((one, other) => one.weight - other.weight);
   while (totalBytes > maxBytes) {

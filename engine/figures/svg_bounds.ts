@@ -1,10 +1,8 @@
-import { type Matrix, multiply, type Rect, transformPoint } from "../geometry";
+import { identity, type Matrix, multiply, type Rect, transformPoint } from "../geometry";
 import { parseNumbers, parseTransform, type SvgElement } from "../svg";
 
 /** Left, top, right and bottom edge of the area covered so far. */
 type Box = [number, number, number, number];
-
-const identity: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
 /** Returns the rectangle that an element covers, with its stroke, in the image's own coordinates (y down). */
 export function measureBounds(element: SvgElement, elementsById: Map<string, SvgElement>): Rect | undefined {

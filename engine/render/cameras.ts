@@ -1,4 +1,4 @@
-import { type Matrix, multiply } from "../geometry";
+import { identity, type Matrix, multiply } from "../geometry";
 import type { Node } from "../node";
 import { Camera } from "../widgets/camera";
 
@@ -6,8 +6,6 @@ import { Camera } from "../widgets/camera";
 export function findCamera(node: Node): Camera | undefined {
   return Camera.active.find(({ mask }) => (mask & node.layer) !== 0);
 }
-
-const identity: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
 /** Returns the matrix from the scene to the camera's view, whose origin is the center of the screen. */
 export function getViewMatrix(camera: Camera | undefined): Matrix {

@@ -31,7 +31,7 @@ async function open() {
       .filter(({ active }) => active)
       .map((part) => part.getComponent<Sprite>("Sprite")?.frame?.path.replace(DECORATIONS, ""));
   };
-  return { ...game, parent, show, getVisibleImages: getVisibleImages };
+  return { ...game, parent, show, getVisibleImages };
 }
 
 it("shows a single avatar in its parent when another player's avatar replaces the first", async () => {

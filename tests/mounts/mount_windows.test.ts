@@ -55,7 +55,7 @@ async function open(param?: number) {
   const waitForPage = (name: string) => game.waitUntil(() => window.contentView.getChildByName(name));
   return {
     window,
-    waitForPage: waitForPage,
+    waitForPage,
     getShownPages: () => window.contentView.children.filter(({ active }) => active).map(({ name }) => name),
     async turnTo(tab: number, name: string) {
       game.tap(window.toggles[tab].node);

@@ -47,7 +47,7 @@ async function open() {
   const getSlotCells = () =>
     container.getComponentsInChildren<PersonalContractCell>("personal_contract_cell");
   await game.waitUntil(() => view.list.isItemInitCompleted() && getSlotCells().length === 5);
-  return { view, getSlotCells: getSlotCells, tabs: view.tabs.node.children };
+  return { view, getSlotCells, tabs: view.tabs.node.children };
 }
 
 it("shows the slots, and can lock all of them except one", async () => {

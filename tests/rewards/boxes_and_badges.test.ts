@@ -230,7 +230,7 @@ it("preselects the first item of a box, and gives gems for items that the player
     const cells = node.find("windowNode.ScrollView.view.content")?.children ?? [];
     const getLitCells = (name: string) =>
       cells.flatMap((cell, index) => (cell.find(name)?.active ? index : []));
-    return { getLitCells: getLitCells, confirm: () => game.tap(node.find("windowNode.sure_btn") as Node) };
+    return { getLitCells, confirm: () => game.tap(node.find("windowNode.sure_btn") as Node) };
   };
   const oneOwned = await open(1, costumes[0]);
   expect([oneOwned.getLitCells("owned"), oneOwned.getLitCells("chosen")]).toEqual([[0], [0]]);

@@ -26,7 +26,7 @@ async function open(name: ComponentName, param: object) {
   await game.waitUntil(() => getItems().length === 4);
   return {
     ...screen,
-    getItems: getItems,
+    getItems,
     pick: (id: number) => game.tap(getItems().find((item) => item.roleId === id)?.node as Node),
     getChosenIds: () => getItems().flatMap((item) => (item.select.active ? item.roleId : [])),
   };

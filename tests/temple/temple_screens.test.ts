@@ -78,7 +78,7 @@ async function openFragments(page: RoleTempleView) {
   await game.play(0.5);
   const getCounts = () => getItems(window).map(({ count }) => count.text);
   const getBarTexts = () => [window.progress.injectedLabel.text, window.progress.selectedLabel.text];
-  return { window, getCounts: getCounts, getBarTexts: getBarTexts };
+  return { window, getCounts, getBarTexts };
 }
 
 it("fills the bar with spare fragments, and awakens the gloop", async () => {

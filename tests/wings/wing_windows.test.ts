@@ -86,8 +86,8 @@ async function openBoard(gloopId: number, groupId: number) {
   return {
     window,
     page,
-    getTiles: getTiles,
-    findTile: findTile,
+    getTiles,
+    findTile,
     ...createFinder(page.getChildByName("board") as Node),
   };
 }

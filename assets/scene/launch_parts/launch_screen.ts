@@ -12,7 +12,7 @@ const BAR_SIZE = { width: 600, height: 50 };
 /** An animated figure. Positions are relative to the center of the screen. */
 function figure(name: string, path: string, x: number, y: number, scale: number, isMirrored = false) {
   const scaleX = isMirrored ? -scale : scale;
-  return skeleton(name, `animation/${path}`, { x, y, scale: scale, scaleX, animation: "stand" });
+  return skeleton(name, `animation/${path}`, { x, y, scale, scaleX, animation: "stand" });
 }
 
 /** The name of the game, with two animated letters. */

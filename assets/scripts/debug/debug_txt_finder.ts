@@ -8,15 +8,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { getTextComponents } from "#scripts/client_core/texts/i18n_labels";
 import "./debug_events";
 
 type TextComponent = Label | RichText;
-
-/** Returns the text components of all screens, by node ID. In debug mode, they register themselves here. */
-function getTextComponents() {
-  $Global.TextComps ??= new Map();
-  return $Global.TextComps as Map<number, TextComponent>;
-}
 
 /** Tells testers on which screen a text is. */
 class DebugTxtFinderClass extends CoreModuleGenerate("DebugTxtFinder") {

@@ -24,7 +24,7 @@ const { CorpType, MonsterType, MainFieldType, TournamentType, WorldBossType, Dun
 const FIELD_WIDTH = 1440;
 const HALF_SCREEN_WIDTH = 360;
 
-const COIN = Const.ITEMS.item_11011002;
+const COIN_ID = Const.ITEMS.item_11011002;
 
 /** Speed of a rush in field units per second, for each unit of move speed. */
 const RUSH_SPEED = 3.4;
@@ -266,7 +266,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     const coin = this._data?.Reward ?? 0;
     if (coin > 0) {
       GameDataPlayer.addCoinCount += coin;
-      Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
+      Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN_ID });
     }
     this.push({ m: "RoleOut", a: { id, hp: 0, isAssistor, coin } });
     this.entries.delete(unit._unit_id);

@@ -15,9 +15,6 @@ const WAIT_FOR_AD_CODE = 1451;
  */
 const WAIT_TEXT = "i18n_375";
 
-/** Whether rewards are given without videos. The setting is declared by the ad rewards, which load later. */
-const areRewardsFree = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
-
 /** Shows the player why the server has refused a request, and notifies the screens of the refused request. */
 export class GameDataErrorClass {
   private readonly texts: Record<number, string> = { ...errorTexts };
@@ -29,7 +26,8 @@ export class GameDataErrorClass {
 
   onCodeError(code: number) {
     // Keep this text until the game restarts, so that the same refusal always has the same text.
-    if (code === WAIT_FOR_AD_CODE && areRewardsFree()) this.texts[code] = WAIT_TEXT;
+    // The setting is missing until the ad rewards, which declare it, have loaded.
+    if (code === WAIT_FOR_AD_CODE && (SystemInfo.freedReceive ?? true)) this.texts[code] = WAIT_TEXT;
     const text = this.texts[code];
     if (!text) return;
     // During login, players send screenshots of problems to the support team, so include the player's ID.

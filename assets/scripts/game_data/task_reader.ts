@@ -29,9 +29,6 @@ const CLAIM_TEXT = "i18n_267";
 /** Order of the battle pass's tasks, by status. With the same status, daily tasks come before weekly ones. */
 const STATUS_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
 
-/** Whether rewards are given without videos. True if the setting is missing. */
-const areRewardsFree = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
-
 /** Reads the player's tasks: their progress and state, their texts, and whether they are available. */
 export class TaskReader {
   /** Number of kills by task ID, including those that the server hasn't reported yet. */
@@ -83,7 +80,7 @@ export class TaskReader {
   /** Returns the description of a task, followed by the progress if it takes more than one step. */
   getTaskDesc(id: TaskId, progress = true) {
     const desc = this.getTaskConfigData().getField(id, "desc");
-    const key = desc === WATCH_AD_TEXT && areRewardsFree() ? CLAIM_TEXT : desc;
+    const key = desc === WATCH_AD_TEXT && SystemInfo.freedReceive ? CLAIM_TEXT : desc;
     if (!key) return "";
     const text = I18N.getCfgString(key);
     const target = this.getTargetCount(id);

@@ -25,7 +25,7 @@ import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { SmoothPropUpgradeManager } from "./smooth_prop_upgrade_manager";
 import { queueLevelRequest } from "./upgrade_queue";
 
-const COIN = Const.ITEMS.item_11011002;
+const COIN_ID = Const.ITEMS.item_11011002;
 
 /**
  * Extra levels per step while the button is held, in pairs: with more bought levels than the first number,
@@ -139,7 +139,7 @@ export class HallUpgradeItem extends BaseComponent {
   }
 
   private onItemChanged(change?: { itemId: number }) {
-    if (this.prop && (!change || change.itemId === COIN)) this.updateGray();
+    if (this.prop && (!change || change.itemId === COIN_ID)) this.updateGray();
   }
 
   private updateUI(isFromServer = false) {
@@ -255,7 +255,7 @@ export class HallUpgradeItem extends BaseComponent {
    */
   private celebrate() {
     GameDataPlayer.setGamePlayerProp(this.prop, this.propLv);
-    Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
+    Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN_ID });
     this.pulse();
     getFeature("GuideManager").sendFinishEvent("click_upgrade_prop");
   }
@@ -310,7 +310,7 @@ export class HallUpgradeItem extends BaseComponent {
 
   private changeCoins(amount: number) {
     GameDataPlayer.useCoinCount += amount;
-    Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
+    Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN_ID });
   }
 
   @ccg("btn_max")

@@ -486,7 +486,7 @@ function createServerWithFullDisk(failingMethod: "putSnapshot" | "commit") {
     time.restore();
     log.mockRestore();
   });
-  return { log, dataFolder, players, onlyPlayer: onlyPlayer, others, makeRoom };
+  return { log, dataFolder, players, onlyPlayer, others, makeRoom };
 }
 
 it("continues while nothing can be saved, and saves everything when there is space", () => {

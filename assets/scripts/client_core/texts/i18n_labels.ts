@@ -52,8 +52,8 @@ const getAccessor = (type: { prototype: object }, name: string) =>
 const redefine = (type: { prototype: object }, members: PropertyDescriptorMap) =>
   Object.defineProperties(type.prototype, members);
 
-/** Returns the existing text components by node ID, for the testers' search. */
-function getTextComponents() {
+/** Returns the text components of all screens by node ID, for the testers' search. */
+export function getTextComponents() {
   $Global.TextComps ??= new Map();
   return $Global.TextComps as Map<number, TextComponent>;
 }

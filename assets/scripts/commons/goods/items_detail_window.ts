@@ -10,7 +10,9 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, getFeature } from "#scripts/client_core/modules/business";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
-import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { managersWithDetails } from "#scripts/commons/start/gamedata_manager";
+import type { GameGoods } from "#scripts/entity/roster_records";
+import type { GoodsManager, OwnBonus } from "#scripts/game_data/gamedata_goods";
 import { formatPropertyValue } from "#scripts/global/definitions/format_property_value";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Util } from "#scripts/global/definitions/util";
@@ -19,39 +21,15 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-interface OwnedGoods {
-  Level: number;
-  Count: number;
-}
-
-interface Bonus {
-  prop?: string;
-  /** Bonus as a fraction: 1 is 100%. */
-  add: number;
-}
-
-/** Data manager of one kind of item, which loads with its feature. */
-interface Goods {
-  getBagInfoById(itemId: number): OwnedGoods | undefined;
-  isBattleById(itemId: number): boolean;
-  getOwnAddById(itemId: number, level: number): Bonus;
-  getUpgradeByLevel(itemId: number, level: number): number;
-  isGoodsCanUpgrade(ownedGoods: OwnedGoods | undefined): boolean;
-  selectItemEquip(itemId: number): void;
-  unloadItem(itemId: number): void;
-  upgradeItem(itemId: number, kind: number): void;
-  /** Only skill books have this method. */
-  getDescription?(itemId: number, level: number): string;
-  /** Only equipment has these methods, because weapons and armor have one slot each. */
-  getEquipAddById?(itemId: number, level: number): Bonus;
-  equipWear?(itemId: number, index: number): void;
-}
-
-const managerByItemType: Partial<Record<number, keyof BusinessModules>> = {
-  [ItemType.equip]: "gamedata_equip",
-  [ItemType.partner]: "gamedata_partner",
-  [ItemType.skill]: "gamedata_skill",
-};
+/**
+ * Data manager of equipment, pets or skill books. Only skill books have a description, and only equipment has
+ * fixed slots: one for weapons and one for armor.
+ */
+type Goods = GoodsManager &
+  Partial<
+    Pick<BusinessModules["gamedata_skill"], "getDescription"> &
+      Pick<BusinessModules["gamedata_equip"], "getEquipAddById" | "equipWear">
+  >;
 
 const propTextKeys: Record<string, string> = { AttackProp: "i18n_17", HpProp: "i18n_120" };
 
@@ -126,9 +104,9 @@ export class ItemsDetailWindow extends PopUp {
     this.goods?.upgradeItem(this.itemId, this.slotIndex);
   }
 
-  private get goods() {
-    const name = managerByItemType[getItemRow(this.itemId)?.itemType ?? 0];
-    return name ? (getFeature(name) as Goods) : undefined;
+  private get goods(): Goods | undefined {
+    const name = managersWithDetails[getItemRow(this.itemId)?.itemType ?? 0];
+    return name && getFeature(name);
   }
 
   /** The slot for a piece of equipment. Weapons and armor have one each. */
@@ -170,7 +148,7 @@ export class ItemsDetailWindow extends PopUp {
     this.skill.height = this.skillText.node.height + SKILL_PADDING;
   }
 
-  private showBonus(index: number, { prop = "", add }: Bonus = { add: 0 }) {
+  private showBonus(index: number, { prop = "", add }: OwnBonus = { add: 0 }) {
     this.bonuses[index].active = add > 0;
     if (add <= 0) return;
     this.bonusLabels[index].text = formatPropertyValue(
@@ -179,7 +157,7 @@ export class ItemsDetailWindow extends PopUp {
     );
   }
 
-  private showOwn(goods: Goods, ownedGoods: OwnedGoods | undefined) {
+  private showOwn(goods: Goods, ownedGoods: GameGoods | undefined) {
     const needed = goods.getUpgradeByLevel(this.itemId, ownedGoods?.Level ?? 1);
     const count = ownedGoods?.Count ?? 0;
     this.copies.progress = needed > 0 ? count / needed : 1;

@@ -1,7 +1,7 @@
 import { bus } from "#scripts/client_core/modules/business";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import {
   convertCopies,
   countPurchasesLeft,
@@ -9,8 +9,6 @@ import {
   isPermanentlyOwned,
 } from "#scripts/game_data/rules/possessions";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-
-const getPlayer = () => GameDataPlayer.getGamePlayer();
 
 /** Checks what the player already owns, for features that sell or give items. */
 export const Possessions = {
@@ -22,7 +20,7 @@ export const Possessions = {
   isOwned(itemId: number) {
     const gloop = GameDataRole.getDataByItemId(itemId);
     const isMet = gloop !== null && GameDataRole.getRoleOwnDataById(gloop.ID) !== undefined;
-    return isMet || isPermanentlyOwned(ConfigLoad, getPlayer(), itemId);
+    return isMet || isPermanentlyOwned(ConfigLoad, getPlayerRecord(), itemId);
   },
 
   /** Whether the player can own the item only once. */
@@ -33,13 +31,13 @@ export const Possessions = {
    * limit, and 0 if another copy would be useless.
    */
   getPurchasesLeft: (goodsId: number, boughtCount: number) =>
-    countPurchasesLeft(ConfigLoad, getPlayer(), goodsId, boughtCount),
+    countPurchasesLeft(ConfigLoad, getPlayerRecord(), goodsId, boughtCount),
 
   /**
    * Returns what the player actually receives for an item. Copies of an item that can't be used twice are
    * converted to gems.
    */
-  getActualReward: (gift: ItemCount) => convertCopies(ConfigLoad, getPlayer(), gift),
+  getActualReward: (gift: ItemCount) => convertCopies(ConfigLoad, getPlayerRecord(), gift),
 };
 
 bus.setModule("Possessions", Possessions);

@@ -9,7 +9,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { FIRST_RECHARGE_STORE_IDS } from "#scripts/game_data/rules/shop_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -47,7 +47,7 @@ function getGroupValues(row: number, group: number) {
 function isAccountInPeriod(group: number) {
   const [start, end] = getGroupValues(ACCOUNT_PERIODS_ROW, group);
   if (!start || !end) return false;
-  const createdAt = Number(GameDataPlayer.getGamePlayer().timeManger?.CreateTime ?? 0);
+  const createdAt = Number(getPlayerRecord().timeManger?.CreateTime ?? 0);
   return createdAt >= ServerTime.getTimeStampByDate(start) && createdAt <= ServerTime.getTimeStampByDate(end);
 }
 
@@ -58,13 +58,12 @@ export type TierDay = TableRow<"MultiRechargeConfigData">;
 
 /** The catalog. Looked up at runtime, because the catalog uses this class as well. */
 const getShop = () => bus.ShopData;
-const getPlayer = () => GameDataPlayer.getGamePlayer();
 const getTierRows = () => Object.values(ConfigLoad.MultiRechargeConfigData.getAll());
 const notifyRewardsChanged = () => Notifier.trigger(GameEventType.MULTI_REWARDS_CHANGE);
 
 /** Key in the device's storage. Its value is 1 until the tier's tab is opened. */
 const getVisitKey = (productId: string) =>
-  `redpoint${getPlayer().PlayerUid}${getShop().getProductInfo(productId)?.ID ?? ""}`;
+  `redpoint${getPlayerRecord().PlayerUid}${getShop().getProductInfo(productId)?.ID ?? ""}`;
 
 /**
  * The first recharge in tiers: each is bought once and pays on three days. Only some accounts are offered the
@@ -124,7 +123,7 @@ export class gamedata_first_multi_recharge {
   // The player's purchases
 
   static getMultiRechargeMgr() {
-    return getPlayer().ActivityManager.MultiRechargeMgr.MultiRechargeItems;
+    return getPlayerRecord().ActivityManager.MultiRechargeMgr.MultiRechargeItems;
   }
 
   static getMultiRechargeMgrMsg() {

@@ -12,6 +12,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
@@ -64,12 +65,11 @@ const WINDOW_DELAY_SECONDS = 1;
 
 const sortByPriority = (rows: readonly StoreRow[]) => [...rows].sort((a, b) => a.priority - b.priority);
 const getProductId = ({ productId }: StoreRow) => productId;
-const getPlayer = () => GameDataPlayer.getGamePlayer();
 
 const conditionByKind: Record<string, ((value: string) => boolean) | undefined> = {
-  1: (stage) => getPlayer().MaxProgress >= Number(stage),
+  1: (stage) => getPlayerRecord().MaxProgress >= Number(stage),
   2: (productId) => ShopData.getProductBuyCount(productId) > 0,
-  3: (stage) => getPlayer().MaxProgress <= Number(stage),
+  3: (stage) => getPlayerRecord().MaxProgress <= Number(stage),
 };
 
 const isMet = ({ kind, value }: Condition) => conditionByKind[kind]?.(value) ?? false;
@@ -111,7 +111,7 @@ export class ShopData {
 
   static getProductBuyCount(productId: string) {
     const product = ShopData.getProductInfo(productId);
-    return (product && getPlayer().ProductMgr?.get(product.ID)?.BuyCount) ?? 0;
+    return (product && getPlayerRecord().ProductMgr?.get(product.ID)?.BuyCount) ?? 0;
   }
 
   /** Maximum number of purchases per cycle; negative if there is no limit. */
@@ -128,7 +128,7 @@ export class ShopData {
     const row = ShopData.StoreConfigData.getCfgByProductId(productId);
     if (!row?.condition) return true;
     const days = Number.parseInt(row.UnlockServerOpen, 10) || 0;
-    const serverAgeMs = ServerTime.getServerTimeMS() - getPlayer().UgcManager.serverOpenTime;
+    const serverAgeMs = ServerTime.getServerTimeMS() - getPlayerRecord().UgcManager.serverOpenTime;
     return serverAgeMs >= days * TIME_ONE_DAY_MSEC && areMet(parseConditions(row.condition), isMet);
   }
 
@@ -268,7 +268,7 @@ export class ShopData {
 
   private static checkTokenPay() {
     const isOnForAll = (ConfigLoad.GlobalConfigData?.getInt(TOKEN_PAY_ROW) ?? 0) !== 0;
-    const playerId = Number(getPlayer().PlayerUid);
+    const playerId = Number(getPlayerRecord().PlayerUid);
     const listed = Object.values(ShopData.DBListConfigData.getAll());
     UserInfo.showTokenPay = isOnForAll || listed.some(({ RoleID }) => RoleID === playerId);
   }

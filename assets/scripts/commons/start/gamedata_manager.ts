@@ -72,14 +72,16 @@ interface Manager {
 }
 
 /** Data managers of the items whose details open in `items_detail_window`, by item type. */
-const MANAGERS_WITH_DETAILS: Partial<Record<number, keyof BusinessModules>> = {
+export const managersWithDetails: Partial<
+  Record<number, "gamedata_equip" | "gamedata_partner" | "gamedata_skill">
+> = {
   [ItemType.equip]: "gamedata_equip",
   [ItemType.partner]: "gamedata_partner",
   [ItemType.skill]: "gamedata_skill",
 };
 
-const ITEM_MANAGERS: typeof MANAGERS_WITH_DETAILS = {
-  ...MANAGERS_WITH_DETAILS,
+const ITEM_MANAGERS: Partial<Record<number, keyof BusinessModules>> = {
+  ...managersWithDetails,
   [ItemType.Wing]: "GameDataWing",
 };
 
@@ -101,7 +103,7 @@ export class GameDataManagerClass {
   }
 
   isShowItemDetailWindow(itemId: number) {
-    return this.findGoodsManager(MANAGERS_WITH_DETAILS, itemId);
+    return this.findGoodsManager(managersWithDetails, itemId);
   }
 
   /** Shows the details of a tapped item. */

@@ -10,9 +10,9 @@ import { Util } from "#scripts/global/definitions/util";
 import { getGradeImagePath, getItemRow, getTilePath } from "./item_rows";
 import { RewardBase } from "./reward_base";
 
-const GEM = Const.ITEMS.item_11011001;
+const GEM_ID = Const.ITEMS.item_11011001;
 /** Items whose count is always shown in full. */
-const EXACT_COUNT_ITEMS: readonly number[] = [GEM, Const.ITEMS.Cookie];
+const EXACT_COUNT_ITEMS: readonly number[] = [GEM_ID, Const.ITEMS.Cookie];
 
 /** Qualities of items. Each has its own tile. */
 const TILE_NUMBERS = [1, 2, 3, 4, 5, 6, 7, 8];
@@ -28,7 +28,7 @@ export class RewardItem extends RewardBase {
 
   /** Returns the images to load in advance: all tiles and the gem, because many rewards are gems. */
   static shownSoon() {
-    return [...TILE_NUMBERS.map(getTilePath), GF.getLocalItemPath(GEM)];
+    return [...TILE_NUMBERS.map(getTilePath), GF.getLocalItemPath(GEM_ID)];
   }
 
   protected get sprites() {

@@ -17,7 +17,7 @@ const menu = (name: ComponentName, anchorX: number, canReport: boolean): NodeDat
     {
       width: 340,
       height: 84,
-      anchorX: anchorX,
+      anchorX,
       anchorY: 0,
       active: false,
       components: [part(name), part("Layout", { type: "row", spacing: 8, padding: 12, fits: true })],

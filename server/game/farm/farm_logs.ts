@@ -14,7 +14,7 @@ interface Entry {
   crop: { CropUid: number; CropId: number };
   /** The person who acted. */
   actor: Person;
-  /** Owner of the farm. */
+  /** Owner of the farm with the crop. */
   master: Person;
   EventId?: number;
   StealNick?: string;
@@ -34,7 +34,8 @@ export function writeLog(players: Players, farm: Farm, entry: Entry) {
     OperateTime: at,
     EventId,
     StealNick,
-    CropUid: crop.CropUid,
+    // Crops are numbered on each farm, so another farm's number would put the entry into an own crop's log.
+    CropUid: master.id === farm.PlayerId ? crop.CropUid : 0,
     CropId: crop.CropId,
     OperatePlayerId: actor.id,
     OperateServerId: actor.summary.server,

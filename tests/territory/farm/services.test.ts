@@ -230,6 +230,7 @@ it("inhabitants' farms change over time, and players can act on them", () => {
     requestFarm(TarPlayerId).Crops.get(crop.CropUid)?.BeStealCropInfo.StealState,
     getLogTypes(),
   ]).toEqual([0, [12]]);
+  expect(requestOwnFarm().LogMgr.values().at(-1)?.CropUid, "not in the log of an own crop").toBe(0);
   const record = { CropUid: crop.CropUid, TarPlayerId };
   expect(sendRequest(player, "DomainFarmCropRecord", record)).toHaveProperty("Crop");
   expect(sendRequest(player, "DomainFarmCropRecord", { CropUid: 1, TarPlayerId: ownId })).toEqual({

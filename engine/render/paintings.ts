@@ -14,7 +14,7 @@ export class Painting {
   texture: Texture | undefined = undefined;
   /** @internal Pixels per unit of the artwork; 0 until it is painted. */
   scale = 0;
-  /** @internal Scale of the version that is being painted. */ begunScale = 0;
+  /** @internal Scale of the version that is being painted. */ scaleInProgress = 0;
   /** @internal */ wantedScale = 0;
   /** @internal */ readonly redrawCallbacks = new Set<RedrawCallback>();
   /** @internal */ idleSince = 0;
@@ -129,8 +129,8 @@ export class Paintings {
     try {
       const artwork = await painting.load();
       const scale = limitScale(artwork, painting.wantedScale);
-      if (this.paintingsByKey.get(painting.key) !== painting || scale <= painting.begunScale) return;
-      painting.begunScale = scale;
+      if (this.paintingsByKey.get(painting.key) !== painting || scale <= painting.scaleInProgress) return;
+      painting.scaleInProgress = scale;
       let bitmap: ImageBitmap | undefined;
       if (this.canUploadBitmaps !== false) {
         this.workerPaintingCount++;
@@ -139,7 +139,7 @@ export class Paintings {
       this.queue.push({ painting, artwork, scale, bitmap });
     } catch (error) {
       reportError(error);
-      painting.begunScale = 0;
+      painting.scaleInProgress = 0;
       setTimeout(() => this.retryPainting(painting), RETRY_DELAY_MS);
     }
   }

@@ -53,6 +53,7 @@ export enum Code {
   OpponentBusy = 2017,
   /** The player has lost the requested fight. The response contains the replay. */
   FightLost = 2019,
+  /** The player already has a barbecue of this size. */
   SameBarbecue = 2021,
   NoBarbecue = 2023,
   BarbecueNotDone = 2027,

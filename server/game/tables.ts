@@ -1,13 +1,13 @@
 import "#scripts/battle/definitions/field_state_config_data";
 import "#scripts/battle/definitions/fight_tables";
-import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
+import { ConfigLoad, rebuildAccessors } from "#scripts/game_data/config_load";
 import { ShardRules } from "#scripts/game_data/rules/shard_rules";
 import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";
 import { loadTablesFromFolder } from "#server/load_tables";
 
 /** The rows as loaded, by table. */
 export const loadedTables = loadTablesFromFolder();
-buildConfigLoad(loadedTables);
+rebuildAccessors(loadedTables);
 
 /** The accessors through which the client reads the tables. */
 export const tables = ConfigLoad;

@@ -10,11 +10,11 @@ import { Code } from "#server/game/request_error";
 import {
   addAwakened,
   LEAF_ID,
-  openArtifacts,
+  openGameWithArtifacts,
   SPROUT_ID,
   setSpareCopies,
   wearArtifact,
-} from "./open_artifacts";
+} from "./game_with_artifacts";
 
 const RARE_ID = 11133011;
 const RARE_2_ID = 11133012;
@@ -23,10 +23,10 @@ const MYTHIC_ID = 11136011;
 const MYTHIC_5_ID = 11136015;
 const AWAKENED_KEY = 3;
 
-let game: Awaited<ReturnType<typeof openArtifacts>>;
+let game: Awaited<ReturnType<typeof openGameWithArtifacts>>;
 let tips: unknown[];
 beforeEach(async () => {
-  game = await openArtifacts();
+  game = await openGameWithArtifacts();
   tips = [];
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
 });

@@ -3,7 +3,7 @@ import { addGloop, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
-import { addGoods, setMainProgress } from "../gear/open_gear";
+import { addGoods, setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const RARE_ARTIFACT_IDS = [11133011, 11133012, 11133013];

@@ -13,11 +13,11 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import {
   addAwakened,
   LEAF_ID,
-  openArtifacts,
+  openGameWithArtifacts,
   SPROUT_ID,
   setSpareCopies,
   wearArtifact,
-} from "./open_artifacts";
+} from "./game_with_artifacts";
 
 const RARE_ID = 11133011;
 const RARE_2_ID = 11133012;
@@ -27,9 +27,9 @@ const AWAKENED_KEY = 3;
 
 const createStones = (Count: number) => Object.assign(new GameEntity.GameItem(), { ItemId: 11012003, Count });
 
-let game: Awaited<ReturnType<typeof openArtifacts>>;
+let game: Awaited<ReturnType<typeof openGameWithArtifacts>>;
 beforeEach(async () => {
-  game = await openArtifacts();
+  game = await openGameWithArtifacts();
 });
 
 const createHelpers = (window: BaseWindow) => {

@@ -11,14 +11,14 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { Code } from "#server/game/request_error";
 import { RING_DUST } from "../support/items";
-import { openArtifacts } from "./open_artifacts";
+import { openGameWithArtifacts } from "./game_with_artifacts";
 
 const SENIOR_TICKET_ID = 11022010;
 
-let game: Awaited<ReturnType<typeof openArtifacts>>;
+let game: Awaited<ReturnType<typeof openGameWithArtifacts>>;
 let tips: unknown[];
 beforeEach(async () => {
-  game = await openArtifacts();
+  game = await openGameWithArtifacts();
   tips = [];
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
 });

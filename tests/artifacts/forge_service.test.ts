@@ -5,7 +5,7 @@ import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
-import { setMainProgress } from "../gear/open_gear";
+import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { RING_DUST } from "../support/items";
 

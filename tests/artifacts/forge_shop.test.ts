@@ -8,7 +8,7 @@ import type { CommonExchangeWindow } from "#scripts/commons/goods/common_exchang
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { getOrCreateStack } from "#server/game/bag";
-import { setMainProgress } from "../gear/open_gear";
+import { setMainProgress } from "../gear/game_with_gear";
 import { expireShop } from "../support/expire_shop";
 import { RING_DUST } from "../support/items";
 import { openGame } from "../support/open_game";

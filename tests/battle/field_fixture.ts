@@ -6,7 +6,7 @@ import { GameEventManager } from "#scripts/battle/skill_script/game_event_manage
 import { createHero } from "#scripts/battle/unit/hero";
 import { GamePlayer } from "#scripts/entity/game_player";
 import { GameGoods, LineupManager } from "#scripts/entity/roster_records";
-import { buildConfigLoad } from "#scripts/game_data/config_load";
+import { rebuildAccessors } from "#scripts/game_data/config_load";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { loadTablesFromFolder } from "#server/load_tables";
@@ -36,7 +36,7 @@ export const createStageRow = (ID: number, changes: Partial<Stage> = {}): Stage 
 
 /** Loads the game's tables with only these stages. Each table in `tables` replaces the game's own. */
 export function useStages(stages: Stage[], tables: LoadedTables = {}) {
-  buildConfigLoad({ ...gameTables, ...tables, FieldStateConfigData: stages });
+  rebuildAccessors({ ...gameTables, ...tables, FieldStateConfigData: stages });
 }
 
 export function createPlayer(lineup: readonly number[], numbers = { attack: 10, hp: 100, speed: 2 }) {

@@ -12,7 +12,7 @@ import { GameEventManager } from "#scripts/battle/skill_script/game_event_manage
 import { createSkill } from "#scripts/battle/unit/hero";
 import { type GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { handleDirtys } from "#scripts/entity/watchers";
-import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
+import { ConfigLoad, rebuildAccessors } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { settle } from "#server/game/settle";
@@ -39,7 +39,7 @@ beforeAll(() => {
     BattleAttributes: ["AttackProp:0.5", "HpProp:0.5", "GloopSkillCDProp:0.125", "CritDmgProp:2"],
   };
   const tables = { ...loadTablesFromFolder(), ArtifactConfigData: [artifact] };
-  buildConfigLoad(tables as unknown as LoadedTables);
+  rebuildAccessors(tables as unknown as LoadedTables);
   DataChange.InitRegister();
   DataChange.registerFightPropAllCallBacks();
 });

@@ -10,7 +10,7 @@ import { createHero, learnSkillsInEffect } from "#scripts/battle/unit/hero";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import type { Snapshot } from "#scripts/entity/tracked_object";
-import { buildConfigLoad } from "#scripts/game_data/config_load";
+import { rebuildAccessors } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { fightReportLimit } from "#scripts/protocol/fight_report";
 import { unpack } from "#scripts/protocol/message_pack";
@@ -24,7 +24,7 @@ const STUN_STATE_ID = 911201001;
 const CRIT_STATE_ID = 911251001;
 const RAGE_STATE_ID = 910014001;
 
-beforeAll(() => buildConfigLoad(loadTablesFromFolder()));
+beforeAll(() => rebuildAccessors(loadTablesFromFolder()));
 
 let time: GameEventManager;
 /** Wall clock, which runs along with the fights because the server checks how fast they follow each other. */

@@ -25,7 +25,7 @@ import { expireShop } from "../support/expire_shop";
 import { COOKIE, CREAM } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
-import { type Celebration, openCelebration } from "./open_celebration";
+import { type Celebration, openGameWithCelebration } from "./game_with_celebration";
 
 const CARDS_PART_ID = 2;
 const GOLD_CARD_TYPE = 1;
@@ -45,7 +45,7 @@ let play: Celebration["play"];
 let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
-  ({ game, play, openPage } = await openCelebration());
+  ({ game, play, openPage } = await openGameWithCelebration());
 }, 60_000);
 
 beforeEach(() => resetGame(game));

@@ -6,7 +6,7 @@ import { giveDugCookies, reserveIdleCookies } from "#server/game/celebration/coo
 import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
-import { setMainProgress } from "../gear/open_gear";
+import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { COOKIE, CREAM } from "../support/items";
 

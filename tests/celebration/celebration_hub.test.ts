@@ -25,7 +25,7 @@ import { seedRandom } from "#server/game/random";
 import { BINGO_CHIP } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
-import { type Celebration, openCelebration } from "./open_celebration";
+import { type Celebration, openGameWithCelebration } from "./game_with_celebration";
 
 const TOKEN_ID = 11022043;
 const BINGO_PART_ID = 1;
@@ -41,7 +41,7 @@ let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
   seedRandom(7);
-  ({ game, play, openPage } = await openCelebration());
+  ({ game, play, openPage } = await openGameWithCelebration());
 }, 60_000);
 
 beforeEach(() => resetGame(game));

@@ -8,7 +8,7 @@ import type { Player } from "#server/game/player";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
-import { setMainProgress } from "../gear/open_gear";
+import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { BINGO_CHIP } from "../support/items";
 

@@ -21,7 +21,7 @@ import { Code } from "#server/game/request_error";
 import { CREAM } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
-import { type Celebration, openCelebration } from "./open_celebration";
+import { type Celebration, openGameWithCelebration } from "./game_with_celebration";
 
 const PARTY_PART_ID = 11;
 const TREASURY_PART_ID = 8;
@@ -35,7 +35,7 @@ let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
   seedRandom(7);
-  ({ game, play, openPage } = await openCelebration());
+  ({ game, play, openPage } = await openGameWithCelebration());
 }, 60_000);
 
 beforeEach(() => resetGame(game));

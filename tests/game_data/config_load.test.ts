@@ -1,12 +1,12 @@
 import { describe, expect, it, vi } from "vitest";
 import { Log } from "#scripts/client_core/reports/log";
-import { buildConfigLoad, ConfigLoad, registerAccessor } from "#scripts/game_data/config_load";
+import { ConfigLoad, rebuildAccessors, registerAccessor } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { loadTablesFromFolder } from "#server/load_tables";
 
 const tables = loadTablesFromFolder();
 const loaded = structuredClone(tables);
-buildConfigLoad(tables);
+rebuildAccessors(tables);
 
 describe("ConfigLoad", () => {
   it("doesn't change the loaded rows, because their checksums are compared after each fight", () => {
@@ -16,12 +16,12 @@ describe("ConfigLoad", () => {
   it("builds empty accessors without tables, and uses those that other folders register", () => {
     const error = vi.spyOn(Log, "e").mockImplementation(() => {});
     registerAccessor("MailConfigData", () => "registered" as never);
-    buildConfigLoad({});
+    rebuildAccessors({});
     expect(ConfigLoad.MailConfigData).toBe("registered");
     expect(ConfigLoad.TaskConfigData.getAllDailyTask()).toEqual({});
     expect(ConfigLoad.GVGMapData.getMaxX()).toBe(0);
     expect(ConfigLoad.ProficiencyConfigData.getNodeLayers(1, 1)).toEqual([]);
-    buildConfigLoad(tables);
+    rebuildAccessors(tables);
     error.mockRestore();
   });
 

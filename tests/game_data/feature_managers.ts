@@ -2,7 +2,7 @@ import { installFakeClock } from "#engine/clock";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { buildConfigLoad } from "#scripts/game_data/config_load";
+import { rebuildAccessors } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -26,7 +26,7 @@ export function setManager(name: string, manager?: object) {
  * notifies the listeners.
  */
 export function publishTables(loaded: LoadedTables = tables) {
-  buildConfigLoad(loaded);
+  rebuildAccessors(loaded);
   Notifier.trigger(GameEventType.CONFIG_LOADED, loaded);
 }
 

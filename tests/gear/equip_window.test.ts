@@ -8,15 +8,15 @@ import type { PersonalEquipWindow } from "#scripts/gear/personal_equip_window";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { Code } from "#server/game/request_error";
-import { addGoods, type OpenGear, openGear } from "./open_gear";
+import { addGoods, type GameWithGear, openGameWithGear } from "./game_with_gear";
 
 const TWIG_ID = 11031001;
 const SPOON_ID = 11031002;
 const PIN_ID = 11031003;
 
-let game: OpenGear;
+let game: GameWithGear;
 beforeEach(async () => {
-  game = await openGear();
+  game = await openGameWithGear();
 });
 
 async function open(sort: "weapon" | "armor" = "weapon") {

@@ -7,7 +7,7 @@ import { GameDataSkill } from "#scripts/gear/gamedata_skill";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Code } from "#server/game/request_error";
-import { addGoods, type OpenGear, openGear } from "./open_gear";
+import { addGoods, type GameWithGear, openGameWithGear } from "./game_with_gear";
 
 const TWIG_ID = 11031001;
 const SPOON_ID = 11031002;
@@ -26,16 +26,16 @@ const CHIRPET_ID = 11041004;
 /** A stage where the third book slot is unlocked, but not the fourth. */
 const THIRD_BOOK_STAGE = 220103056;
 
-let game: OpenGear;
+let game: GameWithGear;
 let tips: string[];
 beforeEach(async () => {
-  game = await openGear();
+  game = await openGameWithGear();
   tips = [];
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(`${text}`));
 });
 
 /** Logs in with a changed record. */
-async function logInWith(change: (player: OpenGear["player"]) => void) {
+async function logInWith(change: (player: GameWithGear["player"]) => void) {
   change(game.player);
   await game.logIn(game.player);
 }

@@ -7,7 +7,7 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
-import { setMainProgress } from "./open_gear";
+import { setMainProgress } from "./game_with_gear";
 
 const TWIG_ID = 11031001;
 const SPOON_ID = 11031002;
@@ -30,7 +30,7 @@ it("equips a new player with the first summoned items", { timeout: 60_000 }, asy
   const window = await game.openWindow<PersonalEquipWindow>("personal_equip_window", "weapon");
   const getItems = () => window.node.getComponentsInChildren<PersonalEquipItem>("personal_equip_item");
   await game.waitUntil(() => getItems().length === 20);
-  for (const button of [window.oneKeyButton, window.enhanceAllButton.node]) {
+  for (const button of [window.wearBestButton, window.enhanceAllButton.node]) {
     game.tap(button);
     await game.play(0.6);
   }
@@ -38,7 +38,7 @@ it("equips a new player with the first summoned items", { timeout: 60_000 }, asy
   expect(popup.node.find("window.levels")?.children.length).toBe(2);
   const { Equips, WeaponPos } = record.EquipManager;
   expect([WeaponPos, Equips.get(TWIG_ID)?.Level, Equips.get(SPOON_ID)?.Level]).toEqual([SPOON_ID, 2, 2]);
-  expect([window.equipButton.interactable, window.oneKeyButton.active]).toEqual([false, false]);
+  expect([window.equipButton.interactable, window.wearBestButton.active]).toEqual([false, false]);
 
   GameDataSkill.partnerOneKeyWear();
   GameDataPartner.selectItemEquip(FLAPKIN_ID);

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from "vitest";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { addGoods, setMainProgress } from "./open_gear";
+import { addGoods, setMainProgress } from "./game_with_gear";
 
 const TWIG_ID = 11031001;
 const SPOON_ID = 11031002;

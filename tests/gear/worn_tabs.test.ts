@@ -15,7 +15,7 @@ import type { WornTab } from "#scripts/gear/worn_tab";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump } from "#scripts/global/definitions/jump";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
-import { addGoods, type OpenGear, openGear } from "./open_gear";
+import { addGoods, type GameWithGear, openGameWithGear } from "./game_with_gear";
 
 const PEBBLE_ID = 11051001;
 const SPARK_ID = 11051002;
@@ -23,9 +23,9 @@ const BUBBLE_ID = 11051003;
 /** A stage where the second book slot is unlocked, but not the third. */
 const SECOND_BOOK_STAGE = 220102026;
 
-let game: OpenGear;
+let game: GameWithGear;
 beforeEach(async () => {
-  game = await openGear();
+  game = await openGameWithGear();
 });
 
 /** Opens a tab as the personal screen does. */
@@ -191,7 +191,7 @@ it("equips pets, and counts them by type", async () => {
   BattleRecord.add(1, FLAPKIN);
   const { findItem, press, filterVisible, find, shownWindows, tab } = await openTab("partner_view");
   const names = ["btn_enhance", "btn_onekey", "cancel_btn"].map((name) => `bg_node.${name}`);
-  const getInteractable = () => [tab.enhanceButton.interactable, tab.oneKeyButton.interactable];
+  const getInteractable = () => [tab.enhanceButton.interactable, tab.wearBestButton.interactable];
   expect([filterVisible(...names), getInteractable()]).toEqual([names.slice(0, 2), [true, true]]);
   expect([FLAPKIN, SUNSCALE].map((id) => findItem(id).wearButton.active)).toEqual([true, false]);
   expect(GuideTargetHandler.getTarget({ type: "max_partner" })).toBe(findItem(CLUCKLES).node);

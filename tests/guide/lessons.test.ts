@@ -16,7 +16,7 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { getOrCreateStack, give } from "#server/game/bag";
 import { COIN_ID, GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
-import { addGoods, setMainProgress } from "../gear/open_gear";
+import { addGoods, setMainProgress } from "../gear/game_with_gear";
 import { sendRequest } from "../server/game/new_player";
 import { CARROT_SEED, ORE, RELIC_DUST } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";

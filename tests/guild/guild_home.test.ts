@@ -322,7 +322,7 @@ it("a member signs up once, when the guild is ready", async () => {
   await game.play(0.3);
   const window = await open<GuildGvgSignupWindow>("guild_gvg_signup_window");
   await game.play(0.5);
-  expect([window.changeButton.active, window.findButton.active]).toEqual([true, false]);
+  expect([window.changeButton.active, window.membersButton.active]).toEqual([true, false]);
   const signUp = () => game.tapAndWait(window.signUpButton.node);
   const memberCondition = vi.spyOn(GuildManager, "getGuildCount").mockReturnValue({ txt: "", result: false });
   const signInCondition = vi

@@ -28,7 +28,7 @@ import { settle, startDayIfDue } from "#server/game/settle";
 import { noteAddress } from "#server/game/shared_address";
 import { stages, tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
-import { setMainProgress } from "../gear/open_gear";
+import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { GUILD_BOSS_TICKET, GUILD_COIN, GUILD_MEDAL } from "../support/items";
 
@@ -476,9 +476,9 @@ it("inhabitants join a player's guild, and leave places free", () => {
   advanceHours(1000);
   const { MemberCount, Members, SignCountWeek, GuildLog } = requestGuild(president);
   expect([MemberCount, Members.size]).toEqual([10, 10]);
-  const arrivals = Members.values().map(({ JoinOrApplyTime }) => JoinOrApplyTime);
-  expect(new Set(arrivals).size, "joining times differ, though they are computed together").toBe(10);
-  expect(GuildLog.values().map(({ LogTime }) => LogTime)).toEqual(expect.arrayContaining(arrivals));
+  const joiningTimes = Members.values().map(({ JoinOrApplyTime }) => JoinOrApplyTime);
+  expect(new Set(joiningTimes).size, "joining times differ, though they are computed together").toBe(10);
+  expect(GuildLog.values().map(({ LogTime }) => LogTime)).toEqual(expect.arrayContaining(joiningTimes));
   expect(SignCountWeek).toBeGreaterThan(0);
   const [, visitor] = Members.values();
   const card = new GameEntity.DisplayCardInfo();

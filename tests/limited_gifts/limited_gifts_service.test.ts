@@ -8,7 +8,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/shop/limited_gifts";
 import { gloopBook, tables } from "#server/game/tables";
-import { setMainProgress } from "../gear/open_gear";
+import { setMainProgress } from "../gear/game_with_gear";
 import { createFightCheck } from "../server/game/fights";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 

@@ -20,7 +20,7 @@ const TAPIR_ID = 11180102;
 /** A mount whose skill is of the first type. */
 const WHALE_ID = 11180202;
 /** A mount whose skill is of another type. */
-const OTHER_TYPE_ID = 11180203;
+const HONEY_BEAR_ID = 11180203;
 
 let game: OpenGame;
 let play: Play;
@@ -140,7 +140,7 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
 
 it("rides the new mount, even if the player has selected another one in the meantime", async () => {
   getMounts().MountSkins.add(WHALE_ID, createItem(WHALE_ID, 0, 1));
-  getMounts().MountSkins.add(OTHER_TYPE_ID, createItem(OTHER_TYPE_ID, 0, 0));
+  getMounts().MountSkins.add(HONEY_BEAR_ID, createItem(HONEY_BEAR_ID, 0, 0));
   await sync();
   const { waitForPage } = await open(WHALE_ID);
   const senior = await waitForPage("personal_mount_senior_view");

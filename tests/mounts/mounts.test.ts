@@ -14,8 +14,8 @@ import { GameDataMount as mounts } from "#scripts/mounts/gamedata_mount";
 import { MountSeniorSkillPreviewItem } from "#scripts/mounts/mount_senior_skill_preview_item";
 import type { MountSeniorSkillPreviewWindow } from "#scripts/mounts/mount_senior_skill_preview_window";
 import { getOrCreateStack } from "#server/game/bag";
+import { type GameWithRoster, openGameWithRoster } from "../roster/game_with_roster";
 import { addGloop, GLOOP_SS, setLineup } from "../roster/gloops";
-import { type OpenRoster, openRoster } from "../roster/open_roster";
 import { MOUNT_FEED, TRIAL_TICKET } from "../support/items";
 
 const ALPACA_ID = 11180101;
@@ -24,7 +24,7 @@ const BEAR_ID = 11180203;
 const DEER_ID = 11180205;
 const TRIAL_ID = 16;
 
-let game: OpenRoster;
+let game: GameWithRoster;
 const tips: unknown[] = [];
 const received: [event: string, param: unknown][] = [];
 
@@ -39,7 +39,7 @@ function recordEvents(...events: (keyof typeof GameEventType)[]) {
 }
 
 beforeEach(async () => {
-  game = await openRoster();
+  game = await openGameWithRoster();
   vi.restoreAllMocks();
   tips.length = 0;
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));

@@ -7,12 +7,12 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Contract } from "#scripts/pacts/gamedata_contract";
 import { Code } from "#server/game/request_error";
 import { PACT_SCROLL } from "../support/items";
-import { type OpenPacts, openPacts, SEAL_ID } from "./open_pacts";
+import { type GameWithPacts, openGameWithPacts, SEAL_ID } from "./game_with_pacts";
 
-let game: OpenPacts;
+let game: GameWithPacts;
 let tips: unknown[];
 beforeEach(async () => {
-  game = await openPacts();
+  game = await openGameWithPacts();
   tips = [];
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
   vi.spyOn(GF, "showObtainWay").mockImplementation((itemId) => void tips.push(itemId));

@@ -12,12 +12,12 @@ import type { PersonalContractAutoSettingWindow } from "#scripts/pacts/personal_
 import type { PersonalContractCell } from "#scripts/pacts/personal_contract_cell";
 import type { PersonalContractView } from "#scripts/pacts/personal_contract_view";
 import { PACT_SCROLL } from "../support/items";
-import { type OpenPacts, openPacts } from "./open_pacts";
+import { type GameWithPacts, openGameWithPacts } from "./game_with_pacts";
 
-let game: OpenPacts;
+let game: GameWithPacts;
 let tips: unknown[];
 beforeEach(async () => {
-  game = await openPacts();
+  game = await openGameWithPacts();
   tips = [];
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
   return () => vi.restoreAllMocks();

@@ -11,8 +11,8 @@ import { HandbookGuardHole } from "#scripts/personal/collection/handbook_guard_h
 import { PersonalRoleHandbookItem } from "#scripts/personal/collection/personal_role_handbook_item";
 import type { PersonalRoleHandbookOverview } from "#scripts/personal/collection/personal_role_handbook_overview";
 import type { PersonalRoleHandbookWindow } from "#scripts/personal/collection/personal_role_handbook_window";
+import { type GameWithRoster, openGameWithRoster } from "../roster/game_with_roster";
 import { addGloop, GLOOP_S, GLOOP_SS, setItem } from "../roster/gloops";
-import { type OpenRoster, openRoster } from "../roster/open_roster";
 
 /** A unit (set of items) of the collection book: three swords, with a bonus of 2% per level. */
 const SWORDS_UNIT_ID = 1001;
@@ -20,9 +20,9 @@ const SWORDS_UNIT_ID = 1001;
 const BELLS_BOND_ID = 2;
 const BOOK_UNLOCK_STAGE = 220102056;
 
-let game: OpenRoster;
+let game: GameWithRoster;
 beforeEach(async () => {
-  game = await openRoster();
+  game = await openGameWithRoster();
   game.player.MaxProgress = BOOK_UNLOCK_STAGE;
 });
 

@@ -13,13 +13,13 @@ import type { PersonalRoleSkillDetail } from "#scripts/personal/personal_role_sk
 import type { PersonalRoleSkillUnlock } from "#scripts/personal/personal_role_skill_unlock";
 import type { PromoteSkillPreviewWindow } from "#scripts/personal/promote_skill_preview_window";
 import { AppConst } from "#scripts/protocol/app_const";
+import { type GameWithRoster, openGameWithRoster } from "../roster/game_with_roster";
 import { addGloop, GLOOP_A, GLOOP_SS, GLOOP_SSS } from "../roster/gloops";
-import { type OpenRoster, openRoster } from "../roster/open_roster";
 
-let game: OpenRoster;
+let game: GameWithRoster;
 beforeEach(async () => {
   vi.restoreAllMocks();
-  game = await openRoster();
+  game = await openGameWithRoster();
 });
 
 async function open<Window>(name: ComponentName, param: unknown) {

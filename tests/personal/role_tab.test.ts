@@ -18,15 +18,15 @@ import { PersonalRolePropItem } from "#scripts/personal/personal_role_prop_item"
 import { PersonalRoleView } from "#scripts/personal/personal_role_view";
 import type { PersonalView } from "#scripts/personal/personal_view";
 import { AppConst } from "#scripts/protocol/app_const";
+import { type GameWithRoster, openGameWithRoster } from "../roster/game_with_roster";
 import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setLineup } from "../roster/gloops";
-import { type OpenRoster, openRoster } from "../roster/open_roster";
 
-let game: OpenRoster;
+let game: GameWithRoster;
 const settings = SystemInfo as unknown as Record<string, unknown>;
 const shownTexts: string[] = [];
 
 beforeEach(async () => {
-  game = await openRoster();
+  game = await openGameWithRoster();
   addGloop(game.player, GLOOP_SS, { Level: 42, Star: 2 });
   setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS]);
   vi.restoreAllMocks();

@@ -11,7 +11,7 @@ import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { setMainProgress } from "../gear/open_gear";
+import { setMainProgress } from "../gear/game_with_gear";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 

@@ -6,7 +6,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { ShopView } from "#scripts/shop/shop_view";
 import { getOrCreateStack } from "#server/game/bag";
-import { addGoods as keep, setMainProgress } from "../gear/open_gear";
+import { addGoods as keep, setMainProgress } from "../gear/game_with_gear";
 import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, setLineup } from "../roster/gloops";
 import { RELIC_DUST } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";

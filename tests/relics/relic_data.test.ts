@@ -9,15 +9,15 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GameDataRemains } from "#scripts/relics/gamedata_remains";
 import { PersonalRemains } from "#scripts/relics/personal_remains";
 import { getOrCreateStack } from "#server/game/bag";
-import { addGoods, type OpenGear, openGear } from "../gear/open_gear";
+import { addGoods, type GameWithGear, openGameWithGear } from "../gear/game_with_gear";
 
 const LADLE_ID = 810010001;
 const SECOND_RELIC_ID = 810010002;
 const NEW_SERVER = 16;
 
-let game: OpenGear;
+let game: GameWithGear;
 beforeEach(async () => {
-  game = await openGear();
+  game = await openGameWithGear();
   SystemInfo.PersonalRemainsTime = 1;
 });
 

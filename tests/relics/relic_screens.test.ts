@@ -10,15 +10,15 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { PersonalRemainsView } from "#scripts/relics/personal_remains_view";
 import { getOrCreateStack } from "#server/game/bag";
-import { addGoods, type OpenGear, openGear } from "../gear/open_gear";
+import { addGoods, type GameWithGear, openGameWithGear } from "../gear/game_with_gear";
 import { RELIC_DUST } from "../support/items";
 
 const LADLE_ID = 810010001;
 
-let game: OpenGear;
+let game: GameWithGear;
 let shownWindows: unknown[];
 beforeEach(async () => {
-  game = await openGear();
+  game = await openGameWithGear();
   shownWindows = [];
   Notifier.listen(
     FrameEvent.VIEW_EVENT,

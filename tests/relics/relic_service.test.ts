@@ -3,7 +3,7 @@ import { getOrCreateStack } from "#server/game/bag";
 import { getRelicSkillIds } from "#server/game/growth/relics";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
-import { setMainProgress } from "../gear/open_gear";
+import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { RELIC_DUST } from "../support/items";
 

@@ -5,13 +5,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import research, { TechCircleState } from "#scripts/research/gamedata_research";
 import { createResearchTree } from "#scripts/research/research_tree";
-import { type OpenResearch, openResearch } from "./open_research";
+import { type GameWithResearch, openGameWithResearch } from "./game_with_research";
 
 const { Locked, Unlocked, Researching, Complete } = TechCircleState;
-let game: OpenResearch;
+let game: GameWithResearch;
 let opened: unknown[];
 beforeEach(async () => {
-  game = await openResearch();
+  game = await openGameWithResearch();
   const shown: unknown[] = [];
   opened = shown;
   Notifier.listen(

@@ -12,7 +12,7 @@ import { getFinishPrice } from "#scripts/game_data/rules/research_prices";
 import { FUNCID } from "#scripts/global/definitions/game_enums";
 import research from "#scripts/research/gamedata_research";
 import type { MineMainWindow } from "#scripts/research/research_main_window";
-import { type OpenResearch, openResearch } from "./open_research";
+import { type GameWithResearch, openGameWithResearch } from "./game_with_research";
 
 const ALL_RESEARCH = Object.fromEntries(
   [11, 21, 22, 31, 32, 33, 41, 51, 52, 53, 61, 62, 71, 72, 81, 82, 83, 91, 101, 102, 111, 112, 121, 122].map(
@@ -20,9 +20,9 @@ const ALL_RESEARCH = Object.fromEntries(
   ),
 );
 
-let game: OpenResearch;
+let game: GameWithResearch;
 beforeEach(async () => {
-  game = await openResearch();
+  game = await openGameWithResearch();
   research.selectTechCircleId = undefined;
   return () => vi.restoreAllMocks();
 });

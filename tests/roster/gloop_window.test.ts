@@ -21,17 +21,17 @@ import type { PersonalRoleFashionItem } from "#scripts/roster/personal_role_fash
 import type { PersonalRoleWindow } from "#scripts/roster/personal_role_window";
 import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
 import { CROWN } from "../support/items";
+import { type GameWithRoster, openGameWithRoster } from "./game_with_roster";
 import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setItem, setLineup } from "./gloops";
-import { type OpenRoster, openRoster } from "./open_roster";
 
 const TALL_GLOOP_ID = 19010006;
 const SHEET_PATH = "windowNode.sheet";
 const buttonNames = ["upgrade:but", "break:but", "max", "activate:but", "get:but", "battle:but"];
 
-let game: OpenRoster;
+let game: GameWithRoster;
 
 beforeEach(async () => {
-  game = await openRoster();
+  game = await openGameWithRoster();
   addGloop(game.player, GLOOP_A, { Level: 10 });
   setLineup(game.player, AppConst.MainFieldType, [GLOOP_A]);
 });

@@ -9,8 +9,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
+import { type GameWithRoster, openGameWithRoster } from "./game_with_roster";
 import { addGloop, GLOOP_SS, setLineup } from "./gloops";
-import { type OpenRoster, openRoster } from "./open_roster";
 
 const RING_ID = 11134011;
 const WINGS_ID = 11150001;
@@ -27,14 +27,14 @@ function getVisibleContent(node: Node): string[] {
   return [...ownContent, ...node.children.flatMap(getVisibleContent)];
 }
 
-async function showPage({ waitUntil, play }: OpenRoster) {
+async function showPage({ waitUntil, play }: GameWithRoster) {
   GameViewFactory.showView("personal_view");
   const page = await waitUntil(() => GameViewFactory.findView("personal_view")[0]?.getMainComp());
   await play(1);
   return page.node;
 }
 
-async function showWindow({ openWindow, play }: OpenRoster) {
+async function showWindow({ openWindow, play }: GameWithRoster) {
   const { node } = await openWindow<BaseWindow>("personal_role_window");
   await play(1);
   return node;
@@ -44,7 +44,7 @@ it.each([
   ["heroes' page", showPage],
   ["hero window", showWindow],
 ])("an open %s shows changes of the gloops", async (_name, show) => {
-  const game = await openRoster();
+  const game = await openGameWithRoster();
   const { player } = game;
   SystemInfo.unLockAll = true;
   const gloop = addGloop(player, GLOOP_SS, { Star: 2 });

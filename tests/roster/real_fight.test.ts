@@ -8,8 +8,8 @@ import { addGloop, getOrCreateStack } from "#server/game/bag";
 import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { enterHall, startServices } from "../support/real_services";
+import { openGameWithRoster } from "./game_with_roster";
 import { GLOOP_A, GLOOP_SS } from "./gloops";
-import { openRoster } from "./open_roster";
 
 interface Field {
   getFightUnit(id: number): { _unit_sid: number } | undefined;
@@ -19,7 +19,7 @@ interface Field {
 const LEADER_ID = 1;
 
 it("client and server agree on a fed gloop that leads the main line", { timeout: 60_000 }, async () => {
-  const game = await openRoster();
+  const game = await openGameWithRoster();
   const services = startServices();
   const player = services.signIn() as Player;
   // Disable the tutorial, which would catch the taps.

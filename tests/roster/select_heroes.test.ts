@@ -7,15 +7,15 @@ import type { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_ite
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
+import { type GameWithRoster, openGameWithRoster } from "./game_with_roster";
 import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setLineup } from "./gloops";
-import { type OpenRoster, openRoster } from "./open_roster";
 
 const { MainFieldType, MountType, WestJourney } = AppConst;
 
-let game: OpenRoster;
+let game: GameWithRoster;
 
 beforeEach(async () => {
-  game = await openRoster();
+  game = await openGameWithRoster();
   for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) addGloop(game.player, id, { Level: 50 });
   setLineup(game.player, MainFieldType, [GLOOP_A, GLOOP_S]);
 });

@@ -14,16 +14,16 @@ import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { showTitle } from "#scripts/commons/ranks/player_title";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { type OpenSettings, openSettings } from "./open_settings";
+import { type GameWithSettings, openGameWithSettings } from "./game_with_settings";
 
 const FIRST_GLOOP = 19010001;
 const PLAIN_FRAME = 11141000;
 const LEAF_FRAME = 11141001;
 const ROPE_FRAME = 11141002;
 
-let game: OpenSettings;
+let game: GameWithSettings;
 beforeEach(async () => {
-  game = await openSettings();
+  game = await openGameWithSettings();
   SystemInfo.decorateOpen = 1;
 });
 

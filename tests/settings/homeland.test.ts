@@ -9,9 +9,9 @@ import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { HomelandView } from "#scripts/settings/homeland_view";
-import { type OpenSettings, openSettings, replaceFeature } from "./open_settings";
+import { type GameWithSettings, openGameWithSettings, replaceFeature } from "./game_with_settings";
 
-let game: OpenSettings;
+let game: GameWithSettings;
 let view: HomelandView;
 const unlockedSystems = new Set<string>();
 const research = { isRed: () => true, isResearching: vi.fn(() => false) };
@@ -19,7 +19,7 @@ const research = { isRed: () => true, isResearching: vi.fn(() => false) };
 const getEntryNode = (path: string) => view.node.find(`scroll_view.view.content.item.funcs.${path}`) as Node;
 
 beforeEach(async () => {
-  game = await openSettings();
+  game = await openGameWithSettings();
   unlockedSystems.clear();
   unlockedSystems.add("TerritoryMine");
   replaceFeature("gamedata_research", research);

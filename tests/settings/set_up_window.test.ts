@@ -8,11 +8,11 @@ import { HallBgControl } from "#scripts/fight/hall_bg_control";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { VipData } from "#scripts/offers/vip/vip_data";
-import { type OpenSettings, openSettings } from "./open_settings";
+import { type GameWithSettings, openGameWithSettings } from "./game_with_settings";
 
-let game: OpenSettings;
+let game: GameWithSettings;
 beforeEach(async () => {
-  game = await openSettings();
+  game = await openGameWithSettings();
 });
 
 async function open() {

@@ -15,11 +15,11 @@ import { GuideManager } from "#scripts/guide/guide_manager";
 import { GameDataQuestionnaire } from "#scripts/settings/gamedata_questionnaire";
 import { markData } from "#scripts/settings/mark_data";
 import { PowerSavingControl } from "#scripts/settings/power_saving_control";
-import { type OpenSettings, openSettings } from "./open_settings";
+import { type GameWithSettings, openGameWithSettings } from "./game_with_settings";
 
-let game: OpenSettings;
+let game: GameWithSettings;
 beforeEach(async () => {
-  game = await openSettings();
+  game = await openGameWithSettings();
 });
 
 const takeOpenedNames = () => game.takeOpenedWindows().map(([name]) => name);

@@ -6,9 +6,9 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { type OpenSettings, openSettings } from "./open_settings";
+import { type GameWithSettings, openGameWithSettings } from "./game_with_settings";
 
-let game: OpenSettings;
+let game: GameWithSettings;
 /**
  * The platform's response when the game asks to send notifications: 1 if they are allowed, 0 if not,
  * undefined if there is no response.
@@ -17,7 +17,7 @@ let permission: 0 | 1 | undefined;
 const prompts: unknown[] = [];
 
 beforeEach(async () => {
-  game = await openSettings();
+  game = await openGameWithSettings();
   GameDataSubscribe.always = {};
   permission = 1;
   prompts.length = 0;

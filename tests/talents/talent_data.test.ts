@@ -8,13 +8,13 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { BREAKTHROUGH_POINT_ID, TALENT_POINT_ID } from "#server/game/items";
-import { type OpenTalents, openTalents } from "./open_talents";
+import { type GameWithTalents, openGameWithTalents } from "./game_with_talents";
 
 const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
 
-let game: OpenTalents;
+let game: GameWithTalents;
 beforeEach(async () => {
-  game = await openTalents();
+  game = await openGameWithTalents();
   return () => vi.restoreAllMocks();
 });
 

@@ -6,11 +6,11 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import mastery from "#scripts/commons/talents/gamedata_mastery";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GEM_ID, TALENT_POINT_ID } from "#server/game/items";
-import { type OpenTalents, openTalents } from "./open_talents";
+import { type GameWithTalents, openGameWithTalents } from "./game_with_talents";
 
-let game: OpenTalents;
+let game: GameWithTalents;
 beforeEach(async () => {
-  game = await openTalents();
+  game = await openGameWithTalents();
   return () => vi.restoreAllMocks();
 });
 

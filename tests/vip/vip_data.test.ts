@@ -7,12 +7,12 @@ import { gamedata_vip } from "#scripts/offers/vip/gamedata_vip";
 import { VipData } from "#scripts/offers/vip/vip_data";
 import { COIN_ID, GEM_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
-import { type OpenSettings, openSettings } from "../settings/open_settings";
+import { type GameWithSettings, openGameWithSettings } from "../settings/game_with_settings";
 import { VIP_EXPERIENCE } from "../support/items";
 
-let game: OpenSettings;
+let game: GameWithSettings;
 beforeEach(async () => {
-  game = await openSettings();
+  game = await openGameWithSettings();
   SystemInfo.unLockAll = true;
 });
 

@@ -14,7 +14,7 @@ import type { ShopVipWindow } from "#scripts/offers/vip/shop_vip_window";
 import { getOrCreateStack } from "#server/game/bag";
 import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
-import { setMainProgress } from "../gear/open_gear";
+import { setMainProgress } from "../gear/game_with_gear";
 import { VIP_EXPERIENCE } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";

@@ -8,7 +8,7 @@ import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { createCreditPurchase } from "#server/game/shop/purchases";
 import { getVipExperience } from "#server/game/shop/vip";
-import { setMainProgress } from "../gear/open_gear";
+import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { VIP_EXPERIENCE } from "../support/items";
 

@@ -12,7 +12,7 @@ import type { ItemSkinMountWingWindow } from "#scripts/wings/item_skin_mount_win
 import { WingSkillInfoItem } from "#scripts/wings/wing_skill_info_item";
 import { getOrCreateStack } from "#server/game/bag";
 import { Code } from "#server/game/request_error";
-import { type OpenRoster, openRoster } from "../roster/open_roster";
+import { type GameWithRoster, openGameWithRoster } from "../roster/game_with_roster";
 import { isLit } from "../support/screen_contents";
 
 const LEAF_ID = 11150001;
@@ -22,11 +22,11 @@ const BEST_WING_ID = 11150401;
 const SENIOR_WING_ID = 11230001;
 const DOLLOP_ID = 19010001;
 
-let game: OpenRoster;
+let game: GameWithRoster;
 const tips: unknown[] = [];
 
 beforeEach(async () => {
-  game = await openRoster();
+  game = await openGameWithRoster();
   vi.restoreAllMocks();
   tips.length = 0;
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));

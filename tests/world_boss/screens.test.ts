@@ -130,13 +130,13 @@ it("a fight that starts late replaces the dungeon that the player has entered in
   const entrance = await game.openWindow<DungeonWindow>("dungeon_detail_window", { id });
   await game.tapAndWait(entrance.btnGo);
   const page = GameViewFactory.findView("dungeon_view")[0].getMainComp() as DungeonView;
-  await game.waitUntil(() => page.nFight.active);
+  await game.waitUntil(() => page.fightPanel.active);
   GameDataWorldBoss.c2sChallengeTarget();
   await findFightView();
   await game.play(1);
   FightManager.endReport();
   await game.findWindow("worldboss_result_window");
-  expect([page.nFight.active, isOnMainLine()]).toEqual([false, true]);
+  expect([page.fightPanel.active, isOnMainLine()]).toEqual([false, true]);
 });
 
 describe("the fight button", () => {

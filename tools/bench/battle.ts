@@ -6,7 +6,7 @@ import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field"
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createHero } from "#scripts/battle/unit/hero";
 import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
-import { buildConfigLoad } from "#scripts/game_data/config_load";
+import { rebuildAccessors } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
 import { createPlayer } from "#server/game/new_player";
@@ -44,7 +44,7 @@ function startFight() {
   record.HpProp.Level = 500;
   settle(player);
   (record as FightingPlayer)._auto_skill = true;
-  buildConfigLoad({ ...tables, FieldStateConfigData: [stage] });
+  rebuildAccessors({ ...tables, FieldStateConfigData: [stage] });
   ClientCallBack.client_recall = createListener({ CheckMd5: () => true });
 
   const time = new GameEventManager();

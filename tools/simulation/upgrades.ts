@@ -209,18 +209,18 @@ export function drawArtifacts(me: AutoPlayer) {
    * Returns the worn rings, and each ring of which the player has more than are worn. Leaves out the
    * kinds in `awakenedKinds`.
    */
-  const getPlainRings = () =>
+  const getUnawakenedRings = () =>
     [
       ...getWearers().map(({ ID: GloopId, ArtifactId: ItemId }) => ({ ItemId, GloopId })),
       ...getSpareIds().map((ItemId) => ({ ItemId, GloopId: 0 })),
     ].filter(({ ItemId }) => isNotAwakened(ItemId));
-  while (getPlainRings().some((ring) => me.tryRequest("ArtifactUpgrade", ring)));
+  while (getUnawakenedRings().some((ring) => me.tryRequest("ArtifactUpgrade", ring)));
   // Returns a common ring that can be spent to awaken a better one.
   const findSpareRing = () =>
     getSpareIds().findLast(
       (id) => isNotAwakened(id) && !dormantRings.has(id) && rings.getField(id, "ExpGain"),
     );
-  for (const ring of getPlainRings().filter(({ ItemId }) => dormantRings.has(ItemId)))
+  for (const ring of getUnawakenedRings().filter(({ ItemId }) => dormantRings.has(ItemId)))
     if (findSpareRing())
       me.tryRequest("ArtifactCharge", { ...ring, AwakenArtifactId: 0, Materials: [findSpareRing()] });
   for (const AwakenArtifactId of AwakenArtifacts.keys().map(Number))

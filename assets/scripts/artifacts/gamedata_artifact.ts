@@ -128,7 +128,8 @@ export class ArtifactManagerClass extends OwnedArtifacts {
    */
   getAwakenCostCfg(artifactId: number, awakenId: number) {
     const curExps = (awakenId > 0 && this.getAwakenArtifact(awakenId)?.Exps) || 0;
-    const row = awakenId > 0 ? this.getArtifactAwakeConfigByID(awakenId) : this.getFirstAwakeRow(artifactId);
+    const row =
+      awakenId > 0 ? this.getArtifactAwakeConfigByID(awakenId) : this.getFirstAwakeningRow(artifactId);
     return { curExps, maxExps: row?.ExpCount ?? 0, costCount: row?.CostCount ?? "" };
   }
 
@@ -136,7 +137,7 @@ export class ArtifactManagerClass extends OwnedArtifacts {
     return this.getAwakenCostCfg(this.selectAwaken.artifactId, this.selectAwaken.awakenId);
   }
 
-  private getFirstAwakeRow(artifactId: number) {
+  private getFirstAwakeningRow(artifactId: number) {
     const originId = this.getArtifactAwakeConfig(artifactId)?.OriginId ?? artifactId;
     return this.getArtifactAwakeConfig(this.getAwakenCfgIdByArtifactId(originId) ?? 0);
   }

@@ -35,7 +35,7 @@ export class OwnedArtifacts {
   /** Last result of `getUnusedList`. */
   awakeUnusedList: ArtifactMaterial[] = [];
   /** Row IDs of `ArtifactAwakeConfigData` by the artifact's item ID, in order of awakening levels. */
-  private awakeRowIds: Map<number, number[]> | undefined = undefined;
+  private awakeningRowIds: Map<number, number[]> | undefined = undefined;
   /** Item IDs of the one-star artifacts, by group. */
   private oneStarIds: Map<number, number> | undefined = undefined;
 
@@ -63,8 +63,8 @@ export class OwnedArtifacts {
 
   /** Returns the ID of the table row for an awakening level. Null if the artifact can't be awakened. */
   getAwakenCfgIdByArtifactId(originId: number, level = 0) {
-    this.awakeRowIds ??= groupAwakeRowIds();
-    return this.awakeRowIds.get(originId)?.[level] ?? null;
+    this.awakeningRowIds ??= groupAwakeningRowIds();
+    return this.awakeningRowIds.get(originId)?.[level] ?? null;
   }
 
   /** Item ID of the same artifact with one star. */
@@ -215,7 +215,7 @@ export class OwnedArtifacts {
   }
 }
 
-function groupAwakeRowIds() {
+function groupAwakeningRowIds() {
   const rows = Object.values(ConfigLoad.ArtifactAwakeConfigData.getAll());
   const rowIds = new Map<number, number[]>();
   for (const { OriginId, ID } of rows) rowIds.set(OriginId, [...(rowIds.get(OriginId) ?? []), ID]);

@@ -24,7 +24,7 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE, this.showMarks, this);
+    Notifier.listen(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE, this.showClaimStatus, this);
   }
 
   protected override formatScore({ label }: ProgressRow) {

@@ -25,7 +25,7 @@ export class ProgressChampionTopPlayer extends PodiumCard<ProgressRow> {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE, this.showMarks, this);
+    Notifier.listen(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE, this.showClaimStatus, this);
   }
 
   initData(row: ProgressRow | undefined, rank: number) {

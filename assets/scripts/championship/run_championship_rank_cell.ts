@@ -14,7 +14,7 @@ export class RunChampionshipRankCell extends ChampionRankCell<RunRankRow> {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.RUNCHAMPION_REWARD_UPDATE, this.showMarks, this);
+    Notifier.listen(GameEventType.RUNCHAMPION_REWARD_UPDATE, this.showClaimStatus, this);
   }
 
   protected override formatScore({ Score }: RunRankRow) {

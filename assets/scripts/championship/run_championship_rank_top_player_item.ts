@@ -24,7 +24,7 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.RUNCHAMPION_REWARD_UPDATE, this.showMarks, this);
+    Notifier.listen(GameEventType.RUNCHAMPION_REWARD_UPDATE, this.showClaimStatus, this);
     Notifier.listen(GameEventType.RUNCHAMPION_SHOWROLE_UPDATE, this.showGloop, this);
   }
 

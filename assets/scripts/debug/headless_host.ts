@@ -8,7 +8,7 @@ import { computeChecksums } from "#scripts/battle/definitions/check_sums";
 import type { FightInfo } from "#scripts/battle/definitions/fight_info";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ReplayFight, replayFightUpdate } from "#scripts/fight/replay_fight";
-import { buildConfigLoad } from "#scripts/game_data/config_load";
+import { rebuildAccessors } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import "#scripts/battle/client/developer_commands";
 import "#scripts/battle/client/fight_commands";
@@ -28,7 +28,7 @@ const callbacks: Record<string, Callback | undefined> = {
  */
 export const HeadlessHost = {
   boot(tables: LoadedTables) {
-    buildConfigLoad(tables);
+    rebuildAccessors(tables);
     computeChecksums(tables);
     ClientBase.CheckBigEndian();
     ClientCallBack.client_recall = createListener(callbacks);

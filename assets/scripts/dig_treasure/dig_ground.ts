@@ -97,7 +97,7 @@ export class DigGround {
   }
 
   /** Returns a treasure's node, which may still be moving, to the pool. */
-  putGem(node: Node) {
+  recycleGem(node: Node) {
     tweens.stopTarget(node);
     node.getComponent(DigTreasureGem)?.reset();
     this.gemPool.put(node);
@@ -134,7 +134,8 @@ export class DigGround {
   }
 
   private buryGems({ Gem }: TreasureHuntActManager) {
-    for (const node of [...this.holders.gems.children, ...this.holders.flying.children]) this.putGem(node);
+    for (const node of [...this.holders.gems.children, ...this.holders.flying.children])
+      this.recycleGem(node);
     this.gems.clear();
     for (const key of Gem.keys()) {
       const gem = Gem.get(key);

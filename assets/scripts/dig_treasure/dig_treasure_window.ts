@@ -253,7 +253,7 @@ export class DigTreasureWindow extends BaseWindow {
       .to(0.5, { scale: 0.5, ...this.flights.toLocal(x, y) }, { easing: "quadIn" })
       .call(() => {
         this.flyingCount--;
-        this.ground.putGem(gem);
+        this.ground.recycleGem(gem);
         slot.setGemVisibility(true);
         AudioHelper.playEffect("sounds/fly_reward");
         this.finishLayer();

@@ -99,12 +99,12 @@ export class DungeonView extends GameView {
 
   override displayType = DisplayType.MaskOpacity;
 
-  @ncg("bottom.dungeon_list") nList: Node;
+  @ncg("bottom.dungeon_list") listPanel: Node;
   @ncg({ path: "bottom.dungeon_list.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("bottom.top") top: Node;
   @ncg({ path: "bottom.top.leftTime:lab", comp: CountdownComp, type: CountdownComp })
   countdown: CountdownComp;
-  @ncg("bottom.fightState") nFight: Node;
+  @ncg("bottom.fightState") fightPanel: Node;
   @ncg({ path: "bottom.fightState", type: FightStands }) stands: FightStands;
   @ncg("bottom.fightState.picture:spr") image: Sprite;
   @ncg("bottom.fightState.fightDes:lab") fightText: Label;
@@ -247,9 +247,9 @@ export class DungeonView extends GameView {
     const isNormal = state === DungeonViewState.Normal;
     this.unschedule(this.showFight);
     this.state = state;
-    this.nList.active = isNormal;
+    this.listPanel.active = isNormal;
     this.top.active = isNormal;
-    this.nFight.active = !isNormal;
+    this.fightPanel.active = !isNormal;
     this.runAwayButton.active = !isNormal && !this.visit?.replayState;
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, isNormal);
   }

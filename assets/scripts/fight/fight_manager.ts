@@ -23,7 +23,7 @@ import { currentFight } from "./current_fight";
 import { DebugFightInfo } from "./debugdata_fight_info_display";
 import { FightEventType } from "./fight_events";
 import type { FightPlayerClass, MessageReceiver } from "./fight_player_interface";
-import { reportViews } from "./report_views";
+import { replayScreens } from "./replay_screens";
 
 /** A fight computed by the server. */
 export interface FightReport {
@@ -45,14 +45,15 @@ declare module "#scripts/global/definitions/event_payloads" {
   }
 }
 
-const findReportView = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => types.includes(Type));
+const findReplayScreen = ({ Type }: FieldStateConfig) =>
+  replayScreens.find(({ types }) => types.includes(Type));
 
 /**
  * Freezes the display until the fight's page is ready. Otherwise, other pages would be visible for a moment,
  * and lists would reveal the result.
  */
 function hidePagesUntilReady(stage: FieldStateConfig) {
-  const view = findReportView(stage);
+  const view = findReplayScreen(stage);
   const pages = view?.isPage && GameViewFactory.checkViewRoot();
   // Don't freeze the display between two rounds, when the page is already open and can be used.
   if (pages && !GameViewFactory.findView(view.name)[0]?.getMainComp()?.isShow)
@@ -145,7 +146,7 @@ export const FightManager = {
   _fieldPlayer: undefined as FieldPlayer | undefined,
   _fightModel: undefined as MessageReceiver | undefined,
   isInFighting: false,
-  _view: undefined as (typeof reportViews)[number] | undefined,
+  _view: undefined as (typeof replayScreens)[number] | undefined,
   _fightType: undefined as number | undefined,
   _curCfg: undefined as FieldStateConfig | undefined,
   /** Number of the latest replay. Only this one may open its screen. */
@@ -252,7 +253,7 @@ export const FightManager = {
     FightManager._curCfg = stage;
     // Don't close the windows earlier: some open another one when they close, unless a fight has begun.
     ViewFactory.closeAllWindow();
-    const view = findReportView(stage);
+    const view = findReplayScreen(stage);
     FightManager._view = view;
     // Play the fight even without a screen of its own, because it has to end.
     if (!view) return FightManager.playReport(report);

@@ -131,7 +131,7 @@ export function convertTables(files: Record<string, unknown>): LoadedTables {
 }
 
 /** Rebuilds all accessors. */
-export function buildConfigLoad(tables: LoadedTables) {
+export function rebuildAccessors(tables: LoadedTables) {
   const entries: Record<string, unknown> = {};
   for (const [name, rows] of Object.entries(tables)) entries[name] = new ConfigArrayData<object>(rows);
   for (const [name, build] of [...Object.entries(accessorBuilders), ...registeredBuilders])

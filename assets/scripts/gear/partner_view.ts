@@ -31,7 +31,7 @@ export class PartnerView extends WornTab {
   protected override readonly choosingEvent = GameEventType.SELECT_PARTNER_ITEM;
   protected override readonly badgeKeys = {
     enhance: RedDotKey.PartnerEnhance,
-    oneKey: RedDotKey.PartnerOneKey,
+    wearBest: RedDotKey.PartnerOneKey,
   };
 
   @ncg({ path: "bg_node.common_table_view", type: "common_table_view" }) list: CommonTableView;
@@ -41,8 +41,8 @@ export class PartnerView extends WornTab {
   @ncg("bg_node.cancel_btn") cancelButton: Node;
   @ncg({ path: "bg_node.btn_enhance", type: "Button" }) enhanceButton: Button;
   @ncg("bg_node.btn_enhance.redpoint") enhanceBadge: Node;
-  @ncg({ path: "bg_node.btn_onekey", type: "Button" }) oneKeyButton: Button;
-  @ncg("bg_node.btn_onekey.redpoint") oneKeyBadge: Node;
+  @ncg({ path: "bg_node.btn_onekey", type: "Button" }) wearBestButton: Button;
+  @ncg("bg_node.btn_onekey.redpoint") wearBestBadge: Node;
   @ncg("bg_node.layout.prop:lab") bonusLabel: Label;
 
   override onLoad() {
@@ -56,7 +56,7 @@ export class PartnerView extends WornTab {
     );
     registerGuideTargets(this, {
       max_partner: () => itemFinder.find(GameDataPartner.getMaxPartner()),
-      partner_onekey: () => this.oneKeyButton.node,
+      partner_onekey: () => this.wearBestButton.node,
     });
     getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });
   }
@@ -67,7 +67,7 @@ export class PartnerView extends WornTab {
   }
 
   @ccg("bg_node.btn_onekey")
-  onClickOneKey() {
+  onClickWearBest() {
     this.goods.partnerOneKeyWear();
   }
 

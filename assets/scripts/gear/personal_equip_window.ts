@@ -67,7 +67,7 @@ export class PersonalEquipWindow extends BaseWindow {
   @ncg("windowNode.btn_enhance.face.label:lab") enhanceLabel: Label;
   @ncg({ path: "windowNode.btn_enhance_all", type: "Button" }) enhanceAllButton: Button;
   @ncg("windowNode.btn_enhance_all.redpoint") enhanceAllBadge: Node;
-  @ncg("windowNode.btn_onekey") oneKeyButton: Node;
+  @ncg("windowNode.btn_onekey") wearBestButton: Node;
   @ncg("windowNode.btn_pub") drawButton: Node;
   @ncg("windowNode.btn_pub.face.label:lab") drawLabel: Label;
   @ncg("windowNode.btn_close") closeButton: Node;
@@ -131,7 +131,7 @@ export class PersonalEquipWindow extends BaseWindow {
   }
 
   @ccg("windowNode.btn_onekey")
-  onClickOneKey() {
+  onClickWearBest() {
     const best = equipKinds[this.kind ?? "weapon"].getBestId();
     const { type } = this;
     Notifier.trigger(GameEventType.SELECT_EQUIP_ITEM, best);
@@ -171,7 +171,7 @@ export class PersonalEquipWindow extends BaseWindow {
     this.showSelected();
     this.bonusLabel.text = `${prop}+${formatPercent(GameDataEquip.getAllOwnAdd(this.type))}`;
     const isBetter = Boolean(RedDotSystem.getInstance().getRedDot(badge));
-    this.oneKeyButton.active = isBetter;
+    this.wearBestButton.active = isBetter;
     this.drawButton.active = !isBetter;
   }
 

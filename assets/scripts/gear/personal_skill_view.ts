@@ -29,7 +29,10 @@ export class PersonalSkillView extends WornTab {
 
   protected override readonly goods = GameDataSkill;
   protected override readonly choosingEvent = GameEventType.SELECT_SKILL_ITEM;
-  protected override readonly badgeKeys = { enhance: RedDotKey.SkillEnhance, oneKey: RedDotKey.SkillOneKey };
+  protected override readonly badgeKeys = {
+    enhance: RedDotKey.SkillEnhance,
+    wearBest: RedDotKey.SkillOneKey,
+  };
 
   @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg({
@@ -42,8 +45,8 @@ export class PersonalSkillView extends WornTab {
   @ncg("cancel_btn") cancelButton: Node;
   @ncg({ path: "btn_enhance_all", type: "Button" }) enhanceButton: Button;
   @ncg("btn_enhance_all.redpoint") enhanceBadge: Node;
-  @ncg({ path: "btn_onekey", type: "Button" }) oneKeyButton: Button;
-  @ncg("btn_onekey.redpoint") oneKeyBadge: Node;
+  @ncg({ path: "btn_onekey", type: "Button" }) wearBestButton: Button;
+  @ncg("btn_onekey.redpoint") wearBestBadge: Node;
   @ncg("btn_pub") drawButton: Node;
   @ncg("layout.prop:lab") bonusLabel: Label;
 
@@ -55,7 +58,7 @@ export class PersonalSkillView extends WornTab {
       max_skill: () => itemFinder.find(GameDataSkill.getMaxSkill()),
       skill_pos_2: () => this.slots[1].node,
       skill_enhanceAll: () => this.enhanceButton.node,
-      skill_onekey: () => this.oneKeyButton.node,
+      skill_onekey: () => this.wearBestButton.node,
     });
   }
 
@@ -65,7 +68,7 @@ export class PersonalSkillView extends WornTab {
   }
 
   @ccg("btn_onekey")
-  onClickOneKey() {
+  onClickWearBest() {
     this.goods.partnerOneKeyWear();
   }
 
@@ -85,9 +88,9 @@ export class PersonalSkillView extends WornTab {
    * Shows the button that equips the strongest books. If the player already wears them, shows a button to get
    * more books instead. Hides both while the player is choosing a slot.
    */
-  protected override showOneKey() {
+  protected override showWearBest() {
     const canWear = this.goods.canOneKeyWear();
-    this.oneKeyButton.node.active = canWear && !this.isChoosing;
+    this.wearBestButton.node.active = canWear && !this.isChoosing;
     this.drawButton.active = !canWear && !this.isChoosing;
   }
 }

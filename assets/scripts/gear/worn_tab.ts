@@ -25,15 +25,15 @@ const FILL_SECONDS = 1;
 export abstract class WornTab extends GameView {
   protected abstract readonly goods: WornGoods;
   protected abstract readonly choosingEvent: EventName<[choosing: boolean]>;
-  protected abstract readonly badgeKeys: { enhance: string; oneKey: string };
+  protected abstract readonly badgeKeys: { enhance: string; wearBest: string };
   abstract list: CommonTableView;
   abstract slots: WornSlot[];
   abstract selectItem: Node;
   abstract cancelButton: Node;
   abstract enhanceButton: Button;
   abstract enhanceBadge: Node;
-  abstract oneKeyButton: Button;
-  abstract oneKeyBadge: Node;
+  abstract wearBestButton: Button;
+  abstract wearBestBadge: Node;
   abstract bonusLabel: Label;
   /** Whether the player is choosing a slot. The item for it is then shown in place of the list. */
   protected isChoosing = false;
@@ -42,8 +42,8 @@ export abstract class WornTab extends GameView {
 
   override onLoad() {
     super.onLoad();
-    const { enhance, oneKey } = this.badgeKeys;
-    showBadges({ [enhance]: this.enhanceBadge, [oneKey]: this.oneKeyBadge });
+    const { enhance, wearBest } = this.badgeKeys;
+    showBadges({ [enhance]: this.enhanceBadge, [wearBest]: this.wearBestBadge });
     Notifier.listen(this.choosingEvent, this.showChoosing, this);
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
     // Refresh when something is unlocked, because the fight continues behind this page and may unlock slots.
@@ -71,9 +71,9 @@ export abstract class WornTab extends GameView {
     openWindow("items_upgrade_window", response);
   }
 
-  protected showOneKey() {
-    this.oneKeyButton.node.active = !this.isChoosing;
-    this.oneKeyButton.interactable = this.goods.canOneKeyWear();
+  protected showWearBest() {
+    this.wearBestButton.node.active = !this.isChoosing;
+    this.wearBestButton.interactable = this.goods.canOneKeyWear();
   }
 
   private showChoosing(isChoosing: boolean) {
@@ -83,7 +83,7 @@ export abstract class WornTab extends GameView {
     this.enhanceButton.node.active = !isChoosing;
     this.list.node.active = !isChoosing;
     for (const slot of this.slots) slot.setChoosing(isChoosing);
-    this.showOneKey();
+    this.showWearBest();
     if (!isChoosing) return;
     showItems(this.selectItem, { item: this.goods.selectID ?? 0, count: 0 }, { noClick: true });
   }
@@ -95,6 +95,6 @@ export abstract class WornTab extends GameView {
       slot.initData(index + 1, goods.worn.get(index + 1) || null);
     this.bonusLabel.text = `i18n_933(${Util.formatNumber(100 * goods.getAllOwnAdd())})`;
     this.enhanceButton.interactable = goods.isBagUpgradeGoods();
-    this.showOneKey();
+    this.showWearBest();
   }
 }

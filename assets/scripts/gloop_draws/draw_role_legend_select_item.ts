@@ -26,16 +26,16 @@ export class DrawRoleLegendSelectItem extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(FrameEvent.DrawRoleLegendRewardSelect, this.showMarks, this);
-    Notifier.listen(FrameEvent.DrawRoleLegendRewardChange, this.showMarks, this);
-    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showMarks, this);
+    Notifier.listen(FrameEvent.DrawRoleLegendRewardSelect, this.showLegendStatus, this);
+    Notifier.listen(FrameEvent.DrawRoleLegendRewardChange, this.showLegendStatus, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showLegendStatus, this);
   }
 
   initData(row: TableRow<"LegendDrawCardData">) {
     this.initParse();
     this.row = row;
     this.reward.init({ data: { item: row.itemId, count: 0 }, noClick: true });
-    this.showMarks();
+    this.showLegendStatus();
   }
 
   @ccg("btn")
@@ -47,7 +47,7 @@ export class DrawRoleLegendSelectItem extends BaseComponent {
     Notifier.trigger(FrameEvent.DrawRoleLegendRewardSelect, { itemId });
   }
 
-  private showMarks() {
+  private showLegendStatus() {
     if (!this.row) return;
     const { itemId, UnlockCondition } = this.row;
     this.equippedMark.active = itemId === draw.getEquipRewardId();

@@ -19,7 +19,7 @@ import draw from "./gamedata_draw_role_legend";
 const LEGENDS_PER_ROW = 5;
 
 /** Whether an item is selected that the draw doesn't guarantee yet. */
-const isNewTarget = (item: number | null): item is number =>
+const isOtherLegend = (item: number | null): item is number =>
   item !== null && item !== draw.getEquipRewardId();
 
 /** Lets the player choose the legend that the draw guarantees. */
@@ -58,7 +58,7 @@ export class DrawRoleLegendSelectWindow extends PopUp {
   @ccg("window.confirm:but")
   async onClickConfirm() {
     const { selectedItem } = draw;
-    if (!isNewTarget(selectedItem)) return;
+    if (!isOtherLegend(selectedItem)) return;
     const response = await draw.requestSetLegendReward(selectedItem);
     if (!response || response.Code) return;
     GF.showTip("i18n_13582");
@@ -74,7 +74,7 @@ export class DrawRoleLegendSelectWindow extends PopUp {
     const { selectedItem } = draw;
     this.target.active = selectedItem !== null;
     this.emptyHint.active = selectedItem === null;
-    setButtonReady(this.confirmButton, isNewTarget(selectedItem));
+    setButtonReady(this.confirmButton, isOtherLegend(selectedItem));
     if (selectedItem === null) return;
     this.icon.init({ data: { item: selectedItem, count: 0 }, noClick: true });
     const { name = "" } = ConfigLoad.ItemConfigData.getItemInfo(selectedItem) ?? {};

@@ -24,13 +24,13 @@ const isUnseen = () => Number(core.Storage.getItem(getUnseenKey(), 1)) !== 0;
 const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
 
 @regSysConfig("GamedataDrawRolePrivilegeCard")
-class DrawCardSettings {
+class TicketCardSettings {
   /** Whether the privilege card with draw tickets is available. */
   drawRolePrivilegeOpen = 1;
 }
 
 declare module "#scripts/client_core/settings/system_info" {
-  interface SysConfig extends DrawCardSettings {}
+  interface SysConfig extends TicketCardSettings {}
 }
 
 /** The card that gives tickets immediately, and more that can be claimed on three days. */

@@ -68,8 +68,8 @@ export class HallBottomView extends BaseComponent {
   @ncg({ list: toggles, type: "Toggle" }) toggles: Toggle[];
   /** Index of the open tab. */
   selectIdx: number | null = null;
-  private normalWidth = 0;
-  private normalLineX = 0;
+  private initialWidth = 0;
+  private initialDividerX = 0;
 
   override onLoad() {
     super.onLoad();
@@ -88,8 +88,8 @@ export class HallBottomView extends BaseComponent {
   }
 
   override start() {
-    this.normalWidth = this.toggles[0].node.width;
-    this.normalLineX = this.getPart(0, "line").x;
+    this.initialWidth = this.toggles[0].node.width;
+    this.initialDividerX = this.getPart(0, "line").x;
     this.updateLocks();
   }
 
@@ -206,8 +206,8 @@ export class HallBottomView extends BaseComponent {
     this.toggles.forEach(({ node }, tab) => {
       const share = this.selectIdx === tab ? 1 : -1 / tabs.length;
       const growth = this.selectIdx === null ? 0 : EXTRA_TAB_WIDTH * share;
-      const width = this.normalWidth + growth;
-      const x = this.normalLineX + growth / 2;
+      const width = this.initialWidth + growth;
+      const x = this.initialDividerX + growth / 2;
       const line = this.getPart(tab, "line");
       const spread = () => this.stretchParts(tab);
       for (const part of [node, line]) tweens.stopTag("resize", part);

@@ -5,8 +5,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 /** Minimum number of line-up slots for which the label with the fighting power moves aside. */
-const MIN_COUNT_TO_MOVE_POWER = 3;
-const POWER_X_ASIDE = 210;
+const MIN_SLOTS_TO_SHIFT_LABEL = 3;
+const SHIFTED_LABEL_X = 210;
 
 /**
  * The gloops of the main line's line-up, with marks on the fallen ones. Hidden while the player has only one
@@ -31,7 +31,7 @@ export class HeroList {
   /** Shows the gloops. `alive` has the IDs of those still living; without it, none has fallen yet. */
   refresh(alive?: readonly number[]) {
     const slots = getFeature("gamedata_lineup").getSlotCount();
-    this.power.x = slots < MIN_COUNT_TO_MOVE_POWER ? 0 : POWER_X_ASIDE;
+    this.power.x = slots < MIN_SLOTS_TO_SHIFT_LABEL ? 0 : SHIFTED_LABEL_X;
     if (slots <= 1) return;
     const ids = getFeature("gamedata_lineup").getLineByType(AppConst.MainFieldType);
     for (let slot = 0; slot < slots; slot++) this.show(this.getOrCreateItem(slot), ids[slot], alive);

@@ -82,7 +82,7 @@ export class LoginManagerClass extends GameLogin {
       Launcher.checkStopServer(SystemInfo);
       if (Launcher.isServerDown) return;
     }
-    if (!this.hasAccount) {
+    if (!this.isAccountLoggedIn) {
       if (SystemInfo.backgroundAutoLogin) this.loginAccount();
       return;
     }
@@ -109,7 +109,7 @@ export class LoginManagerClass extends GameLogin {
    * Whether there is a valid account login. If reconnecting doesn't require a new one, the old one stays
    * valid.
    */
-  private get hasAccount() {
+  private get isAccountLoggedIn() {
     return this.isSDKLogin || (this.isBindUser && Boolean(SystemInfo.tcpReconnectSkipLogin));
   }
 

@@ -24,7 +24,7 @@ export class MiningRankTableItem extends ChampionRankCell<RunRankRow> {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.MiningRewardStatus, this.showMarks, this);
+    Notifier.listen(GameEventType.MiningRewardStatus, this.showClaimStatus, this);
     Notifier.listen(GameEventType.MiningSegmentIdChange, this.showChange, this);
   }
 

@@ -20,7 +20,7 @@ export class MiningRankTopPlayer extends PodiumCard<RunRankRow> {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.MiningRewardStatus, this.showMarks, this);
+    Notifier.listen(GameEventType.MiningRewardStatus, this.showClaimStatus, this);
     Notifier.listen(GameEventType.MiningRoleShow, this.showGloop, this);
   }
 

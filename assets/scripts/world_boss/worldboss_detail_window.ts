@@ -122,7 +122,7 @@ export class WorldbossDetailWindow extends Page {
   private showAll() {
     this.showBoss();
     this.showHours();
-    this.showDaily();
+    this.showDailyReward();
     this.showTickets();
     this.showOwnRows();
     void this.reloadOwnRows();
@@ -150,7 +150,7 @@ export class WorldbossDetailWindow extends Page {
     setButtonReady(this.fightButton, this.isBossOpen && this.tickets.ownCount > 0);
   }
 
-  private showDaily() {
+  private showDailyReward() {
     const isDone = GameDataWorldBoss.isReadyGetDailyReward();
     this.dailyDone.active = isDone;
     this.dailyText.text = isDone ? "i18n_31520004" : "i18n_31520003";

@@ -47,7 +47,7 @@ const REFRESH_COUNTER_ID = 1000;
 const CHALLENGE_COUNTER_ID = 1001;
 
 /** Maximum number of points that a fight can win or cost a player. */
-const MAX_POINTS = 32;
+const MAX_SCORE_CHANGE = 32;
 /** The offered opponents are chosen from this many group members of similar strength. */
 const RIVAL_CANDIDATE_COUNT = 16;
 
@@ -120,7 +120,7 @@ function offerOpponents(player: Player, season: ArenaSeason) {
  */
 function getScoreChange(ownScore: number, otherScore: number, isWon: boolean) {
   const expected = 1 / (1 + 10 ** ((otherScore - ownScore) / 400));
-  return Math.round(MAX_POINTS * (Number(isWon) - expected)) || (isWon ? 1 : -1);
+  return Math.round(MAX_SCORE_CHANGE * (Number(isWon) - expected)) || (isWon ? 1 : -1);
 }
 
 interface Side {

@@ -33,7 +33,7 @@ export interface FightCheck {
 }
 
 /** Functions that credit a fight, by kind of fight. */
-const creditByFightType: Record<number, (player: Player, check: FightCheck) => void> = {
+const creditFightByType: Record<number, (player: Player, check: FightCheck) => void> = {
   [AppConst.MainFieldType]: creditMainLine,
   [AppConst.DungeonTypeBossRush]: creditDungeon,
   [AppConst.DungeonTypeCoin]: creditDungeon,
@@ -46,7 +46,7 @@ const creditByFightType: Record<number, (player: Player, check: FightCheck) => v
  * Functions that send a fight's result again, because the response may have been lost. Dungeons use
  * `resendDungeonCheck`, and the main line needs none.
  */
-const resendByFightType: Record<number, ((player: Player) => void) | undefined> = {
+const resendResultByType: Record<number, ((player: Player) => void) | undefined> = {
   [AppConst.MainFieldType]: () => {},
   [AppConst.GuildBossType]: sendBossNotice,
 };
@@ -64,7 +64,7 @@ export const handlers: Handlers = {
    */
   FightDataCheck(player, _claims, [result, stageId, kills, coins, damage, report]) {
     const stage = stages.getOne(requireInteger(stageId));
-    const credit = stage && creditByFightType[stage.Type];
+    const credit = stage && creditFightByType[stage.Type];
     if (!credit) throw new RequestError(Code.IllegalParameter);
     const begin = parseBegin(report);
     if (!begin) throw new RequestError(Code.IllegalParameter);
@@ -81,7 +81,7 @@ export const handlers: Handlers = {
     // Send this field even if it hasn't changed, because the client waits for it.
     resend(player.record, "CurProgress");
     if (credited.includes(fightHash)) {
-      (resendByFightType[stage.Type] ?? resendDungeonCheck)(player);
+      (resendResultByType[stage.Type] ?? resendDungeonCheck)(player);
       return;
     }
     const time = getAllowance(player, "fights", MAX_HELD_FIGHTS * MIN_FIGHT_MS);

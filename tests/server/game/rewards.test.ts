@@ -18,7 +18,7 @@ import { Code, RequestError } from "#server/game/request_error";
 import { settle, startDayIfDue } from "#server/game/settle";
 import { tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
-import { setMainProgress } from "../../gear/open_gear";
+import { setMainProgress } from "../../gear/game_with_gear";
 import { createNewPlayer, openSummons, sendRequest } from "./new_player";
 
 /** Coins per minute at the first stage, with the bonus of the first VIP level. */

@@ -10,7 +10,7 @@ import { getNowInSeconds } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { loadedTables } from "#server/game/tables";
-import { setMainProgress } from "../../gear/open_gear";
+import { setMainProgress } from "../../gear/game_with_gear";
 import { COOKIE, SHOVEL, SKY_TICKET } from "../../support/items";
 import { createNewPlayer, sendRequest } from "./new_player";
 

@@ -8,7 +8,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { PerformanceObserver } from "#scripts/client_core/reports/performance_observer";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
-import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
+import { ConfigLoad, rebuildAccessors } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -89,7 +89,7 @@ export const ClientDelegate = {
   },
 
   setConfigLoad(tables: LoadedTables) {
-    buildConfigLoad(tables);
+    rebuildAccessors(tables);
     computeChecksums(tables);
     Object.assign(globalThis, { ConfigLoad });
   },

@@ -120,7 +120,7 @@ function createPropFunction(name: string, { to, partners, apply }: Rule): PropFu
       apply?.({ unit, player, before, now, value });
       if (!to) continue;
       for (const owner of partners ? [unit, ...getPartners(unit)] : [unit])
-        (owner._props as unknown as Record<string, number>)[to] = value * (owner._prop_factors.get(to) ?? 1);
+        (owner._props as unknown as Record<string, number>)[to] = value * (owner.propFactors.get(to) ?? 1);
     }
   };
 }

@@ -3,6 +3,7 @@ import { EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
 import { learnSkillsInEffect } from "#scripts/battle/unit/hero";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
+import { UNDECIDED } from "./fight_field";
 import { ReportFightField } from "./report_fight_field";
 
 /** The gloops that a player sends into a fight. */
@@ -48,9 +49,11 @@ export class ArrangedFightField extends ReportFightField {
     if (remainingHp) remainingHp[1] = (100 * hp) / unit._props.HpProp;
   }
 
-  protected override judgeFallen(unit: battle.FightUnit): number {
+  protected override findWinnerAfterFall(unit: battle.FightUnit): number {
     const corp = unit._corp_id;
-    return this.isDefeated(corp) && this.sendNextFighter(corp, unit) ? 0 : super.judgeFallen(unit);
+    return this.isDefeated(corp) && this.sendNextFighter(corp, unit)
+      ? UNDECIDED
+      : super.findWinnerAfterFall(unit);
   }
 
   /** Doesn't revive gloops, because this kind of fight shows which ones have fallen. */

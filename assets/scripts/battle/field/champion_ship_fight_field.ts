@@ -7,9 +7,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { ChampionFieldController } from "./champion_field_controller";
+import { UNDECIDED } from "./fight_field";
 import { RelayFightField } from "./relay_fight_field";
 
-const { Self, Opposite } = AppConst.CorpType;
+const { CorpType } = AppConst;
 
 /** Position that gloops run to. It is beyond the finish, so that rounding can't stop them short of it. */
 const RUN_TARGET_POSITION = 11;
@@ -51,22 +52,22 @@ export class ChampionShipFightField extends RelayFightField {
     this.getRole()?.runMove(RUN_TARGET_POSITION);
   }
 
-  protected override judgeFallen(unit: battle.FightUnit): number {
-    if (!this.isDefeated(unit._corp_id)) return 0;
+  protected override findWinnerAfterFall(unit: battle.FightUnit): number {
+    if (!this.isDefeated(unit._corp_id)) return UNDECIDED;
     if (unit.isPlayer()) {
       this._runDistance = unit._cur_pos;
-      return super.judgeFallen(unit);
+      return super.findWinnerAfterFall(unit);
     }
     const role = this.getRole();
-    if (!role || role._cur_pos >= FINISH_POSITION) return Self;
+    if (!role || role._cur_pos >= FINISH_POSITION) return CorpType.Self;
     this.roleRun();
-    return 0;
+    return UNDECIDED;
   }
 
   /** Lets the player win by reaching the finish. Races have no time limit. */
-  protected override judgeTime(): number {
+  protected override findWinnerByTime(): number {
     const role = this.getRole();
-    return role && role._cur_pos >= FINISH_POSITION ? Self : 0;
+    return role && role._cur_pos >= FINISH_POSITION ? CorpType.Self : UNDECIDED;
   }
 
   /** Sends the race's own message, with the distance instead of coins and damage. */
@@ -91,7 +92,7 @@ export class ChampionShipFightField extends RelayFightField {
   }
 
   protected override onSubstituteEntered(unit: battle.FightUnit) {
-    const isFree = this._unit_counts[Opposite - 1] <= 0;
+    const isFree = this._unit_counts[CorpType.Opposite - 1] <= 0;
     notifyView("ChangeRole", unit, isFree);
     if (isFree) this.roleRun();
   }

@@ -17,7 +17,8 @@ const { CorpType, EndReason } = AppConst;
 const FIRST_WIN_CHECK_MS = 5000;
 const WIN_CHECK_INTERVAL_MS = 1000;
 
-const UNDECIDED = 0;
+/** Result while neither side has won. */
+export const UNDECIDED = 0;
 
 /** Maximum number of attacks kept. Only an endless fight reaches it. */
 const MAX_ATTACKS = 10_000;
@@ -71,7 +72,7 @@ export class FightField extends FieldLiveChanges {
       this._field_state = EFieldState.EFieldState_WaitClose;
       return 0;
     }
-    const winner = unit ? this.judgeFallen(unit) : this.judgeTime();
+    const winner = unit ? this.findWinnerAfterFall(unit) : this.findWinnerByTime();
     if (winner !== UNDECIDED) this.endFight(winner);
     return 0;
   }
@@ -148,12 +149,12 @@ export class FightField extends FieldLiveChanges {
   }
 
   /** Returns the winner after a unit has fallen or left. */
-  protected judgeFallen(unit: battle.FightUnit): number {
+  protected findWinnerAfterFall(unit: battle.FightUnit): number {
     return this.isDefeated(unit._corp_id) ? (unit._corp_id % 2) + 1 : UNDECIDED;
   }
 
   /** Returns the winner by time: the opposite side, once the time limit has passed. */
-  protected judgeTime(): number {
+  protected findWinnerByTime(): number {
     const limit = this._fight_time_duration;
     const isOver = this._start_time > 0 && limit > 0 && this.getFiedTime() - this._start_time >= limit;
     return isOver ? CorpType.Opposite : UNDECIDED;

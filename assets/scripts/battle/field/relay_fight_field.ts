@@ -3,7 +3,7 @@ import { EEventType } from "#scripts/battle/definitions/skill_enum";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { learnSkillsInEffect } from "#scripts/battle/unit/hero";
 import { AppConst } from "#scripts/protocol/app_const";
-import { FightField } from "./fight_field";
+import { FightField, UNDECIDED } from "./fight_field";
 
 const { Self } = AppConst.CorpType;
 
@@ -39,10 +39,10 @@ export abstract class RelayFightField extends FightField {
     return true;
   }
 
-  protected override judgeFallen(unit: battle.FightUnit): number {
-    if (!this.isDefeated(unit._corp_id) || !unit.isPlayer()) return super.judgeFallen(unit);
+  protected override findWinnerAfterFall(unit: battle.FightUnit): number {
+    if (!this.isDefeated(unit._corp_id) || !unit.isPlayer()) return super.findWinnerAfterFall(unit);
     const [next] = this._substitute_unit_ids;
-    return this.gotoBattleSubstitute(next, unit, unit._player) ? 0 : super.judgeFallen(unit);
+    return this.gotoBattleSubstitute(next, unit, unit._player) ? UNDECIDED : super.findWinnerAfterFall(unit);
   }
 
   /** Doesn't revive gloops, because this kind of fight shows which ones have fallen. */

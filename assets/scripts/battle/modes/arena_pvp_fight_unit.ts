@@ -38,7 +38,7 @@ export class ArenaPvpFightUnit extends FightUnit {
     const areas = this.getBlopBattleAddPropWithArea(player, gloopId);
     const props = this._props;
     const attack = this.calcPvpProp("AttackProp", player, areas) * this.getRate();
-    this._partner_base_attack = attack;
+    this.partnerBaseAttack = attack;
     props.AttackValue = attack || MIN_ATTACK;
     props.HpProp = this.calcPvpProp("HpProp", player, areas);
     this.applyRecovery(player, areas);

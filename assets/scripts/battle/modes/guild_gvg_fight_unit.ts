@@ -14,7 +14,7 @@ export class GuildGvgFightUnit extends ArenaPvpFightUnit {
     const props = this._props;
     const attack = (this.calcPvpProp("AttackProp", player, areas) * this.getRate() || MIN_ATTACK) * energy;
     props.AttackValue = attack;
-    this._partner_base_attack = attack;
+    this.partnerBaseAttack = attack;
     props.HpProp = this.calcPvpProp("HpProp", player, areas) * energy;
     this.applyRecovery(player, areas);
     const hpPercent = war.GVGBattleArray.values().find(({ ID }) => ID === gloopId)?.Hp ?? 100;

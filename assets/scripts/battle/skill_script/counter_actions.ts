@@ -132,17 +132,17 @@ class SetNumberAction extends SkillAction {
 
 /** Sets the skin of a skill for this unit, which `getAssignedSkillSkinIdx` returns. */
 class SetSkillSkinIdxAction extends SkillAction {
-  private readonly _skill_id = new NumberParam();
-  private readonly _skin = new NumberParam();
+  private readonly skillParam = new NumberParam();
+  private readonly skinParam = new NumberParam();
 
   override initAction(parser: StringParser) {
-    this._skill_id.parseParam(parser);
-    return this._skin.parseParam(parser);
+    this.skillParam.parseParam(parser);
+    return this.skinParam.parseParam(parser);
   }
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    const skillId = this._skill_id.getValue(unit, context, params);
-    const skin = this._skin.getValue(unit, context, params);
+    const skillId = this.skillParam.getValue(unit, context, params);
+    const skin = this.skinParam.getValue(unit, context, params);
     if (!unit) return NO_COUNTER;
     unit._props.NumberStorage.add(100 * skillId, skin);
     return Number.NaN;

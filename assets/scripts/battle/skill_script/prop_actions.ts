@@ -83,7 +83,7 @@ class SetFightPropPer extends SkillAction {
     const value = scale(target._props[name as FightPropName] || 0);
     target._fight_field.recordPropChange(target, name, value);
     target.changeFightProp(name, value);
-    target._prop_factors.set(name, scale(target._prop_factors.get(name) ?? 1));
+    target.propFactors.set(name, scale(target.propFactors.get(name) ?? 1));
   }
 }
 

@@ -22,7 +22,7 @@ export abstract class SkillAction {
   _need_field = true;
   /** Set while parsing if a required argument is missing. */
   _malformed = false;
-  protected _unit_context = EUnitContext.EUnitContext_Self;
+  protected unitContext = EUnitContext.EUnitContext_Self;
 
   /** Parses one action: a statement, or a value in parentheses where a number is expected. */
   static parseSkillAction(parser: StringParser): SkillAction | null {
@@ -62,11 +62,11 @@ export abstract class SkillAction {
 
   /** Parses the unit that the action applies to. It is optional, and usually the last argument. */
   protected parseUnitContext(parser: StringParser) {
-    this._unit_context = enumValue(EUnitContext, parser.getToken()) ?? EUnitContext.EUnitContext_Self;
+    this.unitContext = enumValue(EUnitContext, parser.getToken()) ?? EUnitContext.EUnitContext_Self;
   }
 
   protected getContextUnit(unit: ActingUnit, context: SkillActionContext): ActingUnit {
-    return context.getContextUnit(unit, this._unit_context);
+    return context.getContextUnit(unit, this.unitContext);
   }
 }
 

@@ -12,8 +12,8 @@ import type { GameMap } from "#scripts/entity/game_map";
 const SHIELD_HOLDS = 1;
 /** The shield is used up, and the next one gets the remaining damage. */
 const DAMAGE_REMAINS = 0;
-/** The shield is used up, and no damage remains. */
-const SHIELD_USED_UP = -1;
+/** The damage was exactly what the shield could still absorb: the shield is used up, and no damage remains. */
+const SHIELD_BROKEN_EXACTLY = -1;
 
 /** Result of passing damage to a shield: the shield's status and the remaining damage. */
 type ShieldResult = readonly [status: -1 | 0 | 1, damage: number];
@@ -76,7 +76,7 @@ export class ToHPDamageHandler extends MeasuredHandler {
     this._absorb_val += absorbed;
     addAmount(this._unit._props.DmgHandle, type, -absorbed);
     if (damage > room) return [DAMAGE_REMAINS, damage - room];
-    return [damage === room ? SHIELD_USED_UP : SHIELD_HOLDS, 0];
+    return [damage === room ? SHIELD_BROKEN_EXACTLY : SHIELD_HOLDS, 0];
   }
 
   override HandleClose() {

@@ -50,7 +50,7 @@ export class FightUnit extends FightUnitPartners {
   _partner_id = -1;
   _partner_idx = -1;
   /** A pet's attack as a share of its owner's, by the pet's level. */
-  _partner_share = 0;
+  partnerShare = 0;
   _player: battle.GamePlayer | null = null;
   _unit_controller: battle.UnitController | null = null;
   readonly _props = new FightProps();
@@ -58,7 +58,7 @@ export class FightUnit extends FightUnitPartners {
    * Factors that scripts currently apply to props, by the prop's name. They are applied again when a prop is
    * recalculated during a fight.
    */
-  readonly _prop_factors = new Map<string, number>();
+  readonly propFactors = new Map<string, number>();
   _next_attack_time = 0;
   _attack_context_id = 0;
   _damage_begin = false;

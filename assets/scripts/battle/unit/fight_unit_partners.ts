@@ -25,7 +25,7 @@ export class FightUnitPartners extends FightUnitWalk {
   /** IDs of the skills that all pets of the gloop learn in addition to their own. */
   _parnter_skill_list: number[] = [];
   /** Attack from which the pets' attack is calculated; null: the one in the player's record. */
-  _partner_base_attack: number | null = null;
+  partnerBaseAttack: number | null = null;
 
   addPartnerUnit(this: Unit) {
     const slots = this._player?.PartnerManager?.BattleRecord;
@@ -59,8 +59,8 @@ export class FightUnitPartners extends FightUnitWalk {
     for (const partner of this._unit_controller?._partner_list ?? []) {
       const partnerShare = partner && getAttackShare(this._player, partner._partner_id);
       if (!partnerShare) continue;
-      partner._props.AttackValue *= partnerShare / partner._partner_share;
-      partner._partner_share = partnerShare;
+      partner._props.AttackValue *= partnerShare / partner.partnerShare;
+      partner.partnerShare = partnerShare;
     }
   }
 
@@ -138,7 +138,7 @@ function createPartner(owner: Unit, index: number, partnerId: number): Unit | un
   const partnerShare = getAttackShare(player, partnerId);
   const getValue = (name: string) => getPlayerProp(player, name)?.Value ?? 0;
   const props: Record<string, number> = {
-    attack: partnerShare * (owner._partner_base_attack ?? getValue("AttackProp")),
+    attack: partnerShare * (owner.partnerBaseAttack ?? getValue("AttackProp")),
     as: data.PetAttackSpeed,
     crit: getValue("CritProp"),
     critDmg: getValue("CritDmgProp"),
@@ -149,7 +149,7 @@ function createPartner(owner: Unit, index: number, partnerId: number): Unit | un
   const field = owner._fight_field;
   const partner = field.createFightUnitPartner(setup, owner, data.UnitID, owner._corp_id, index);
   if (!partner) return undefined;
-  partner._partner_share = partnerShare;
+  partner.partnerShare = partnerShare;
   for (const skillId of [...unitRow._skills, ...owner._parnter_skill_list]) {
     const row = ConfigLoad.SkillData.getDataById(skillId);
     if (row) partner.learnSkill(-1, new UnitSkill(skillId, 1, row.GroupID), row.BeginCD);

@@ -75,7 +75,7 @@ export class PartyMainView extends CelebrationViewBase {
     Notifier.listen(FrameEvent.PARTY_CAKE_DATA_READY, this.showAll, this);
     Notifier.listen(FrameEvent.PARTY_RANK_DATA_READY, this.showRanking, this);
     Notifier.listen(FrameEvent.PARTY_SERVER_LEVEL, this.onServerLevel, this);
-    Notifier.listen(FrameEvent.PARTY_DAILY_RED_POINT, this.showDaily, this);
+    Notifier.listen(FrameEvent.PARTY_DAILY_RED_POINT, this.showDailyGift, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showCount, this);
     showBadge(this.giftBadge, RedDotKey.BirthdayPartyDaily);
     this.burst.node.active = false;
@@ -91,7 +91,7 @@ export class PartyMainView extends CelebrationViewBase {
 
   private showAll() {
     this.showCount();
-    this.showDaily();
+    this.showDailyGift();
     this.showProgress();
     this.level.text = `Lv${PartyData.lv}`;
     this.showCake();
@@ -203,7 +203,7 @@ export class PartyMainView extends CelebrationViewBase {
 
   // The gift of the day
 
-  private showDaily() {
+  private showDailyGift() {
     const isReady = PartyData.isDailyRed();
     this.giftButton.active = isReady;
     this.giftOverlay.active = !isReady;

@@ -46,7 +46,7 @@ export class PartyRankWindow extends PopUp {
   }
 
   override onShow() {
-    this.showOwn();
+    this.showOwnRank();
     void PartyData.requestRank();
   }
 
@@ -57,14 +57,14 @@ export class PartyRankWindow extends PopUp {
 
   private showRanking() {
     const { list } = PartyData;
-    this.showOwn();
+    this.showOwnRank();
     this.needed.text = `i18n_12505 ${PartyData.onListScore}`;
     for (const [index, card] of this.topPlayers.entries()) card.initData(list[index]);
     this.listNone.active = list.length <= PODIUM_SIZE;
     this.list.createCellListByData(list.slice(PODIUM_SIZE));
   }
 
-  private showOwn() {
+  private showOwnRank() {
     const { PlayerUid, ServerId, StringPropMgr, DecorateManager } = GameDataPlayer.getGamePlayer();
     const { gloop_image: GloopImage, image_url: Icon, nick } = StringPropMgr;
     const { UsingAvatar, UsingTitle } = DecorateManager;

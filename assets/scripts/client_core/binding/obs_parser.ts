@@ -5,7 +5,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import type { ObsChange } from "./obs_agency";
 import type { ObsConfig, ObsEntry } from "./obs_config";
 import { BindType } from "./obs_enum";
-import { callObsHandler, Observer, type ObsHandler } from "./observer";
+import { type BindingHandler, callBindingHandler, Observer } from "./observer";
 import type { SubscriberAbility } from "./subscriber_ability";
 
 /** Creates and removes the bindings of their owners. */
@@ -21,7 +21,7 @@ class ObsParserClass {
       if (!data) Log.e(owner._TAG, "obs: no data object for", entry.name);
       else if (this.bindData(data, entry.key, handler, owner, entry.type ?? BindType.Retain)) {
         count++;
-        callObsHandler(handler, owner, Observer.getOrCreate(data).getRefresh(entry.key));
+        callBindingHandler(handler, owner, Observer.getOrCreate(data).getRefresh(entry.key));
       }
     }
     return count;
@@ -33,7 +33,7 @@ class ObsParserClass {
   bindData(
     data: object | undefined,
     path: string,
-    handler: ObsHandler,
+    handler: BindingHandler,
     owner: SubscriberAbility,
     type = BindType.Once,
     extra?: unknown,
@@ -51,7 +51,7 @@ class ObsParserClass {
     return 1;
   }
 
-  unbindData(data: object, path: string, handler: ObsHandler, owner: SubscriberAbility) {
+  unbindData(data: object, path: string, handler: BindingHandler, owner: SubscriberAbility) {
     const observer = Observer.getObs(data);
     if (!observer) return 0;
     owner.delBindInfo(observer, path, (entry) => entry[1] === handler);
@@ -80,9 +80,9 @@ function getSource({ source }: ObsEntry, owner: object): object | undefined {
   return source === $this ? owner : core.getModule(source);
 }
 
-function getHandler({ name }: ObsEntry, owner: object): ObsHandler {
+function getHandler({ name }: ObsEntry, owner: object): BindingHandler {
   const fields = owner as Record<string, unknown>;
-  if (typeof fields[name] === "function") return fields[name] as ObsHandler;
+  if (typeof fields[name] === "function") return fields[name] as BindingHandler;
   return ({ newVal }: ObsChange) => {
     const bound = fields[name];
     const node = bound instanceof Component ? bound.node : bound;

@@ -8,21 +8,21 @@ import { getRecordValue, isGameRecord, observeRecord } from "./obs_agency_gameob
 import { ObsOpt } from "./obs_enum";
 
 // biome-ignore lint/suspicious/noExplicitAny: each handler declares the type of its value
-export type ObsHandler = (change: ObsChange<any>) => unknown;
+export type BindingHandler = (change: ObsChange<any>) => unknown;
 
 /** Owner of bindings. Its handlers aren't called while it is inactive. */
-export interface ObsOwner {
+export interface BindingOwner {
   obsActive?: boolean;
 }
 
 interface Binding {
   path: string;
-  handler: ObsHandler;
-  owner: ObsOwner;
+  handler: BindingHandler;
+  owner: BindingOwner;
 }
 
 /** Runs a handler. A failure is only reported, so that the remaining handlers still run. */
-export function callObsHandler(handler: ObsHandler, owner: ObsOwner, change: ObsChange) {
+export function callBindingHandler(handler: BindingHandler, owner: BindingOwner, change: ObsChange) {
   try {
     handler.call(owner, change);
   } catch (error) {
@@ -63,7 +63,7 @@ export class Observer {
   }
 
   /** Calls the handler with each change at the path. Returns false if there is nothing to observe. */
-  bind(path: string, handler: ObsHandler, owner: ObsOwner) {
+  bind(path: string, handler: BindingHandler, owner: BindingOwner) {
     const agency = this.agencyByPath.get(path) ?? this.observe(path);
     if (!agency) return false;
     if (!this.agencyByPath.has(path)) agency.notifier.listen(path, this.notifyHandlers, this);
@@ -73,13 +73,13 @@ export class Observer {
   }
 
   /** Removes a handler from a path. Returns the number of removed bindings. */
-  ignore(path: string, handler: ObsHandler, owner: ObsOwner) {
+  ignore(path: string, handler: BindingHandler, owner: BindingOwner) {
     return this.remove(
       (binding) => binding.path === path && binding.handler === handler && binding.owner === owner,
     );
   }
 
-  ignoreScope(owner: ObsOwner) {
+  ignoreScope(owner: BindingOwner) {
     return this.remove((binding) => binding.owner === owner);
   }
 
@@ -94,7 +94,7 @@ export class Observer {
       const { path, handler, owner } = binding;
       // Skip handlers that an earlier one has removed.
       if (path !== change.key || owner.obsActive === false || !this.bindings.includes(binding)) continue;
-      callObsHandler(handler, owner, change);
+      callBindingHandler(handler, owner, change);
     }
   }
 

@@ -5,9 +5,9 @@ import { collectStatics } from "#scripts/client_core/screens/ui_type";
 import type { ObsConfig } from "./obs_config";
 import { BindType } from "./obs_enum";
 import { ObsParser } from "./obs_parser";
-import { callObsHandler, Observer, type ObsHandler } from "./observer";
+import { type BindingHandler, callBindingHandler, Observer } from "./observer";
 
-type BindEntry = [extra: unknown, handler: ObsHandler, type: BindType];
+type BindEntry = [extra: unknown, handler: BindingHandler, type: BindType];
 
 /**
  * Lets a component observe fields of data objects. Its handlers are called with each change while it is
@@ -33,14 +33,14 @@ export class SubscriberAbility {
   bindData(
     data: object | undefined,
     path: string,
-    handler: ObsHandler,
+    handler: BindingHandler,
     type = BindType.Once,
     extra?: unknown,
   ) {
     this.countObs(ObsParser.bindData(data, path, handler, this, type, extra));
   }
 
-  unbindData(data: object, path: string, handler: ObsHandler) {
+  unbindData(data: object, path: string, handler: BindingHandler) {
     this.countObs(-ObsParser.unbindData(data, path, handler, this));
   }
 
@@ -101,7 +101,7 @@ export class SubscriberAbility {
 
   private refreshPath(observer: Observer, path: string) {
     for (const [, handler] of this.getBindInfo(observer, path)) {
-      callObsHandler(handler, this, observer.getRefresh(path));
+      callBindingHandler(handler, this, observer.getRefresh(path));
     }
   }
 

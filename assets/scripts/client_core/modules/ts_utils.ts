@@ -1,11 +1,11 @@
 // biome-ignore lint/suspicious/noExplicitAny: constructors take any arguments
 type Class<Instance = object> = abstract new (...args: any[]) => Instance;
 
-type InstancesOf<Classes extends Class[]> = Classes extends [
+type MixedInstance<Classes extends Class[]> = Classes extends [
   infer First extends Class,
   ...infer Rest extends Class[],
 ]
-  ? InstanceType<First> & InstancesOf<Rest>
+  ? InstanceType<First> & MixedInstance<Rest>
   : object;
 
 /** Returns the methods and accessors of a class, including inherited ones that it doesn't override. */
@@ -43,6 +43,6 @@ export const TSUtils = new TSUtilsAbility();
 export function mixins<Abilities extends Class[]>(...abilities: Abilities) {
   return <Target extends Class>(target: Target) => {
     TSUtils.applyMixins(target, abilities);
-    return target as Target & Class<InstancesOf<Abilities>>;
+    return target as Target & Class<MixedInstance<Abilities>>;
   };
 }

@@ -11,8 +11,8 @@ import { unsupportedService } from "./unsupported_service";
 const TAG = "[DeviceInterface]";
 
 /** Assumed generation of an iOS device whose model is unknown. */
-const DEFAULT_GENERATION = 11;
-const NAMED_GENERATIONS: Record<string, number> = { XR: 11, XS: 11, X: 10, SE: 9 };
+const DEFAULT_IPHONE_GENERATION = 11;
+const NAMED_IPHONE_GENERATIONS: Record<string, number> = { XR: 11, XS: 11, X: 10, SE: 9 };
 
 /** Features and speed of the device. Each platform adds what it offers. */
 export class DeviceInterface extends unsupportedService(TAG, [
@@ -133,10 +133,10 @@ export class DeviceInterface extends unsupportedService(TAG, [
    */
   iosVersionLevel() {
     const { model } = core.UserInfo;
-    if (!model || model === "Unknown Device") return DEFAULT_GENERATION;
+    if (!model || model === "Unknown Device") return DEFAULT_IPHONE_GENERATION;
     const code = model.match(/<(\w+,\d)>/)?.[1].match(/\d+/)?.[0];
     const found = code ?? model.match(/\d+|XR|XS|SE|X/)?.[0] ?? "";
-    return NAMED_GENERATIONS[found] ?? (Number(found) || DEFAULT_GENERATION);
+    return NAMED_IPHONE_GENERATIONS[found] ?? (Number(found) || DEFAULT_IPHONE_GENERATION);
   }
 
   checkForUD(_callback?: () => void) {

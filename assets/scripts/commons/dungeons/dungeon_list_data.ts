@@ -119,7 +119,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
     const { Ticket: ticketId = 0, MaxItem: dayLimit = 0 } = this.getOne(id) ?? {};
     const tickets = GameDataPlayer.getItemCount(ticketId);
     if (tickets > 0) return { type: EnterDungeonWarCostType.Item, ownCount: tickets, dayLimit, ticketId };
-    const { left, maxCount } = getRemainingAds(id);
+    const { left, maxCount } = getAdStatus(id);
     if (left > 0) return { type: EnterDungeonWarCostType.Ad, ownCount: left, dayLimit: maxCount, ticketId };
     return { type: EnterDungeonWarCostType.Forbid, ownCount: 0, dayLimit, ticketId };
   }
@@ -133,7 +133,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
   }
 
   getSweepCount(id: number) {
-    const { left: adCnt, isFree } = getRemainingAds(id);
+    const { left: adCnt, isFree } = getAdStatus(id);
     return { itemCnt: GameDataPlayer.getItemCount(this.getOne(id)?.Ticket ?? 0), adCnt, isFree };
   }
 
@@ -165,7 +165,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
  * Returns how many ads can still grant a ticket today, their daily maximum, and whether the player gets the
  * tickets without watching them.
  */
-function getRemainingAds(id: number) {
+function getAdStatus(id: number) {
   const { cnt, maxCnt, freeTag: isFree } = ButtonEventInterface.getBtnAdStatus(DungeonIdToAdId[id] ?? 0);
   return { left: Math.max(0, maxCnt - Math.max(0, cnt)), maxCount: maxCnt, isFree };
 }

@@ -125,7 +125,7 @@ export class ItemsDetailWindow extends PopUp {
     this.showBonus(0, goods?.getOwnAddById(itemId, level));
     this.showBonus(1, goods?.getEquipAddById?.(itemId, level));
     this.buttons.active = this.copies.node.active = Boolean(showBtn && goods);
-    if (showBtn && goods) this.showOwn(goods, ownedGoods);
+    if (showBtn && goods) this.showUpgradeProgress(goods, ownedGoods);
     this.fitPanel();
   }
 
@@ -157,7 +157,7 @@ export class ItemsDetailWindow extends PopUp {
     );
   }
 
-  private showOwn(goods: Goods, ownedGoods: GameGoods | undefined) {
+  private showUpgradeProgress(goods: Goods, ownedGoods: GameGoods | undefined) {
     const needed = goods.getUpgradeByLevel(this.itemId, ownedGoods?.Level ?? 1);
     const count = ownedGoods?.Count ?? 0;
     this.copies.progress = needed > 0 ? count / needed : 1;

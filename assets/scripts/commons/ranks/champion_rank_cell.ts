@@ -10,7 +10,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { addRays } from "#scripts/global/widgets/rays";
-import { openPrize, type PrizeSource, showMarks, showRowAvatar } from "./rank_prize";
+import { openPrize, type PrizeSource, showClaimStatus, showRowAvatar } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
 /** Last rank whose number is on an orange disc. */
@@ -52,7 +52,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     setNameText(this.nameLabel, row.Name, Const.NameLimitLength);
     this.score.text = this.formatScore(row);
     this.showRankDisc(rank);
-    this.showMarks();
+    this.showClaimStatus();
     this.showPrize(rank);
     showRowAvatar(this.prizeSource, this.head, row, row.gloopImg || row.Url, 0.74);
   }
@@ -67,8 +67,8 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     for (const [i, node] of this.rankDiscs.entries()) node.active = i + 1 === disc;
   }
 
-  protected showMarks() {
-    showMarks(this.prizeSource, this, this.row);
+  protected showClaimStatus() {
+    showClaimStatus(this.prizeSource, this, this.row);
   }
 
   /** Shows the prize for a rank: as a box if the table names one, otherwise as its items. */

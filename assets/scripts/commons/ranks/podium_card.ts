@@ -7,7 +7,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { addRays } from "#scripts/global/widgets/rays";
-import { openPrize, type PrizeSource, showMarks, showRowAvatar } from "./rank_prize";
+import { openPrize, type PrizeSource, showClaimStatus, showRowAvatar } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
 /** One of the top three in a championship, with the prize for the rank. */
@@ -36,7 +36,7 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
     if (row) this.score.text = this.formatScore(row);
     const prize = this.prizeSource.getPrize(rank);
     if (prize?.BoxIcon) GF.setTexture(this.box, Const.BoxPath + prize.BoxIcon);
-    this.showMarks();
+    this.showClaimStatus();
     if (!row) {
       this.nameLabel.text = "";
       return;
@@ -50,7 +50,7 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
     if (this.row) openPrize(this.prizeSource, this.row);
   }
 
-  protected showMarks() {
-    showMarks(this.prizeSource, this, this.row);
+  protected showClaimStatus() {
+    showClaimStatus(this.prizeSource, this, this.row);
   }
 }

@@ -30,7 +30,7 @@ export interface ClaimMarks {
 }
 
 /** Shows the status of the reward, which only the player's own row has. */
-export function showMarks(
+export function showClaimStatus(
   prizeSource: PrizeSource,
   { glow, redpoint, claimed }: ClaimMarks,
   row: RunRankRow | undefined,

@@ -50,7 +50,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
   })
   conditions: GuildGvgSignupConditionCell[];
   @ncg({ path: "bg.centent.signCnt", type: "Label" }) signCount: Label;
-  @ncg("bg.centent.btn_find") findButton: Node;
+  @ncg("bg.centent.btn_find") membersButton: Node;
   @ncg("bg.change_btn") changeButton: Node;
   @ncg("success_wind") success: Node;
   @ncg({ path: "success_wind.time", type: "Label" }) successTime: Label;
@@ -89,7 +89,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
       this.conditions[index].setCell(condition);
     const count = getFeature("GuildManager").getGvgSignCnt();
     this.signCount.text = `i18n_11796(${count})`;
-    this.findButton.active = count > 0;
+    this.membersButton.active = count > 0;
   }
 
   private onSecond() {

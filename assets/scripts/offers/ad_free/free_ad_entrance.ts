@@ -27,7 +27,7 @@ const hasWatchedAd = () => {
 };
 /** Whether a privilege card is sold instead of the ad-free card. */
 const isCardMode = () => SystemInfo.ADPrivilege > -1;
-const canSellCard = () => GameDataWelfares.canShowEntrance() && GameDataWelfares.isCanOpenPrivilegeCard();
+const isCardOnSale = () => GameDataWelfares.canShowEntrance() && GameDataWelfares.isCanOpenPrivilegeCard();
 
 /**
  * Hall icon of the ad-free card, which appears after the player's first ad. If a privilege card is sold
@@ -51,7 +51,7 @@ export class FreeAdEntrance extends BaseComponent {
   showPrivilegeCard() {
     if (ButtonEventInterface.bActivitedFreeAD()) return this.hideNode();
     Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.checkPrivilege, this);
-    this.showOrWait(canSellCard());
+    this.showOrWait(isCardOnSale());
   }
 
   checkPrivilege() {
@@ -64,7 +64,7 @@ export class FreeAdEntrance extends BaseComponent {
   }
 
   showIcon() {
-    const isOffered = !isCardMode() || canSellCard();
+    const isOffered = !isCardMode() || isCardOnSale();
     const isDue = SystemInfo.showAd && SystemLock.isUnlock(SystemTargetType.ADS_WIPE_ICON);
     if (!this.hasJustWatchedAd && !hasWatchedAd()) return;
     if (!isOffered || !isDue || ButtonEventInterface.bActivitedFreeAD()) return;

@@ -94,21 +94,21 @@ export class GameDataWelfares {
 
   // The page
 
-  static isPageOpen(page: WelfaresWindowPageIdx) {
+  static isPageAvailable(page: WelfaresWindowPageIdx) {
     const { openId, lock } = WelfaresPagecfg[page];
     return isRowEnabled(openId) && (!lock || SystemLock.isUnlock(lock));
   }
 
   static isCanOpenPrivilegeCard() {
     return (
-      Welfares.isPageOpen(WelfaresWindowPageIdx.PrivilegeCard) && GameDataPrivilegeCards.isFunctionOpen()
+      Welfares.isPageAvailable(WelfaresWindowPageIdx.PrivilegeCard) && GameDataPrivilegeCards.isFunctionOpen()
     );
   }
 
   static canShowEntrance() {
     if (!SystemInfo.showShop || !isRowEnabled(ENABLED_ROW) || !SystemLock.isUnlock(SystemTargetType.WELFARE))
       return false;
-    return WelfaresPagecfg.some((_page, index) => Welfares.isPageOpen(index));
+    return WelfaresPagecfg.some((_page, index) => Welfares.isPageAvailable(index));
   }
 
   // Daily specials
@@ -144,7 +144,7 @@ export class GameDataWelfares {
   }
 
   static isDailyDiscountRed() {
-    if (!Welfares.isPageOpen(WelfaresWindowPageIdx.DailyDiscount)) return false;
+    if (!Welfares.isPageAvailable(WelfaresWindowPageIdx.DailyDiscount)) return false;
     return isGiftLeft(findGift("welfare")) || Welfares.getDailySpecials().some(Welfares.canTakeDaily);
   }
 
@@ -171,7 +171,7 @@ export class GameDataWelfares {
   }
 
   static isRechargeRed() {
-    if (!Welfares.isPageOpen(WelfaresWindowPageIdx.Accumulate)) return false;
+    if (!Welfares.isPageAvailable(WelfaresWindowPageIdx.Accumulate)) return false;
     const isClaimable = (step: Step) => Welfares.getStepStatus(step) === AccumulateStatus.canTake;
     return isGiftLeft(findGift("accumulate")) || Welfares.getSteps().some(isClaimable);
   }

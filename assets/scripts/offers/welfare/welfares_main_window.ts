@@ -100,7 +100,7 @@ export class WelfaresMainWindow extends Page {
   /** Hides the tabs of pages that aren't available, and starts with the first one that is. */
   private updateTabs() {
     const pages = this.tabs.names_page_script.map((_page, index) => {
-      const isOpen = GameDataWelfares.isPageOpen(index);
+      const isOpen = GameDataWelfares.isPageAvailable(index);
       this.tabs.setTabActive(index, isOpen);
       return isOpen;
     });

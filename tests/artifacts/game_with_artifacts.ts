@@ -1,13 +1,13 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { openGear } from "../gear/open_gear";
+import { openGameWithGear } from "../gear/game_with_gear";
 
 export const LEAF_ID = 19010001;
 export const SPROUT_ID = 19010002;
 
 /** Starts the game with a player who has two gloops. */
-export async function openArtifacts() {
-  const game = await openGear();
+export async function openGameWithArtifacts() {
+  const game = await openGameWithGear();
   for (const ID of [LEAF_ID, SPROUT_ID])
     game.player.GloopManager.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level: 1 }));
   return game;

@@ -5,7 +5,7 @@ import { playUnlockedGame } from "../support/real_services";
 
 const CELEBRATION_STAGE = 220103011;
 
-export async function openCelebration() {
+export async function openGameWithCelebration() {
   const game = await openGame();
   const play = await playUnlockedGame(game);
   await play.change(() => {
@@ -22,4 +22,4 @@ export async function openCelebration() {
   return { game, play, openPage };
 }
 
-export type Celebration = Awaited<ReturnType<typeof openCelebration>>;
+export type Celebration = Awaited<ReturnType<typeof openGameWithCelebration>>;

@@ -8,7 +8,7 @@ export const SEAL_ID = 11011004;
  * Starts the game with a player who has unlocked the first two pages of pacts. The test changes the record in
  * place of the server.
  */
-export async function openPacts() {
+export async function openGameWithPacts() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
   player.PlayerUid = 4_300_000_001;
@@ -42,4 +42,4 @@ export async function openPacts() {
   return { ...game, player, setItemCount, setPact, sync };
 }
 
-export type OpenPacts = Awaited<ReturnType<typeof openPacts>>;
+export type GameWithPacts = Awaited<ReturnType<typeof openGameWithPacts>>;

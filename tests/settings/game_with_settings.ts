@@ -5,7 +5,7 @@ import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event"
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
-import { openRoster } from "../roster/open_roster";
+import { openGameWithRoster } from "../roster/game_with_roster";
 
 const PLAYER_ID = 7;
 /** A message that disappears by itself. */
@@ -14,8 +14,8 @@ const openedWindows: [name: string, param: unknown][] = [];
 const watcher = {};
 
 /** Starts the game with a player who is about to log in, and collects the windows that the game requests. */
-export async function openSettings() {
-  const game = await openRoster();
+export async function openGameWithSettings() {
+  const game = await openGameWithRoster();
   Object.assign(game.player, { PlayerUid: PLAYER_ID, ServerId: 3 });
   openedWindows.length = 0;
   const { parseLoginData } = core.UserInfo;
@@ -42,7 +42,7 @@ export function replaceFeature(name: string, manager?: object) {
   else bus.subModules.delete(name);
 }
 
-export type OpenSettings = Awaited<ReturnType<typeof openSettings>>;
+export type GameWithSettings = Awaited<ReturnType<typeof openGameWithSettings>>;
 
 afterEach(() => {
   Notifier.ignoreScope(watcher);

@@ -2,7 +2,7 @@ import type { ComponentName } from "#engine/component";
 import { AppConst } from "#scripts/protocol/app_const";
 import { DUELS, type FightKinds } from "./fight_kinds";
 
-interface ReportView {
+interface ReplayScreen {
   name: ComponentName;
   types: FightKinds;
   /** Whether the screen is a page of the hall. Otherwise it is a window. */
@@ -10,7 +10,7 @@ interface ReportView {
 }
 
 /** Screens around fights that the server computed. */
-export const reportViews: readonly ReportView[] = [
+export const replayScreens: readonly ReplayScreen[] = [
   { name: "fight_lamp_view", types: [AppConst.DungeonTypeLamp], isPage: false },
   { name: "fight_pvp_view", types: DUELS, isPage: true },
   { name: "fight_west_journey_view", types: [AppConst.WestJourney], isPage: true },

@@ -10,7 +10,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { openGame } from "../support/open_game";
 
 /** Starts the game with a new player. The test changes the player's record in place of the server. */
-export async function openRoster() {
+export async function openGameWithRoster() {
   const game = await openGame();
   ViewFactory.closeAllWindow();
   const player = new GameEntity.GamePlayer();
@@ -38,4 +38,4 @@ export async function openRoster() {
   return { ...game, player, open, sync };
 }
 
-export type OpenRoster = Awaited<ReturnType<typeof openRoster>>;
+export type GameWithRoster = Awaited<ReturnType<typeof openGameWithRoster>>;

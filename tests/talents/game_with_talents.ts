@@ -8,7 +8,7 @@ import { openGame } from "../support/open_game";
  * Starts the game with a player who has unlocked both talent trees. The test changes the record in place of
  * the server.
  */
-export async function openTalents() {
+export async function openGameWithTalents() {
   const game = await openGame();
   mastery.serverType = 1;
   mastery.selectMasteryPointId[1] = mastery.selectMasteryPointId[2] = 0;
@@ -35,4 +35,4 @@ export async function openTalents() {
   return { ...game, player, setStages, clearStages, setItemCount, sync };
 }
 
-export type OpenTalents = Awaited<ReturnType<typeof openTalents>>;
+export type GameWithTalents = Awaited<ReturnType<typeof openGameWithTalents>>;

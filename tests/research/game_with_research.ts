@@ -8,7 +8,7 @@ import { openGame } from "../support/open_game";
  * Starts the game with a player who has unlocked the laboratory. The test changes the record in place of the
  * server.
  */
-export async function openResearch() {
+export async function openGameWithResearch() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
   player.MaxProgress = 220999999;
@@ -38,4 +38,4 @@ export async function openResearch() {
   return { ...game, player, setStages, startResearch, setOreCount, sync };
 }
 
-export type OpenResearch = Awaited<ReturnType<typeof openResearch>>;
+export type GameWithResearch = Awaited<ReturnType<typeof openGameWithResearch>>;

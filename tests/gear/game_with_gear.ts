@@ -18,7 +18,7 @@ export function setMainProgress(player: GamePlayer, stage: number, quest: number
 }
 
 /** Starts the game with an advanced player. The test holds the player's record, as the server does. */
-export async function openGear() {
+export async function openGameWithGear() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
 
@@ -32,7 +32,7 @@ export async function openGear() {
   return { ...game, player, setProgress, sync };
 }
 
-export type OpenGear = Awaited<ReturnType<typeof openGear>>;
+export type GameWithGear = Awaited<ReturnType<typeof openGameWithGear>>;
 
 /** Adds owned items to a map of the record, each with its level and its number of spare copies. */
 export function addGoods(

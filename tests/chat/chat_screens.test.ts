@@ -662,7 +662,7 @@ it("opens a player's card, with buttons to chat, to add them as a friend or to b
   const question = await game.findWindow<ChatWindow>("msg_box_window");
   await game.tapAndWait(question.node.find("window.right:but"));
   await game.play(0.5);
-  expect([FriendsMgr.isInBlack(BEA), friendsMenu.blackLab.text]).toEqual([true, "Unblock"]);
+  expect([FriendsMgr.isInBlack(BEA), friendsMenu.blacklistLabel.text]).toEqual([true, "Unblock"]);
   await game.tapAndWait(friendsMenu.black);
   expect(FriendsMgr.isInBlack(BEA)).toBe(false);
   await game.tapAndWait(friendsMenu.node.getChildByName("chat"));
@@ -684,7 +684,7 @@ it("reports once that a card can't be loaded, and shows nothing of the previous 
   await open(987_654_321);
   await game.play(2);
   expect(tips.mock.calls.filter(([tip]) => tip === "i18n_992")).toHaveLength(1);
-  expect([top.nameLab.text, head?.params.url, friendsMenu.node.active]).toEqual(["", undefined, false]);
+  expect([top.nameLabel.text, head?.params.url, friendsMenu.node.active]).toEqual(["", undefined, false]);
 });
 
 it("shows the same card in its older version, with the line-up if it is opened from the arena", async () => {
@@ -694,7 +694,7 @@ it("shows the same card in its older version, with the line-up if it is opened f
   const window = await open(socialScene.chat);
   await game.play(2);
   expect(getShownTexts(window.info.node)).toContain(strongPlayer.name);
-  expect([window.btnChange.active, window.roles.active, window.prop.node.active]).toEqual([
+  expect([window.changeButton.active, window.roles.active, window.prop.node.active]).toEqual([
     false,
     false,
     true,
@@ -702,14 +702,14 @@ it("shows the same card in its older version, with the line-up if it is opened f
   expect(window.equip.children.length).toBeGreaterThan(0);
   await open(socialScene.pvp);
   await game.play(2);
-  expect([window.btnChange.active, window.roles.active, window.prop.node.active]).toEqual([
+  expect([window.changeButton.active, window.roles.active, window.prop.node.active]).toEqual([
     true,
     true,
     false,
   ]);
   const [row] = window.roleList.content?.children ?? [];
   expect(row.getComponentsInChildren("social_personal_role_item").length).toBe(3);
-  await game.tapAndWait(window.btnChange);
+  await game.tapAndWait(window.changeButton);
   expect(getShownTexts(window.prop.node)[0]).toBe("ATK");
 });
 

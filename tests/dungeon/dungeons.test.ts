@@ -397,7 +397,7 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   await game.play(0.2);
   const coins = countItem(record, COIN_ID);
   const entrance = await openDungeon(COIN_CAVE_ID);
-  game.tap(entrance.btnSweep);
+  game.tap(entrance.sweepButton);
   const sweep = await game.findWindow("dungeon_sweep_window");
   // By default, the window uses everything: one ticket and two ads.
   expect(sweep.node.find("window.count")?.getComponent<EditBox>("EditBox")?.text).toBe("3");
@@ -414,7 +414,7 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   // The last sweep only costs an ad.
   game.tap(find(result, "window.ok:but"));
   await game.play(0.5);
-  await game.tapAndWait(entrance.btnSweep);
+  await game.tapAndWait(entrance.sweepButton);
   await game.tapAndWait(find(await game.findWindow("dungeon_sweep_window"), "window.sure:but"));
   expect(entrance.costCount.text).toBe("0/2");
 });

@@ -123,8 +123,8 @@ it("before the war, players who have signed up are notified, and can look at the
   (await game.findWindow<GvgPopWindow>("gvg_pop_window")).close();
   await openMap();
   expect([GameDataGVG.enterGvgCount, isLit(RedDotKey.GuildGvg)]).toEqual([visits + 1, false]);
-  const { btnRanks, btnRebirth, btnReports, setLineUp, relive } = getHud();
-  expect([btnRanks, btnRebirth, btnReports, setLineUp, relive].map(({ active }) => active)).toEqual(
+  const { ranksButton, rebirthButton, reportsButton, setLineUp, relive } = getHud();
+  expect([ranksButton, rebirthButton, reportsButton, setLineUp, relive].map(({ active }) => active)).toEqual(
     Array(5).fill(false),
   );
   const getMapWidth = () => (GVGUtil.map ? GVGUtil.map.maxX - GVGUtil.map.minX : 0);
@@ -252,9 +252,13 @@ describe("in the war", () => {
     const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
       cityId: target,
     });
-    expect([getOwnPlayer().State, details.btnAttack.active, details.auto.active]).toEqual([PVC, false, true]);
+    expect([getOwnPlayer().State, details.attackButton.active, details.auto.active]).toEqual([
+      PVC,
+      false,
+      true,
+    ]);
     await game.play(10.5);
-    expect([getOwnPlayer().State, details.btnAttack.active]).toEqual([STAY, true]);
+    expect([getOwnPlayer().State, details.attackButton.active]).toEqual([STAY, true]);
     await tapNode(details.node, "window.auto.tick:tog");
     await game.play(3);
     expect(getOwnPlayer().State).toBe(STAY);

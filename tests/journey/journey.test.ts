@@ -99,7 +99,7 @@ describe("the journey", () => {
     const gems = countItem(record, GEM_ID);
     const window = await game.openWindow<TianGongMainWindow>("tiangong_main_window");
     expect(getText(window, "btm.enter:but.face.cost.count:lab")).toBe("2/50");
-    game.tap(window.btnLineup.node);
+    game.tap(window.lineupButton.node);
     await game.findWindow("select_heroes_window3");
     ViewFactory.closeWindow("select_heroes_window3");
     await game.play(0.5);
@@ -208,7 +208,7 @@ describe("the journey", () => {
 describe("the mount trial", () => {
   const open = (selectedLv?: number) =>
     game.openWindow<MountDetailWindow>("mount_detail_window", { id: MOUNT_TRIAL, selectedLv });
-  const enter = ({ btnGo }: MountDetailWindow) => game.tap(btnGo);
+  const enter = ({ goButton }: MountDetailWindow) => game.tap(goButton);
   const getClaimedStates = (node: Node) =>
     node.getComponentsInChildren(RewardItem).map(({ received }) => received.active);
 
@@ -223,9 +223,9 @@ describe("the mount trial", () => {
       getText(window, "windowNode.c_content.progress.count:lab"),
       getClaimedStates(window.firstWinRewards),
     ]).toEqual(["1/1", [true, true]]);
-    game.tap(window.btnRight.node);
-    game.tap(window.btnRight.node);
-    expect([window.lblLv.text, getClaimedStates(window.firstWinRewards)]).toEqual(["5", [false, false]]);
+    game.tap(window.rightButton.node);
+    game.tap(window.rightButton.node);
+    expect([window.levelLabel.text, getClaimedStates(window.firstWinRewards)]).toEqual(["5", [false, false]]);
     enter(window);
     const view = await waitForFightView<FightMountView>("fight_mount_view");
     expect(getText(view, "sign.name.level:lab")).toBe("Stage 5");
@@ -235,7 +235,7 @@ describe("the mount trial", () => {
     );
     game.tap(find(result, "window.ok:but"));
     const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
-    expect([reopenedWindow.lblLv.text, reopenedWindow.btnVideo.active, isOnMainLine()]).toEqual([
+    expect([reopenedWindow.levelLabel.text, reopenedWindow.videoButton.active, isOnMainLine()]).toEqual([
       "6",
       true,
       true,
@@ -244,12 +244,12 @@ describe("the mount trial", () => {
 
   it("can be paid with an ad, and shows the same level after a defeat", { timeout: 60_000 }, async () => {
     const window = await open();
-    game.tap(window.btnVideo);
+    game.tap(window.videoButton);
     const view = await waitForFightView<FightMountView>("fight_mount_view");
     game.tap(find(view, "board.skip:but"));
     const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([
-      reopenedWindow.lblLv.text,
+      reopenedWindow.levelLabel.text,
       countItem(record, TRIAL_TICKET),
       record.ADSManager.ADSInfos.get(108)?.DayTimes,
     ]).toEqual(["6", 0, 1]);
@@ -269,7 +269,7 @@ it("shows the progress from a fight whose result was lost with the connection", 
   });
   const getShownLevels = () => {
     const cells = floors.list.node.getComponentsInChildren(TianGongRewardCell);
-    return [cells.find(({ here }) => here.active)?.lblName.text, trial.lblLv.text];
+    return [cells.find(({ here }) => here.active)?.nameLabel.text, trial.levelLabel.text];
   };
   expect(getShownLevels()).toEqual(["Floor 3", "3"]);
   services.disconnect();

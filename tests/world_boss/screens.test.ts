@@ -128,7 +128,7 @@ it("a fight that starts late replaces the dungeon that the player has entered in
   Jump.to(JumpTarget.Dungeon);
   await game.play(1);
   const entrance = await game.openWindow<DungeonWindow>("dungeon_detail_window", { id });
-  await game.tapAndWait(entrance.btnGo);
+  await game.tapAndWait(entrance.goButton);
   const page = GameViewFactory.findView("dungeon_view")[0].getMainComp() as DungeonView;
   await game.waitUntil(() => page.fightPanel.active);
   GameDataWorldBoss.c2sChallengeTarget();

@@ -25,16 +25,16 @@ const THANKS_TEXT = "i18n_31500018";
 export class ChatReportReasonWindow extends PopUp {
   static readonly resPath = "prefab/hall/chat/chat_report_reason_window";
 
-  @ncg("window.said.name:lab") nameLab: Label;
-  @ncg("window.said.text:lab") textLab: Label;
+  @ncg("window.said.name:lab") nameLabel: Label;
+  @ncg("window.said.text:lab") textLabel: Label;
   @ncg({ path: "window.reasons.list", type: "ToggleContainer" }) reasons: ToggleContainer;
   private record: MenuRecord;
 
   override onShow(record: MenuRecord) {
     this.record = record;
-    setNameText(this.nameLab, record.nickName);
-    this.textLab.notI18n$ = true;
-    this.textLab.text = record.content;
+    setNameText(this.nameLabel, record.nickName);
+    this.textLabel.notI18n$ = true;
+    this.textLabel.text = record.content;
   }
 
   @ccg("window.report")

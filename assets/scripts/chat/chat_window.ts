@@ -89,7 +89,7 @@ export class ChatWindow extends BaseWindow {
   @ncg({ path: "window.tabs", type: "tab_container" }) tabContainer: TabContainer;
   @ncg("window.tabs") tabBar: Node;
   @ncg("window.top.ribbon.title:lab") title: Label;
-  @ncg("window.top.friends") btnFriends: Node;
+  @ncg("window.top.friends") friendsButton: Node;
   @ncg("window.top.back") btnBack: Node;
   @ncg("window.input") inputNode: Node;
   @ncg({ path: "window.input.edit", type: "EditBox" }) edit: EditBox;
@@ -193,7 +193,7 @@ export class ChatWindow extends BaseWindow {
   /** Shows the button that leaves a conversation, or the one that opens the friends. */
   protected showButtons(isInConversation: boolean) {
     this.btnBack.active = isInConversation;
-    this.btnFriends.active = !isInConversation;
+    this.friendsButton.active = !isInConversation;
   }
 
   @ccg({ node: "window.tabs.toggle_guild.lock" })
@@ -323,6 +323,6 @@ export class ChatGVGWindow extends ChatWindow {
   }
 
   protected override showButtons(_isInConversation: boolean) {
-    this.btnBack.active = this.btnFriends.active = false;
+    this.btnBack.active = this.friendsButton.active = false;
   }
 }

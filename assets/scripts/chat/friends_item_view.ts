@@ -31,9 +31,9 @@ const MONTH_MS = 30 * TIME_ONE_DAY_MSEC;
 export class FriendsItemView extends BaseComponent {
   @ncg("content.head") head: Node;
   @ncg({ path: "content.info.title", type: "Sprite" }) title: Sprite;
-  @ncg("content.info.name.name:lab") nameLab: Label;
-  @ncg("content.info.extra.fp.fp:lab") fpLab: Label;
-  @ncg("content.info.extra.tmp:lab") statusLab: Label;
+  @ncg("content.info.name.name:lab") nameLabel: Label;
+  @ncg("content.info.extra.fp.fp:lab") powerLabel: Label;
+  @ncg("content.info.extra.tmp:lab") statusLabel: Label;
   private user: ChatUser | undefined = undefined;
 
   /**
@@ -63,7 +63,7 @@ export class FriendsItemView extends BaseComponent {
   }
 
   setLabNotI18n(isRaw = true) {
-    this.fpLab.notI18n$ = isRaw;
+    this.powerLabel.notI18n$ = isRaw;
   }
 
   @ccg("content.info")
@@ -74,8 +74,8 @@ export class FriendsItemView extends BaseComponent {
   private draw() {
     const { user } = this;
     if (!user) return;
-    setNameText(this.nameLab, user.userName, MAX_NAME_LENGTH);
-    this.fpLab.text = Util.formatNumber(user.fp ?? 0);
+    setNameText(this.nameLabel, user.userName, MAX_NAME_LENGTH);
+    this.powerLabel.text = Util.formatNumber(user.fp ?? 0);
     this.title.node.active = showTitle(this.title, getShownTitle(user));
     CommonHead.createHead({
       parent: this.head,
@@ -84,7 +84,7 @@ export class FriendsItemView extends BaseComponent {
       scale: AVATAR_SCALE,
       clickCb: this.safeCall(() => this.onClickInfo()),
     });
-    this.statusLab.text = FriendsItemView.getStatusStr(user.lastOnline);
-    this.statusLab.color = user.isOnline ? ONLINE_COLORS.online : ONLINE_COLORS.away;
+    this.statusLabel.text = FriendsItemView.getStatusStr(user.lastOnline);
+    this.statusLabel.color = user.isOnline ? ONLINE_COLORS.online : ONLINE_COLORS.away;
   }
 }

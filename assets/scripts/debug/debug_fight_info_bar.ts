@@ -10,15 +10,15 @@ import { Util } from "#scripts/global/definitions/util";
 /** Statistics of one gloop, compared with the gloop that has dealt the most damage. */
 @component("debug_fight_info_bar")
 export class DebugFightInfoBar extends BaseComponent {
-  @ncg("name:lab") lblName: Label;
-  @ncg("figures:lab") lblFigures: Label;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("figures:lab") figuresLabel: Label;
   @ncg("share:pro") shareBar: ProgressBar;
 
   show({ gloopId, dealt, taken, healed }: GloopTotals, maxDealt: number) {
     const { configData } = getFeature("gamedata_role").getRoleAllDataById(gloopId);
-    this.lblName.text = configData?.roleName ?? String(gloopId);
+    this.nameLabel.text = configData?.roleName ?? String(gloopId);
     const [damage, suffered, recovered] = [dealt, taken, healed].map((value) => Util.formatNumber(value));
-    this.lblFigures.text = `伤害${damage}  承伤${suffered}  治疗${recovered}`;
+    this.figuresLabel.text = `伤害${damage}  承伤${suffered}  治疗${recovered}`;
     this.shareBar.progress = maxDealt > 0 ? dealt / maxDealt : 0;
   }
 }

@@ -30,13 +30,13 @@ const HIDDEN_VISITOR_OPTIONS = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0
 @component("dungeon_item")
 export class DungeonItem extends CommonTableCell {
   @ncg("icon:spr") icon: Sprite;
-  @ncg("name:lab") lblName: Label;
+  @ncg("name:lab") nameLabel: Label;
   @ncg("record:lab") record: Label;
   @ncg("ticket") ticket: Node;
   @ncg("ticket.icon:spr") ticketIcon: Sprite;
   @ncg("ticket.count:lab") ticketCount: Label;
-  @ncg("btn_go") btnGo: Node;
-  @ncg("btn_vedio") btnVideo: Node;
+  @ncg("btn_go") goButton: Node;
+  @ncg("btn_vedio") videoButton: Node;
   @ncg({ path: "btn_vedio.face.line.icon:spr", type: "Node" }) adMark: Node;
   @ncg("lock") lock: Node;
   @ncg("lock.text:lab") lockText: Label;
@@ -59,7 +59,7 @@ export class DungeonItem extends CommonTableCell {
     if (this.hideout.active)
       getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR_OPTIONS, view: this.hideout });
     GF.setTexture(this.icon, `${Const.DungeonPath}dungeon_icon_${ID}`);
-    this.lblName.text = ZoneName;
+    this.nameLabel.text = ZoneName;
     this.record.text = getRecordText(ID);
     const lock = unlockKeyByDungeonId[ID];
     const isLocked = lock !== undefined && !SystemLock.isUnlock(lock);
@@ -75,7 +75,7 @@ export class DungeonItem extends CommonTableCell {
   }
 
   getBtnGoNode() {
-    return this.btnVideo.active ? this.btnVideo : this.btnGo;
+    return this.videoButton.active ? this.videoButton : this.goButton;
   }
 
   @ccg(["btn_go", "btn_vedio"])
@@ -99,10 +99,10 @@ export class DungeonItem extends CommonTableCell {
     const { type, ownCount, dayLimit, ticketId } = DungeonListData.getNowCost(this.row.ID);
     const isOpen = !this.lock.active;
     this.ticket.active = isOpen;
-    this.btnVideo.active = isOpen && type === EnterDungeonWarCostType.Ad;
+    this.videoButton.active = isOpen && type === EnterDungeonWarCostType.Ad;
     this.adMark.active = !DungeonListData.getSweepCount(this.row.ID).isFree;
-    this.btnGo.active = isOpen && type !== EnterDungeonWarCostType.Ad;
-    GF.setNodeGray(this.btnGo, type === EnterDungeonWarCostType.Forbid);
+    this.goButton.active = isOpen && type !== EnterDungeonWarCostType.Ad;
+    GF.setNodeGray(this.goButton, type === EnterDungeonWarCostType.Forbid);
     GF.setTexture(this.ticketIcon, GF.getLocalItemPath(ticketId));
     this.ticketCount.text = `${ownCount}/${dayLimit}`;
   }

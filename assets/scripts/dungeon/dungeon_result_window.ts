@@ -39,12 +39,12 @@ export class DungeonResultWindow extends PopUp {
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 
   @ncg("window.picture:spr") image: Sprite;
-  @ncg("window.name:lab") lblName: Label;
-  @ncg("window.level:lab") lblLevel: Label;
+  @ncg("window.name:lab") nameLabel: Label;
+  @ncg("window.level:lab") levelLabel: Label;
   @ncg("window.sweeps") sweeps: Node;
-  @ncg("window.sweeps.text:lab") lblSweeps: Label;
-  @ncg("window.more:lab") lblMore: Label;
-  @ncg("window.rewards") nRewards: Node;
+  @ncg("window.sweeps.text:lab") sweepsLabel: Label;
+  @ncg("window.more:lab") moreLabel: Label;
+  @ncg("window.rewards") rewardList: Node;
 
   /** Default text above the rewards. */
   protected readonly defaultText: string = "i18n_341";
@@ -53,15 +53,15 @@ export class DungeonResultWindow extends PopUp {
     const { id, lv, rewards, isSweep, sweepCount = 1, dest } = result;
     AudioHelper.playEffect(Const.Music.Complete);
     GF.setTexture(this.image, `${Const.DungeonPath}dungeon_icon_${id}`);
-    this.lblName.text = ConfigLoad.DungeonListData.getOne(id)?.ZoneName ?? "";
-    this.lblLevel.text = `i18n_12: ${lv}`;
+    this.nameLabel.text = ConfigLoad.DungeonListData.getOne(id)?.ZoneName ?? "";
+    this.levelLabel.text = `i18n_12: ${lv}`;
     this.sweeps.active = Boolean(isSweep);
-    this.lblSweeps.text = I18N.getCfgString("i18n_333").replace("N", `${sweepCount}`);
-    this.lblMore.text = dest ?? this.defaultText;
-    RewardItemFactory.putFromParent(this.nRewards);
+    this.sweepsLabel.text = I18N.getCfgString("i18n_333").replace("N", `${sweepCount}`);
+    this.moreLabel.text = dest ?? this.defaultText;
+    RewardItemFactory.putFromParent(this.rewardList);
     for (const [index, { item, count }] of rewards.entries())
       RewardItemFactory.createItem({
-        parent: this.nRewards,
+        parent: this.rewardList,
         data: { item, count },
         callback: (cell) => cell && popOut(cell.node, 0.2 + index * REWARD_INTERVAL_SECONDS),
       });
@@ -72,11 +72,11 @@ export class DungeonResultWindow extends PopUp {
   }
 
   override onHideFinish() {
-    for (const { node } of this.nRewards.getComponentsInChildren(RewardItem)) {
+    for (const { node } of this.rewardList.getComponentsInChildren(RewardItem)) {
       tweens.stopTarget(node);
       node.scale = 1;
     }
-    RewardItemFactory.putFromParent(this.nRewards);
+    RewardItemFactory.putFromParent(this.rewardList);
   }
 
   @ccg("window.ok:but")

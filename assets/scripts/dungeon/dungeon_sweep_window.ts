@@ -31,8 +31,8 @@ export class DungeonSweepWindow extends PopUp {
   override coverFight = false;
 
   @ncg("window.picture:spr") image: Sprite;
-  @ncg("window.name:lab") lblName: Label;
-  @ncg("window.level:lab") lblLevel: Label;
+  @ncg("window.name:lab") nameLabel: Label;
+  @ncg("window.level:lab") levelLabel: Label;
   @ncg("window.board.line.icon:spr") rewardIcon: Sprite;
   @ncg("window.board.line.count:lab") rewardCount: Label;
   @ncg({ path: "window.count", type: "EditBox" }) countBox: EditBox;
@@ -51,8 +51,8 @@ export class DungeonSweepWindow extends PopUp {
     this.offer = offer;
     const { Id, Level, config } = offer;
     GF.setTexture(this.image, `${Const.DungeonPath}dungeon_icon_${Id}`);
-    this.lblName.text = config.getOne(Id)?.ZoneName ?? "";
-    this.lblLevel.text = `i18n_12: ${Level}`;
+    this.nameLabel.text = config.getOne(Id)?.ZoneName ?? "";
+    this.levelLabel.text = `i18n_12: ${Level}`;
     this.setCount(offer.maxCount);
   }
 

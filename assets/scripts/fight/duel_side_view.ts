@@ -16,19 +16,19 @@ const FALL_SPEED = 0.8;
 /** One side of a duel: the player, the health of the current gloop, and statistics of each gloop. */
 @component("DuelSideView")
 export class DuelSideView extends BaseComponent {
-  @ncg("name:lab") lblName: Label;
+  @ncg("name:lab") nameLabel: Label;
   @ncg("hp:pro") bar: ProgressBar;
-  @ncg("hp:pro.behind") nBehind: Node;
-  @ncg("left:lab") lblLeft: Label;
-  @ncg("list.support") nSupport: Node;
+  @ncg("hp:pro.behind") trailNode: Node;
+  @ncg("left:lab") healthLabel: Label;
+  @ncg("list.support") supportDivider: Node;
   @ncg({ list: "list.gloop[1-6]", type: PvpBar }) bars: PvpBar[];
   private health: TrailingBar;
   private side: DuelSide | undefined = undefined;
 
   show(side: DuelSide) {
     this.side = side;
-    this.health = new TrailingBar(this.bar, this.nBehind);
-    setNameText(this.lblName, side.name);
+    this.health = new TrailingBar(this.bar, this.trailNode);
+    setNameText(this.nameLabel, side.name);
     this.health.set(1, 0);
     this.showHealth(side.hp, side.maxHp);
     for (const [i, bar] of this.bars.entries()) {
@@ -45,7 +45,7 @@ export class DuelSideView extends BaseComponent {
 
   showHealth(hp: number, maxHp: number) {
     this.health.set(maxHp > 0 ? Math.max(0, Math.min(1, hp / maxHp)) : 0);
-    this.lblLeft.text = Util.formatNumber(Math.max(0, Math.ceil(hp)));
+    this.healthLabel.text = Util.formatNumber(Math.max(0, Math.ceil(hp)));
   }
 
   findBar(gloopId: number | undefined): PvpBar | undefined {
@@ -61,9 +61,9 @@ export class DuelSideView extends BaseComponent {
   /** Shows the heading of the helpers above the first one. */
   private showHelpers({ gloops }: DuelSide) {
     const first = gloops.findIndex(({ isSupport }) => isSupport);
-    this.nSupport.active = first >= 0;
+    this.supportDivider.active = first >= 0;
     if (first < 0) return;
-    this.nSupport.siblingIndex = -1;
-    this.nSupport.siblingIndex = this.bars[first].node.siblingIndex;
+    this.supportDivider.siblingIndex = -1;
+    this.supportDivider.siblingIndex = this.bars[first].node.siblingIndex;
   }
 }

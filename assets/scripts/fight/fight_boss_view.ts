@@ -43,20 +43,20 @@ export class FightBossView extends BaseComponent {
   @ncg("panel") panel: Node;
   @ncg("panel.frame.window.head:spr") head: Sprite;
   @ncg("panel.hp:pro") bar: ProgressBar;
-  @ncg("panel.hp:pro.behind") nBehind: Node;
-  @ncg("panel.left:lab") lblLeft: Label;
+  @ncg("panel.hp:pro.behind") trailNode: Node;
+  @ncg("panel.left:lab") healthLabel: Label;
   @ncg("warning") warning: Node;
-  @ncg("call:but") btnCall: Button;
+  @ncg("call:but") callButton: Button;
   private health: TrailingBar;
   private model: FightModel | undefined = undefined;
   private boss: FightRoleModel | undefined = undefined;
   private type: number | undefined = undefined;
 
   init() {
-    this.health = new TrailingBar(this.bar, this.nBehind);
-    for (const node of [this.panel, this.warning, this.btnCall.node]) node.active = false;
+    this.health = new TrailingBar(this.bar, this.trailNode);
+    for (const node of [this.panel, this.warning, this.callButton.node]) node.active = false;
     Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
-    registerGuideTargets(this, { boss_call: () => this.btnCall.node });
+    registerGuideTargets(this, { boss_call: () => this.callButton.node });
   }
 
   override update(seconds: number) {
@@ -72,7 +72,7 @@ export class FightBossView extends BaseComponent {
   /** Challenges the boss. Until then, the server repeats the stages before it. */
   @ccg("call:but")
   onCall() {
-    this.btnCall.interactable = false;
+    this.callButton.interactable = false;
     Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
   }
 
@@ -81,8 +81,8 @@ export class FightBossView extends BaseComponent {
     this.followModel();
     const isMainLine = stage.Type === MainFieldType;
     const repeats = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
-    this.btnCall.interactable = true;
-    this.btnCall.node.active = isMainLine && repeats && stage.BossFieldID > 0;
+    this.callButton.interactable = true;
+    this.callButton.node.active = isMainLine && repeats && stage.BossFieldID > 0;
     if (isMainLine && isBossStage(stage)) this.announce();
   }
 
@@ -123,7 +123,7 @@ export class FightBossView extends BaseComponent {
     const fraction = maxHp > 0 ? Math.max(0, hp / maxHp) : 0;
     this.health.set(fraction);
     bossAttempt.remainingHealth = fraction;
-    this.lblLeft.text = `${Math.ceil(fraction * 100)}%`;
+    this.healthLabel.text = `${Math.ceil(fraction * 100)}%`;
   }
 
   private announce() {

@@ -31,8 +31,8 @@ interface ShieldOwner {
 @component("FightDmgHandlerBarComp")
 export class FightDmgHandlerBarComp extends FightPoolComp {
   @ncg({ path: "progressBar", type: "ProgressBar" }) progressBar: ProgressBar;
-  @ncg("progressBar.bar") nBar: Node;
-  @ncg("progressBar.bar_bg") nBehind: Node;
+  @ncg("progressBar.bar") fillNode: Node;
+  @ncg("progressBar.bar_bg") trailNode: Node;
   private shield: TrailingBar;
   private role: ShieldOwner | undefined = undefined;
   private roleNotifier: NotifierCenter | undefined = undefined;
@@ -50,7 +50,7 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
 
   set totalLength(length: number) {
     this.progressBar.totalLength = length;
-    for (const node of [this.nBar, this.nBehind]) {
+    for (const node of [this.fillNode, this.trailNode]) {
       node.width = length;
       node.setPosition(-length / 2, 0);
     }
@@ -83,7 +83,7 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
     this.roleNotifier?.ignoreScope(this);
     this.roleNotifier = undefined;
     this.role = undefined;
-    this.shield ??= new TrailingBar(this.progressBar, this.nBehind);
+    this.shield ??= new TrailingBar(this.progressBar, this.trailNode);
     this.totalLength = BAR_LENGTH;
     this.shield.set(1, 0);
     this.node.opacity = 0;

@@ -29,7 +29,7 @@ const TIMED_DUNGEONS: readonly number[] = [DungeonTypeBossRush, DungeonTypeRemai
  */
 @component("FightDungeonTitleView")
 export class FightDungeonTitleView extends TitleControl {
-  @ncg({ path: "layout.dungeon.pro", type: "Label" }) lblProgress: Label;
+  @ncg({ path: "layout.dungeon.pro", type: "Label" }) progressLabel: Label;
   @ncg({ path: "layout.dungeon.icon", type: "Sprite" }) icon: Sprite;
   private coins = 0;
   private type = 0;
@@ -69,7 +69,7 @@ export class FightDungeonTitleView extends TitleControl {
   }
 
   private showProgress({ ID, Type }: FieldStateConfig) {
-    this.lblProgress.text = `${ConfigLoad.FieldStateData.getStageById(ID) ?? 0}/${STAGE_COUNTS[Type] ?? 0}`;
+    this.progressLabel.text = `${ConfigLoad.FieldStateData.getStageById(ID) ?? 0}/${STAGE_COUNTS[Type] ?? 0}`;
     GF.setTexture(this.icon, `fight/view_img/dunge_${Type}`, () => {
       if (this.type === Type) this.view.dungeon.active = true;
     });

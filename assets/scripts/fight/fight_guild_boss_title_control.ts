@@ -21,13 +21,13 @@ const NEXT_BARS_COLOR = "#ffc23e";
 /** Health of a guild's boss, shown as many bars. The whole guild fights it. */
 @component("FightGuildBossTitleView")
 export class FightGuildBossTitleView extends TitleControl {
-  @ncg({ path: "guild_bar.name", type: "Label" }) lblName: Label;
-  @ncg({ path: "guild_bar.level", type: "Label" }) lblLevel: Label;
-  @ncg("guild_bar.count") nCount: Node;
-  @ncg({ path: "guild_bar.count.num", type: "Label" }) lblCount: Label;
+  @ncg({ path: "guild_bar.name", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "guild_bar.level", type: "Label" }) levelLabel: Label;
+  @ncg("guild_bar.count") countNode: Node;
+  @ncg({ path: "guild_bar.count.num", type: "Label" }) countLabel: Label;
   @ncg({ path: "guild_bar.progressBar", type: "ProgressBar" }) progressBar: ProgressBar;
   @ncg({ path: "guild_bar.progressBar.bar", type: "Sprite" }) bar: Sprite;
-  @ncg("guild_bar.progressBar.bar_bg") nBehind: Node;
+  @ncg("guild_bar.progressBar.bar_bg") trailNode: Node;
   private health: TrailingBar;
   private barHp = 0;
   private damageBefore = 0;
@@ -43,11 +43,11 @@ export class FightGuildBossTitleView extends TitleControl {
     const boss = ConfigLoad.GuildBossConfigData.getOne(id);
     this.barHp = getGuildBossHealth(id);
     this.damageBefore = damage;
-    this.health = new TrailingBar(this.progressBar, this.nBehind);
+    this.health = new TrailingBar(this.progressBar, this.trailNode);
     this.view.guild.active = true;
     this.view.white.text = stage.Title;
-    this.lblName.text = boss?.Name ?? "";
-    this.lblLevel.text = String(id);
+    this.nameLabel.text = boss?.Name ?? "";
+    this.levelLabel.text = String(id);
     this.showDamage(damage, 0);
     this.startCountdown(duration);
   }
@@ -70,8 +70,8 @@ export class FightGuildBossTitleView extends TitleControl {
 
   private showDamage(total: number, trail: number) {
     const lostBars = this.barHp > 0 ? Math.floor(total / this.barHp) : 0;
-    this.nCount.active = lostBars > 0;
-    this.lblCount.text = Util.formatNumber(lostBars);
+    this.countNode.active = lostBars > 0;
+    this.countLabel.text = Util.formatNumber(lostBars);
     this.bar.color = lostBars > 0 ? NEXT_BARS_COLOR : FIRST_BAR_COLOR;
     this.health.set(this.getBarValue(total), trail);
   }

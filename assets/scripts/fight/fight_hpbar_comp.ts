@@ -28,8 +28,8 @@ export interface BarOwner {
 export class FightHpbarComp extends FightPoolComp {
   @ncg("hp:pro") bar: ProgressBar;
   @ncg({ path: "hp:pro.fill", type: "Sprite" }) fill: Sprite;
-  @ncg("hp:pro.behind") nBehind: Node;
-  @ncg("waiting:lab") lblWaiting: Label;
+  @ncg("hp:pro.behind") trailNode: Node;
+  @ncg("waiting:lab") waitingLabel: Label;
   protected owner: BarOwner | undefined = undefined;
   private role: FightRoleModel | undefined = undefined;
   private health: TrailingBar;
@@ -40,12 +40,12 @@ export class FightHpbarComp extends FightPoolComp {
     const role = owner.data;
     this.owner = owner;
     this.role = role;
-    this.health = new TrailingBar(this.bar, this.nBehind);
+    this.health = new TrailingBar(this.bar, this.trailNode);
     this.health.set(1, 0);
     if (!role) return;
     role.notifier.listen(RoleEvent.RoleHp, this.showHealth, this);
     this.fill.frame = role.isEnmy() ? "images/kit/hp_red" : "images/kit/hp_green";
-    this.lblWaiting.text = role.hpCount > 0 ? `+${role.hpCount}` : "";
+    this.waitingLabel.text = role.hpCount > 0 ? `+${role.hpCount}` : "";
     this.showHealth();
     this.health.set(this.health.value, 0);
     this.updatePosition();

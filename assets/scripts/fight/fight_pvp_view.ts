@@ -36,10 +36,10 @@ export class FightPvpView extends GameView {
   override displayType = DisplayType.FreeFloat;
 
   @ncg({ list: ["own", "other"], type: DuelSideView }) sides: DuelSideView[];
-  @ncg("versus.line.time:lab") lblTime: Label;
-  @ncg("sign") nSign: Node;
-  @ncg("sign.text:lab") lblSign: Label;
-  @ncg("buttons.pause:but.face.label:lab") lblPause: Label;
+  @ncg("versus.line.time:lab") timeLabel: Label;
+  @ncg("sign") signNode: Node;
+  @ncg("sign.text:lab") signLabel: Label;
+  @ncg("buttons.pause:but.face.label:lab") pauseLabel: Label;
   /** Seconds left until the time limit of the fight. */
   private secondsLeft = 0;
   /** Number of units that still have to enter before the fight begins. */
@@ -60,7 +60,7 @@ export class FightPvpView extends GameView {
     this.highestTotal = 0;
     this.totalsByGloop.clear();
     this.isSkipped = false;
-    this.nSign.active = false;
+    this.signNode.active = false;
     this.showTime();
     this.showPause(false);
     this.listen();
@@ -72,7 +72,7 @@ export class FightPvpView extends GameView {
   override onClose() {
     Notifier.ignoreScope(this);
     this.unschedule(this.finish);
-    tweens.stopTarget(this.nSign);
+    tweens.stopTarget(this.signNode);
     // Resume a paused fight, because it has to end even without its screen.
     if (fightPace.isPaused) FightManager.resume();
     showHallBars(true);
@@ -107,7 +107,7 @@ export class FightPvpView extends GameView {
 
   @ccg("buttons.pause:but")
   onPause() {
-    if (this.awaitedUnits > 0 || this.nSign.active || this.done) return;
+    if (this.awaitedUnits > 0 || this.signNode.active || this.done) return;
     if (fightPace.isPaused) FightManager.resume();
     else FightManager.pause();
     this.showPause(fightPace.isPaused);
@@ -133,7 +133,7 @@ export class FightPvpView extends GameView {
     FightManager.pause();
     this.showSign("ready", () =>
       this.showSign("go", () => {
-        this.nSign.active = false;
+        this.signNode.active = false;
         if (!this.isSkipped) FightManager.resume();
       }),
     );
@@ -181,20 +181,20 @@ export class FightPvpView extends GameView {
   };
 
   private showSign(name: keyof typeof SIGN_TEXTS, done?: () => void) {
-    tweens.stopTarget(this.nSign);
-    this.lblSign.text = SIGN_TEXTS[name];
-    Object.assign(this.nSign, { active: true, opacity: 255, scale: 1.6 });
-    const move = tween(this.nSign)
+    tweens.stopTarget(this.signNode);
+    this.signLabel.text = SIGN_TEXTS[name];
+    Object.assign(this.signNode, { active: true, opacity: 255, scale: 1.6 });
+    const move = tween(this.signNode)
       .to(0.16, { scale: 1 }, { easing: "backOut" })
       .delay(SIGN_SECONDS - 0.16);
     (done ? move.call(done) : move).start();
   }
 
   private showTime() {
-    this.lblTime.text = TimeUtils.getFormatTime2(this.secondsLeft);
+    this.timeLabel.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
 
   private showPause(paused: boolean) {
-    this.lblPause.text = paused ? "i18n_31310001" : "i18n_758";
+    this.pauseLabel.text = paused ? "i18n_31310001" : "i18n_758";
   }
 }

@@ -33,8 +33,8 @@ export class FightSkillItem extends BaseComponent {
   @ncg({ path: "bg", type: "Sprite" }) bg: Sprite;
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
   @ncg({ path: "cd", type: "ProgressBar" }) cd: ProgressBar;
-  @ncg("left:lab") lblLeft: Label;
-  @ncg("skill_light") nLight: Node;
+  @ncg("left:lab") cooldownLabel: Label;
+  @ncg("skill_light") glow: Node;
   private readonly cooldownTimer = new Cooldown();
   /** Seconds of the cooldown during which the skill is still being cast. */
   private castSecondsLeft = 0;
@@ -106,14 +106,14 @@ export class FightSkillItem extends BaseComponent {
   private showCooldown() {
     const { secondsLeft, fractionLeft } = this.cooldownTimer;
     this.cd.progress = fractionLeft;
-    this.lblLeft.text = secondsLeft > 0 ? String(Math.ceil(secondsLeft)) : "";
+    this.cooldownLabel.text = secondsLeft > 0 ? String(Math.ceil(secondsLeft)) : "";
   }
 
   /** Flashes when the skill is ready again. */
   private flash() {
-    tweens.stopTarget(this.nLight);
-    this.nLight.active = true;
-    Object.assign(this.nLight, { opacity: 255, scale: 0.85 });
-    tween(this.nLight).to(0.35, { scale: 1.1, opacity: 0 }, { easing: "quadOut" }).hide().start();
+    tweens.stopTarget(this.glow);
+    this.glow.active = true;
+    Object.assign(this.glow, { opacity: 255, scale: 0.85 });
+    tween(this.glow).to(0.35, { scale: 1.1, opacity: 0 }, { easing: "quadOut" }).hide().start();
   }
 }

@@ -27,10 +27,10 @@ export class PvpBar extends BaseComponent {
   @ncg({ path: "bar3", type: "ProgressBar" }) effectBar: ProgressBar;
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
-  @ncg({ path: "name", type: "Label" }) lblName: Label;
-  @ncg({ path: "effect", type: "Label" }) lblEffect: Label;
-  @ncg("dead") nDead: Node;
-  @ncg("personal_role_star") nStars: Node;
+  @ncg({ path: "name", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "effect", type: "Label" }) effectLabel: Label;
+  @ncg("dead") deadMark: Node;
+  @ncg("personal_role_star") starRow: Node;
   private readonly cooldownTimer = new Cooldown();
   private total = 0;
   private maximum = 0;
@@ -45,14 +45,14 @@ export class PvpBar extends BaseComponent {
     this.bar.progress = 0;
     this.effectBar.progress = 0;
     this.bar.node.active = true;
-    this.nDead.active = false;
+    this.deadMark.active = false;
     if (configData) {
       GF.setTexture(this.quality, GameDataConst.RoleQualityPath + configData.quality);
       GF.setTexture(this.icon, GF.getLocalItemPath(configData.noumenonId));
     }
-    this.lblName.text = `${configData?.roleName ?? ""}  i18n_12330(${level})`;
-    this.lblEffect.text = "0";
-    GF.addScriptComponent<StarRow>(this.nStars, "personal_role_star").setStar(stars);
+    this.nameLabel.text = `${configData?.roleName ?? ""}  i18n_12330(${level})`;
+    this.effectLabel.text = "0";
+    GF.addScriptComponent<StarRow>(this.starRow, "personal_role_star").setStar(stars);
   }
 
   /** Starts the cooldown, which lasts for the cast and for `restMs` after it. */
@@ -72,7 +72,7 @@ export class PvpBar extends BaseComponent {
 
   changeEffect({ value }: { value: number }) {
     this.total += value;
-    this.lblEffect.text = this.formatNumber(this.total);
+    this.effectLabel.text = this.formatNumber(this.total);
     this.showEffect();
   }
 
@@ -83,7 +83,7 @@ export class PvpBar extends BaseComponent {
   }
 
   dead() {
-    this.nDead.active = true;
+    this.deadMark.active = true;
     this.bar.node.active = false;
   }
 

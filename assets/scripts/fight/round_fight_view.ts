@@ -51,13 +51,13 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   /** Leaves the fight behind this page visible. */
   override displayType = DisplayType.FreeFloat;
 
-  @ncg("sign.name.level:lab") lblLevel: Label;
+  @ncg("sign.name.level:lab") levelLabel: Label;
   @ncg({ list: "sign.line.round[1-3]" }) rounds: Node[];
-  @ncg("sign.line.time:lab") lblTime: Label;
-  @ncg("sign.line.enemies:lab") lblEnemies: Label;
+  @ncg("sign.line.time:lab") timeLabel: Label;
+  @ncg("sign.line.enemies:lab") enemiesLabel: Label;
   @ncg({ list: "board.main.card[1-3]", type: TianGongFightRole }) fighters: TianGongFightRole[];
   @ncg({ list: "board.aid.card[1-3]", type: TianGongFightRole }) helpers: TianGongFightRole[];
-  @ncg("board.rewards.items") nRewards: Node;
+  @ncg("board.rewards.items") rewardList: Node;
   @ncg("victory") victory: Node;
   @ncg("defeat") defeat: Node;
   private readonly cards = new Map<number, TianGongFightRole>();
@@ -106,7 +106,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     // End now, because another page of the hall may replace this one while the result is shown.
     this.end();
     this.hideSign();
-    RewardItemFactory.putFromParent(this.nRewards);
+    RewardItemFactory.putFromParent(this.rewardList);
     showHallBars(true);
   }
 
@@ -118,7 +118,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   override update(seconds: number) {
     if (!this.isShow || fightPace.isPaused || !FightManager.isInFighting) return;
     this.secondsLeft = Math.max(0, this.secondsLeft - seconds * FightManager.getTimeScale());
-    this.lblTime.text = TimeUtils.getFormatTime2(this.secondsLeft);
+    this.timeLabel.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
 
   /**
@@ -164,7 +164,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
       this.helpers,
       gloops.filter(({ id }) => helperIds.includes(id)),
     );
-    showItems(this.nRewards, rewards, { scale: REWARD_SCALE });
+    showItems(this.rewardList, rewards, { scale: REWARD_SCALE });
   }
 
   private showCards(cards: readonly TianGongFightRole[], gloops: readonly RoundGloop[]) {
@@ -181,14 +181,14 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   /** Shows a round, which begins with full health. */
   private showRound({ ID }: FieldStateConfig) {
     const { name, first, last } = this.getLevel();
-    this.lblLevel.text = name;
+    this.levelLabel.text = name;
     for (const [index, node] of this.rounds.entries()) {
       node.active = first + index <= last;
       node.opacity = first + index <= ID ? 255 : 90;
     }
     for (const card of this.cards.values()) card.coolDown(0, 0);
     for (const card of this.fighters) {
-      card.nDead.active = false;
+      card.deadMark.active = false;
       card.setBloodPrecent(1);
     }
     this.showInFront();
@@ -210,8 +210,8 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   }
 
   private showEnemiesAndTime() {
-    this.lblEnemies.text = this.enemiesLeft;
-    this.lblTime.text = TimeUtils.getFormatTime2(this.secondsLeft);
+    this.enemiesLabel.text = this.enemiesLeft;
+    this.timeLabel.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
 
   private onHealth({ id, hp, maxHp }: { id: number; hp: number; maxHp: number }) {

@@ -30,10 +30,10 @@ export class TianGongFightRole extends BaseComponent {
   @ncg("skill_count_down") countDown: Node;
   @ncg("skill_count_down.mask:spr") mask: Sprite;
   @ncg("skill_count_down.count:lab") count: Label;
-  @ncg("dead") nDead: Node;
+  @ncg("dead") deadMark: Node;
   @ncg("chosen") chosenNode: Node;
-  @ncg("layout.name:lab") lblName: Label;
-  @ncg("layout.level:lab") lblLevel: Label;
+  @ncg("layout.name:lab") nameLabel: Label;
+  @ncg("layout.level:lab") levelLabel: Label;
   @ncg("power:lab") power: Label;
   private readonly cooldownTimer = new Cooldown();
   private total = 0;
@@ -42,12 +42,12 @@ export class TianGongFightRole extends BaseComponent {
     this.coolDown(0, 0);
     this.total = 0;
     this.power.text = "";
-    this.nDead.active = false;
+    this.deadMark.active = false;
     this.chosenNode.active = false;
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + quality);
     GF.setTexture(this.icon, GF.getLocalItemPath(noumenonId));
-    this.lblName.text = roleName;
-    this.lblLevel.text = `i18n_12330(${lv})`;
+    this.nameLabel.text = roleName;
+    this.levelLabel.text = `i18n_12330(${lv})`;
     this.stars.setStar(star);
   }
 
@@ -84,7 +84,7 @@ export class TianGongFightRole extends BaseComponent {
 
   setRoleDead() {
     this.coolDown(0, 0);
-    this.nDead.active = true;
+    this.deadMark.active = true;
     this.chosenNode.active = false;
   }
 
@@ -99,7 +99,7 @@ export class TianGongFightRole extends BaseComponent {
   }
 
   get isDead() {
-    return this.nDead.active;
+    return this.deadMark.active;
   }
 
   private showCooldown() {

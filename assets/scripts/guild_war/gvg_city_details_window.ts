@@ -57,8 +57,8 @@ export class GvgCityDetailsWindow extends PopUp {
   @ncg({ path: "window.city.hp", type: "ProgressBar" }) hp: ProgressBar;
   @ncg("window.city.hp.text:lab") hpText: Label;
   @ncg({ list: "window.march[0-2]", type: GvgCityDetailsMarchItem }) sections: GvgCityDetailsMarchItem[];
-  @ncg("window.btn_march") btnMarch: Node;
-  @ncg("window.btn_attack") btnAttack: Node;
+  @ncg("window.btn_march") marchButton: Node;
+  @ncg("window.btn_attack") attackButton: Node;
   @ncg("window.state:lab") state: Label;
   @ncg("window.auto") auto: Node;
   @ncg("window.auto.tick:tog") autoTick: Toggle;
@@ -143,11 +143,11 @@ export class GvgCityDetailsWindow extends PopUp {
     const isReady = State === GVGState.STAY;
     // Keep the auto-attack switch during an attack, so that the player can turn it off at any time.
     this.auto.active = isHere && (isReady || State === GVGState.PVC) && getCitySide(city) !== "own";
-    this.btnAttack.active = this.auto.active && isReady;
+    this.attackButton.active = this.auto.active && isReady;
     const path = isHere || !isReady ? [] : gvg_player_data.getSelfPlayer().getMoveToCityPath(this.cityId);
-    this.btnMarch.active = path.length > 0;
+    this.marchButton.active = path.length > 0;
     this.state.node.active = !this.auto.active;
-    this.state.node.x = this.btnMarch.active ? TEXT_X_BESIDE_BUTTON : 0;
+    this.state.node.x = this.marchButton.active ? TEXT_X_BESIDE_BUTTON : 0;
     const seconds = getMarchDuration(path, getWarNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 1000;
     if (path.length > 0) this.state.text = `i18n_31610037(${TimeUtils.getFormatTime2(seconds)})`;
     else this.state.text = isHere ? "i18n_31610036" : isReady ? "i18n_12447" : "";

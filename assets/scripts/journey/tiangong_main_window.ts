@@ -36,8 +36,8 @@ export class TianGongMainWindow extends BaseWindow {
   override displayType = DisplayType.FullCover;
 
   @ncg({ path: "content_node.PageView1.common_table_view", type: "common_table_view" }) list: CommonTableView;
-  @ncg("top.left.LeftTime:lab") lblLeft: Label;
-  @ncg("btm.lineup:but") btnLineup: Button;
+  @ncg("top.left.LeftTime:lab") timeLeftLabel: Label;
+  @ncg("btm.lineup:but") lineupButton: Button;
   @ncg("btm.enter:but.face.cost.cost_icon:spr") ticketIcon: Sprite;
   @ncg("btm.enter:but.face.cost.count:lab") ticketCount: Label;
   @ncg("btm.enter:but.face.redpoint") redPoint: Node;
@@ -50,7 +50,7 @@ export class TianGongMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     // Redraw after a login, because a floor may have been won although the response was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.onShow(), this);
-    registerGuideTargets(this, { tiangong_troop: () => this.btnLineup.node });
+    registerGuideTargets(this, { tiangong_troop: () => this.lineupButton.node });
   }
 
   override onShow({ viewName, cb }: JourneyOpening = {}) {
@@ -91,7 +91,7 @@ export class TianGongMainWindow extends BaseWindow {
 
   private showTime() {
     const secondsLeft = this.endTime - ServerTime.getServerTime();
-    this.lblLeft.text = secondsLeft > 0 ? TimeUtils.getFormatTime5(secondsLeft) : "";
+    this.timeLeftLabel.text = secondsLeft > 0 ? TimeUtils.getFormatTime5(secondsLeft) : "";
     if (secondsLeft > 0) return;
     this.unschedule(this.showTime);
     closeEventWindows("tiangong_main_window");

@@ -15,7 +15,7 @@ const { recevie: passed, curShow: current, lock: ahead } = TianGongRewardState;
 export class TianGongRewardCell extends CommonTableCell {
   @ncg("board:spr") board: Sprite;
   @ncg("tag:spr") tag: Sprite;
-  @ncg("tag:spr.name:lab") lblName: Label;
+  @ncg("tag:spr.name:lab") nameLabel: Label;
   @ncg("items") items: Node;
   @ncg("check") check: Node;
   @ncg("lock") lock: Node;
@@ -23,7 +23,7 @@ export class TianGongRewardCell extends CommonTableCell {
   @ncg("chosen") chosen: Node;
 
   override updateView(_index: number, { name, rewards, state }: JourneyLevel) {
-    this.lblName.text = name;
+    this.nameLabel.text = name;
     this.board.frame = state === passed ? "images/kit/row_done" : "images/kit/row";
     this.tag.frame = state === current ? "images/hall/dungeon/bg2" : "images/hall/dungeon/bg1";
     this.check.active = state === passed;

@@ -16,8 +16,8 @@ export abstract class PlayerCardWindow extends BaseWindow {
   override mask = 204;
 
   abstract friendsMenu: SocialFriendsMenuView;
-  abstract btnTerritory: Node;
-  abstract btnOccupy: Node;
+  abstract territoryButton: Node;
+  abstract occupyButton: Node;
   playerId = 0;
   data: DisplayCardInfo | undefined = undefined;
   sceneId: socialScene | undefined = undefined;
@@ -31,8 +31,8 @@ export abstract class PlayerCardWindow extends BaseWindow {
     void this.friendsMenu.setData(playerId, scene);
     this.playerId = playerId;
     this.sceneId = scene;
-    this.btnTerritory.active = SystemLock.isUnlock(SystemTargetType.LandFarm) && !hideGoBtn;
-    this.btnOccupy.active = false;
+    this.territoryButton.active = SystemLock.isUnlock(SystemTargetType.LandFarm) && !hideGoBtn;
+    this.occupyButton.active = false;
     this.data = undefined;
     this.clear();
     void this.load(query);

@@ -25,10 +25,10 @@ const RANKINGS_WITHOUT_MENU: readonly (socialScene | undefined)[] = [
 @component("social_friends_menu")
 export class SocialFriendsMenuView extends BaseComponent {
   @ncg("black") black: Node;
-  @ncg("black.black:lab") blackLab: Label;
+  @ncg("black.black:lab") blacklistLabel: Label;
   @ncg("report") reportButton: Node;
   @ncg({ path: "add", type: "Button" }) addButton: Button;
-  @ncg("add.add:lab") addLab: Label;
+  @ncg("add.add:lab") addLabel: Label;
   @ncg({ path: "add.disc.icon", type: "Sprite" }) addIcon: Sprite;
   private playerId = 0;
   private user: ChatUser | undefined = undefined;
@@ -96,10 +96,10 @@ export class SocialFriendsMenuView extends BaseComponent {
   private updateLabels() {
     if (!this.isAlive) return;
     const { playerId } = this;
-    this.blackLab.text = getFeature("FriendsMgr").isInBlack(playerId) ? "i18n_12037" : "i18n_12036";
+    this.blacklistLabel.text = getFeature("FriendsMgr").isInBlack(playerId) ? "i18n_12037" : "i18n_12036";
     const statusText = getFeature("FriendsMgr").isWaiting(playerId) ? "i18n_648" : "i18n_12021";
     const isFriend = getFeature("FriendsMgr").isMyFriend(playerId);
-    this.addLab.text = isFriend ? "i18n_12040" : statusText;
+    this.addLabel.text = isFriend ? "i18n_12040" : statusText;
     this.addButton.actionKey = isFriend;
     GF.setTexture(this.addIcon, `images/icon/${isFriend ? "remove" : "add"}_friend`);
   }

@@ -22,11 +22,11 @@ const getPropRow = (prop: string) => GameDataConst.FightBaseProp[prop];
 @component("social_personal_prop_item")
 export class SocialPersonalPropItem extends CommonTableCell {
   @ncg("prop:lab") propLabel: Label;
-  @ncg("level:lab") valueLab: Label;
+  @ncg("level:lab") valueLabel: Label;
 
   override updateView(_index: number, { prop, value }: PropEntry) {
     this.propLabel.text = getPropRow(prop)?.name ?? prop;
-    this.valueLab.text = formatPropValue(prop, value);
+    this.valueLabel.text = formatPropValue(prop, value);
   }
 }
 

@@ -35,7 +35,7 @@ interface ArtifactIcon {
 @component("social_personal_role_equip_view")
 export class SocialPersonalRoleEquipView extends BaseComponent {
   @ncg("role.level:lab") level: Label;
-  @ncg("role.name:lab") nameLab: Label;
+  @ncg("role.name:lab") nameLabel: Label;
   @ncg({ path: "role.quality", type: "Sprite" }) quality: Sprite;
   @ncg({ path: "role.role_model.role", comp: RoleWingMountComp, type: RoleWingMountComp })
   role: RoleWingMountComp;
@@ -86,12 +86,12 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
   }
 
   private showGloop(gloop: GameGloop | undefined) {
-    for (const { node } of [this.level, this.nameLab, this.quality, this.star, this.role])
+    for (const { node } of [this.level, this.nameLabel, this.quality, this.star, this.role])
       node.active = gloop !== undefined;
     if (!gloop) return;
     const mountId = this.data?.MountId;
     this.level.text = `i18n_542 ${gloop.Level}`;
-    this.nameLab.text = GameDataRole.getRoleCfgDataById(gloop.ID)?.roleName ?? "";
+    this.nameLabel.text = GameDataRole.getRoleCfgDataById(gloop.ID)?.roleName ?? "";
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloop.ID));
     this.star.setStar(gloop.Star ?? 0);
     this.star.node.active = GameDataRole.isStarCapable(gloop.ID);

@@ -26,15 +26,15 @@ export class SocialPersonalTopInfoView extends BaseComponent {
   @ncg("head") head: Node;
   @ncg({ path: "vip_di", type: "Sprite" }) vip: Sprite;
   @ncg("vip_di.level:lab") vipLevel: Label;
-  @ncg("nameTitle.name:lab") nameLab: Label;
+  @ncg("nameTitle.name:lab") nameLabel: Label;
   @ncg({ path: "nameTitle.title", type: "Sprite" }) title: Sprite;
   @ncg("attrs.area") area: Node;
-  @ncg("attrs.area.layout.area:lab") areaLab: Label;
-  @ncg("attrs.server.layout.server:lab") serverLab: Label;
-  @ncg("attrs.mine.layout.mine:lab") mineLab: Label;
-  @ncg("attrs.fp.layout.fp:lab") fpLab: Label;
+  @ncg("attrs.area.layout.area:lab") areaLabel: Label;
+  @ncg("attrs.server.layout.server:lab") serverLabel: Label;
+  @ncg("attrs.mine.layout.mine:lab") mineDepthLabel: Label;
+  @ncg("attrs.fp.layout.fp:lab") powerLabel: Label;
   @ncg({ path: "guild.guildIcon.icon", type: "Sprite" }) guildIcon: Sprite;
-  @ncg("guild.guild:lab") guildLab: Label;
+  @ncg("guild.guild:lab") guildLabel: Label;
   private data: DisplayCardInfo | undefined = undefined;
 
   initData(card: DisplayCardInfo, _scene?: socialScene) {
@@ -46,18 +46,18 @@ export class SocialPersonalTopInfoView extends BaseComponent {
     const { data } = this;
     if (!data) return;
     const { PlayerUid: playerId, GuildName, ServerId, Fp, MineDepth } = data;
-    setNameText(this.nameLab, data.Name, MAX_NAME_LENGTH);
+    setNameText(this.nameLabel, data.Name, MAX_NAME_LENGTH);
     this.title.node.active = showTitle(this.title, getShownTitle({ playerId, title: data.UsingTitle }));
     this.showVip(data.Vip ?? 0);
-    if (GuildName) setNameText(this.guildLab, GuildName);
-    else this.guildLab.text = "";
+    if (GuildName) setNameText(this.guildLabel, GuildName);
+    else this.guildLabel.text = "";
     GF.setSpriteFrame(this.guildIcon, undefined);
     if (GuildName) GF.setTexture(this.guildIcon, getGuildIconPath(data.GuildIcon));
     this.area.active = Boolean(SystemInfo.areaOpen);
-    this.areaLab.text = ConfigLoad.ProvinceConfigData.getOne(data.RegionId)?.name ?? UNKNOWN_REGION_TEXT;
-    this.serverLab.text = `i18n_956(${ServerId})`;
-    this.fpLab.text = Util.formatNumber(Fp || 0);
-    this.mineLab.text = `${MineDepth || 0} ${DEPTH_UNIT}`;
+    this.areaLabel.text = ConfigLoad.ProvinceConfigData.getOne(data.RegionId)?.name ?? UNKNOWN_REGION_TEXT;
+    this.serverLabel.text = `i18n_956(${ServerId})`;
+    this.powerLabel.text = Util.formatNumber(Fp || 0);
+    this.mineDepthLabel.text = `${MineDepth || 0} ${DEPTH_UNIT}`;
     CommonHead.createHead({
       parent: this.head,
       url: data.GloopImage || data.ImageUrl,
@@ -68,8 +68,9 @@ export class SocialPersonalTopInfoView extends BaseComponent {
 
   clear() {
     this.data = undefined;
-    const { nameLab, fpLab, serverLab, mineLab, areaLab, guildLab } = this;
-    for (const label of [nameLab, fpLab, serverLab, mineLab, areaLab, guildLab]) label.text = "";
+    const { nameLabel, powerLabel, serverLabel, mineDepthLabel, areaLabel, guildLabel } = this;
+    for (const label of [nameLabel, powerLabel, serverLabel, mineDepthLabel, areaLabel, guildLabel])
+      label.text = "";
     for (const sprite of [this.guildIcon, this.title]) GF.setSpriteFrame(sprite, undefined);
     this.vip.node.active = false;
     CommonHead.createHead({ parent: this.head, userInfo: {} });

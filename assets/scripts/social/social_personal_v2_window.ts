@@ -31,8 +31,8 @@ export class SocialPersonalV2Window extends PlayerCardWindow {
   blopPetSkill: SocialPersonalBlopPetSkillView;
   @ncg({ path: "windowNode.btm.social_friends_menu", type: "social_friends_menu" })
   friendsMenu: SocialFriendsMenuView;
-  @ncg("windowNode.btm.menu.btn_territory") btnTerritory: Node;
-  @ncg("windowNode.btm.menu.btn_occupy") btnOccupy: Node;
+  @ncg("windowNode.btm.menu.btn_territory") territoryButton: Node;
+  @ncg("windowNode.btm.menu.btn_occupy") occupyButton: Node;
 
   protected override clear() {
     for (const panel of [this.top, this.role, this.blopPetSkill, this.prop]) panel.clear();

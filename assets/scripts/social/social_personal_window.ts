@@ -58,11 +58,11 @@ export class SocialPersonalWindow extends PlayerCardWindow {
   @ncg("windowNode.role") roles: Node;
   @ncg({ path: "windowNode.role.common_table_view", type: "common_table_view" }) roleList: CommonTableView;
   @ncg({ path: "windowNode.prop", type: "social_personal_prop_view" }) prop: SocialPersonalPropView;
-  @ncg({ path: "windowNode.change:but", type: "Node" }) btnChange: Node;
+  @ncg({ path: "windowNode.change:but", type: "Node" }) changeButton: Node;
   @ncg({ path: "windowNode.social_friends_menu", type: "social_friends_menu" })
   friendsMenu: SocialFriendsMenuView;
-  @ncg("windowNode.menu.btn_territory") btnTerritory: Node;
-  @ncg("windowNode.menu.btn_occupy") btnOccupy: Node;
+  @ncg("windowNode.menu.btn_territory") territoryButton: Node;
+  @ncg("windowNode.menu.btn_occupy") occupyButton: Node;
   private hasRoles = false;
   private mountIcon: CardMount | undefined = undefined;
   private queue: RelaxQueue<{ parent: Node; item: GameGoods }> | undefined = undefined;
@@ -81,7 +81,7 @@ export class SocialPersonalWindow extends PlayerCardWindow {
     this.guild.active = this.mount.active = false;
     this.hasRoles = false;
     this.roleList.createCellListByData([]);
-    this.btnChange.active = showsLineup || !SystemInfo.closeSocialRole;
+    this.changeButton.active = showsLineup || !SystemInfo.closeSocialRole;
     this.roles.active = showsLineup;
     this.prop.node.active = !showsLineup;
   }

@@ -47,20 +47,20 @@ export abstract class DungeonEntrance extends BaseWindow {
   override coverFight = false;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
-  @ncg("windowNode.t_content.name:lab") lblName: Label;
+  @ncg("windowNode.t_content.name:lab") nameLabel: Label;
   @ncg("windowNode.t_content.cornerIcon1:spr") cornerIcon: Sprite;
   @ncg("windowNode.t_content.cornerIcon2:spr") dungeonIcon: Sprite;
   @ncg("windowNode.c_content.lv_node.state_bg:spr") lvPlate: Sprite;
-  @ncg("windowNode.c_content.lv_node.lv:lab") lblLv: Label;
-  @ncg({ path: "windowNode.c_content.lv_node.des", type: "Label" }) lblStage: Label;
-  @ncg("windowNode.c_content.lv_node.btn_left:spr") btnLeft: Sprite;
-  @ncg("windowNode.c_content.lv_node.btn_right:spr") btnRight: Sprite;
+  @ncg("windowNode.c_content.lv_node.lv:lab") levelLabel: Label;
+  @ncg({ path: "windowNode.c_content.lv_node.des", type: "Label" }) stageLabel: Label;
+  @ncg("windowNode.c_content.lv_node.btn_left:spr") leftButton: Sprite;
+  @ncg("windowNode.c_content.lv_node.btn_right:spr") rightButton: Sprite;
   @ncg("windowNode.c_content.progress.cost_icon:spr") costIcon: Sprite;
   @ncg("windowNode.c_content.progress.count:lab") costCount: Label;
-  @ncg("windowNode.b_content.Layout.btn_go") btnGo: Node;
-  @ncg("windowNode.b_content.Layout.btn_vedio") btnVideo: Node;
+  @ncg("windowNode.b_content.Layout.btn_go") goButton: Node;
+  @ncg("windowNode.b_content.Layout.btn_vedio") videoButton: Node;
   @ncg("windowNode.b_content.Layout.btn_vedio.face.icon") adMark: Node;
-  @ncg("windowNode.b_content.Layout.btn_sweep") btnSweep: Node;
+  @ncg("windowNode.b_content.Layout.btn_sweep") sweepButton: Node;
   @ncg({ list: ["plain", "video"].map((mark) => `windowNode.b_content.Layout.btn_sweep.face.${mark}`) })
   sweepMarks: Node[];
   protected id = 0;
@@ -87,7 +87,7 @@ export abstract class DungeonEntrance extends BaseWindow {
    * still watch an ad.
    */
   protected get enterButton() {
-    return this.btnVideo.active ? this.btnVideo : this.btnGo;
+    return this.videoButton.active ? this.videoButton : this.goButton;
   }
 
   protected abstract showReward(level: number): void;
@@ -111,7 +111,7 @@ export abstract class DungeonEntrance extends BaseWindow {
     const wanted = selectedLv || config.getSelectedLvById(id);
     this.selectedLv = wanted > 0 && wanted <= this.lv ? wanted : this.lv;
     this.info = config.getOne(id);
-    this.lblName.text = this.info?.ZoneName ?? "";
+    this.nameLabel.text = this.info?.ZoneName ?? "";
     GF.setTexture(this.cornerIcon, `${Const.DungeonPath}dungeon_corner_${id}`);
     GF.setTexture(this.dungeonIcon, `${Const.DungeonPath}dungeon_icon_${id}`);
     GF.setTexture(this.costIcon, GF.getLocalItemPath(this.info?.Ticket ?? 0));
@@ -134,11 +134,11 @@ export abstract class DungeonEntrance extends BaseWindow {
   protected updateLv(level: number) {
     this.selectedLv = level;
     const { picture, outline } = level === this.lv ? LEVEL_PLATES.highest : LEVEL_PLATES.normal;
-    this.lblLv.text = level;
+    this.levelLabel.text = level;
     GF.setTexture(this.lvPlate, Const.DungeonPath + picture);
-    for (const label of [this.lblLv, this.lblStage]) label.style = textStyle({ outline }, label.style);
-    this.btnLeft.node.opacity = level === 1 ? DIMMED_OPACITY : 255;
-    this.btnRight.node.opacity = level === this.lv ? DIMMED_OPACITY : 255;
+    for (const label of [this.levelLabel, this.stageLabel]) label.style = textStyle({ outline }, label.style);
+    this.leftButton.node.opacity = level === 1 ? DIMMED_OPACITY : 255;
+    this.rightButton.node.opacity = level === this.lv ? DIMMED_OPACITY : 255;
     this.showReward(level);
     this.updateSweep();
   }
@@ -166,9 +166,9 @@ export abstract class DungeonEntrance extends BaseWindow {
     this._ticketId = ticketId;
     this.costCount.text = `${ownCount}/${dayLimit}`;
     const isAd = type === EnterDungeonWarCostType.Ad;
-    this.btnVideo.active = isAd;
-    this.btnGo.active = !isAd;
-    GF.setNodeGray(this.btnGo, type === EnterDungeonWarCostType.Forbid, true);
+    this.videoButton.active = isAd;
+    this.goButton.active = !isAd;
+    GF.setNodeGray(this.goButton, type === EnterDungeonWarCostType.Forbid, true);
     if (isAd) this.adMark.active = !this.config.getSweepCount(this.id).isFree;
     this.updateSweep();
   }
@@ -180,10 +180,10 @@ export abstract class DungeonEntrance extends BaseWindow {
     const { itemCnt, adCnt, isFree } = this.config.getSweepCount(this.id);
     const isPossible = isOpen && itemCnt + adCnt > 0;
     const needsAd = itemCnt <= 0 && !isFree;
-    if (isOpen) this.btnSweep.active = true;
+    if (isOpen) this.sweepButton.active = true;
     plainMark.active = isOpen && !(isPossible && needsAd);
     videoMark.active = isPossible && needsAd;
-    GF.setNodeGray(this.btnSweep, !isPossible, true);
+    GF.setNodeGray(this.sweepButton, !isPossible, true);
   }
 
   // Entering the dungeon
@@ -200,7 +200,7 @@ export abstract class DungeonEntrance extends BaseWindow {
   }
 
   protected setEntryEnabled(isEnabled: boolean) {
-    const button = this.btnGo.getComponent(Button);
+    const button = this.goButton.getComponent(Button);
     if (button) button.interactable = isEnabled;
   }
 

@@ -68,12 +68,12 @@ export class GvgMainView extends BaseView {
   @ncg("LEFT_0.minimap") miniMap: Node;
   @ncg("LEFT_0.march_ui.arrow") marchArrow: Node;
   @ncg("LEFT_0.march") march: Node;
-  @ncg("LEFT_1.btn_4") btnRebirth: Node;
+  @ncg("LEFT_1.btn_4") rebirthButton: Node;
   @ncg({ list: "RIGHT_0.info_view.node_item_[0-2]" }) counters: Node[];
   @ncg({ list: "RIGHT_0.info_view.node_item_[0-2].count:lab" }) counts: Label[];
-  @ncg("RIGHT_1.btn_1") btnReports: Node;
-  @ncg("RIGHT_1.btn_2") btnRanks: Node;
-  @ncg("RIGHT_1.btn_4") btnZoom: Node;
+  @ncg("RIGHT_1.btn_1") reportsButton: Node;
+  @ncg("RIGHT_1.btn_2") ranksButton: Node;
+  @ncg("RIGHT_1.btn_4") zoomButton: Node;
   @ncg("RIGHT_1.btn_4.icon:spr") zoomIcon: Sprite;
   @ncg("RIGHT_1.btn_4.name:lab") zoomText: Label;
   private _scale: keyof typeof ZOOM_BUTTONS = 1;
@@ -93,7 +93,7 @@ export class GvgMainView extends BaseView {
     // reports them separately.
     on(GameEventType.GAME_DATA_USER, this.showCounters, this);
     this.schedule(this.tick, 1);
-    this.btnZoom.active = !core.Device.lowBenchMarkLevel();
+    this.zoomButton.active = !core.Device.lowBenchMarkLevel();
     this.reliveCost.text = getWarNumber(GVGParamEnum.REVIVE_COST);
     GF.addView("chat_gvg_entrance_view", this.chat, { channelType: emChatChannel.Guild });
     this.showCounters();
@@ -136,7 +136,8 @@ export class GvgMainView extends BaseView {
 
   private showPhase() {
     const phase = GameDataGVG.GvgTimeNodeType;
-    for (const button of [this.btnRanks, this.btnRebirth, this.btnReports]) button.active = phase !== Preview;
+    for (const button of [this.ranksButton, this.rebirthButton, this.reportsButton])
+      button.active = phase !== Preview;
     this.showState();
     if (phase === GVGEnd) openWindow("gvg_settlement_window");
   }

@@ -2,53 +2,53 @@ import type { NodeData } from "#engine/prefab";
 import { bar } from "./bars";
 import { KIT_FOLDER, label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import { button, pressable, rowLayout } from "./buttons";
-import { TILE_SIZE } from "./items";
+import { TILE_SIZE, TILE_WIDTH } from "./items";
 import { inner, panel } from "./panels";
 import { outlined } from "./text";
 import { fill, table } from "./windows";
 
-const SLOT_SIZE = 100;
+const SLOT_WIDTH = 100;
 /** Space between two tiles. */
 const GAP = 15;
 
 /** A slot for something that the player wears: locked, empty or filled. */
 function wornSlot(name: string): NodeData {
-  return node(name, { width: SLOT_SIZE, height: SLOT_SIZE }, [
-    sprite("empty", `${KIT_FOLDER}slot_plus`, { width: SLOT_SIZE, height: SLOT_SIZE }),
-    node("filled", { width: SLOT_SIZE, height: SLOT_SIZE }, [
-      sprite("quality:spr", "images/item/quality_1", { width: SLOT_SIZE, height: SLOT_SIZE }),
+  return node(name, { width: SLOT_WIDTH, height: SLOT_WIDTH }, [
+    sprite("empty", `${KIT_FOLDER}slot_plus`, { width: SLOT_WIDTH, height: SLOT_WIDTH }),
+    node("filled", { width: SLOT_WIDTH, height: SLOT_WIDTH }, [
+      sprite("quality:spr", "images/item/quality_1", { width: SLOT_WIDTH, height: SLOT_WIDTH }),
       sprite("icon:spr", "", { y: 2, width: 68, height: 68 }),
       nineSlice("tag", `${KIT_FOLDER}level_tag`, { x: 27, y: 38, width: 48, height: 30 }),
       label("level:lab", "", outlined(18), { x: 27, y: 39, width: 42, height: 24 }),
     ]),
-    node("lock", { width: SLOT_SIZE, height: SLOT_SIZE }, [
-      sprite("slot", `${KIT_FOLDER}slot`, { width: SLOT_SIZE, height: SLOT_SIZE, gray: true }),
+    node("lock", { width: SLOT_WIDTH, height: SLOT_WIDTH }, [
+      sprite("slot", `${KIT_FOLDER}slot`, { width: SLOT_WIDTH, height: SLOT_WIDTH, gray: true }),
       sprite("sign", "images/icon/lock", { width: 52, height: 52 }),
     ]),
     nineSlice("choose", `${KIT_FOLDER}chosen`, {
-      width: SLOT_SIZE + 10,
-      height: SLOT_SIZE + 10,
+      width: SLOT_WIDTH + 10,
+      height: SLOT_WIDTH + 10,
       active: false,
     }),
-    node("btn_select", { width: SLOT_SIZE, height: SLOT_SIZE, components: [pressable()] }),
+    node("btn_select", { width: SLOT_WIDTH, height: SLOT_WIDTH, components: [pressable()] }),
   ]);
 }
 
 /** Size of a cell in the list: a tile with a progress bar below it. */
-const CELL_SIZE = { width: TILE_SIZE, height: TILE_SIZE + 38 };
+const CELL_SIZE = { width: TILE_WIDTH, height: TILE_WIDTH + 38 };
 
 /** A glow behind a tile. */
 export const halo = (name: string) =>
-  nineSlice(name, `${KIT_FOLDER}chosen`, { width: TILE_SIZE + 16, height: TILE_SIZE + 16 });
+  nineSlice(name, `${KIT_FOLDER}chosen`, { width: TILE_WIDTH + 16, height: TILE_WIDTH + 16 });
 
 /** An item that the player can wear: its tile, the number of copies, and a button to equip or unequip it. */
 export function wearableCell(name: string): NodeData {
   return node(name, CELL_SIZE, [
-    node("tile", { top: 0, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] }, [
+    node("tile", { top: 0, ...TILE_SIZE, components: [pressable()] }, [
       halo("worn"),
-      node("icon", { width: TILE_SIZE, height: TILE_SIZE }),
+      node("icon", TILE_SIZE),
     ]),
-    bar("copies", { bottom: 2, width: TILE_SIZE - 2, height: 32, color: "blue", text: "" }),
+    bar("copies", { bottom: 2, width: TILE_WIDTH - 2, height: 32, color: "blue", text: "" }),
     sprite("raise", `${KIT_FOLDER}up`, { left: -4, bottom: 2, width: 30, height: 34 }),
     node("btn_equip", { x: 38, y: -16, width: 52, height: 52, components: [pressable(0.9)] }, [
       sprite("up", `${KIT_FOLDER}plus`, { width: 44, height: 44 }),
@@ -88,7 +88,7 @@ export const slotRow = (name: string, slots: string[], options: NodeOptions = {}
       top: 62,
       pinned: true,
       width: SHELF_SIZE.width - 40,
-      height: SLOT_SIZE,
+      height: SLOT_WIDTH,
       components: [rowLayout(10)],
       ...options,
     },
@@ -132,7 +132,7 @@ export function wornPage(
 const rightAlignedRow = part("Layout", { type: "row", spacing: 8, alignX: "right" });
 
 /** The item for which the player is choosing a slot. */
-const chosenItem = node("select_item", { width: TILE_SIZE, height: TILE_SIZE, active: false }, [
+const chosenItem = node("select_item", { ...TILE_SIZE, active: false }, [
   sprite("arrow", "images/icon/arrow_up", { y: 112, width: 72, height: 72 }),
   label("hint:lab", "i18n_31090002", "strong", { y: -96, width: 560 }),
 ]);

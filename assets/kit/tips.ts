@@ -3,10 +3,10 @@ import { label, nineSlice, node, part, sprite } from "./build";
 import { button } from "./buttons";
 
 const WIDTH = 460;
-const CONTENT_SIZE = 84;
+const CONTENT_WIDTH = 84;
 
 /** One of the items that the described item contains, if it is a box. */
-const content = node("item", { width: CONTENT_SIZE, height: CONTENT_SIZE, components: [part("Sprite")] }, [
+const content = node("item", { width: CONTENT_WIDTH, height: CONTENT_WIDTH, components: [part("Sprite")] }, [
   sprite("item_icon", "", { width: 56, height: 56, y: 2 }),
   label("num", "", "brightTiny", { x: 2, y: -28, width: 74, height: 24, align: "right" }),
 ]);
@@ -47,7 +47,7 @@ export function itemBubble(): NodeData[] {
           "item_view",
           {
             width: WIDTH - 48,
-            height: CONTENT_SIZE,
+            height: CONTENT_WIDTH,
             components: [part("Layout", { type: "row", spacing: 10, wraps: true, fits: true })],
           },
           [content],

@@ -17,9 +17,9 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { Cooldown } from "./cooldown";
 import { FightEventType } from "./fight_events";
 
-const ICON_SIZE = 50;
+const ICON_WIDTH = 50;
 /** Size of the padlock or plus in a slot without a skill. */
-const SIGN_SIZE = 38;
+const SIGN_WIDTH = 38;
 
 /** A slot of the skill bar: a skill with its cooldown, or a button to get one. */
 @component("FightSkillItem")
@@ -98,7 +98,7 @@ export class FightSkillItem extends BaseComponent {
     this.bg.frame = groupId === 0 ? this.spfGray : this.castSecondsLeft > 0 ? this.spfUsing : this.spfNormal;
     const skill = `${GameDataConst.SkillIconPath}${groupId}001`;
     this.icon.frame = groupId !== 0 ? skill : isOpen ? this.spfAdd : this.spfLock;
-    const size = groupId !== 0 ? ICON_SIZE : SIGN_SIZE;
+    const size = groupId !== 0 ? ICON_WIDTH : SIGN_WIDTH;
     this.icon.node.setSize(size, size);
     this.showCooldown();
   }

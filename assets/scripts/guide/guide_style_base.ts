@@ -15,7 +15,7 @@ import { GuideTargetHandler } from "./guide_target_handler";
 /** Distance by which the bright area extends beyond the target. */
 const TARGET_MARGIN = 10;
 /** Size of the dark cover. Larger than every screen. */
-const COVER_SIZE = 4000;
+const COVER_WIDTH = 4000;
 /** Extent of the pointer from the tip of its finger, which points up and to the left. */
 const HAND_SIZE = { right: 92, down: 112 };
 
@@ -134,10 +134,10 @@ export class GuideStyleBase extends BaseComponent {
       height: upperRight.y - lowerLeft.y,
     };
     const middle = { x: hole.x + hole.width / 2, y: hole.y + hole.height / 2 };
-    setBounds(this.topNode, middle.x, hole.y + hole.height + COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);
-    setBounds(this.bottomNode, middle.x, hole.y - COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);
-    setBounds(this.leftNode, hole.x - COVER_SIZE / 2, middle.y, COVER_SIZE, hole.height);
-    setBounds(this.rightNode, hole.x + hole.width + COVER_SIZE / 2, middle.y, COVER_SIZE, hole.height);
+    setBounds(this.topNode, middle.x, hole.y + hole.height + COVER_WIDTH / 2, COVER_WIDTH, COVER_WIDTH);
+    setBounds(this.bottomNode, middle.x, hole.y - COVER_WIDTH / 2, COVER_WIDTH, COVER_WIDTH);
+    setBounds(this.leftNode, hole.x - COVER_WIDTH / 2, middle.y, COVER_WIDTH, hole.height);
+    setBounds(this.rightNode, hole.x + hole.width + COVER_WIDTH / 2, middle.y, COVER_WIDTH, hole.height);
     for (const node of [this.lightNode, this.rimNode])
       setBounds(node, middle.x, middle.y, hole.width, hole.height);
     this.handNode.setPosition(middle.x, middle.y + (this.guideEntity?.handOffsetY ?? 0));

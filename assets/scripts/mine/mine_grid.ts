@@ -20,7 +20,7 @@ import { mine_utils } from "./mine_utils";
 
 /** Distance from one block to the next. They overlap slightly. */
 export const BLOCK_STEP = 90;
-const HALF_BLOCK_SIZE = 47;
+const HALF_BLOCK_WIDTH = 47;
 
 const GLINT_INTERVAL_SECONDS = 0.5;
 
@@ -148,8 +148,8 @@ export class MineGrid extends BaseComponent {
       const node = (isStone ? this.stonePool : this.soilPool).get() as Node;
       const frame = this.framePool.get() as Node;
       const position = {
-        x: (x - 1) * BLOCK_STEP + HALF_BLOCK_SIZE,
-        y: -(y - 1) * BLOCK_STEP - HALF_BLOCK_SIZE,
+        x: (x - 1) * BLOCK_STEP + HALF_BLOCK_WIDTH,
+        y: -(y - 1) * BLOCK_STEP - HALF_BLOCK_WIDTH,
       };
       (isStone ? this.stoneLayer : this.soilLayer).addChild(node);
       this.selectLayer.addChild(frame);

@@ -8,7 +8,7 @@ export default () =>
     "claim_reward_single_item",
     { width: 150, height: 200, components: [part("claim_reward_single_item")] },
     [
-      node("reward", { top: 0, width: TILE_SIZE, height: TILE_SIZE }),
+      node("reward", { top: 0, ...TILE_SIZE }),
       button("claim:but", "green", "i18n_201", { bottom: 0, width: 150, height: 72, size: 28 }),
     ],
   );

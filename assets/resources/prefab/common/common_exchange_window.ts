@@ -15,9 +15,9 @@ const step = (name: string, picture: "minus" | "plus", x: number) =>
 export const exchangeWindow = (name: string, extra: NodeData[] = []) =>
   popUp(name, "i18n_31070001", { width: WIDTH, height: HEIGHT }, [
     inner("board", { top: 70, width: WIDTH - 56, height: 168 }),
-    node("cost", { x: -150, y: 126, width: TILE_SIZE, height: TILE_SIZE }),
+    node("cost", { x: -150, y: 126, ...TILE_SIZE }),
     sprite("arrow", "images/icon/arrow_right", { y: 126, width: 76, height: 76 }),
-    node("gain", { x: 150, y: 126, width: TILE_SIZE, height: TILE_SIZE }),
+    node("gain", { x: 150, y: 126, ...TILE_SIZE }),
     label("count:lab", "1", "heading", { y: 12, width: 200 }),
     step("less", "minus", -242),
     nineSlice(

@@ -28,7 +28,7 @@ export default () =>
       },
       [
         node("head", { width: ROW_WIDTH, height: 136 }, [
-          node("item", { left: 10, width: TILE_SIZE, height: TILE_SIZE }),
+          node("item", { left: 10, ...TILE_SIZE }),
           label("name:lab", "", "heading", { left: 154, top: 6, width: 394 }),
           label("type:lab", "", "quiet", { left: 154, top: 50, width: 394 }),
           label("level:lab", "", "strong", { left: 154, top: 88, width: 170 }),

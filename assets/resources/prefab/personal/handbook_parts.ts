@@ -8,15 +8,15 @@ import { table } from "#kit/windows";
 
 const PAGE_SIZE = { width: 640, height: 776 };
 const CELL_SIZE = { width: 632, height: 222 };
-const ITEM_SIZE = 84;
+const ITEM_WIDTH = 84;
 
 const item = (name: string) =>
-  node(name, { width: ITEM_SIZE, height: ITEM_SIZE + 24 }, [
-    sprite("quality", "images/item/quality_1", { top: 0, width: ITEM_SIZE, height: ITEM_SIZE }),
+  node(name, { width: ITEM_WIDTH, height: ITEM_WIDTH + 24 }, [
+    sprite("quality", "images/item/quality_1", { top: 0, width: ITEM_WIDTH, height: ITEM_WIDTH }),
     sprite("icon", "", { top: 12, width: 58, height: 58 }),
-    nineSlice("level_back", `${KIT_FOLDER}dark`, { bottom: 2, width: ITEM_SIZE + 2, height: 30 }),
-    label("level:lab", "", outlined(19), { bottom: 5, width: ITEM_SIZE - 4, height: 24 }),
-    node("btn", { width: ITEM_SIZE, height: ITEM_SIZE, components: [pressable()] }),
+    nineSlice("level_back", `${KIT_FOLDER}dark`, { bottom: 2, width: ITEM_WIDTH + 2, height: 30 }),
+    label("level:lab", "", outlined(19), { bottom: 5, width: ITEM_WIDTH - 4, height: 24 }),
+    node("btn", { width: ITEM_WIDTH, height: ITEM_WIDTH, components: [pressable()] }),
   ]);
 
 const enhanceButton = nineSlice(
@@ -39,7 +39,7 @@ const cell = (name: ComponentName, itemName: ComponentName) =>
       left: 18,
       y: -26,
       width: 452,
-      height: ITEM_SIZE + 24,
+      height: ITEM_WIDTH + 24,
       components: [part("Layout", { type: "row", spacing: 7, alignX: "left" })],
     }),
     node("lock", CELL_SIZE, [

@@ -5,7 +5,7 @@ import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 
 const TRACK_SIZE = { width: 560, height: 100 };
-const KNOB_SIZE = 88;
+const KNOB_WIDTH = 88;
 
 const sleeper = node("sleeper", { y: -40, width: 240, height: 240 }, [
   sprite("moon", "images/common/glow", { y: 10, width: 420, height: 420, opacity: 70 }),
@@ -24,12 +24,12 @@ const slider = nineSlice("track", "images/kit/bar", { bottom: 150, ...TRACK_SIZE
   node(
     "slider",
     {
-      width: TRACK_SIZE.width - KNOB_SIZE - 12,
+      width: TRACK_SIZE.width - KNOB_WIDTH - 12,
       height: TRACK_SIZE.height,
       components: [part("Slider", { handle: ref("knob") })],
     },
     [
-      sprite("knob", "images/kit/round_green", { width: KNOB_SIZE, height: KNOB_SIZE }, [
+      sprite("knob", "images/kit/round_green", { width: KNOB_WIDTH, height: KNOB_WIDTH }, [
         sprite("arrow", "images/icon/unlock", { y: 2, width: 62, height: 62 }),
       ]),
     ],

@@ -14,7 +14,7 @@ const PIECE_TOP_Y = 88;
 /** Y position of the next piece just before it is complete. */
 const PIECE_BOTTOM_Y = 14;
 /** Size of an item that is thrown onto the cake. */
-const ITEM_SIZE = 64;
+const ITEM_WIDTH = 64;
 /** Duration of the flight of an item that is thrown onto the cake, in seconds. */
 const FLIGHT_SECONDS = 0.35;
 const CONFETTI = "4:6;4:6;4:6;4:6;4:6";
@@ -61,13 +61,13 @@ export class PartyCake extends BaseComponent {
   /** Shows an item that is thrown onto the cake. */
   throwItem(image: string, from: Point) {
     const node = this.node.addChild(new Node("piece"));
-    node.setSize(ITEM_SIZE, ITEM_SIZE);
+    node.setSize(ITEM_WIDTH, ITEM_WIDTH);
     node.addComponent(Sprite, { frame: image });
     const { x, y } = this.node.toLocal(from.x, from.y);
     node.setPosition(x, y);
     tween(node).to(FLIGHT_SECONDS, { x: 0 }).start();
     tween(node)
-      .to(FLIGHT_SECONDS, { y: this.cake.node.y + ITEM_SIZE, angle: 300 }, { easing: "backOut" })
+      .to(FLIGHT_SECONDS, { y: this.cake.node.y + ITEM_WIDTH, angle: 300 }, { easing: "backOut" })
       .call(() => {
         node.destroy();
         this.bounce();

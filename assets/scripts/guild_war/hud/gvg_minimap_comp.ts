@@ -15,9 +15,9 @@ import { drawLand } from "../map/map_land";
 import { getCitySide, sideColors } from "../map/war_sides";
 
 /** Diameter of a city's dot. */
-const DOT_SIZE = 13;
+const DOT_WIDTH = 13;
 /** Diameter of the dot of a guild's home. */
-const HOME_DOT_SIZE = 20;
+const HOME_DOT_WIDTH = 20;
 
 /** Small map that shows the owners of the cities and the visible part. A touch moves the large map there. */
 @component("gvg_minimap_comp")
@@ -75,7 +75,7 @@ export class GvgMinimapComp extends BaseComponent {
     const city = gvg_city_data.getCity(cityId);
     if (!dot || !city) return;
     const side = getCitySide(city);
-    const size = city.isHome ? HOME_DOT_SIZE : DOT_SIZE;
+    const size = city.isHome ? HOME_DOT_WIDTH : DOT_WIDTH;
     dot.color = side === "free" ? palette.white : sideColors[side].face;
     dot.node.setSize(size, size);
   }

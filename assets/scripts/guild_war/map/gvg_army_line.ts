@@ -10,7 +10,7 @@ import { GVGUtil } from "../gvg_util";
 import { getTileData } from "../gvt_tile_data";
 
 const DOTS_PER_TILE = 3;
-const DOT_SIZE = 24;
+const DOT_WIDTH = 24;
 
 /** The rest of an army's route, as a dotted line. */
 @component("gvg_army_line")
@@ -45,10 +45,10 @@ export class GvgArmyLine extends BaseComponent {
     for (let i = this.passedCount; i < children.length; i++) {
       const { x, y } = children[i];
       children[i].active =
-        x + DOT_SIZE > map.minX &&
-        x - DOT_SIZE < map.maxX &&
-        y + DOT_SIZE > map.minY &&
-        y - DOT_SIZE < map.maxY;
+        x + DOT_WIDTH > map.minX &&
+        x - DOT_WIDTH < map.maxX &&
+        y + DOT_WIDTH > map.minY &&
+        y - DOT_WIDTH < map.maxY;
     }
   }
 
@@ -66,7 +66,7 @@ export class GvgArmyLine extends BaseComponent {
 
   private addDot(x: number, y: number, color: string) {
     const dot = new Node("dot");
-    dot.setSize(DOT_SIZE, DOT_SIZE);
+    dot.setSize(DOT_WIDTH, DOT_WIDTH);
     dot.setPosition(x, y);
     dot.addComponent(Sprite, { frame: "gvg/images/map/step", color });
     this.node.addChild(dot);

@@ -8,11 +8,11 @@ import { GVGConst, getTileData } from "../gvt_tile_data";
 import { type Area, createAreas, getRandomAt } from "./coastlines";
 
 const MAP_FOLDER = "gvg/images/map/";
-const { TileOffsetX: TILE_SIZE } = GVGConst;
+const { TileOffsetX: TILE_WIDTH } = GVGConst;
 /** Side of a patch in tiles. Each patch is shown and hidden as a whole. */
 const PATCH_SIZE = 8;
 /** Maximum distance by which trees and mountains extend beyond their tile. */
-const OVERHANG = TILE_SIZE;
+const OVERHANG = TILE_WIDTH;
 
 const WATER_GROUND = 7;
 const FOAM = { color: "#d3effa", width: 9 };
@@ -84,8 +84,8 @@ export class MapLand {
 function createPatch(column: number, row: number): Patch {
   const layers = [new Node(`roads ${column} ${row}`), new Node(`scenery ${column} ${row}`)] as const;
   for (const layer of layers) layer.active = false;
-  const size = PATCH_SIZE * TILE_SIZE + 2 * OVERHANG;
-  const [x, y] = [column, row].map((at) => (at * PATCH_SIZE - 0.5) * TILE_SIZE - OVERHANG);
+  const size = PATCH_SIZE * TILE_WIDTH + 2 * OVERHANG;
+  const [x, y] = [column, row].map((at) => (at * PATCH_SIZE - 0.5) * TILE_WIDTH - OVERHANG);
   return { area: { x, y, width: size, height: size }, layers, tiles: [], isFilled: false };
 }
 
@@ -106,7 +106,7 @@ function readGrounds() {
 
 function drawArea(canvas: Graphics, { ground, outline }: Area) {
   const trace = (down = 0) => {
-    const edges = outline.map((at, i) => (at - 0.5 - (i % 2 ? down : 0)) * TILE_SIZE);
+    const edges = outline.map((at, i) => (at - 0.5 - (i % 2 ? down : 0)) * TILE_WIDTH);
     canvas.moveTo(edges[0], edges[1]);
     for (let i = 2; i < edges.length; i += 2) canvas.lineTo(edges[i], edges[i + 1]);
     canvas.lineTo(edges[0], edges[1]);
@@ -144,10 +144,10 @@ function addSprite(layer: Node, { x, y, uuid }: GVGTile, image: string, size?: n
   const tile = getTileData(uuid);
   if (!tile) return;
   const node = new Node(image);
-  node.setSize(TILE_SIZE, TILE_SIZE);
+  node.setSize(TILE_WIDTH, TILE_WIDTH);
   node.addComponent(Sprite, { frame: MAP_FOLDER + image });
   // Vary the scenery, so that no two woods look the same.
-  const shift = (salt: number) => (size ? (getRandomAt(x, y, salt) - 0.5) * 0.3 * TILE_SIZE : 0);
+  const shift = (salt: number) => (size ? (getRandomAt(x, y, salt) - 0.5) * 0.3 * TILE_WIDTH : 0);
   node.setPosition(tile.px + shift(3), tile.py + shift(4));
   if (size) node.setScale(getRandomAt(x, y, 5) < 0.5 ? -size : size, size);
   layer.addChild(node);

@@ -1,7 +1,7 @@
 import { bar } from "#kit/bars";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable, rowLayout } from "#kit/buttons";
-import { TILE_SIZE } from "#kit/items";
+import { TILE_WIDTH } from "#kit/items";
 import { inner } from "#kit/panels";
 import { textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
@@ -11,7 +11,7 @@ const WIDTH = 676;
 const HEIGHT = 1148;
 const INNER_WIDTH = WIDTH - 56;
 const CELL_GAP = 13;
-const ROW_SIZE = { width: 5 * TILE_SIZE + 4 * CELL_GAP, height: TILE_SIZE };
+const ROW_SIZE = { width: 5 * TILE_WIDTH + 4 * CELL_GAP, height: TILE_WIDTH };
 const EFFECTS_TOP = 190;
 const GROWTH_AREA = { top: EFFECTS_TOP + EFFECTS_SIZE.height + 12, width: INNER_WIDTH };
 const GROWTH_HEIGHT = HEIGHT - GROWTH_AREA.top - 32;

@@ -1,8 +1,8 @@
 import { label, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
+import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
-import { TILE_BOX } from "./parts";
 
 const STEP_TEXTS = ["-10", "-1", "+1", "+10"];
 const STEP_BUTTON_OPTIONS = { width: 92, height: 76, size: 28 };
@@ -11,7 +11,7 @@ const BUTTON_X = [-216, -116, 116, 216];
 
 export default () =>
   popUp("artifact_draw_tips_window", "i18n_3", { width: 580, height: 500 }, [
-    sprite("quality:spr", "images/item/quality_1", { top: 70, ...TILE_BOX }),
+    sprite("quality:spr", "images/item/quality_1", { top: 70, ...TILE_SIZE }),
     sprite("icon:spr", "", { top: 86, width: 76, height: 76 }),
     label("held:lab", "x20", "strong", { top: 190, width: 200 }),
     ...STEP_TEXTS.map((step, index) =>

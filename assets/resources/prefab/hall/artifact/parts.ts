@@ -1,14 +1,12 @@
 import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { TILE_SIZE } from "#kit/items";
+import { TILE_SIZE, TILE_WIDTH } from "#kit/items";
 import { palette } from "#kit/palette";
 import { type InnerTone, inner } from "#kit/panels";
 import { flat, outlined } from "#kit/text";
 
-export const TILE_BOX = { width: TILE_SIZE, height: TILE_SIZE };
-
 const STAR_COUNT = 5;
-const STAR_SIZE = 20;
+const STAR_WIDTH = 20;
 
 const levelTag = nineSlice(
   "tag",
@@ -19,18 +17,18 @@ const levelTag = nineSlice(
 
 /** A ring on its tile, for "artifact_face" to fill. */
 export const artifactFace = (name: string, options: NodeOptions = {}, level = levelTag) =>
-  node(name, { ...TILE_BOX, ...options }, [
-    sprite("quality:spr", "images/item/quality_1", TILE_BOX),
+  node(name, { ...TILE_SIZE, ...options }, [
+    sprite("quality:spr", "images/item/quality_1", TILE_SIZE),
     sprite("icon:spr", "", { width: 70, height: 70, y: 6 }),
-    sprite("frame", "images/artifact/frame_normal", { ...TILE_BOX, active: false }),
+    sprite("frame", "images/artifact/frame_normal", { ...TILE_SIZE, active: false }),
     node(
       "star",
-      { y: -41, width: STAR_COUNT * STAR_SIZE, height: STAR_SIZE },
+      { y: -41, width: STAR_COUNT * STAR_WIDTH, height: STAR_WIDTH },
       Array.from({ length: STAR_COUNT }, (_, index) =>
         sprite(`star${index + 1}`, "images/star/star_1", {
-          x: (index - (STAR_COUNT - 1) / 2) * (STAR_SIZE - 2),
-          width: STAR_SIZE,
-          height: STAR_SIZE,
+          x: (index - (STAR_COUNT - 1) / 2) * (STAR_WIDTH - 2),
+          width: STAR_WIDTH,
+          height: STAR_WIDTH,
         }),
       ),
     ),
@@ -40,10 +38,14 @@ export const artifactFace = (name: string, options: NodeOptions = {}, level = le
 /** A ring in a list, with a halo while it is selected. */
 export const selectableFace = [
   artifactFace("face"),
-  nineSlice("select", "images/kit/chosen", { width: TILE_SIZE + 10, height: TILE_SIZE + 10, active: false }),
+  nineSlice("select", "images/kit/chosen", {
+    width: TILE_WIDTH + 10,
+    height: TILE_WIDTH + 10,
+    active: false,
+  }),
 ];
 
-export const tapArea = node("btn", { ...TILE_BOX, components: [pressable()] });
+export const tapArea = node("btn", { ...TILE_SIZE, components: [pressable()] });
 
 /**
  * Widths and height of the boards with a ring's effects. "take" is for all gloops, and "battle" for the

@@ -1,6 +1,6 @@
 import { label, node, part, sprite } from "#kit/build";
 import { button, roundButton, rowLayout } from "#kit/buttons";
-import { TILE_SIZE } from "#kit/items";
+import { TILE_WIDTH } from "#kit/items";
 import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 import { artifactFace, EFFECTS_SIZE, effectsBoards } from "./parts";
@@ -9,7 +9,7 @@ const WIDTH = 676;
 const HEIGHT = 1140;
 const INNER_WIDTH = WIDTH - 56;
 const CELL_GAP = 13;
-const ROW_SIZE = { width: 5 * TILE_SIZE + 4 * CELL_GAP, height: TILE_SIZE };
+const ROW_SIZE = { width: 5 * TILE_WIDTH + 4 * CELL_GAP, height: TILE_WIDTH };
 const DETAIL_AREA = { top: 58, height: 134 + EFFECTS_SIZE.height };
 const BUTTONS_TOP = DETAIL_AREA.top + DETAIL_AREA.height + 14;
 const LIST_TOP = BUTTONS_TOP + 104;

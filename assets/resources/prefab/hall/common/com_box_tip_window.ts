@@ -4,22 +4,22 @@ import { blocker, inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 
 const WIDTH = 560;
-const TILE_SIZE = 112;
+const TILE_WIDTH = 112;
 const GAP = 18;
-const LIST_SIZE = { width: WIDTH - 72, height: TILE_SIZE + 2 * GAP };
+const LIST_SIZE = { width: WIDTH - 72, height: TILE_WIDTH + 2 * GAP };
 
 const tile = (index: number) =>
   sprite(
     `item${index}:but`,
     "images/item/quality_1",
-    { x: (index - 2) * 150, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] },
+    { x: (index - 2) * 150, width: TILE_WIDTH, height: TILE_WIDTH, components: [pressable()] },
     [
       sprite("icon:spr", "", { width: 76, height: 76, y: 4 }),
       label("count:lab", "", "brightSmall", { y: -37, width: 96, height: 28, align: "right" }),
     ],
   );
 
-const row = node("com_box_tip_cell", { width: LIST_SIZE.width, height: TILE_SIZE }, [1, 2, 3].map(tile));
+const row = node("com_box_tip_cell", { width: LIST_SIZE.width, height: TILE_WIDTH }, [1, 2, 3].map(tile));
 
 /** Shows the items in a box. High enough for one row; the window adds space for more. */
 export default () =>

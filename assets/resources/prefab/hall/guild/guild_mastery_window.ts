@@ -13,7 +13,7 @@ const INNER_WIDTH = PANEL_BOX.width - 52;
 const TREE_BOX = { top: 124, width: INNER_WIDTH, height: 706 };
 const DETAIL_BOX = { top: 840, width: INNER_WIDTH, height: 284 };
 const TAB_SIZE = { width: 184, height: 78 };
-const ICON_SIZE = 30;
+const ICON_WIDTH = 30;
 
 /** A tab with a single title for both states. The window changes the title's color. */
 const tab = (name: string, title: string, x: number, extraNodes: ReturnType<typeof node>[] = []) =>
@@ -59,7 +59,7 @@ const buttonWithPrice = (
   const fixed = [
     label("title:lab", text, outlined(29), { y: 20, width: (options.width ?? 200) - 32, height: 38 }),
     node("cost", { y: -18, width: (options.width ?? 200) - 32, height: 34, components: [rowLayout(6)] }, [
-      sprite("icon", icon, { width: ICON_SIZE + 4, height: ICON_SIZE + 4 }),
+      sprite("icon", icon, { width: ICON_WIDTH + 4, height: ICON_WIDTH + 4 }),
       label("num", "", priceStyle),
       label("num_red", "", { ...priceStyle, color: palette.brightRed }, { active: false }),
     ]),

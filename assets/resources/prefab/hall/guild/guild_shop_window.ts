@@ -32,8 +32,7 @@ const shopItem = (name: string, x: number): NodeData =>
   inner(name, { x, y: 16, ...ITEM_SIZE, tone: "peach" }, [
     sprite("quality", "images/item/quality_1", {
       top: 14,
-      width: TILE_SIZE,
-      height: TILE_SIZE,
+      ...TILE_SIZE,
       components: [pressable()],
     }),
     sprite("icon:spr", "", { top: 30, width: 74, height: 74 }),

@@ -1,19 +1,19 @@
 import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
-import { TILE_SIZE } from "#kit/items";
+import { TILE_WIDTH } from "#kit/items";
 import { inner } from "#kit/panels";
 import { textStyles } from "#kit/text";
 import { table } from "#kit/windows";
 
 const GAP = 18;
 
-export const REWARDS_WIDTH = 4 * TILE_SIZE + 5 * GAP;
+export const REWARDS_WIDTH = 4 * TILE_WIDTH + 5 * GAP;
 
-const row = node("idle_reward_cell", { width: REWARDS_WIDTH, height: TILE_SIZE + GAP }, [
+const row = node("idle_reward_cell", { width: REWARDS_WIDTH, height: TILE_WIDTH + GAP }, [
   node("content", {
     x: (GAP - REWARDS_WIDTH) / 2,
     anchorX: 0,
     width: REWARDS_WIDTH - GAP,
-    height: TILE_SIZE,
+    height: TILE_WIDTH,
     components: [part("Layout", { type: "row", spacing: GAP, alignX: "left" })],
   }),
 ]);
@@ -27,7 +27,7 @@ export const coins = (options: NodeOptions) =>
 
 /** The items, four in a row. */
 export const items = (top: number, rows: number) => {
-  const height = rows * (TILE_SIZE + GAP) + GAP;
+  const height = rows * (TILE_WIDTH + GAP) + GAP;
   return [
     inner("board", { top, width: REWARDS_WIDTH + 16, height }),
     table("common_table_view", row, {

@@ -9,18 +9,18 @@ const WIDTH = 680;
 const HEIGHT = 1020;
 const LIST_SIZE = { width: WIDTH - 48, height: HEIGHT - 86 };
 const CELL_SIZE = { width: LIST_SIZE.width - 6, height: 300 };
-const GLOOP_SIZE = 92;
+const GLOOP_WIDTH = 92;
 
 const positionTag = (name: string, text: string, color: string) =>
   nineSlice(name, `images/kit/fill_${color}`, { width: 84, height: 26 }, [
     label("text:lab", text, outlined(19), { width: 78, height: 24 }),
   ]);
 
-const gloopTile = node("lineup_recommend_item", { width: GLOOP_SIZE, height: GLOOP_SIZE + 20 }, [
-  inner("tile", { tone: "sky", y: 8, width: GLOOP_SIZE - 6, height: GLOOP_SIZE - 6 }),
+const gloopTile = node("lineup_recommend_item", { width: GLOOP_WIDTH, height: GLOOP_WIDTH + 20 }, [
+  inner("tile", { tone: "sky", y: 8, width: GLOOP_WIDTH - 6, height: GLOOP_WIDTH - 6 }),
   sprite("icon", "", { y: 10, width: 72, height: 72 }),
   sprite("quality", "", { x: -20, y: 42, width: 54, height: 32 }),
-  nineSlice("mask", "images/kit/dark", { y: 8, width: GLOOP_SIZE - 6, height: GLOOP_SIZE - 6 }, [
+  nineSlice("mask", "images/kit/dark", { y: 8, width: GLOOP_WIDTH - 6, height: GLOOP_WIDTH - 6 }, [
     label("text:lab", "i18n_8001846", outlined(18), { width: 80, height: 46 }),
   ]),
   node("title", { y: -40, width: 84, height: 26 }, [

@@ -4,15 +4,15 @@ import { payable, pressable } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-const TILE_SIZE = 128;
+const TILE_WIDTH = 128;
 
 /** A button that opens an ad, with the ad's reward and the number of ads left. */
 const adButton = (icon: string) =>
-  node("video", { y: -96, width: TILE_SIZE, height: 56, active: false }, [
+  node("video", { y: -96, width: TILE_WIDTH, height: 56, active: false }, [
     nineSlice(
       "video:but",
       "images/kit/button_yellow",
-      { width: TILE_SIZE, height: 56, components: [payable()] },
+      { width: TILE_WIDTH, height: 56, components: [payable()] },
       [
         sprite("ad", "images/kit/badge_video", { x: -40, y: 3, width: 36, height: 36 }),
         sprite("free_ad", "images/icon/gift", { x: -40, y: 3, width: 36, height: 36 }),
@@ -34,16 +34,16 @@ export function mineTool(name: string, itemId: number, options: NodeOptions = {}
   return node(
     name,
     {
-      width: TILE_SIZE,
-      height: TILE_SIZE,
+      width: TILE_WIDTH,
+      height: TILE_WIDTH,
       ...options,
       components: [part("mine_common_item_view"), pressable(0.96)],
     },
     [
-      row("tile", { width: TILE_SIZE, height: TILE_SIZE }),
-      nineSlice("selected", "images/kit/chosen", { width: TILE_SIZE + 12, height: TILE_SIZE + 12 }),
+      row("tile", { width: TILE_WIDTH, height: TILE_WIDTH }),
+      nineSlice("selected", "images/kit/chosen", { width: TILE_WIDTH + 12, height: TILE_WIDTH + 12 }),
       adButton(icon),
-      node("move", { width: TILE_SIZE, height: TILE_SIZE }, [
+      node("move", { width: TILE_WIDTH, height: TILE_WIDTH }, [
         sprite("spr_item", icon, { y: 8, width: 92, height: 92 }),
         sprite("unusable", "images/kit/close", { x: 30, y: 36, width: 46, height: 46 }),
         label("num:lab", "", outlined(28), { x: 22, y: -42, width: 80, height: 36, align: "right" }),

@@ -2,8 +2,8 @@ import { node, part, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 
 /** Size of a block, a little larger than its space in the grid. */
-const BLOCK_SIZE = 94;
-const fullSize = { width: BLOCK_SIZE, height: BLOCK_SIZE };
+const BLOCK_WIDTH = 94;
+const fullSize = { width: BLOCK_WIDTH, height: BLOCK_WIDTH };
 
 const block = (name: string) =>
   node(name, { ...fullSize, components: [part("mine_item_comp")] }, [
@@ -22,8 +22,8 @@ export const stoneBlock = block("stone_bg");
 const areaMarker = (name: string, color: string) =>
   sprite(name, "images/kit/chosen", { ...fullSize, mode: "sliced", color, active: false }, [
     sprite("tint", "images/kit/white", {
-      width: BLOCK_SIZE - 12,
-      height: BLOCK_SIZE - 12,
+      width: BLOCK_WIDTH - 12,
+      height: BLOCK_WIDTH - 12,
       color,
       opacity: 90,
     }),

@@ -4,12 +4,10 @@ import { TILE_SIZE } from "#kit/items";
 import { outlined } from "#kit/text";
 import { starMarks } from "./parts";
 
-const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
-
 /** A mount on its tile, or the food for mounts. */
 export default () =>
-  node("mount_item", SIZE, [
-    sprite("quality", "", SIZE),
+  node("mount_item", TILE_SIZE, [
+    sprite("quality", "", TILE_SIZE),
     sprite("icon", "", { width: 78, height: 78, y: 4 }),
     sprite("type", "", { x: 36, y: 36, width: 40, height: 40 }),
     starMarks("stars", { y: -42, size: 20 }),
@@ -17,5 +15,5 @@ export default () =>
       label("count:lab", "", outlined(20), { width: 74, height: 26 }),
     ]),
     sprite("lock", "images/icon/lock", { width: 56, height: 56 }),
-    node("btn", { ...SIZE, components: [pressable()] }),
+    node("btn", { ...TILE_SIZE, components: [pressable()] }),
   ]);

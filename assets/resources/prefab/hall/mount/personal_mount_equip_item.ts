@@ -4,8 +4,6 @@ import { halo } from "#kit/gear";
 import { TILE_SIZE } from "#kit/items";
 import { starMarks } from "./parts";
 
-const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
-
 /** Round button that equips or unequips the mount. Payable, so that a double tap doesn't undo it. */
 export const roundIconButton = (name: string, iconName: "plus" | "minus") =>
   sprite(name, `images/kit/${iconName}`, {
@@ -16,14 +14,14 @@ export const roundIconButton = (name: string, iconName: "plus" | "minus") =>
   });
 
 export default () =>
-  node("personal_mount_equip_item", SIZE, [
+  node("personal_mount_equip_item", TILE_SIZE, [
     { ...halo("select"), name: "select" },
-    sprite("quality", "", SIZE),
+    sprite("quality", "", TILE_SIZE),
     sprite("icon", "", { y: 4, width: 78, height: 78 }),
     sprite("type", "", { x: 36, y: 36, width: 40, height: 40 }),
     starMarks("stars", { y: -32, size: 20 }),
     sprite("lock", "images/icon/lock", { width: 56, height: 56 }),
-    node("btn", { ...SIZE, components: [pressable()] }),
+    node("btn", { ...TILE_SIZE, components: [pressable()] }),
     roundIconButton("add", "plus"),
     roundIconButton("sub", "minus"),
   ]);

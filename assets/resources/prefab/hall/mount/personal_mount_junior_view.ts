@@ -7,7 +7,7 @@ import { figureStage, nameBoard, PAGE_SIZE } from "./stages";
 
 const STAGE_SIZE = { width: PAGE_SIZE.width, height: 440 };
 const LEVEL_COUNT = 10;
-const STAR_SIZE = 54;
+const STAR_WIDTH = 54;
 const BLOCK_AREA = { width: 288, height: 158, top: 582 };
 
 /** The bonuses of a level: the current one, or the next. */
@@ -51,12 +51,12 @@ export default () =>
     button("btn_senior", "purple", "i18n_11848", { left: 20, top: 348, width: 190, height: 76, size: 25 }),
     node(
       "stars",
-      { top: 456, width: LEVEL_COUNT * STAR_SIZE, height: STAR_SIZE },
+      { top: 456, width: LEVEL_COUNT * STAR_WIDTH, height: STAR_WIDTH },
       Array.from({ length: LEVEL_COUNT }, (_, index) =>
         sprite(`level_star_${index + 1}:spr`, "images/star/star_0", {
-          x: (index - (LEVEL_COUNT - 1) / 2) * STAR_SIZE,
-          width: STAR_SIZE,
-          height: STAR_SIZE,
+          x: (index - (LEVEL_COUNT - 1) / 2) * STAR_WIDTH,
+          width: STAR_WIDTH,
+          height: STAR_WIDTH,
         }),
       ),
     ),

@@ -1,7 +1,7 @@
 import { label, node, sprite } from "#kit/build";
 import { badgedButton, button } from "#kit/buttons";
 import { halo } from "#kit/gear";
-import { TILE_SIZE } from "#kit/items";
+import { TILE_WIDTH } from "#kit/items";
 import { badge, inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { table } from "#kit/windows";
@@ -9,10 +9,10 @@ import mountItem from "./mount_item";
 import { starMarks } from "./parts";
 import { figureStage, nameBoard, PAGE_SIZE, starBonus, starSkill } from "./stages";
 
-const LIST_SIZE = { width: TILE_SIZE + 24, height: 466 };
+const LIST_SIZE = { width: TILE_WIDTH + 24, height: 466 };
 const STAGE_SIZE = { width: PAGE_SIZE.width - LIST_SIZE.width - 12, height: 470 };
 
-const cell = node("personal_mount_senior_cell", { width: TILE_SIZE + 16, height: TILE_SIZE + 4 }, [
+const cell = node("personal_mount_senior_cell", { width: TILE_WIDTH + 16, height: TILE_WIDTH + 4 }, [
   { ...halo("select_box"), name: "select_box" },
   mountItem(),
   badge("redpoint", { right: 2, top: 0, width: 34, height: 34 }),

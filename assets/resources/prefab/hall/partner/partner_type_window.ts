@@ -1,5 +1,5 @@
 import { label, node, part } from "#kit/build";
-import { TILE_SIZE } from "#kit/items";
+import { TILE_WIDTH } from "#kit/items";
 import { inner, row } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 
@@ -13,8 +13,8 @@ const cell = row("partner_type_cell", CELL_SIZE, [
   label("count:lab", "", "quiet", { left: 20, y: -20, width: 172 }),
   node("content", {
     right: 12,
-    width: 3 * (TILE_SIZE + 12),
-    height: TILE_SIZE,
+    width: 3 * (TILE_WIDTH + 12),
+    height: TILE_WIDTH,
     components: [part("Layout", { type: "row", spacing: 12, alignX: "left" })],
   }),
 ]);

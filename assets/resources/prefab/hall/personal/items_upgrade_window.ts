@@ -10,11 +10,11 @@ import { popUp } from "#kit/windows";
 const WIDTH = 600;
 const HEIGHT = 730;
 const BOARD_SIZE = { width: WIDTH - 56, height: 508 };
-const TILE_SIZE = 104;
+const TILE_WIDTH = 104;
 const MERGER_SIZE = { width: BOARD_SIZE.width - 24, height: 116 };
 
 const itemTile = (y = 0) => [
-  sprite("quality:spr", "images/item/quality_1", { y, width: TILE_SIZE, height: TILE_SIZE }),
+  sprite("quality:spr", "images/item/quality_1", { y, width: TILE_WIDTH, height: TILE_WIDTH }),
   sprite("icon:spr", "", { y: y + 3, width: 68, height: 68 }),
 ];
 
@@ -28,11 +28,11 @@ const levelItem = node("items_upgrade_item", { width: 164, height: 152 }, [
 ]);
 
 const mergerItem = row("items_syn_item", MERGER_SIZE, [
-  node("from", { left: 6, width: TILE_SIZE, height: TILE_SIZE }, itemTile()),
+  node("from", { left: 6, width: TILE_WIDTH, height: TILE_WIDTH }, itemTile()),
   label("max:lab", "i18n_20", outlined(24), { x: -24, y: 26, width: 190 }),
   bar("copies", { x: -24, y: -18, width: 200, height: 36, color: "green", text: "" }),
   sprite("arrow", "images/icon/arrow_right", { x: 116, width: 44, height: 44 }),
-  node("into", { right: 6, width: TILE_SIZE, height: TILE_SIZE }, [
+  node("into", { right: 6, width: TILE_WIDTH, height: TILE_WIDTH }, [
     ...itemTile(),
     label("count:lab", "", outlined(21), { x: 2, y: -36, width: 92, height: 28, align: "right" }),
   ]),

@@ -9,14 +9,14 @@ const WIDTH = 656;
 const INNER_WIDTH = WIDTH - 48;
 const LIST_BOX = { top: 194, width: INNER_WIDTH, height: 424 };
 const BUTTON_OPTIONS = { bottom: 34, width: 280, height: 96 };
-const STAR_SIZE = 40;
+const STAR_WIDTH = 40;
 
 /**
  * The stars that a gloop needs before its fragments can be used: nine, shown as three stars of the third
  * color.
  */
 const nineStars = ["star1", "star2", "star3"].map((name) =>
-  sprite(name, "images/star/star_3", { width: STAR_SIZE, height: STAR_SIZE }),
+  sprite(name, "images/star/star_3", { width: STAR_WIDTH, height: STAR_WIDTH }),
 );
 
 export default () =>
@@ -29,7 +29,7 @@ export default () =>
       label("condition:lab", "i18n_15437", "quiet", { left: 34, top: 130, width: 440, height: 46 }),
       node(
         "stars",
-        { right: 30, top: 132, width: 3 * STAR_SIZE, height: STAR_SIZE, components: [rowLayout(-2)] },
+        { right: 30, top: 132, width: 3 * STAR_WIDTH, height: STAR_WIDTH, components: [rowLayout(-2)] },
         nineStars,
       ),
       inner("shelf", { ...LIST_BOX, tone: "violet" }),

@@ -5,17 +5,17 @@ import { fill, table } from "#kit/windows";
 import { templeProgress } from "./progress";
 
 const SHEET_HEIGHT = 400;
-const SKILL_SIZE = 120;
+const SKILL_WIDTH = 120;
 /** Size of the list of skills. It shows as many as fit, and shrinks if there are fewer. */
-const SKILL_LIST_SIZE = { width: 650, height: SKILL_SIZE };
+const SKILL_LIST_SIZE = { width: 650, height: SKILL_WIDTH };
 const BUTTON_OPTIONS = { bottom: 30, width: 340, height: 96, size: 36 };
 const SUMMON_ANIMATION_FOLDER = "animation/ui_yinglingdian_zhaohuan";
 
 const skill = () =>
-  node("role_temple_skill", { width: SKILL_SIZE, height: SKILL_SIZE }, [
+  node("role_temple_skill", { width: SKILL_WIDTH, height: SKILL_WIDTH }, [
     sprite("frame:spr", "images/item/skill_level_1", { width: 112, height: 112 }),
     sprite("icon:spr", "", { width: 68, height: 68, y: 1 }),
-    node("preview:but", { width: SKILL_SIZE, height: SKILL_SIZE, components: [pressable()] }),
+    node("preview:but", { width: SKILL_WIDTH, height: SKILL_WIDTH, components: [pressable()] }),
   ]);
 
 export default () =>

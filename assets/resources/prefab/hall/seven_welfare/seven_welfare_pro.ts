@@ -2,7 +2,7 @@ import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
 
-const TILE_SIZE = 84;
+const TILE_WIDTH = 84;
 
 /** Makes a chest wobble until the player opens it. */
 const hopClip = {
@@ -29,7 +29,7 @@ export default () =>
   node(
     "seven_welfare_pro",
     {
-      width: TILE_SIZE,
+      width: TILE_WIDTH,
       height: 142,
       components: [pressable(), part("Animation", { clips: [hopClip] }), part("seven_welfare_pro")],
     },
@@ -41,13 +41,13 @@ export default () =>
         color: palette.yellow,
         active: false,
       }),
-      nineSlice("tile", "images/kit/slot", { y: 28, width: TILE_SIZE, height: TILE_SIZE }),
+      nineSlice("tile", "images/kit/slot", { y: 28, width: TILE_WIDTH, height: TILE_WIDTH }),
       sprite("icon:spr", "", { y: 32, width: 62, height: 62 }),
-      label("num:lab", "", "brightTiny", { y: 0, width: TILE_SIZE, height: 28 }),
+      label("num:lab", "", "brightTiny", { y: 0, width: TILE_WIDTH, height: 28 }),
       sprite("mask", "", { y: 32, width: 62, height: 62, color: palette.quiet, active: false }, [
         sprite("check", "images/kit/check", { width: 62, height: 62 }),
       ]),
       sprite("lock", "images/icon/lock", { x: 28, y: 58, width: 34, height: 34 }),
-      label("task_pro:lab", "", "bright", { y: -54, width: TILE_SIZE, height: 32 }),
+      label("task_pro:lab", "", "bright", { y: -54, width: TILE_WIDTH, height: 32 }),
     ],
   );

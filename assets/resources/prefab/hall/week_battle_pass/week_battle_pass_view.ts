@@ -12,7 +12,7 @@ const HEIGHT = 890;
 const HEADER_HEIGHT = 186;
 const LIST_SIZE = { width: WIDTH - 16, height: HEIGHT - HEADER_HEIGHT - 12 };
 const CELL_SIZE = { width: LIST_SIZE.width, height: 132 };
-const SLOT_SIZE = 108;
+const SLOT_WIDTH = 108;
 /** Center of the column with free rewards. */
 const FREE_X = -216;
 /** Center of the track between both columns. */
@@ -21,14 +21,14 @@ const TRACK_X = -92;
 const PREMIUM_X = 138;
 
 const rewardSlot = (index: number, x: number) =>
-  node(`reward${index}`, { x, width: SLOT_SIZE, height: SLOT_SIZE }, [
-    sprite("glow", "images/common/glow", { width: SLOT_SIZE * 1.35, height: SLOT_SIZE * 1.35 }),
-    nineSlice("bg:spr", "images/kit/button_grey", { width: SLOT_SIZE, height: SLOT_SIZE }),
+  node(`reward${index}`, { x, width: SLOT_WIDTH, height: SLOT_WIDTH }, [
+    sprite("glow", "images/common/glow", { width: SLOT_WIDTH * 1.35, height: SLOT_WIDTH * 1.35 }),
+    nineSlice("bg:spr", "images/kit/button_grey", { width: SLOT_WIDTH, height: SLOT_WIDTH }),
     sprite("itemIcon:spr", "", { y: 6, width: 74, height: 74 }),
-    label("count:lab", "", "brightTiny", { y: -38, width: SLOT_SIZE - 12, height: 26 }),
+    label("count:lab", "", "brightTiny", { y: -38, width: SLOT_WIDTH - 12, height: 26 }),
     sprite("claimed", "images/kit/check", { width: 60, height: 60 }),
     sprite("lock", "images/icon/lock", { x: 38, y: 38, width: 38, height: 38 }),
-    node("click:but", { width: SLOT_SIZE, height: SLOT_SIZE, components: [pressable()] }),
+    node("click:but", { width: SLOT_WIDTH, height: SLOT_WIDTH, components: [pressable()] }),
   ]);
 
 const itemComponent = part("week_battle_pass_item", {
@@ -60,8 +60,8 @@ const cell = node("week_battle_pass_item", { ...CELL_SIZE, components: [itemComp
     label("count:lab", "", outlined(26), { y: 3, width: 50, height: 34 }),
   ]),
   rewardSlot(0, FREE_X),
-  rewardSlot(1, PREMIUM_X - SLOT_SIZE / 2 - 16),
-  rewardSlot(2, PREMIUM_X + SLOT_SIZE / 2 + 16),
+  rewardSlot(1, PREMIUM_X - SLOT_WIDTH / 2 - 16),
+  rewardSlot(2, PREMIUM_X + SLOT_WIDTH / 2 + 16),
 ]);
 
 const BUY_BUTTON = { width: 236, height: 104 };

@@ -19,7 +19,7 @@ export default () =>
   popUp("cookie_factory_exchange_tips_window", "i18n_219", { ...PANEL_SIZE, ribbon: "orange" }, [
     inner("board", { top: 66, width: PANEL_SIZE.width - 56, height: 186, tone: "sand" }),
     sprite("rays", "images/common/glow", { y: 128, width: 190, height: 190 }),
-    node("reward", { y: 128, width: TILE_SIZE, height: TILE_SIZE }),
+    node("reward", { y: 128, ...TILE_SIZE }),
     label("name:lab", "", "strong", { y: 42, width: 500, height: 36 }),
     ...["-10", "-", "+", "+10"].map(stepButton),
     label("count:lab", "1", "heading", { y: -42, width: 150, height: 50 }),

@@ -6,7 +6,7 @@ import { outlined, textStyles } from "#kit/text";
 
 export const COLUMN_WIDTH = 226;
 const HEIGHT = 330;
-const PRIZE_SIZE = 70;
+const PRIZE_WIDTH = 70;
 
 export interface PodiumStep {
   /** The player's 1-based rank. */
@@ -28,7 +28,7 @@ type CreateFigure = (feet: { y: number; scale: number }) => NodeData[];
 /** One of the best three players: the gloop on a step, with the player's name and prize on its front. */
 export const podiumStep = ({ rank, x, height }: PodiumStep, figure: CreateFigure) => {
   const top = height - HEIGHT / 2;
-  const prize = { x: 62, y: top - 84, width: PRIZE_SIZE, height: PRIZE_SIZE };
+  const prize = { x: 62, y: top - 84, width: PRIZE_WIDTH, height: PRIZE_WIDTH };
   return node(`rank_item${rank - 1}`, { x, bottom: 0, width: COLUMN_WIDTH, height: HEIGHT }, [
     row("step", { y: (height - HEIGHT) / 2 - 10, width: COLUMN_WIDTH - 6, height: height + 20 }),
     ...figure({ y: top - 2, scale: rank === 1 ? 0.84 : 0.78 }),

@@ -4,22 +4,22 @@ import { row } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 
 export const CARD_SIZE = { width: 222, height: 140 };
-const TILE_SIZE = 84;
+const TILE_WIDTH = 84;
 
 /** A gloop beside a fight in rounds. The bar is its health or, if it only supports, its contribution. */
 export default (color: "green" | "yellow" = "green") =>
   node("tiangong_fight_role", { ...CARD_SIZE, components: [part("TianGongFightRole")] }, [
     row("board", CARD_SIZE),
-    node("item1", { x: -60, y: 16, width: TILE_SIZE, height: TILE_SIZE }, [
-      nineSlice("tile", `${KIT_FOLDER}slot`, { width: TILE_SIZE, height: TILE_SIZE }),
+    node("item1", { x: -60, y: 16, width: TILE_WIDTH, height: TILE_WIDTH }, [
+      nineSlice("tile", `${KIT_FOLDER}slot`, { width: TILE_WIDTH, height: TILE_WIDTH }),
       sprite("icon:spr", "", { y: 4, width: 68, height: 68 }),
       sprite("quality:spr", "", { x: -20, y: 34, width: 50, height: 30 }),
       stars("personal_role_star", 3, { y: -34, size: 24 }),
     ]),
-    node("skill_count_down", { x: -60, y: 16, width: TILE_SIZE, height: TILE_SIZE, active: false }, [
+    node("skill_count_down", { x: -60, y: 16, width: TILE_WIDTH, height: TILE_WIDTH, active: false }, [
       node("mask:spr", {
-        width: TILE_SIZE,
-        height: TILE_SIZE,
+        width: TILE_WIDTH,
+        height: TILE_WIDTH,
         components: [
           part("Sprite", {
             frame: "images/fight/hud/cooldown",

@@ -8,11 +8,11 @@ const TARGET_SIZE = { width: 132, height: 44 };
 
 export default () =>
   card("token_cell", CARD_SIZE, [
-    node("reward:but", { top: 12, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] }, [
-      sprite("quality:spr", "", { width: TILE_SIZE, height: TILE_SIZE }),
+    node("reward:but", { top: 12, ...TILE_SIZE, components: [pressable()] }, [
+      sprite("quality:spr", "", TILE_SIZE),
       sprite("icon:spr", "", { y: 3, width: 78, height: 78 }),
       label("count:lab", "", "brightTiny", { x: -4, y: -38, width: 90, height: 26, align: "right" }),
-      nineSlice("mask", "images/kit/dark", { width: TILE_SIZE, height: TILE_SIZE, opacity: 110 }),
+      nineSlice("mask", "images/kit/dark", { ...TILE_SIZE, opacity: 110 }),
       sprite("received", "images/kit/check", { width: 66, height: 66 }),
       badge("redpoint", { x: 48, y: 48, width: 38, height: 38 }),
     ]),

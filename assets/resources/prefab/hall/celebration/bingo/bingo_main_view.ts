@@ -13,7 +13,7 @@ const CHIP_IMAGE = "images/item/item_11022046";
 const BOARD_SIZE = { width: 708, height: 580 };
 /** Y position of the grid's center. It leaves space for the columns' rewards below the grid. */
 const CENTER_Y = 44;
-const REWARD_SIZE = 82;
+const REWARD_WIDTH = 82;
 /** Distance of the lines' rewards from the grid's center. */
 const OUTER_OFFSET = 3 * CELL_STEP + 2;
 
@@ -70,11 +70,11 @@ const claimState = (size: number): NodeData[] => [
 ];
 
 const lineReward = ({ x, y }: (typeof lineEnds)[number], i: number) =>
-  node(`reward${i}`, { x, y, width: REWARD_SIZE, height: REWARD_SIZE }, [
-    sprite("slot", "images/kit/slot", { width: REWARD_SIZE, height: REWARD_SIZE }),
+  node(`reward${i}`, { x, y, width: REWARD_WIDTH, height: REWARD_WIDTH }, [
+    sprite("slot", "images/kit/slot", { width: REWARD_WIDTH, height: REWARD_WIDTH }),
     sprite("icon", "", { y: 6, width: 56, height: 56 }),
-    label("count:lab", "", outlined(20), { y: -26, width: REWARD_SIZE - 10, height: 26 }),
-    ...claimState(REWARD_SIZE),
+    label("count:lab", "", outlined(20), { y: -26, width: REWARD_WIDTH - 10, height: 26 }),
+    ...claimState(REWARD_WIDTH),
   ]);
 
 /** Glows that are shown one after the other when a line is complete. */
@@ -110,21 +110,21 @@ const board = panel("board", { ...BOARD_SIZE, y: -44 }, [
   node("circle_rewards", gridArea, lineEnds.map(lineReward)),
 ]);
 
-const BOX_SIZE = 88;
+const BOX_WIDTH = 88;
 const STEP_TEXTS = ["i18n_395", "i18n_394", "i18n_393", "i18n_392", "i18n_391"];
 const PROGRESS_BAR = { width: 500, step: 500 / STEP_TEXTS.length };
 const getBoxX = (i: number) => (i + 1) * PROGRESS_BAR.step - PROGRESS_BAR.width / 2;
 
 const box = (i: number) =>
-  node(`box${i}`, { x: getBoxX(i), width: BOX_SIZE, height: BOX_SIZE }, [
-    sprite("quality", "", { width: BOX_SIZE, height: BOX_SIZE }),
+  node(`box${i}`, { x: getBoxX(i), width: BOX_WIDTH, height: BOX_WIDTH }, [
+    sprite("quality", "", { width: BOX_WIDTH, height: BOX_WIDTH }),
     sprite("icon", "", { y: 3, width: 60, height: 60 }),
-    label("count:lab", "", outlined(20), { y: -28, width: BOX_SIZE - 12, height: 26, align: "right" }),
-    ...claimState(BOX_SIZE),
+    label("count:lab", "", outlined(20), { y: -28, width: BOX_WIDTH - 12, height: 26, align: "right" }),
+    ...claimState(BOX_WIDTH),
     badge("redpoint", { x: 36, y: 36, width: 36, height: 36, active: false }),
   ]);
 
-const barArea = { x: 36, y: 14, width: PROGRESS_BAR.width, height: BOX_SIZE };
+const barArea = { x: 36, y: 14, width: PROGRESS_BAR.width, height: BOX_WIDTH };
 
 const progress = panel("progress_content", { y: 382, width: 708, height: 166 }, [
   inner("des", { left: 22, y: 0, width: 112, height: 122, tone: "rose" }, [
@@ -134,8 +134,8 @@ const progress = panel("progress_content", { y: 382, width: 708, height: 166 }, 
   sprite("hot", "images/common/glow", {
     x: barArea.x + getBoxX(STEP_TEXTS.length - 1),
     y: barArea.y,
-    width: BOX_SIZE * 1.35,
-    height: BOX_SIZE * 1.35,
+    width: BOX_WIDTH * 1.35,
+    height: BOX_WIDTH * 1.35,
     color: palette.brightYellow,
   }),
   bar("progressBar", { ...barArea, height: 34, color: "purple", progress: 0 }),

@@ -7,7 +7,7 @@ import { textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
 export const STEP_WIDTH = 176;
-const TILE_SIZE = 104;
+const TILE_WIDTH = 104;
 const WIDTH = 680;
 
 /** A reward in a row from left to right. `height` leaves space for further nodes below it. */
@@ -15,14 +15,14 @@ export const rewardStep = (name: string, height: number, extraNodes: NodeData[] 
   node(name, { width: STEP_WIDTH, height }, [
     inner("ground", { top: 10, width: STEP_WIDTH - 10, height: height - 20, tone: "sand" }),
     label("level:lab", "", textStyles.strong, { top: 18, width: STEP_WIDTH - 24, height: 32 }),
-    sprite("slot", "images/kit/slot", { top: 56, width: TILE_SIZE, height: TILE_SIZE }),
-    node("item", { top: 56, width: TILE_SIZE, height: TILE_SIZE }),
+    sprite("slot", "images/kit/slot", { top: 56, width: TILE_WIDTH, height: TILE_WIDTH }),
+    node("item", { top: 56, width: TILE_WIDTH, height: TILE_WIDTH }),
     sprite("box:spr", "", { top: 60, width: 96, height: 96 }),
-    node("btn", { top: 56, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] }),
+    node("btn", { top: 56, width: TILE_WIDTH, height: TILE_WIDTH, components: [pressable()] }),
     nineSlice("mask", "images/kit/dark", {
       top: 58,
-      width: TILE_SIZE - 4,
-      height: TILE_SIZE - 4,
+      width: TILE_WIDTH - 4,
+      height: TILE_WIDTH - 4,
       opacity: 120,
     }),
     sprite("check", "images/kit/check", { top: 76, width: 64, height: 64 }),

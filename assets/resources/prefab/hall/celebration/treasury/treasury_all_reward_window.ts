@@ -10,7 +10,7 @@ const CELL_STEP = ROW_SIZE.width / 4;
 
 const rewardCell = (index: number) =>
   node(`item${index}`, { x: (index - 2.5) * CELL_STEP, width: CELL_STEP, height: ROW_SIZE.height }, [
-    node("reward", { y: 14, width: TILE_SIZE, height: TILE_SIZE }),
+    node("reward", { y: 14, ...TILE_SIZE }),
     label("chance:lab", "", textStyles.strong, { y: -55, width: CELL_STEP - 10, height: 30 }),
   ]);
 

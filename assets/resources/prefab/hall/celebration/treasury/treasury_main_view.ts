@@ -13,7 +13,7 @@ const POOL_SIZE = { width: 708, height: 132 };
 /** The vault's window, through which two or three slots of the belt are visible. */
 const WINDOW_AREA = { y: 42, width: 464, height: 188 };
 const BELT_SCALE = 1.46;
-const TILE_SIZE = 112;
+const TILE_WIDTH = 112;
 
 /** Moves a node from the right over the center to the left. The node is small at both ends. */
 const glideClip: Clip = {
@@ -63,14 +63,14 @@ const glideClip: Clip = {
 const beltSlot = node(
   "treasury_reward_item",
   {
-    width: TILE_SIZE,
-    height: TILE_SIZE,
+    width: TILE_WIDTH,
+    height: TILE_WIDTH,
     opacity: 0,
     components: [part("Animation", { clips: [glideClip] })],
   },
   [
     sprite("glow", "images/kit/rays", { width: 190, height: 190, active: false }),
-    node("reward", { width: TILE_SIZE, height: TILE_SIZE }),
+    node("reward", { width: TILE_WIDTH, height: TILE_WIDTH }),
   ],
 );
 

@@ -8,9 +8,9 @@ import { popUp } from "#kit/windows";
 
 const BOARD_SIZE = { width: 600, height: 280 };
 
-const item = node("treasury_show_reward_item", { width: TILE_SIZE, height: TILE_SIZE }, [
+const item = node("treasury_show_reward_item", TILE_SIZE, [
   sprite("flash", "images/kit/rays", { width: 170, height: 170, active: false }),
-  node("reward", { width: TILE_SIZE, height: TILE_SIZE }),
+  node("reward", TILE_SIZE),
 ]);
 
 const components = [part("treasury_show_reward_window", { itemPrefab: new Prefab(item) })];

@@ -1,6 +1,6 @@
 import { node, part, sprite } from "#kit/build";
 
-const MARK_SIZE = 28;
+const MARK_WIDTH = 28;
 const MAX_THUMBS = 3;
 
 /** Thumbs up, which show how strongly an attribute is recommended. */
@@ -9,12 +9,12 @@ export const thumbs = (options: { left?: number; right?: number; x?: number; y?:
     "recommend",
     {
       ...options,
-      width: MAX_THUMBS * MARK_SIZE,
-      height: MARK_SIZE,
+      width: MAX_THUMBS * MARK_WIDTH,
+      height: MARK_WIDTH,
       components: [part("Layout", { type: "row", alignX: "right" })],
     },
     Array.from({ length: MAX_THUMBS }, (_, index) =>
-      sprite(`mark${index + 1}`, "images/icon/like", { width: MARK_SIZE, height: MARK_SIZE }),
+      sprite(`mark${index + 1}`, "images/icon/like", { width: MARK_WIDTH, height: MARK_WIDTH }),
     ),
   );
 

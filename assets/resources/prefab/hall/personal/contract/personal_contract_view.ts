@@ -13,7 +13,7 @@ const TAB_SIZE = { width: 108, height: 84 };
 const BOARD_SIZE = { width: 704, height: 844 };
 const LIST_SIZE = { width: 652, height: 564 };
 const CELL_SIZE = { width: 632, height: 104 };
-const PADLOCK_SIZE = 60;
+const PADLOCK_WIDTH = 60;
 
 /** The view copies this tab for the others. */
 const tab = nineSlice(
@@ -28,7 +28,7 @@ const tab = nineSlice(
 );
 
 const padlock = (name: string, color: "grey" | "orange", icon: string) =>
-  sprite(name, `${KIT_FOLDER}round_${color}`, { right: 12, width: PADLOCK_SIZE, height: PADLOCK_SIZE }, [
+  sprite(name, `${KIT_FOLDER}round_${color}`, { right: 12, width: PADLOCK_WIDTH, height: PADLOCK_WIDTH }, [
     sprite("icon", `${ICON_FOLDER}${icon}`, { y: 3, width: 40, height: 40 }),
   ]);
 

@@ -9,12 +9,12 @@ import { scrollArea } from "#kit/windows";
 /** Size of the window's panel, which the view fills. */
 export const PANEL_SIZE = { width: 700, height: 1120 };
 
-const DISC_SIZE = 108;
+const DISC_WIDTH = 108;
 
 const stateDisc = (name: string, color: string) =>
   sprite(name, `images/kit/round_${color}`, {
-    width: DISC_SIZE,
-    height: DISC_SIZE,
+    width: DISC_WIDTH,
+    height: DISC_WIDTH,
     active: name === "unlock",
   });
 
@@ -25,17 +25,17 @@ const stateDisc = (name: string, color: string) =>
 export const masteryPoint = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 116, height: 124, components: [pressable()], ...options }, [
     sprite("select", "images/kit/skill_ring", { width: 146, height: 146, active: false }),
-    node("bg", { width: DISC_SIZE, height: DISC_SIZE }, [
+    node("bg", { width: DISC_WIDTH, height: DISC_WIDTH }, [
       stateDisc("unlock", "blue"),
       stateDisc("in_progress", "purple"),
       stateDisc("complete", "yellow"),
     ]),
-    node("icon_layer", { width: DISC_SIZE, height: DISC_SIZE }, [
+    node("icon_layer", { width: DISC_WIDTH, height: DISC_WIDTH }, [
       sprite("icon:spr", "", { y: 6, width: 68, height: 68 }),
       sprite("infinite", "images/icon/upgrade", { x: -42, y: 38, width: 38, height: 38, active: false }),
       badge("redpoint", { x: 44, y: 42, width: 34, height: 34, active: false }),
     ]),
-    node("label_layer", { width: DISC_SIZE, height: DISC_SIZE }, [
+    node("label_layer", { width: DISC_WIDTH, height: DISC_WIDTH }, [
       label("stage:lab", "", textStyles.bright, { y: -44, width: 100, height: 34 }),
       label("complete_stage:lab", "", textStyles.gold, { y: -44, width: 100, height: 34, active: false }),
       label("test:lab", "", textStyles.brightTiny, { y: 60, width: 110, height: 28 }),

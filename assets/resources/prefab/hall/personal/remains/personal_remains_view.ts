@@ -7,7 +7,7 @@ import { fill } from "#kit/windows";
 
 const PAGE_SIZE = { width: 720, height: 936 };
 const TILE_SIZE = { width: 148, height: 176 };
-const ICON_SIZE = 132;
+const ICON_WIDTH = 132;
 const DAY_SIZE = { width: 86, height: 92 };
 
 /** Positions of the seven types of relics: four in the upper row, three in the lower one. */
@@ -20,8 +20,8 @@ const typePositions = [1, 2, 3, 4, 5, 6, 7].map((type) => ({
 const relicType = ({ type, x, y }: (typeof typePositions)[number]) =>
   card(`item${type}`, { ...TILE_SIZE, x, y, components: [pressable()] }, [
     inner("back", { y: 10, width: 104, height: 104 }),
-    sprite("icon:spr", "", { y: 12, width: ICON_SIZE, height: ICON_SIZE }),
-    plate("cover", { y: 12, width: ICON_SIZE, height: ICON_SIZE, opacity: 120 }),
+    sprite("icon:spr", "", { y: 12, width: ICON_WIDTH, height: ICON_WIDTH }),
+    plate("cover", { y: 12, width: ICON_WIDTH, height: ICON_WIDTH, opacity: 120 }),
     sprite("lock", "images/icon/lock", { y: 12, width: 60, height: 60 }),
     node("corner", { x: -48, y: 60, width: 44, height: 44 }, [
       sprite("type:spr", "", { width: 44, height: 44 }),

@@ -4,12 +4,10 @@ import { halo } from "#kit/gear";
 import { TILE_SIZE } from "#kit/items";
 import { badge } from "#kit/panels";
 
-const SIZE = { width: TILE_SIZE, height: TILE_SIZE };
-
 export default () =>
-  node("personal_equip_item", SIZE, [
+  node("personal_equip_item", TILE_SIZE, [
     halo("select"),
-    node("item", SIZE),
+    node("item", TILE_SIZE),
     badge("redpoint", { x: 46, y: 46, width: 36, height: 36, active: false }),
-    node("btn", { ...SIZE, components: [pressable()] }),
+    node("btn", { ...TILE_SIZE, components: [pressable()] }),
   ]);

@@ -4,7 +4,7 @@ import { KIT_FOLDER, label, nineSlice, node, part, sprite } from "#kit/build";
 import { badgedButton, pressable, roundButton } from "#kit/buttons";
 import { featureButton } from "#kit/feature_buttons";
 import { dressedGloop } from "#kit/figures";
-import { TILE_SIZE } from "#kit/items";
+import { TILE_WIDTH } from "#kit/items";
 import { palette } from "#kit/palette";
 import { badge, bottomSheet, inner, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -75,7 +75,7 @@ const equip = node("equip", { width: 720, height: STAGE_BOX.height }, [
     ...wingParts(),
   ]),
   // Scaled, because its tile has the full size elsewhere.
-  wornSlot("mount", "mounts", RIGHT_X, SLOT_Y[2], itemHolder(SLOT_SIZE.width / TILE_SIZE)),
+  wornSlot("mount", "mounts", RIGHT_X, SLOT_Y[2], itemHolder(SLOT_SIZE.width / TILE_WIDTH)),
 ]);
 
 const sideCurtains = drapes(palette.red, {

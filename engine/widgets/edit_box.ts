@@ -1,5 +1,6 @@
 import { Component, component } from "../component";
 import { NodeEvent } from "../node";
+import { translator } from "../translator";
 import { truncateText } from "../truncate_text";
 import { type ClickHandler, callHandler } from "./button";
 import type { Label } from "./label";
@@ -31,19 +32,26 @@ export class EditBox extends Component {
   kind: TextKind = "any";
   /** Maximum number of characters; 0 for any number. */
   maxLength = 0;
+  /** Whether the text is shown unchanged, without translating it. */
+  notI18n$ = false;
   protected _text = "";
   protected _hint = "";
   private _label: Label | undefined = undefined;
   private _hintLabel: Label | undefined = undefined;
   private field: OpenTextInput | undefined = undefined;
 
-  /** The language module overrides this setter, as it does for labels. Typed text doesn't go through it. */
+  /**
+   * The text as it is shown. Setting it translates it first, unless `notI18n$` is set. What the player types
+   * is never translated.
+   */
   get text(): string {
     return this._text;
   }
 
   set text(value: string | number) {
-    this._text = this.toAllowedText(String(value ?? ""));
+    const text = String(value ?? "");
+    const translation = this.notI18n$ ? undefined : translator.translate(text);
+    this._text = this.toAllowedText(translation ?? text);
     this.field?.write(this._text);
     this.updateLabels();
   }
@@ -63,6 +71,8 @@ export class EditBox extends Component {
   }
 
   set label(value: Label | undefined) {
+    // Don't translate the label's text: the edit box has done so, and the player may type a text key.
+    if (value) value.notI18n$ = true;
     this._label = value;
     this.updateLabels();
   }

@@ -1,6 +1,7 @@
 import type { Color } from "../color";
 import { component } from "../component";
 import { breakLines, measureTextWidth, splitWords, type TextLine, type TextMeasure } from "../text_layout";
+import { translator } from "../translator";
 import { Visual } from "../visual";
 
 /**
@@ -61,14 +62,16 @@ const MIN_SCALE = 0.4;
 
 @component("Label")
 export class Label extends Visual {
+  // Copy the text as it was set, after `notI18n$`, which says whether to translate it.
   static override readonly values = [
+    "notI18n$",
     "style",
     "alignX",
     "alignY",
     "overflow",
     "overhangs",
     "lineHeight",
-    "text",
+    "wording",
   ];
 
   readonly kind = "label";
@@ -77,7 +80,11 @@ export class Label extends Visual {
    * texts that have no frame around them.
    */
   overhangs = false;
+  /** Whether the text is drawn unchanged, without translating it. */
+  notI18n$ = false;
   protected _text = "";
+  /** Set while `text` is a translation. */
+  private originalText: string | undefined = undefined;
   private _style = DEFAULT_STYLE;
   private _alignX: AlignX = "center";
   private _alignY: AlignY = "middle";
@@ -87,16 +94,32 @@ export class Label extends Visual {
   private _lines: TextLine[] = [];
   private _fitScale = 1;
 
-  /** The language module overrides this setter. The stored text is the one that is drawn. */
+  /** The text as it is drawn. Setting it translates it first, unless `notI18n$` is set. */
   get text(): string {
     return this._text;
   }
 
   set text(value: string | number) {
     const text = String(value ?? "");
-    if (text === this._text) return;
-    this._text = text;
-    this.requestLayout();
+    const translation = this.notI18n$ ? undefined : translator.translate(text);
+    if (translation !== undefined) this.originalText = text;
+    // A copied component is first given the original text, and then its translation. Keep the original.
+    else if (text !== this._text) this.originalText = undefined;
+    this.drawText(translation ?? text);
+  }
+
+  /** The text as it was set, before its translation. */
+  get wording(): string {
+    return this.originalText ?? this._text;
+  }
+
+  set wording(value: string | number) {
+    this.text = value;
+  }
+
+  /** Updates the translation, because the language may have changed since the text was set. */
+  translateAgain() {
+    if (this.originalText !== undefined) this.text = this.originalText;
   }
 
   get style() {
@@ -195,12 +218,21 @@ export class Label extends Visual {
   }
 
   override onLoad() {
+    this.translateAgain();
     this.node.on("size-changed", this.onResized, this);
     this.measure();
+    translator.onTextLoaded(this);
   }
 
   override onDestroy() {
+    translator.onTextDestroyed(this);
     this.node.off("size-changed", this.onResized, this);
+  }
+
+  private drawText(text: string) {
+    if (text === this._text) return;
+    this._text = text;
+    this.requestLayout();
   }
 
   private onResized() {

@@ -1,6 +1,7 @@
 import { Component, type ComponentClass, component, getComponentName } from "../component";
 import { Node, NodeEvent } from "../node";
 import type { TouchEvent } from "../touch";
+import { translator } from "../translator";
 import { callHandler } from "./button";
 import { Graphics } from "./graphics";
 import { type AlignX, Label, type TextStyle, textStyle } from "./label";
@@ -18,9 +19,14 @@ const ALIGNMENT_SHARES = { left: 0, center: 0.5, right: 1 };
  */
 @component("RichText")
 export class RichText extends Component {
-  static override readonly values = ["style", "alignX", "maxWidth", "lineHeight", "text"];
+  // Copy the text as it was set, after `notI18n$`, which says whether to translate it.
+  static override readonly values = ["notI18n$", "style", "alignX", "maxWidth", "lineHeight", "wording"];
 
+  /** Whether the text is drawn unchanged, without translating it. */
+  notI18n$ = false;
   protected _text = "";
+  /** Set while `text` is a translation. */
+  private originalText: string | undefined = undefined;
   private _style = textStyle({});
   private _alignX: AlignX = "left";
   private _maxWidth = 0;
@@ -31,16 +37,32 @@ export class RichText extends Component {
   private readonly sprites: Sprite[] = [];
   private underlines: Graphics | undefined = undefined;
 
-  /** The language module overrides this setter. The stored text is the one that is drawn. */
+  /** The text as it is drawn. Setting it translates it first, unless `notI18n$` is set. */
   get text(): string {
     return this._text;
   }
 
   set text(value: string | number) {
     const text = String(value ?? "");
-    if (text === this._text) return;
-    this._text = text;
-    this.requestLayout();
+    const translation = this.notI18n$ ? undefined : translator.translate(text);
+    if (translation !== undefined) this.originalText = text;
+    // A copied component is first given the original text, and then its translation. Keep the original.
+    else if (text !== this._text) this.originalText = undefined;
+    this.drawText(translation ?? text);
+  }
+
+  /** The text as it was set, before its translation. */
+  get wording(): string {
+    return this.originalText ?? this._text;
+  }
+
+  set wording(value: string | number) {
+    this.text = value;
+  }
+
+  /** Updates the translation, because the language may have changed since the text was set. */
+  translateAgain() {
+    if (this.originalText !== undefined) this.text = this.originalText;
   }
 
   /** Default style. Tags in the text override parts of it. */
@@ -84,8 +106,17 @@ export class RichText extends Component {
     this.requestLayout();
   }
 
+  override onLoad() {
+    this.translateAgain();
+    translator.onTextLoaded(this);
+  }
+
   override onEnable() {
     this.measure();
+  }
+
+  override onDestroy() {
+    translator.onTextDestroyed(this);
   }
 
   /** Lays the text out now, so that the node's size can be read in the same frame. */
@@ -131,6 +162,12 @@ export class RichText extends Component {
     for (const sprite of this.sprites.slice(spriteCount)) sprite.node.active = false;
   }
 
+  private drawText(text: string) {
+    if (text === this._text) return;
+    this._text = text;
+    this.requestLayout();
+  }
+
   private requestLayout() {
     this.needsLayout = true;
     if (this.node?.activeInHierarchy) this.measure();
@@ -156,6 +193,8 @@ export class RichText extends Component {
   private showText({ text, style }: RichPart, index: number) {
     this.labels[index] ??= this.createPart(Label);
     const label = this.labels[index];
+    // The whole text has already been translated.
+    label.notI18n$ = true;
     label.style = style;
     label.text = text;
     return label.node;

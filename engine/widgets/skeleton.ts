@@ -26,12 +26,20 @@ let skeletonCount = 0;
 export class Skeleton extends Visual {
   static override readonly values = ["path", "skin", "speed", "paused", "mix", "color", "gray", "animation"];
 
+  /**
+   * Returns the seconds between two steps of all animations; 0 stops them. Set by the game, because redrawing
+   * figures in every frame is expensive.
+   */
+  static getStepSeconds: (() => number) | undefined = undefined;
+
   readonly kind = "skeleton";
   /** Name of the figure's only skin, for code that reads it. */
   skin = "default";
   /** Factor for the playback speed. */
   speed = 1;
   paused = false;
+  /** False freezes the figure. */
+  _updateLogic$: boolean | undefined = undefined;
   /** Duration of the blend from one animation to the next, in seconds. */
   mix = 0.08;
   /** Whether a hit may make the figure all white for a moment. */
@@ -50,6 +58,8 @@ export class Skeleton extends Visual {
   clock = (++skeletonCount * 0.77) % 3;
   /** @internal */ readonly tracks: (PlayingAnimation | undefined)[] = [];
 
+  /** Seconds since the last step of the animations. */
+  private secondsSinceStep = 0;
   private readonly queues: PlayingAnimation[][] = [];
   private _path = "";
   private _data: Figure | undefined = undefined;
@@ -153,19 +163,44 @@ export class Skeleton extends Visual {
     this.redraw();
   }
 
+  /** Returns the seconds between two steps of the animations. If undefined, each frame is a step. */
+  updateFrameRate$() {
+    return Skeleton.getStepSeconds?.();
+  }
+
+  updateLogic$() {
+    return this._updateLogic$ !== false;
+  }
+
   override update(seconds: number) {
-    if (!this.paused) this.advance(seconds * this.speed);
+    const interval = this.updateFrameRate$() ?? seconds;
+    if (!this.updateLogic$() || this.paused || interval <= 0) return;
+    if (seconds >= interval) {
+      this.advance(seconds * this.speed);
+      return;
+    }
+    this.secondsSinceStep += seconds;
+    if (this.secondsSinceStep < interval) return;
+    this.secondsSinceStep -= interval;
+    this.advance(interval * this.speed);
   }
 
   /** Advances the animations by this time. */
   advance(seconds: number) {
     if (!this.isMoving) return;
-    this.clock += seconds;
-    for (let track = 0; track < this.tracks.length; track++) {
-      const playing = this.tracks[track];
-      if (playing) this.advanceTrack(playing, track, seconds);
+    try {
+      this.clock += seconds;
+      for (let track = 0; track < this.tracks.length; track++) {
+        const playing = this.tracks[track];
+        if (playing) this.advanceTrack(playing, track, seconds);
+      }
+      this.redraw();
+    } catch (error) {
+      // Add the path, because the message alone doesn't say which figure failed.
+      if (error instanceof Error && !error.message.includes("【"))
+        error.message = `【${this.path}】 ${error.message}`;
+      throw error;
     }
-    this.redraw();
   }
 
   /** Whether anything is still playing. At the end of its last animation, a figure stands still. */

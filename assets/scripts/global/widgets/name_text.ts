@@ -1,6 +1,5 @@
 import type { Label } from "#engine/widgets/label";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import "#scripts/client_core/texts/i18n_labels";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Text key for the name of a player who has none. */

@@ -1,70 +1,27 @@
-import type { GloopRow } from "#scripts/battle/definitions/gloop_hand_book_data";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { getGloopSkills } from "#scripts/game_data/rules/gloop_skills";
 import { FightUtility } from "./fight_utility";
 
-/**
- * Returns the columns with a gloop's skills. With `pvp`, those for helpers (`EUnit_Assist`), whose names end
- * with "PVP".
- */
-function getSkillColumns(row: GloopRow, pvp: boolean) {
-  if (!pvp)
-    return {
-      ownSkill: row.selfSkill,
-      breakGroup: row.selfbreakSkillID,
-      passives: row.selfpassiveSkillID,
-      extras: row.selfextraSkillID,
-    };
-  return {
-    ownSkill: row.selfSkillPVP,
-    breakGroup: row.selfbreakSkillIDPVP,
-    passives: row.selfpassiveSkillIDPVP,
-    extras: row.selfextraSkillIDPVP,
-  };
-}
-
-function findOwnedGloop(gloopId: number, player: GamePlayer | null) {
+function findSkills(gloopId: number, player: GamePlayer | null, isHelper: boolean) {
   const row = ConfigLoad.GloopHandBookData.getDataById(gloopId);
   const gloop = player?.GloopManager.get(gloopId);
-  return row && gloop && { row, gloop };
-}
-
-/** Returns the gloop's own skill, which changes with its stars. */
-function getActiveSkillId(row: GloopRow, star: number, ownSkill: number, breakGroup: number) {
-  const level = breakGroup ? ConfigLoad.GloopPromoteConfigData.getSkillLevel(row.quality, star) : 0;
-  return level ? breakGroup * 1000 + level : ownSkill || 0;
+  if (!row || !gloop) return undefined;
+  return { row, ...getGloopSkills(ConfigLoad.GloopPromoteConfigData, row, gloop, isHelper) };
 }
 
 /** Returns the skills that a gloop brings into a fight. */
-export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = false): number[] {
-  const ownedRow = findOwnedGloop(gloopId, player);
-  if (!ownedRow) return [];
-  const { row, gloop } = ownedRow;
-  const { ownSkill, breakGroup, passives, extras } = getSkillColumns(row, pvp);
+export function getGloopSkill(gloopId: number, player: GamePlayer | null, isHelper = false): number[] {
+  const skills = findSkills(gloopId, player, isHelper);
+  if (!skills) return [];
+  const { own, others, row } = skills;
   const init = row.selfInitSkill ? [row.selfInitSkill] : [];
-  const getUnlockedPassives = (levels: readonly number[] = []) =>
-    (row.selfpassiveSkillUnlockLevel ?? []).flatMap((level, i) => {
-      const group = gloop.Level >= level ? (passives?.[i] ?? 0) : 0;
-      return group > 0 ? [group * 1000 + (levels[i] || 1)] : [];
-    });
-  if (gloop.Level < row.selfSkillUnlockLevel) return [...init, ...getUnlockedPassives()];
-  const active = getActiveSkillId(row, gloop.Star, ownSkill, breakGroup);
-  if (!breakGroup) return [active, ...init, ...getUnlockedPassives()];
-  const { GloopPromoteConfigData } = ConfigLoad;
-  return [
-    active,
-    ...init,
-    ...getUnlockedPassives(GloopPromoteConfigData.getPassiveSkillLevels(row.quality, gloop.Star)),
-    ...GloopPromoteConfigData.getExtraSkillRealIds(row.quality, gloop.Star, extras ?? []),
-  ];
+  return own === undefined ? [...init, ...others] : [own, ...init, ...others];
 }
 
 /** Returns the ID of the gloop's own skill; 0 until the gloop has learned it. */
-export function getGloopSelfSkillId(gloopId: number, player: GamePlayer | null, pvp = false): number {
-  const ownedRow = findOwnedGloop(gloopId, player);
-  if (!ownedRow || ownedRow.gloop.Level < ownedRow.row.selfSkillUnlockLevel) return 0;
-  const { ownSkill, breakGroup } = getSkillColumns(ownedRow.row, pvp);
-  return getActiveSkillId(ownedRow.row, ownedRow.gloop.Star, ownSkill, breakGroup);
+export function getGloopSelfSkillId(gloopId: number, player: GamePlayer | null, isHelper = false): number {
+  return findSkills(gloopId, player, isHelper)?.own ?? 0;
 }
 
 /** Returns the skills of the gloop's wings; undefined without wings. */

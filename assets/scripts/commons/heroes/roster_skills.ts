@@ -1,5 +1,6 @@
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { getGloopSkills, getSkillId } from "#scripts/game_data/rules/gloop_skills";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RosterLevels } from "./roster_levels";
 
@@ -20,9 +21,6 @@ export interface PromoteEffect {
 }
 
 const NO_SKILL: SkillEffect = { isNewSkill: false, baseSkillId: 0, showSkillId: 0, extraIndex: 0 };
-
-/** Returns a skill's ID, which is its group followed by the level. */
-const getSkillId = (group: number, level: number) => group * 1000 + level;
 
 /** A gloop's skills, by index: 0 for its own skill, then the passive ones, then those that stars unlock. */
 export class RosterSkills extends RosterLevels {
@@ -54,31 +52,13 @@ export class RosterSkills extends RosterLevels {
   }
 
   /** IDs of all skills that the gloop has now. `id` may also be the `RoleID` of its fashion. */
-  getGloopSkill(id: number, isPvp = false): number[] {
+  getGloopSkill(id: number, isHelper = false): number[] {
     const gloopId = ConfigLoad.FashionConfigData.getHeroId(id);
     const row = this.getRoleCfgDataById(gloopId);
     const gloop = this.getRoleOwnDataById(gloopId);
     if (!row || !gloop) return [];
-    const ownSkill = isPvp ? row.selfSkillPVP : row.selfSkill;
-    const breakGroup = isPvp ? row.selfbreakSkillIDPVP : row.selfbreakSkillID;
-    const passiveGroups = isPvp ? row.selfpassiveSkillIDPVP : row.selfpassiveSkillID;
-    const extraGroups = isPvp ? row.selfextraSkillIDPVP : row.selfextraSkillID;
-
-    const passives = row.selfpassiveSkillUnlockLevel.flatMap((unlockLevel, slot) => {
-      const group = passiveGroups[slot];
-      return gloop.Level >= unlockLevel && group > 0 ? [getSkillId(group, 1)] : [];
-    });
-    if (gloop.Level < row.selfSkillUnlockLevel) return passives;
-    if (!breakGroup) return [ownSkill, ...passives];
-
-    const stars = ConfigLoad.GloopPromoteConfigData;
-    const level = stars.getSkillLevel(row.quality, gloop.Star);
-    const passiveLevels = stars.getPassiveSkillLevels(row.quality, gloop.Star);
-    return [
-      level ? getSkillId(breakGroup, level) : ownSkill,
-      ...passives.map((skill, slot) => skill - 1 + (passiveLevels[slot] ?? 1)),
-      ...stars.getExtraSkillRealIds(row.quality, gloop.Star, extraGroups),
-    ];
+    const { own, others } = getGloopSkills(ConfigLoad.GloopPromoteConfigData, row, gloop, isHelper);
+    return own === undefined ? others : [own, ...others];
   }
 
   // By index

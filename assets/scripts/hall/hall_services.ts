@@ -7,15 +7,8 @@ import { Log } from "#scripts/client_core/reports/log";
 import { preloadScreen } from "#scripts/client_core/screens/preload_screen";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
-import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
-import { openWindow } from "#scripts/global/windows/open_window";
-import { queuePopup } from "#scripts/global/windows/popup_queue";
 
 const TAG = "[HallScene]";
-
-/** Storage key that marks on the device that the player was asked for a rating. */
-const RATING_ASKED_KEY = "LOCAL_MARK_APP";
 
 /**
  * Screens loaded in advance. Almost every window needs the first one. The others show items that players have
@@ -64,10 +57,8 @@ export function reportEntryTime() {
  * nothing covers the hall (`mayInterrupt`).
  */
 export function offerRating(mayInterrupt: boolean) {
-  getFeature("markData").popMainLevelWindow();
-  if (!core.Frame.IsiOSPlatform() || !SystemInfo.openMarkApp || !mayInterrupt) return;
-  const promptCount = Number.parseInt(String(core.Storage.getItem(RATING_ASKED_KEY, 0)), 10);
-  if (promptCount !== 0 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
-  core.Storage.setItem(RATING_ASKED_KEY, 1);
-  queuePopup("question", () => openWindow("native_mark_window"));
+  const markData = getFeature("markData");
+  markData.popMainLevelWindow();
+  if (core.Frame.IsiOSPlatform() && SystemInfo.openMarkApp && mayInterrupt)
+    markData.askOnce("native_mark_window");
 }

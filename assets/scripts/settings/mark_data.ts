@@ -7,13 +7,10 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { openWindow } from "#scripts/global/windows/open_window";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
 
-/**
- * Storage key with the number of times that the player was asked for a rating. The hall uses the same key for
- * its own request, so that each device is asked only once.
- */
+/** Storage key with 1 once the player was asked for a rating on this device. */
 const ASKED_KEY = "LOCAL_MARK_APP";
 
-/** Asks the player for a rating after a success. */
+/** Asks the player for a rating, once per device. */
 class _markData {
   popGoodWindow() {
     this.popWindow();
@@ -28,13 +25,16 @@ class _markData {
     if (SystemLock.isUnlock(SystemTargetType.Mark)) this.popWindow();
   }
 
-  private popWindow() {
-    if (!SystemInfo.markHwAPP) return;
+  askOnce(window: "native_mark_window" | "native_mark_window2") {
     const promptCount = Number.parseInt(String(core.Storage.getItem(ASKED_KEY, 0)), 10);
     Log.d("[markData]", ASKED_KEY, promptCount);
     if (promptCount >= 1 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
     core.Storage.setItem(ASKED_KEY, 1);
-    queuePopup("question", () => openWindow("native_mark_window2"));
+    queuePopup("question", () => openWindow(window));
+  }
+
+  private popWindow() {
+    if (SystemInfo.markHwAPP) this.askOnce("native_mark_window2");
   }
 }
 

@@ -4,9 +4,17 @@ import { findIdleMotion, type IdleMotion } from "./idle_motions";
 import { type Key, type Motion, type Offset, partGroups } from "./motions";
 import type { PlayingAnimation } from "./playing_animation";
 
-/** Number of values per part: forward, up, lean, height, size, alpha. */
+// Positions of a part's values in an array of offsets.
+const X = 0;
+const Y = 1;
+const LEAN = 2;
+const STRETCH = 3;
+const SIZE = 4;
+const ALPHA = 5;
 const VALUES_PER_PART = 6;
 const NEUTRAL_VALUES = [0, 0, 0, 1, 1, 1];
+/** Number of values per matrix: a, b, c, d, tx, ty. */
+export const VALUES_PER_MATRIX = 6;
 /** Body height of most gloops. The movements of larger figures are scaled up, those of smaller ones down. */
 const GLOOP_HEIGHT = 125;
 /**
@@ -49,7 +57,7 @@ export class Rig {
 
   constructor(readonly figure: Figure) {
     const { parts } = figure;
-    this.transforms = new Float32Array(parts.length * 6);
+    this.transforms = new Float32Array(parts.length * VALUES_PER_MATRIX);
     this.alphas = new Float32Array(parts.length);
     this.offsets = new Float32Array(parts.length * VALUES_PER_PART);
     this.previousOffsets = new Float32Array(parts.length * VALUES_PER_PART);
@@ -111,13 +119,13 @@ export class Rig {
       if (partKeys) sample(partKeys, cycleTime, into, i * VALUES_PER_PART);
       if (body && this.groupNames[i] === "head") {
         const delayedTime = cycleTime - HEAD_DELAY_SECONDS;
-        into[i * VALUES_PER_PART + 2] +=
+        into[i * VALUES_PER_PART + LEAN] +=
           sampleLean(body, delayedTime < 0 ? (loop ? delayedTime + motion.seconds : 0) : delayedTime) -
           sampleLean(body, cycleTime);
       }
       if (all && this.figure.parts[i].parent < 0) {
         sample(all, cycleTime, scratch, 0);
-        into[i * VALUES_PER_PART + 5] *= scratch[5];
+        into[i * VALUES_PER_PART + ALPHA] *= scratch[ALPHA];
       }
     }
   }
@@ -146,16 +154,17 @@ export class Rig {
       const side = parts[i].joint.x < 0 ? -1 : 1;
       const { amount } = idleMotion;
       if (idleMotion.kind === "sway")
-        offsets[at + 2] += Math.sin(phase - i * 0.37 * 2 * Math.PI) * amount * side;
-      else if (idleMotion.kind === "spin") offsets[at + 2] -= ((seconds / idleMotion.seconds) % 1) * amount;
-      else if (idleMotion.kind === "float") offsets[at] += wave * amount;
+        offsets[at + LEAN] += Math.sin(phase - i * 0.37 * 2 * Math.PI) * amount * side;
+      else if (idleMotion.kind === "spin")
+        offsets[at + LEAN] -= ((seconds / idleMotion.seconds) % 1) * amount;
+      else if (idleMotion.kind === "float") offsets[at + X] += wave * amount;
       else if (idleMotion.kind === "drift") {
-        offsets[at + 1] += wave * amount;
-        offsets[at + 2] += Math.cos(phase) * amount;
-      } else if (idleMotion.kind === "twinkle") offsets[at + 4] *= 1 - amount * (0.5 + 0.5 * wave);
-      else if (idleMotion.kind === "rise") offsets[at + 1] += (0.5 + 0.5 * wave) * amount;
-      else if (idleMotion.kind === "whirl") offsets[at + 3] *= Math.max(0.15, Math.abs(wave));
-      else offsets[at + 3] *= 1 + amount * wave;
+        offsets[at + Y] += wave * amount;
+        offsets[at + LEAN] += Math.cos(phase) * amount;
+      } else if (idleMotion.kind === "twinkle") offsets[at + SIZE] *= 1 - amount * (0.5 + 0.5 * wave);
+      else if (idleMotion.kind === "rise") offsets[at + Y] += (0.5 + 0.5 * wave) * amount;
+      else if (idleMotion.kind === "whirl") offsets[at + STRETCH] *= Math.max(0.15, Math.abs(wave));
+      else offsets[at + STRETCH] *= 1 + amount * wave;
     }
   }
 
@@ -191,19 +200,19 @@ export class Rig {
     for (const i of parentFirstOrder) {
       const { joint, parent } = parts[i];
       const at = i * VALUES_PER_PART;
-      const scaleY = offsets[at + 3] * offsets[at + 4];
-      const scaleX = offsets[at + 4] / Math.sqrt(offsets[at + 3]);
-      const radians = (-offsets[at + 2] * facing * Math.PI) / 180;
+      const scaleY = offsets[at + STRETCH] * offsets[at + SIZE];
+      const scaleX = offsets[at + SIZE] / Math.sqrt(offsets[at + STRETCH]);
+      const radians = (-offsets[at + LEAN] * facing * Math.PI) / 180;
       const cos = Math.cos(radians);
       const sin = Math.sin(radians);
       const a = cos * scaleX;
       const b = sin * scaleX;
       const c = -sin * scaleY;
       const d = cos * scaleY;
-      const tx = joint.x + offsets[at] * facing * moveFactors[i] - a * joint.x - c * joint.y;
-      const ty = joint.y + offsets[at + 1] * moveFactors[i] - b * joint.x - d * joint.y;
-      const to = i * 6;
-      alphas[i] *= Math.max(0, Math.min(1, offsets[at + 5]));
+      const tx = joint.x + offsets[at + X] * facing * moveFactors[i] - a * joint.x - c * joint.y;
+      const ty = joint.y + offsets[at + Y] * moveFactors[i] - b * joint.x - d * joint.y;
+      const to = i * VALUES_PER_MATRIX;
+      alphas[i] *= Math.max(0, Math.min(1, offsets[at + ALPHA]));
       if (parent < 0) {
         transforms[to] = a;
         transforms[to + 1] = b;
@@ -213,7 +222,7 @@ export class Rig {
         transforms[to + 5] = ty;
         continue;
       }
-      const up = parent * 6;
+      const up = parent * VALUES_PER_MATRIX;
       const pa = transforms[up];
       const pb = transforms[up + 1];
       const pc = transforms[up + 2];
@@ -226,7 +235,7 @@ export class Rig {
       transforms[to + 5] = pb * tx + pd * ty + transforms[up + 5];
       // Transparency also applies to attached parts. Being hidden doesn't, because a face may be attached to
       // a hidden part.
-      alphas[i] *= Math.max(0, Math.min(1, offsets[parent * VALUES_PER_PART + 5]));
+      alphas[i] *= Math.max(0, Math.min(1, offsets[parent * VALUES_PER_PART + ALPHA]));
     }
   }
 
@@ -261,27 +270,27 @@ function sample(keys: readonly Key[], moment: number, into: Float32Array, at: nu
       size = 1,
       alpha = 1,
     }: Offset = keys[Math.max(0, next - 1)][1];
-    into[at] = x;
-    into[at + 1] = y;
-    into[at + 2] = lean;
-    into[at + 3] = stretch;
-    into[at + 4] = size;
-    into[at + 5] = alpha;
+    into[at + X] = x;
+    into[at + Y] = y;
+    into[at + LEAN] = lean;
+    into[at + STRETCH] = stretch;
+    into[at + SIZE] = size;
+    into[at + ALPHA] = alpha;
     return;
   }
   const [start, from] = keys[next - 1];
   const [end, to, ease = "sineInOut"] = keys[next];
   const progress = easings[ease]((moment - start) / (end - start));
   const between = (a: number, b: number) => a + (b - a) * progress;
-  into[at] = between(from.x ?? 0, to.x ?? 0);
-  into[at + 1] = between(from.y ?? 0, to.y ?? 0);
-  into[at + 2] = between(from.lean ?? 0, to.lean ?? 0);
-  into[at + 3] = between(from.stretch ?? 1, to.stretch ?? 1);
-  into[at + 4] = between(from.size ?? 1, to.size ?? 1);
-  into[at + 5] = between(from.alpha ?? 1, to.alpha ?? 1);
+  into[at + X] = between(from.x ?? 0, to.x ?? 0);
+  into[at + Y] = between(from.y ?? 0, to.y ?? 0);
+  into[at + LEAN] = between(from.lean ?? 0, to.lean ?? 0);
+  into[at + STRETCH] = between(from.stretch ?? 1, to.stretch ?? 1);
+  into[at + SIZE] = between(from.size ?? 1, to.size ?? 1);
+  into[at + ALPHA] = between(from.alpha ?? 1, to.alpha ?? 1);
 }
 
 function sampleLean(keys: readonly Key[], moment: number) {
   sample(keys, moment, scratch, 0);
-  return scratch[2];
+  return scratch[LEAN];
 }

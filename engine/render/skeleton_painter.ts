@@ -1,6 +1,6 @@
 import type { Texture } from "pixi.js";
 import type { Figure } from "../figures/figure";
-import { Rig } from "../figures/rig";
+import { Rig, VALUES_PER_MATRIX } from "../figures/rig";
 import type { Rect } from "../geometry";
 import type { Skeleton } from "../widgets/skeleton";
 import { type FigureSheet, getFigureSheet, STAR_SIZE } from "./figure_sheet";
@@ -69,7 +69,7 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
     const cell = this.sheet.cells[part];
     if (!box || !cell) return;
     const { transforms } = this.rig;
-    const from = part * 6;
+    const from = part * VALUES_PER_MATRIX;
     const a = transforms[from];
     const b = transforms[from + 1];
     const c = transforms[from + 2];

@@ -94,15 +94,19 @@ export default class GameDataPvpArena {
   }
 
   get myCommonRank() {
-    const ownEntry = this.group?.RankList.get(GameDataPlayer.getGamePlayer().PlayerUid);
-    if (ownEntry) ownEntry.fp = GameDataPlayer.getFP();
-    return ownEntry;
+    return this.updateOwnPower();
   }
 
   get SortedRankList(): ArenaEntry[] {
-    // This getter also updates the power in the player's own entry.
-    void this.myCommonRank;
+    this.updateOwnPower();
     return [...(this.group?.RankList.values() ?? [])].sort(byScore);
+  }
+
+  /** Sets the player's current power in their own entry, which it returns. */
+  private updateOwnPower() {
+    const ownEntry = this.group?.RankList.get(GameDataPlayer.getGamePlayer().PlayerUid);
+    if (ownEntry) ownEntry.fp = GameDataPlayer.getFP();
+    return ownEntry;
   }
 
   get MemberCount() {

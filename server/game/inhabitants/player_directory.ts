@@ -89,7 +89,7 @@ class PlayerDirectory {
   private byId: readonly Person[] = [];
   private byPower: readonly Person[] = [];
   /** Inhabitants whose summaries are still to be generated today, the strongest last. */
-  private unprepared: Person[] = [];
+  private unprepared: Inhabitant[] = [];
 
   constructor(private readonly players: Players) {}
 
@@ -172,7 +172,7 @@ class PlayerDirectory {
    */
   prepare() {
     this.getTodaysInhabitants();
-    for (const person of this.unprepared.splice(-PEOPLE_PER_BATCH)) void person.summary;
+    for (const person of this.unprepared.splice(-PEOPLE_PER_BATCH)) person.prepareSummary();
   }
 
   private getTodaysInhabitants() {
@@ -181,7 +181,7 @@ class PlayerDirectory {
     this.day = day;
     const activePlayers = getActivePlayers(this.players);
     const steps = getInhabitantSteps(day, this.players, INHABITANT_COUNT);
-    this.byPower = indexesByTalent.map((index, rank) => {
+    const inhabitants = indexesByTalent.map((index, rank) => {
       const identity = {
         id: FIRST_INHABITANT_ID + index,
         name: getInhabitantName(index),
@@ -191,8 +191,9 @@ class PlayerDirectory {
       };
       return new Inhabitant(identity, activePlayers, this.players);
     });
-    this.unprepared = [...this.byPower];
-    this.byId = [...this.byPower].sort((a, b) => a.id - b.id);
+    this.byPower = inhabitants;
+    this.unprepared = [...inhabitants];
+    this.byId = [...inhabitants].sort((a, b) => a.id - b.id);
     return this.byId;
   }
 }
@@ -226,6 +227,11 @@ class Inhabitant implements Person {
   }
 
   get summary() {
+    return this.prepareSummary();
+  }
+
+  /** Generates the summary if that hasn't been done yet. */
+  prepareSummary() {
     this.cachedSummary ??= { ...getSummary(this.record), name: this.name, power: this.power };
     return this.cachedSummary;
   }

@@ -41,7 +41,9 @@ export class ArenaPvpRecordItem extends CommonTableCell {
     const record = arena.getRecord(key);
     const opponent = record && arena.getPlayerInfoById(record.TargetId);
     if (!record || !opponent) return;
-    Object.assign(this, { key, record, opponent });
+    this.key = key;
+    this.record = record;
+    this.opponent = opponent;
     const { Score, Corp, RevengeFlag } = record;
     showFighterName(this.nameLabel, opponent);
     this.fp.text = Util.formatNumber(opponent.fp);

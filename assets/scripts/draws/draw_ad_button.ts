@@ -57,7 +57,10 @@ export class DrawAdButton extends BaseComponent {
   }
 
   init(drawType: string, drawStringType: PoolName, drawMode: DrawMode, drawCnt: number) {
-    Object.assign(this, { drawType, drawStringType, drawMode, drawCnt });
+    this.drawType = drawType;
+    this.drawStringType = drawStringType;
+    this.drawMode = drawMode;
+    this.drawCnt = drawCnt;
     const { cnt, maxCnt, leftTime } = this.status;
     this.maxAdCnt = maxCnt;
     this.leftAdCnt = maxCnt - cnt;

@@ -29,7 +29,10 @@ export class DrawButton extends BaseComponent {
   }
 
   init(drawType: string, drawMode: DrawMode, itemId: number, price: number, count: number) {
-    Object.assign(this, { drawType, drawMode, itemId, price });
+    this.drawType = drawType;
+    this.drawMode = drawMode;
+    this.itemId = itemId;
+    this.price = price;
     this.countLabel.text = `i18n_11735(${count})`;
     this.checkEnough();
   }

@@ -137,13 +137,12 @@ export class GameDataGuideClass {
     const { ID, Data } = GuideMgr;
     // Discard progress from another player on this device, or from before this player started over.
     const owner = `${PlayerUid} ${timeManger.CreateTime}`;
-    if (owner !== this.progressOwner)
-      Object.assign(this, {
-        progressOwner: owner,
-        autoFinishedId: 0,
-        drawRewardClosed: false,
-        hasDug: false,
-      });
+    if (owner !== this.progressOwner) {
+      this.progressOwner = owner;
+      this.autoFinishedId = 0;
+      this.drawRewardClosed = false;
+      this.hasDug = false;
+    }
     this.serverGuideId = ID;
     this.saved = parseObject(Data);
     this.flags = Math.trunc(Number(this.saved.flag)) || 0;

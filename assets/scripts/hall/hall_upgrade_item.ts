@@ -112,7 +112,11 @@ export class HallUpgradeItem extends BaseComponent {
   }
 
   updateView(index: number, { prop, name, percent = false, resPath }: UpgradeData) {
-    Object.assign(this, { prop, propName: name, percent, lastMaxState: -1, clickOut: 0 });
+    this.prop = prop;
+    this.propName = name;
+    this.percent = percent;
+    this.lastMaxState = -1;
+    this.clickOut = 0;
     GF.setTexture(this.icon, GameDataConst.FightPropIcon + resPath);
     GF.setTexture(this.iconBack, `${KIT}inner_${tiles[index % tiles.length]}`);
     this.light.active = false;

@@ -22,7 +22,8 @@ export class MountSeniorSkillPreviewWindow extends StarSkillWindow {
   mountStar = 0;
 
   override onShow({ mountId = 0, mountStar = 0, preview = false }: Partial<MountSkill> = {}) {
-    Object.assign(this, { mountId, mountStar });
+    this.mountId = mountId;
+    this.mountStar = mountStar;
     const stars = ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId);
     if (!stars) return;
     const currentLevel = GameDataMount.MountMgr.MountSkins.get(mountId)?.Level ?? 0;

@@ -33,7 +33,8 @@ export class PersonalMountEquipItem extends BaseComponent {
   }
 
   initData({ mountId, type }: { mountId: number; type: number }) {
-    Object.assign(this, { mountId, type });
+    this.mountId = mountId;
+    this.type = type;
     this.updateSelection(GameDataMount.equipSelectMountId);
     GF.setTexture(this.icon, GameDataGoods.getItemIconPath(mountId));
     GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(mountId));

@@ -23,7 +23,8 @@ export class DailyTaskList {
     const tasks = groups.flat().filter(isRunning);
     const sizes = groups.map(({ length }) => length).join();
     const isChanged = sizes !== this.sizes || tasks.map(getId).join() !== this.tasks.map(getId).join();
-    Object.assign(this, { tasks, sizes });
+    this.tasks = tasks;
+    this.sizes = sizes;
     return isChanged;
   }
 

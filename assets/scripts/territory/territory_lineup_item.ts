@@ -49,7 +49,11 @@ export class TerritoryLineupItem extends BaseComponent {
     fashion = 0,
     seniorWing = 0,
   ) {
-    Object.assign(this, { slot, list, isEnemy, isUnlocked, appearance: { wing, fashion, seniorWing } });
+    this.slot = slot;
+    this.list = list;
+    this.isEnemy = isEnemy;
+    this.isUnlocked = isUnlocked;
+    this.appearance = { wing, fashion, seniorWing };
     this.refreshView();
   }
 

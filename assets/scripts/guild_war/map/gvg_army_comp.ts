@@ -50,7 +50,9 @@ export class GVGArmyComp extends BaseComponent {
    * empties it at the end.
    */
   init(map: ArmyMap, paths: GVGTile[], player: gvg_player_data) {
-    Object.assign(this, { _map: map, _paths: paths, _player: player });
+    this._map = map;
+    this._paths = paths;
+    this._player = player;
     const { StateEndTime = 0 } = player.getData() ?? {};
     this._unitTime = (1000 * getWarNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 2 ** player.Speed;
     const routeMs = this._unitTime * (paths.length - 1);
@@ -75,7 +77,11 @@ export class GVGArmyComp extends BaseComponent {
     this.armyLine = undefined;
     this._tileData = undefined;
     this._paths.length = 0;
-    Object.assign(this, { _idx: 0, _dx: 0, _dy: 0, _time: 0, _unitTime: 1 });
+    this._idx = 0;
+    this._dx = 0;
+    this._dy = 0;
+    this._time = 0;
+    this._unitTime = 1;
   }
 
   /** Heads for a tile. `msLeft`: milliseconds that remain if the army is already on its way there. */

@@ -45,7 +45,10 @@ export class MapCamera {
     const maxX = minX + width / map.scale;
     const maxY = minY + height / map.scale;
     if (minX === this.minX && minY === this.minY && maxX === this.maxX && maxY === this.maxY) return false;
-    Object.assign(this, { minX, minY, maxX, maxY });
+    this.minX = minX;
+    this.minY = minY;
+    this.maxX = maxX;
+    this.maxY = maxY;
     return true;
   }
 

@@ -68,7 +68,9 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
 
   initData({ cropInfo }: Plot, landPos: number, isOther: boolean, owner: Member) {
     this.initParse();
-    Object.assign(this, { landPos, isOther, owner });
+    this.landPos = landPos;
+    this.isOther = isOther;
+    this.owner = owner;
     this.showPlot(cropInfo);
     const node = GF.instantiate(this.cropLandTip);
     this.soil.node.parent?.addChild(node);

@@ -43,7 +43,8 @@ export class TerritoryFarmItem extends BaseComponent {
 
   private startCountdown(iconPath: string, text: string, end: number, masterId: number) {
     this.initParse();
-    Object.assign(this, { end, masterId });
+    this.end = end;
+    this.masterId = masterId;
     GF.setTexture(this.icon, iconPath);
     this.nameLabel.text = text;
     this.stopTimer(this.tick);

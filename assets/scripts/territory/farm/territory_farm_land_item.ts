@@ -60,7 +60,9 @@ export class TerritoryFarmLandItem extends FarmSoil {
 
   initData(data: SpecialLand, landPos: number, isOther: boolean, selfInfo: SentSnapshot) {
     this.initParse();
-    Object.assign(this, { landPos, isOther, selfInfo });
+    this.landPos = landPos;
+    this.isOther = isOther;
+    this.selfInfo = selfInfo;
     this.playerOwner = decodeMember(selfInfo).PlayerUid;
     this.showLand(data.cropInfo);
   }

@@ -83,7 +83,8 @@ export class TerritoryFarmSection extends BaseComponent {
   }
 
   initFarmLand(land: Land, isOther: boolean) {
-    Object.assign(this, { land, isOther });
+    this.land = land;
+    this.isOther = isOther;
     this.owner = decodeMember(land.Self);
     const farm = decodeFarm(land.FarmData);
     GameDataFarm.isOther = isOther;

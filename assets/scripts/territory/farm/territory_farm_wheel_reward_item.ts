@@ -54,13 +54,11 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
 
   initData(entry: StageReward, { CropUid, Exp, StageRewardRecords }: Crop, isOther: boolean) {
     this.initParse();
-    Object.assign(this, {
-      entry,
-      isOther,
-      cropUid: CropUid,
-      exp: Exp,
-      stageRewardRecords: StageRewardRecords,
-    });
+    this.entry = entry;
+    this.isOther = isOther;
+    this.cropUid = CropUid;
+    this.exp = Exp;
+    this.stageRewardRecords = StageRewardRecords;
     const { rewards, noActRewards, ripe } = entry.cfg;
     const isParty = getFeature("CelebrationActsData").isActivityOpenByID(PARTY_PART_ID);
     const stageRewards = parseItems(isParty ? rewards : noActRewards);

@@ -88,7 +88,9 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   private isShowReward = false;
 
   override onShow({ cropInfo, isOther, selfInfo }: Opening) {
-    Object.assign(this, { cropInfo, isOther, owner: decodeMember(selfInfo) });
+    this.cropInfo = cropInfo;
+    this.isOther = isOther;
+    this.owner = decodeMember(selfInfo);
     this.listen();
     GameDataFarm.cropLv = 0;
     GameDataFarm.resetLastAngle = undefined;

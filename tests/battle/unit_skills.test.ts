@@ -5,6 +5,7 @@ import { FightUnit as FightUnitClass } from "#scripts/battle/unit/fight_unit";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { repeatWhile } from "#server/repeat_while";
 import { createPlayer, GLOOPS } from "./field_fixture";
 import { createSkillRow, NORMAL_ATTACK, TestFight, useTables } from "./unit_fixture";
 
@@ -69,7 +70,7 @@ describe("learning", () => {
     hero.removeSkill(1);
     learn(UNLIMITED_SKILL_ID);
     expect([hero.findSkill(UNLIMITED_SKILL_ID)?._skill_index, hero._self_skills.length]).toEqual([1, 0]);
-    while (learn(DEFENCE_SKILL_ID) === 0);
+    repeatWhile(() => learn(DEFENCE_SKILL_ID) === 0);
     expect([hero._defence_skills.length, hero._unit_skill.length, learn(DEFENCE_SKILL_ID, 64)]).toEqual([
       61, 64, -1,
     ]);

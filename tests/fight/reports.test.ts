@@ -3,6 +3,7 @@ import { ClientBase } from "#scripts/battle/client/client_base";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import type { EFightInfo } from "#scripts/battle/definitions/fight_enum";
 import { ESkillResult } from "#scripts/battle/definitions/skill_enum";
+import { repeatWhile } from "#server/repeat_while";
 import "#scripts/client_core/main";
 import {
   AddStateInfo,
@@ -59,7 +60,7 @@ const createEndInfo = (at: number) => new FightEndInfo(at, { CorpID: 1 });
 
 function replay(...records: FightInfo[]) {
   const fight = new ReplayFight(records);
-  while (fight.playFightInfo());
+  repeatWhile(() => fight.playFightInfo());
   return fight;
 }
 

@@ -12,6 +12,7 @@ import { findGuild, getGuilds } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
 import type { Quest } from "#server/game/quest_progress";
 import { gloopBook, stages, tables } from "#server/game/tables";
+import { repeatWhile } from "#server/repeat_while";
 import { sendRequest } from "../server/game/new_player";
 import { GUILD_BOSS_TICKET } from "../support/items";
 
@@ -84,7 +85,7 @@ export class KeenPlayer {
     const { ID, typeId, argument_1, count } = quest;
     const steps = this.getSteps(typeId, argument_1);
     const isDone = () => (this.record.GameSimpleTaskManager.get(ID)?.count ?? count) >= count;
-    while (!isDone() && steps.some((step) => step()));
+    repeatWhile(() => !isDone() && steps.some((step) => step()));
   }
 
   /** Claims all rewards except those of the main quest, and opens all boxes. */
@@ -107,7 +108,7 @@ export class KeenPlayer {
     const all = [this.dungeons, this.stepsByItem, this.stepsByQuestType].flatMap((steps) =>
       Object.values(steps),
     );
-    for (const step of all) while (step());
+    for (const step of all) repeatWhile(step);
   }
 
   private getSteps(typeId: string, argument: string) {

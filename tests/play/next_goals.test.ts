@@ -10,6 +10,7 @@ import { advanceQuests, type Quest } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
+import { repeatWhile } from "#server/repeat_while";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { KeenPlayer } from "./keen_player";
 
@@ -102,7 +103,9 @@ function createVisitor(player: Player) {
   function summon({ ID, count }: Quest) {
     const isMissing = () => (record.GameSimpleTaskManager.get(ID)?.count ?? 0) < count;
     for (const drawType of SUMMON_POOLS)
-      while (isMissing() && sendRequest(player, "Draw_Card", { drawType, drawMode: "min_draw" }).Code === 0);
+      repeatWhile(
+        () => isMissing() && sendRequest(player, "Draw_Card", { drawType, drawMode: "min_draw" }).Code === 0,
+      );
   }
 
   function workOnQuests(skippedTypes: readonly string[]) {

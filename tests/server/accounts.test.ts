@@ -11,6 +11,7 @@ import { type DialogOptions, MockApp } from "#engine/host/mock_app";
 import { type HttpResponse, net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
 import { vault } from "#engine/storage";
+import { repeatWhile } from "#server/repeat_while";
 import "#scripts/client_core/main";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -390,7 +391,8 @@ it("handles other messages between purchases, however many arrive at once", asyn
   const counting = setInterval(() => loopRounds++, 0);
   const order: number[] = [];
   credit.mockImplementation(() => {
-    for (const begin = performance.now(); performance.now() < begin + 2; );
+    const end = performance.now() + 2;
+    repeatWhile(() => performance.now() < end);
     return order.push(loopRounds) > 0;
   });
   const buyers = Array.from({ length: 20 }, () => connect(Number(new URL(address).port), "127.0.0.1"));

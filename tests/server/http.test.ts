@@ -13,6 +13,7 @@ import { freeMemory } from "#server/client_connection";
 import { serveFolder } from "#server/files";
 import { markAuthenticated, respondsToPing, WebServer } from "#server/http";
 import { Outbox } from "#server/outbox";
+import { repeatWhile } from "#server/repeat_while";
 import { receiveMessages, receiveRequests } from "#server/socket_messages";
 
 const webServer = new WebServer();
@@ -49,7 +50,8 @@ beforeAll(async () => {
   );
   webServer.socket("/work", (socket) =>
     receiveMessages(socket, ([milliseconds]) => {
-      for (const begin = performance.now(); performance.now() < begin + milliseconds; );
+      const end = performance.now() + milliseconds;
+      repeatWhile(() => performance.now() < end);
       socket.send("done");
     }),
   );

@@ -21,7 +21,8 @@ export function watchAds(me: AutoPlayer) {
 
 export function openFlyBox(me: AutoPlayer) {
   me.settle();
-  FLYING_CHEST_ADS.some((ADSType) => me.tryRequest("ADSGetReward", { ADSType, argument_1: 0 }));
+  for (const ADSType of FLYING_CHEST_ADS)
+    if (me.tryRequest("ADSGetReward", { ADSType, argument_1: 0 })) break;
 }
 
 /**

@@ -5,6 +5,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { getFragmentCount } from "#server/game/bag";
 import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
 import { gloopBook, loadedTables, tables } from "#server/game/tables";
+import { repeatWhile } from "#server/repeat_while";
 import type { AutoPlayer } from "./auto_player";
 
 const HERO_TICKET_ID = 11014001;
@@ -44,15 +45,15 @@ export function summonHeroes(me: AutoPlayer) {
     () => pools.keys().some((id) => me.tryRequest("GloopDrawCard", { poolId: Number(id), drawCnt: 10 })),
     () => me.tryRequest("RoleDraw", { DrawCount: 10 }),
   ];
-  for (let isLeft = true; isLeft && me.getItemCount(HERO_TICKET_ID) >= 10; ) {
+  repeatWhile(() => {
+    if (me.getItemCount(HERO_TICKET_ID) < 10) return false;
     const drawn = pools.values().reduce((sum, { DrawCnt }) => sum + DrawCnt, 0);
     const firstIndex = Number(drawn > RoleDrawManager.Count);
-    isLeft = [firstIndex, 1 - firstIndex].some((index) => summons[index]());
-  }
+    return [firstIndex, 1 - firstIndex].some((index) => summons[index]());
+  });
   // Choose the first legend that is available.
-  (loadedTables.LegendDrawCardData ?? []).some(({ itemId }) =>
-    me.tryRequest("LegendBlopDrawChoose", { ItemId: itemId }),
-  );
+  for (const { itemId } of loadedTables.LegendDrawCardData ?? [])
+    if (me.tryRequest("LegendBlopDrawChoose", { ItemId: itemId })) break;
   me.drawAll("LegendBlopDraw");
 }
 
@@ -65,7 +66,7 @@ export function raiseHeroes(me: AutoPlayer) {
   for (const { ID, fragmentID, quality } of allHeroes)
     if (!GloopManager.get(ID) && me.getItemCount(fragmentID) >= getFragmentCount(quality))
       me.tryRequest("GloopActivate", { GloopId: ID });
-  while (listRaisableHeroes(me).some((hero) => raise(me, hero)));
+  repeatWhile(() => listRaisableHeroes(me).some((hero) => raise(me, hero)));
   lineUp(me);
   feedTemple(me);
 }

@@ -106,12 +106,14 @@ export class Habits {
     for (const [name, fight] of Object.entries(fights)) me.trackGains(name, fight);
   }
 
+  private joinGuild() {
+    for (const { id, joinType } of getGuilds(this.me.player.players))
+      if (joinType === GuildJoinType.Free && this.me.tryRequest("GuildJoin", { GuildId: id })) return;
+  }
+
   private playGuild() {
     const { me, fighter } = this;
-    if (!me.record.GuildManager.GuildId)
-      getGuilds(me.player.players)
-        .filter(({ joinType }) => joinType === GuildJoinType.Free)
-        .some(({ id: GuildId }) => me.tryRequest("GuildJoin", { GuildId }));
+    if (!me.record.GuildManager.GuildId) this.joinGuild();
     me.tryRequest("GuildMainInfo");
     me.tryRequest("GuildSign");
     me.settle();

@@ -8,6 +8,7 @@ import { getPlayerDirectory, toPerson } from "#server/game/inhabitants/player_di
 import { loadedTables, tables } from "#server/game/tables";
 import { canTakeVassal, getLiegeId } from "#server/game/territory/territory_bonds";
 import { getGrill, getGrillState } from "#server/game/territory/territory_grills";
+import { repeatWhile } from "#server/repeat_while";
 import type { AutoPlayer } from "./auto_player";
 
 const BARBECUE_TYPES = [3, 2, 1];
@@ -19,7 +20,7 @@ const RAIDS_PER_VISIT = 3;
 export function playMine(me: AutoPlayer) {
   const { MineManager, ResearchManager } = me.record;
   me.tryRequest("MineOpen");
-  while (dig(me));
+  repeatWhile(() => dig(me));
   for (const { Bright, BoxId, X, Y } of MineManager.Items.values())
     if (Bright && BoxId) me.tryRequest("MineGetItem", { Deep: Y, X });
   me.tryRequest("ResearchCenterOpen");

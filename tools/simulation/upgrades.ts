@@ -6,6 +6,7 @@ import { parseBonuses } from "#server/game/bonus";
 import { BREAKTHROUGH_POINT_ID, COIN_ID, GEM_ID, TALENT_POINT_ID } from "#server/game/items";
 import { isUpgradable, propertyNames } from "#server/game/properties";
 import { loadedTables, tables } from "#server/game/tables";
+import { repeatWhile } from "#server/repeat_while";
 import type { AutoPlayer } from "./auto_player";
 import { talents } from "./growth";
 import { getBestTeam } from "./heroes";
@@ -32,18 +33,23 @@ export function summon(me: AutoPlayer) {
   for (const [type, ticket] of Object.entries(TICKET_ID_BY_TYPE)) {
     const drawType = Number(type);
     me.repeatRequest("Draw_Card", { drawType, drawMode: "privilege_draw" });
-    while (me.getItemCount(ticket) >= 35 && me.tryRequest("Draw_Card", { drawType, drawMode: "max_draw" }));
-    while (me.getItemCount(ticket) >= 10 && me.tryRequest("Draw_Card", { drawType, drawMode: "min_draw" }));
+    repeatWhile(
+      () => me.getItemCount(ticket) >= 35 && me.tryRequest("Draw_Card", { drawType, drawMode: "max_draw" }),
+    );
+    repeatWhile(
+      () => me.getItemCount(ticket) >= 10 && me.tryRequest("Draw_Card", { drawType, drawMode: "min_draw" }),
+    );
   }
   const getDrawCount = (type: number) => DrawManager.get(type)?.drawCardCount ?? 0;
-  for (let isLeft = true; isLeft && me.getItemCount(GEM_ID) >= 500; ) {
+  repeatWhile(() => {
+    if (me.getItemCount(GEM_ID) < 500) return false;
     const kinds = DrawManager.keys().map(Number);
-    isLeft = kinds
+    return kinds
       .sort((a, b) => getDrawCount(a) - getDrawCount(b))
       .some((drawType) =>
         ["max_draw", "min_draw"].some((drawMode) => me.tryRequest("Draw_Card", { drawType, drawMode })),
       );
-  }
+  });
 }
 
 export function wearBest(me: AutoPlayer) {
@@ -106,10 +112,11 @@ export function buyTreeStages(me: AutoPlayer) {
   for (const { name, rows = [], nodeStages, points } of trees)
     for (const { ID: NodeId, StageCount, Costs } of rows) {
       const getStage = () => Number(nodeStages.get(NodeId) ?? 0);
-      while (
-        getStage() < StageCount &&
-        points.some((point) => me.getItemCount(point) >= Costs) &&
-        me.tryRequest(name, { NodeId, Stage: getStage() + 1 })
+      repeatWhile(
+        () =>
+          getStage() < StageCount &&
+          points.some((point) => me.getItemCount(point) >= Costs) &&
+          me.tryRequest(name, { NodeId, Stage: getStage() + 1 }),
       );
     }
 }
@@ -156,10 +163,10 @@ export function raiseWings(me: AutoPlayer) {
   ) ?? []) {
     const getPrice = () =>
       WingsAttributeConfigData.getField(100 * WingId + (Wings.get(WingId)?.Level ?? 0), "CostCount") ?? 0;
-    while (me.getItemCount(DebrisID) >= getPrice() && me.tryRequest("WingUpgrade", { WingId }));
+    repeatWhile(() => me.getItemCount(DebrisID) >= getPrice() && me.tryRequest("WingUpgrade", { WingId }));
   }
   for (const SeniorWingId of SeniorWings.keys().map(Number))
-    while (me.tryRequest("SeniorWingUpgrade", { SeniorWingId }));
+    repeatWhile(() => me.tryRequest("SeniorWingUpgrade", { SeniorWingId }));
   const best = Wings.values().sort((a, b) => b.Level - a.Level || b.ID - a.ID);
   for (const [slot, { ID: GloopId }] of getBestTeam(me.record).entries()) {
     const wing = best[slot]?.ID;
@@ -177,9 +184,9 @@ export function raiseMounts(me: AutoPlayer) {
   const { BaseMountConfigData, SeniorMountConfigData } = tables;
   const baseMounts = Object.values(BaseMountConfigData.getAll());
   const findMountId = () => baseMounts.find(({ Rank }) => Rank === MountMgr.MountTier)?.BaseMountItemId;
-  while (findMountId() && me.tryRequest("Mount_Upgrade", { MountId: findMountId() }));
+  repeatWhile(() => findMountId() && me.tryRequest("Mount_Upgrade", { MountId: findMountId() }));
   for (const { ID: MountId } of MountMgr.MountSkins.values()) {
-    while (me.tryRequest("Mount_Upgrade", { MountId }));
+    repeatWhile(() => me.tryRequest("Mount_Upgrade", { MountId }));
     if (SeniorMountConfigData.getCfgByGroup(MountId)) me.tryRequest("Mount_Skill_Wear", { MountId });
   }
 }
@@ -214,7 +221,7 @@ export function drawArtifacts(me: AutoPlayer) {
       ...getWearers().map(({ ID: GloopId, ArtifactId: ItemId }) => ({ ItemId, GloopId })),
       ...getSpareIds().map((ItemId) => ({ ItemId, GloopId: 0 })),
     ].filter(({ ItemId }) => isNotAwakened(ItemId));
-  while (getUnawakenedRings().some((ring) => me.tryRequest("ArtifactUpgrade", ring)));
+  repeatWhile(() => getUnawakenedRings().some((ring) => me.tryRequest("ArtifactUpgrade", ring)));
   // Returns a common ring that can be spent to awaken a better one.
   const findSpareRing = () =>
     getSpareIds().findLast(
@@ -224,9 +231,11 @@ export function drawArtifacts(me: AutoPlayer) {
     if (findSpareRing())
       me.tryRequest("ArtifactCharge", { ...ring, AwakenArtifactId: 0, Materials: [findSpareRing()] });
   for (const AwakenArtifactId of AwakenArtifacts.keys().map(Number))
-    while (
-      me.tryRequest("ArtifactAwaken", { AwakenArtifactId }) ||
-      (findSpareRing() && me.tryRequest("ArtifactCharge", { AwakenArtifactId, Materials: [findSpareRing()] }))
+    repeatWhile(
+      () =>
+        me.tryRequest("ArtifactAwaken", { AwakenArtifactId }) ||
+        (findSpareRing() &&
+          me.tryRequest("ArtifactCharge", { AwakenArtifactId, Materials: [findSpareRing()] })),
     );
   wearRings(me, getSpareIds().filter(isNotAwakened));
 }

@@ -1,4 +1,5 @@
 import { AppConst } from "#scripts/protocol/app_const";
+import { repeatWhile } from "../../repeat_while";
 import { encodeList } from "../encode_list";
 import { fightStage } from "../fights/arranged_fights";
 import { type Guild, getGuildLevel, getGuilds, getMemberIds, getPresidentId } from "../guild/guild_store";
@@ -111,7 +112,7 @@ function createDamageEstimator(players: Players, field: number) {
   const completeSamples = lastCompleteSamples.get(players) ?? new Map<number, FightSample[]>();
   lastCompleteSamples.set(players, completeSamples);
   const today = getSamples(getPlayerDirectory(players).getInhabitants(), field);
-  if (!completeSamples.has(field)) while (sampleNextFight(players, field));
+  if (!completeSamples.has(field)) repeatWhile(() => sampleNextFight(players, field));
   if (today.length === SAMPLE_COUNT) completeSamples.set(field, today);
   const samples = completeSamples.get(field) ?? today;
   return (power: number) => {

@@ -1,6 +1,7 @@
 import { afterAll, describe, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { repeatWhile } from "#server/repeat_while";
 import { createEmptyWorld } from "../../support/create_empty_world";
 import "#scripts/client_core/main";
 import { ClientCallBack, createListener } from "#scripts/battle/client/client_callback";
@@ -88,7 +89,7 @@ function watchReplay(report: FightInfo[]): ObservedFight {
   });
   try {
     const replay = new ReplayFight(unpack(pack(report)) as FightInfo[]);
-    while (replay.playFightInfo());
+    repeatWhile(() => replay.playFightInfo());
   } finally {
     ClientCallBack.client_recall = before;
   }

@@ -1,7 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
-import { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -29,6 +28,7 @@ import { clock as device } from "../client_core/scripted_connections";
 import { PASS_EXPERIENCE } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 
 /** Item that unlocks the advanced pass. */
 const ADVANCED_VOUCHER_ID = 11091012;
@@ -45,9 +45,6 @@ beforeAll(async () => {
 }, 60_000);
 
 beforeEach(() => resetGame(game));
-
-const findNodeAt = (node: Node, path: string) => node.find(path) as Node;
-const getTextAt = (node: Node, path: string) => findNodeAt(node, path).getComponent(Label)?.text;
 const countWindows = (name: string) => ViewFactory.findView(name).length;
 
 /** Waits for both offers. Each pass has a window of its own, with the senior pass on top. */

@@ -30,7 +30,8 @@ import { Store } from "#server/store";
 import { advanceTime } from "../client_core/scripted_connections";
 import { startServices } from "../support/real_services";
 import { createTemporaryFolder } from "../support/temporary_folder";
-import { type Chatter, openChat, waitForMessages } from "./chat_world";
+import { waitForResponses } from "../support/wait_for_responses";
+import { type Chatter, openChat } from "./chat_world";
 
 const { Text, GameDefine, System } = MessageType;
 const { WorldChat, AllianceChat, GroupChat, PrivateChat } = emChatChannelType;
@@ -46,7 +47,7 @@ const getRecord = ({ id }: Chatter) => (game.players.get(id) as Player).record;
 /** Waits until the next message is allowed. */
 async function waitForCooldown(seconds = 6) {
   advanceTime(seconds);
-  await waitForMessages();
+  await waitForResponses();
 }
 
 const createRange = (from: number, to: number) =>
@@ -69,7 +70,7 @@ beforeEach(async () => {
 it("delivers messages in the world, in the guild and in private", async () => {
   await ann.reqSendChatMsgToWorld("hello <b>i18n_1</b>", Text);
   await ann.reqSendChatMsgToPrivate(2, "psst", Text);
-  await waitForMessages();
+  await waitForResponses();
   expect([ann.receivedMessages, bob.receivedMessages]).toEqual([
     ["Send hello <b>i18n_1</b>", "Send psst"],
     ["Push hello <b>i18n_1</b>", "Push psst"],
@@ -84,12 +85,12 @@ it("delivers messages in the world, in the guild and in private", async () => {
     await chatter.reqJoinChannelByData([{ channelId: chatter.allianceId, channelType: AllianceChat }]);
   }
   await ann.reqSendChatMsgToAlliance("guild!", Text);
-  await waitForMessages();
+  await waitForResponses();
   expect(bob.receivedMessages.at(-1)).toBe("Push guild!");
   getRecord(bob).GuildManager.GuildId = 0;
   await waitForCooldown();
   await ann.reqSendChatMsgToAlliance("now that he is gone", Text);
-  await waitForMessages();
+  await waitForResponses();
   expect(bob.receivedMessages.at(-1)).toBe("Push guild!");
   expect(readProfile(bob.getSenderInfoFromCache(1)?.userInfo?.userExtra)).toMatchObject({
     userName: "Ann",
@@ -106,7 +107,7 @@ it("delivers long messages from the few players who may write them", async () =>
   const herald = await world.connectPlayer(5);
   await herald.reqSendChatMsgToWorld(speech, Text);
   chatNotLimitUid.pop();
-  await waitForMessages();
+  await waitForResponses();
   expect(bob.receivedMessages).toEqual([`Push ${speech}`]);
 });
 
@@ -130,7 +131,7 @@ it("keeps messages for an absent player, even if the server is killed", async ()
   bob.UnInit();
   await ann.reqSendChatMsgToWorld("one", Text);
   await ann.reqSendChatMsgToPrivate(2, "for you", Text);
-  await waitForMessages();
+  await waitForResponses();
   const oldFolder = createTemporaryFolder();
   cpSync(folder, oldFolder, { recursive: true });
   game = startServices(oldFolder).service;
@@ -197,7 +198,7 @@ it("continues while nothing can be stored, and stores everything once there is s
   });
   const loadStored = () => new ChatStore(reopenPlayers()).getMessages(ann.worldChannelId);
   await ann.reqSendChatMsgToWorld("one", Text);
-  await waitForMessages();
+  await waitForResponses();
   expect([bob.receivedMessages, loadStored()]).toEqual([["Push one"], []]);
   full.mockRestore();
   await waitForCooldown();
@@ -233,12 +234,12 @@ it("neither loses nor duplicates messages when a connection is lost", async () =
 it("delivers a message once if its response was lost, however often it is sent", async () => {
   if (ann.connection) ann.connection.isStalled = true;
   const sending = ann.reqSendChatMsgToWorld("did it arrive?", Text);
-  await waitForMessages();
+  await waitForResponses();
   ann.connection?.close();
   const end = await getErrorCode(sending);
   await waitForCooldown();
   await getErrorCode(ann.reqSendChatMsgToWorld("did it arrive?", Text));
-  await waitForMessages();
+  await waitForResponses();
   expect([end, bob.getMessagesIn(), ann.getMessagesIn()]).toEqual([
     IMErrorCode.ChatSDK_Ws_Close,
     ["did it arrive?"],
@@ -249,7 +250,7 @@ it("delivers a message once if its response was lost, however often it is sent",
 it("resends private messages to a phone that was asleep", async () => {
   if (bob.connection) bob.connection.isStalled = true;
   await ann.reqSendChatMsgToPrivate(2, "are you there?", Text);
-  await waitForMessages();
+  await waitForResponses();
   bob.connection?.close();
   await waitForCooldown();
   expect(bob.receivedMessages).toEqual(["Push are you there?"]);
@@ -273,7 +274,7 @@ it("lets nobody write as another player, or in a channel that isn't theirs", asy
   const stranger = await world.connectPlayer(3);
   stranger.setUserInfo({ userId: 1 });
   await stranger.connectChatRoom();
-  await waitForMessages();
+  await waitForResponses();
   expect([stranger.isLogin(), ann.isMutiLogin, ann.isLogin()]).toEqual([false, false, true]);
 
   const talkOfOthers = ann.changeGameUserIdToChatChannelId(2);
@@ -368,12 +369,12 @@ it("makes two players friends if both want it, and ends that if one blocks the o
   expect(friends.map(({ userName, isOnline }) => [userName, isOnline])).toEqual([["Bob", true]]);
 
   await ann.reqBlockAction(true, 2);
-  await waitForMessages();
+  await waitForResponses();
   expect(notifications).toEqual(["1 asks: play?", "won 1", "lost 1"]);
   expect([await ann.reqFriendList(), (await ann.reqBlockList()).map(Number)]).toEqual([[], [2]]);
   expect(await getErrorCode(bob.reqFriendAdd(1, ""))).toBe(CommonOpCode.OtherHasRejectedApply);
   const { result } = await bob.reqSendChatMsgToPrivate(1, "why?", Text);
-  await waitForMessages();
+  await waitForResponses();
   expect([result?.opCode, ann.receivedMessages, bob.getMessagesWith(ann)]).toEqual([
     CommonOpCode.BlockedByOther,
     [],
@@ -575,10 +576,10 @@ it("delivers a whole class's greetings to everybody, but doesn't let them push o
   const countReceived = ({ receivedMessages }: Chatter, word: string) =>
     receivedMessages.filter((receivedText) => receivedText.endsWith(word)).length;
   await say("hello");
-  await waitForMessages();
+  await waitForResponses();
   expect(countReceived(ann, "hello")).toBe(40);
   await say("noise");
-  await waitForMessages();
+  await waitForResponses();
   expect([ann, pupils[0]].map((chatter) => countReceived(chatter, "noise"))).toEqual([6, 40]);
 
   const page = getVisibleTexts(ann).slice(-30);
@@ -618,7 +619,7 @@ it("limits the private messages from many guests at one address, but delivers so
       ),
     );
   const countArrived = async () => {
-    await waitForMessages();
+    await waitForResponses();
     return bob.receivedMessages.splice(0).length;
   };
   // One message from each of the 49 guests, and a hundred more.
@@ -693,7 +694,7 @@ it("only accepts the game's own apps, and delivers no private messages between t
   expect((await world.connectPlayer(2)).receivedMessages).toEqual([]);
   ann.config = { ...ann.config, appId: 7 };
   await ann.connectChatRoom().catch(() => {});
-  await waitForMessages();
+  await waitForResponses();
   expect([ann.isLogin(), world.chat.isOnline(1)]).toEqual([false, false]);
 });
 
@@ -722,9 +723,9 @@ it("lets all members of a group write, but only its owner close it", async () =>
   expect(few.errMsg).toMatch(/three members/);
   const { channelBase } = await ann.createGroup("campers", "", [2, 3, 4]);
   const { channelId = "", channelType = 0 } = channelBase ?? {};
-  await waitForMessages();
+  await waitForResponses();
   await bob.reqSendChatMsg(channelType, channelId, "marshmallows?", Text);
-  await waitForMessages();
+  await waitForResponses();
   expect([carl.receivedMessages, dora.receivedMessages]).toEqual([
     ["Push marshmallows?"],
     ["Push marshmallows?"],
@@ -738,11 +739,11 @@ it("lets all members of a group write, but only its owner close it", async () =>
   expect(world.chat.store.getGroup(channelId)?.admins).toEqual([4]);
   const push = vi.spyOn(world.chat.getClient(3) as ChatClient, "push");
   await ann.modifyGroupMember(base, false, [3, 3, 3]);
-  await waitForMessages();
+  await waitForResponses();
   expect(push).toHaveBeenCalledTimes(1);
   expect([carl.isInGroup(), (await ann.queryGroupMember(base)).map(Number)]).toEqual([false, [1, 2, 4]]);
   await dissolve(ann);
-  await waitForMessages();
+  await waitForResponses();
   expect(world.chat.store.getMessages(channelId)).toEqual([]);
   expect([bob.isInGroup(), await getErrorCode(dissolve(bob))]).toEqual([
     false,

@@ -9,6 +9,7 @@ import { ChatService } from "#server/chat/chat_service";
 import { Connection } from "#server/game/connection";
 import type { GameService } from "#server/game/game_service";
 import { createPlayer } from "#server/game/new_player";
+import { waitForResponses } from "../support/wait_for_responses";
 
 const CHAT_ADDRESS = "ws://services/chat";
 const APP_ID = 10050;
@@ -150,7 +151,7 @@ export function openChat(game: GameService) {
       const chatter = new Chatter(id, `${CHAT_ADDRESS}/${EncodeDecode.hex_md5(record.Token)}`);
       await chatter.connectChatRoom();
       chatter.connection = connections.at(-1);
-      await waitForMessages();
+      await waitForResponses();
       return chatter;
     },
     /** Refuses new connections until `acceptConnections`. */
@@ -170,8 +171,3 @@ export function openChat(game: GameService) {
 }
 
 export type { Chatter };
-
-/** Waits until everything in progress has been delivered. */
-export async function waitForMessages() {
-  for (let i = 0; i < 5; i++) await new Promise(setImmediate);
-}

@@ -11,6 +11,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SceneAdapter } from "#scripts/client_core/screens/scene_adapter";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
+import { waitForResponses } from "../support/wait_for_responses";
 import { openEmptyScene } from "./test_scene";
 
 @component("yard_scene")
@@ -58,10 +59,6 @@ afterEach(() => {
   Notifier.ignoreScope(openYard);
   vi.restoreAllMocks();
 });
-
-const waitForResponses = async () => {
-  for (let i = 0; i < 5; i++) await new Promise(setImmediate);
-};
 
 const getScript = () => SceneManager.getCanvas()?.getComponent(YardScene);
 

@@ -15,6 +15,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { DebugCompAnalyse } from "#scripts/debug/debug_comp_analyse";
 import { DebugTxtFinder } from "#scripts/debug/debug_txt_finder";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 import "#scripts/debug/main";
 import { toServerUrl } from "#scripts/debug/test_server";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -36,20 +37,17 @@ beforeEach(async () => {
   ViewFactory.closeAllWindow();
   requests.length = 0;
 });
-
-const find = (window: BaseWindow, path: string) => window.node.find(path) as Node;
-const getText = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
 const getField = (window: BaseWindow, path: string) =>
-  find(window, path).getComponent("EditBox") as unknown as EditBox;
+  findNodeAt(window, path).getComponent("EditBox") as unknown as EditBox;
 
 describe("the debug menu", () => {
   const getMenuRows = (window: BaseWindow) =>
-    find(window, "window.menu:scroll.view.content").children.filter(
+    findNodeAt(window, "window.menu:scroll.view.content").children.filter(
       ({ name, active }) => name === "item" && active,
     );
-  const getTitles = (window: BaseWindow) => getMenuRows(window).map((line) => getText(line, "title:lab"));
+  const getTitles = (window: BaseWindow) => getMenuRows(window).map((line) => getTextAt(line, "title:lab"));
   const getDisplayedText = (window: BaseWindow) =>
-    getText(window.node, "window.display:scroll.view.text:lab");
+    getTextAt(window.node, "window.display:scroll.view.text:lab");
 
   it("opens groups, runs actions, and shows their results", async () => {
     const state = { on: 0 };
@@ -161,12 +159,12 @@ describe("the text input window", () => {
       confirmTitle: "Go",
       closeCallback,
     });
-    expect(getText(window.node, "window.confirm:but.face.label:lab")).toBe("Go");
-    game.tap(find(window, "window.confirm:but"));
+    expect(getTextAt(window.node, "window.confirm:but.face.label:lab")).toBe("Go");
+    game.tap(findNodeAt(window, "window.confirm:but"));
     expect([getTips(), closeCallback.mock.calls]).toEqual([["请重新输入...."], []]);
     await game.play(1);
     getField(window, "window.input:edi").text = "typed";
-    game.tap(find(window, "window.confirm:but"));
+    game.tap(findNodeAt(window, "window.confirm:but"));
     expect(closeCallback.mock.calls).toEqual([["typed"]]);
   });
 });
@@ -174,11 +172,13 @@ describe("the text input window", () => {
 it("the last errors are listed", async () => {
   const getShownErrors = async () => {
     const window = await game.openWindow<BaseWindow>("debug_error_window");
-    const lines = find(window, "window.list:scroll.view.content").children.filter(({ active }) => active);
+    const lines = findNodeAt(window, "window.list:scroll.view.content").children.filter(
+      ({ active }) => active,
+    );
     const texts = lines.map((line) => line.getComponent<Label>("Label")?.text);
     window.close();
     await game.play(0.5);
-    return [find(window, "window.none")?.active, texts];
+    return [findNodeAt(window, "window.none")?.active, texts];
   };
   const count = vi.spyOn(core.ErrorModule, "getErrorCount").mockReturnValue(0);
   expect((await getShownErrors())[1]).toEqual([]);
@@ -197,13 +197,13 @@ it.each([
   const window = await game.openWindow<BaseWindow>("debug_time_window");
   getField(window, "window.stamp:edi").text = stamp;
   getField(window, "window.stampZone:edi").text = zone;
-  game.tap(find(window, "window.toDate:but"));
-  expect(getText(window.node, "window.stampDate:lab")).toBe(date);
+  game.tap(findNodeAt(window, "window.toDate:but"));
+  expect(getTextAt(window.node, "window.stampDate:lab")).toBe(date);
   if (!date) return;
   getField(window, "window.date:edi").text = date;
   getField(window, "window.dateZone:edi").text = zone;
-  game.tap(find(window, "window.toStamp:but"));
-  expect(getText(window.node, "window.dateStamp:lab")).toBe("1700000000");
+  game.tap(findNodeAt(window, "window.toStamp:but"));
+  expect(getTextAt(window.node, "window.dateStamp:lab")).toBe("1700000000");
 });
 
 describe("the testers' login", () => {
@@ -230,13 +230,14 @@ describe("the testers' login", () => {
   const open = async () => {
     const closeCallback = vi.fn();
     const window = await game.openWindow<BaseWindow>("debug_server_window", { closeCallback });
-    return { window, closeCallback, tap: (path: string) => game.tap(find(window, `window.${path}`)) };
+    return { window, closeCallback, tap: (path: string) => game.tap(findNodeAt(window, `window.${path}`)) };
   };
 
   it("offers servers, configurations and test accounts", async () => {
     const { window, closeCallback, tap } = await open();
     const isChecked = (index: number) =>
-      (find(window, `window.servers.Toggle${index}`).getComponent("Toggle") as unknown as Toggle).isChecked;
+      (findNodeAt(window, `window.servers.Toggle${index}`).getComponent("Toggle") as unknown as Toggle)
+        .isChecked;
     expect([isChecked(1), isChecked(2)]).toEqual([false, true]);
     tap("servers.Toggle4");
     expect(SystemInfo.loginUrl).toBe("http://online/");
@@ -252,7 +253,7 @@ describe("the testers' login", () => {
     const { window, tap } = await open();
     const setItem = vi.spyOn(core.Storage, "setItem");
     tap("modes.Toggle2");
-    expect([SystemInfo.isSuperLogin, find(window, "window.usual").active]).toEqual([true, false]);
+    expect([SystemInfo.isSuperLogin, findNodeAt(window, "window.usual").active]).toEqual([true, false]);
     getField(window, "window.pass.user:edi").text = "77";
     getField(window, "window.pass.password:edi").text = "s3cret";
     tap("login:but");

@@ -3,7 +3,6 @@ import { assets } from "#engine/assets/assets";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { EditBox } from "#engine/widgets/edit_box";
-import type { Label } from "#engine/widgets/label";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -31,6 +30,7 @@ import type { Player } from "#server/game/player";
 import { PACT_SCROLL } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 
 const {
   DungeonTypeBossRushId: BOSS_RUSH_ID,
@@ -80,12 +80,10 @@ function setTickets(id: keyof typeof TICKET_IDS, count: number) {
   getOrCreateStack(record, TICKET_IDS[id]).Count = count;
   services.service.deliver();
 }
-
-const getText = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
-const find = (root: { node: Node }, path: string) => root.node.find(path) as Node;
 const openDungeon = (id: number) => game.openWindow<DungeonWindow>("dungeon_detail_window", { id });
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
-const enterDungeon = (window: DungeonWindow) => game.tap(find(window, "windowNode.b_content.Layout.btn_go"));
+const enterDungeon = (window: DungeonWindow) =>
+  game.tap(findNodeAt(window, "windowNode.b_content.Layout.btn_go"));
 
 /** Wins a dungeon fight while the server is slow. Returns a function that lets the reward arrive. */
 async function winWithDelayedReward(id: keyof typeof TICKET_IDS) {
@@ -115,7 +113,7 @@ it("lists the dungeons in order, each with a button to its window", async () => 
   expect(shown.slice(0, 4)).toEqual([1001, 1002, 1003, 1004]);
   game.tap(cells[1].getBtnGoNode());
   const window = await game.findWindow<DungeonWindow>("dungeon_detail_window");
-  expect(getText(window.node, "windowNode.t_content.name:lab")).toBe("Coin Cave");
+  expect(getTextAt(window.node, "windowNode.t_content.name:lab")).toBe("Coin Cave");
 });
 
 it("keeps its scroll offset when the player returns to the list", async () => {
@@ -133,9 +131,9 @@ describe("a fight", () => {
     setTickets(BOSS_RUSH_ID, 1);
     const gems = countItem(record, GEM_ID);
     enterDungeon(await openDungeon(BOSS_RUSH_ID));
-    await game.waitUntil(() => find(page, "bottom.fightState").active);
+    await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
     const shownTexts = ["name:lab", "stands.count:lab"].map((path) =>
-      getText(page.node, `bottom.fightState.${path}`),
+      getTextAt(page.node, `bottom.fightState.${path}`),
     );
     const watching = page.stands.gloops.filter(({ node }) => node.active);
     expect([...shownTexts, watching.length]).toEqual(["Boss Rush 1", "100", 2]);
@@ -144,9 +142,9 @@ describe("a fight", () => {
     const result = await game.findWindow("dungeon_result_window");
     expect(countItem(record, GEM_ID)).toBe(gems + 100);
     expect(countItem(record, TICKET_IDS[BOSS_RUSH_ID])).toBe(0);
-    game.tap(find(result, "window.ok:but"));
+    game.tap(findNodeAt(result, "window.ok:but"));
     const window = await game.findWindow("dungeon_detail_window");
-    expect(getText(window.node, "windowNode.c_content.lv_node.lv:lab")).toBe("2");
+    expect(getTextAt(window.node, "windowNode.c_content.lv_node.lv:lab")).toBe("2");
     expect(
       ConfigLoad.DungeonListData.getSelectedLvById(BOSS_RUSH_ID),
       "the selected level is remembered",
@@ -158,14 +156,14 @@ describe("a fight", () => {
   it("continues after a lost connection", { timeout: 60_000 }, async () => {
     setTickets(BOSS_RUSH_ID, 1);
     enterDungeon(await openDungeon(BOSS_RUSH_ID));
-    await game.waitUntil(() => find(page, "bottom.fightState").active);
+    await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
     await game.play(4);
     services.disconnect();
     await game.play(3);
     services.reconnect();
     const result = await game.findWindow("dungeon_result_window");
     expect(countItem(record, TICKET_IDS[BOSS_RUSH_ID])).toBe(0);
-    game.tap(find(result, "window.ok:but"));
+    game.tap(findNodeAt(result, "window.ok:but"));
     await game.waitUntil(isOnMainLine);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
     expect(cells.find((cell) => cell.getZoneID() === BOSS_RUSH_ID)?.record.text).toBe("Stage 3");
@@ -175,7 +173,7 @@ describe("a fight", () => {
     setTickets(COIN_CAVE_ID, 1);
     strengthen(1);
     enterDungeon(await openDungeon(COIN_CAVE_ID));
-    await game.waitUntil(() => find(page, "bottom.fightState").active);
+    await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
     await game.findWindow("dungeon_detail_window");
     expect(isOpen("dungeon_result_window")).toBe(false);
     expect(countItem(record, TICKET_IDS[COIN_CAVE_ID])).toBe(1);
@@ -193,25 +191,25 @@ describe("a fight", () => {
     setTickets(BOSS_RUSH_ID, 1);
     const gems = countItem(record, GEM_ID);
     enterDungeon(await openDungeon(BOSS_RUSH_ID));
-    await game.waitUntil(() => find(page, "bottom.fightState").active);
+    await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
     end();
     await game.findWindow("dungeon_detail_window");
     await game.waitUntil(isOnMainLine);
-    expect([find(page, "bottom.fightState").active, bottomBar.active]).toEqual([false, true]);
+    expect([findNodeAt(page, "bottom.fightState").active, bottomBar.active]).toEqual([false, true]);
     expect([isOpen("dungeon_result_window"), countItem(record, GEM_ID)]).toEqual([false, gems]);
   });
 
   it("can be left, and late messages about it are ignored", async () => {
     enterDungeon(await openDungeon(COIN_CAVE_ID));
     const runAway = await game.waitUntil(() => {
-      const button = find(page, "bottom.fightState.btn_runAway");
+      const button = findNodeAt(page, "bottom.fightState.btn_runAway");
       return button.activeInHierarchy ? button : undefined;
     });
     // In the meantime, another dungeon's window has changed the selection.
     (page as unknown as { config: { selectedId: number } }).config.selectedId = BOSS_RUSH_ID;
     game.tap(runAway);
     const window = await game.findWindow("dungeon_detail_window");
-    expect(getText(window.node, "windowNode.t_content.name:lab")).toBe("Coin Cave");
+    expect(getTextAt(window.node, "windowNode.t_content.name:lab")).toBe("Coin Cave");
     const request = vi.spyOn(core.TCP, "sendMsg");
     Notifier.trigger("DungeonCheck", { End: 2, CurrProcess: 0 });
     expect(request).not.toHaveBeenCalled();
@@ -223,16 +221,16 @@ it("shows the lamp's trial, which the server simulates, and its score", { timeou
   const scrolls = countItem(record, PACT_SCROLL);
   enterDungeon(await openDungeon(LAMP_DUNGEON_ID));
   const view = await game.findWindow("fight_lamp_view");
-  await game.waitUntil(() => find(page, "bottom.fightState").active);
-  expect(find(page, "bottom.fightState.btn_runAway").active).toBe(false);
+  await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
+  expect(findNodeAt(page, "bottom.fightState.btn_runAway").active).toBe(false);
   await game.play(3);
-  game.tap(find(view, "skip:but"));
+  game.tap(findNodeAt(view, "skip:but"));
   const result = await game.findWindow("dungeon_result_window2");
   const level = record.DungeonMgr.MaxRecords.get(LAMP_DUNGEON_ID) ?? 0;
   expect(level).toBeGreaterThan(0);
   expect(countItem(record, PACT_SCROLL)).toBe(scrolls + 20 + level);
-  expect(getText(result.node, "window.level:lab")).toBe(`Stage ${level}`);
-  game.tap(find(result, "window.ok:but"));
+  expect(getTextAt(result.node, "window.level:lab")).toBe(`Stage ${level}`);
+  game.tap(findNodeAt(result, "window.ok:but"));
   await game.findWindow("dungeon_detail_window");
   await game.waitUntil(isOnMainLine);
 });
@@ -241,9 +239,9 @@ it("returns to the dungeons if the player skips the lamp's trial immediately", a
   const deliverReward = await winWithDelayedReward(LAMP_DUNGEON_ID);
   await game.waitUntil(() => currentFight.type === AppConst.DungeonTypeLamp);
   const view = ViewFactory.findView("fight_lamp_view")[0].getMainComp() as never;
-  game.tap(find(view, "skip:but"));
+  game.tap(findNodeAt(view, "skip:but"));
   await game.play(0.2);
-  expect([find(page, "bottom.fightState").active, bottomBar.active]).toEqual([false, true]);
+  expect([findNodeAt(page, "bottom.fightState").active, bottomBar.active]).toEqual([false, true]);
   deliverReward();
   await game.findWindow("dungeon_result_window2");
 });
@@ -251,10 +249,13 @@ it("returns to the dungeons if the player skips the lamp's trial immediately", a
 it("shows the lamp's reward even if another fight has replaced the trial", async () => {
   setTickets(LAMP_DUNGEON_ID, 1);
   enterDungeon(await openDungeon(LAMP_DUNGEON_ID));
-  await game.waitUntil(() => find(page, "bottom.fightState").active);
+  await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.WestJourney);
   await game.play(0.5);
-  expect([find(page, "bottom.fightState").active, isOpen("dungeon_result_window2")]).toEqual([false, true]);
+  expect([findNodeAt(page, "bottom.fightState").active, isOpen("dungeon_result_window2")]).toEqual([
+    false,
+    true,
+  ]);
   FightManager.leaveReport();
   await game.waitUntil(isOnMainLine);
 });
@@ -269,7 +270,7 @@ it("shows the lamp's reward even if the player enters another dungeon before the
       await game.play(0.5);
     }
   });
-  game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
+  game.tap(findNodeAt(await game.findWindow("fight_lamp_view"), "skip:but"));
   await game.findWindow("dungeon_result_window2");
   expect(countItem(record, PACT_SCROLL)).toBeGreaterThan(scrolls);
   await game.waitUntil(isOnMainLine);
@@ -285,7 +286,7 @@ it("starts no other dungeon while the images of the lamp's trial load", async ()
   }
   expect(isOnMainLine()).toBe(true);
   load.mock.calls[0][0](undefined);
-  game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
+  game.tap(findNodeAt(await game.findWindow("fight_lamp_view"), "skip:but"));
   await game.findWindow("dungeon_result_window2");
   await game.waitUntil(isOnMainLine);
 });
@@ -301,11 +302,11 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
   SystemInfo.serverLampFight = true;
   const level = services.players.get(1001)?.serverState.dungeonRun?.level ?? 0;
   expect(level).toBeGreaterThan(1);
-  expect([getText(result.node, "window.level:lab"), countItem(record, PACT_SCROLL)]).toEqual([
+  expect([getTextAt(result.node, "window.level:lab"), countItem(record, PACT_SCROLL)]).toEqual([
     `Stage ${level}`,
     scrolls + 20 + level,
   ]);
-  game.tap(find(result, "window.ok:but"));
+  game.tap(findNodeAt(result, "window.ok:but"));
   await game.findWindow("dungeon_detail_window");
   await game.waitUntil(isOnMainLine);
 });
@@ -345,10 +346,10 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   await game.waitUntil(() => getRun()?.rewards);
   await game.play(3);
   services.reconnect();
-  game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
+  game.tap(findNodeAt(await game.findWindow("fight_lamp_view"), "skip:but"));
   const result = await game.findWindow("dungeon_result_window2");
   const level = getRun()?.level ?? 0;
-  expect(getText(result.node, "window.level:lab")).toBe(`Stage ${level}`);
+  expect(getTextAt(result.node, "window.level:lab")).toBe(`Stage ${level}`);
   expect([countItem(record, PACT_SCROLL), countItem(record, TICKET_IDS[LAMP_DUNGEON_ID])]).toEqual([
     scrolls + 20 + level,
     0,
@@ -358,8 +359,10 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
 describe("the entry", () => {
   /** Returns the price text, and whether the buttons for a ticket and for an ad are visible. */
   const getEntryState = (window: DungeonWindow) => [
-    getText(window.node, "windowNode.c_content.progress.count:lab"),
-    ...["btn_go", "btn_vedio"].map((name) => find(window, `windowNode.b_content.Layout.${name}`).active),
+    getTextAt(window.node, "windowNode.c_content.progress.count:lab"),
+    ...["btn_go", "btn_vedio"].map(
+      (name) => findNodeAt(window, `windowNode.b_content.Layout.${name}`).active,
+    ),
   ];
 
   it("costs a ticket, then an ad, and then stays closed until there is a ticket", async () => {
@@ -371,8 +374,8 @@ describe("the entry", () => {
     expect(getEntryState(window)).toEqual(["2/2", false, true]);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
     expect(cells.find((cell) => cell.getZoneID() === COIN_CAVE_ID)?.adMark.active, "no ad mark").toBe(false);
-    game.tap(find(window, "windowNode.b_content.Layout.btn_vedio"));
-    await game.waitUntil(() => find(page, "bottom.fightState").active);
+    game.tap(findNodeAt(window, "windowNode.b_content.Layout.btn_vedio"));
+    await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
     page.onClickRunAway();
     const again = await game.findWindow<DungeonWindow>("dungeon_detail_window");
     // A player who runs away keeps the ticket that the ad has granted.
@@ -383,7 +386,7 @@ describe("the entry", () => {
     expect(getEntryState(again)).toEqual(["0/2", true, false]);
     enterDungeon(again);
     await game.play(0.5);
-    expect(find(page, "bottom.fightState").active).toBe(false);
+    expect(findNodeAt(page, "bottom.fightState").active).toBe(false);
   });
 });
 
@@ -401,10 +404,10 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   const sweep = await game.findWindow("dungeon_sweep_window");
   // By default, the window uses everything: one ticket and two ads.
   expect(sweep.node.find("window.count")?.getComponent<EditBox>("EditBox")?.text).toBe("3");
-  game.tap(find(sweep, "window.less"));
-  game.tap(find(sweep, "window.sure:but"));
+  game.tap(findNodeAt(sweep, "window.less"));
+  game.tap(findNodeAt(sweep, "window.sure:but"));
   const result = await game.findWindow("dungeon_result_window");
-  expect(getText(result.node, "window.sweeps.text:lab")).toBe("(Sweeps *2)");
+  expect(getTextAt(result.node, "window.sweeps.text:lab")).toBe("(Sweeps *2)");
   expect(countItem(record, COIN_ID)).toBeGreaterThanOrEqual(coins + 400_000);
   expect([
     countItem(record, TICKET_IDS[COIN_CAVE_ID]),
@@ -412,10 +415,10 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   ]).toEqual([0, 1]);
 
   // The last sweep only costs an ad.
-  game.tap(find(result, "window.ok:but"));
+  game.tap(findNodeAt(result, "window.ok:but"));
   await game.play(0.5);
   await game.tapAndWait(entrance.sweepButton);
-  await game.tapAndWait(find(await game.findWindow("dungeon_sweep_window"), "window.sure:but"));
+  await game.tapAndWait(findNodeAt(await game.findWindow("dungeon_sweep_window"), "window.sure:but"));
   expect(entrance.costCount.text).toBe("0/2");
 });
 
@@ -425,19 +428,19 @@ it.each([
 ] as const)("shows the reward of a won fight, also to players who %s", async (_, next) => {
   record.DungeonMgr.Records.add(COIN_CAVE_ID, 1);
   const deliverReward = await winWithDelayedReward(COIN_CAVE_ID);
-  game.tap(find(page, "bottom.fightState.btn_runAway"));
+  game.tap(findNodeAt(page, "bottom.fightState.btn_runAway"));
   await game.waitUntil(isOnMainLine);
   if (next) {
     setTickets(next, 1);
     enterDungeon(await openDungeon(next));
-    await game.waitUntil(() => find(page, "bottom.fightState").active);
+    await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
   }
   deliverReward();
   const result = await game.findWindow("dungeon_result_window");
   expect([countItem(record, TICKET_IDS[COIN_CAVE_ID]), isOnMainLine()]).toEqual([0, !next]);
   if (!next) return;
-  expect(find(page, "bottom.fightState").active, "the other fight continues").toBe(true);
-  game.tap(find(result, "window.ok:but"));
+  expect(findNodeAt(page, "bottom.fightState").active, "the other fight continues").toBe(true);
+  game.tap(findNodeAt(result, "window.ok:but"));
   await game.waitUntil(isOnMainLine);
   expect(countItem(record, TICKET_IDS[next])).toBe(0);
 });
@@ -447,14 +450,17 @@ it("doesn't apply the result of an abandoned fight to the next one", async () =>
   await services.delayResponses(async () => {
     enterDungeon(await openDungeon(COIN_CAVE_ID));
     await game.waitUntil(() => ClientMessageHandle.countHeld("DungeonCheck") > 0);
-    game.tap(find(page, "bottom.fightState.btn_runAway"));
+    game.tap(findNodeAt(page, "bottom.fightState.btn_runAway"));
     await game.findWindow("dungeon_detail_window");
     enterDungeon(await openDungeon(BOSS_RUSH_ID));
-    await game.waitUntil(() => find(page, "bottom.fightState").active);
+    await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
   });
   await game.play(1);
-  expect([find(page, "bottom.fightState").active, isOpen("dungeon_result_window")]).toEqual([true, false]);
-  game.tap(find(page, "bottom.fightState.btn_runAway"));
+  expect([findNodeAt(page, "bottom.fightState").active, isOpen("dungeon_result_window")]).toEqual([
+    true,
+    false,
+  ]);
+  game.tap(findNodeAt(page, "bottom.fightState.btn_runAway"));
   await game.waitUntil(isOnMainLine);
 });
 
@@ -472,7 +478,7 @@ it("lets the guild's boss replace a dungeon's fight, and shows the late reward w
   expect(isWithBoss()).toBe(true);
   returnToMainLine();
   await game.waitUntil(isOnMainLine);
-  expect(find(page, "bottom.fightState").active).toBe(false);
+  expect(findNodeAt(page, "bottom.fightState").active).toBe(false);
 });
 
 it("opens a dungeon at the last selected level, or at the highest available one", async () => {
@@ -484,7 +490,7 @@ it("opens a dungeon at the last selected level, or at the highest available one"
   };
   const getShownLevel = async (choice: number) => {
     dungeons.saveSelectedLvById(BOSS_RUSH_ID, choice);
-    return getText((await openDungeon(BOSS_RUSH_ID)).node, "windowNode.c_content.lv_node.lv:lab");
+    return getTextAt((await openDungeon(BOSS_RUSH_ID)).node, "windowNode.c_content.lv_node.lv:lab");
   };
   expect([await getShownLevel(3), await getShownLevel(7), await getShownLevel(0)]).toEqual(["3", "5", "5"]);
 });

@@ -24,6 +24,7 @@ import { CommonHead } from "#scripts/global/widgets/common_head";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
 import { COIN_ID, GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 
 const WINGS = 11150001;
 const CHEST = 12060007;
@@ -44,10 +45,6 @@ beforeEach(async () => {
   holder = game.roots.window.addChild(new Node("holder"));
   opened.length = 0;
 });
-
-const find = (window: { node: Node }, path: string) => window.node.find(path) as Node;
-const getText = (window: { node: Node }, path: string) =>
-  find(window, path).getComponent<Label>("Label")?.text;
 
 /** Adds a part of a screen by its name. */
 async function addView<View>(name: ComponentName) {
@@ -131,13 +128,13 @@ it("a counter is updated with the player's items, and hides a currency that can'
   const counter = view.addComponent("common_item_view") as unknown as CommonItemView & { node: Node };
   vi.spyOn(GameDataPlayer, "getItemCount").mockImplementation((id) => (id === GEM_ID ? 9999 : 12_345));
   counter.initParams({ itemId: GEM_ID });
-  expect(getText(counter, "num")).toBe("9999");
+  expect(getTextAt(counter, "num")).toBe("9999");
   counter.initParams({ itemId: COIN_ID });
-  expect(getText(counter, "num")).toBe("12.34A");
+  expect(getTextAt(counter, "num")).toBe("12.34A");
   GameDataPlayer.addCoinCount = 1_000_000;
   Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN_ID });
   await game.play(0.2);
-  expect(getText(counter, "num")).toBe("1.01B");
+  expect(getTextAt(counter, "num")).toBe("1.01B");
   GameDataPlayer.addCoinCount = 0;
   UserInfo.showTokenPay = false;
   counter.initParams({ itemId: TOKEN_COIN_ID });
@@ -153,8 +150,8 @@ describe("an item of a gift", () => {
   ])("%i with the count %i shows %s", async (itemId, count, text) => {
     const item = await addView<GiftCommonItem>("gift_common_item");
     item.init(itemId, count);
-    expect(getText(item, "num")).toBe(text);
-    expect(find(item, "item_type").opacity).toBe(0);
+    expect(getTextAt(item, "num")).toBe(text);
+    expect(findNodeAt(item, "item_type").opacity).toBe(0);
   });
 
   it("opens the matching tip, and disappears if its ID is unknown", async () => {
@@ -184,30 +181,30 @@ describe("the tip of an item", () => {
     [CHEST, 0, -270, "above"],
   ])("%i appears next to its position and within the screen", async (itemId, x, y, side) => {
     const tip = await open(itemId, x, y);
-    const { x: left, y: bottom, width, height } = find(tip, "tip_bg").worldBox;
+    const { x: left, y: bottom, width, height } = findNodeAt(tip, "tip_bg").worldBox;
     expect([left >= -360, left + width <= 360]).toEqual([true, true]);
     expect(side === "below" ? bottom + height : bottom).toBeCloseTo(y + (side === "below" ? -30 : 30));
-    expect(find(tip, "tip_arrow").worldPosition).toEqual({ x, y });
-    expect(find(tip, "tip_arrow").scaleY).toBe(side === "below" ? -1 : 1);
+    expect(findNodeAt(tip, "tip_arrow").worldPosition).toEqual({ x, y });
+    expect(findNodeAt(tip, "tip_arrow").scaleY).toBe(side === "below" ? -1 : 1);
   });
 
   it("describes the item, or lists the contents of a box, and closes on any touch", async () => {
     const gems = await open(GEM_ID, 0, 0);
     expect([
-      getText(gems, "tip_bg.layout.labs.name:lab"),
-      getText(gems, "tip_bg.layout.labs.typeNd"),
+      getTextAt(gems, "tip_bg.layout.labs.name:lab"),
+      getTextAt(gems, "tip_bg.layout.labs.typeNd"),
     ]).toEqual(["Gems", "Type: Currency"]);
-    expect(find(gems, "tip_bg.btnDetails").active).toBe(false);
+    expect(findNodeAt(gems, "tip_bg.btnDetails").active).toBe(false);
     touches.start(1, 100, 600);
     touches.end(1, 100, 600);
     await game.waitUntil(() => !gems.isValid);
     const chest = await open(CHEST, 0, 0);
-    const contents = find(chest, "tip_bg.item_view").children.filter(({ active }) => active);
+    const contents = findNodeAt(chest, "tip_bg.item_view").children.filter(({ active }) => active);
     expect(contents.map((node) => node.find("num")?.getComponent<Label>("Label")?.text)).toHaveLength(7);
-    expect(find(chest, "tip_bg.des:lab").active).toBe(false);
+    expect(findNodeAt(chest, "tip_bg.des:lab").active).toBe(false);
     chest.close();
     await game.waitUntil(() => !chest.isValid);
-    game.tap(find(await open(WINGS, 0, 0), "tip_bg.btnDetails"));
+    game.tap(findNodeAt(await open(WINGS, 0, 0), "tip_bg.btnDetails"));
     expect(opened.at(-1)).toEqual(["item_skin_mount_wing_window", { itemId: WINGS }]);
   });
 
@@ -221,7 +218,7 @@ describe("the tip of an item", () => {
 it("the tip of a skill stays on the screen, and points at what was touched", async () => {
   const skill = { data: 910014001, pos: { x: 200, y: -100 } };
   const tip = await game.openWindow<BaseWindow>("common_skill_tip", skill);
-  expect([find(tip, "windowNode").position, find(tip, "windowNode.arrow").x]).toEqual([
+  expect([findNodeAt(tip, "windowNode").position, findNodeAt(tip, "windowNode.arrow").x]).toEqual([
     { x: 87, y: 30 },
     113,
   ]);
@@ -266,9 +263,9 @@ describe("the details of an item", () => {
       showBtn: false,
       info,
     });
-    expect(getText(window, "window.content.head.level:lab")).toBe("Level 4");
-    expect(getText(window, "window.content.own.value:lab")).toBe("ATK +4%");
-    const isSeen = (part: string) => find(window, `window.content.${part}`).active;
+    expect(getTextAt(window, "window.content.head.level:lab")).toBe("Level 4");
+    expect(getTextAt(window, "window.content.own.value:lab")).toBe("ATK +4%");
+    const isSeen = (part: string) => findNodeAt(window, `window.content.${part}`).active;
     expect([isSeen("buttons"), isSeen("skill")]).toEqual([false, false]);
   });
 
@@ -277,8 +274,8 @@ describe("the details of an item", () => {
       item: 11051001,
       info: { level: 7 },
     });
-    const { active, height } = find(window, "window.content.skill");
-    const text = find(window, "window.content.skill.text").getComponent<RichText>("RichText")?.text;
+    const { active, height } = findNodeAt(window, "window.content.skill");
+    const text = findNodeAt(window, "window.content.skill.text").getComponent<RichText>("RichText")?.text;
     expect([active, text, height > 2 * 34]).toEqual([
       true,
       expect.stringMatching(/^Throws .*pebbles at a foe\.\nEach hit deals .*137%/),
@@ -289,17 +286,17 @@ describe("the details of an item", () => {
   it("let the player equip and upgrade an owned item", async () => {
     bus.subModules.set("gamedata_equip", goods as object);
     const window = await game.openWindow<BaseWindow>("items_detail_window", { item: SWORD, showBtn: true });
-    expect(getText(window, "window.content.head.copies:pro.text:lab")).toBe("3/8");
-    game.tap(find(window, "window.content.buttons.upgrade:but"));
-    game.tap(find(window, "window.content.buttons.wear:but"));
+    expect(getTextAt(window, "window.content.head.copies:pro.text:lab")).toBe("3/8");
+    game.tap(findNodeAt(window, "window.content.buttons.upgrade:but"));
+    game.tap(findNodeAt(window, "window.content.buttons.wear:but"));
     expect([goods.upgradeItem.mock.calls, goods.equipWear.mock.calls]).toEqual([[[SWORD, 1]], [[SWORD, 1]]]);
     expect(window.isShow).toBe(false);
   });
 });
 
 describe("a box with a choice", () => {
-  const getCells = (window: BaseWindow) => find(window, "windowNode.ScrollView.view.content").children;
-  const press = (window: BaseWindow, name: string) => game.tap(find(window, `windowNode.${name}`));
+  const getCells = (window: BaseWindow) => findNodeAt(window, "windowNode.ScrollView.view.content").children;
+  const press = (window: BaseWindow, name: string) => game.tap(findNodeAt(window, `windowNode.${name}`));
 
   it("returns the player's choices, box after box, unless one is canceled", async () => {
     const done = vi.fn();
@@ -307,7 +304,7 @@ describe("a box with a choice", () => {
     GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`, `${GEM_ID}:5`, { item: BOX_OF_TEN_ID }], done);
     const first = await findNextWindow();
     game.tap(getCells(first)[2]);
-    expect(getText(first, "windowNode.chosen_name:lab")).toBe("Lava Hammer");
+    expect(getTextAt(first, "windowNode.chosen_name:lab")).toBe("Lava Hammer");
     press(first, "sure_btn");
     const second = await findNextWindow();
     expect(getCells(second)).toHaveLength(10);
@@ -341,11 +338,14 @@ describe("a box with a choice", () => {
       return game.openWindow<BaseWindow>("select_reward_window", { boxCfg, showGet: false });
     };
     const isLocked = (window: BaseWindow) =>
-      (find(window, "windowNode.ScrollView").getComponent("ScrollView") as unknown as { locked: boolean })
-        .locked;
+      (
+        findNodeAt(window, "windowNode.ScrollView").getComponent("ScrollView") as unknown as {
+          locked: boolean;
+        }
+      ).locked;
     const window = await open(BOX_OF_FOUR_ID);
     expect(
-      ["sure_btn", "cancel_btn", "close_btn"].map((name) => find(window, `windowNode.${name}`).active),
+      ["sure_btn", "cancel_btn", "close_btn"].map((name) => findNodeAt(window, `windowNode.${name}`).active),
     ).toEqual([false, false, true]);
     expect(isLocked(window)).toBe(true);
     expect(isLocked(await open(BOX_OF_TEN_ID))).toBe(false);

@@ -19,6 +19,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { COIN_ID, GEM_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
+import { getTextAt } from "../support/screen_contents";
 
 const SWORD = 11031001;
 const WINGS = 11150001;
@@ -35,8 +36,6 @@ beforeEach(async () => {
   showItemInfo.mockClear();
   providers.showItemInfo = showItemInfo;
 });
-
-const getText = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
 const getImagePath = (node: Node, path: string) =>
   node.find(path)?.getComponent<Sprite>("Sprite")?.frame?.path;
 
@@ -81,7 +80,7 @@ describe("a reward cell", () => {
     [{ itemId: GEM_ID, count: 12345 }, "12345"],
   ])("for %o shows the count %o", async (source, count) => {
     const [cell] = await makeCells(source);
-    expect(getText(cell, "count")).toBe(count);
+    expect(getTextAt(cell, "count")).toBe(count);
   });
 
   it.each([
@@ -237,7 +236,7 @@ describe("the reward window", () => {
     await game.waitUntil(() => getCells(window).filter(({ name }) => name === "reward_item").length === 2);
     expect(window.node.find("window.special.reward_item")).toBeDefined();
     const again = window.node.find("window.again:but") as Node;
-    expect([getText(again, "face.label:lab"), getText(again, "face.cost.cost:lab")]).toEqual([
+    expect([getTextAt(again, "face.label:lab"), getTextAt(again, "face.cost.cost:lab")]).toEqual([
       "10 Summon",
       "x10",
     ]);
@@ -263,7 +262,7 @@ it("a reward is claimed once, however often it is tapped", async () => {
   status = RewardStatus.HasRecevie;
   settle();
   await game.play(0.1);
-  expect([getText(button, "face.label:lab"), button.getComponent<Button>("Button")?.interactable]).toEqual([
+  expect([getTextAt(button, "face.label:lab"), button.getComponent<Button>("Button")?.interactable]).toEqual([
     "Claimed",
     false,
   ]);

@@ -13,6 +13,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { BoxOptions } from "#scripts/global/windows/game_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 import "#scripts/global/widgets/shared_widgets";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -25,9 +26,6 @@ beforeEach(async () => {
 
 const getWindows = (name: string) =>
   ViewFactory.findView(name).flatMap((proxy) => (proxy.getMainComp() as unknown as BaseWindow) ?? []);
-
-const find = (window: BaseWindow, path: string) => window.node.find(path) as Node;
-const getText = (window: BaseWindow, path: string) => find(window, path).getComponent<Label>("Label")?.text;
 
 /** Adds a node behind all windows. Returns a mock that is called when the node is touched. */
 function mockTouchesBelow() {
@@ -46,7 +44,7 @@ it.each<[name: ComponentName, button: string, param?: object]>([
   ["personal_artifact_window", "windowNode.buttons.btn_unequip"],
 ])("%s: a tap that was meant for a removed node doesn't press %s", async (name, path, param) => {
   const window = await game.openWindow<BaseWindow>(name, param);
-  const button = find(window, path);
+  const button = findNodeAt(window, path);
   const clicked = vi.fn();
   button.on("click", clicked);
   for (let up: Node | undefined = button; up; up = up.parent) up.active = true;
@@ -68,9 +66,9 @@ it.each<[name: ComponentName, button: string, param?: object]>([
 describe("the message box", () => {
   const getCaptions = (box: BaseWindow) =>
     ["left", "right", "sure"]
-      .filter((side) => find(box, `window.${side}:but`).active)
-      .map((side) => getText(box, `window.${side}:but.face.label:lab`));
-  const press = (box: BaseWindow, side: string) => game.tap(find(box, `window.${side}:but`));
+      .filter((side) => findNodeAt(box, `window.${side}:but`).active)
+      .map((side) => getTextAt(box, `window.${side}:but.face.label:lab`));
+  const press = (box: BaseWindow, side: string) => game.tap(findNodeAt(box, `window.${side}:but`));
 
   it.each<[options: BoxOptions, shown: string[], side: string, answer?: object]>([
     [{}, ["Confirm"], "right", { confirm: true, cancel: false }],
@@ -81,8 +79,8 @@ describe("the message box", () => {
     const callback = vi.fn(() => expect(getWindows("msg_box_window")).toEqual([]));
     GF.msgBox({ ...options, callback });
     const box = await game.findWindow<BaseWindow>("msg_box_window");
-    expect([getText(box, "window.ribbon.title:lab"), getCaptions(box)]).toEqual(["Reminder", shownTexts]);
-    const button = find(box, `window.${side}:but`).getComponent(Button);
+    expect([getTextAt(box, "window.ribbon.title:lab"), getCaptions(box)]).toEqual(["Reminder", shownTexts]);
+    const button = findNodeAt(box, `window.${side}:but`).getComponent(Button);
     button?.click();
     button?.click();
     expect(callback.mock.calls).toEqual([[expect.objectContaining(response)]]);
@@ -97,7 +95,7 @@ describe("the message box", () => {
     ];
     const open = () => game.openWindow<BaseWindow>("msg_box_window", { title: "i18n_370", btns });
     const box = await open();
-    expect(getText(box, "window.ribbon.title:lab")).toBe("Age Rating Notice");
+    expect(getTextAt(box, "window.ribbon.title:lab")).toBe("Age Rating Notice");
     expect(getCaptions(box)).toEqual(["Cancel", "OK"]);
     press(box, "left");
     press(await open(), "right");
@@ -111,7 +109,7 @@ describe("the message box", () => {
     await game.waitUntil(() => getWindows("msg_box_window").filter((box) => box.isFinish).length === 3);
     ask("d");
     await game.waitUntil(() => getWindows("msg_box_window").filter((box) => box.isFinish).length === 4);
-    const shownTexts = getWindows("msg_box_window").map((box) => getText(box, "window.content.text:lab"));
+    const shownTexts = getWindows("msg_box_window").map((box) => getTextAt(box, "window.content.text:lab"));
     expect(shownTexts[0]).toBe("d");
     for (const box of getWindows("msg_box_window")) press(box, "right");
     await game.play(1);
@@ -128,11 +126,11 @@ describe("the message box", () => {
       isCheckNex: 1,
       checkCallBack,
     });
-    const text = find(long, "window.content.text:lab");
-    expect(find(long, "window").height - find(short, "window").height).toBeGreaterThan(200);
-    expect(text.worldBox.y).toBeGreaterThan(find(long, "window.check.tick:tog").worldBox.y + 50);
-    expect(find(long, "window.ribbon").worldBox.y).toBeGreaterThan(text.worldBox.y + text.height - 1);
-    game.tap(find(long, "window.check.tick:tog"));
+    const text = findNodeAt(long, "window.content.text:lab");
+    expect(findNodeAt(long, "window").height - findNodeAt(short, "window").height).toBeGreaterThan(200);
+    expect(text.worldBox.y).toBeGreaterThan(findNodeAt(long, "window.check.tick:tog").worldBox.y + 50);
+    expect(findNodeAt(long, "window.ribbon").worldBox.y).toBeGreaterThan(text.worldBox.y + text.height - 1);
+    game.tap(findNodeAt(long, "window.check.tick:tog"));
     press(long, "right");
     expect(checkCallBack).toHaveBeenCalledWith(true);
   });
@@ -147,7 +145,7 @@ describe("tips", () => {
     GF.showTip("not now", false);
     GF.showTip("i18n_27");
     await game.play(0.4);
-    const [above, below] = getWindows("msg_box_tip").map((tip) => find(tip, "panel").worldBox);
+    const [above, below] = getWindows("msg_box_tip").map((tip) => findNodeAt(tip, "panel").worldBox);
     expect([above, below].map(({ y, height }) => y + height / 2).sort()).toEqual([160, expect.any(Number)]);
     expect(Math.abs(above.y - below.y)).toBeGreaterThan(Math.min(above.height, below.height));
     touches.start(1, 0, 160);
@@ -166,7 +164,7 @@ describe("tips", () => {
     const drawn = await game.findWindow<BaseWindow>("zhtw_draw_reward_window");
     const [tip] = getWindows("msg_box_tip");
     expect(tip.root?.siblingIndex).toBeGreaterThan(drawn.root?.siblingIndex as number);
-    expect(find(tip, "panel").y).toBe(160);
+    expect(findNodeAt(tip, "panel").y).toBe(160);
   });
 });
 
@@ -181,11 +179,11 @@ describe("the loading window", () => {
     const touched = mockTouchesBelow();
     touches.start(1, 0, 500);
     touches.end(1, 0, 500);
-    expect([touched.mock.calls, find(window, "content").active]).toEqual([[], false]);
+    expect([touched.mock.calls, findNodeAt(window, "content").active]).toEqual([[], false]);
     await game.play(1.2);
-    expect(find(window, "content").active).toBe(true);
-    expect(getText(window, "content.title:lab")).toBe("Reconnecting...");
-    expect(find(window, "content.wifi").active).toBe(true);
+    expect(findNodeAt(window, "content").active).toBe(true);
+    expect(getTextAt(window, "content.title:lab")).toBe("Reconnecting...");
+    expect(findNodeAt(window, "content.wifi").active).toBe(true);
     await game.play(2);
     expect(getWindows("loading_window")).toEqual([]);
   });
@@ -198,7 +196,7 @@ describe("the loading window", () => {
       await game.play(0.6);
       ask();
     }
-    expect(find(window, "content").active).toBe(true);
+    expect(findNodeAt(window, "content").active).toBe(true);
     window.close();
   });
 });
@@ -208,7 +206,7 @@ describe("text windows", () => {
     const openHelp = (name: string) =>
       game.openWindow<BaseWindow>("help_list_window", { title: "i18n_109", name });
     const getRows = (window: BaseWindow) =>
-      find(window, "window.board.list.view.content").children.map((row) => [
+      findNodeAt(window, "window.board.list.view.content").children.map((row) => [
         row.getChildByName("desc:ric")?.getComponent<RichText>("RichText")?.text,
         row.getChildByName("icon:spr")?.active,
       ]);
@@ -230,10 +228,10 @@ describe("text windows", () => {
       title: "i18n_370",
       content: "i18n_27\ni18n_27",
     });
-    const content = find(window, path).components.find((part) => "text" in part) as unknown as Label;
-    expect(getText(window, "window.ribbon.title:lab")).toBe("Age Rating Notice");
+    const content = findNodeAt(window, path).components.find((part) => "text" in part) as unknown as Label;
+    expect(getTextAt(window, "window.ribbon.title:lab")).toBe("Age Rating Notice");
     expect(content.text).toBe("OK\nOK");
-    game.tap(find(window, "window.close:but"));
+    game.tap(findNodeAt(window, "window.close:but"));
     await game.play(0.5);
     expect(getWindows(name)).toEqual([]);
   });
@@ -241,18 +239,18 @@ describe("text windows", () => {
 
 describe("the contents of a box", () => {
   const open = (param: unknown) => game.openWindow<BaseWindow>("com_box_tip_window", param);
-  const getHeight = (window: BaseWindow) => find(window, "window").height;
+  const getHeight = (window: BaseWindow) => findNodeAt(window, "window").height;
 
   it("take one more row for every three items", async () => {
     const item = "11011001,50;11011002,12000;11012001,3";
     const three = await open({ title: "i18n_676", item });
-    expect(getText(three, "window.ribbon.title:lab")).toBe("Reward Table");
+    expect(getTextAt(three, "window.ribbon.title:lab")).toBe("Reward Table");
     const before = getHeight(three);
     three.close();
     const four = await open({ item: [1, 2, 3, 4].map((count) => ({ itemId: 11011001, count })) });
-    expect(getText(four, "window.ribbon.title:lab")).toBe("Reward");
+    expect(getTextAt(four, "window.ribbon.title:lab")).toBe("Reward");
     expect(getHeight(four)).toBe(before + 130);
-    const content = find(four, "window.content_bg.list.view.content");
+    const content = findNodeAt(four, "window.content_bg.list.view.content");
     await game.waitUntil(() => content.children.length === 2);
     const counts = content.children.flatMap((row) =>
       row.children
@@ -265,7 +263,7 @@ describe("the contents of a box", () => {
   it("can be opened with the ID of a box, and block touches behind them", async () => {
     const touched = mockTouchesBelow();
     const box = await open(11080004);
-    expect(getText(box, "window.ribbon.title:lab")).not.toBe("Reward");
+    expect(getTextAt(box, "window.ribbon.title:lab")).not.toBe("Reward");
     touches.start(1, 0, 600);
     touches.end(1, 0, 600);
     expect(touched).not.toHaveBeenCalled();

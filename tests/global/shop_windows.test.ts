@@ -20,6 +20,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { GEM_ID } from "#server/game/items";
 import { CROWN, HERO_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 
 /** Products by ID, with their content and whether they can be bought. */
 const products: Record<string, { content: string[]; canBuy: boolean }> = {
@@ -80,9 +81,6 @@ beforeEach(async () => {
   vi.spyOn(GameDataPlayer, "getItemCount").mockReturnValue(100);
 });
 
-const find = (window: { node: Node }, path: string) => window.node.find(path) as Node;
-const getText = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
-
 describe("the ways to obtain an item", () => {
   const open = (obtainWay: object) =>
     game.openWindow<BaseWindow>("obtain_window", {
@@ -101,11 +99,11 @@ describe("the ways to obtain an item", () => {
     [3, { row: true, go: false, width: 630 }],
   ])("of the kind %i show %o", async (jump_fun, { row, go, width }) => {
     const window = await open({ jump_fun });
-    expect(find(window, "layout.func_item").active).toBe(row);
+    expect(findNodeAt(window, "layout.func_item").active).toBe(row);
     if (!row) return;
     expect([
-      find(window, "layout.func_item.btn_go").active,
-      find(window, "layout.func_item.bg").width,
+      findNodeAt(window, "layout.func_item.btn_go").active,
+      findNodeAt(window, "layout.func_item.bg").width,
     ]).toEqual([go, width]);
   });
 
@@ -121,7 +119,7 @@ describe("the ways to obtain an item", () => {
   ])("of the kind %i lead to their screen", async (jump_fun, tabs, view) => {
     const window = await open({ jump_fun });
     requests.length = 0;
-    game.tap(find(window, "layout.func_item.btn_go"));
+    game.tap(findNodeAt(window, "layout.func_item.btn_go"));
     expect(selectTab.mock.calls).toEqual(tabs);
     expect(requests.map(({ action, name }) => `${action} ${name}`)).toContain(view);
     await game.waitUntil(() => !window.isShow);
@@ -154,7 +152,7 @@ describe("the ways to obtain an item", () => {
 
   it("close after a purchase, and when the player taps outside", async () => {
     const window = await open({ jump_fun: 2 });
-    const { x, y } = find(window, "layout.func_item.func_des").worldPosition;
+    const { x, y } = findNodeAt(window, "layout.func_item.func_des").worldPosition;
     const touch = (index: number) => {
       touches.start(1, x, index);
       touches.end(1, x, index);
@@ -182,17 +180,17 @@ it("the shop of an event sells its packs", async () => {
     jumpCallback,
   });
   const rows = await game.waitUntil(() => {
-    const { children } = find(window, "window.board.list.view.content");
-    return children.length === 3 && getText(children[2], "name:lab") ? children : undefined;
+    const { children } = findNodeAt(window, "window.board.list.view.content");
+    return children.length === 3 && getTextAt(children[2], "name:lab") ? children : undefined;
   });
-  expect(rows.map((row) => [getText(row, "limit:lab"), getText(row, "buy:but.face.label:lab")])).toEqual([
+  expect(rows.map((row) => [getTextAt(row, "limit:lab"), getTextAt(row, "buy:but.face.label:lab")])).toEqual([
     ["Limit 1/2", "$0.99"],
     ["Unlimited", "$0.99"],
     ["Limit 0/1", "Sold Out"],
   ]);
   for (const row of rows) game.tap(row.find("buy:but") as Node);
   expect(pay.mock.calls.map(([{ productId }]) => productId)).toEqual(["small", "large"]);
-  game.tap(find(window, "window.task.go:but"));
+  game.tap(findNodeAt(window, "window.task.go:but"));
   expect([jumpCallback.mock.calls.length, window.isShow]).toEqual([1, false]);
 });
 
@@ -216,16 +214,16 @@ describe("the number of exchanges", () => {
     [100_000, 1, 100],
   ])("is limited by maximum %i, price %i and the player's items to %i", async (max, price, maxCount) => {
     const { window, callback } = await open(max, price);
-    game.tap(find(window, "window.more"));
-    expect(getText(window.node, "window.count:lab")).toBe("2");
-    game.tap(find(window, "window.max:but"));
-    const gain = await game.waitUntil(() => find(window, "window.gain").getChildByName("reward_item"));
+    game.tap(findNodeAt(window, "window.more"));
+    expect(getTextAt(window.node, "window.count:lab")).toBe("2");
+    game.tap(findNodeAt(window, "window.max:but"));
+    const gain = await game.waitUntil(() => findNodeAt(window, "window.gain").getChildByName("reward_item"));
     await game.play(0.1);
-    expect([getText(window.node, "window.count:lab"), getText(gain, "count")]).toEqual([
+    expect([getTextAt(window.node, "window.count:lab"), getTextAt(gain, "count")]).toEqual([
       `${maxCount}`,
       `${5 * maxCount}`,
     ]);
-    game.tap(find(window, "window.sure:but"));
+    game.tap(findNodeAt(window, "window.sure:but"));
     expect(callback.mock.calls).toEqual([[maxCount]]);
   });
 
@@ -238,7 +236,7 @@ describe("the number of exchanges", () => {
       }),
     );
     for (let taps = 0; taps < 3; taps++) {
-      game.tap(find(window, "window.sure:but"));
+      game.tap(findNodeAt(window, "window.sure:but"));
       await game.play(1.2);
     }
     expect([callback.mock.calls.length, window.isShow]).toEqual([1, true]);
@@ -262,8 +260,8 @@ describe("the number of exchanges", () => {
   ])("can't be chosen %s", async (_case, max, price, ways) => {
     const showWay = vi.spyOn(GF, "showObtainWay").mockClear().mockReturnValue(undefined);
     const { window, callback } = await open(max, price);
-    expect(find(window, "window.sure:but").getComponent<Button>("Button")?.interactable).toBe(false);
-    game.tap(find(window, "window.sure:but"));
+    expect(findNodeAt(window, "window.sure:but").getComponent<Button>("Button")?.interactable).toBe(false);
+    game.tap(findNodeAt(window, "window.sure:but"));
     expect([callback.mock.calls, window.isShow]).toEqual([[], true]);
     expect(showWay.mock.calls).toEqual(ways);
   });

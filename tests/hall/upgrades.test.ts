@@ -1,7 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
-import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { bus } from "#scripts/client_core/modules/business";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -13,6 +12,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { COIN_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { sockets } from "../client_core/scripted_connections";
+import { getTextAt } from "../support/screen_contents";
 import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
 const UPGRADES_PATH = "main.hall_main_view.bottom.upgrade";
@@ -22,9 +22,8 @@ const [ATTACK, HEALTH, , , CRIT, , DOUBLE] = Array(8).keys();
 
 let hall: OpenHall;
 const getRow = (at: number) => hall.find(LIST).children[at];
-const getText = (row: Node, path: string) => row.find(path)?.getComponent<Label>("Label")?.text;
 const getRowTexts = (at: number) =>
-  ["lv", "allNode.all", "btn.layout.expend"].map((path) => getText(getRow(at), path));
+  ["lv", "allNode.all", "btn.layout.expend"].map((path) => getTextAt(getRow(at), path));
 const countCoins = () => GameDataPlayer.getCoinShowItemCount();
 
 async function open(coinCount: number) {
@@ -163,7 +162,7 @@ it("reports what was bought if a page opens while the button is held", async () 
 
 it("names the property that has to be raised before a locked one", async () => {
   await open(1e9);
-  const getLockState = () => [getRow(DOUBLE).find("lock")?.active, getText(getRow(DOUBLE), "lock.lock")];
+  const getLockState = () => [getRow(DOUBLE).find("lock")?.active, getTextAt(getRow(DOUBLE), "lock.lock")];
   expect(getLockState()).toEqual([true, "Unlock at Critical Hit Lv.1000"]);
   await setLevel("CritProp", 1000);
   expect(getLockState()[0]).toBe(false);

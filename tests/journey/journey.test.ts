@@ -1,7 +1,6 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { screenReveal } from "#engine/screen_reveal";
-import type { Label } from "#engine/widgets/label";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { getFeature } from "#scripts/client_core/modules/business";
@@ -30,6 +29,7 @@ import { GEM_ID } from "#server/game/items";
 import { JOURNEY_TICKET, MOUNT_FEED, TRIAL_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 
 const {
   WestJourney: JOURNEY,
@@ -68,8 +68,6 @@ beforeEach(() => resetGame(game));
 
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
 const isOnMainLine = () => FightManager.getCurrentType() === MainFieldType;
-const find = (root: { node: Node }, path: string) => root.node.find(path) as Node;
-const getText = (root: { node: Node }, path: string) => find(root, path).getComponent<Label>("Label")?.text;
 
 /** Scales the enemies' power in a table row, so that a player can win without a month of progress. */
 function weakenEnemies(row: object, factor: number) {
@@ -98,14 +96,14 @@ describe("the journey", () => {
     await setTickets(2);
     const gems = countItem(record, GEM_ID);
     const window = await game.openWindow<TianGongMainWindow>("tiangong_main_window");
-    expect(getText(window, "btm.enter:but.face.cost.count:lab")).toBe("2/50");
+    expect(getTextAt(window, "btm.enter:but.face.cost.count:lab")).toBe("2/50");
     game.tap(window.lineupButton.node);
     await game.findWindow("select_heroes_window3");
     ViewFactory.closeWindow("select_heroes_window3");
     await game.play(0.5);
 
     const offer = vi.spyOn(getFeature("gamedata_time_limit"), "checkGiftPop");
-    const enter = find(window, "btm.enter:but");
+    const enter = findNodeAt(window, "btm.enter:but");
     game.tap(enter);
     game.tap(enter);
     const view = await waitForFightView<FightWestJourneyView>("fight_west_journey_view");
@@ -120,7 +118,7 @@ describe("the journey", () => {
     // The screen must not freeze between rounds, because the player couldn't skip the fight in the meantime.
     expect(holdUntilNextScreen).not.toHaveBeenCalled();
     const result = await game.findWindow("tiangong_fight_result_win");
-    expect(getText(result as never, "window.floor:lab")).toBe("Floor 3");
+    expect(getTextAt(result as never, "window.floor:lab")).toBe("Floor 3");
     expect([journey.bFighting, journey.getTianGongLevel(), countItem(record, GEM_ID) - gems]).toEqual([
       false,
       4,
@@ -138,7 +136,7 @@ describe("the journey", () => {
     void journey.requestFightRecord();
     const skip = async () => {
       const view = await waitForFightView<FightWestJourneyView>("fight_west_journey_view");
-      game.tap(find(view, "board.skip:but"));
+      game.tap(findNodeAt(view, "board.skip:but"));
       return game.findWindow<TianGongFightResultLose>("tiangong_fight_result_lose");
     };
     const skipResult = await skip();
@@ -146,9 +144,9 @@ describe("the journey", () => {
     // Nothing from the skipped fight disturbs the next one.
     await game.play(2);
     expect([isOnMainLine(), journey.bFighting, journey.getTianGongLevel()]).toEqual([true, false, 4]);
-    game.tap(find(skipResult, "window.playback.inner:but"));
+    game.tap(findNodeAt(skipResult, "window.playback.inner:but"));
     await game.waitUntil(() => !isOnMainLine());
-    game.tap(find(await skip(), "window.retry:but"));
+    game.tap(findNodeAt(await skip(), "window.retry:but"));
     await game.waitUntil(() => isOpen("msg_box_tip"));
     expect([journey.bFighting, countItem(record, JOURNEY_TICKET)]).toEqual([false, 0]);
   });
@@ -170,7 +168,7 @@ describe("the journey", () => {
     const view = await waitForFightView<FightWestJourneyView>("fight_west_journey_view");
     expect(journey.bFightEnd()).toBe(false);
     Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
-    game.tap(find(view, "board.skip:but"));
+    game.tap(findNodeAt(view, "board.skip:but"));
     await game.waitUntil(isOnMainLine);
     await game.play(2);
     expect([isOnMainLine(), view.isShow, journey.getTianGongLevel()]).toEqual([true, false, 4]);
@@ -200,7 +198,7 @@ describe("the journey", () => {
     await game.play(2);
     void journey.requestFightRecord();
     const view = await waitForFightView<FightWestJourneyView>("fight_west_journey_view");
-    game.tap(find(view, "board.skip:but"));
+    game.tap(findNodeAt(view, "board.skip:but"));
     await game.waitUntil(isOnMainLine);
   });
 });
@@ -220,7 +218,7 @@ describe("the mount trial", () => {
     await setTickets(1);
     const window = await open(4);
     expect([
-      getText(window, "windowNode.c_content.progress.count:lab"),
+      getTextAt(window, "windowNode.c_content.progress.count:lab"),
       getClaimedStates(window.firstWinRewards),
     ]).toEqual(["1/1", [true, true]]);
     game.tap(window.rightButton.node);
@@ -228,12 +226,12 @@ describe("the mount trial", () => {
     expect([window.levelLabel.text, getClaimedStates(window.firstWinRewards)]).toEqual(["5", [false, false]]);
     enter(window);
     const view = await waitForFightView<FightMountView>("fight_mount_view");
-    expect(getText(view, "sign.name.level:lab")).toBe("Stage 5");
+    expect(getTextAt(view, "sign.name.level:lab")).toBe("Stage 5");
     const result = await game.findWindow<DungeonResultWindow>("dungeon_result_window");
     expect([countItem(record, MOUNT_FEED), countItem(record, TRIAL_TICKET), GameDataMount.bFighting]).toEqual(
       [76, 0, false],
     );
-    game.tap(find(result, "window.ok:but"));
+    game.tap(findNodeAt(result, "window.ok:but"));
     const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([reopenedWindow.levelLabel.text, reopenedWindow.videoButton.active, isOnMainLine()]).toEqual([
       "6",
@@ -246,7 +244,7 @@ describe("the mount trial", () => {
     const window = await open();
     game.tap(window.videoButton);
     const view = await waitForFightView<FightMountView>("fight_mount_view");
-    game.tap(find(view, "board.skip:but"));
+    game.tap(findNodeAt(view, "board.skip:but"));
     const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([
       reopenedWindow.levelLabel.text,

@@ -1,11 +1,9 @@
 import { beforeAll, expect, it } from "vitest";
-import type { Node } from "#engine/node";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
 import { DailyTaskItem } from "#scripts/commons/rewards/daily_task_item";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import type { HallScene } from "#scripts/hall/hall_scene";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
 import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
@@ -13,6 +11,7 @@ import type { RankListWindow } from "#scripts/rewards/rank_list_window";
 import { COIN_ID, GEM_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
+import { findNodeAt } from "../support/screen_contents";
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -38,13 +37,11 @@ async function logInAgain() {
   return { scene, players: laterServices.players };
 }
 
-const find = (scene: HallScene, path: string) => scene.node.find(path) as Node;
-
 it("gives rewards for an hour away, an ad and a task, and keeps them", { timeout: 60_000 }, async () => {
   const { scene, players } = await logInAgain();
   const countCoins = () => GameDataPlayer.getItemCount(COIN_ID);
   const before = countCoins();
-  game.tap(find(scene, "main.hall_main_view.top.:wid.idle_reward.inner:but"));
+  game.tap(findNodeAt(scene, "main.hall_main_view.top.:wid.idle_reward.inner:but"));
   const idle = await game.findWindow<IdleRewardWindow>("idle_reward_window");
   expect(idle.time.text).toMatch(/^AFK for 6\d minutes$/);
   const collected = countCoins();

@@ -17,6 +17,7 @@ import type { TokenRewardTips } from "#scripts/offers/token_event/token_reward_t
 import type { TokenWindow } from "#scripts/offers/token_event/token_window";
 import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
+import { findNodeAt } from "../support/screen_contents";
 
 const SMALL_PACK_ID = "H5_P20551_DB328";
 const LARGE_PACK_ID = "H5_P20551_DB648";
@@ -43,7 +44,6 @@ beforeEach(async () => {
 });
 
 const open = () => hall.openWindow<TokenWindow>("token_window");
-const findNodeAt = (node: Node, path: string) => node.find(path) as Node;
 const getText = (node: Node) => node.getComponent<Label>("Label")?.text;
 const getBadge = () => RedDotSystem.getInstance().getRedDot("Token");
 /** Returns the marks of each tier as digits: mask, tick and badge. */

@@ -57,9 +57,12 @@ export class Component {
   declare node: Node;
   isValid = true;
   private _enabled = true;
-  /** @internal */ _loaded = false;
-  /** @internal */ _running = false;
-  /** @internal */ _started = false;
+  /** @internal */
+  _loaded = false;
+  /** @internal */
+  _running = false;
+  /** @internal */
+  _started = false;
   private isDestroying = false;
   /**
    * @internal Names of the properties set by the prefab or by `addComponent`, which are copied with the
@@ -74,7 +77,9 @@ export class Component {
   set enabled(value: boolean) {
     if (this._enabled === value) return;
     this._enabled = value;
-    if (this.node?.activeInHierarchy) value ? enableComponent(this) : disableComponent(this);
+    if (!this.node?.activeInHierarchy) return;
+    if (value) enableComponent(this);
+    else disableComponent(this);
   }
 
   get enabledInHierarchy() {

@@ -60,7 +60,8 @@ export class Node {
   activeChange = LONG_VISIBLE;
   /** @internal Set on the root of the running scene and on nodes kept across scenes. */
   _isSceneRoot = false;
-  /** @internal */ _dirty = 0;
+  /** @internal */
+  _dirty = 0;
   /** @internal What the renderer stores for this node. */
   _view: unknown = undefined;
 
@@ -89,7 +90,8 @@ export class Node {
   }
 
   set parent(parent: Node | undefined) {
-    parent ? parent.addChild(this) : this.removeFromParent();
+    if (parent) parent.addChild(this);
+    else this.removeFromParent();
   }
 
   get siblingIndex() {
@@ -263,7 +265,8 @@ export class Node {
     if (isActive && this._view) this.markDirty(Dirty.visual);
     for (const component of [...this.components]) {
       if (this._activeInHierarchy !== isActive) return;
-      isActive ? enableComponent(component) : disableComponent(component);
+      if (isActive) enableComponent(component);
+      else disableComponent(component);
     }
     for (const child of [...this.children]) {
       if (this._activeInHierarchy !== isActive) return;

@@ -83,7 +83,7 @@ export function warnOfHostName({ headers: { origin = "" } }: IncomingMessage) {
 export function warnOfProxy({ headers }: IncomingMessage) {
   const { origin = "", host } = headers;
   const [pageHost, requestOrigin] = [parseHostName(origin), `${origin.split("//")[0]}//${host}`];
-  // The proxy must pass on the page's port. Otherwise players would be sent to another one.
+  // Compare the port, too: if the proxy drops it, players are sent to the wrong port.
   const isSame = URL.canParse(requestOrigin) && new URL(requestOrigin).origin === origin;
   const isHostLost = pageHost !== "" && !LOCAL_HOST.test(pageHost) && !isSame;
   const missingHeader = headers["sec-websocket-key"] ? "Upgrade" : isHostLost && "Host";

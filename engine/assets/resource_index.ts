@@ -24,7 +24,7 @@ export interface ResourceIndex {
   packs: PackInfo[];
   /** File of each sound, by path. */
   sounds: Record<string, string>;
-  /** Paths of fonts. Their characters are loaded by the page's style sheet. */
+  /** Paths of fonts. The page's style sheet names their files, and `glyphs.ts` loads those that texts need. */
   fonts: string[];
 }
 

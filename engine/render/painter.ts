@@ -11,7 +11,8 @@ export abstract class Painter<V extends Visual = Visual> {
   content: Container | undefined;
   /** Container for the children's views, if they need their own. */
   childContainer: Container | undefined;
-  /** @internal */ isEnabled = false;
+  /** @internal */
+  isEnabled = false;
 
   constructor(
     readonly visual: V,

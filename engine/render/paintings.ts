@@ -14,10 +14,14 @@ export class Painting {
   texture: Texture | undefined = undefined;
   /** @internal Pixels per unit of the artwork; 0 until it is painted. */
   scale = 0;
-  /** @internal Scale of the version that is being painted. */ scaleInProgress = 0;
-  /** @internal */ wantedScale = 0;
-  /** @internal */ readonly redrawCallbacks = new Set<RedrawCallback>();
-  /** @internal */ idleSince = 0;
+  /** @internal Scale of the version that is being painted. */
+  scaleInProgress = 0;
+  /** @internal */
+  wantedScale = 0;
+  /** @internal */
+  readonly redrawCallbacks = new Set<RedrawCallback>();
+  /** @internal */
+  idleSince = 0;
 
   constructor(
     readonly key: string,

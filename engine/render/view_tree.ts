@@ -141,7 +141,9 @@ export class ViewTree {
     });
   }
 
-  /** Updates the painters to match the components. For an inactive node, they only release what they hold. */
+  /**
+   * Gives each visual component its painter. The painters of an inactive node only release what they hold.
+   */
   private updatePainters(view: NodeView) {
     const { node } = view;
     const before = view.painters;
@@ -158,7 +160,8 @@ export class ViewTree {
       if (!painter) continue;
       painters.push(painter);
       painter.isEnabled = visual.enabledInHierarchy;
-      painter.isEnabled ? painter.draw() : painter.suspend();
+      if (painter.isEnabled) painter.draw();
+      else painter.suspend();
     }
     view.painters = painters;
     view.refresh();

@@ -30,7 +30,8 @@ export class Graphics extends Visual {
   color: Color = "#4a2718";
   fillColor: Color = "#fff3dc";
   lineWidth = 4;
-  /** @internal */ readonly shapes: Shape[] = [];
+  /** @internal */
+  readonly shapes: Shape[] = [];
   private points: number[] = [];
 
   clear() {

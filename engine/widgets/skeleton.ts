@@ -44,10 +44,7 @@ export class Skeleton extends Visual {
   mix = 0.08;
   /** Whether a hit may make the figure all white for a moment. */
   flashes = true;
-  /**
-   * Called at the end of an animation and after every cycle of a loop, but not once another animation has
-   * replaced it.
-   */
+  /** Called at the end of an animation, or after each cycle of a loop, until another animation replaces it. */
   onComplete: ((playing: PlayingAnimation) => void) | undefined = undefined;
   /** Called with the events of an animation. */
   onEvent: ((name: string, playing: PlayingAnimation) => void) | undefined = undefined;
@@ -56,7 +53,8 @@ export class Skeleton extends Visual {
    * sync.
    */
   clock = (++skeletonCount * 0.77) % 3;
-  /** @internal */ readonly tracks: (PlayingAnimation | undefined)[] = [];
+  /** @internal */
+  readonly tracks: (PlayingAnimation | undefined)[] = [];
 
   /** Seconds since the last step of the animations. */
   private secondsSinceStep = 0;

@@ -163,7 +163,7 @@ export class FriendsMgrClass {
     return { ...user, reason, applyTime: Number(applyTime) };
   }
 
-  // Lists
+  // Loading the lists
 
   /**
    * Loads the friends, unless they are already loading. Loading starts over whenever a friend is added, so

@@ -50,7 +50,7 @@ export function restoreAccount() {
   return Frame.SNSLoginCode;
 }
 
-/** Stores an account given as "id", or as "platform:id" to play as on another platform. */
+/** Stores an account given as "id" or "platform:id". The platform has no effect. */
 export function storeAccount(text: string) {
   const [, platform, id] = /^(?:([^:]*):)?(.*)$/.exec(text) ?? [];
   SystemInfo.loginTestPlatform = platform;

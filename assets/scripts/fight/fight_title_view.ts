@@ -74,7 +74,7 @@ export class FightTitleView extends BaseComponent {
 
 /** Seconds between two updates of the time. */
 const UPDATE_SECONDS = 0.1;
-/** Duration of a stage without a time limit, in milliseconds. The table has -1 second. */
+/** Duration of a stage without a time limit: -1 second in the table, here in milliseconds. */
 const NO_DURATION = -1000;
 
 /** Fills the HUD for one kind of fight. */

@@ -48,7 +48,7 @@ const equipKinds = {
   },
 };
 
-/** Lists all weapons or all pieces of armor with their bonuses, and lets the player choose one to wear. */
+/** Lists all weapons or all pieces of armor with their bonuses. The player wears or upgrades them here. */
 @component("personal_equip_window")
 export class PersonalEquipWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/personal/equip/personal_equip_window";

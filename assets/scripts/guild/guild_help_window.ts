@@ -7,7 +7,7 @@ const DEFAULT_TITLE_TEXT = "i18n_281";
 
 interface Help {
   title?: string;
-  /** Name of the rows in `HelpConfigData`. */
+  /** Topic in `HelpConfigData`. */
   name: string;
 }
 

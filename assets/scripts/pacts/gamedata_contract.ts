@@ -23,10 +23,7 @@ export enum AutoTaskStatus {
   Finish = 2,
 }
 
-/**
- * An attribute at which auto-sign stops. Auto-sign signs a page again and again until it has a wanted
- * attribute.
- */
+/** An attribute that the player can tick in the settings of auto-sign. */
 export interface AutoAttr {
   /** Index of the row in the settings window. */
   idx: number;
@@ -34,8 +31,12 @@ export interface AutoAttr {
   attr: string;
 }
 
+/**
+ * What auto-sign looks for. It signs a page again and again until an attribute has the wanted grade or a
+ * better one and, if any attributes are ticked in `attrs`, is one of those.
+ */
 export interface AutoRefineCfg {
-  /** Auto-sign stops at an attribute of this grade or a better one. 0 if no grade is set. */
+  /** Wanted grade; 0 if none is set. */
   qualityId: number;
   attrs: AutoAttr[];
 }

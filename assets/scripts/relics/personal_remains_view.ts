@@ -161,7 +161,7 @@ export class PersonalRemainsView extends GameView {
     this.bonus.y += COUNTDOWN_GAP_SHIFT;
   }
 
-  /** Seconds until the type of the next relic unlocks. */
+  /** Seconds until the next relic can be found, because its type is still locked; 0 if it isn't. */
   private get secondsToWait() {
     return PersonalRemains.isOpen() ? PersonalRemains.getLeftOpenTime() : 0;
   }

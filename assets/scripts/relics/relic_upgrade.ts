@@ -1,7 +1,6 @@
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRemains } from "./gamedata_remains";
 
-/** Maximum number of levels per tap, if there is enough material. */
 const MAX_LEVELS_PER_TAP = 10;
 
 /**

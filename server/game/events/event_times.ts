@@ -48,9 +48,8 @@ export const getCurrentEdition = (record: GamePlayer, row: Row) =>
   getEventEdition(row, getEventState(record, row));
 
 /**
- * Whether the start of a player's run lies in the future, by less than a day. This happens when the server's
- * clock is set back. The player then stays in that run, because the rewards of the previous one were already
- * paid.
+ * Whether the server's clock was set back, by less than a day, to before the start of the player's run. The
+ * player stays in that run, because the rewards of the previous one were already paid.
  */
 export const isAheadOfClock = (start: number) =>
   start > getNowInSeconds() && isSameRun(start, getNowInSeconds());

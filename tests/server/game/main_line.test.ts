@@ -88,8 +88,8 @@ it("accepts only possible numbers of coins, kills, fights and stages", () => {
   const { record } = player;
   const seed = record.RandomSeed;
   fight(player, true, { kills: 1000, coins: 1e12 });
-  // At most 190 coins per second count, which is what a boss brings at this stage. The first report counts as
-  // five seconds, and the next one as the ten seconds since then.
+  // Each second pays at most 190 coins, a boss's reward at this stage. The first report covers five seconds,
+  // and the next one the ten seconds since then.
   expect(record.BagManager.get(11011002)?.Count).toBe(5 * 190);
   expect(record.GameSimpleTaskManager.get(51001002)?.count).toBe(2);
   expect(record.RandomSeed).not.toBe(seed);

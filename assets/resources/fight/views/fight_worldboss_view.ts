@@ -10,7 +10,7 @@ import playerItem, { ROW_SIZE } from "#prefab/hall/worldboss/worldboss_rank_list
 const FIGHT_HEIGHT = 478;
 const BOARD_HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 
-/** Distance from the panel's upper edge to the ranking around the player. */
+/** Distance from the panel's upper edge to the three rows with the player's neighbors in the ranking. */
 const RANKING_TOP = 24;
 /** Distance from the panel's upper edge to the player's team, which is below the ranking. */
 const TEAM_TOP = RANKING_TOP + 3 * (ROW_SIZE.height + 6) + 10;

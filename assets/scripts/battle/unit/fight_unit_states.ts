@@ -33,7 +33,7 @@ const MIN_DURATION_SHARE = 0.3;
 class FlagReferences {
   private readonly counts = new Map<number, number>();
 
-  /** Counts one more state for a flag. Returns whether it is the first; undefined if there are too many. */
+  /** Adds one state to a flag's count. Returns whether it is the first; undefined if there are too many. */
   add(flag: number): boolean | undefined {
     const count = this.counts.get(flag) ?? 0;
     if (count >= MAX_REFERENCES) return undefined;
@@ -41,7 +41,7 @@ class FlagReferences {
     return count === 0;
   }
 
-  /** Counts one state less for a flag. Returns whether it was the last. */
+  /** Removes one state from a flag's count. Returns whether it was the last. */
   release(flag: number): boolean {
     const count = this.counts.get(flag) ?? 0;
     if (count > 0) this.counts.set(flag, count - 1);

@@ -230,8 +230,6 @@ export abstract class IMSession {
     return (await this.client.sendRequest(fields, name)).data;
   }
 
-  // Configuration
-
   async reqConfig() {
     const { userInfo, appInfo, deviceInfo = this.getDeviceInfo() } = this;
     const { config } = await this.request("ConfigReq", { userInfo, appInfo, deviceInfo });

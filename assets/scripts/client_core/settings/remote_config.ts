@@ -152,7 +152,7 @@ export class RemoteConfigAbility {
       layer = parseLayer(text);
       this.loadJson(layer, true);
     } catch (error) {
-      // Don't log the message, which quotes the text.
+      // Only log the error's name, because its message quotes the downloaded configuration.
       Log.w(this._TAG, "requestClientConfig error :", (error as Error).name);
       return done(false);
     }

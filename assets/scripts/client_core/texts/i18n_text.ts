@@ -1,8 +1,6 @@
 import "#scripts/client_core/modules/js_extents";
 
-/**
- * A key, optional values in parentheses, and an optional ":" that separates it from a following digit or key.
- */
+/** A key, optional values in parentheses, and an optional ":", which marks the key's end and is never shown. */
 export const TEXT_KEYS = /i18n_\d+(?:\([^)]*\))?:?/g;
 
 const TEXT_PARTS = /^(i18n_\d+)(?:\(([^)]*)\))?/;

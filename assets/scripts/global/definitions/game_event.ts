@@ -77,7 +77,10 @@ class GameEvents {
   SERVER_SELECT_GROUP: EventName;
   SERVER_SWITCHED: EventName;
   ServerTimeCheck: EventName;
-  /** `Code` of a server response. Not triggered for 0, which means success. */
+  /**
+   * An error code: the `Code` of a response, or one of the client's own, such as `FIGHT_NOT_TAKEN`. Never 0,
+   * which means success.
+   */
   MSG_CODE_ERROR: EventName<[code: number]>;
   GAME_DATA_ERROR: EventName<[messageId: number]>;
   CHECK_TCP_REQUEST_PARAMS_ERROR: EventName;

@@ -113,7 +113,7 @@ function getRecordText(id: number) {
   const { WorldBossMgr } = GameDataPlayer.getGamePlayer();
   if (id === DungeonTypeLampId) return formatBestDamage(DungeonListData.getLampDamageRecord());
   if (id === WorldBossId) return formatBestDamage(WorldBossMgr?.DmgRecord ?? 0);
-  return `i18n_12: ${DungeonListData.getDungeonLvById(id) ?? 1}`;
+  return `i18n_12 ${DungeonListData.getDungeonLvById(id) ?? 1}`;
 }
 
 const formatBestDamage = (damage: number) => `i18n_851:${Util.formatNumber(damage)}`;

@@ -54,7 +54,7 @@ export class DungeonResultWindow extends PopUp {
     AudioHelper.playEffect(Const.Music.Complete);
     GF.setTexture(this.image, `${Const.DungeonPath}dungeon_icon_${id}`);
     this.nameLabel.text = ConfigLoad.DungeonListData.getOne(id)?.ZoneName ?? "";
-    this.levelLabel.text = `i18n_12: ${lv}`;
+    this.levelLabel.text = `i18n_12 ${lv}`;
     this.sweeps.active = Boolean(isSweep);
     this.sweepsLabel.text = I18N.getCfgString("i18n_333").replace("N", `${sweepCount}`);
     this.moreLabel.text = dest ?? this.defaultText;

@@ -52,7 +52,7 @@ export class DungeonSweepWindow extends PopUp {
     const { Id, Level, config } = offer;
     GF.setTexture(this.image, `${Const.DungeonPath}dungeon_icon_${Id}`);
     this.nameLabel.text = config.getOne(Id)?.ZoneName ?? "";
-    this.levelLabel.text = `i18n_12: ${Level}`;
+    this.levelLabel.text = `i18n_12 ${Level}`;
     this.setCount(offer.maxCount);
   }
 

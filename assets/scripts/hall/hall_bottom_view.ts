@@ -104,8 +104,15 @@ export class HallBottomView extends BaseComponent {
   }
 
   @ccg(toggles.map((node, tab) => ({ node, customEventData: tab })))
-  onClickBottom(_touch: unknown, tab: number, options?: HallTabOptions) {
-    const isChanged = this.selectIdx === tab ? this.closeTab() : this.openTab(tab, options);
+  onClickBottom(_touch: unknown, tab: number) {
+    this.toggleTab(tab);
+  }
+
+  /** Opens a tab's page, or closes it if it is open. */
+  private toggleTab(tab: number, options?: HallTabOptions) {
+    let isChanged = true;
+    if (this.selectIdx === tab) this.closeTab();
+    else isChanged = this.openTab(tab, options);
     // Set all toggles, because a tap switches its toggle even if no page opens.
     this.toggles.forEach((toggle, i) => {
       toggle.setQuietly(i === this.selectIdx);
@@ -117,6 +124,7 @@ export class HallBottomView extends BaseComponent {
     if (options?.event) Notifier.trigger(options.event, options.eventParam);
   }
 
+  /** Opens a tab's page. Returns false if the tab is locked. */
   private openTab(tab: number, options?: HallTabOptions) {
     const { page, lock } = tabs[tab];
     if (isLocked(tabs[tab])) {
@@ -136,11 +144,10 @@ export class HallBottomView extends BaseComponent {
     this.selectIdx = null;
     // Hide all pages, because the previous one stays open while the next is loading.
     for (const { page } of tabs) GameViewFactory.hideView(page);
-    return true;
   }
 
   private closeIfOpen(tab: number, options?: HallTabOptions) {
-    if (this.selectIdx === tab) this.onClickBottom(undefined, tab, options);
+    if (this.selectIdx === tab) this.toggleTab(tab, options);
   }
 
   // Requests from the rest of the game
@@ -150,7 +157,7 @@ export class HallBottomView extends BaseComponent {
     this.scheduleOnce(() => {
       if (options.close) this.closeIfOpen(tab, options);
       // Check again, because another request may have opened the tab in the meantime.
-      else if (!this.staysOnOpenTab(tab, options)) this.onClickBottom(undefined, tab, options);
+      else if (!this.staysOnOpenTab(tab, options)) this.toggleTab(tab, options);
     });
   }
 

@@ -45,18 +45,22 @@ export class GuildGvgRewardWindow extends BaseWindow {
 
   override onShow() {
     this.guildToggle.setQuietly(true);
-    this.onClickTab(undefined, Tab.Guild);
+    this.showTab(Tab.Guild);
   }
 
   @ccg(tabs)
   onClickTab(_event: unknown, tab: Tab) {
+    this.showTab(tab);
+  }
+
+  private showTab(tab: Tab) {
     if (tab === this.showIndex) return;
     this.showIndex = tab;
     const isGuild = tab === Tab.Guild;
     this.guildHeader.active = isGuild;
     this.title.active = isGuild;
     this.personalHeader.active = !isGuild;
-    if (isGuild) this.onClickArrow(undefined, 0);
+    if (isGuild) this.showWar(this.warIdx);
     else this.showPersonal();
   }
 
@@ -65,9 +69,13 @@ export class GuildGvgRewardWindow extends BaseWindow {
     { node: "bg.bg.guild.add", customEventData: 1 },
   ])
   onClickArrow(_event: unknown, step: number) {
+    this.showWar(this.warIdx + step);
+  }
+
+  private showWar(index: number) {
     const table = ConfigLoad.GVGAwardConfigData;
     const max = table.getWarCount() - 1;
-    this.warIdx = Math.max(0, Math.min(max, this.warIdx + step));
+    this.warIdx = Math.max(0, Math.min(max, index));
     this.subArrow.active = this.warIdx > 0;
     this.addArrow.active = this.warIdx < max;
     this.warLabel.text = `i18n_12382(${this.warIdx + 1})`;

@@ -36,7 +36,11 @@ function parseColumns(columnList: string): [table: string, column: string][] {
 
 function findDuplicates(names: unknown[]) {
   const seen = new Set();
-  return names.filter((name) => seen.has(name) || !seen.add(name));
+  return names.filter((name) => {
+    const isDuplicate = seen.has(name);
+    seen.add(name);
+    return isDuplicate;
+  });
 }
 
 /** Describes where a fault is: table, row and column. */

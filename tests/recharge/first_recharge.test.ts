@@ -131,7 +131,9 @@ it("leads from the first tier to the pack after the last one", async () => {
 
   await buy(SECOND_TIER_ID);
   await buy(THIRD_TIER_ID);
-  expect(Tiers.showPopup(), "no popup for a bought offer").toBe(false);
+  Tiers.showPopup();
+  const openWindows = ViewFactory.findView("first_multi_recharge_window");
+  expect(openWindows, "no popup for a bought offer").toEqual([]);
   for (const tier of record.ActivityManager.MultiRechargeMgr.MultiRechargeItems.values())
     tier.UnLockTime -= 2 * TIME_ONE_DAY_SEC;
   services.service.settleOnlinePlayers();

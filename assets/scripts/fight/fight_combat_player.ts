@@ -322,23 +322,26 @@ export class FightCombatPlayer extends FightFieldPlayer {
     const isOther = unit._corp_id > CorpType.Self;
     switch (this.getCurrentType()) {
       case AppConst.DungeonTypeCoin:
-        return isOther && Notifier.trigger(FightEventType.COIN_BOSS_HP_CHANGE, health);
+        if (isOther) Notifier.trigger(FightEventType.COIN_BOSS_HP_CHANGE, health);
+        break;
       case AppConst.DungeonTypeLamp:
-        return isOther && Notifier.trigger(FightEventType.LAMP_BOSS_HP_CHANGE, { ...health, fightLv });
+        if (isOther) Notifier.trigger(FightEventType.LAMP_BOSS_HP_CHANGE, { ...health, fightLv });
+        break;
       case AppConst.TournamentType:
-        return !isOther && Notifier.trigger(FightEventType.TOURNAMENT_HP_CHANGE, health);
+        if (!isOther) Notifier.trigger(FightEventType.TOURNAMENT_HP_CHANGE, health);
+        break;
       case AppConst.ArenaPVPType:
       case AppConst.GuildGVGType:
       case AppConst.FarmStealType:
       case AppConst.DomainFight:
-        return Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { teamId: unit._corp_id - 1, ...health });
+        Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { teamId: unit._corp_id - 1, ...health });
+        break;
       case AppConst.WestJourney:
       case AppConst.MountType:
-        return Notifier.trigger(FightEventType.WEST_JOURNEY_HP_CHANGE, { id: unit._unit_sid, ...health });
+        Notifier.trigger(FightEventType.WEST_JOURNEY_HP_CHANGE, { id: unit._unit_sid, ...health });
+        break;
       case AppConst.WorldBossType:
-        return isOther && Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { ...health, fightLv });
-      default:
-        return undefined;
+        if (isOther) Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { ...health, fightLv });
     }
   }
 }

@@ -252,7 +252,7 @@ export class gamedata_first_multi_recharge {
 
   /** Opens the window, unless all tiers have been bought since it was queued. */
   static showPopup() {
-    return Tiers.canOffer() && Tiers.popWindow();
+    if (Tiers.canOffer()) Tiers.popWindow();
   }
 
   static collectWindow() {

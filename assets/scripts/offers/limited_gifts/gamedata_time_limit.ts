@@ -190,7 +190,7 @@ export default class gamedata_time_limit {
   /** Runs when no other window is open. By that time, a rebuild of the list may have cleared `newIndexes`. */
   private static presentNewOffers() {
     Gifts.newIndexes = Gifts.offers.flatMap(({ ID }, index) => (Gifts.unannounced.has(ID) ? index : []));
-    return Gifts.hasNewOffers() && Gifts.popWindow();
+    if (Gifts.hasNewOffers()) Gifts.popWindow();
   }
 
   private static groupOffers() {

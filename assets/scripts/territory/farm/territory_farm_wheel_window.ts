@@ -128,7 +128,10 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     const { CropUid, CropId } = this.cropInfo;
     const owner = this.owner.PlayerUid;
     const response = await GameDataFarm.watering(owner, CropUid, GameDataFarm.farmTypeCheck(owner), CropId);
-    if (!this.isShow) return response && showSpinRewards();
+    if (!this.isShow) {
+      if (response) showSpinRewards();
+      return;
+    }
     if (response) return this.spin();
     this.isShowReward = false;
     void this.refreshCrop();

@@ -11,7 +11,6 @@ import { StateEnum } from "#scripts/client_core/modules/enums";
 import { Log } from "#scripts/client_core/reports/log";
 import { openEmptyScene, play } from "./test_scene";
 
-const { On, Off } = StateEnum;
 const names = ["hall", "boss", "coin", "coin_1"];
 const sounds = Object.fromEntries(names.map((name) => [`sounds/${name}`, `${name}.mp3`]));
 
@@ -72,12 +71,16 @@ describe("music", () => {
 
   it("remembers the clip while music is off, until the player turns it on again", async () => {
     audio.updateMusicSetting();
-    expect([audio.musicState, audio.getMusicSetting(), stored.get("sound")]).toEqual([Off, Off, "0"]);
+    expect([audio.musicState, audio.getMusicSetting(), stored.get("sound")]).toEqual([
+      StateEnum.Off,
+      StateEnum.Off,
+      "0",
+    ]);
     audio.playMusic("sounds/hall");
     audio.resumeMusic();
     await play(0.1);
     expect(events).toEqual([]);
-    audio.updateMusicSetting(On);
+    audio.updateMusicSetting(StateEnum.On);
     audio.resumeMusic(0.5);
     await play(0.1);
     expect(events).toEqual(["hall loops"]);
@@ -129,7 +132,7 @@ describe("effects", () => {
     await play(0.15);
     expect([events, stored.get("effect")]).toEqual([["boss!"], "0"]);
     audio.updateEffSetting();
-    expect(audio.getEffSetting()).toBe(On);
+    expect(audio.getEffSetting()).toBe(StateEnum.On);
   });
 
   it("that can't be loaded are requested again the next time", async () => {

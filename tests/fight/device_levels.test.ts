@@ -10,8 +10,6 @@ import "#scripts/fight/fight_debug_list";
 import { GlobalData } from "#scripts/fight/global_data";
 import { AppConst } from "#scripts/protocol/app_const";
 
-const { Default, Low, Mid, High } = FightEffectLevel;
-
 const setLevel = (level: number) => {
   core.Device.testBenchMarkLevel = level;
   FDAdapter.updateLevel();
@@ -25,13 +23,13 @@ const runFrames = (seconds: number) => {
 
 beforeEach(() => {
   GlobalData.FightCamera = {} as Camera;
-  setLevel(High);
+  setLevel(FightEffectLevel.High);
 });
 
 afterEach(() => {
   GlobalData.FightCamera = undefined;
   currentFight.type = undefined;
-  FDAdapter.autoLevel = Default;
+  FDAdapter.autoLevel = FightEffectLevel.Default;
   setLevel(-1);
 });
 
@@ -41,10 +39,10 @@ it("shows fewer effects while frames are slow, and more again step by step", () 
     return [FDAdapter.autoLevel, ...read()];
   });
   expect(levels).toEqual([
-    [Low, 1, 4],
-    [Mid, 2, 4],
-    [Default, 4, 4],
-    [Mid, 2, 4],
+    [FightEffectLevel.Low, 1, 4],
+    [FightEffectLevel.Mid, 2, 4],
+    [FightEffectLevel.Default, 4, 4],
+    [FightEffectLevel.Mid, 2, 4],
   ]);
 });
 

@@ -22,7 +22,7 @@ const BOSS_STAGE = 220101015;
 const ARENA = 380101001;
 const GLOOP = 19010001;
 const HELPER = 19010002;
-const { Win, Lose, Break } = AppConst.EndReason;
+const { EndReason } = AppConst;
 
 publishTables();
 
@@ -160,12 +160,12 @@ describe("the next stage", () => {
   const prepare = () => player.onPrepareFight(1, field as unknown as FightField, MAIN);
 
   it.each([
-    ["a win", [1, MAIN, MAIN + 1, undefined], Win, ["Move"], 0],
-    ["a win before a boss", [1, BEFORE_BOSS, BOSS_STAGE, undefined], Win, ["Move"], 1],
-    ["a defeat", [2, MAIN, MAIN, undefined], Lose, ["Clear"], 0],
-    ["a defeat by a boss", [2, BOSS_STAGE, BEFORE_BOSS, undefined], Lose, [], 1],
-    ["a break", [2, MAIN, MAIN, Break], Break, ["Clear"], 0],
-    ["a break in a boss fight", [2, BOSS_STAGE, BOSS_STAGE, Break], Break, [], 1],
+    ["a win", [1, MAIN, MAIN + 1, undefined], EndReason.Win, ["Move"], 0],
+    ["a win before a boss", [1, BEFORE_BOSS, BOSS_STAGE, undefined], EndReason.Win, ["Move"], 1],
+    ["a defeat", [2, MAIN, MAIN, undefined], EndReason.Lose, ["Clear"], 0],
+    ["a defeat by a boss", [2, BOSS_STAGE, BEFORE_BOSS, undefined], EndReason.Lose, [], 1],
+    ["a break", [2, MAIN, MAIN, EndReason.Break], EndReason.Break, ["Clear"], 0],
+    ["a break in a boss fight", [2, BOSS_STAGE, BOSS_STAGE, EndReason.Break], EndReason.Break, [], 1],
   ] as const)(
     "begins after %s, but only once the field is cleared if a boss is involved",
     (_, [winner, from, to, reason], told, shown, wait) => {

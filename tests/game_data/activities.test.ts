@@ -13,7 +13,6 @@ import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { clock, player, publishTables, resetPlayer, tables } from "./feature_managers";
 
-const { notstart, running, looprest, ended, none } = ActivityTimeState;
 const getTimestamp = (text: string) => ServerTime.getTimeStampByDate(text);
 const START_TIME = "2026-12-23 10:00:00";
 const row = { ID: 999, ActType: "test", BeginTime: START_TIME, RunTime: 60, RestTime: 30, TimeType: 2 };
@@ -31,17 +30,17 @@ beforeEach(() => {
 
 describe("the state of an activity", () => {
   it.each([
-    [ActTimeType.BEGIN_END, -1, notstart, 1, 0, "00:00:01"],
-    [ActTimeType.BEGIN_END, 0, running, 3600, 0, "01:00:00"],
-    [ActTimeType.BEGIN_END, 3600, running, 0, 0, "00:00:00"],
-    [ActTimeType.BEGIN_END, 3601, ended, 1, 0, "00:00:01"],
-    [ActTimeType.BEGIN_DURATION_LOOP, -1, notstart, 1, 0, "00:00:01"],
-    [ActTimeType.BEGIN_DURATION_LOOP, 0, running, 3600, 0, "01:00:00"],
-    [ActTimeType.BEGIN_DURATION_LOOP, 3600, looprest, 1800, 1, "00:30:00"],
-    [ActTimeType.BEGIN_DURATION_LOOP, 5400, looprest, 0, 1, "00:00:00"],
-    [ActTimeType.BEGIN_DURATION_LOOP, 5401, running, 3599, 2, "00:59:59"],
-    [ActTimeType.NONE, 0, running, 999999999999, 0, ""],
-    [77, 0, none, -getTimestamp(START_TIME), 0, expect.any(String)],
+    [ActTimeType.BEGIN_END, -1, ActivityTimeState.notstart, 1, 0, "00:00:01"],
+    [ActTimeType.BEGIN_END, 0, ActivityTimeState.running, 3600, 0, "01:00:00"],
+    [ActTimeType.BEGIN_END, 3600, ActivityTimeState.running, 0, 0, "00:00:00"],
+    [ActTimeType.BEGIN_END, 3601, ActivityTimeState.ended, 1, 0, "00:00:01"],
+    [ActTimeType.BEGIN_DURATION_LOOP, -1, ActivityTimeState.notstart, 1, 0, "00:00:01"],
+    [ActTimeType.BEGIN_DURATION_LOOP, 0, ActivityTimeState.running, 3600, 0, "01:00:00"],
+    [ActTimeType.BEGIN_DURATION_LOOP, 3600, ActivityTimeState.looprest, 1800, 1, "00:30:00"],
+    [ActTimeType.BEGIN_DURATION_LOOP, 5400, ActivityTimeState.looprest, 0, 1, "00:00:00"],
+    [ActTimeType.BEGIN_DURATION_LOOP, 5401, ActivityTimeState.running, 3599, 2, "00:59:59"],
+    [ActTimeType.NONE, 0, ActivityTimeState.running, 999999999999, 0, ""],
+    [77, 0, ActivityTimeState.none, -getTimestamp(START_TIME), 0, expect.any(String)],
   ])("of kind %i, %i s after the start", (TimeType, seconds, state, leftTime, loopNum, leftTimeStr) => {
     expect(GetTimeCmpInfoWithCfg({ ...row, TimeType }, getTimestamp(START_TIME) + seconds)).toMatchObject({
       state,
@@ -53,7 +52,7 @@ describe("the state of an activity", () => {
 
   it("is none for a loop without a length", () => {
     const still = { ...row, TimeType: ActTimeType.BEGIN_DURATION_LOOP, RunTime: 0, RestTime: 0 };
-    expect(GetTimeCmpInfoWithCfg(still, getTimestamp(START_TIME) + 5).state).toBe(none);
+    expect(GetTimeCmpInfoWithCfg(still, getTimestamp(START_TIME) + 5).state).toBe(ActivityTimeState.none);
   });
 
   it("counts the day of registration as a new player's first day, and ends at midnight", () => {

@@ -8,7 +8,6 @@ import { PrivilegeCardStatus } from "#scripts/global/definitions/game_enums";
 import Card from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import { openGame } from "../support/open_game";
 
-const { canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
 const NOW = 1_800_000_000;
 
 beforeAll(async () => void (await openGame()), 60_000);
@@ -19,12 +18,12 @@ afterEach(() => {
 
 describe("the card for gloop draws", () => {
   it.each([
-    ["can be bought", true, undefined, canBuy],
-    ["was never bought", false, undefined, soldOut],
-    ["has its first tickets ready", false, [0, 3], canTake],
-    ["has tickets ready again", false, [NOW - 1, 1], canTake],
-    ["waits for tomorrow", false, [NOW, 1], hasTaken],
-    ["is paid out", false, [NOW - 1, 0], soldOut],
+    ["can be bought", true, undefined, PrivilegeCardStatus.canBuy],
+    ["was never bought", false, undefined, PrivilegeCardStatus.soldOut],
+    ["has its first tickets ready", false, [0, 3], PrivilegeCardStatus.canTake],
+    ["has tickets ready again", false, [NOW - 1, 1], PrivilegeCardStatus.canTake],
+    ["waits for tomorrow", false, [NOW, 1], PrivilegeCardStatus.hasTaken],
+    ["is paid out", false, [NOW - 1, 0], PrivilegeCardStatus.soldOut],
   ] as const)("%s", (_name, isOnSale, ticketCount, status) => {
     const player = new GameEntity.GamePlayer();
     if (ticketCount) {
@@ -39,7 +38,7 @@ describe("the card for gloop draws", () => {
     vi.spyOn(ServerTime, "getServerTime").mockReturnValue(NOW);
     expect([Card.getDrawRolePrivilegeCardStatus(4), Card.canShowEntrance()]).toEqual([
       status,
-      status !== soldOut,
+      status !== PrivilegeCardStatus.soldOut,
     ]);
     SystemInfo.drawRolePrivilegeOpen = 0;
     expect(Card.canShowEntrance()).toBe(false);

@@ -32,7 +32,7 @@ const FIRST_TIER_ID = "H5_P20551_SC01_6";
 const SECOND_TIER_ID = "H5_P20551_SC01_30";
 const THIRD_TIER_ID = "H5_P20551_SC01_68";
 const PACK_PRODUCT_ID = "H5_P20551_XGSC";
-const { Win, Lose } = AppConst.EndReason;
+const { EndReason } = AppConst;
 
 let game: OpenGame;
 let services: ReturnType<typeof startServices>;
@@ -185,9 +185,9 @@ it("offers a tier after the victory that unlocks it", () => {
   vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
   const queueOffer = vi.spyOn(GameDataPopWinds, "queueOffer").mockReturnValue();
   for (const [reason, ID] of [
-    [Lose, 220103105],
-    [Win, 1],
-    [Win, 220103105],
+    [EndReason.Lose, 220103105],
+    [EndReason.Win, 1],
+    [EndReason.Win, 220103105],
   ])
     Notifier.trigger(GameEventType.GAME_FIGHT_END, reason as never, { ID } as never);
   expect(queueOffer).toHaveBeenCalledExactlyOnceWith(Tiers.showPopup);
@@ -222,25 +222,27 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
     return sendTcp.mock.calls.filter(([message]) => message === ClientProtocols.FirstRechargePatFace).length;
   };
   const stage = { ID: 1, Type: AppConst.MainFieldType, BossFieldID: 0 };
-  expect(countHints(Win, stage)).toBe(1);
+  expect(countHints(EndReason.Win, stage)).toBe(1);
   const pack = await game.findWindow<BaseWindow & { node: Node }>("first_recharge_window");
   expect(getTextAt(pack, "window.listPrice.price:lab"), "list price next to $0.99").toBe("$1.49");
   packRecord.PatFaceFirstPop = 1;
-  expect([countHints(Win, stage), countHints(Lose, stage), countHints(Lose, { ...stage, Type: 9 })]).toEqual([
-    0, 1, 0,
-  ]);
+  expect([
+    countHints(EndReason.Win, stage),
+    countHints(EndReason.Lose, stage),
+    countHints(EndReason.Lose, { ...stage, Type: 9 }),
+  ]).toEqual([0, 1, 0]);
   packRecord.IconTipShowCnt = 3;
-  expect(countHints(Lose, stage)).toBe(0);
+  expect(countHints(EndReason.Lose, stage)).toBe(0);
 
   // The pack would appear again after the next fight, but the player buys it first.
   packRecord.PatFaceFirstPop = 0;
-  countHints(Win, stage);
+  countHints(EndReason.Win, stage);
   await buy(PACK_PRODUCT_ID);
   await close("reward_show_window");
   await game.play(2);
   expect([isOpen("first_recharge_window"), GameDataRole.newGloop > 0]).toEqual([false, true]);
   packRecord.IconTipShowCnt = 0;
-  expect(countHints(Lose, stage)).toBe(0);
+  expect(countHints(EndReason.Lose, stage)).toBe(0);
 });
 
 it("opens again after its window was destroyed without being closed", async () => {

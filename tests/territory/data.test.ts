@@ -17,8 +17,6 @@ import { isProtectedNow } from "#scripts/territory/territory_protection";
 import { Code } from "#server/game/request_error";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const { BBQ, Liege, Farm } = TerritorySubFuncType;
-
 let hall: OpenHall;
 
 const encodeMember = (fields: object) => {
@@ -99,7 +97,9 @@ it.each([
 
 it("knows which parts of other camps are unlocked", async () => {
   const getUnlockedParts = () =>
-    [BBQ, Liege, Farm].map((part) => TerritoryManager.isOtherSubFuncUnlock(part, 9));
+    [TerritorySubFuncType.BBQ, TerritorySubFuncType.Liege, TerritorySubFuncType.Farm].map((part) =>
+      TerritoryManager.isOtherSubFuncUnlock(part, 9),
+    );
   expect(getUnlockedParts()).toEqual([false, false, false]);
   const UnlockStatus = encodeSnapshot({ 1: 1, 2: 0 });
   await hall.server.respond("DomainQueryOther", {

@@ -16,7 +16,6 @@ import "./activity_preview_event";
 import { ActivityPreviewCellData } from "./activity_preview_entry";
 
 const TABLE = "ActivityPreviewConfigData";
-const { notstart, running, ended } = ActivityTimeState;
 
 @regSysConfig("_ActivityPreviewData")
 class PreviewSettings {
@@ -79,7 +78,7 @@ class ActivityPreviewDataClass extends ActivityData {
   getSoredActivitys() {
     const getStart = (entry: ActivityPreviewCellData) => entry.time.timeData.startTs ?? 0;
     const filterByState = (state: ActivityTimeState) => this.entries.filter((entry) => entry.state === state);
-    const current = filterByState(running).sort((a, b) => getStart(b) - getStart(a));
+    const current = filterByState(ActivityTimeState.running).sort((a, b) => getStart(b) - getStart(a));
     const filterByReward = (state: RewardStatus) =>
       current.filter((entry) => entry.getRewardState() === state);
     const getEnd = (entry: ActivityPreviewCellData) => entry.time.timeData.endTs ?? 0;
@@ -87,8 +86,8 @@ class ActivityPreviewDataClass extends ActivityData {
       ...filterByReward(RewardStatus.CanRecevie),
       ...filterByReward(RewardStatus.UnDone),
       ...filterByReward(RewardStatus.HasRecevie),
-      ...filterByState(notstart).sort((a, b) => getStart(a) - getStart(b)),
-      ...filterByState(ended).sort((a, b) => getEnd(b) - getEnd(a)),
+      ...filterByState(ActivityTimeState.notstart).sort((a, b) => getStart(a) - getStart(b)),
+      ...filterByState(ActivityTimeState.ended).sort((a, b) => getEnd(b) - getEnd(a)),
     ];
   }
 
@@ -101,7 +100,7 @@ class ActivityPreviewDataClass extends ActivityData {
   }
 
   getBannerDesc() {
-    const next = this.getSoredActivitys().find((entry) => entry.state === notstart);
+    const next = this.getSoredActivitys().find((entry) => entry.state === ActivityTimeState.notstart);
     return next ? `i18n_8001805(${next.row.Name})` : "";
   }
 

@@ -18,7 +18,6 @@ import { ServerBeginChallengeRankCell } from "./progress_champion_rank_cell";
 import { ProgressChampionTopPlayer } from "./progress_champion_top_player";
 import { ServerChallengeData } from "./server_challenge_data";
 
-const { running, notstart } = ActivityTimeState;
 /** Subtracted from the ID of a division to get the number of its image. */
 export const DIVISION_ID_OFFSET = 1000;
 
@@ -147,11 +146,11 @@ export class ProgressChampionRankWindow extends BaseWindow {
     const isFinal = ServerChallengeData.isFinalStage();
     const isOver = state === ActivityTimeState.ended;
     const isBreakOver = isOver && leftTime < 0;
-    if (state === running) this.timeText.text = isFinal ? "i18n_12796" : "i18n_12794";
-    else if (state === notstart) this.timeText.text = "i18n_12795";
+    if (state === ActivityTimeState.running) this.timeText.text = isFinal ? "i18n_12796" : "i18n_12794";
+    else if (state === ActivityTimeState.notstart) this.timeText.text = "i18n_12795";
     else this.timeText.text = isFinal || isBreakOver ? "i18n_1172" : "i18n_12795";
     this.time.text = isBreakOver ? "" : TimeUtils.getFormatTime(leftTime);
-    const hasJustEnded = this.shownState === running && isOver;
+    const hasJustEnded = this.shownState === ActivityTimeState.running && isOver;
     this.shownState = state;
     if (!hasJustEnded) return;
     Notifier.trigger(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE);

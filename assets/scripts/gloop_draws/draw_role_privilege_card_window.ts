@@ -15,8 +15,6 @@ import { setButtonImage } from "#scripts/global/widgets/button_look";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import DrawCard, { CARD_ID } from "./gamedata_draw_role_privilege_card";
 
-const { canBuy, canTake } = PrivilegeCardStatus;
-
 /** Sells the card that gives tickets for gloop draws, and lets its owner claim the daily tickets. */
 @component("draw_role_privilege_card_window")
 export default class DrawRolePrivilegeCardWindow extends PopUp {
@@ -50,24 +48,30 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
 
   @ccg("window.buyPass")
   onClickButton() {
-    if (this.card && this.status === canTake) void claimCard(this.card.type);
-    if (this.product && this.status === canBuy) GF.gamePay(this.product);
+    if (this.card && this.status === PrivilegeCardStatus.canTake) void claimCard(this.card.type);
+    if (this.product && this.status === PrivilegeCardStatus.canBuy) GF.gamePay(this.product);
   }
 
   private updateView() {
     this.status = DrawCard.getDrawRolePrivilegeCardStatus(CARD_ID);
-    this.badge.active = this.status === canTake;
-    this.button.interactable = this.status === canTake || this.status === canBuy;
-    setButtonImage(this.button, `images/kit/button_${this.status === canBuy ? "orange" : "green"}`);
+    this.badge.active = this.status === PrivilegeCardStatus.canTake;
+    this.button.interactable =
+      this.status === PrivilegeCardStatus.canTake || this.status === PrivilegeCardStatus.canBuy;
+    setButtonImage(
+      this.button,
+      `images/kit/button_${this.status === PrivilegeCardStatus.canBuy ? "orange" : "green"}`,
+    );
     this.buttonText.text = this.getButtonText();
-    this.remainingRow.active = this.status !== canBuy;
+    this.remainingRow.active = this.status !== PrivilegeCardStatus.canBuy;
     const days = this.card && DrawCard.getLeftRewardMsg(this.card);
     this.remainingLabel.text = `i18n_1183:i18n_1074(${days ?? 0})`;
   }
 
   private getButtonText() {
-    if (this.status === canTake) return "i18n_201";
-    return this.status === canBuy && this.product ? ShopData.getProductShowPrice(this.product) : "i18n_210";
+    if (this.status === PrivilegeCardStatus.canTake) return "i18n_201";
+    return this.status === PrivilegeCardStatus.canBuy && this.product
+      ? ShopData.getProductShowPrice(this.product)
+      : "i18n_210";
   }
 }
 

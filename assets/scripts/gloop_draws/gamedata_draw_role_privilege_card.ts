@@ -21,8 +21,6 @@ const UNSEEN_KEY_PREFIX = "draw_role_privilege_card_window";
 const getUnseenKey = () => UNSEEN_KEY_PREFIX + GameDataPlayer.getGamePlayer().PlayerUid;
 const isUnseen = () => Number(core.Storage.getItem(getUnseenKey(), 1)) !== 0;
 
-const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
-
 @regSysConfig("GamedataDrawRolePrivilegeCard")
 class TicketCardSettings {
   /** Whether the privilege card with draw tickets is available. */
@@ -44,24 +42,28 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
   }
 
   static getDrawRolePrivilegeCardStatus(id: number): PrivilegeCardStatus {
-    if (!SystemInfo.drawRolePrivilegeOpen) return soldOut;
+    if (!SystemInfo.drawRolePrivilegeOpen) return PrivilegeCardStatus.soldOut;
     const row = GameDataPrivilegeCards.getPrivilegeCardCfgById(id);
-    if (!row) return none;
-    if (ShopData.canBuyProduct(row.productId)) return canBuy;
+    if (!row) return PrivilegeCardStatus.none;
+    if (ShopData.canBuyProduct(row.productId)) return PrivilegeCardStatus.canBuy;
     const ownedCard = GamedataDrawRolePrivilegeCard.getPrivilegeMgr()?.get(row.type);
-    if (!ownedCard) return soldOut;
+    if (!ownedCard) return PrivilegeCardStatus.soldOut;
     const { NextGetRewardTime: nextClaimTime, LeftRewardCnt: leftCount } = ownedCard;
-    if (!nextClaimTime || (nextClaimTime < ServerTime.getServerTime() && leftCount)) return canTake;
-    return leftCount ? hasTaken : soldOut;
+    if (!nextClaimTime || (nextClaimTime < ServerTime.getServerTime() && leftCount))
+      return PrivilegeCardStatus.canTake;
+    return leftCount ? PrivilegeCardStatus.hasTaken : PrivilegeCardStatus.soldOut;
   }
 
   static canShowEntrance() {
-    return GamedataDrawRolePrivilegeCard.getDrawRolePrivilegeCardStatus(CARD_ID) !== soldOut;
+    return (
+      GamedataDrawRolePrivilegeCard.getDrawRolePrivilegeCardStatus(CARD_ID) !== PrivilegeCardStatus.soldOut
+    );
   }
 
   static isRed() {
     if (!SystemInfo.drawRolePrivilegeOpen || !draw.isOpen()) return RedDotState.None;
-    const isWaiting = GamedataDrawRolePrivilegeCard.getDrawRolePrivilegeCardStatus(CARD_ID) === canTake;
+    const isWaiting =
+      GamedataDrawRolePrivilegeCard.getDrawRolePrivilegeCardStatus(CARD_ID) === PrivilegeCardStatus.canTake;
     return isWaiting || GamedataDrawRolePrivilegeCard.checkPopWindow() ? RedDotState.Red : RedDotState.None;
   }
 

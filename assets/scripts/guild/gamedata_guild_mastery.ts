@@ -22,7 +22,6 @@ export enum GuildMasteryPointState {
 }
 
 const { Locked, Unlocked, Researching, Complete } = GuildMasteryPointState;
-const { Common, Break } = GuildMasteryType;
 
 /**
  * Data manager for Guild Tech: the stages that the player has bought in the two trees, and the nodes that are
@@ -30,9 +29,15 @@ const { Common, Break } = GuildMasteryType;
  */
 class GuildScience {
   /** Item that pays for the stages, by tree. */
-  readonly CostItem: Readonly<Record<number, number>> = { [Common]: GUILD_COIN_ID, [Break]: GUILD_COIN_ID };
+  readonly CostItem: Readonly<Record<number, number>> = {
+    [GuildMasteryType.Common]: GUILD_COIN_ID,
+    [GuildMasteryType.Break]: GUILD_COIN_ID,
+  };
   /** Selected node, by tree. It stays selected when the screen is closed. 0 before the first selection. */
-  readonly selectMasteryPointId: Record<number, number> = { [Common]: 0, [Break]: 0 };
+  readonly selectMasteryPointId: Record<number, number> = {
+    [GuildMasteryType.Common]: 0,
+    [GuildMasteryType.Break]: 0,
+  };
 
   init() {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
@@ -110,7 +115,9 @@ class GuildScience {
   /** Whether the player can pay for a stage of this tree, and the tree is unlocked. */
   isMasteryTypeRed(kind: number) {
     const isOpen =
-      kind === Break ? this.getTechnoBreakState() : SystemLock.isUnlock(SystemTargetType.GUILD_SCIENE);
+      kind === GuildMasteryType.Break
+        ? this.getTechnoBreakState()
+        : SystemLock.isUnlock(SystemTargetType.GUILD_SCIENE);
     return (
       isOpen &&
       this.getLayers(kind)
@@ -120,7 +127,7 @@ class GuildScience {
   }
 
   isMasteryPointRed(id: number) {
-    const { Type = Common, Costs = 0 } = this.table.getOne(id) ?? {};
+    const { Type = GuildMasteryType.Common, Costs = 0 } = this.table.getOne(id) ?? {};
     return this.getStrengthenItemCount(Type) >= Costs && this.isUnlockedOrResearching(id);
   }
 }

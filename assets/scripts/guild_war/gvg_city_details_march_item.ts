@@ -7,11 +7,10 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type CityMarch, GVGCityMarchType } from "./gvg_city_data";
 
-const { Attack, Defend, Fighting } = GVGCityMarchType;
 const TITLES: Record<GVGCityMarchType, { text: string; color: string }> = {
-  [Attack]: { text: "i18n_9916", color: "#ff5e4d" },
-  [Defend]: { text: "i18n_9917", color: "#6bff7c" },
-  [Fighting]: { text: "i18n_12403", color: "#fdd132" },
+  [GVGCityMarchType.Attack]: { text: "i18n_9916", color: "#ff5e4d" },
+  [GVGCityMarchType.Defend]: { text: "i18n_9917", color: "#6bff7c" },
+  [GVGCityMarchType.Fighting]: { text: "i18n_12403", color: "#fdd132" },
 };
 
 interface MarchSection {
@@ -39,7 +38,7 @@ export class GvgCityDetailsMarchItem extends BaseComponent {
     const { text, color } = TITLES[section.type];
     this.title.text = text;
     this.title.color = color;
-    const isFight = section.type === Fighting;
+    const isFight = section.type === GVGCityMarchType.Fighting;
     this.list.setCellItemPrefab(isFight ? this.fightCell : this.playerCell);
     if (isFight) this.list.spacing = 0;
     this.scheduleOnce(this.refresh);

@@ -19,7 +19,6 @@ import { gvg_player_data } from "./gvg_player_data";
 /** Seconds until changes are shown, so that several are drawn together. */
 const REDRAW_DELAY_SECONDS = 0.1;
 const TOGGLES_PATH = "bg.TOP.togglebg.toggleContainer";
-const { Attack, Defend, Fighting } = GVGCityMarchType;
 
 interface MarchListParam {
   cityId: number;
@@ -43,7 +42,7 @@ export class GvgCityMarchWindow extends BaseWindow {
   declare marchCell: Prefab;
   declare fightCell: Prefab;
   private city: gvg_city_data | undefined = undefined;
-  private shownType = Attack;
+  private shownType = GVGCityMarchType.Attack;
   private marches: CityMarch[][] | undefined = undefined;
 
   override onLoad() {
@@ -62,7 +61,7 @@ export class GvgCityMarchWindow extends BaseWindow {
   }
 
   @ccg(
-    [Attack, Defend, Fighting].map((type) => ({
+    [GVGCityMarchType.Attack, GVGCityMarchType.Defend, GVGCityMarchType.Fighting].map((type) => ({
       node: `${TOGGLES_PATH}.toggle${type}`,
       customEventData: type,
     })),
@@ -79,7 +78,7 @@ export class GvgCityMarchWindow extends BaseWindow {
   private showTab(type: GVGCityMarchType, keepsScrollPosition = false) {
     this.shownType = type;
     this.marches ??= this.city?.getCityMarchs() ?? [];
-    this.list.setCellItemPrefab(type === Fighting ? this.fightCell : this.marchCell);
+    this.list.setCellItemPrefab(type === GVGCityMarchType.Fighting ? this.fightCell : this.marchCell);
     const marches = this.marches[type] ?? [];
     this.list.createCellListByData(marches, keepsScrollPosition);
     this.nobody.active = marches.length === 0;

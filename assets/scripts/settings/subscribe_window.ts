@@ -12,24 +12,21 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 
 const SECTIONS_PATH = "windowNode.ScrollView.view.content.Layout";
 
-const { settle, mining, research, arena, guild, meatFinish, farm1, farm2 } = SubscribeIds;
-const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
-
 /**
  * Notifications by the path of the button that switches them. If there are several, the button shows the
  * state of the first one.
  */
 const idsByButton: Record<string, number[]> = {
-  "settle_down.btn_settle": [settle],
-  "mining.btn_mining": [mining],
-  "mining.btn_research": [research],
-  "arena.btn_arena": [arena],
-  "camp.btn_meat1": [meatRob1, meatRob2, meatRob3],
-  "camp.btn_meat2": [meatFinish],
-  "camp.btn_team": [team1, team2, team3],
-  "farm.btn_farm1": [farm1],
-  "farm.btn_farm2": [farm2],
-  "guild.btn_guild": [guild],
+  "settle_down.btn_settle": [SubscribeIds.settle],
+  "mining.btn_mining": [SubscribeIds.mining],
+  "mining.btn_research": [SubscribeIds.research],
+  "arena.btn_arena": [SubscribeIds.arena],
+  "camp.btn_meat1": [SubscribeIds.meatRob1, SubscribeIds.meatRob2, SubscribeIds.meatRob3],
+  "camp.btn_meat2": [SubscribeIds.meatFinish],
+  "camp.btn_team": [SubscribeIds.team1, SubscribeIds.team2, SubscribeIds.team3],
+  "farm.btn_farm1": [SubscribeIds.farm1],
+  "farm.btn_farm2": [SubscribeIds.farm2],
+  "guild.btn_guild": [SubscribeIds.guild],
 };
 
 /** Lets the player choose the game's notifications. */
@@ -55,7 +52,7 @@ export class SubscribeWindow extends BaseWindow {
 
   override onShow({ jumpData }: { jumpData?: unknown } = {}) {
     this.showStates();
-    const [guildId] = GameDataSubscribe.adKey([guild]);
+    const [guildId] = GameDataSubscribe.adKey([SubscribeIds.guild]);
     this.scrollView.scrollToFraction({ y: Number(jumpData) === guildId ? 1 : 0 });
   }
 

@@ -29,8 +29,6 @@ const BOUNCE_HEIGHT = 2;
 const HOP_SECONDS = 0.08;
 const BUNDLES_PAGE = 2;
 
-const { FreeItem } = TenThousandDrawFreeItems;
-
 interface ProductPeriod {
   storeID: number | string;
   end: number;
@@ -86,7 +84,7 @@ export class TenThousandDrawShopView extends BaseView {
   }
 
   private showFreeItem() {
-    const offer = GameDataExchange.getExchangeConfig(FreeItem);
+    const offer = GameDataExchange.getExchangeConfig(TenThousandDrawFreeItems.FreeItem);
     this.freeNode.active = offer !== undefined;
     if (!offer) return;
     const isTaken = () => getClaimCount(offer.ID) > 0;

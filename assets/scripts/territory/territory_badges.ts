@@ -8,10 +8,14 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { sendRequest } from "#scripts/protocol/send_request";
 import { type OwnLand, TerritoryLands } from "./territory_lands";
 
-const { Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest } = DomainDataUpdateType;
-
 /** Changes that need the player's attention in their own camp. */
-const CHANGES_WITH_BADGE: readonly number[] = [Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest];
+const CHANGES_WITH_BADGE: readonly number[] = [
+  DomainDataUpdateType.Report,
+  DomainDataUpdateType.Tribute,
+  DomainDataUpdateType.BBQ,
+  DomainDataUpdateType.FarmEventRefresh,
+  DomainDataUpdateType.FarmCropHarvest,
+];
 /** Barbecue sizes in the order of the screen. */
 const BARBECUE_SIZES = [3, 2, 1];
 
@@ -80,9 +84,9 @@ export class TerritoryBadges extends TerritoryLands {
     // Check the state, because another crop may still need the player's attention even if this change
     // doesn't.
     if (!this.hasServerBadge) this.redCheck();
-    if (kinds.includes(Report)) this.setReportBadge(true);
-    if (kinds.includes(Tribute)) this.setTributeBadge(true);
-    if (!kinds.includes(BBQ)) return;
+    if (kinds.includes(DomainDataUpdateType.Report)) this.setReportBadge(true);
+    if (kinds.includes(DomainDataUpdateType.Tribute)) this.setTributeBadge(true);
+    if (!kinds.includes(DomainDataUpdateType.BBQ)) return;
     this.hasBbqBadge = true;
     Notifier.trigger(GameEventType.TERRITORY_BBQ_RED_UPDATE);
   }
@@ -101,7 +105,7 @@ export class TerritoryBadges extends TerritoryLands {
     this.isCheckScheduled = false;
     const { Code, Data } = await sendRequest("DomainCheckUpdate");
     if (Code) return;
-    this.reportRed = Data === Report;
+    this.reportRed = Data === DomainDataUpdateType.Report;
     this.hasServerBadge = Boolean(Data);
     Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE);
     Notifier.trigger(GameEventType.TERRITORY_SERVER_RED_UPDATE);

@@ -11,11 +11,17 @@ import type { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_lan
 import { TerritoryManager } from "./gamedata_territory";
 import { TerritoryMainWindow } from "./territory_main_window";
 
-const { BBQ, Liege, Farm, FramCrop } = TerritorySubFuncType;
 const PLOT_COMPONENT = "territory_farm_crops_land_item";
 
 const getOpenParts = () =>
-  [BBQ, Liege, Farm, FramCrop].map((part) => TerritoryManager.isSelfSubFuncUnlock(part)).join();
+  [
+    TerritorySubFuncType.BBQ,
+    TerritorySubFuncType.Liege,
+    TerritorySubFuncType.Farm,
+    TerritorySubFuncType.FramCrop,
+  ]
+    .map((part) => TerritoryManager.isSelfSubFuncUnlock(part))
+    .join();
 
 /** The player's own camp in the hall, with the tutorial's targets and the badges. */
 @component("territory_main_my_view")

@@ -37,7 +37,6 @@ const WORLD = 1;
 /** Channel whose messages stay in the chat strip for longer. */
 const GUILD = 2;
 const FARM_COMPONENT = "territory_farm_section";
-const { BBQ, Liege, FramCrop } = TerritorySubFuncType;
 
 type Land = OwnLand & OtherLand;
 
@@ -259,18 +258,18 @@ export class TerritoryMainWindow extends BaseView {
   }
 
   private showLiege() {
-    this.people.showLiege(decodeMember(this.land?.Master), this.isOpen(Liege));
+    this.people.showLiege(decodeMember(this.land?.Master), this.isOpen(TerritorySubFuncType.Liege));
   }
 
   private showBarbecues() {
     this.ownBarbecues.show(!this.isOther && TerritoryManager.isBBQUnlock());
-    this.grill.showLand(this.owner, this.isOther, this.isOpen(BBQ));
+    this.grill.showLand(this.owner, this.isOther, this.isOpen(TerritorySubFuncType.BBQ));
     Notifier.trigger(FrameEvent.TERRITORY_SHOWN_BBQ_UPDATE, this.owner);
   }
 
   private showButtons() {
     const hasBarbecue = TerritoryManager.isBBQUnlock();
-    const hasCrops = TerritoryManager.isSelfSubFuncUnlock(FramCrop);
+    const hasCrops = TerritoryManager.isSelfSubFuncUnlock(TerritorySubFuncType.FramCrop);
     this.neighborsButton.active = this.otherNeighborsButton.active = hasBarbecue;
     this.shopButton.active = hasCrops;
     this.reportButton.active = hasCrops || hasBarbecue || TerritoryManager.isLiegeUnlock();

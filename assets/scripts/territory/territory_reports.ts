@@ -19,17 +19,15 @@ interface Outcome {
   isWon: boolean;
 }
 
-const { Revolt, BBQ, Conquest } = TerritoryFight;
-
 /** Outcome for the player, by report type. */
 export const outcomesByReportType: Record<number, Outcome | undefined> = {
-  [DomainReportType.BBQRobbed]: { text: "i18n_31840001", fightType: BBQ, isWon: false },
-  [DomainReportType.BBQDefended]: { text: "i18n_31840002", fightType: BBQ, isWon: true },
-  [DomainReportType.Conquered]: { text: "i18n_31840003", fightType: Revolt, isWon: false },
-  [DomainReportType.Repelled]: { text: "i18n_31840004", fightType: Conquest, isWon: true },
-  [DomainReportType.VassalLost]: { text: "i18n_31840005", fightType: Conquest, isWon: false },
-  [DomainReportType.Rescued]: { text: "i18n_31840006", fightType: Revolt, isWon: true },
-  [DomainReportType.Released]: { text: "i18n_31840010", fightType: Revolt, isWon: true },
+  [DomainReportType.BBQRobbed]: { text: "i18n_31840001", fightType: TerritoryFight.BBQ, isWon: false },
+  [DomainReportType.BBQDefended]: { text: "i18n_31840002", fightType: TerritoryFight.BBQ, isWon: true },
+  [DomainReportType.Conquered]: { text: "i18n_31840003", fightType: TerritoryFight.Revolt, isWon: false },
+  [DomainReportType.Repelled]: { text: "i18n_31840004", fightType: TerritoryFight.Conquest, isWon: true },
+  [DomainReportType.VassalLost]: { text: "i18n_31840005", fightType: TerritoryFight.Conquest, isWon: false },
+  [DomainReportType.Rescued]: { text: "i18n_31840006", fightType: TerritoryFight.Revolt, isWon: true },
+  [DomainReportType.Released]: { text: "i18n_31840010", fightType: TerritoryFight.Revolt, isWon: true },
 };
 
 /** Reads the reports, latest first. */

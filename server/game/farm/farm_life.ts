@@ -44,8 +44,6 @@ export interface Household {
   farm: Farm;
 }
 
-const { FarmCrop, FarmSteal, FarmEventRefresh, FarmEventTake, FarmCropHarvest } = DomainDataUpdateType;
-
 /**
  * When a player's crop needs care, the odds are 1 in this number that a neighbor helps, unless the owner is
  * faster.
@@ -94,7 +92,7 @@ function getGrowthEvents(household: Household, crop: Crop): FarmEvent[] {
   const cares = crop.CropEvents.values().flatMap((event) => getCareEvents(household, crop, event, log));
   const ripe = getRipeTime(crop);
   if (!owner.player) return cares;
-  const ripeEvent = { name: `ripe ${crop.CropUid}`, at: ripe, update: FarmCropHarvest };
+  const ripeEvent = { name: `ripe ${crop.CropUid}`, at: ripe, update: DomainDataUpdateType.FarmCropHarvest };
   return [...cares, { ...ripeEvent, apply: () => log(FarmLog.Ripe, ripe) }];
 }
 
@@ -111,19 +109,26 @@ function getCareEvents(household: Household, crop: Crop, event: CropEvent, log: 
       event.State = CareState.Done;
       if (helper && helper.id !== household.owner.id) log(FarmLog.CaredByOther, at, EventId, helper);
     };
-    return [{ name: `done ${name}`, at, update: FarmCrop, isEnd: true, apply: finish }];
+    return [{ name: `done ${name}`, at, update: DomainDataUpdateType.FarmCrop, isEnd: true, apply: finish }];
   }
   if (State !== CareState.Wanted || !household.owner.player) return [];
   const end = StartTime + 1000 * waitTime;
   const random = createSeededRandom("help", household.owner.id, crop.CropUid, EventId);
   const isHelped = random() * HELP_ODDS < 1;
   const at = StartTime + Math.floor((0.4 + random() / 2) * 1000 * waitTime);
-  const beginEvent = { name: `begin ${name}`, at: StartTime, update: FarmEventRefresh };
+  const beginEvent = { name: `begin ${name}`, at: StartTime, update: DomainDataUpdateType.FarmEventRefresh };
   const startHelp = () => beginCare(event, pickNeighbor(household, "helper", name), at);
   return [
     { ...beginEvent, apply: () => log(FarmLog.NeedsCare, StartTime, EventId) },
-    { name: `missed ${name}`, at: end, update: FarmCrop, apply: () => log(FarmLog.Neglected, end, EventId) },
-    ...(isHelped ? [{ name: `help ${name}`, at, update: FarmCrop, apply: startHelp }] : []),
+    {
+      name: `missed ${name}`,
+      at: end,
+      update: DomainDataUpdateType.FarmCrop,
+      apply: () => log(FarmLog.Neglected, end, EventId),
+    },
+    ...(isHelped
+      ? [{ name: `help ${name}`, at, update: DomainDataUpdateType.FarmCrop, apply: startHelp }]
+      : []),
   ];
 }
 
@@ -150,13 +155,13 @@ function getTheftEvents(household: Household, crop: Crop): FarmEvent[] {
         writeLog(players, farm, { type: FarmLog.WasRobbed, at, crop, actor: thief, master: owner });
     };
     const name = `stolen ${crop.CropUid} ${steal.StealCount}`;
-    return [{ name, at, update: FarmCrop, isEnd: true, apply: finish }];
+    return [{ name, at, update: DomainDataUpdateType.FarmCrop, isEnd: true, apply: finish }];
   }
   const plannedTheft = findThief(owner.id, crop);
   if (!plannedTheft || steal.StealCount > 0) return [];
   const { at, earlierThefts } = plannedTheft;
   const begin = () => beginTheft(crop, pickNeighbor(household, "thief", crop.CropUid), earlierThefts, at);
-  return [{ name: `thief ${crop.CropUid}`, at, update: FarmCrop, apply: begin }];
+  return [{ name: `thief ${crop.CropUid}`, at, update: DomainDataUpdateType.FarmCrop, apply: begin }];
 }
 
 /** Starts a theft. It takes longer the more thefts the thief has already made today. */
@@ -178,7 +183,7 @@ function getWheelEvents(household: Household, crop: Crop, now: number): FarmEven
   const at = Math.floor((day + random()) * TIME_ONE_DAY_MSEC);
   if (!household.owner.player || crop.PlatTime > at || crop.Exp >= getFullExperience(crop.CropId)) return [];
   const spinWheel = () => void spin(crop, pickNeighbor(household, "spin", day), at);
-  return [{ name: `spin ${day}`, at, update: FarmCrop, apply: spinWheel }];
+  return [{ name: `spin ${day}`, at, update: DomainDataUpdateType.FarmCrop, apply: spinWheel }];
 }
 
 /** Returns the events that end the owner's errands on other farms. */
@@ -205,7 +210,13 @@ function getErrandEvents({ players, owner, farm }: Household): FarmEvent[] {
       if (HelpCrop.MasterId !== owner.id)
         logErrand(FarmLog.CaredForOther, at, HelpCrop.MasterId, row?.cropID ?? 0, HelpCrop.HelpEventId);
     };
-    events.push({ name: `helped ${at}`, at, update: FarmEventTake, isEnd: true, apply: finish });
+    events.push({
+      name: `helped ${at}`,
+      at,
+      update: DomainDataUpdateType.FarmEventTake,
+      isEnd: true,
+      apply: finish,
+    });
   }
   if (StealCrop.StealState === ErrandState.UnderWay) {
     const at =
@@ -218,7 +229,13 @@ function getErrandEvents({ players, owner, farm }: Household): FarmEvent[] {
       });
       logErrand(FarmLog.Stole, at, StealCrop.MasterId, StealCrop.StealCropId);
     };
-    events.push({ name: `stole ${at}`, at, update: FarmSteal, isEnd: true, apply: finish });
+    events.push({
+      name: `stole ${at}`,
+      at,
+      update: DomainDataUpdateType.FarmSteal,
+      isEnd: true,
+      apply: finish,
+    });
   }
   return events;
 }

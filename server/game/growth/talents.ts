@@ -6,7 +6,7 @@ import { BREAKTHROUGH_POINT_ID, TALENT_POINT_ID } from "../items";
 import { getSetting, tables } from "../tables";
 import { GrowthTrees } from "./growth_trees";
 
-const { Common, Break } = AppConst.MasteryType;
+const { MasteryType } = AppConst;
 
 /** Returns the version of the trees. Players of the first servers keep the first one. */
 const getTreeVersion = ({ ServerId }: GamePlayer) => (ServerId <= getSetting(LAST_OLD_TALENTS_ROW) ? 1 : 2);
@@ -15,8 +15,8 @@ const talents = new GrowthTrees({
   table: tables.ProficiencyConfigData,
   getStages: (record) => record.MasteryManager.NodeStageMap,
   trees: {
-    [Common]: { key: "Proficiency", point: TALENT_POINT_ID },
-    [Break]: { key: "BreakProficiency", point: BREAKTHROUGH_POINT_ID },
+    [MasteryType.Common]: { key: "Proficiency", point: TALENT_POINT_ID },
+    [MasteryType.Break]: { key: "BreakProficiency", point: BREAKTHROUGH_POINT_ID },
   },
   resetPriceRow: 6001,
   isAvailable: (record, node) => node.serverType === getTreeVersion(record),

@@ -5,14 +5,14 @@ import { GrowthTrees } from "../growth/growth_trees";
 import type { Handlers } from "../handler";
 import { tables } from "../tables";
 
-const { Common, Break } = AppConst.MasteryType;
+const { MasteryType } = AppConst;
 
 const science = new GrowthTrees({
   table: tables.GuildScieneConfigData,
   getStages: (record) => record.GuildTechManager.NodeStageMap,
   trees: {
-    [Common]: { key: "GuildSciene", point: GUILD_COIN_ID },
-    [Break]: { key: "GuildSciene2", point: GUILD_COIN_ID },
+    [MasteryType.Common]: { key: "GuildSciene", point: GUILD_COIN_ID },
+    [MasteryType.Break]: { key: "GuildSciene2", point: GUILD_COIN_ID },
   },
   resetPriceRow: GuildSetting.ScienceResetPrice,
 });

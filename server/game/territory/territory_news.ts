@@ -11,8 +11,6 @@ import { getOwnBarbecueState } from "./territory_grills";
 import { editHome, readHome } from "./territory_homes";
 import { storeReplay } from "./territory_replays";
 
-const { Report, BBQ, Tribute, None } = DomainDataUpdateType;
-
 const MAX_REPORTS = 50;
 
 /**
@@ -31,7 +29,7 @@ export function addReport(
   home.reports = [...home.reports, { id: home.lastReport, type, at, other, isRead: false }].slice(
     -MAX_REPORTS,
   );
-  notifyTerritory(player, [Report, BBQ]);
+  notifyTerritory(player, [DomainDataUpdateType.Report, DomainDataUpdateType.BBQ]);
 }
 
 export const notifyTerritory = (player: Player, kinds: readonly DomainDataUpdateType[]) =>
@@ -40,15 +38,16 @@ export const notifyTerritory = (player: Player, kinds: readonly DomainDataUpdate
 /** Notifies the owner of a grill that a guest has come or left, because they may be looking at it. */
 export function notifyGrillOwner({ players, id }: Player, owner: number) {
   const grillOwner = owner === id ? undefined : players.findInMemory(owner);
-  if (grillOwner) notifyTerritory(grillOwner, [BBQ]);
+  if (grillOwner) notifyTerritory(grillOwner, [DomainDataUpdateType.BBQ]);
 }
 
 /** Returns the notification for the most important event in the player's camp, except on the farm. */
 export function getPendingNews({ players, id }: Player): DomainDataUpdateType {
   const home = readHome(players, id);
-  if (!home) return None;
-  if (home.reports.some(({ isRead }) => !isRead)) return Report;
+  if (!home) return DomainDataUpdateType.None;
+  if (home.reports.some(({ isRead }) => !isRead)) return DomainDataUpdateType.Report;
   const stakes = Object.values(home.stakes);
-  if (stakes.some((stake) => getOwnBarbecueState(stake) === BBQ_state.unclaimed)) return BBQ;
-  return getWaitingTribute(players, id) > 0 ? Tribute : None;
+  if (stakes.some((stake) => getOwnBarbecueState(stake) === BBQ_state.unclaimed))
+    return DomainDataUpdateType.BBQ;
+  return getWaitingTribute(players, id) > 0 ? DomainDataUpdateType.Tribute : DomainDataUpdateType.None;
 }

@@ -18,7 +18,7 @@ export interface FightingSide {
 /** Gloops of one side with their health in percent. */
 type HealthLeft = [gloopId: number, percent: number][];
 
-const { Self, Opposite } = AppConst.CorpType;
+const { CorpType } = AppConst;
 
 /** A fight between two whole line-ups, or between one and a stage's monsters. */
 export class ArrangedFightField extends ReportFightField {
@@ -75,7 +75,7 @@ export class ArrangedFightField extends ReportFightField {
     if (!unit) return false;
     unit.startUnit(true);
     unit.learnDmgHandlerSkill();
-    if (corp === Self && this._fight_controller) this._fight_controller._unit = unit;
+    if (corp === CorpType.Self && this._fight_controller) this._fight_controller._unit = unit;
     return true;
   }
 
@@ -103,5 +103,5 @@ export class ArrangedFightField extends ReportFightField {
   }
 }
 
-export const FIRST_SIDE = Self;
-export const SECOND_SIDE = Opposite;
+export const FIRST_SIDE = CorpType.Self;
+export const SECOND_SIDE = CorpType.Opposite;

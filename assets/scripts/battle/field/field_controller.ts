@@ -7,7 +7,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import "#scripts/battle/definitions/field_state_config_data";
 import "#scripts/battle/definitions/fight_tables";
 
-const { Self, Opposite } = AppConst.CorpType;
+const { CorpType } = AppConst;
 
 /** Value of `Refresh` with which gloops keep their health and cooldowns. Any other number restores them. */
 const KEEP_HEROES = -1;
@@ -44,7 +44,7 @@ export class FieldController {
 
     this._unit = this.prepareLead(lead, isLost ? RESTORE_HEROES : (stage?.Refresh ?? RESTORE_HEROES));
     if (stage) {
-      this._unit.setBornPos(Self, stage.BornPos);
+      this._unit.setBornPos(CorpType.Self, stage.BornPos);
       this.createMonsters(stage);
     }
     field._fight_time_duration = getTimeLimitMs(stage, this._unit);
@@ -60,7 +60,7 @@ export class FieldController {
     const field = this._fight_field;
     field.closeUnitAttacks();
     for (const { _unit } of [...field._controllers.values()]) {
-      if (_unit?._corp_id === Opposite) field.removeFightUnit(_unit);
+      if (_unit?._corp_id === CorpType.Opposite) field.removeFightUnit(_unit);
     }
   }
 
@@ -88,7 +88,7 @@ export class FieldController {
     field._handle_close_handler?.close();
     field._handle_close_handler = null;
     if (next.Refresh !== KEEP_HEROES) this.resetHeroes(field);
-    this.initFieldController(nextStageId, this._unit, field, result === Opposite);
+    this.initFieldController(nextStageId, this._unit, field, result === CorpType.Opposite);
     notifyView("PrepareFight", field, nextStageId);
   }
 
@@ -108,9 +108,9 @@ export class FieldController {
   private createMonsters({ _unit_ids, _unit_poses, FightSize }: FieldStateConfig) {
     const field = this._fight_field;
     for (const [index, unitSid] of _unit_ids.entries()) {
-      const monster = field.createFightUnit(field.createUnitController(), unitSid, Opposite, null);
+      const monster = field.createFightUnit(field.createUnitController(), unitSid, CorpType.Opposite, null);
       if (!monster) return;
-      monster.setBornPos(Opposite, _unit_poses[index] ?? _unit_poses.at(-1) ?? FightSize);
+      monster.setBornPos(CorpType.Opposite, _unit_poses[index] ?? _unit_poses.at(-1) ?? FightSize);
       for (const skillId of monster.getUnitData()?._skills ?? []) {
         const skill = createSkill(skillId, 1);
         const row = skill.getSkillData();
@@ -126,8 +126,8 @@ export class FieldController {
     change: "addFieldSkill" | "removeFieldSkill",
   ) {
     for (const skillId of stage?.ZoneSkills ?? []) {
-      field[change](Self, skillId);
-      field[change](Opposite, skillId);
+      field[change](CorpType.Self, skillId);
+      field[change](CorpType.Opposite, skillId);
     }
   }
 }

@@ -5,7 +5,7 @@ import { learnSkillsInEffect } from "#scripts/battle/unit/hero";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightField, UNDECIDED } from "./fight_field";
 
-const { Self } = AppConst.CorpType;
+const { CorpType } = AppConst;
 
 /** A field on which the player's gloops fight in turn. The next one enters where the last one fell. */
 export abstract class RelayFightField extends FightField {
@@ -20,14 +20,14 @@ export abstract class RelayFightField extends FightField {
     const controller = this._fight_controller;
     if (!controller || !player || !this._substitute_unit_ids.includes(gloopId)) return false;
     this._substitute_unit_ids.shift();
-    const unit = this.createFightUnit(this.createUnitController(), gloopId, Self, player);
+    const unit = this.createFightUnit(this.createUnitController(), gloopId, CorpType.Self, player);
     if (!unit) return false;
     unit.copyCountIndex(fallen);
     // Pass on the kills, because only the last gloop reports them, and quests count them.
     unit._kill_count = fallen._kill_count;
     const excludedSkillIds = this.getLeaderSkills(fallen, player);
     unit.addPartnerUnit();
-    unit.setBornPos(Self, fallen._cur_pos);
+    unit.setBornPos(CorpType.Self, fallen._cur_pos);
     unit.startUnit(true);
     const lead = controller._unit;
     controller._unit = unit;
@@ -65,7 +65,7 @@ export abstract class RelayFightField extends FightField {
   protected abstract onSubstituteEntered(unit: battle.FightUnit): void;
 
   private raiseSubstituteEvent(unit: battle.FightUnit) {
-    const event = new GameEvent(EEventType.EEventType_SubstituteGotoBattle, Self, 0);
+    const event = new GameEvent(EEventType.EEventType_SubstituteGotoBattle, CorpType.Self, 0);
     const numbers = this._event_manager.raiseEvent(event);
     numbers?.setInt32(0, unit._unit_id);
     numbers?.setInt32(4, unit._unit_sid);

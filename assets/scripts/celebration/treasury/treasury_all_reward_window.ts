@@ -8,7 +8,6 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import type { TreasuryLine } from "./treasury_all_reward_cell";
 import { TreasuryData } from "./treasury_data";
 
-const { common, super: senior } = TreasuryBarType;
 const REWARDS_PER_ROW = 4;
 
 /** All rewards of both treasuries, with their probabilities. */
@@ -23,7 +22,10 @@ export class TreasuryAllRewardWindow extends PopUp {
 
   /** Lists the rewards of both treasuries, with the open one first. */
   override onShow(barType: TreasuryBarType) {
-    const order = barType === common ? [common, senior] : [senior, common];
+    const order =
+      barType === TreasuryBarType.common
+        ? [TreasuryBarType.common, TreasuryBarType.super]
+        : [TreasuryBarType.super, TreasuryBarType.common];
     this.list.clearCellList();
     this.list.createCellListByData(order.flatMap(getLines));
   }
@@ -31,7 +33,7 @@ export class TreasuryAllRewardWindow extends PopUp {
 
 /** Returns the title of a treasury and the rows with its rewards, rarest first. */
 function getLines(barType: TreasuryBarType): TreasuryLine[] {
-  const isSuper = barType === senior;
+  const isSuper = barType === TreasuryBarType.super;
   const chances = TreasuryData.getRewardConfigByType(barType)
     .sort((a, b) => getWeight(barType, a) - getWeight(barType, b))
     .map((data) => ({ data, showProbStr: `${isSuper ? data.ShowSeniorRate : data.ShowNormalRate}%` }));

@@ -37,7 +37,6 @@ const RECORD_TIMEOUT_SECONDS = 3;
 const MAX_DRAW_SECONDS = 45;
 /** Seconds between two steps of the animation that swaps the treasuries. */
 const SWAP_STEP_SECONDS = 0.15;
-const { common, super: senior } = TreasuryBarType;
 
 /**
  * Players spend keys to draw rewards from a treasury, whose belt stops at each reward.
@@ -94,13 +93,13 @@ export class TreasuryMainView extends TreasuryBelt {
     this.tenCost.initParams({ itemId, costCount: 10 });
     this.change.node.active = false;
     this.initUI();
-    this.createRewardContent(this.commonVault.area, common);
-    this.createRewardContent(this.superVault.area, senior);
+    this.createRewardContent(this.commonVault.area, TreasuryBarType.common);
+    this.createRewardContent(this.superVault.area, TreasuryBarType.super);
     this.refreshSkip();
   }
 
   private getVault(barType: TreasuryBarType) {
-    return barType === senior ? this.superVault : this.commonVault;
+    return barType === TreasuryBarType.super ? this.superVault : this.commonVault;
   }
 
   // Display
@@ -112,7 +111,8 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 
   private showContent(barType: TreasuryBarType) {
-    for (const type of [common, senior]) this.getVault(type).node.scale = Number(type === barType);
+    for (const type of [TreasuryBarType.common, TreasuryBarType.super])
+      this.getVault(type).node.scale = Number(type === barType);
   }
 
   protected override refreshBarType() {
@@ -259,14 +259,16 @@ export class TreasuryMainView extends TreasuryBelt {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
     const { setTimes } = TreasuryData.getCurBarType(this.drawCount - 1).cfg;
     this.getVault(barType).showDrawProgress(count, cfg.setTimes);
-    this.getVault(barType === senior ? common : senior).showDrawProgress(setTimes, setTimes);
+    this.getVault(
+      barType === TreasuryBarType.super ? TreasuryBarType.common : TreasuryBarType.super,
+    ).showDrawProgress(setTimes, setTimes);
     this.scheduleOnce(this.swapVaults, SWAP_STEP_SECONDS);
   }
 
   private swapVaults() {
     if (!this.draw?.afterChange) return;
     this.change.node.active = false;
-    const isSuper = this.curBarType === senior;
+    const isSuper = this.curBarType === TreasuryBarType.super;
     this.getVault(this.curBarType).node.scale = isSuper ? 1.5 : 1;
     this.superVault.node.once("finished", this.endChange, this);
     this.superClips.play(isSuper ? "baoku_gaoji_scle_chuxian" : "baoku_gaoji_scle_xiaoshi");

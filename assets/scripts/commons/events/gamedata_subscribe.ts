@@ -23,8 +23,6 @@ enum PermanentDecision {
   Allowed = 1,
 }
 
-const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
-
 /**
  * Notifications that the server sends while the player is away. Each is on or off in the player's record;
  * this class requests the platform's permission and reports the result to the server.
@@ -65,11 +63,11 @@ export class GameDataSubscribeClass {
   }
 
   subMeatRob() {
-    this.offer(meatRob1, meatRob2, meatRob3);
+    this.offer(SubscribeIds.meatRob1, SubscribeIds.meatRob2, SubscribeIds.meatRob3);
   }
 
   subTeam() {
-    this.offer(team1, team2, team3);
+    this.offer(SubscribeIds.team1, SubscribeIds.team2, SubscribeIds.team3);
   }
 
   subMeatFinish() {

@@ -38,7 +38,6 @@ const TAG = "[PrivilegeCards]";
 /** Row of `GlobalConfigData` that enables the cards. */
 const ENABLED_ROW = 16;
 
-const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
 const notifyUpdate = () => Notifier.trigger(GameEventType.PRIVILEGE_UPDATE);
 
 /**
@@ -101,18 +100,23 @@ export class GameDataPrivilegeCards {
     const ownedCard = Cards.getPrivilegeCardDataById(id);
     if (!ownedCard) return getShopStatus(id);
     const now = ServerTime.getServerTime();
-    if (ownedCard.ExpirtionTime !== NEVER_EXPIRES && ownedCard.ExpirtionTime < now) return canBuy;
-    return !ownedCard.NextGetRewardTime || ownedCard.NextGetRewardTime < now ? canTake : hasTaken;
+    if (ownedCard.ExpirtionTime !== NEVER_EXPIRES && ownedCard.ExpirtionTime < now)
+      return PrivilegeCardStatus.canBuy;
+    return !ownedCard.NextGetRewardTime || ownedCard.NextGetRewardTime < now
+      ? PrivilegeCardStatus.canTake
+      : PrivilegeCardStatus.hasTaken;
   }
 
   static hasPrivilegeCard(id: number) {
-    return [canTake, hasTaken].includes(Cards.getPrivilegeCardStatus(id));
+    return [PrivilegeCardStatus.canTake, PrivilegeCardStatus.hasTaken].includes(
+      Cards.getPrivilegeCardStatus(id),
+    );
   }
 
   // Badges
 
   static isCardRedByIdx(index: number) {
-    return Cards.getPrivilegeCardStatus(WelfaresPrivilegeCards[index]) === canTake;
+    return Cards.getPrivilegeCardStatus(WelfaresPrivilegeCards[index]) === PrivilegeCardStatus.canTake;
   }
 
   static isFreeItemRed() {
@@ -131,12 +135,12 @@ function getShopStatus(id: number) {
   const productId = Cards.getPrivilegeCardCfgById(id)?.productId;
   if (productId === undefined) {
     Log.e(TAG, `there is no card ${id}`);
-    return none;
+    return PrivilegeCardStatus.none;
   }
   if (!ShopData.getProductInfo(productId)) Log.e(TAG, `card ${id} has no product ${productId}`);
-  if (ShopData.canBuyProduct(productId)) return canBuy;
+  if (ShopData.canBuyProduct(productId)) return PrivilegeCardStatus.canBuy;
   Log.e(TAG, `card ${id} is not on sale as ${productId}`);
-  return soldOut;
+  return PrivilegeCardStatus.soldOut;
 }
 
 bus.setModule("GameDataPrivilegeCards", GameDataPrivilegeCards);

@@ -10,8 +10,6 @@ import { confirmThen } from "#scripts/global/windows/confirm_then";
 import type { MasteryModel } from "./mastery_model";
 import type { PersonalMasteryTree } from "./personal_mastery_tree";
 
-const { Common, Break } = MasteryType;
-
 type PointChange = { masteryPointId: number };
 type ItemChange = { itemId: number };
 
@@ -29,7 +27,7 @@ interface TreesScreen {
 
 /** The two growth trees of a screen, one of which is shown. */
 export class TreePages {
-  type: number = Common;
+  type: number = MasteryType.Common;
 
   constructor(
     private readonly screen: TreesScreen,
@@ -51,7 +49,7 @@ export class TreePages {
       screen,
     );
     const updatePage = () => {
-      const type = breakTab.isChecked ? Break : Common;
+      const type = breakTab.isChecked ? MasteryType.Break : MasteryType.Common;
       if (type === this.type) return;
       tree.saveOffset();
       this.type = type;
@@ -66,8 +64,8 @@ export class TreePages {
 
   show() {
     const { commonBack, breakBack, tree } = this.screen;
-    commonBack.active = this.type === Common;
-    breakBack.active = this.type === Break;
+    commonBack.active = this.type === MasteryType.Common;
+    breakBack.active = this.type === MasteryType.Break;
     tree.show(this.type);
     this.select(this.selected);
   }
@@ -100,8 +98,8 @@ export class TreePages {
   }
 
   showBadges() {
-    this.screen.commonBadge.active = this.model.isMasteryTypeRed(Common);
-    this.screen.breakBadge.active = this.model.isMasteryTypeRed(Break);
+    this.screen.commonBadge.active = this.model.isMasteryTypeRed(MasteryType.Common);
+    this.screen.breakBadge.active = this.model.isMasteryTypeRed(MasteryType.Break);
   }
 
   /**

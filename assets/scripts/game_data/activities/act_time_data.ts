@@ -5,7 +5,6 @@ import { type ActivityRow, ConvertCfgToActTime, GetTimeCmpInfoWithActTime } from
 
 const TAG = "[ActTimeData]";
 const TIME_FIELDS = ["timeType", "startTs", "duration", "interval", "endTs"] as const;
-const { running, looprest } = ActivityTimeState;
 
 /** Times of an activity, shared by all code that uses them. */
 export class ActTimeData implements ActTime {
@@ -62,11 +61,11 @@ export class ActTimeData implements ActTime {
 
   isTimeOpen() {
     const { state } = this.getTimeCmpInfo();
-    return state === running || state === looprest;
+    return state === ActivityTimeState.running || state === ActivityTimeState.looprest;
   }
 
   isActiviting() {
-    return this.getTimeCmpInfo().state === running;
+    return this.getTimeCmpInfo().state === ActivityTimeState.running;
   }
 }
 

@@ -58,8 +58,6 @@ const MAX_TIME = 1e22;
 /** Seconds left for an event that never ends. */
 const ENDLESS_TIME = 999999999999;
 
-const { none, notstart, running, looprest, ended } = ActivityTimeState;
-
 const getRunSeconds = (row: Schedule) => row.RunTime * TIME_ONE_MIN_SEC;
 const getRestSeconds = (row: Schedule) => row.RestTime * TIME_ONE_MIN_SEC;
 
@@ -108,7 +106,7 @@ export function getEventMoment(time: ActTime, now: number): EventMoment {
   return { loopNum: 0, loopStart: 0, ...calculateMoment(time, now) };
 }
 
-export const isRunning = ({ state }: EventMoment) => state === running;
+export const isRunning = ({ state }: EventMoment) => state === ActivityTimeState.running;
 
 /** Returns a number that identifies a run of an event. The player starts from the beginning in each run. */
 export function getEventEdition(row: Pick<ActivityRow, "TimeType" | "Version">, { loopStart }: EventMoment) {
@@ -130,20 +128,20 @@ function calculateMoment(time: ActTime, now: number): CalculatedMoment {
   const { timeType, startTs = 0, endTs = 0, interval = 0 } = time;
   switch (timeType) {
     case ActTimeType.NONE:
-      return { state: running, leftTime: ENDLESS_TIME };
+      return { state: ActivityTimeState.running, leftTime: ENDLESS_TIME };
     case ActTimeType.BEGIN_DURATION_LOOP:
       return calculateLoopMoment(time, now);
     case ActTimeType.SEVEN_DAY:
     case ActTimeType.BEGIN_END:
     case ActTimeType.REGISTER:
     case ActTimeType.SERVER_BEGIN_LOOP: {
-      if (startTs > now) return { state: notstart, leftTime: startTs - now };
-      if (now <= endTs) return { state: running, leftTime: endTs - now };
+      if (startTs > now) return { state: ActivityTimeState.notstart, leftTime: startTs - now };
+      if (now <= endTs) return { state: ActivityTimeState.running, leftTime: endTs - now };
       const hasGrace = timeType === ActTimeType.SERVER_BEGIN_LOOP;
-      return { state: ended, leftTime: hasGrace ? endTs + interval - now : now - endTs };
+      return { state: ActivityTimeState.ended, leftTime: hasGrace ? endTs + interval - now : now - endTs };
     }
     default:
-      return { state: none, leftTime: endTs - now };
+      return { state: ActivityTimeState.none, leftTime: endTs - now };
   }
 }
 
@@ -153,12 +151,12 @@ function calculateLoopMoment(
 ): CalculatedMoment {
   const period = duration + interval;
   // Without a duration or a readable date, the event never runs.
-  if (!(period > 0) || Number.isNaN(startTs)) return { state: none, leftTime: endTs - now };
+  if (!(period > 0) || Number.isNaN(startTs)) return { state: ActivityTimeState.none, leftTime: endTs - now };
   const loopNum = startTs < now ? Math.ceil((now - startTs) / period) : 0;
   const loopStart = loopNum > 0 ? startTs + (loopNum - 1) * period : startTs;
   const runEnd = loopStart + duration;
   const loop = { loopNum, loopStart };
-  if (loopStart > now) return { ...loop, state: notstart, leftTime: loopStart - now };
-  if (runEnd > now) return { ...loop, state: running, leftTime: runEnd - now };
-  return { ...loop, state: looprest, leftTime: runEnd + interval - now };
+  if (loopStart > now) return { ...loop, state: ActivityTimeState.notstart, leftTime: loopStart - now };
+  if (runEnd > now) return { ...loop, state: ActivityTimeState.running, leftTime: runEnd - now };
+  return { ...loop, state: ActivityTimeState.looprest, leftTime: runEnd + interval - now };
 }

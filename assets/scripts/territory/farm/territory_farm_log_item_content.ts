@@ -22,24 +22,23 @@ import { GameDataFarm } from "./gamedata_farm";
 
 const CELL_HEIGHT = 150;
 
-const { CaredForOther, CaredByOther, Stole, WasRobbed, DrivenAway, ThiefDrivenByOther, DroveThief } = FarmLog;
 /** Field with the name of the farm's owner, by log type. Only for events on other farms. */
 const ownerFields: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick">> = {
-  [CaredForOther]: "OperatePlayerNick",
-  [Stole]: "FarmMasterNick",
-  [DrivenAway]: "FarmMasterNick",
-  [DroveThief]: "FarmMasterNick",
+  [FarmLog.CaredForOther]: "OperatePlayerNick",
+  [FarmLog.Stole]: "FarmMasterNick",
+  [FarmLog.DrivenAway]: "FarmMasterNick",
+  [FarmLog.DroveThief]: "FarmMasterNick",
 };
-const thankableTypes: readonly number[] = [CaredByOther, ThiefDrivenByOther];
+const thankableTypes: readonly number[] = [FarmLog.CaredByOther, FarmLog.ThiefDrivenByOther];
 /** Whether the helper in this entry hasn't been thanked yet. */
 export const isThankDue = ({ LogType, ThankState }: CropLog) =>
   thankableTypes.includes(LogType) && !ThankState;
 /** Field with the ID of the player that the button leads to, by log type. */
 const targetFields: Partial<Record<number, "FarmMasterId" | "OperatePlayerId">> = {
-  [CaredForOther]: "FarmMasterId",
-  [Stole]: "FarmMasterId",
-  [WasRobbed]: "OperatePlayerId",
-  [DrivenAway]: "OperatePlayerId",
+  [FarmLog.CaredForOther]: "FarmMasterId",
+  [FarmLog.Stole]: "FarmMasterId",
+  [FarmLog.WasRobbed]: "OperatePlayerId",
+  [FarmLog.DrivenAway]: "OperatePlayerId",
 };
 
 /** An entry in the farm's log, with buttons to thank a helper or to visit the other player. */

@@ -6,7 +6,7 @@ import type { ActivityShop } from "#scripts/offers/activity_shop/activity_shop";
 import { ActivityShopData } from "#scripts/offers/activity_shop/activity_shop_data";
 import { give } from "#server/game/bag";
 import { createCreditPurchase } from "#server/game/shop/purchases";
-import { MAGIC_FEATHER } from "../support/items";
+import { MAGIC_FEATHER_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame } from "../support/real_services";
 
@@ -19,11 +19,11 @@ beforeAll(async () => {
 }, 60_000);
 
 it("sells an event's items until they are sold out", async () => {
-  give(play.player.record, [{ itemId: MAGIC_FEATHER, count: 3 }]);
+  give(play.player.record, [{ itemId: MAGIC_FEATHER_ID, count: 3 }]);
   play.services.service.deliver();
   const window = await game.openWindow<ActivityShop>("activity_shop" as never, {
     actId: 7,
-    itemId: MAGIC_FEATHER,
+    itemId: MAGIC_FEATHER_ID,
   });
   expect([window.count.text, ActivityShopData.getCurCanBuyProductId()[0]]).toEqual([
     "x3",

@@ -9,7 +9,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { PACT_SCROLL, RING_DUST } from "../support/items";
+import { PACT_SCROLL_ID, RING_DUST_ID } from "../support/items";
 
 const STAGE_POINTS_ID = 11190112;
 const QUEST_POINTS_ID = 11190113;
@@ -51,13 +51,13 @@ it("gives points only for spending the items that the current stage names", () =
     ActId: 2,
     StartTime: SEASON_START_MS / 1000,
   });
-  spendItem(PACT_SCROLL, 7);
-  spendItem(PACT_SCROLL, 3);
-  spendItem(RING_DUST, 5);
+  spendItem(PACT_SCROLL_ID, 7);
+  spendItem(PACT_SCROLL_ID, 3);
+  spendItem(RING_DUST_ID, 5);
   expect(countPoints(STAGE_POINTS_ID)).toBe(2);
   advanceClock(2 * TIME_ONE_DAY_MSEC);
-  spendItem(RING_DUST, 5);
-  spendItem(PACT_SCROLL, 10);
+  spendItem(RING_DUST_ID, 5);
+  spendItem(PACT_SCROLL_ID, 10);
   expect(countPoints(STAGE_POINTS_ID)).toBe(52);
 });
 
@@ -119,6 +119,6 @@ it("doesn't start the season before the server is old enough", () => {
   player = createNewPlayer(8);
   player.record.MaxProgress = 220102101;
   advanceClock(0);
-  spendItem(PACT_SCROLL, 100);
+  spendItem(PACT_SCROLL_ID, 100);
   expect([countPoints(STAGE_POINTS_ID), isOpen(51067001)]).toEqual([0, false]);
 });

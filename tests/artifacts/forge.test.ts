@@ -10,7 +10,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { Code } from "#server/game/request_error";
-import { RING_DUST } from "../support/items";
+import { RING_DUST_ID } from "../support/items";
 import { openGameWithArtifacts } from "./game_with_artifacts";
 
 const SENIOR_TICKET_ID = 11022010;
@@ -98,7 +98,7 @@ it("draws for free, with a single ticket, or with as many tickets as the player 
   await press(view.find("sheet.draw1"));
   expect(game.server.takeRequests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
   setNextFreeTime(ServerTime.getServerTime() + 3600);
-  setItemCount(RING_DUST, 1);
+  setItemCount(RING_DUST_ID, 1);
   await game.sync();
   await game.server.respond("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
   const block = window.node.find("windowNode.block") as Node;

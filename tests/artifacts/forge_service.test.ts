@@ -7,7 +7,7 @@ import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { RING_DUST } from "../support/items";
+import { RING_DUST_ID } from "../support/items";
 
 const SENIOR_TICKET_ID = 11022010;
 const EMBER_ID = 11022011;
@@ -42,14 +42,14 @@ it("opens with a free draw, and offers the next one eight hours later", () => {
 it("accepts tickets, and guarantees better rings after bad luck and after many draws", () => {
   setMainProgress(player.record, 220999999, 51010045);
   give(player.record, [
-    { itemId: RING_DUST, count: 3 },
+    { itemId: RING_DUST_ID, count: 3 },
     { itemId: SENIOR_TICKET_ID, count: 400 },
   ]);
   expect(draw(3, 1).Code).toBe(Code.IllegalParameter);
   expect(draw(2, 0).Code).toBe(Code.IllegalParameter);
   expect(draw(2, -1).Code).toBe(Code.IllegalParameter);
   expect(draw(2, 401).Code).toBe(Code.TooFewItems);
-  expect([draw(1, 3).Code, countItem(player.record, RING_DUST)]).toEqual([Code.Ok, 0]);
+  expect([draw(1, 3).Code, countItem(player.record, RING_DUST_ID)]).toEqual([Code.Ok, 0]);
   let unlucky = 0;
   for (let i = 0; i < 400; i++) {
     const [tier] = Object.keys(draw(2, 1).Rewards).map(getTier);
@@ -70,7 +70,7 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
     sendRequest(player, "ShopExchange", { ShopId, GoodsId, ExcahngeCount }).Code;
   expect(exchange(DUST_OFFER_ID, 1)).toBe(Code.Locked);
   setMainProgress(player.record, 220999999, 51010045);
-  give(player.record, [{ itemId: RING_DUST, count: 100 }]);
+  give(player.record, [{ itemId: RING_DUST_ID, count: 100 }]);
   draw(1, 100);
   expect(countItem(player.record, EMBER_ID)).toBe(100);
   const { Code: code, NextRefreshTime } = sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID });
@@ -85,7 +85,7 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   expect(exchange(41, 1, 99)).toBe(Code.Locked);
   expect(exchange(DUST_OFFER_ID, 5)).toBe(Code.Ok);
   expect(countItem(player.record, EMBER_ID)).toBe(60);
-  expect(countItem(player.record, RING_DUST)).toBe(25);
+  expect(countItem(player.record, RING_DUST_ID)).toBe(25);
   expect([exchange(DUST_OFFER_ID, 1), stock?.CircleBuyCount]).toEqual([Code.SoldOut, 5]);
 
   // Permanent offers of other shops have no random discount, because it would be permanent as well.

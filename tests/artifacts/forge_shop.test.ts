@@ -10,7 +10,7 @@ import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { getOrCreateStack } from "#server/game/bag";
 import { setMainProgress } from "../gear/game_with_gear";
 import { expireShop } from "../support/expire_shop";
-import { RING_DUST } from "../support/items";
+import { RING_DUST_ID } from "../support/items";
 import { openGame } from "../support/open_game";
 import { playUnlockedGame } from "../support/real_services";
 
@@ -43,7 +43,10 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   game.tap(chooser.node.find("window.max:but") as Node);
   game.tap(chooser.node.find("window.sure:but") as Node);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  expect([EMBER_ID, RING_DUST].map((id) => GameDataPlayer.getItemCount(id))).toEqual([100 - 5 * price, 25]);
+  expect([EMBER_ID, RING_DUST_ID].map((id) => GameDataPlayer.getItemCount(id))).toEqual([
+    100 - 5 * price,
+    25,
+  ]);
   expect([dust.limitLabel.text, dust.soldOut.active, dust.buyButton.node.active]).toEqual([
     "Limit 0/5",
     true,

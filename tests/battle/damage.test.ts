@@ -11,7 +11,7 @@ import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { DamageCalc } from "#scripts/battle/unit/damage_calc";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GLOOPS, MONSTERS } from "./field_fixture";
+import { GLOOP_IDS, MONSTER_IDS } from "./field_fixture";
 import { createSkillRow, TestFight, useTables } from "./unit_fixture";
 
 const ATTACK_SKILL_ID = 913501001;
@@ -88,7 +88,7 @@ describe("a roll", () => {
 });
 
 it("a monster's critical hits do more damage than its normal ones", () => {
-  const monster = fight.add(MONSTERS[1], 2, 8);
+  const monster = fight.add(MONSTER_IDS[1], 2, 8);
   monster._props.CritProp = 0.1;
   const [plain, critical] = [0.5, 0.05].map((roll) => computeHit(monster, hero, roll)._damage_sum);
   expect([plain > 0, critical]).toEqual([true, 1.5 * plain]);
@@ -123,7 +123,7 @@ describe("life steal and reflected damage", () => {
     { against: "a monster", stolen: 0 },
   ])("of a hit on $against: $stolen health stolen, 20% of damage reflected", ({ against, stolen }) => {
     const controller = fight.field.createUnitController();
-    const rival = fight.field.createFightUnit(controller, GLOOPS[1], Opposite, fight.player) as FightUnit;
+    const rival = fight.field.createFightUnit(controller, GLOOP_IDS[1], Opposite, fight.player) as FightUnit;
     const target = against === "a player" ? rival : enemy;
     Object.assign(hero._props, { SkillAddon: 1, AbsorbHpProp: 0.5, BackDmgProp: 1 });
     target._props.BackDmgProp = 0.2;

@@ -14,15 +14,15 @@ import { loadTablesFromFolder } from "#server/load_tables";
 type Stage = TableRow<"FieldStateConfigData">;
 
 /** Small monsters. The first one has 4 attack and 20 health, the second one 5 and 16. */
-export const MONSTERS = [21001001, 21001002];
-export const GLOOPS = [19010001, 19010002, 19010003];
+export const MONSTER_IDS = [21001001, 21001002];
+export const GLOOP_IDS = [19010001, 19010002, 19010003];
 
 const gameTables = loadTablesFromFolder();
 
 export const createStageRow = (ID: number, changes: Partial<Stage> = {}): Stage => ({
   ...(gameTables.FieldStateConfigData as Stage[])[0],
   ID,
-  UnitIDs: MONSTERS.join(";"),
+  UnitIDs: MONSTER_IDS.join(";"),
   PosesX: "10,12",
   ZoneSkills: [],
   ATKPower: 1,

@@ -9,10 +9,10 @@ import {
   createPlayer,
   createStageRow,
   FightClock,
-  GLOOPS,
+  GLOOP_IDS,
   getSideUnits,
   killUnit,
-  MONSTERS,
+  MONSTER_IDS,
   useStages,
 } from "./field_fixture";
 
@@ -31,11 +31,11 @@ beforeEach(() => {
   clock = new FightClock();
   field = new FightField(5, clock.manager);
   field._fight_id = AppConst.MainFieldType;
-  player = createPlayer(GLOOPS);
+  player = createPlayer(GLOOP_IDS);
 });
 
 function add(unitSid: number, role = EUnit_Normal, position = 0) {
-  const corp = unitSid < MONSTERS[0] ? 1 : 2;
+  const corp = unitSid < MONSTER_IDS[0] ? 1 : 2;
   const controller = field.createUnitController();
   const unit = field.createFightUnit(
     controller,
@@ -50,16 +50,16 @@ function add(unitSid: number, role = EUnit_Normal, position = 0) {
 }
 
 it.each([
-  [AppConst.MainFieldType, GLOOPS[0], "FightUnit"],
+  [AppConst.MainFieldType, GLOOP_IDS[0], "FightUnit"],
   [AppConst.MainFieldType, BUILDING_ID, "BuildingsFightUnit"],
   [AppConst.WestJourneyId, BUILDING_ID, "WestJourneyFightUnit"],
-  [AppConst.DungeonTypeLampId, GLOOPS[0], "FightUnit"],
-  [AppConst.DungeonTypeLampId, MONSTERS[0], "LampFightUnit"],
-  [AppConst.WorldBossType, GLOOPS[0], "WorldBossFightUnit"],
-  [AppConst.WorldBossType, MONSTERS[0], "LampFightUnit"],
+  [AppConst.DungeonTypeLampId, GLOOP_IDS[0], "FightUnit"],
+  [AppConst.DungeonTypeLampId, MONSTER_IDS[0], "LampFightUnit"],
+  [AppConst.WorldBossType, GLOOP_IDS[0], "WorldBossFightUnit"],
+  [AppConst.WorldBossType, MONSTER_IDS[0], "LampFightUnit"],
   [AppConst.WorldBossType, BUILDING_ID, "BuildingsFightUnit"],
-  [AppConst.TournamentType, GLOOPS[0], "ChampionFightUnit"],
-  [AppConst.TournamentType, MONSTERS[0], "FightUnit"],
+  [AppConst.TournamentType, GLOOP_IDS[0], "ChampionFightUnit"],
+  [AppConst.TournamentType, MONSTER_IDS[0], "FightUnit"],
 ])("in fight %i unit %i is a %s", (fightId, unitSid, kind) => {
   field._fight_id = fightId;
   expect(add(unitSid).constructor.name).toBe(kind);
@@ -67,13 +67,13 @@ it.each([
 
 describe("a side", () => {
   it("loses when its gloops are dead, however many helpers are left", () => {
-    const gloop = add(GLOOPS[0]);
-    const helpers = [add(GLOOPS[1], EUnit_Assist), add(GLOOPS[2], EUnit_Assist)];
-    add(GLOOPS[2], EUnit_Act);
-    add(MONSTERS[0]);
+    const gloop = add(GLOOP_IDS[0]);
+    const helpers = [add(GLOOP_IDS[1], EUnit_Assist), add(GLOOP_IDS[2], EUnit_Assist)];
+    add(GLOOP_IDS[2], EUnit_Act);
+    add(MONSTER_IDS[0]);
     field.startFightField();
     expect([getSideUnits(field, 1).length, field._unit_counts]).toEqual([3, [1, 1]]);
-    expect([field.isAssistUnit(1, GLOOPS[1]), field.isAssistUnit(1, GLOOPS[0])]).toEqual([true, false]);
+    expect([field.isAssistUnit(1, GLOOP_IDS[1]), field.isAssistUnit(1, GLOOP_IDS[0])]).toEqual([true, false]);
 
     killUnit(field, helpers[0]);
     expect([field._unit_counts[0], field._fight_result]).toEqual([1, -100]);
@@ -82,21 +82,21 @@ describe("a side", () => {
   });
 
   it("teaches its field skills to each fighting unit once, including later ones", () => {
-    const firstUnit = add(GLOOPS[0]);
-    const helper = add(GLOOPS[1], EUnit_Assist);
+    const firstUnit = add(GLOOP_IDS[0]);
+    const helper = add(GLOOP_IDS[1], EUnit_Assist);
     field.addFieldSkill(1, ZONE_SKILL_ID);
     field.addFieldSkill(1, ZONE_SKILL_ID);
-    const lastUnit = add(GLOOPS[2]);
+    const lastUnit = add(GLOOP_IDS[2]);
     const count = (unit: FightUnit) =>
       unit._unit_skill.filter((skill) => skill?._skill_sid === ZONE_SKILL_ID).length;
     expect([firstUnit, helper, lastUnit].map(count)).toEqual([1, 0, 1]);
     field.removeFieldSkill(1, ZONE_SKILL_ID);
-    expect([firstUnit, lastUnit, add(GLOOPS[0])].map(count)).toEqual([0, 0, 0]);
+    expect([firstUnit, lastUnit, add(GLOOP_IDS[0])].map(count)).toEqual([0, 0, 0]);
   });
 });
 
 it("a gloop that has left no longer listens for events", () => {
-  const gloop = add(GLOOPS[0]);
+  const gloop = add(GLOOP_IDS[0]);
   const { _event_handlers: waiting } = field._event_manager;
   gloop.learnSkill(-1, createSkill(HEAL_SKILL_ID, 1), 0);
   expect(waiting.size).toBe(1);
@@ -106,17 +106,17 @@ it("a gloop that has left no longer listens for events", () => {
 
 describe("targets", () => {
   it("are the units in sight, sorted by distance, then by ID", () => {
-    const gloop = add(GLOOPS[0], EUnit_Normal, 10);
-    const farMonster = add(MONSTERS[0], EUnit_Normal, 15);
-    const rightMonster = add(MONSTERS[0], EUnit_Normal, 12);
-    const leftMonster = add(MONSTERS[0], EUnit_Normal, 8);
-    const friend = add(GLOOPS[1], EUnit_Normal, 11);
-    add(GLOOPS[2], EUnit_Assist, 10);
-    add(GLOOPS[2], EUnit_Act, 10);
-    add(MONSTERS[0], EUnit_Normal, 31);
-    add(MONSTERS[0], EUnit_Normal, 11)._started = false;
+    const gloop = add(GLOOP_IDS[0], EUnit_Normal, 10);
+    const farMonster = add(MONSTER_IDS[0], EUnit_Normal, 15);
+    const rightMonster = add(MONSTER_IDS[0], EUnit_Normal, 12);
+    const leftMonster = add(MONSTER_IDS[0], EUnit_Normal, 8);
+    const friend = add(GLOOP_IDS[1], EUnit_Normal, 11);
+    add(GLOOP_IDS[2], EUnit_Assist, 10);
+    add(GLOOP_IDS[2], EUnit_Act, 10);
+    add(MONSTER_IDS[0], EUnit_Normal, 31);
+    add(MONSTER_IDS[0], EUnit_Normal, 11)._started = false;
     const enemies: FightUnit[] = [];
-    const friends = [add(GLOOPS[1], EUnit_Normal, 90), add(GLOOPS[1], EUnit_Normal, 40)];
+    const friends = [add(GLOOP_IDS[1], EUnit_Normal, 90), add(GLOOP_IDS[1], EUnit_Normal, 40)];
     const [farthest, farther] = friends;
     field.selectTargets(gloop, enemies, friends);
     expect(enemies.map((unit) => unit._unit_id)).toEqual(
@@ -136,8 +136,8 @@ describe("targets", () => {
   ])(
     "in an area are units of one side, up to a limit: aggression $aggression, limit $limit",
     ({ aggression, limit, found }) => {
-      const gloop = add(GLOOPS[0], EUnit_Normal, 10);
-      for (const position of [11, 12, 20, 9]) add(MONSTERS[0], EUnit_Normal, position);
+      const gloop = add(GLOOP_IDS[0], EUnit_Normal, 10);
+      for (const position of [11, 12, 20, 9]) add(MONSTER_IDS[0], EUnit_Normal, position);
       const units = new Map<number, FightUnit>();
       field.fetchLineRangeTargets(aggression, 10, 3, limit, gloop, units);
       expect([...units.keys()]).toEqual(found);
@@ -147,7 +147,7 @@ describe("targets", () => {
 
 describe("changes during a fight", () => {
   it("replace the pet in a slot, and the new one walks along with its owner", () => {
-    const owner = add(GLOOPS[0]);
+    const owner = add(GLOOP_IDS[0]);
     const partner = { _unit_id: 9, _move_dir: 1, _cur_pos: 2, _props: { MoveSpeed: 3 } } as FightUnit;
     Object.assign(owner, { _is_move: 100, _end_pos: 20 });
     const remove = vi.spyOn(owner, "removeParnterUnit").mockReturnValue(partner);
@@ -171,17 +171,17 @@ describe("changes during a fight", () => {
     const seniorWing = 11230001;
     const level = new GameGoods();
     level.Level = 2;
-    player.WingsManager.WingToGloop.add(wing, GLOOPS[0]);
+    player.WingsManager.WingToGloop.add(wing, GLOOP_IDS[0]);
     player.WingsManager.SeniorWings.add(seniorWing, level);
-    const unit = add(GLOOPS[0]);
+    const unit = add(GLOOP_IDS[0]);
     unit.learnSkill(-1, createSkill(915901001, 1), 0);
     const learnSeniorWingSkill = vi.spyOn(unit, "learnSeniorWingSkill").mockReturnValue(true);
 
     field.handleSeniorChangeWing(player.PlayerUid, wing, seniorWing, seniorWing);
     expect([unit.findSkillByGroupId(915901), learnSeniorWingSkill.mock.calls.length]).toEqual([undefined, 1]);
     expect(clock.takeCalls("fightUnitChangeWing").map((details) => details.slice(1, -1))).toEqual([
-      [1, GLOOPS[0], wing, 0],
-      [1, GLOOPS[0], wing, seniorWing],
+      [1, GLOOP_IDS[0], wing, 0],
+      [1, GLOOP_IDS[0], wing, seniorWing],
     ]);
   });
 });

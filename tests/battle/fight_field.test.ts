@@ -6,7 +6,7 @@ import {
   createPlayer,
   createStageRow,
   FightClock,
-  GLOOPS,
+  GLOOP_IDS,
   getSideUnits,
   killUnit,
   prepareField,
@@ -19,7 +19,7 @@ let clock: FightClock;
 let field: FightField;
 
 function startFight(stageId = 1) {
-  prepareField(field, createPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), stageId).nextFight();
+  prepareField(field, createPlayer(GLOOP_IDS, { attack: 0, hp: 1e9, speed: 0 }), stageId).nextFight();
   clock.calls.length = 0;
 }
 

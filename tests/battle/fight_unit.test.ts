@@ -9,7 +9,7 @@ import { GloopWithHp } from "#scripts/entity/guild_war_records";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { createPlayer, createStageRow, GLOOPS, MONSTERS, useStages } from "./field_fixture";
+import { createPlayer, createStageRow, GLOOP_IDS, MONSTER_IDS, useStages } from "./field_fixture";
 import { TestFight, useTables } from "./unit_fixture";
 
 const ARTIFACT_ID = 11133011;
@@ -27,15 +27,15 @@ beforeAll(() =>
 /** Gives the player their first gloop, with an artifact if an ID is given. */
 function ownGloop(player: GamePlayer, artifact = 0) {
   const gloop = new GameGloop();
-  Object.assign(gloop, { ID: GLOOPS[0], Level: 40, ArtifactId: artifact });
-  player.GloopManager.add(GLOOPS[0], gloop);
+  Object.assign(gloop, { ID: GLOOP_IDS[0], Level: 40, ArtifactId: artifact });
+  player.GloopManager.add(GLOOP_IDS[0], gloop);
   if (artifact) player.ArtifactManager.Artifacts.add(artifact, new GameGoods());
   return player;
 }
 
 describe("a gloop's properties", () => {
   it("multiply the base value by its bonuses, but take the battle bonus only from the artifact", () => {
-    const player = createPlayer(GLOOPS);
+    const player = createPlayer(GLOOP_IDS);
     player.AttackProp.MultiArea.add(1, 0.5);
     player.AttackProp.MultiArea.add(2, 1);
     player.AttackProp.MultiArea.add(GloopBattle, 100);
@@ -51,9 +51,9 @@ describe("a gloop's properties", () => {
   });
 
   it("always include a minimum of attack", () => {
-    expect(new TestFight(createPlayer(GLOOPS, { attack: 0, hp: 1, speed: 1 })).hero._props.AttackValue).toBe(
-      10,
-    );
+    expect(
+      new TestFight(createPlayer(GLOOP_IDS, { attack: 0, hp: 1, speed: 1 })).hero._props.AttackValue,
+    ).toBe(10);
   });
 
   it.each([
@@ -61,19 +61,19 @@ describe("a gloop's properties", () => {
     { damage: 1.5, extension: 0, result: 1.5 },
     { damage: 1.5, extension: 2, result: 3 },
   ])("extend critical damage of $damage by $extension to $result", ({ damage, extension, result }) => {
-    const player = createPlayer(GLOOPS);
+    const player = createPlayer(GLOOP_IDS);
     player.CritDmgProp.BaseVal = damage;
     player.OtherPropMgr.CritExtProp.BaseVal = extension;
     expect(new TestFight(player).hero._props.CritDmgProp).toBe(result);
   });
 
   it("shorten the cooldown of its own skill once, however often it is initialized", () => {
-    const player = ownGloop(createPlayer(GLOOPS));
+    const player = ownGloop(createPlayer(GLOOP_IDS));
     player.OtherPropMgr.GloopSkillCDProp.BaseVal = 0.25;
     const hero = new TestFight(player).hero as FightUnit;
     const getModifier = () => hero._props.SkillValueManager.get(10 * 913001 + SkillEffectName.CoolDown)?.Per;
     expect([hero._self_skill_id, getModifier()]).toEqual([913001001, -0.25]);
-    hero.initGamePlayerUnit(player, GLOOPS[0]);
+    hero.initGamePlayerUnit(player, GLOOP_IDS[0]);
     expect(getModifier()).toBe(-0.25);
   });
 
@@ -98,13 +98,13 @@ describe("in fights between players", () => {
     { attack: 2, result: 69_315 },
     { attack: 0, result: 10 },
   ])("an attack of $attack counts as $result", ({ attack, result }) => {
-    const player = createPlayer(GLOOPS, { attack, hp: 100, speed: 2 });
+    const player = createPlayer(GLOOP_IDS, { attack, hp: 100, speed: 2 });
     const { _props } = createGloop(AppConst.ArenaPVPType, player);
     expect([_props.AttackValue, _props.MoveSpeed]).toEqual([result, 0]);
   });
 
   it("pets get their share of the scaled attack, and the player's record isn't changed", () => {
-    const player = ownGloop(createPlayer(GLOOPS, { attack: 2, hp: 100, speed: 2 }), ARTIFACT_ID);
+    const player = ownGloop(createPlayer(GLOOP_IDS, { attack: 2, hp: 100, speed: 2 }), ARTIFACT_ID);
     player.AttackProp.Value = 2;
     const pet = new GameGoods();
     pet.Level = 1;
@@ -118,11 +118,11 @@ describe("in fights between players", () => {
   });
 
   it("gloops enter a guild war with their remaining energy and health", () => {
-    const player = createPlayer(GLOOPS);
+    const player = createPlayer(GLOOP_IDS);
     player.RecoverProp.BaseVal = 2;
     const newProps = createGloop(AppConst.ArenaPVPType, player)._props;
     const hurt = new GloopWithHp();
-    Object.assign(hurt, { ID: GLOOPS[0], Hp: 40 });
+    Object.assign(hurt, { ID: GLOOP_IDS[0], Hp: 40 });
     player.GVGMgr.GVGBattleArray.add(0, hurt);
     player.GVGMgr.Energy = 50;
     const tired = createGloop(AppConst.GuildGVGType, player)._props;
@@ -135,7 +135,7 @@ describe("in fights between players", () => {
 
 describe("a boss that counts damage", () => {
   function setUpFight(fightId: number) {
-    const { enemy, hero } = new TestFight(createPlayer(GLOOPS), fightId);
+    const { enemy, hero } = new TestFight(createPlayer(GLOOP_IDS), fightId);
     const context = new SkillActionContext();
     return { foe: enemy, hit: (amount: number) => enemy.handleDamage(hero._unit_id, amount, context) };
   }
@@ -151,7 +151,7 @@ describe("a boss that counts damage", () => {
   it("of the lamp loses one health bar after another, and dies with the last", () => {
     useStages([createStageRow(1)], {
       ZonesAttPowerConfigData: [1, 2, 5].map((LampHPPower, index) => ({ ID: index + 1, LampHPPower })),
-      NpcAttributeData: [MONSTERS[0], LAMP_BOSS_ID].map((ID) => ({ ID, Attack: 1, Hp: 10, Speed: 0 })),
+      NpcAttributeData: [MONSTER_IDS[0], LAMP_BOSS_ID].map((ID) => ({ ID, Attack: 1, Hp: 10, Speed: 0 })),
     } as unknown as LoadedTables);
     const { foe, hit } = setUpFight(AppConst.DungeonTypeLampId);
     const bars = [4, 16, 1, 60].map((amount) => {

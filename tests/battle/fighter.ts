@@ -6,14 +6,14 @@ import { setLineup } from "#server/game/fights/lineups";
 import { settle } from "#server/game/settle";
 import { createNewPlayer } from "../server/game/new_player";
 
-export const GLOOPS = [19010001, 19010002, 19010003];
-export const ARTIFACT = 11133011;
+export const GLOOP_IDS = [19010001, 19010002, 19010003];
+export const ARTIFACT_ID = 11133011;
 /** Skill books: one with a normal hit, and one that sometimes stuns. */
-const BOOKS = [11051001, 11051020];
-const PETS = [11041001, 11041013];
-const WING = 11150101;
+const BOOK_IDS = [11051001, 11051020];
+const PET_IDS = [11041001, 11041013];
+const WING_ID = 11150101;
 /** A wing whose skill is triggered by hits. */
-const SENIOR_WING = 11230001;
+const SENIOR_WING_ID = 11230001;
 
 const createItem = (Level: number) => Object.assign(new GameGoods(), { Level });
 
@@ -21,25 +21,25 @@ const createItem = (Level: number) => Object.assign(new GameGoods(), { Level });
 export function createFighter(strength: number, id = 7) {
   const player = createNewPlayer(id);
   const { record } = player;
-  for (const gloop of GLOOPS.slice(1)) addGloop(record, gloop);
-  setLineup(record, AppConst.MainFieldType, GLOOPS);
-  for (const [slot, book] of BOOKS.entries()) {
+  for (const gloop of GLOOP_IDS.slice(1)) addGloop(record, gloop);
+  setLineup(record, AppConst.MainFieldType, GLOOP_IDS);
+  for (const [slot, book] of BOOK_IDS.entries()) {
     record.SkillManager.Skills.add(book, createItem(1));
     record.SkillManager.WearSkillRecord.add(slot + 1, book);
   }
-  for (const [slot, pet] of PETS.entries()) {
+  for (const [slot, pet] of PET_IDS.entries()) {
     record.PartnerManager.Partners.add(pet, createItem(1));
     record.PartnerManager.BattleRecord.add(slot + 1, pet);
   }
-  record.ArtifactManager.Artifacts.add(ARTIFACT, createItem(1));
-  Object.assign(record.GloopManager.get(GLOOPS[0]) ?? {}, { ArtifactId: ARTIFACT });
+  record.ArtifactManager.Artifacts.add(ARTIFACT_ID, createItem(1));
+  Object.assign(record.GloopManager.get(GLOOP_IDS[0]) ?? {}, { ArtifactId: ARTIFACT_ID });
   const wings = record.WingsManager;
-  wings.Wings.add(WING, createItem(5));
-  wings.GloopToWing.add(GLOOPS[0], WING);
-  wings.WingToGloop.add(WING, GLOOPS[0]);
-  wings.SeniorWings.add(SENIOR_WING, createItem(1));
-  wings.WingToSeniorWing.add(WING, SENIOR_WING);
-  wings.SeniorWingToWing.add(SENIOR_WING, WING);
+  wings.Wings.add(WING_ID, createItem(5));
+  wings.GloopToWing.add(GLOOP_IDS[0], WING_ID);
+  wings.WingToGloop.add(WING_ID, GLOOP_IDS[0]);
+  wings.SeniorWings.add(SENIOR_WING_ID, createItem(1));
+  wings.WingToSeniorWing.add(WING_ID, SENIOR_WING_ID);
+  wings.SeniorWingToWing.add(SENIOR_WING_ID, WING_ID);
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = strength;
   settle(player);
   (record as FightingPlayer)._auto_skill = true;

@@ -18,7 +18,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { settle } from "#server/game/settle";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { getSideUnits, killUnit } from "./field_fixture";
-import { ARTIFACT, createFighter, GLOOPS } from "./fighter";
+import { ARTIFACT_ID, createFighter, GLOOP_IDS } from "./fighter";
 
 const { MainFieldType, GuildBossType, CorpType } = AppConst;
 /** Slot of `CurProgress` in the player's record. */
@@ -35,7 +35,7 @@ const getLeader = () => getRunningFight()._fight_controller?._unit as FightUnit;
 beforeAll(() => {
   // The artifact's bonus only counts in battle. The player's own properties don't include it.
   const artifact = {
-    ID: ARTIFACT,
+    ID: ARTIFACT_ID,
     BattleAttributes: ["AttackProp:0.5", "HpProp:0.5", "GloopSkillCDProp:0.125", "CritDmgProp:2"],
   };
   const tables = { ...loadTablesFromFolder(), ArtifactConfigData: [artifact] };
@@ -75,14 +75,14 @@ it("upgrades during a fight make a gloop and its pets as strong as in a new figh
 });
 
 it("another artifact and better pets take effect immediately", () => {
-  const gloop = record.GloopManager.get(GLOOPS[0]) as GameGloop;
+  const gloop = record.GloopManager.get(GLOOP_IDS[0]) as GameGloop;
   const getStrengths = () => {
     const { AttackValue, HpProp, GloopSkillCDProp, CritDmgProp } = getLeader()._props;
     const pets = (getLeader()._unit_controller?._partner_list ?? []).filter((pet) => pet !== null);
     const petNumbers = pets.flatMap(({ _props }) => [Math.round(_props.AttackValue), _props.CritDmgProp]);
     return [AttackValue, HpProp, GloopSkillCDProp, CritDmgProp, ...petNumbers];
   };
-  const attacks = [0, ARTIFACT, 0].map((artifact) => {
+  const attacks = [0, ARTIFACT_ID, 0].map((artifact) => {
     gloop.ArtifactId = artifact;
     for (const pet of record.PartnerManager.Partners.values()) pet.Level++;
     handleDirtys(record);
@@ -96,7 +96,7 @@ it("another artifact and better pets take effect immediately", () => {
 });
 
 it("a gloop's own skill has the cooldown of the player's record, and its artifact counts once", () => {
-  Object.assign(record.GloopManager.get(GLOOPS[0]) ?? {}, { Level: 40 });
+  Object.assign(record.GloopManager.get(GLOOP_IDS[0]) ?? {}, { Level: 40 });
   runCommand("switch_fight", MainFieldType, 1, 1, 0);
   const key = 10 * Math.floor(getLeader()._self_skill_id / 1000) + SkillEffectName.CoolDown;
   const shorter = [0.25, 0.5, 0].map((value) => {
@@ -119,7 +119,7 @@ it("a skill's multiplier still applies when the player improves the property, un
 
 it("a wing that is gained and put on in one change teaches its skills once, and is shown in the next stage", () => {
   const wings = record.WingsManager;
-  const wing = Number(wings.GloopToWing.get(GLOOPS[0]));
+  const wing = Number(wings.GloopToWing.get(GLOOP_IDS[0]));
   const senior = wings.WingToSeniorWing;
   const seniorWing = Number(senior.get(wing));
   const updateSkills = () => {
@@ -134,15 +134,15 @@ it("a wing that is gained and put on in one change teaches its skills once, and 
   const learnedSkills = updateSkills();
   const shownWings = getLeaderWings();
   expect(learnedSkills.length).toBeGreaterThan(1);
-  wings.GloopToWing.remove(GLOOPS[0]);
+  wings.GloopToWing.remove(GLOOP_IDS[0]);
   wings.WingToGloop.remove(wing);
   expect([updateSkills(), getLeaderWings()]).toEqual([[], [0, 0]]);
   wings.Wings.remove(wing);
   senior.remove(wing);
   expect(updateSkills()).toEqual([]);
   wings.Wings.add(wing, Object.assign(new GameGoods(), { Level: 5 }));
-  wings.GloopToWing.add(GLOOPS[0], wing);
-  wings.WingToGloop.add(wing, GLOOPS[0]);
+  wings.GloopToWing.add(GLOOP_IDS[0], wing);
+  wings.WingToGloop.add(wing, GLOOP_IDS[0]);
   senior.add(wing, seniorWing);
   expect([updateSkills(), getLeaderWings()]).toEqual([learnedSkills, shownWings]);
   senior.remove(wing);

@@ -10,15 +10,15 @@ import {
   createPlayer,
   createStageRow,
   FightClock,
-  GLOOPS,
+  GLOOP_IDS,
   getSideUnits,
   killUnit,
-  MONSTERS,
+  MONSTER_IDS,
   prepareField,
   useStages,
 } from "./field_fixture";
 
-const [LEADER, SECOND, THIRD] = GLOOPS;
+const [LEADER, SECOND, THIRD] = GLOOP_IDS;
 const FIRST_STAGE = 1;
 const NEXT_STAGE = 2;
 const BOSS_STAGE = 5;
@@ -50,8 +50,8 @@ beforeEach(() => {
 it("a stage creates its monsters with its own strength, and waits for the start", () => {
   const monsters = getSideUnits(field, 2);
   expect(monsters.map((unit) => [unit._unit_sid, unit._cur_pos])).toEqual([
-    [MONSTERS[0], 10],
-    [MONSTERS[1], 12],
+    [MONSTER_IDS[0], 10],
+    [MONSTER_IDS[1], 12],
   ]);
   expect(monsters.map((unit) => [unit._props.AttackValue, unit._props.Hp])).toEqual([
     [12, 40],
@@ -99,7 +99,7 @@ describe("a gloop that dies", () => {
 
   it("loses the fight if there is no substitute, and stays dead", () => {
     field.nextFight();
-    for (const _ of GLOOPS) killUnit(field, getLeader());
+    for (const _ of GLOOP_IDS) killUnit(field, getLeader());
     expect([field._fight_result, field.hasSubstitute(), getLeader()._props.Hp]).toEqual([2, false, 0]);
   });
 });
@@ -126,7 +126,7 @@ describe("a message from the server", () => {
     expect(field._field_state).toBe(EFieldState.EFieldState_Running);
     win();
     getController().handleNotifyEndField(1, FIRST_STAGE, FIRST_STAGE);
-    expect([field._field_state, getSids(2)]).toEqual([EFieldState.EFieldState_Prepare, MONSTERS]);
+    expect([field._field_state, getSids(2)]).toEqual([EFieldState.EFieldState_Prepare, MONSTER_IDS]);
   });
 
   it("leads to the next stage, where a surviving gloop continues", () => {
@@ -197,8 +197,8 @@ it("an idle battle has the same result for the same seed", () => {
     const time = new FightClock();
     const battle = new MainLineFightField(77, time.manager);
     battle._fight_id = AppConst.MainFieldType;
-    battle.initSubstituteUnitIds(GLOOPS);
-    prepareField(battle, createPlayer(GLOOPS, { attack: 12, hp: 60, speed: 2 }), FIRST_STAGE).nextFight();
+    battle.initSubstituteUnitIds(GLOOP_IDS);
+    prepareField(battle, createPlayer(GLOOP_IDS, { attack: 12, hp: 60, speed: 2 }), FIRST_STAGE).nextFight();
     time.run(60_000);
     const reports = time.calls.map((call) => call.filter((detail) => typeof detail !== "object").join(" "));
     return { reports, result: battle._fight_result, seed: battle._rand._rand_seed };

@@ -6,7 +6,7 @@ import {
   createPlayer,
   createStageRow,
   FightClock,
-  GLOOPS,
+  GLOOP_IDS,
   getSideUnits,
   killUnit,
   prepareField,
@@ -31,8 +31,8 @@ beforeEach(() => {
   clock = new FightClock();
   race = new ChampionShipFightField(5, clock.manager);
   race._fight_id = Type;
-  race.initSubstituteUnitIds([GLOOPS[1]]);
-  prepareField(race, createPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), 1).nextFight();
+  race.initSubstituteUnitIds([GLOOP_IDS[1]]);
+  prepareField(race, createPlayer(GLOOP_IDS, { attack: 0, hp: 1e9, speed: 0 }), 1).nextFight();
   runner = race.getRole() as FightUnit;
 });
 
@@ -78,7 +78,7 @@ it("a race continues with the next gloop, which runs when the course is clear", 
   clock.calls.length = 0;
   killUnit(race, runner);
   expect(clock.takeCalls("ChangeRole")).toEqual([[race.getRole(), true]]);
-  expect([race.getRole()?._unit_sid, race._fight_result]).toEqual([GLOOPS[1], -100]);
+  expect([race.getRole()?._unit_sid, race._fight_result]).toEqual([GLOOP_IDS[1], -100]);
 });
 
 it("a lost race counts the distance at which the last gloop died", () => {

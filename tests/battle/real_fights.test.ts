@@ -16,7 +16,7 @@ import { fightReportLimit } from "#scripts/protocol/fight_report";
 import { unpack } from "#scripts/protocol/message_pack";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { sendRequest } from "../server/game/new_player";
-import { createFighter, GLOOPS } from "./fighter";
+import { createFighter, GLOOP_IDS } from "./fighter";
 
 const { MainFieldType, TournamentType, GuildBossType, ArenaPVPType, CorpType } = AppConst;
 const TICK_MS = 50;
@@ -53,8 +53,8 @@ function startClock() {
 
 function startFight<Field extends FightField>(field: Field, kind: number, stage: number, record: GamePlayer) {
   field._fight_id = kind;
-  const hero = createHero(field, GLOOPS[0], record);
-  if (!hero) throw new Error(`gloop ${GLOOPS[0]} could not enter the fight`);
+  const hero = createHero(field, GLOOP_IDS[0], record);
+  if (!hero) throw new Error(`gloop ${GLOOP_IDS[0]} could not enter the fight`);
   field.createFieldController().initFieldController(stage, hero);
   return field;
 }
@@ -77,7 +77,7 @@ function playMainLine(seed: number) {
   const player = createFighter(90);
   const { record } = player;
   const field = new MainLineFightField(seed, time);
-  field.initSubstituteUnitIds(GLOOPS);
+  field.initSubstituteUnitIds(GLOOP_IDS);
   startFight(field, MainFieldType, record.CurProgress, record);
   const results: number[] = [];
   while (results.length < 100) {
@@ -168,8 +168,8 @@ function runDuel(ownStrength: number, otherStrength: number) {
   const field = new FightField(7, time);
   startFight(field, ArenaPVPType, 380101001, createFighter(ownStrength).record);
   const { record } = createFighter(otherStrength, 8);
-  const rival = field.createFightUnit(field.createUnitController(), GLOOPS[1], CorpType.Opposite, record);
-  if (!rival) throw new Error(`gloop ${GLOOPS[1]} could not enter the fight`);
+  const rival = field.createFightUnit(field.createUnitController(), GLOOP_IDS[1], CorpType.Opposite, record);
+  if (!rival) throw new Error(`gloop ${GLOOP_IDS[1]} could not enter the fight`);
   rival.setBornPos(CorpType.Opposite, 6.02);
   learnSkillsInEffect(rival, record);
   return { result: runFight(field), sent: [...checks] };

@@ -6,7 +6,7 @@ import { parseActions } from "#scripts/battle/skill_script/script_list";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
-import { createPlayer, GLOOPS } from "./field_fixture";
+import { createPlayer, GLOOP_IDS } from "./field_fixture";
 import { createSkillRow, createStateRow, TestFight, useTables } from "./unit_fixture";
 
 const ATTACK_SKILL_ID = 913501001;
@@ -43,9 +43,12 @@ beforeAll(() =>
 const createItem = (Level: number) => Object.assign(new GameGoods(), { Level });
 
 beforeEach(() => {
-  const player = createPlayer(GLOOPS);
+  const player = createPlayer(GLOOP_IDS);
   player.AttackProp.Value = 12;
-  player.GloopManager.add(GLOOPS[0], Object.assign(new GameGloop(), { ID: GLOOPS[0], Level: 1, Star: 4 }));
+  player.GloopManager.add(
+    GLOOP_IDS[0],
+    Object.assign(new GameGloop(), { ID: GLOOP_IDS[0], Level: 1, Star: 4 }),
+  );
   player.SkillManager.Skills.add(BOOK_ID, createItem(3));
   player.SkillManager.WearSkillRecord.add(1, BOOK_ID);
   player.PartnerManager.Partners.add(PET_ID, createItem(1));
@@ -71,7 +74,7 @@ const getStateIds = (unit: FightUnit) => unit._unit_states.map((state) => state.
 it.each<[script: string, value: number]>([
   ["GetCorp", 1],
   ["GetCorp,EUnitContext_Other", 2],
-  ["GetGloop", GLOOPS[0]],
+  ["GetGloop", GLOOP_IDS[0]],
   ["GetFightType", 1],
   ["GetGroupSkillID,913501", ATTACK_SKILL_ID],
   ["GetGroupSkillID,913999", 0],

@@ -3,7 +3,7 @@ import type { FightUnit } from "#scripts/battle/definitions/battle_types";
 import { EAttackFailed, EContextType } from "#scripts/battle/definitions/skill_enum";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { createSkill } from "#scripts/battle/unit/hero";
-import { MONSTERS } from "./field_fixture";
+import { MONSTER_IDS } from "./field_fixture";
 import { createSkillRow, NORMAL_ATTACK, TestFight, useTables } from "./unit_fixture";
 
 const STAGED_SKILL_ID = 913501001;
@@ -91,7 +91,7 @@ it("the hits of an attack follow each other, each with its own strength, and the
 });
 
 it("if the target dies between two hits, the remaining hits go to the next enemy in sight", () => {
-  const next = fight.add(MONSTERS[1], 2, 9);
+  const next = fight.add(MONSTER_IDS[1], 2, 9);
   strengthen(next);
   hero._unit_controller?._ai_enemies.push(enemy, next);
   cast(REPEATED_SKILL_ID);

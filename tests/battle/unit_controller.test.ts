@@ -10,14 +10,14 @@ import {
   createPlayer,
   createStageRow,
   FightClock,
-  GLOOPS,
+  GLOOP_IDS,
   getSideUnits,
   prepareField,
   useStages,
 } from "./field_fixture";
 
-const BOOK_SKILL = 913001001;
-const NORMAL_ATTACK = 910001001;
+const BOOK_SKILL_ID = 913001001;
+const NORMAL_ATTACK_ID = 910001001;
 
 describe("a unit", () => {
   let clock: FightClock;
@@ -36,7 +36,7 @@ describe("a unit", () => {
     clock = new FightClock();
     field = new FightField(5, clock.manager);
     field._fight_id = 1;
-    player = createPlayer(GLOOPS);
+    player = createPlayer(GLOOP_IDS);
     prepareField(field, player, 1);
     [hero] = getSideUnits(field, 1);
     [monster] = getSideUnits(field, 2);
@@ -63,17 +63,17 @@ describe("a unit", () => {
     const distance = monster._cur_pos - hero._cur_pos;
     expect(distance).toBeGreaterThan(1);
     expect(distance).toBeLessThanOrEqual(2.2);
-    expect(new Set(used)).toEqual(new Set([NORMAL_ATTACK]));
+    expect(new Set(used)).toEqual(new Set([NORMAL_ATTACK_ID]));
     const stops = clock.takeCalls("fightUnitStopMove").filter(([, unitId]) => unitId === hero._unit_id);
     expect(stops).toEqual([[1, hero._unit_id, 0, hero._cur_pos, field]]);
   });
 
   it.each([
-    { auto: true, first: BOOK_SKILL },
-    { auto: false, first: NORMAL_ATTACK },
+    { auto: true, first: BOOK_SKILL_ID },
+    { auto: false, first: NORMAL_ATTACK_ID },
   ])("saves its skills for taps unless they are automatic: $auto", ({ auto, first }) => {
     player._auto_skill = auto;
-    hero.learnSkill(-1, createSkill(BOOK_SKILL, 1), 0);
+    hero.learnSkill(-1, createSkill(BOOK_SKILL_ID, 1), 0);
     hero._cur_pos = monster._cur_pos - 1;
     field.nextFight();
     clock.run(200);
@@ -81,24 +81,24 @@ describe("a unit", () => {
   });
 
   it("uses a tapped skill at its next decision, and ignores taps during the cooldown", () => {
-    hero.learnSkill(-1, createSkill(BOOK_SKILL, 1), 0);
+    hero.learnSkill(-1, createSkill(BOOK_SKILL_ID, 1), 0);
     hero._cur_pos = monster._cur_pos - 1;
     field.nextFight();
     clock.run(1000);
-    expect(used).not.toContain(BOOK_SKILL);
+    expect(used).not.toContain(BOOK_SKILL_ID);
     const controller = hero._unit_controller as unknown as { manualUseSkill(skillId: number): void };
-    controller.manualUseSkill(BOOK_SKILL);
-    controller.manualUseSkill(BOOK_SKILL);
+    controller.manualUseSkill(BOOK_SKILL_ID);
+    controller.manualUseSkill(BOOK_SKILL_ID);
     clock.run(500);
-    controller.manualUseSkill(BOOK_SKILL);
+    controller.manualUseSkill(BOOK_SKILL_ID);
     clock.run(60_000);
-    expect(used.filter((id) => id === BOOK_SKILL)).toEqual([BOOK_SKILL]);
+    expect(used.filter((id) => id === BOOK_SKILL_ID)).toEqual([BOOK_SKILL_ID]);
   });
 
   it("uses a tapped skill when a target comes into reach, unless that takes too long", () => {
-    hero.learnSkill(-1, createSkill(BOOK_SKILL, 1), 0);
+    hero.learnSkill(-1, createSkill(BOOK_SKILL_ID, 1), 0);
     const { manualUseSkill } = hero._unit_controller as unknown as { manualUseSkill(skillId: number): void };
-    const tap = () => manualUseSkill.call(hero._unit_controller, BOOK_SKILL);
+    const tap = () => manualUseSkill.call(hero._unit_controller, BOOK_SKILL_ID);
     field.nextFight();
     clock.run(300);
     const isAlive = vi.spyOn(monster, "isAlive").mockReturnValue(false);
@@ -107,16 +107,16 @@ describe("a unit", () => {
     hero._cur_pos = monster._cur_pos - 1;
     isAlive.mockReturnValue(true);
     clock.run(1000);
-    expect(used).not.toContain(BOOK_SKILL);
+    expect(used).not.toContain(BOOK_SKILL_ID);
     isAlive.mockReturnValue(false);
     tap();
     clock.run(1000);
     // The field calls this when the next stage begins.
     hero._unit_controller?.refreshState();
-    expect(used).not.toContain(BOOK_SKILL);
+    expect(used).not.toContain(BOOK_SKILL_ID);
     isAlive.mockReturnValue(true);
     clock.run(1000);
-    expect(used).toContain(BOOK_SKILL);
+    expect(used).toContain(BOOK_SKILL_ID);
   });
 
   it("continues after an error, and stops when the fight is decided", () => {

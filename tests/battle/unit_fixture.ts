@@ -2,7 +2,7 @@ import type * as battle from "#scripts/battle/definitions/battle_types";
 import { FightField } from "#scripts/battle/field/fight_field";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { createPlayer, createStageRow, FightClock, GLOOPS, MONSTERS, useStages } from "./field_fixture";
+import { createPlayer, createStageRow, FightClock, GLOOP_IDS, MONSTER_IDS, useStages } from "./field_fixture";
 
 type StateRow = TableRow<"StateDataConfigData">;
 type SkillRow = TableRow<"SkillDataConfigData">;
@@ -87,13 +87,13 @@ export class TestFight {
   readonly enemy: battle.FightUnit;
 
   constructor(
-    readonly player = createPlayer(GLOOPS),
+    readonly player = createPlayer(GLOOP_IDS),
     fightId: number = AppConst.MainFieldType,
   ) {
     this.field._fight_id = fightId;
     this.field.createFieldController()._cur_fight_controller_id = 1;
-    this.hero = this.add(GLOOPS[0], 1, 5);
-    this.enemy = this.add(MONSTERS[0], 2, 8);
+    this.hero = this.add(GLOOP_IDS[0], 1, 5);
+    this.enemy = this.add(MONSTER_IDS[0], 2, 8);
   }
 
   add(unitSid: number, corp: number, position: number) {

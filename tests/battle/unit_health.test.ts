@@ -4,7 +4,7 @@ import { EContextType, EControlFlag, EDamageType, EEventType } from "#scripts/ba
 import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { SkillActionContext as Context } from "#scripts/battle/skill_script/skill_context";
 import { GameGoods } from "#scripts/entity/roster_records";
-import { createPlayer, GLOOPS } from "./field_fixture";
+import { createPlayer, GLOOP_IDS } from "./field_fixture";
 import { createStateRow, TestFight, useTables } from "./unit_fixture";
 
 const SHIELD_STATE_ID = 901001;
@@ -35,7 +35,7 @@ beforeAll(() =>
 );
 
 beforeEach(() => {
-  const player = createPlayer(GLOOPS);
+  const player = createPlayer(GLOOP_IDS);
   player.PartnerManager.Partners.add(PET_ID, Object.assign(new GameGoods(), { Level: 1 }));
   fight = new TestFight(player);
   ({ hero, enemy } = fight);

@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, expect, it } from "vitest";
 import type { FightUnit } from "#scripts/battle/definitions/battle_types";
 import { EDeathState } from "#scripts/battle/definitions/fight_enum";
 import { GameGoods } from "#scripts/entity/roster_records";
-import { createPlayer, GLOOPS } from "./field_fixture";
+import { createPlayer, GLOOP_IDS } from "./field_fixture";
 import { createSkillRow, createStateRow, TestFight, useTables } from "./unit_fixture";
 
 const PET_ID = 11041001;
@@ -25,7 +25,7 @@ beforeAll(() =>
 );
 
 beforeEach(() => {
-  const player = createPlayer(GLOOPS);
+  const player = createPlayer(GLOOP_IDS);
   const pet = new GameGoods();
   pet.Level = 100;
   player.PartnerManager.Partners.add(PET_ID, pet);

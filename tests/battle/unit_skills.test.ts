@@ -6,7 +6,7 @@ import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { repeatWhile } from "#server/repeat_while";
-import { createPlayer, GLOOPS } from "./field_fixture";
+import { createPlayer, GLOOP_IDS } from "./field_fixture";
 import { createSkillRow, NORMAL_ATTACK, TestFight, useTables } from "./unit_fixture";
 
 const BOOK_SKILL_ID = 914001001;
@@ -19,8 +19,8 @@ const BOOK_ID = 11051001;
 const WING_ID = 11150001;
 const SENIOR_WING_ID = 11230001;
 const MOUNT_ID = 1118020201;
-const GLOOP_WITH_EXTRA_SKILLS = 19010037;
-const GLOOP_WITH_LATE_SKILL = 19010001;
+const GLOOP_WITH_EXTRA_SKILLS_ID = 19010037;
+const GLOOP_WITH_LATE_SKILL_ID = 19010001;
 
 const passive = { CastType: "ECastType_Passive", Aggression: -1 };
 const attackUp = "SkillEffect,AttackValue,-1,0.5,0";
@@ -182,7 +182,7 @@ it("control flags forbid attacks, all skills, or only those of gloops and books"
 
 describe("the skills of a gloop", () => {
   function createOwner(gloopId: number, level: number, star = 0) {
-    const player = createPlayer(GLOOPS);
+    const player = createPlayer(GLOOP_IDS);
     const gloop = new GameGloop();
     Object.assign(gloop, { ID: gloopId, Level: level, Star: star });
     player.GloopManager.add(gloopId, gloop);
@@ -192,15 +192,15 @@ describe("the skills of a gloop", () => {
   it("depend on its level and its stars", () => {
     const getSkills = (id: number, level: number, star?: number) =>
       FightUnitClass.getGloopSkill(id, createOwner(id, level, star));
-    expect([getSkills(GLOOP_WITH_LATE_SKILL, 34), getSkills(GLOOP_WITH_LATE_SKILL, 35)]).toEqual([
+    expect([getSkills(GLOOP_WITH_LATE_SKILL_ID, 34), getSkills(GLOOP_WITH_LATE_SKILL_ID, 35)]).toEqual([
       [],
       [913001001],
     ]);
-    expect(getSkills(GLOOP_WITH_EXTRA_SKILLS, 1)).toEqual([913037001, 913337001, 913137001]);
-    expect(getSkills(GLOOP_WITH_EXTRA_SKILLS, 1, 9)).toEqual([
+    expect(getSkills(GLOOP_WITH_EXTRA_SKILLS_ID, 1)).toEqual([913037001, 913337001, 913137001]);
+    expect(getSkills(GLOOP_WITH_EXTRA_SKILLS_ID, 1, 9)).toEqual([
       913037002, 913337001, 913137002, 913237003, 913437003,
     ]);
-    expect(FightUnitClass.getGloopSkill(GLOOP_WITH_EXTRA_SKILLS, createPlayer(GLOOPS))).toEqual([]);
+    expect(FightUnitClass.getGloopSkill(GLOOP_WITH_EXTRA_SKILLS_ID, createPlayer(GLOOP_IDS))).toEqual([]);
   });
 
   it("include those of its wings and of the player's mounts", () => {
@@ -212,7 +212,7 @@ describe("the skills of a gloop", () => {
     ]);
     const level = new GameGoods();
     level.Level = 3;
-    wings.GloopToWing.add(GLOOPS[0], WING_ID);
+    wings.GloopToWing.add(GLOOP_IDS[0], WING_ID);
     wings.Wings.add(WING_ID, level);
     wings.WingToSeniorWing.add(WING_ID, SENIOR_WING_ID);
     mounts.BattleSkillMountIds.add(1, MOUNT_ID);

@@ -2,16 +2,16 @@ import { beforeAll, describe, expect, it } from "vitest";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import { createPlayer, GLOOPS } from "./field_fixture";
+import { createPlayer, GLOOP_IDS } from "./field_fixture";
 import { createSkillRow, NORMAL_ATTACK, TestFight, useTables } from "./unit_fixture";
 
-const REMOTE_SKILL = 914001001;
+const REMOTE_SKILL_ID = 914001001;
 
 beforeAll(() =>
   useTables({
     SkillDataConfigData: [
       createSkillRow(NORMAL_ATTACK, { FireRange: 2 }),
-      createSkillRow(REMOTE_SKILL, { FireRange: 1, AttackKind: "remote" }),
+      createSkillRow(REMOTE_SKILL_ID, { FireRange: 1, AttackKind: "remote" }),
     ],
   }),
 );
@@ -20,7 +20,7 @@ beforeAll(() =>
  * Creates a fight in a stage that is 20 units long, and in which gloops start at 2.5. This fight's gloop
  * stands at 5 instead.
  */
-const createFight = (fightId?: number) => new TestFight(createPlayer(GLOOPS), fightId);
+const createFight = (fightId?: number) => new TestFight(createPlayer(GLOOP_IDS), fightId);
 
 describe("a walking unit", () => {
   it("goes as far as its speed and the time allow", () => {
@@ -57,7 +57,7 @@ it.each([
   { fight: "the coin cave", id: AppConst.DungeonTypeCoinId, reach: 5 },
 ])("melee range is $reach in $fight, once it has been determined", ({ id, reach }) => {
   const { hero } = createFight(id);
-  for (const skillId of [NORMAL_ATTACK, REMOTE_SKILL]) hero.learnSkill(-1, createSkill(skillId, 1), 0);
+  for (const skillId of [NORMAL_ATTACK, REMOTE_SKILL_ID]) hero.learnSkill(-1, createSkill(skillId, 1), 0);
   hero._props.AttackRangeProp = 0.5;
   expect([hero.getAttackDistance(), hero.getAttackDistance(), hero.getMinDistance()]).toEqual([
     10_000,

@@ -25,7 +25,7 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { createCreditPurchase } from "#server/game/shop/purchases";
 import { clock as device } from "../client_core/scripted_connections";
-import { PASS_EXPERIENCE } from "../support/items";
+import { PASS_EXPERIENCE_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
@@ -64,7 +64,7 @@ async function changeRecord(work: () => void) {
 }
 
 const addExperience = (count: number) =>
-  changeRecord(() => give(player.record, [{ itemId: PASS_EXPERIENCE, count }]));
+  changeRecord(() => give(player.record, [{ itemId: PASS_EXPERIENCE_ID, count }]));
 
 async function buy(name: string) {
   createCreditPurchase(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });

@@ -7,7 +7,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { startDayIfDue } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { PASS_EXPERIENCE } from "../support/items";
+import { PASS_EXPERIENCE_ID } from "../support/items";
 
 const FREE_TRACK = 1;
 const ADVANCED_TRACK = 2;
@@ -36,7 +36,7 @@ const buy = (name: string) =>
   sendRequest(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
 const updateSeason = () => sendRequest(player, "AfterLogin");
 function addExperience(count: number) {
-  give(player.record, [{ itemId: PASS_EXPERIENCE, count }]);
+  give(player.record, [{ itemId: PASS_EXPERIENCE_ID, count }]);
   updateSeason();
 }
 
@@ -47,7 +47,7 @@ it("starts the current season, and counts the experience items of any season in 
     30 * TIME_ONE_DAY_MSEC,
   ]);
   addExperience(45);
-  expect([getProgress(), countItem(player.record, PASS_EXPERIENCE)]).toEqual([[11110012, 3, 5], 0]);
+  expect([getProgress(), countItem(player.record, PASS_EXPERIENCE_ID)]).toEqual([[11110012, 3, 5], 0]);
   addExperience(20 * 27 + 30);
   expect(getProgress()).toEqual([11110012, 30, 35]);
 });

@@ -22,7 +22,7 @@ import { give } from "#server/game/bag";
 import { GEM_ID } from "#server/game/items";
 import { createCreditPurchase } from "#server/game/shop/purchases";
 import { expireShop } from "../support/expire_shop";
-import { COOKIE, CREAM } from "../support/items";
+import { COOKIE_ID, CREAM_ID } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 import { type Celebration, openGameWithCelebration } from "./game_with_celebration";
@@ -109,7 +109,7 @@ it("shows both cards with all their rewards", async () => {
     9,
     [12000114, 1],
     [GEM_ID, 70_000],
-    [CREAM, 3200],
+    [CREAM_ID, 3200],
   ]);
 
   game.tap(findNodeAt(page.node, "stage.deck.gold.back"));
@@ -129,7 +129,7 @@ it("shows both cards with all their rewards", async () => {
   expect([getTextAt(first.node, "title:lab"), await readRewards(first.node)]).toEqual([
     "Day 1",
     [
-      [CREAM, 800],
+      [CREAM_ID, 800],
       [GEM_ID, 10_000],
       [11014001, 10],
     ],
@@ -139,7 +139,7 @@ it("shows both cards with all their rewards", async () => {
 it("grants a bought card's rewards day by day", async () => {
   const page = await openCards();
   await buy("LC_1");
-  expect(await closeRewards()).toEqual({ [GEM_ID]: 10_000, [CREAM]: 400 });
+  expect(await closeRewards()).toEqual({ [GEM_ID]: 10_000, [CREAM_ID]: 400 });
   expect(readBoard(page)).toMatchObject({ claims: "1", received: "0/7", buttons: ["get"] });
   expect(isLit(RedDotKey.CeleLuckyCard)).toBe(true);
 
@@ -151,7 +151,7 @@ it("grants a bought card's rewards day by day", async () => {
     expect(ViewFactory.findView("reward_show_window")).toEqual([]);
     return rewards;
   };
-  expect(await claim()).toEqual({ [CREAM]: 800, [GEM_ID]: 10_000, 11014001: 10 });
+  expect(await claim()).toEqual({ [CREAM_ID]: 800, [GEM_ID]: 10_000, 11014001: 10 });
   expect([readBoard(page).received, isLit(RedDotKey.CeleLuckyCard)]).toEqual(["1/7", false]);
   expect((await readRewards(page.row)).every(([, , state]) => state === "taken")).toBe(true);
 
@@ -162,14 +162,14 @@ it("grants a bought card's rewards day by day", async () => {
     [
       [GEM_ID, 10_000],
       [11014002, 60],
-      [CREAM, 400],
+      [CREAM_ID, 400],
     ],
   ]);
   vi.spyOn(LuckyCardData, "inOpenTime").mockReturnValueOnce(false);
   const tip = vi.spyOn(GF, "showTip");
   game.tap(findNodeAt(page.node, "board.get"));
   expect(tip).toHaveBeenCalledWith("i18n_12109");
-  expect(await claim()).toMatchObject({ [GEM_ID]: 30_000, [CREAM]: 1200 });
+  expect(await claim()).toMatchObject({ [GEM_ID]: 30_000, [CREAM_ID]: 1200 });
   expect(readBoard(page).received).toBe("4/7");
 });
 
@@ -230,7 +230,7 @@ const openFactory = async () => {
 };
 
 it("exchanges cookies, and lists sold-out items last", async () => {
-  await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 7000 }]));
+  await play.change(() => give(play.player.record, [{ itemId: COOKIE_ID, count: 7000 }]));
   const { page } = await openFactory();
   const getGoodsIds = () =>
     (page.list.cellDatalist as { gameShopRecord: { GoodsId: number } }[]).map(
@@ -250,7 +250,7 @@ it("exchanges cookies, and lists sold-out items last", async () => {
   };
   expect(await exchange(GEMS_GOODS_ID, "step4", "step2", "step2")).toEqual({ [GEM_ID]: 900 });
   expect(getGoodsIds().at(-1)).toBe(GEMS_GOODS_ID);
-  await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 14_000 }]));
+  await play.change(() => give(play.player.record, [{ itemId: COOKIE_ID, count: 14_000 }]));
   expect(Object.keys(await exchange(FRAME_GOODS_ID))).toEqual(["11141003"]);
   expect(getGoodsIds().at(-1)).toBe(FRAME_GOODS_ID);
 
@@ -283,7 +283,7 @@ it("leads players without enough cookies to the shop, where some are free", asyn
   const { window, page } = await openFactory();
   expect(isLit(RedDotKey.CookieFactoryStore)).toBe(true);
   await play.change(() => {
-    const cookies = play.player.record.BagManager.get(COOKIE);
+    const cookies = play.player.record.BagManager.get(COOKIE_ID);
     if (cookies) cookies.Count = 0;
   });
   game.tap(findNodeAt(page.list.getVisibleCellList()[0].node, "exchange:but"));

@@ -8,7 +8,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { COOKIE, CREAM } from "../support/items";
+import { COOKIE_ID, CREAM_ID } from "../support/items";
 
 const GOLD_CARD_TYPE = 1;
 const SILVER_CARD_TYPE = 2;
@@ -51,7 +51,7 @@ const getCardDays = (type: number) => {
 const getCardMails = () =>
   player.record.MailMgr.Mails.values()
     .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID)
-    .map(({ MailRewards }) => [CREAM, GEM_ID].map((id) => MailRewards.get(id)?.Count))
+    .map(({ MailRewards }) => [CREAM_ID, GEM_ID].map((id) => MailRewards.get(id)?.Count))
     .filter(([cream]) => cream);
 
 it("grants a card's rewards on each of seven days", () => {
@@ -66,7 +66,7 @@ it("grants a card's rewards on each of seven days", () => {
     Code.SoldOut,
     [1, 0],
   ]);
-  expect(claim(GOLD_CARD_TYPE).Rewards).toEqual({ [CREAM]: 800, [GEM_ID]: 10_000, 11014001: 10 });
+  expect(claim(GOLD_CARD_TYPE).Rewards).toEqual({ [CREAM_ID]: 800, [GEM_ID]: 10_000, 11014001: 10 });
   expect([claim(GOLD_CARD_TYPE).Code, getCardDays(GOLD_CARD_TYPE), getCardDays(SILVER_CARD_TYPE)]).toEqual([
     Code.AlreadyClaimed,
     [0, 1],
@@ -77,7 +77,7 @@ it("grants a card's rewards on each of seven days", () => {
   clock.advance(3 * TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
   expect(getCardDays(GOLD_CARD_TYPE)).toEqual([3, 1]);
-  expect(claim(GOLD_CARD_TYPE).Rewards).toMatchObject({ [CREAM]: 1200, [GEM_ID]: 30_000, 11014002: 60 });
+  expect(claim(GOLD_CARD_TYPE).Rewards).toMatchObject({ [CREAM_ID]: 1200, [GEM_ID]: 30_000, 11014002: 60 });
   clock.advance(9 * TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
   expect(getCardDays(GOLD_CARD_TYPE)).toEqual([3, 4]);
@@ -124,17 +124,19 @@ it("gives players cookies while the cookie factory is open, and restocks its sho
   // Each source has a daily limit.
   unlockAndGive();
   const found = Object.values(giveDugCookies(player.record, blocks)).map(([[, count]]) => count);
-  expect([found.reduce((sum, count) => sum + count), countItem(player.record, COOKIE)]).toEqual([300, 300]);
+  expect([found.reduce((sum, count) => sum + count), countItem(player.record, COOKIE_ID)]).toEqual([
+    300, 300,
+  ]);
   expect([reserveCookies(3600), reserveCookies(36_000), reserveCookies(3600)]).toEqual([20, 180, 0]);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
   expect(reserveCookies(3600)).toBe(20);
 
-  give(player.record, [{ itemId: COOKIE, count: 12_000 }]);
+  give(player.record, [{ itemId: COOKIE_ID, count: 12_000 }]);
   expect(exchange(2).Code).toBe(Code.SoldOut);
   expect(exchange(1).Code).toBe(Code.Ok);
   expect(exchange(1).Code).toBe(Code.SoldOut);
-  give(player.record, [{ itemId: COOKIE, count: 60_000 }]);
+  give(player.record, [{ itemId: COOKIE_ID, count: 60_000 }]);
   expect([exchange(5, FRAGMENTS_GOODS_ID).Code, exchange(1, FRAGMENTS_GOODS_ID).Code]).toEqual([
     Code.Ok,
     Code.SoldOut,

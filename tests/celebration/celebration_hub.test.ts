@@ -22,7 +22,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { give } from "#server/game/bag";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
-import { BINGO_CHIP } from "../support/items";
+import { BINGO_CHIP_ID } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 import { type Celebration, openGameWithCelebration } from "./game_with_celebration";
@@ -251,8 +251,8 @@ it("grants the rewards of tasks, and lists claimed ones last", async () => {
 });
 
 it("reveals the numbers of the bingo board one by one", async () => {
-  await play.change(() => give(play.player.record, [{ itemId: BINGO_CHIP, count: 300 }]));
-  const countChips = () => play.player.record.BagManager.get(BINGO_CHIP)?.Count ?? 0;
+  await play.change(() => give(play.player.record, [{ itemId: BINGO_CHIP_ID, count: 300 }]));
+  const countChips = () => play.player.record.BagManager.get(BINGO_CHIP_ID)?.Count ?? 0;
   const before = countChips();
   const { page } = await openPage<BingoMainView>(BINGO_PART_ID);
   expect(page).toBeInstanceOf(BingoMainView);

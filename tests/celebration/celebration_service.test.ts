@@ -10,7 +10,7 @@ import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { BINGO_CHIP } from "../support/items";
+import { BINGO_CHIP_ID } from "../support/items";
 
 /** Maximum duration of a run of the celebration. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
@@ -76,12 +76,12 @@ it("keeps the celebration closed until the player has unlocked it", () => {
 });
 
 it("reveals numbers for chips, and rewards each line and box once", () => {
-  unlockAndGive([BINGO_CHIP, 200]);
+  unlockAndGive([BINGO_CHIP_ID, 200]);
   expect(playBingo(2).Code).toBe(Code.IllegalParameter);
   expect(playBingo("x").Code).toBe(Code.IllegalParameter);
-  expect(countItem(player.record, BINGO_CHIP)).toBe(200);
+  expect(countItem(player.record, BINGO_CHIP_ID)).toBe(200);
   const { GridIds, GridRewards } = playBingo(10);
-  expect([new Set(GridIds).size, countItem(player.record, BINGO_CHIP)]).toEqual([10, 190]);
+  expect([new Set(GridIds).size, countItem(player.record, BINGO_CHIP_ID)]).toEqual([10, 190]);
   expect(Object.keys(GridRewards).length).toBeGreaterThan(0);
   expect(
     getBoard()
@@ -97,7 +97,7 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
   playBingo(1);
   expect(getBoard().GridRecords.keys()).toHaveLength(25);
   // No number took more than eight plays.
-  expect(200 - countItem(player.record, BINGO_CHIP)).toBeLessThan(10 + 15 * 8);
+  expect(200 - countItem(player.record, BINGO_CHIP_ID)).toBeLessThan(10 + 15 * 8);
   expect(getBoard().LineRecords.keys()).toHaveLength(BingoAllList.length);
   expect(countItem(player.record, GEM_ID) - gems).toBeGreaterThanOrEqual(100 + 200 + 200 + 300 + 300);
 
@@ -110,7 +110,7 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
 });
 
 it("starts a new bingo board after a full one and in every run, and mails the contents of unclaimed boxes", () => {
-  unlockAndGive([BINGO_CHIP, 300]);
+  unlockAndGive([BINGO_CHIP_ID, 300]);
   fillBoard();
   for (const lineCount of [1, 6, 9]) getBoard().LineProgressRewardRecords.add(lineCount, 1);
   const before = getUnclaimedMails().length;
@@ -164,7 +164,7 @@ it("offers new tasks every day, for the part that is open", () => {
   const claim = (TaskId: number) => sendRequest(player, "TaskGetReward", { TaskId });
   expect(getTaskIds()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
   expect([claim(LOGIN_QUEST_ID).Rewards, claim(SUMMON_QUEST_ID).Code]).toEqual([
-    { [BINGO_CHIP]: 5 },
+    { [BINGO_CHIP_ID]: 5 },
     Code.QuestNotDone,
   ]);
   advanceQuests(player.record, "all_summon", 70);

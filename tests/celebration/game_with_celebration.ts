@@ -3,13 +3,13 @@ import type { CelebrationViewBase } from "#scripts/celebration/celebration_view_
 import { openGame } from "../support/open_game";
 import { playUnlockedGame } from "../support/real_services";
 
-const CELEBRATION_STAGE = 220103011;
+const CELEBRATION_STAGE_ID = 220103011;
 
 export async function openGameWithCelebration() {
   const game = await openGame();
   const play = await playUnlockedGame(game);
   await play.change(() => {
-    play.player.record.MaxProgress = CELEBRATION_STAGE;
+    play.player.record.MaxProgress = CELEBRATION_STAGE_ID;
   });
 
   async function openPage<Page extends CelebrationViewBase>(actId: number) {

@@ -18,7 +18,7 @@ import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { getOrCreateStack } from "#server/game/bag";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
-import { CREAM } from "../support/items";
+import { CREAM_ID } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 import { type Celebration, openGameWithCelebration } from "./game_with_celebration";
@@ -61,7 +61,7 @@ async function skipPopups() {
 }
 
 it("builds the cake with all available cream while the button is held", async () => {
-  await play.setItemCount(CREAM, 0);
+  await play.setItemCount(CREAM_ID, 0);
   const { page } = await openPage<PartyMainView>(PARTY_PART_ID);
   const button = page.build.node;
   const press = async (seconds: number) => {
@@ -78,7 +78,7 @@ it("builds the cake with all available cream while the button is held", async ()
 
   const portions: string[] = [];
   for (const count of [9, 10, 57, 250]) {
-    await play.setItemCount(CREAM, count);
+    await play.setItemCount(CREAM_ID, count);
     portions.push(String(page.portion.text));
   }
   expect(portions).toEqual(["1", "10", "50", "100"]);
@@ -144,7 +144,7 @@ it("shows the guests in the ranking with their names as typed", async () => {
   await play.change(() => {
     play.player.record.StringPropMgr.nick = "i18n_27";
     play.player.record.ActivityManager.BirthdayPartyManager.Score = 99_000;
-    getOrCreateStack(play.player.record, CREAM).Count = 1;
+    getOrCreateStack(play.player.record, CREAM_ID).Count = 1;
   });
   void PartyData.requestBuild(1);
   await game.play(0.3);
@@ -171,7 +171,7 @@ it("updates the player's rank after they add cream to the cake", async () => {
   const build = async (score: number) => {
     await play.change(() => {
       play.player.record.ActivityManager.BirthdayPartyManager.Score = score;
-      getOrCreateStack(play.player.record, CREAM).Count = 1;
+      getOrCreateStack(play.player.record, CREAM_ID).Count = 1;
     });
     void PartyData.requestBuild(1);
     await game.play(2);

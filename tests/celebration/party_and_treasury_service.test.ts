@@ -11,7 +11,7 @@ import { Code } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { CREAM } from "../support/items";
+import { CREAM_ID } from "../support/items";
 
 /** Maximum duration of a run of the celebration. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
@@ -57,14 +57,14 @@ it("only lets players take part who have unlocked the party, and rewards each le
   expect(sendRequest(player, "BirthdayPartyInfo").Code).toBe(Code.JustEnded);
   expect(build(1).Code).toBe(Code.JustEnded);
   expect(claimReward(0).Code).toBe(Code.JustEnded);
-  unlockAndGive(CREAM, 70);
+  unlockAndGive(CREAM_ID, 70);
   expect(build(0).Code).toBe(Code.IllegalParameter);
   expect(build(-1).Code).toBe(Code.IllegalParameter);
   expect(build("x").Code).toBe(Code.IllegalParameter);
   expect(build(100).Code).toBe(Code.TooFewItems);
   expect([claimReward(0).Code, claimReward(2).Code]).toEqual([Code.QuestNotDone, Code.IllegalParameter]);
   for (const count of [50, 10, 10]) expect(build(count).Code).toBe(Code.Ok);
-  expect([getParty().Score, countItem(player.record, CREAM)]).toEqual([70, 0]);
+  expect([getParty().Score, countItem(player.record, CREAM_ID)]).toEqual([70, 0]);
   expect(
     [claimReward(0), claimReward(0), claimReward(0), claimReward(0)].map(
       ({ Rewards }) => Rewards?.[BALLOON_ID],
@@ -78,7 +78,7 @@ it("only lets players take part who have unlocked the party, and rewards each le
 });
 
 it("lets all players build the same cake, and ranks them by their contribution", () => {
-  unlockAndGive(CREAM, 5000);
+  unlockAndGive(CREAM_ID, 5000);
   goToNextRun();
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "BirthdayPartyInfo");
@@ -110,7 +110,7 @@ it("lets all players build the same cake, and ranks them by their contribution",
 });
 
 it("mails unclaimed rewards and the prize for the rank, and starts the next party from zero", () => {
-  unlockAndGive(CREAM, 8000);
+  unlockAndGive(CREAM_ID, 8000);
   goToNextRun();
   build(8000);
   claimReward(0);
@@ -130,7 +130,7 @@ it("mails unclaimed rewards and the prize for the rank, and starts the next part
 });
 
 it("continues the party if the clock is set back, and mails the prize for it only once", () => {
-  unlockAndGive(CREAM, 8000);
+  unlockAndGive(CREAM_ID, 8000);
   goToNextRun();
   build(8000);
   for (const days of [-0.5, 0.5]) {

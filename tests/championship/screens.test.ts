@@ -33,7 +33,7 @@ import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const OTHER_GLOOPS = [19010002, 19010003, 19010004];
+const OTHER_GLOOP_IDS = [19010002, 19010003, 19010004];
 
 let game: OpenGame;
 let player: Player;
@@ -46,7 +46,7 @@ beforeAll(async () => {
   ({ player, services } = await playUnlockedGame(game));
   SystemInfo.guideOpen = 0;
   player.record.MaxProgress = 220301011;
-  for (const id of OTHER_GLOOPS) addGloop(player.record, id);
+  for (const id of OTHER_GLOOP_IDS) addGloop(player.record, id);
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 30_000_000;
   services.service.deliver();
   // A window announces the large gain in power.
@@ -147,7 +147,7 @@ it("limits the runners to the division's slots, and lets the player choose the g
   await game.tapAndWait(ranks.node.find("sheet.runners.inner:but"));
   const window = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
   run_championship_rank_data.upRunRoles.splice(0);
-  for (const id of [19010001, ...OTHER_GLOOPS]) run_championship_rank_data.updateUpRunRoles(id);
+  for (const id of [19010001, ...OTHER_GLOOP_IDS]) run_championship_rank_data.updateUpRunRoles(id);
   expect(run_championship_rank_data.upRunRoles).toEqual([19010001, 19010002, 19010003]);
   expect(tip.mock.calls).toEqual([["i18n_1017(i18n_5375)"]]);
   expect(window.cells.map(({ node, lock }) => node.activeInHierarchy && lock.active)).toEqual([

@@ -12,7 +12,7 @@ import { countItem } from "#server/game/bag";
 import { getNowInSeconds } from "#server/game/days";
 import { handlers } from "#server/game/events/cuju";
 import { GEM_ID } from "#server/game/items";
-import { SKY_TICKET } from "../support/items";
+import { SKY_TICKET_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { getTextAt } from "../support/screen_contents";
@@ -24,7 +24,7 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   play.player.record.MaxProgress = 220103011;
-  await play.setItemCount(SKY_TICKET, 500);
+  await play.setItemCount(SKY_TICKET_ID, 500);
 }, 60_000);
 
 beforeEach(() => resetGame(game));
@@ -94,7 +94,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
     ItemState.BigReward,
   ]);
   expect(countItem(play.player.record, GEM_ID) - gems).toBeGreaterThanOrEqual(1000);
-  expect([countItem(play.player.record, SKY_TICKET), CujuData.checkLevelState()]).toEqual([
+  expect([countItem(play.player.record, SKY_TICKET_ID), CujuData.checkLevelState()]).toEqual([
     497,
     LevelState.Got,
   ]);

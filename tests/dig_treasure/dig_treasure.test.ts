@@ -17,7 +17,7 @@ import { countItem } from "#server/game/bag";
 import { getNowInSeconds } from "#server/game/days";
 import { handlers } from "#server/game/events/dig_treasure";
 import { GEM_ID } from "#server/game/items";
-import { SHOVEL } from "../support/items";
+import { SHOVEL_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
@@ -32,7 +32,7 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   play.player.record.MaxProgress = 220103011;
-  await play.setItemCount(SHOVEL, 5000);
+  await play.setItemCount(SHOVEL_ID, 5000);
 }, 60_000);
 
 beforeEach(() => resetGame(game));
@@ -97,12 +97,12 @@ it("opens the chest once all treasures are in their slots", async () => {
   ]);
   const blocks = getCoveredBlocks();
   const emptyBlock = window.blocks.children.findIndex((_node, block) => !blocks.includes(block));
-  const shovels = countItem(play.player.record, SHOVEL);
+  const shovels = countItem(play.player.record, SHOVEL_ID);
   const tips = vi.spyOn(UIUtils, "showTip");
   // Taps all treasures at the same time, one of them twice, and one block without a treasure.
   for (const block of [blocks[0], ...blocks, emptyBlock]) game.tap(getBlockNode(window, block));
   await game.play(0.5);
-  expect(countItem(play.player.record, SHOVEL)).toBe(shovels - blocks.length);
+  expect(countItem(play.player.record, SHOVEL_ID)).toBe(shovels - blocks.length);
   await game.play(3);
   expect(tips).not.toHaveBeenCalled();
   expect(isBadgeLit()).toBe(true);
@@ -138,14 +138,14 @@ it("doesn't dig with the second tap of a double tap on the rewards", async () =>
   // Move the button up onto a block, as in later layers, where the board is larger.
   if (okButton.parent) okButton.parent.y += 150;
   const { x, y, width, height } = okButton.worldBox;
-  const shovels = countItem(play.player.record, SHOVEL);
+  const shovels = countItem(play.player.record, SHOVEL_ID);
   const spent: number[] = [];
   for (const seconds of [0, 0.3, 0.6]) {
     await game.play(seconds);
     touches.start(1, x + width / 2, y + height / 2);
     touches.end(1, x + width / 2, y + height / 2);
     await game.play(0.1);
-    spent.push(shovels - countItem(play.player.record, SHOVEL));
+    spent.push(shovels - countItem(play.player.record, SHOVEL_ID));
   }
   expect(spent).toEqual([0, 0, 1]);
 });

@@ -11,7 +11,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { VIP_EXPERIENCE } from "../support/items";
+import { VIP_EXPERIENCE_ID } from "../support/items";
 
 const {
   DungeonTypeBossRushId: BOSS_RUSH_ID,
@@ -22,10 +22,10 @@ const BOSS_KEY_ID = 11021001;
 const COIN_KEY_ID = 11021002;
 const LAMP_KEY_ID = 11021004;
 const KILL_QUEST_ID = 51001002;
-const FIRST_BOSS_STAGE = 310101001;
-const SECOND_BOSS_STAGE = 310101002;
-const GUARD_STAGE = 320101001;
-const LAMP_BOSS_STAGE = 340101001;
+const FIRST_BOSS_STAGE_ID = 310101001;
+const SECOND_BOSS_STAGE_ID = 310101002;
+const GUARD_STAGE_ID = 320101001;
+const LAMP_BOSS_STAGE_ID = 340101001;
 
 /** Level of attack and health that is enough for the coin cave's first level, but not for its second. */
 const STRONG_LEVEL = 1000;
@@ -57,7 +57,7 @@ const finishDungeon = (Id: number, Level = 1) => sendRequest(player, "DungeonFin
 
 it("grants one reward for a won run, which costs one ticket", () => {
   expect(finishDungeon(COIN_CAVE_ID).Code).toBeGreaterThan(0);
-  expect(reportStage(GUARD_STAGE)).toMatchObject({ Code: Code.Ok, pushes: 1 });
+  expect(reportStage(GUARD_STAGE_ID)).toMatchObject({ Code: Code.Ok, pushes: 1 });
   expect(finishDungeon(COIN_CAVE_ID, 2).Code).toBeGreaterThan(0);
   const coins = countItem(player.record, COIN_ID);
   // The client requests this again because the first response was lost.
@@ -69,20 +69,20 @@ it("grants one reward for a won run, which costs one ticket", () => {
   expect(countItem(player.record, COIN_KEY_ID)).toBe(1);
 
   // The player is too weak to have won this level.
-  reportStage(GUARD_STAGE, 2);
+  reportStage(GUARD_STAGE_ID, 2);
   expect([finishDungeon(COIN_CAVE_ID, 2).Code > 0, countItem(player.record, COIN_KEY_ID)]).toEqual([true, 1]);
 });
 
 it.each<[string, () => unknown]>([
-  ["a level that is still closed", () => reportStage(FIRST_BOSS_STAGE, 2)],
-  ["a stage before the previous one is won", () => reportStage(SECOND_BOSS_STAGE)],
+  ["a level that is still closed", () => reportStage(FIRST_BOSS_STAGE_ID, 2)],
+  ["a stage before the previous one is won", () => reportStage(SECOND_BOSS_STAGE_ID)],
   [
     "the next stage of another level",
-    () => reportStage(FIRST_BOSS_STAGE) && reportStage(SECOND_BOSS_STAGE, 2),
+    () => reportStage(FIRST_BOSS_STAGE_ID) && reportStage(SECOND_BOSS_STAGE_ID, 2),
   ],
   [
     "a run without a ticket",
-    () => pay(player.record, [{ itemId: BOSS_KEY_ID, count: 2 }]) ?? reportStage(FIRST_BOSS_STAGE),
+    () => pay(player.record, [{ itemId: BOSS_KEY_ID, count: 2 }]) ?? reportStage(FIRST_BOSS_STAGE_ID),
   ],
 ])("refuses %s", (_what, claim) => {
   expect(claim()).toMatchObject({ Code: expect.any(Number), pushes: 0 });
@@ -90,24 +90,24 @@ it.each<[string, () => unknown]>([
 });
 
 it("refuses a repeated report again, and ignores impossible damage", () => {
-  const { Code } = reportStage(SECOND_BOSS_STAGE, 1, true, 55);
-  expect([Code > 0, reportStage(SECOND_BOSS_STAGE, 1, true, 55).Code]).toEqual([true, Code]);
+  const { Code } = reportStage(SECOND_BOSS_STAGE_ID, 1, true, 55);
+  expect([Code > 0, reportStage(SECOND_BOSS_STAGE_ID, 1, true, 55).Code]).toEqual([true, Code]);
   player.record.MaxProgress = 220601015;
   player.record.UgcManager.serverOpenTime = 0;
-  const lamp = reportStage(LAMP_BOSS_STAGE, 0, true, 56, 1e300).run?.level ?? 0;
+  const lamp = reportStage(LAMP_BOSS_STAGE_ID, 0, true, 56, 1e300).run?.level ?? 0;
   expect([lamp > 0, lamp < 20]).toEqual([true, true]);
 });
 
 it("counts killed enemies toward quests, as the client does", () => {
   const goal = Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_QUEST_ID });
   player.record.GameSimpleTaskManager.add(KILL_QUEST_ID, goal);
-  reportStage(GUARD_STAGE);
+  reportStage(GUARD_STAGE_ID);
   expect(goal.count).toBe(1);
 });
 
 it("repeats its response to a report if the first one was lost", () => {
-  const response = reportStage(FIRST_BOSS_STAGE, 1, true, 77);
-  expect(reportStage(FIRST_BOSS_STAGE, 1, true, 77)).toEqual(response);
+  const response = reportStage(FIRST_BOSS_STAGE_ID, 1, true, 77);
+  expect(reportStage(FIRST_BOSS_STAGE_ID, 1, true, 77)).toEqual(response);
 });
 
 it("sweeps only cleared levels, and only for players with the pass", () => {
@@ -131,7 +131,7 @@ it("refills the tickets every day, and keeps those above the limit", () => {
 });
 
 it("gives more tickets to players whose VIP level includes them", () => {
-  getOrCreateStack(player.record, VIP_EXPERIENCE).Count = 60_000;
+  getOrCreateStack(player.record, VIP_EXPERIENCE_ID).Count = 60_000;
   sendRequest(player, "DungeonEnter", { Id: COIN_CAVE_ID });
   fakeClock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "DungeonEnter", { Id: COIN_CAVE_ID });

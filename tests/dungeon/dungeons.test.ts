@@ -27,7 +27,7 @@ import { addGloop, countItem, getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
 import { COIN_ID, GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
-import { PACT_SCROLL } from "../support/items";
+import { PACT_SCROLL_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
@@ -40,9 +40,9 @@ const {
 const TICKET_IDS = { [BOSS_RUSH_ID]: 11021001, [COIN_CAVE_ID]: 11021002, [LAMP_DUNGEON_ID]: 11021004 };
 const COIN_AD_PLACEMENT = 102;
 /** Stage with the guild's boss. */
-const GUILD_BOSS_STAGE = 370101001;
+const GUILD_BOSS_STAGE_ID = 370101001;
 /** A stage after the one that unlocks the lamp's trial. */
-const LATE_STAGE = 220601015;
+const LATE_STAGE_ID = 220601015;
 
 let game: OpenGame;
 let services: RealServices;
@@ -56,7 +56,7 @@ beforeAll(async () => {
   Object.assign(SystemInfo, { guideOpen: 0 });
   services = started;
   record = player.record;
-  record.MaxProgress = LATE_STAGE;
+  record.MaxProgress = LATE_STAGE_ID;
   record.UgcManager.serverOpenTime = 0;
   const { GameSimpleTaskManager: quests } = record;
   const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });
@@ -218,7 +218,7 @@ describe("a fight", () => {
 
 it("shows the lamp's trial, which the server simulates, and its score", { timeout: 60_000 }, async () => {
   setTickets(LAMP_DUNGEON_ID, 1);
-  const scrolls = countItem(record, PACT_SCROLL);
+  const scrolls = countItem(record, PACT_SCROLL_ID);
   enterDungeon(await openDungeon(LAMP_DUNGEON_ID));
   const view = await game.findWindow("fight_lamp_view");
   await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
@@ -228,7 +228,7 @@ it("shows the lamp's trial, which the server simulates, and its score", { timeou
   const result = await game.findWindow("dungeon_result_window2");
   const level = record.DungeonMgr.MaxRecords.get(LAMP_DUNGEON_ID) ?? 0;
   expect(level).toBeGreaterThan(0);
-  expect(countItem(record, PACT_SCROLL)).toBe(scrolls + 20 + level);
+  expect(countItem(record, PACT_SCROLL_ID)).toBe(scrolls + 20 + level);
   expect(getTextAt(result.node, "window.level:lab")).toBe(`Stage ${level}`);
   game.tap(findNodeAt(result, "window.ok:but"));
   await game.findWindow("dungeon_detail_window");
@@ -263,7 +263,7 @@ it("shows the lamp's reward even if another fight has replaced the trial", async
 it("shows the lamp's reward even if the player enters another dungeon before the trial has arrived", async () => {
   for (const id of [LAMP_DUNGEON_ID, COIN_CAVE_ID] as const) setTickets(id, 1);
   await game.play(0.2);
-  const scrolls = countItem(record, PACT_SCROLL);
+  const scrolls = countItem(record, PACT_SCROLL_ID);
   await services.delayResponses(async () => {
     for (const id of [LAMP_DUNGEON_ID, COIN_CAVE_ID]) {
       enterDungeon(await openDungeon(id));
@@ -272,7 +272,7 @@ it("shows the lamp's reward even if the player enters another dungeon before the
   });
   game.tap(findNodeAt(await game.findWindow("fight_lamp_view"), "skip:but"));
   await game.findWindow("dungeon_result_window2");
-  expect(countItem(record, PACT_SCROLL)).toBeGreaterThan(scrolls);
+  expect(countItem(record, PACT_SCROLL_ID)).toBeGreaterThan(scrolls);
   await game.waitUntil(isOnMainLine);
 });
 
@@ -296,13 +296,13 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
 }, async () => {
   SystemInfo.serverLampFight = false;
   setTickets(LAMP_DUNGEON_ID, 1);
-  const scrolls = countItem(record, PACT_SCROLL);
+  const scrolls = countItem(record, PACT_SCROLL_ID);
   enterDungeon(await openDungeon(LAMP_DUNGEON_ID));
   const result = await game.findWindow("dungeon_result_window2");
   SystemInfo.serverLampFight = true;
   const level = services.players.get(1001)?.serverState.dungeonRun?.level ?? 0;
   expect(level).toBeGreaterThan(1);
-  expect([getTextAt(result.node, "window.level:lab"), countItem(record, PACT_SCROLL)]).toEqual([
+  expect([getTextAt(result.node, "window.level:lab"), countItem(record, PACT_SCROLL_ID)]).toEqual([
     `Stage ${level}`,
     scrolls + 20 + level,
   ]);
@@ -325,7 +325,7 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   timeout: 60_000,
 }, async () => {
   setTickets(LAMP_DUNGEON_ID, 1);
-  const scrolls = countItem(record, PACT_SCROLL);
+  const scrolls = countItem(record, PACT_SCROLL_ID);
   const { service } = services;
   const { serverState } = services.players.get(1001) as Player;
   const getRun = () => serverState.dungeonRun;
@@ -350,7 +350,7 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   const result = await game.findWindow("dungeon_result_window2");
   const level = getRun()?.level ?? 0;
   expect(getTextAt(result.node, "window.level:lab")).toBe(`Stage ${level}`);
-  expect([countItem(record, PACT_SCROLL), countItem(record, TICKET_IDS[LAMP_DUNGEON_ID])]).toEqual([
+  expect([countItem(record, PACT_SCROLL_ID), countItem(record, TICKET_IDS[LAMP_DUNGEON_ID])]).toEqual([
     scrolls + 20 + level,
     0,
   ]);
@@ -470,7 +470,7 @@ it("lets the guild's boss replace a dungeon's fight, and shows the late reward w
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, [
     "switch_fight",
     AppConst.GuildBossType,
-    GUILD_BOSS_STAGE,
+    GUILD_BOSS_STAGE_ID,
   ]);
   await game.waitUntil(isWithBoss);
   deliverReward();

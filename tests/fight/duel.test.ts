@@ -14,11 +14,11 @@ import { FightPvpView } from "#scripts/fight/fight_pvp_view";
 import duelView from "../../assets/resources/fight/views/fight_pvp_view";
 import { getStageConfig, getTextAt, resetPlayer, showPrefab } from "./hud";
 
-const ARENA = 380101001;
-const OWN = 19010001;
-const HELPER = 19010002;
-const OTHER = 19010003;
-const WAITING = 19010004;
+const ARENA_STAGE_ID = 380101001;
+const OWN_GLOOP_ID = 19010001;
+const HELPER_ID = 19010002;
+const OTHER_GLOOP_ID = 19010003;
+const WAITING_GLOOP_ID = 19010004;
 
 let node: Node;
 let view: FightPvpView;
@@ -35,10 +35,10 @@ function createUnit(UnitID: number, UnitSid: number, CorpId: number, changes: ob
 }
 
 const records = [
-  createUnit(2, HELPER, 1, { UnitRespossibility: 2 }),
-  createUnit(1, OWN, 1),
+  createUnit(2, HELPER_ID, 1, { UnitRespossibility: 2 }),
+  createUnit(1, OWN_GLOOP_ID, 1),
   createUnit(5, 22010001, 1, { IsParnter: 1 }),
-  createUnit(3, OTHER, 2),
+  createUnit(3, OTHER_GLOOP_ID, 2),
 ];
 
 const getHealth = (side: string) =>
@@ -66,11 +66,11 @@ beforeEach(() => {
       FightInfo: records as unknown as FightReport["FightInfo"],
       PlayerInfo: {
         NickName: "Pudding",
-        LineupGloopIds: [OWN, WAITING, HELPER],
-        GloopInfos: [[HELPER, 12, 3]],
+        LineupGloopIds: [OWN_GLOOP_ID, WAITING_GLOOP_ID, HELPER_ID],
+        GloopInfos: [[HELPER_ID, 12, 3]],
       },
     },
-    cfg: getStageConfig(ARENA),
+    cfg: getStageConfig(ARENA_STAGE_ID),
     callback: start,
     total: 3,
   });
@@ -96,8 +96,8 @@ it("lists both sides, helpers below, and pauses for the start sign once all unit
 it("shows each gloop's damage relative to the highest one", () => {
   const hit = (teamId: number, gloopId: number, value: number) =>
     Notifier.trigger(FightEventType.ARENA_PVP_DAMAGE, { teamId, gloopId, value });
-  hit(0, OWN, 400);
-  hit(1, OTHER, 100);
+  hit(0, OWN_GLOOP_ID, 400);
+  hit(1, OTHER_GLOOP_ID, 100);
   hit(1, 1, 5000);
   Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { teamId: 1, hp: 20, maxHp: 100 });
   step(0.5);

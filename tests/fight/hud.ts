@@ -19,10 +19,10 @@ publishTables();
 Object.assign(ConfigLoad, {
   SkillData: { getDataById: (ID: number) => ({ ID, GroupID: Math.floor(ID / 1000) }) },
   UnitData: { getDataById: () => undefined },
-  NpcAttributeData: { getDataById: (ID: number) => ({ ID, Hp: 1000, NPCType: ID === BOSS ? 3 : 1 }) },
+  NpcAttributeData: { getDataById: (ID: number) => ({ ID, Hp: 1000, NPCType: ID === BOSS_ID ? 3 : 1 }) },
 });
 
-export const BOSS = 21003001;
+export const BOSS_ID = 21003001;
 
 /** Shows a prefab alone on the screen. */
 export function showPrefab(prefab: () => NodeData): Node {

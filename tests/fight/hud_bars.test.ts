@@ -20,7 +20,7 @@ import { GlobalData } from "#scripts/fight/global_data";
 import { PvpBar } from "#scripts/fight/pvp_bar";
 import { RoleEvent } from "#scripts/fight/role_events";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { BOSS, getStageConfig, getTextAt, player, resetPlayer, showPrefab } from "./hud";
+import { BOSS_ID, getStageConfig, getTextAt, player, resetPlayer, showPrefab } from "./hud";
 
 const getProgressAt = (node: Node, path: string) =>
   node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
@@ -124,8 +124,8 @@ describe("the bar of a gloop in a duel", () => {
 });
 
 describe("the boss", () => {
-  const BEFORE = 220101014;
-  const AT = 220101015;
+  const STAGE_BEFORE_BOSS_ID = 220101014;
+  const BOSS_STAGE_ID = 220101015;
   let view: FightBossView;
   let model: FightModel;
 
@@ -142,11 +142,11 @@ describe("the boss", () => {
   });
 
   it("shows its health from its entry to its end", () => {
-    begin(AT);
+    begin(BOSS_STAGE_ID);
     expect(view.warning.active).toBe(true);
     enter(1, 21001001);
     expect(view.panel.active).toBe(false);
-    enter(2, BOSS);
+    enter(2, BOSS_ID);
     expect([view.panel.active, view.healthLabel.text]).toEqual([true, "25%"]);
     model.onMsgRoleUpdate({ id: 2, evt: "Prop", hp: 10, maxHp: 200, dhp: { value: 0, info: "" } });
     expect([view.bar.progress, view.healthLabel.text]).toEqual([0.05, "5%"]);
@@ -157,14 +157,14 @@ describe("the boss", () => {
   it("can be called again by the player while the stages before it repeat", () => {
     const commands: unknown[] = [];
     Notifier.listen(GameEventType.CLIENT_DO_COMMAND, (command: unknown) => commands.push(command), commands);
-    begin(BEFORE);
+    begin(STAGE_BEFORE_BOSS_ID);
     expect(view.callButton.node.active).toBe(false);
     player.CurProgressLoop = 1;
-    begin(BEFORE);
+    begin(STAGE_BEFORE_BOSS_ID);
     touches.tap(view.callButton.node);
     touches.tap(view.callButton.node);
     expect(commands).toEqual([["boss_fight"]]);
-    begin(AT);
+    begin(BOSS_STAGE_ID);
     expect(view.callButton.node.active).toBe(false);
     Notifier.ignoreScope(commands);
   });

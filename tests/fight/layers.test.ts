@@ -22,9 +22,9 @@ import type { RoleEnter } from "#scripts/fight/fight_messages";
 import type { FightModel } from "#scripts/fight/fight_model";
 import { GlobalData } from "#scripts/fight/global_data";
 import { AppConst } from "#scripts/protocol/app_const";
-import { BOSS, resetPlayer, setManager, showPrefab } from "./hud";
+import { BOSS_ID, resetPlayer, setManager, showPrefab } from "./hud";
 
-const MONSTER = 21001001;
+const MONSTER_ID = 21001001;
 
 let layer: Node;
 let model: FightModel;
@@ -32,7 +32,7 @@ let model: FightModel;
 const enter = (id: number | string, changes: Partial<RoleEnter> = {}) =>
   model.onFightMessage({
     m: "RoleEnter",
-    a: { id, sid: MONSTER, teamId: 1, dir: -1, x: 0, y: 0, hp: 50, maxHp: 200, ...changes } as RoleEnter,
+    a: { id, sid: MONSTER_ID, teamId: 1, dir: -1, x: 0, y: 0, hp: 50, maxHp: 200, ...changes } as RoleEnter,
   });
 const removeRole = (id: number, coin = 0) => model.onFightMessage({ m: "RoleOut", a: { id, hp: 0, coin } });
 const getActiveNodes = (name: string) => layer.find(name)?.children.filter(({ active }) => active) ?? [];
@@ -53,7 +53,7 @@ describe("bars", () => {
   it("show the health of all units that can be attacked, and the shield of those that have one", () => {
     enter(1);
     enter(2, { isAssistor: true });
-    enter(3, { sid: BOSS, hpBarType: 2 });
+    enter(3, { sid: BOSS_ID, hpBarType: 2 });
     expect(getActiveNodes("uiNode").map((bar) => [bar.name, getProgress(bar, "hp:pro")])).toEqual([
       ["default_hpbar", 0.25],
     ]);
@@ -67,7 +67,7 @@ describe("bars", () => {
 
   it("hang above a boss in fights without a bar for it at the top of the screen", () => {
     currentFight.type = AppConst.MountType;
-    enter(3, { sid: BOSS, hpBarType: 2 });
+    enter(3, { sid: BOSS_ID, hpBarType: 2 });
     expect(getActiveNodes("uiNode").map(({ name }) => name)).toEqual(["fight_bossBar"]);
   });
 });
@@ -130,7 +130,7 @@ it("limits the height of figures, and keeps monsters smaller than the boss", () 
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(parseFigure(giant));
   setManager("GameDataMount", { getSpineInfo: (offsetY: number) => ({ offsetY }) });
   enter(1);
-  enter(2, { sid: BOSS });
+  enter(2, { sid: BOSS_ID });
   enter(3, { sid: 1, teamId: 0, hero: true, mountId: 60 });
   const getTop = ({ y, children: [body] }: Node) => Math.round(y + 400 * body.scaleY);
   const [monster, boss, rider] = getActiveNodes("roleNode").map(getTop);
@@ -147,7 +147,7 @@ it("limits the height of figures, and keeps monsters smaller than the boss", () 
   ];
   for (const [type, room] of rooms) {
     currentFight.type = type;
-    enter(type, { sid: BOSS });
+    enter(type, { sid: BOSS_ID });
     expect(getActiveNodes("roleNode").map(getTop)).toContain(room);
   }
   currentFight.type = AppConst.WorldBossType;
@@ -164,7 +164,7 @@ it("doesn't flash a giant as a whole when it is hit", () => {
   currentFight.type = AppConst.WorldBossType;
   for (const [id, side] of [100, 320].entries()) {
     data.mockReturnValue(createFigure(side));
-    enter(id, { sid: BOSS });
+    enter(id, { sid: BOSS_ID });
   }
   const flashes = getActiveNodes("roleNode").map(
     (role) => role.find("body.figure")?.getComponent(Skeleton)?.flashes,
@@ -178,7 +178,7 @@ it("shows a giant completely, and pets that stand in front of their hero", () =>
   enter("p2", { teamId: 0, y: -12 });
   enter(1, { teamId: 0, hero: true });
   enter("p1", { teamId: 0, y: 90 });
-  enter(2, { sid: BOSS, dir: -1, x: -100, y: -20 });
+  enter(2, { sid: BOSS_ID, dir: -1, x: -100, y: -20 });
   expect(getActiveNodes("roleNode").map(({ name }) => name)).toEqual(["p1", "2", "1", "p2"]);
   const boss = getActiveNodes("roleNode")[1];
   // The boss stays half of its own width away from the screen's edge.
@@ -190,7 +190,7 @@ const wide = `<svg viewBox="-100 -100 200 100" data-anchor="0,0"><g id="body"><p
 it("keeps a boss on the screen however far it is pushed back, and lets others enter from outside", () => {
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(parseFigure(wide));
   enter(1, { x: 360 });
-  enter(2, { sid: BOSS, x: 360 });
+  enter(2, { sid: BOSS_ID, x: 360 });
   const getPosition = (name: string) => getActiveNodes("roleNode").find((node) => node.name === name)?.x ?? 0;
   expect([getPosition("1") > 360, getPosition("2")]).toEqual([true, 260]);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Prop", x: 0 } });
@@ -211,7 +211,7 @@ it("keeps a boss on the screen however far it is pushed back, and lets others en
     return getPosition(name);
   };
   const strike = (team: number) =>
-    getPositionAfter("3", () => Notifier.trigger(FightEventType.SKILL_USED, team, MONSTER, 1));
+    getPositionAfter("3", () => Notifier.trigger(FightEventType.SKILL_USED, team, MONSTER_ID, 1));
   expect([strike(1) > 460, strike(0)], "targets of a skill move onto the screen").toEqual([true, 260]);
   enter(4, { x: 500 });
   const hit = () =>

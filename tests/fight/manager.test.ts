@@ -12,9 +12,9 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { resetPlayer } from "./hud";
 
 /** Stage of a fight against the guild's boss. In this test, the fight has no screen of its own. */
-const GUILD_BOSS = 370101001;
+const GUILD_BOSS_STAGE_ID = 370101001;
 /** Stage of a fight for relics. In this test, the fight has no screen of its own. */
-const RELICS = 330101001;
+const RELICS_STAGE_ID = 330101001;
 const model = { onFightMessage: () => {} };
 const { live, report, loadReplayRes } = fightPlayers;
 
@@ -56,7 +56,7 @@ afterEach(() => {
 });
 
 it.each([
-  ["was refused", createReport(GUILD_BOSS, { Code: 5 })],
+  ["was refused", createReport(GUILD_BOSS_STAGE_ID, { Code: 5 })],
   ["is empty", { FightInfo: [] }],
   ["has an unknown stage", createReport(1)],
 ])("stays with the live fight when a replay %s", (_, refused) => {
@@ -73,7 +73,7 @@ it("sends no more messages after the field was destroyed", () => {
 });
 
 it("shows a replay and returns to the live fight, once", () => {
-  FightManager.onFightResult(createReport(GUILD_BOSS));
+  FightManager.onFightResult(createReport(GUILD_BOSS_STAGE_ID));
   expect(FightManager.isLoading).toBe(true);
   loads[0]();
   report?.onUpdate(0.1);
@@ -86,15 +86,15 @@ it("shows a replay and returns to the live fight, once", () => {
 });
 
 it("shows a replay that was still loading when the previous one ended", () => {
-  FightManager.onFightResult(createReport(GUILD_BOSS));
+  FightManager.onFightResult(createReport(GUILD_BOSS_STAGE_ID));
   loads[0]();
   report?.onUpdate(0.1);
-  FightManager.onFightResult(createReport(RELICS));
+  FightManager.onFightResult(createReport(RELICS_STAGE_ID));
   report?.onUpdate(6);
   expect([FightManager._fieldPlayer, over.length]).toEqual([live, 1]);
   loads[1]();
   report?.onUpdate(0.1);
-  expect([FightManager._fieldPlayer, FightManager._curCfg?.ID]).toEqual([report, RELICS]);
+  expect([FightManager._fieldPlayer, FightManager._curCfg?.ID]).toEqual([report, RELICS_STAGE_ID]);
 });
 
 it("continues a replay while the connection is lost", () => {
@@ -102,7 +102,7 @@ it("continues a replay while the connection is lost", () => {
   Notifier.listen(FightClientEvent.PauseStateChange, (paused) => pauses.push(paused), over);
   Notifier.trigger(FrameEvent.TCP_CLOSE);
   expect(pauses).toEqual([true]);
-  FightManager.onFightResult(createReport(GUILD_BOSS));
+  FightManager.onFightResult(createReport(GUILD_BOSS_STAGE_ID));
   loads[0]();
   expect(pauses).toEqual([true, false]);
   Notifier.trigger(FrameEvent.TCP_RECONNECT);

@@ -16,12 +16,12 @@ import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { publishTables, resetPlayer } from "../game_data/feature_managers";
 
-const MAIN = 220101011;
-const BEFORE_BOSS = 220101014;
-const BOSS_STAGE = 220101015;
-const ARENA = 380101001;
-const GLOOP = 19010001;
-const HELPER = 19010002;
+const MAIN_STAGE_ID = 220101011;
+const STAGE_BEFORE_BOSS_ID = 220101014;
+const BOSS_STAGE_ID = 220101015;
+const ARENA_STAGE_ID = 380101001;
+const GLOOP_ID = 19010001;
+const HELPER_ID = 19010002;
 const { EndReason } = AppConst;
 
 publishTables();
@@ -33,13 +33,13 @@ let passedMessages: FightMessage[];
 const model = { onFightMessage: (message: FightMessage) => passedMessages.push(message) };
 
 const createUnit = (id: number, changes: object = {}) => {
-  const base = { _unit_id: id, _unit_sid: GLOOP, _corp_id: 1, _cur_pos: 2, _end_pos: -1, _move_dir: 1 };
+  const base = { _unit_id: id, _unit_sid: GLOOP_ID, _corp_id: 1, _cur_pos: 2, _end_pos: -1, _move_dir: 1 };
   const worn = { _partner_id: -1, _partner_idx: 0, _fashionId: 0, _wingGroupId: 0, _wingSeniorId: 0 };
   const _props = Object.assign(new GameEntity.FightProps(), { Hp: 50, HpProp: 80, MoveSpeed: 2 });
   const kind = { isPlayer: () => true, isAssistor: () => false, isActor: () => false };
   return { ...base, ...worn, _props, ...kind, ...changes } as unknown as FightUnit;
 };
-const createHelper = (id: number) => createUnit(id, { _unit_sid: HELPER, isAssistor: () => true });
+const createHelper = (id: number) => createUnit(id, { _unit_sid: HELPER_ID, isAssistor: () => true });
 
 const listen = (...names: (keyof typeof FightEventType)[]) => {
   for (const name of names) {
@@ -76,21 +76,21 @@ beforeEach(() => {
 describe("the field", () => {
   it("is positioned where the view shows the hero", () => {
     Notifier.trigger(FightEventType.PLAYER_NODE, { x: 300 } as Node);
-    player.onBegin(1, 1, MAIN, 1000);
+    player.onBegin(1, 1, MAIN_STAGE_ID, 1000);
     player.onAddUnit(1, createUnit(1, { _cur_pos: 3 }));
-    player.onAddUnit(1, createUnit(2, { _cur_pos: 4, _unit_sid: HELPER }));
+    player.onAddUnit(1, createUnit(2, { _cur_pos: 4, _unit_sid: HELPER_ID }));
     expect(passedMessages.map(({ a }) => (a as { x: number }).x)).toEqual([300, 300 + player.getRateX()]);
   });
 
   it("keeps a pet whose unit was created again", () => {
-    player.onBegin(1, 1, MAIN, 1000);
+    player.onBegin(1, 1, MAIN_STAGE_ID, 1000);
     for (const id of [5, 6]) player.onAddUnit(1, createUnit(id, { _partner_id: 3, _partner_idx: 2 }));
     expect(passedMessages.map(({ a }) => (a as { id: unknown }).id)).toEqual(["p31", "p31"]);
     expect(getMessageKinds()).toEqual(["RoleEnter", "Prop"]);
   });
 
   it("shows the messages that arrived during a pause, oldest first", () => {
-    player.onBegin(1, 1, MAIN, 1000);
+    player.onBegin(1, 1, MAIN_STAGE_ID, 1000);
     player.pause();
     player.onAddUnit(1, createUnit(1));
     player.onUnitMove(1, 1, 1, 1, 0, 2, 4, 2);
@@ -103,7 +103,7 @@ describe("the field", () => {
 
 describe("a hit", () => {
   beforeEach(() => {
-    player.onBegin(1, 1, ARENA, 1000);
+    player.onBegin(1, 1, ARENA_STAGE_ID, 1000);
     player.onAddUnit(1, createUnit(1));
     player.onAddUnit(1, createHelper(2));
     player.onAddUnit(1, createUnit(3, { _corp_id: 2, _move_dir: -1 }));
@@ -125,8 +125,8 @@ describe("a hit", () => {
   });
 
   it.each([
-    ["a duel", ARENA, 1],
-    ["the main line", MAIN, 1],
+    ["a duel", ARENA_STAGE_ID, 1],
+    ["the main line", MAIN_STAGE_ID, 1],
     ["the world boss", 360100101, 0],
   ])("that a shield absorbs counts as damage in %s", (_, stage, dealt) => {
     listen("ARENA_PVP_DAMAGE", "ARENA_PVP_BEAR_DMG");
@@ -134,7 +134,7 @@ describe("a hit", () => {
     player.onDmgHandlerChange(1, 1, 3, 60, 100, -40);
     player.onDmgHandlerChange(1, 1, 1, 60, 100, 40);
     expect(events.get("ARENA_PVP_DAMAGE")).toHaveLength(dealt);
-    expect(events.get("ARENA_PVP_BEAR_DMG")).toEqual([[{ teamId: 0, gloopId: GLOOP, value: 40 }]]);
+    expect(events.get("ARENA_PVP_BEAR_DMG")).toEqual([[{ teamId: 0, gloopId: GLOOP_ID, value: 40 }]]);
   });
 });
 
@@ -152,20 +152,20 @@ describe("the next stage", () => {
       },
       events,
     );
-    player.onBegin(1, 1, MAIN, 1000);
+    player.onBegin(1, 1, MAIN_STAGE_ID, 1000);
     player.onAddUnit(1, createUnit(1));
     passedMessages = [];
   });
 
-  const prepare = () => player.onPrepareFight(1, field as unknown as FightField, MAIN);
+  const prepare = () => player.onPrepareFight(1, field as unknown as FightField, MAIN_STAGE_ID);
 
   it.each([
-    ["a win", [1, MAIN, MAIN + 1, undefined], EndReason.Win, ["Move"], 0],
-    ["a win before a boss", [1, BEFORE_BOSS, BOSS_STAGE, undefined], EndReason.Win, ["Move"], 1],
-    ["a defeat", [2, MAIN, MAIN, undefined], EndReason.Lose, ["Clear"], 0],
-    ["a defeat by a boss", [2, BOSS_STAGE, BEFORE_BOSS, undefined], EndReason.Lose, [], 1],
-    ["a break", [2, MAIN, MAIN, EndReason.Break], EndReason.Break, ["Clear"], 0],
-    ["a break in a boss fight", [2, BOSS_STAGE, BOSS_STAGE, EndReason.Break], EndReason.Break, [], 1],
+    ["a win", [1, MAIN_STAGE_ID, MAIN_STAGE_ID + 1, undefined], EndReason.Win, ["Move"], 0],
+    ["a win before a boss", [1, STAGE_BEFORE_BOSS_ID, BOSS_STAGE_ID, undefined], EndReason.Win, ["Move"], 1],
+    ["a defeat", [2, MAIN_STAGE_ID, MAIN_STAGE_ID, undefined], EndReason.Lose, ["Clear"], 0],
+    ["a defeat by a boss", [2, BOSS_STAGE_ID, STAGE_BEFORE_BOSS_ID, undefined], EndReason.Lose, [], 1],
+    ["a break", [2, MAIN_STAGE_ID, MAIN_STAGE_ID, EndReason.Break], EndReason.Break, ["Clear"], 0],
+    ["a break in a boss fight", [2, BOSS_STAGE_ID, BOSS_STAGE_ID, EndReason.Break], EndReason.Break, [], 1],
   ] as const)(
     "begins after %s, but only once the field is cleared if a boss is involved",
     (_, [winner, from, to, reason], told, shown, wait) => {
@@ -186,16 +186,16 @@ describe("the next stage", () => {
 
   it("also shows a pet that was sent in while the boss's field was being cleared", () => {
     const pet = createUnit(5, { _partner_id: 3, _partner_idx: 2 });
-    player.onEnterNext(1, 1, createUnit(1), BOSS_STAGE, MAIN);
+    player.onEnterNext(1, 1, createUnit(1), BOSS_STAGE_ID, MAIN_STAGE_ID);
     player.onAddPartnerUnit(1, pet);
     play(1.1);
-    player.onBegin(1, 1, MAIN, 1000);
+    player.onBegin(1, 1, MAIN_STAGE_ID, 1000);
     player.onAddUnit(1, pet);
     expect(getMessageKinds().slice(-2)).toEqual(["Clear", "RoleEnter"]);
   });
 
   it("shows a mount that was changed while the guide paused the fight", () => {
-    field.nextFight.mockImplementationOnce(() => player.onBegin(1, 1, MAIN, 1000));
+    field.nextFight.mockImplementationOnce(() => player.onBegin(1, 1, MAIN_STAGE_ID, 1000));
     prepare();
     for (const done of ready) done();
     player.pause();

@@ -30,10 +30,10 @@ import { ReplayFight, replayFightUpdate } from "#scripts/fight/replay_fight";
 import { AppConst } from "#scripts/protocol/app_const";
 import "./hud";
 
-const ARENA = 380101001;
-const GUILD_BOSS = 370101001;
-const HEAVEN = 390101001;
-const WORLD_BOSS = 360100101;
+const ARENA_STAGE_ID = 380101001;
+const GUILD_BOSS_STAGE_ID = 370101001;
+const HEAVEN_STAGE_ID = 390101001;
+const WORLD_BOSS_STAGE_ID = 360100101;
 
 /** Calls made by the replay, without the client ID. */
 let reportedCalls: [name: string, ...details: unknown[]][];
@@ -193,7 +193,7 @@ describe("the replay player", () => {
 
   it("plays the records before its current time, in order", () => {
     play([
-      createBeginInfo(GUILD_BOSS, 1000),
+      createBeginInfo(GUILD_BOSS_STAGE_ID, 1000),
       createSpeech(1000),
       createSpeech(1100),
       createSpeech(1101),
@@ -209,10 +209,10 @@ describe("the replay player", () => {
   });
 
   it.each<[what: string, stage: number, more: object, scale: number]>([
-    ["a duel", ARENA, {}, 0.3],
-    ["a round of a journey", HEAVEN, {}, 1],
-    ["the last round of a journey", HEAVEN, { lastTag: true }, 0.3],
-    ["a guild's boss", GUILD_BOSS, {}, 1],
+    ["a duel", ARENA_STAGE_ID, {}, 0.3],
+    ["a round of a journey", HEAVEN_STAGE_ID, {}, 1],
+    ["the last round of a journey", HEAVEN_STAGE_ID, { lastTag: true }, 0.3],
+    ["a guild's boss", GUILD_BOSS_STAGE_ID, {}, 1],
   ])("shows the end of %s at its own speed", (_, stage, changes, scale) => {
     play([createBeginInfo(stage), createEndInfo(10_000)], changes);
     step(9.5);
@@ -227,13 +227,13 @@ describe("the replay player", () => {
     const music = vi.spyOn(core.AudioHelper, "playMusic").mockReturnValue();
     const { MainFieldType, DungeonTypeLampId, ArenaPVPType } = AppConst;
     for (const id of [MainFieldType, DungeonTypeLampId, MainFieldType, ArenaPVPType, MainFieldType])
-      (id === MainFieldType ? FightRealtimePlayer.instance : player).onBegin(1, id, ARENA, 1000);
+      (id === MainFieldType ? FightRealtimePlayer.instance : player).onBegin(1, id, ARENA_STAGE_ID, 1000);
     expect(music.mock.calls).toEqual([["sounds/dungeon_coin"], ["sounds/bg_music"]]);
     FightRealtimePlayer.instance.clear();
   });
 
   it("stops in the middle of a frame if something else is shown", () => {
-    play([createBeginInfo(GUILD_BOSS), createSpeech(1), createSpeech(2), createEndInfo(3)]);
+    play([createBeginInfo(GUILD_BOSS_STAGE_ID), createSpeech(1), createSpeech(2), createEndInfo(3)]);
     ClientCallBack.client_recall = (name) => {
       reportedCalls.push([name]);
       if (reportedCalls.length === 2) player.clearUnits();
@@ -244,7 +244,7 @@ describe("the replay player", () => {
 
   it("ends an incomplete replay, once", () => {
     const over = vi.spyOn(FightManager, "endReport").mockReturnValue(undefined);
-    play([createBeginInfo(GUILD_BOSS), createSpeech(200)]);
+    play([createBeginInfo(GUILD_BOSS_STAGE_ID), createSpeech(200)]);
     step(0.2);
     expect(over).not.toHaveBeenCalled();
     step(1);
@@ -258,16 +258,16 @@ describe("the replay player", () => {
     Notifier.listen(FightEventType.ARENA_PVP_HP_CHANGE, listener, listener);
     const pet = { IsParnter: 1, OwnerID: 1 };
     const { _units } = replay(enter(1, 2), enter(2, 2, { UnitRespossibility: 2 }), enter(3, 2, pet));
-    player.onBegin(1, 8, ARENA, 1000);
+    player.onBegin(1, 8, ARENA_STAGE_ID, 1000);
     for (const unit of _units.values()) player.onAddUnit(1, unit);
     expect(listener.mock.calls).toEqual([[{ teamId: 1, hp: 50, maxHp: 80 }]]);
     Notifier.ignoreScope(listener);
   });
 
   it.each([
-    ["duels", ARENA, 1, [[19010001, 1]]],
-    ["the world boss", WORLD_BOSS, 0, [[19010001, 1]]],
-    ["the guild's boss", GUILD_BOSS, 0, []],
+    ["duels", ARENA_STAGE_ID, 1, [[19010001, 1]]],
+    ["the world boss", WORLD_BOSS_STAGE_ID, 0, [[19010001, 1]]],
+    ["the guild's boss", GUILD_BOSS_STAGE_ID, 0, []],
   ])(
     "reports the units that enter and die in %s, as far as its screen needs them",
     (_, stage, entries, fallen) => {

@@ -16,7 +16,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { getTextAt, player, resetPlayer, showPrefab } from "./hud";
 
 /** IDs of skill books. `ZAP`, `BONK` and `SNACK` are the groups of their skills. */
-const BOOKS = [11051001, 11051002, 11051003];
+const BOOK_IDS = [11051001, 11051002, 11051003];
 const ZAP = 914001;
 const BONK = 914002;
 const SNACK = 914003;
@@ -38,7 +38,7 @@ function equipSkills(books: readonly number[]) {
 
 function open(hasAuto = true) {
   Object.assign(resetPlayer(), { _auto_skill: hasAuto });
-  equipSkills(BOOKS);
+  equipSkills(BOOK_IDS);
   const learned = Object.assign(new GameEntity.GameGoods(), { ID: getSkillId(ZAP), Level: 4 });
   player.SkillManager.takeEffectSkills.add(ZAP, learned);
   bar = showPrefab(skillView);
@@ -92,7 +92,7 @@ describe("cooldowns", () => {
   it("continue when other slots change", () => {
     startCooldown(ZAP, 5000);
     game.step(0.1);
-    equipSkills([BOOKS[0], 0]);
+    equipSkills([BOOK_IDS[0], 0]);
     Notifier.trigger(GameEventType.GAME_DATA_SKILL_RECODE);
     startCooldown(BONK, 5000);
     game.step(0.1);

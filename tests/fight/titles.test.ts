@@ -14,10 +14,10 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { play } from "../client_core/test_scene";
 import { getStageConfig, getTextAt, player, resetPlayer, setManager, showPrefab } from "./hud";
 
-const BOSS_RUSH = 310101003;
-const COIN_CAVE = 320101001;
-const LAMP = 340101001;
-const GUILD_BOSS = 370101001;
+const BOSS_RUSH_STAGE_ID = 310101003;
+const COIN_CAVE_STAGE_ID = 320101001;
+const LAMP_STAGE_ID = 340101001;
+const GUILD_BOSS_STAGE_ID = 370101001;
 
 let titleNode: Node;
 let title: FightTitleView;
@@ -53,7 +53,7 @@ it("shows the progress to the boss, and the time limit of its fight", () => {
 
 describe("a dungeon", () => {
   it("ends once when its time is up, at the speed of the game", async () => {
-    title.onBegin(getStageConfig(BOSS_RUSH), 3000);
+    title.onBegin(getStageConfig(BOSS_RUSH_STAGE_ID), 3000);
     await play(0.1);
     expect([getWhiteText(), getTextAt(titleNode, "layout.dungeon.pro"), title.dungeon.active]).toEqual([
       "i18n_5079 12",
@@ -65,7 +65,7 @@ describe("a dungeon", () => {
     Notifier.trigger(GameEventType.TimeScaleChange, 1);
     expect([getTimeText(), timeOut.mock.calls.length]).toEqual(["00:00", 0]);
     // The next stage of the run continues with the same clock.
-    title.onBegin(getStageConfig(BOSS_RUSH + 1), -1000);
+    title.onBegin(getStageConfig(BOSS_RUSH_STAGE_ID + 1), -1000);
     game.step(5);
     expect(timeOut).toHaveBeenCalledOnce();
   });
@@ -73,7 +73,7 @@ describe("a dungeon", () => {
   it("that is decided stops its clock, however late the server responds", () => {
     const field = { _fight_result: -100 };
     Object.assign(player, { _cur_fight_id: 1001, _fight_fields: { 1001: field } });
-    title.onBegin(getStageConfig(BOSS_RUSH), 3500);
+    title.onBegin(getStageConfig(BOSS_RUSH_STAGE_ID), 3500);
     game.step(1);
     field._fight_result = 1;
     game.step(5);
@@ -81,7 +81,7 @@ describe("a dungeon", () => {
   });
 
   it("shows the coins won from its boss, and never ends the coin cave by itself", () => {
-    title.onBegin(getStageConfig(COIN_CAVE), 3000);
+    title.onBegin(getStageConfig(COIN_CAVE_STAGE_ID), 3000);
     const hit = (hp: number, maxHp: number) => {
       Notifier.trigger(FightEventType.COIN_BOSS_HP_CHANGE, { hp, maxHp });
       game.step(0.1);
@@ -93,7 +93,7 @@ describe("a dungeon", () => {
   });
 
   it("of the lamp shows neither stages nor a level", async () => {
-    title.onBegin(getStageConfig(LAMP), 60_000);
+    title.onBegin(getStageConfig(LAMP_STAGE_ID), 60_000);
     await play(0.1);
     expect([getWhiteText(), title.dungeon.active, title.coin.active]).toEqual(["i18n_5082", false, false]);
   });
@@ -118,7 +118,7 @@ describe("the guild's boss", () => {
     const { RealKillHpRatio = 0 } = ConfigLoad.GuildBossConfigData.getOne(1) ?? {};
     const totalHealth = RealKillHpRatio * 1000;
     setManager("GuildManager", { getBattleBossData: () => ({ id: 1, damage: 2.5 * totalHealth }) });
-    title.onBegin(getStageConfig(GUILD_BOSS), 60_000);
+    title.onBegin(getStageConfig(GUILD_BOSS_STAGE_ID), 60_000);
     return () => setManager("GuildManager");
   });
 
@@ -137,7 +137,7 @@ describe("the guild's boss", () => {
 
   it("shows an empty bar without data", () => {
     setManager("GuildManager", { getBattleBossData: () => undefined });
-    title.onBegin(getStageConfig(GUILD_BOSS), 60_000);
+    title.onBegin(getStageConfig(GUILD_BOSS_STAGE_ID), 60_000);
     expect(getShownTitle()).toEqual([false, "#eb3c3c", 0, 0]);
   });
 });

@@ -19,7 +19,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const ARENA = 380101001;
+const ARENA_STAGE_ID = 380101001;
 
 let game: OpenGame;
 const over: unknown[] = [];
@@ -49,7 +49,12 @@ const blow = {
 
 const report = {
   FightInfo: [
-    new FieldBeginInfo(0, { _fight_id: 8, _start_time: 0, _fight_duration: 9000, _fight_state_id: ARENA }),
+    new FieldBeginInfo(0, {
+      _fight_id: 8,
+      _start_time: 0,
+      _fight_duration: 9000,
+      _fight_state_id: ARENA_STAGE_ID,
+    }),
     createGloopInfo(1, 1),
     createGloopInfo(2, 2),
     new AttackDamageInfo(1000, blow),

@@ -52,16 +52,16 @@ describe("the boot", () => {
 });
 
 describe("a tapped item", () => {
-  const SWORD = 11031007;
-  const WING = 11150001;
-  const HATS = 11180301;
+  const SWORD_ID = 11031007;
+  const WING_ID = 11150001;
+  const HATS_ID = 11180301;
   const UNKNOWN = 5;
   const node = Object.assign(new Node("icon"), { position: { x: 3, y: 4 } });
 
   it.each([
-    [SWORD, "items_detail_window", { item: SWORD, showBtn: false, info: { level: 2 } }],
-    [WING, "gift_item_tips", { itemId: WING, pos: { x: 3, y: 4 }, info: { level: 2 } }],
-    [HATS, "select_reward_window", { boxCfg: { ID: HATS }, showGet: false }],
+    [SWORD_ID, "items_detail_window", { item: SWORD_ID, showBtn: false, info: { level: 2 } }],
+    [WING_ID, "gift_item_tips", { itemId: WING_ID, pos: { x: 3, y: 4 }, info: { level: 2 } }],
+    [HATS_ID, "select_reward_window", { boxCfg: { ID: HATS_ID }, showGet: false }],
     [UNKNOWN, "gift_item_tips", { itemId: UNKNOWN }],
   ])("%i opens %s", (itemId, name, param) => {
     GameDataManager.clickItemIntroduce(itemId, node, { level: 2 });
@@ -69,7 +69,7 @@ describe("a tapped item", () => {
   });
 
   it("is handled by the manager for its kind", () => {
-    const managers = [SWORD, WING, HATS].map((itemId) => GameDataManager.getGoodsTypeModel(itemId));
+    const managers = [SWORD_ID, WING_ID, HATS_ID].map((itemId) => GameDataManager.getGoodsTypeModel(itemId));
     expect(managers).toEqual([equipment, wings, undefined]);
   });
 });

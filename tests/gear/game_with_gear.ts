@@ -6,9 +6,9 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { openGame } from "../support/open_game";
 
 /** A main quest after all those that unlock slots for gear, skill books and pets. */
-const LATE_QUEST = 51010045;
+const LATE_QUEST_ID = 51010045;
 /** A stage after all those that unlock slots for skill books and pets. */
-const LATE_STAGE = 220999999;
+const LATE_STAGE_ID = 220999999;
 
 export function setMainProgress(player: GamePlayer, stage: number, quest: number) {
   const { GameSimpleTaskManager: quests } = player;
@@ -23,7 +23,7 @@ export async function openGameWithGear() {
   const player = new GameEntity.GamePlayer();
 
   /** Sets the player's progress, which unlocks slots. */
-  const setProgress = (stage = LATE_STAGE, quest = LATE_QUEST) => setMainProgress(player, stage, quest);
+  const setProgress = (stage = LATE_STAGE_ID, quest = LATE_QUEST_ID) => setMainProgress(player, stage, quest);
   setProgress();
 
   /** Sends the changes in the record to the client. */

@@ -24,7 +24,7 @@ const SPLASHLING_ID = 11041003;
 const CHIRPET_ID = 11041004;
 
 /** A stage where the third book slot is unlocked, but not the fourth. */
-const THIRD_BOOK_STAGE = 220103056;
+const THIRD_BOOK_STAGE_ID = 220103056;
 
 let game: GameWithGear;
 let tips: string[];
@@ -158,7 +158,7 @@ describe("skill books", () => {
 
   it("go to the first free slot that is unlocked", async () => {
     await logInWith((player) => {
-      game.setProgress(THIRD_BOOK_STAGE);
+      game.setProgress(THIRD_BOOK_STAGE_ID);
       addGoods(player.SkillManager.Skills, [PEBBLE_ID], [SPARK_ID], [BUBBLE_ID], [BOOMERANG_ID]);
       wear({ 1: PEBBLE_ID });
     });
@@ -187,7 +187,7 @@ describe("skill books", () => {
 
   it("that are equipped in quick succession take a slot each, without duplicates", async () => {
     await logInWith((player) => {
-      game.setProgress(THIRD_BOOK_STAGE);
+      game.setProgress(THIRD_BOOK_STAGE_ID);
       addGoods(player.SkillManager.Skills, [PEBBLE_ID], [SPARK_ID], [BUBBLE_ID]);
     });
     for (const skillBook of [BUBBLE_ID, BUBBLE_ID]) GameDataSkill.selectItemEquip(skillBook);
@@ -218,7 +218,7 @@ describe("skill books", () => {
 
   it("are equipped in one go, those with the highest damage per second first", async () => {
     await logInWith((player) => {
-      game.setProgress(THIRD_BOOK_STAGE);
+      game.setProgress(THIRD_BOOK_STAGE_ID);
       addGoods(player.SkillManager.Skills, [PEBBLE_ID], [SPARK_ID], [BUBBLE_ID], [BOOMERANG_ID]);
     });
     expect(GameDataSkill.getOneKeyWear(0)).toEqual([BOOMERANG_ID, SPARK_ID, PEBBLE_ID, BUBBLE_ID]);

@@ -21,7 +21,7 @@ const PEBBLE_ID = 11051001;
 const SPARK_ID = 11051002;
 const BUBBLE_ID = 11051003;
 /** A stage where the second book slot is unlocked, but not the third. */
-const SECOND_BOOK_STAGE = 220102026;
+const SECOND_BOOK_STAGE_ID = 220102026;
 
 let game: GameWithGear;
 beforeEach(async () => {
@@ -77,7 +77,7 @@ it("leads players who wear their best books to the page where books are drawn", 
   addGoods(Skills, [PEBBLE_ID], [SPARK_ID]);
   WearSkillRecord.add(1, PEBBLE_ID);
   WearSkillRecord.add(2, SPARK_ID);
-  game.setProgress(SECOND_BOOK_STAGE);
+  game.setProgress(SECOND_BOOK_STAGE_ID);
   const { press } = await openTab("personal_skill_view");
   vi.spyOn(Jump, "to").mockReturnValue();
   await press("btn_pub");
@@ -88,7 +88,7 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   const { Skills, WearSkillRecord } = game.player.SkillManager;
   addGoods(Skills, [PEBBLE_ID, 5], [SPARK_ID], [BUBBLE_ID]);
   WearSkillRecord.add(1, PEBBLE_ID);
-  game.setProgress(SECOND_BOOK_STAGE);
+  game.setProgress(SECOND_BOOK_STAGE_ID);
   const { tab, findItem, press, filterVisible, find, getText } = await openTab("personal_skill_view");
   expect(filterVisible(...BUTTON_NAMES)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
   expect(getText("layout.prop:lab")).toBe("ATK +43.35%");
@@ -134,7 +134,7 @@ it("a tapped slot shows its book, equips a spare one, or explains why it stays e
   const { Skills, WearSkillRecord } = game.player.SkillManager;
   addGoods(Skills, [PEBBLE_ID], [SPARK_ID]);
   WearSkillRecord.add(1, PEBBLE_ID);
-  game.setProgress(SECOND_BOOK_STAGE);
+  game.setProgress(SECOND_BOOK_STAGE_ID);
   const { press, find, shownWindows } = await openTab("personal_skill_view");
   const findSlot = (number: number) => find(`content_bg1.layout.skill_item${number}.btn_select`);
   await press(findSlot(1));
@@ -182,22 +182,24 @@ it("provides the owned book with the highest ID as a target of the tutorial", as
 });
 
 it("equips pets, and counts them by type", async () => {
-  const FLAPKIN = 11041001;
-  const CLUCKLES = 11041002;
-  const SUNSCALE = 11041020;
+  const FLAPKIN_ID = 11041001;
+  const CLUCKLES_ID = 11041002;
+  const SUNSCALE_ID = 11041020;
   const { Partners, BattleRecord } = game.player.PartnerManager;
   game.player.AttackProp.Value = 10;
-  addGoods(Partners, [FLAPKIN, 1, 2], [CLUCKLES]);
-  BattleRecord.add(1, FLAPKIN);
+  addGoods(Partners, [FLAPKIN_ID, 1, 2], [CLUCKLES_ID]);
+  BattleRecord.add(1, FLAPKIN_ID);
   const { findItem, press, filterVisible, find, shownWindows, tab } = await openTab("partner_view");
   const names = ["btn_enhance", "btn_onekey", "cancel_btn"].map((name) => `bg_node.${name}`);
   const getInteractable = () => [tab.enhanceButton.interactable, tab.wearBestButton.interactable];
   expect([filterVisible(...names), getInteractable()]).toEqual([names.slice(0, 2), [true, true]]);
-  expect([FLAPKIN, SUNSCALE].map((id) => findItem(id).wearButton.active)).toEqual([true, false]);
-  expect(GuideTargetHandler.getTarget({ type: "max_partner" })).toBe(findItem(CLUCKLES).node);
+  expect([FLAPKIN_ID, SUNSCALE_ID].map((id) => findItem(id).wearButton.active)).toEqual([true, false]);
+  expect(GuideTargetHandler.getTarget({ type: "max_partner" })).toBe(findItem(CLUCKLES_ID).node);
 
   await press(names[1]);
-  expect(game.server.takeRequests()).toEqual([{ name: "PartnerWearMulti", ItemIds: [CLUCKLES, FLAPKIN] }]);
+  expect(game.server.takeRequests()).toEqual([
+    { name: "PartnerWearMulti", ItemIds: [CLUCKLES_ID, FLAPKIN_ID] },
+  ]);
   await game.server.respond("PartnerWearMulti", { Code: 0 });
   await press(find("bg_node.bonds.inner:but"));
   expect(shownWindows).toEqual([["partner_type_window", undefined]]);

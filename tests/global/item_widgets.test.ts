@@ -26,9 +26,9 @@ import { COIN_ID, GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
 
-const WINGS = 11150001;
-const CHEST = 12060007;
-const SWORD = 11031001;
+const WINGS_ID = 11150001;
+const CHEST_ID = 12060007;
+const SWORD_ID = 11031001;
 /** A box that lets the player choose one of four items. */
 const BOX_OF_FOUR_ID = 12000104;
 /** A box that lets the player choose one of ten items. */
@@ -156,7 +156,7 @@ describe("an item of a gift", () => {
 
   it("opens the matching tip, and disappears if its ID is unknown", async () => {
     const item = await addView<GiftCommonItem>("gift_common_item");
-    for (const itemId of [GEM_ID, CHEST, WINGS, BOX_OF_FOUR_ID]) {
+    for (const itemId of [GEM_ID, CHEST_ID, WINGS_ID, BOX_OF_FOUR_ID]) {
       item.init(itemId, 1);
       item.onClickQuality();
     }
@@ -178,7 +178,7 @@ describe("the tip of an item", () => {
   it.each([
     [GEM_ID, 300, 270, "below"],
     [GEM_ID, -300, -270, "above"],
-    [CHEST, 0, -270, "above"],
+    [CHEST_ID, 0, -270, "above"],
   ])("%i appears next to its position and within the screen", async (itemId, x, y, side) => {
     const tip = await open(itemId, x, y);
     const { x: left, y: bottom, width, height } = findNodeAt(tip, "tip_bg").worldBox;
@@ -198,14 +198,14 @@ describe("the tip of an item", () => {
     touches.start(1, 100, 600);
     touches.end(1, 100, 600);
     await game.waitUntil(() => !gems.isValid);
-    const chest = await open(CHEST, 0, 0);
+    const chest = await open(CHEST_ID, 0, 0);
     const contents = findNodeAt(chest, "tip_bg.item_view").children.filter(({ active }) => active);
     expect(contents.map((node) => node.find("num")?.getComponent<Label>("Label")?.text)).toHaveLength(7);
     expect(findNodeAt(chest, "tip_bg.des:lab").active).toBe(false);
     chest.close();
     await game.waitUntil(() => !chest.isValid);
-    game.tap(findNodeAt(await open(WINGS, 0, 0), "tip_bg.btnDetails"));
-    expect(opened.at(-1)).toEqual(["item_skin_mount_wing_window", { itemId: WINGS }]);
+    game.tap(findNodeAt(await open(WINGS_ID, 0, 0), "tip_bg.btnDetails"));
+    expect(opened.at(-1)).toEqual(["item_skin_mount_wing_window", { itemId: WINGS_ID }]);
   });
 
   it("reports an unknown item", async () => {
@@ -259,7 +259,7 @@ describe("the details of an item", () => {
     bus.subModules.set("gamedata_equip", goods as object);
     const info = { count: 2, level: 4 };
     const window = await game.openWindow<BaseWindow>("items_detail_window", {
-      item: SWORD,
+      item: SWORD_ID,
       showBtn: false,
       info,
     });
@@ -285,11 +285,17 @@ describe("the details of an item", () => {
 
   it("let the player equip and upgrade an owned item", async () => {
     bus.subModules.set("gamedata_equip", goods as object);
-    const window = await game.openWindow<BaseWindow>("items_detail_window", { item: SWORD, showBtn: true });
+    const window = await game.openWindow<BaseWindow>("items_detail_window", {
+      item: SWORD_ID,
+      showBtn: true,
+    });
     expect(getTextAt(window, "window.content.head.copies:pro.text:lab")).toBe("3/8");
     game.tap(findNodeAt(window, "window.content.buttons.upgrade:but"));
     game.tap(findNodeAt(window, "window.content.buttons.wear:but"));
-    expect([goods.upgradeItem.mock.calls, goods.equipWear.mock.calls]).toEqual([[[SWORD, 1]], [[SWORD, 1]]]);
+    expect([goods.upgradeItem.mock.calls, goods.equipWear.mock.calls]).toEqual([
+      [[SWORD_ID, 1]],
+      [[SWORD_ID, 1]],
+    ]);
     expect(window.isShow).toBe(false);
   });
 });

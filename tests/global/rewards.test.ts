@@ -21,9 +21,9 @@ import { COIN_ID, GEM_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { getTextAt } from "../support/screen_contents";
 
-const SWORD = 11031001;
-const WINGS = 11150001;
-const GLOOP = 11061001;
+const SWORD_ID = 11031001;
+const WINGS_ID = 11150001;
+const GLOOP_ID = 11061001;
 
 let game: OpenGame;
 let holder: Node;
@@ -101,7 +101,11 @@ describe("a reward cell", () => {
   });
 
   it("keeps the order of the entries, whichever loads first", async () => {
-    const cells = await makeCells([`${SWORD}:1`, `${GEM_ID}:1`, `${WINGS}:1`, `${COIN_ID}:1`], {}, true);
+    const cells = await makeCells(
+      [`${SWORD_ID}:1`, `${GEM_ID}:1`, `${WINGS_ID}:1`, `${COIN_ID}:1`],
+      {},
+      true,
+    );
     expect(cells.map(({ name }) => name)).toEqual(["goods_item", "reward_item", "wing_item", "reward_item"]);
     RewardItemFactory.createItem({ parent: holder, data: { item: GEM_ID }, isPool: false });
     RewardItemFactory.createItem({ parent: holder, data: { item: COIN_ID } });
@@ -109,7 +113,7 @@ describe("a reward cell", () => {
     const items = holder.children.map(
       (cell) => cell.getComponent<RewardBase>(cell.name as ComponentName)?.itemId,
     );
-    expect(items).toEqual([SWORD, GEM_ID, WINGS, COIN_ID, GEM_ID, COIN_ID]);
+    expect(items).toEqual([SWORD_ID, GEM_ID, WINGS_ID, COIN_ID, GEM_ID, COIN_ID]);
   });
 
   it("returns to its pool, and other nodes stay unless they are to be removed", async () => {
@@ -139,19 +143,19 @@ describe("a reward cell", () => {
   it("shows the tile of its current item, not of the previous one", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const [cell] = await makeCells(`${GEM_ID}:1`);
-    cell.getComponent<RewardBase>("reward_item")?.init({ data: { item: SWORD, count: 1 } });
+    cell.getComponent<RewardBase>("reward_item")?.init({ data: { item: SWORD_ID, count: 1 } });
     await game.waitUntil(() => getImagePath(cell, "quality"));
     await game.play(0.5);
     expect([getImagePath(cell, "quality"), getImagePath(cell, "icon")]).toEqual([
       "images/item/quality_1",
-      `images/item/item_${SWORD}`,
+      `images/item/item_${SWORD_ID}`,
     ]);
     expect(error.mock.calls.map((line) => line.at(-1))).toContain("itemId not same!");
     error.mockRestore();
   });
 
   it("of a gloop shows its quality, if there is one", async () => {
-    const [gloop, coin] = await makeCells([`${GLOOP}:1`, `${COIN_ID}:1`]);
+    const [gloop, coin] = await makeCells([`${GLOOP_ID}:1`, `${COIN_ID}:1`]);
     await game.waitUntil(() => getImagePath(gloop, "quality_role"));
     expect(getImagePath(gloop, "quality_role")).toBe("images/item/quality_A");
     expect(coin.find("quality_role")?.active).toBe(false);
@@ -163,9 +167,9 @@ describe("a reward cell", () => {
     [{ noDetail: true }, undefined],
     [{ noClick: true }, undefined],
   ])("with %o, a tap reports %o", async (options, info) => {
-    const [cell] = await makeCells({ item: SWORD, count: 7, level: 3 }, options);
+    const [cell] = await makeCells({ item: SWORD_ID, count: 7, level: 3 }, options);
     game.tap(cell.find("btn") as Node);
-    const expectedArgs = info === undefined ? [] : [[SWORD, cell.find("quality"), info]];
+    const expectedArgs = info === undefined ? [] : [[SWORD_ID, cell.find("quality"), info]];
     expect(showItemInfo.mock.calls).toEqual(expectedArgs);
   });
 });
@@ -223,7 +227,7 @@ describe("the reward window", () => {
   it("shows one item apart from the others, and offers to repeat the draw", async () => {
     const order: string[] = [];
     const custom = { title: "i18n_311", itemId: GEM_ID, needNum: 10, callback: () => order.push("again") };
-    const rewards = [`${COIN_ID}:9`, `${GEM_ID}:1`, `${SWORD}:1`].map((text) => ({
+    const rewards = [`${COIN_ID}:9`, `${GEM_ID}:1`, `${SWORD_ID}:1`].map((text) => ({
       item: Number(text.split(":")[0]),
       count: 1,
     }));

@@ -18,7 +18,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GEM_ID } from "#server/game/items";
-import { CROWN, HERO_TICKET } from "../support/items";
+import { CROWN_ID, HERO_TICKET_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
 
@@ -84,7 +84,7 @@ beforeEach(async () => {
 describe("the ways to obtain an item", () => {
   const open = (obtainWay: object) =>
     game.openWindow<BaseWindow>("obtain_window", {
-      good_id: CROWN,
+      good_id: CROWN_ID,
       desc: "i18n_3",
       jump_fun: 0,
       icon: "daily",
@@ -128,11 +128,11 @@ describe("the ways to obtain an item", () => {
   it.each([
     [
       ["1:gone|small", "2:small"],
-      ["shop_day_item4", expect.objectContaining({ type: 2 }), CROWN],
+      ["shop_day_item4", expect.objectContaining({ type: 2 }), CROWN_ID],
     ],
     [
       ["1:gone", "1:small|large"],
-      ["shop_day_item5", expect.objectContaining({ type: 3 }), CROWN],
+      ["shop_day_item5", expect.objectContaining({ type: 3 }), CROWN_ID],
     ],
     [
       ["1:gone", "2:gone", "2:small"],
@@ -200,7 +200,7 @@ describe("the number of exchanges", () => {
     const param = {
       costItemId: GEM_ID,
       costItemCount,
-      exchangeItemId: HERO_TICKET,
+      exchangeItemId: HERO_TICKET_ID,
       exchangeItemCount: 5,
       callback,
     };

@@ -8,14 +8,19 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GEM_ID } from "#server/game/items";
-import { CROWN, HERO_TICKET } from "../support/items";
+import { CROWN_ID, HERO_TICKET_ID } from "../support/items";
 import { openGame } from "../support/open_game";
 
-const SWORD = 11031001;
-const WINGS = 11150001;
-const CHOICE_BOX = 12000104;
+const SWORD_ID = 11031001;
+const WINGS_ID = 11150001;
+const CHOICE_BOX_ID = 12000104;
 const text = { title: "i18n_281", content: "i18n_27" };
-const exchange = { costItemId: GEM_ID, costItemCount: 1, exchangeItemId: HERO_TICKET, exchangeItemCount: 1 };
+const exchange = {
+  costItemId: GEM_ID,
+  costItemCount: 1,
+  exchangeItemId: HERO_TICKET_ID,
+  exchangeItemCount: 1,
+};
 
 /** Windows shared by all features, and those for testers, with their parameters. */
 const getWindowParams = () => ({
@@ -27,20 +32,20 @@ const getWindowParams = () => ({
   com_help_window: text,
   help_list_window: { title: "i18n_109", name: "mastery" },
   com_box_tip_window: { item: `${GEM_ID},5` },
-  reward_show_window: { rewards: { [GEM_ID]: 5, [SWORD]: 1 } },
-  items_detail_window: { item: SWORD, info: { count: 2, level: 4 } },
+  reward_show_window: { rewards: { [GEM_ID]: 5, [SWORD_ID]: 1 } },
+  items_detail_window: { item: SWORD_ID, info: { count: 2, level: 4 } },
   common_skill_tip: { data: 910014001, pos: { x: 0, y: 0 } },
   gift_item_tips: { itemId: GEM_ID, pos: { x: 0, y: 0 } },
-  wing_gift_item_tips: { itemId: WINGS, pos: { x: 0, y: 0 } },
+  wing_gift_item_tips: { itemId: WINGS_ID, pos: { x: 0, y: 0 } },
   obtain_window: {
-    good_id: CROWN,
+    good_id: CROWN_ID,
     desc: "i18n_3",
     jump_fun: 2,
     icon: "daily",
     jump_desc: "i18n_189",
     productgroup: [""],
   },
-  select_reward_window: { boxCfg: GameDataGoods.getItemOptionalBox(CHOICE_BOX), showGet: true },
+  select_reward_window: { boxCfg: GameDataGoods.getItemOptionalBox(CHOICE_BOX_ID), showGet: true },
   common_shop_window: { storeId: 2, itemId: GEM_ID, taskTitle: "i18n_189", taskDes: "i18n_11943" },
   common_exchange_window: { ...exchange, exchangeMaxCount: 20 },
   debug_window: undefined,

@@ -15,7 +15,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { GEM_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
-import { HERO_TICKET } from "../support/items";
+import { HERO_TICKET_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const GLOOP_ID = 11061001;
@@ -82,7 +82,7 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
   game.tap(rewardWindow.again);
   await game.play(0.5);
-  expect(showObtainWay).toHaveBeenCalledWith(HERO_TICKET);
+  expect(showObtainWay).toHaveBeenCalledWith(HERO_TICKET_ID);
   expect(game.server.takeRequests()).toEqual([]);
 });
 
@@ -150,7 +150,7 @@ it("doesn't pay for another draw if the player keeps tapping after the last one"
   await game.logIn(player);
   const again = vi.fn();
   const rewards = Array.from({ length: 20 }, () => ({ item: HIGH_QUALITY_GLOOP_ID, count: 1 }));
-  const custom = { title: "", itemId: HERO_TICKET, needNum: 10, callback: again };
+  const custom = { title: "", itemId: HERO_TICKET_ID, needNum: 10, callback: again };
   const window = await game.openWindow<RoleReceiveWIndow>("role_receive_window", {
     rewards: rewards.slice(0, 1),
     callback: () => openWindow("reward_show_window", { rewards, custom }),

@@ -8,10 +8,10 @@ import { seedRandom } from "#server/game/random";
 import { Code, RequestError } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { createNewPlayer } from "../server/game/new_player";
-import { HERO_TICKET, VIP_EXPERIENCE } from "../support/items";
+import { HERO_TICKET_ID, VIP_EXPERIENCE_ID } from "../support/items";
 
 const LEGEND_TICKET_ID = 11014003;
-const ALL_UNLOCKED_STAGE = 220999999;
+const ALL_UNLOCKED_STAGE_ID = 220999999;
 const LEGEND_ID = 11061039;
 /** Quest that counts the draws in a player's first week. */
 const WEEK_QUEST_ID = 51074002;
@@ -22,7 +22,7 @@ let player: Player;
 beforeEach(() => {
   seedRandom(3);
   player = createNewPlayer();
-  player.record.MaxProgress = ALL_UNLOCKED_STAGE;
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   return () => {
     seedRandom();
     vi.restoreAllMocks();
@@ -53,21 +53,21 @@ it("grants one free draw per day, and takes tickets for all others", () => {
     Code.IllegalParameter,
     Code.IllegalParameter,
   ]);
-  give(player.record, [{ itemId: HERO_TICKET, count: 11 }]);
-  expect([call("RoleDraw", { DrawCount: 10 }).Code, countTickets(HERO_TICKET)]).toEqual([Code.Ok, 1]);
+  give(player.record, [{ itemId: HERO_TICKET_ID, count: 11 }]);
+  expect([call("RoleDraw", { DrawCount: 10 }).Code, countTickets(HERO_TICKET_ID)]).toEqual([Code.Ok, 1]);
   expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST_ID)?.count, "the quest counts every draw").toBe(
     11,
   );
 
   const now = clock.now();
   vi.spyOn(clock, "now").mockReturnValue(now + 24 * 3_600_000);
-  expect([call("RoleDraw", { DrawCount: 1 }).Code, countTickets(HERO_TICKET)]).toEqual([Code.Ok, 1]);
+  expect([call("RoleDraw", { DrawCount: 1 }).Code, countTickets(HERO_TICKET_ID)]).toEqual([Code.Ok, 1]);
   player.record.MaxProgress = 0;
   expect(call("RoleDraw", { DrawCount: 1 }).Code).toBe(Code.Locked);
 });
 
 it("grants a gloop with every ten draws, and a rare one within the first nineteen", () => {
-  give(player.record, [{ itemId: HERO_TICKET, count: 400 }]);
+  give(player.record, [{ itemId: HERO_TICKET_ID, count: 400 }]);
   player.record.RoleDrawManager.NextFreeTime = 2 ** 31 - 1;
   const rounds = Array.from({ length: 40 }, () => call("RoleDraw", { DrawCount: 10 }).Rewards);
   for (const rewards of rounds) expect(rewards.some(isGloop)).toBe(true);
@@ -86,7 +86,7 @@ it("draws legends only for players who have chosen one", () => {
   expect(call("LegendBlopDrawChoose", { ItemId: LEGEND_ID }).Code).toBe(Code.Locked);
   give(player.record, [
     { itemId: LEGEND_TICKET_ID, count: 20 },
-    { itemId: VIP_EXPERIENCE, count: 10_000_000 },
+    { itemId: VIP_EXPERIENCE_ID, count: 10_000_000 },
   ]);
   expect(draw().Code).toBe(Code.IllegalParameter);
   expect(call("LegendBlopDrawChoose", { ItemId: 11061001 }).Code).toBe(Code.IllegalParameter);

@@ -9,11 +9,11 @@ import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { HERO_TICKET } from "../support/items";
+import { HERO_TICKET_ID } from "../support/items";
 
 const NEWCOMER_POOL_ID = 9999;
 const DATED_POOL_ID = 1181;
-const ALL_UNLOCKED_STAGE = 220999999;
+const ALL_UNLOCKED_STAGE_ID = 220999999;
 const PRIZES_PER_BOX = 229;
 
 let player: Player;
@@ -22,8 +22,8 @@ beforeEach(() => {
   // The pool with fixed dates ends with the year 2030.
   vi.spyOn(clock, "now").mockReturnValue(parseDateMs("2026-12-01 12:00:00"));
   player = createNewPlayer();
-  player.record.MaxProgress = ALL_UNLOCKED_STAGE;
-  give(player.record, [{ itemId: HERO_TICKET, count: 2000 }]);
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
+  give(player.record, [{ itemId: HERO_TICKET_ID, count: 2000 }]);
   return () => {
     seedRandom();
     vi.restoreAllMocks();
@@ -33,7 +33,7 @@ beforeEach(() => {
 const requestState = () => sendRequest(player, "GloopDrawMainInfo");
 const draw = (poolId: number, drawCnt: number) => sendRequest(player, "GloopDrawCard", { poolId, drawCnt });
 const getBox = (poolId: number) => player.record.GameGloopDrawManager.get(poolId);
-const countTickets = () => player.record.BagManager.get(HERO_TICKET)?.Count ?? 0;
+const countTickets = () => player.record.BagManager.get(HERO_TICKET_ID)?.Count ?? 0;
 
 it("has a pool for new players, and the one with fixed dates after their first seven days", () => {
   requestState();

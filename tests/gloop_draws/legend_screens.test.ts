@@ -16,7 +16,7 @@ import draw from "#scripts/gloop_draws/gamedata_draw_role_legend";
 import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import "#scripts/gloop_draws/main";
 import { Code } from "#server/game/request_error";
-import { VIP_EXPERIENCE } from "../support/items";
+import { VIP_EXPERIENCE_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const VIP_LEGEND_ID = 11061037;
@@ -117,8 +117,11 @@ it("marks the card as seen when it is opened, and claims the rewards that are du
 });
 
 async function reachVipLevel() {
-  const experience = Object.assign(new GameEntity.GameItem(), { ItemId: VIP_EXPERIENCE, Count: 10_000_000 });
-  player.BagManager.add(VIP_EXPERIENCE, experience);
+  const experience = Object.assign(new GameEntity.GameItem(), {
+    ItemId: VIP_EXPERIENCE_ID,
+    Count: 10_000_000,
+  });
+  player.BagManager.add(VIP_EXPERIENCE_ID, experience);
   await game.server.respond("SynData", { Buff: takeDelta(player) });
 }
 

@@ -14,7 +14,7 @@ import "#scripts/gloop_draws/main";
 import type { ShopDrawRoleWindow } from "#scripts/gloop_draws/shop_draw_role_window";
 import { EXPERIENCE_CRYSTAL_ID, GEM_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
-import { HERO_TICKET } from "../support/items";
+import { HERO_TICKET_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const NEWCOMER_POOL_ID = 9999;
@@ -37,8 +37,8 @@ beforeEach(async () => {
 
 async function open(tickets: number, poolId = NEWCOMER_POOL_ID) {
   player.BagManager.add(
-    HERO_TICKET,
-    Object.assign(new GameEntity.GameItem(), { ItemId: HERO_TICKET, Count: tickets }),
+    HERO_TICKET_ID,
+    Object.assign(new GameEntity.GameItem(), { ItemId: HERO_TICKET_ID, Count: tickets }),
   );
   await game.logIn(player);
   return game.openWindow<ShopDrawRoleWindow>("shop_draw_role_window", poolId);

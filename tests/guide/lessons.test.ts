@@ -18,17 +18,17 @@ import { COIN_ID, GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { addGoods, setMainProgress } from "../gear/game_with_gear";
 import { sendRequest } from "../server/game/new_player";
-import { CARROT_SEED, ORE, RELIC_DUST } from "../support/items";
+import { CARROT_SEED_ID, ORE_ID, RELIC_DUST_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const LAST_LESSON_QUEST = 51010045;
-const PET_QUEST = 51010033;
-const DIG_QUEST = 51010041;
-const TWIG = 11031001;
-const APRON = 11032001;
-const PEBBLE = 11051001;
-const CLOUD = 11051002;
+const LAST_LESSON_QUEST_ID = 51010045;
+const PET_QUEST_ID = 51010033;
+const DIG_QUEST_ID = 51010041;
+const TWIG_ID = 11031001;
+const APRON_ID = 11032001;
+const PEBBLE_ID = 11051001;
+const CLOUD_ID = 11051002;
 
 /** The guide's lessons, with their first and last step and the progress of a player who gets them. */
 const LESSONS = [
@@ -38,7 +38,7 @@ const LESSONS = [
   { what: "a second skill", steps: [10560, 10564], stage: 220102086, quest: 51010033 },
   { what: "the boss rush", steps: [10610, 10612], stage: 220102090, quest: 51010037 },
   { what: "the coin cave", steps: [10630, 10632], stage: 220102090, quest: 51010038 },
-  { what: "the mine", steps: [10730, 10745], stage: 220102096, quest: DIG_QUEST },
+  { what: "the mine", steps: [10730, 10745], stage: 220102096, quest: DIG_QUEST_ID },
   { what: "the lab", steps: [10750, 10764], stage: 220103056, inside: "mine_main_window" },
   { what: "the relic village", steps: [10860, 10862], stage: 220107046 },
   { what: "relics", steps: [10870, 10875], stage: 220109046 },
@@ -143,21 +143,21 @@ async function followGuide(last: number, inside?: string) {
 }
 
 it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_000 }, async (lesson) => {
-  const { what, steps, stage, quest = LAST_LESSON_QUEST, inside } = lesson;
+  const { what, steps, stage, quest = LAST_LESSON_QUEST_ID, inside } = lesson;
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
   setMainProgress(record, stage, quest);
   record.GuideMgr.ID = steps[0] - 1;
   // A player with enough ore is led from the mine to the lab, and only then back to the hall.
-  const ores = what === "the mine" ? [] : [ORE];
-  const bag = [GEM_ID, COIN_ID, RELIC_DUST, CARROT_SEED, ...ores];
+  const ores = what === "the mine" ? [] : [ORE_ID];
+  const bag = [GEM_ID, COIN_ID, RELIC_DUST_ID, CARROT_SEED_ID, ...ores];
   give(
     record,
     bag.map((itemId) => ({ itemId, count: 10_000 })),
   );
   // Add gear with copies for upgrades.
-  addGoods(record.EquipManager.Equips, [TWIG, 1, 5], [APRON, 1, 5]);
+  addGoods(record.EquipManager.Equips, [TWIG_ID, 1, 5], [APRON_ID, 1, 5]);
   service.deliver();
   SystemInfo.unLockAll = steps[0] > 11000;
   signIn();
@@ -174,13 +174,13 @@ it("leads players to the relics once they can pay for one", async () => {
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
-  setMainProgress(record, 220107046, LAST_LESSON_QUEST);
+  setMainProgress(record, 220107046, LAST_LESSON_QUEST_ID);
   record.GuideMgr.ID = 10869;
   signIn();
   await enterHall(game);
   const lesson = getAllSteps().find(({ ID }) => ID === 10870) as GuideRow;
   expect(GuideCondHandler.canStart(lesson)).toBe(false);
-  give(record, [{ itemId: RELIC_DUST, count: 10 }]);
+  give(record, [{ itemId: RELIC_DUST_ID, count: 10 }]);
   service.deliver();
   expect(await followGuide(lesson.ID)).toContain(lesson.ID);
   service.close();
@@ -195,7 +195,7 @@ it.each([
     const { service, signIn } = startServices();
     const { record } = signIn() as Player;
     await game.play(0.5);
-    setMainProgress(record, stage, LAST_LESSON_QUEST);
+    setMainProgress(record, stage, LAST_LESSON_QUEST_ID);
     record.GuideMgr.ID = steps[0] - 1;
     getOrCreateStack(record, key).Count = 0;
     service.deliver();
@@ -227,20 +227,20 @@ it.each([
   },
   {
     what: "pets that bring the next quest",
-    quest: PET_QUEST,
+    quest: PET_QUEST_ID,
     attack: 100,
     steps: [...SECOND_SKILL_STEPS, 10570],
   },
   {
     what: "pets that bring a quest done long ago",
-    quest: PET_QUEST,
+    quest: PET_QUEST_ID,
     attack: 400,
     steps: [...SECOND_SKILL_STEPS, 10580],
   },
 ])(
   "continues to the last step after $what",
   { timeout: 60_000 },
-  async ({ quest, attack, skill = PEBBLE, steps }) => {
+  async ({ quest, attack, skill = PEBBLE_ID, steps }) => {
     const { service, signIn } = startServices();
     const { record } = signIn() as Player;
     await game.play(0.5);
@@ -248,8 +248,8 @@ it.each([
     Object.assign(record.GameSimpleTaskManager.get(quest) as object, { count: 11 });
     record.GuideMgr.ID = steps[0] - 1;
     record.AttackProp.Level = attack;
-    addGoods(record.EquipManager.Equips, [TWIG], [APRON]);
-    addGoods(record.SkillManager.Skills, [PEBBLE], [CLOUD]);
+    addGoods(record.EquipManager.Equips, [TWIG_ID], [APRON_ID]);
+    addGoods(record.SkillManager.Skills, [PEBBLE_ID], [CLOUD_ID]);
     if (skill) record.SkillManager.WearSkillRecord.add(1, skill);
     service.deliver();
     signIn();
@@ -274,10 +274,10 @@ it.each([
     const player = signIn() as Player;
     const { record } = player;
     await game.play(0.5);
-    setMainProgress(record, 220102096, DIG_QUEST);
+    setMainProgress(record, 220102096, DIG_QUEST_ID);
     sendRequest(player, "MineOpen");
     if (dug) sendRequest(player, "MineDig", { Deep: 6, X: 2, ItemType: MineTool.Pickaxe });
-    Object.assign(record.GameSimpleTaskManager.get(DIG_QUEST) as object, { count: dug });
+    Object.assign(record.GameSimpleTaskManager.get(DIG_QUEST_ID) as object, { count: dug });
     record.GuideMgr.ID = 10729;
     service.deliver();
     signIn();

@@ -40,7 +40,7 @@ import { Code } from "#server/game/request_error";
 import { goToPhase } from "../guild_war/war_game";
 import { sendRequest } from "../server/game/new_player";
 import { expireShop } from "../support/expire_shop";
-import { GUILD_COIN, GUILD_MEDAL } from "../support/items";
+import { GUILD_COIN_ID, GUILD_MEDAL_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
@@ -97,7 +97,7 @@ it("a player without a guild is led to the list of guilds", async () => {
 
 it("the guild's page shows its members, its boss and the buttons to its other screens", async () => {
   await joinGuild();
-  getOrCreateStack(player.record, GUILD_COIN).Count = 12_345;
+  getOrCreateStack(player.record, GUILD_COIN_ID).Count = 12_345;
   await change(() => {});
   const home = await openGuildHome();
   const getOthers = () =>
@@ -191,7 +191,7 @@ it("a player who is no longer in the guild is told why, and only once", async ()
 });
 
 it("the shop sells what the player can pay for, within its limits", async () => {
-  getOrCreateStack(player.record, GUILD_MEDAL).Count = 100;
+  getOrCreateStack(player.record, GUILD_MEDAL_ID).Count = 100;
   await change(() => {});
   const shop = await open<GuildShopWindow>("guild_shop_window");
   await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
@@ -205,7 +205,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   expect([getShownTips(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
   expect(getShopItems()[6].price.text, "the full price is shown").toBe(`${getPrice(7)}`);
 
-  getOrCreateStack(player.record, GUILD_MEDAL).Count = 2 * getPrice(4);
+  getOrCreateStack(player.record, GUILD_MEDAL_ID).Count = 2 * getPrice(4);
   await change(() => {});
   const fourth = getShopItems()[3];
   expect([fourth.price.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
@@ -214,7 +214,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await game.tapAndWait(buying.node.find("window.max:but"));
   await game.tapAndWait(buying.sureButton.node);
   await game.findWindow("reward_show_window");
-  expect([getOrCreateStack(player.record, GUILD_MEDAL).Count, getShopItems()[3].quotaLabel.text]).toEqual([
+  expect([getOrCreateStack(player.record, GUILD_MEDAL_ID).Count, getShopItems()[3].quotaLabel.text]).toEqual([
     0,
     "2/4",
   ]);
@@ -227,7 +227,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await game.play(2);
   expect(getShopItems()[3].quotaLabel.text).toBe("1/4");
 
-  getOrCreateStack(player.record, GUILD_MEDAL).Count = 2 * getPrice(4);
+  getOrCreateStack(player.record, GUILD_MEDAL_ID).Count = 2 * getPrice(4);
   await change(() => {});
   getShopItems()[3].onClickBuy();
   const again = await game.findWindow<GuildBuyWindow>("guild_buy_window");
@@ -242,7 +242,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await change(() => give(player.record, [{ itemId: 11170014, count: 1 }]));
   expect(getShopItems()[7].soldOut.active).toBe(true);
 
-  getOrCreateStack(player.record, GUILD_MEDAL).Count = 100_000;
+  getOrCreateStack(player.record, GUILD_MEDAL_ID).Count = 100_000;
   await change(() => expireShop(player, 1));
   getShopItems()[0].onClickBuy();
   (await game.findWindow<GuildBuyWindow>("guild_buy_window")).onClickSure();

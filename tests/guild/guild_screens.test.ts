@@ -52,7 +52,7 @@ import { GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { sendRequest } from "../server/game/new_player";
-import { GUILD_BOSS_TICKET, GUILD_COIN } from "../support/items";
+import { GUILD_BOSS_TICKET_ID, GUILD_COIN_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
@@ -280,10 +280,10 @@ it("a sign-in is rewarded once a day", async () => {
   await createOwnGuild();
   expect(isLit(RedDotKey.GuildSign)).toBe(true);
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
-  const coins = getOrCreateStack(player.record, GUILD_COIN).Count;
+  const coins = getOrCreateStack(player.record, GUILD_COIN_ID).Count;
   await game.tapAndWait(window.node.find("window.doors.sign.inner:but"));
   await game.findWindow("reward_show_window");
-  expect([getOrCreateStack(player.record, GUILD_COIN).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([
+  expect([getOrCreateStack(player.record, GUILD_COIN_ID).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([
     20,
     false,
   ]);
@@ -396,11 +396,11 @@ it("members fight the boss together, even after a lost connection, and each figh
   const lossShares = [losses[0], losses.at(-1) ?? 0].map((loss) => loss / boss.TotalDamage);
   expect([lossShares[0] < 0.1, lossShares[1] > 0.8, lossShares[1] < 1.05]).toEqual([true, true, true]);
   expect(GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage).toBe(boss.TotalDamage);
-  expect([result.count.text, getOrCreateStack(player.record, GUILD_BOSS_TICKET).Count, view.isShow]).toEqual([
-    "+20",
-    3,
-    false,
-  ]);
+  expect([
+    result.count.text,
+    getOrCreateStack(player.record, GUILD_BOSS_TICKET_ID).Count,
+    view.isShow,
+  ]).toEqual(["+20", 3, false]);
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 }, 90_000);
 
@@ -416,7 +416,7 @@ it("a boss who has lost exactly all health stays down until the next hit", () =>
 
 it("a fight costs nothing if its screen doesn't open, or is replaced by a page of the hall", async () => {
   await createOwnGuild();
-  const tickets = getOrCreateStack(player.record, GUILD_BOSS_TICKET).Count;
+  const tickets = getOrCreateStack(player.record, GUILD_BOSS_TICKET_ID).Count;
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
   const showView = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
   await game.tapAndWait(window.challengeButton);
@@ -428,7 +428,7 @@ it("a fight costs nothing if its screen doesn't open, or is replaced by a page o
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.GuildBossType);
   Jump.to(JumpTarget.PersonalView);
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
-  expect(getOrCreateStack(player.record, GUILD_BOSS_TICKET).Count).toBe(tickets);
+  expect(getOrCreateStack(player.record, GUILD_BOSS_TICKET_ID).Count).toBe(tickets);
 });
 
 it("the player can leave a fight whose result was lost", async () => {
@@ -501,7 +501,7 @@ it("the war's badge is lit for members who can sign up, and later for those who 
 
 it("techniques are learned stage by stage, and can be refunded", async () => {
   await createOwnGuild();
-  getOrCreateStack(player.record, GUILD_COIN).Count = 100;
+  getOrCreateStack(player.record, GUILD_COIN_ID).Count = 100;
   getOrCreateStack(player.record, GEM_ID).Count = 10;
   await change(() => {});
   vi.spyOn(science, "getTechnoBreakState").mockReturnValue(false);
@@ -522,7 +522,7 @@ it("techniques are learned stage by stage, and can be refunded", async () => {
   expect(window.detail.effect.text).toBe("ATK +25%");
   await game.tapAndWait(reset);
   await confirm();
-  expect([science.getMasteryPointStage(1011), getOrCreateStack(player.record, GUILD_COIN).Count]).toEqual([
+  expect([science.getMasteryPointStage(1011), getOrCreateStack(player.record, GUILD_COIN_ID).Count]).toEqual([
     0, 100,
   ]);
 });

@@ -30,7 +30,7 @@ import { stages, tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { GUILD_BOSS_TICKET, GUILD_COIN, GUILD_MEDAL } from "../support/items";
+import { GUILD_BOSS_TICKET_ID, GUILD_COIN_ID, GUILD_MEDAL_ID } from "../support/items";
 
 /** Guild of inhabitants that accepts all players immediately. */
 const OPEN_GUILD_ID = 900_001;
@@ -344,7 +344,7 @@ it("rewards one sign-in per calendar day", () => {
   createGuild();
   expect(sendRequest(president, "GuildSign")).toMatchObject({
     Code: Code.Ok,
-    SignAwards: { [GUILD_MEDAL]: 100, [GUILD_COIN]: 20 },
+    SignAwards: { [GUILD_MEDAL_ID]: 100, [GUILD_COIN_ID]: 20 },
   });
   expect(sendRequest(president, "GuildSign").Code).toBe(Code.AlreadySignedIn);
   expect(requestGuild(president).SignCountToday).toBe(1);
@@ -514,11 +514,11 @@ it("members damage the boss together, with a ticket for each fight", () => {
   createGuild();
   joinGuild(friend, getGuildId(president));
   const enter = () => sendRequest(president, "FightGetInputData", { FightType: 7, TargetId: 1 }).Code;
-  expect([countItem(president, GUILD_BOSS_TICKET), enter()]).toEqual([4, Code.Ok]);
+  expect([countItem(president, GUILD_BOSS_TICKET_ID), enter()]).toEqual([4, Code.Ok]);
   reportBossFight(president, 10);
   reportBossFight(friend, 20);
   reportBossFight(president, 5);
-  expect([countItem(president, GUILD_BOSS_TICKET), countItem(president, GUILD_COIN)]).toEqual([2, 40]);
+  expect([countItem(president, GUILD_BOSS_TICKET_ID), countItem(president, GUILD_COIN_ID)]).toEqual([2, 40]);
   const { TotalDamage, ChallengeRecords } = requestBossRecord(friend);
   expect([
     getDamageDealt(president),
@@ -530,11 +530,11 @@ it("members damage the boss together, with a ticket for each fight", () => {
   reportBossFight(president, 1e12);
   expect(getDamageDealt(president)).toBeLessThan(1e6);
   reportBossFight(president, 1);
-  expect([countItem(president, GUILD_BOSS_TICKET), enter()]).toEqual([0, Code.TooFewItems]);
+  expect([countItem(president, GUILD_BOSS_TICKET_ID), enter()]).toEqual([0, Code.TooFewItems]);
   reportBossFight(president, 1);
   expect(requestBossRecord(president).ChallengeRecords.get(7)?.ChallengeCount).toBe(4);
   advanceHours(17);
-  expect(countItem(president, GUILD_BOSS_TICKET)).toBe(4);
+  expect(countItem(president, GUILD_BOSS_TICKET_ID)).toBe(4);
 });
 
 it("accepts damage done with blessings, even if these have ended, but not from players who had none", () => {
@@ -579,9 +579,9 @@ it("members of very different strength all hurt the boss, and only its killer ge
   guild.bosses[1].damage = 0.95 * getGuildBossHealth(1);
   // Both players were fighting when the boss was defeated.
   const coins = [president, friend].map((player) => {
-    const before = countItem(player, GUILD_COIN);
+    const before = countItem(player, GUILD_COIN_ID);
     reportBossFight(player, 10);
-    return countItem(player, GUILD_COIN) - before;
+    return countItem(player, GUILD_COIN_ID) - before;
   });
   expect([coins, requestBossRecord(president).KillerId]).toEqual([[110, 20], 7]);
 });
@@ -593,9 +593,9 @@ it("a fight that is reported twice counts once, and its result is sent twice", (
     sendRequest(president, "FightDataCheck", {}, [1, stage, 0, 0, 5, pack({ 0: pack({ 1: stage }) })]).Code;
   expect(check()).toBe(Code.Ok);
   expect(check()).toBe(Code.Ok);
-  expect(countItem(president, GUILD_BOSS_TICKET)).toBe(3);
+  expect(countItem(president, GUILD_BOSS_TICKET_ID)).toBe(3);
   expect(getDamageDealt(president)).toBe(5);
-  const notice = { Code: Code.Ok, BossId: 1, IsKilled: false, Rewards: [[GUILD_COIN, 20]] };
+  const notice = { Code: Code.Ok, BossId: 1, IsKilled: false, Rewards: [[GUILD_COIN_ID, 20]] };
   const getGuildUpdates = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
   expect(getGuildUpdates()).toEqual([notice, notice]);
@@ -611,7 +611,7 @@ it("a defeated boss is replaced on the next morning, and its ranking is rewarded
   const guild = editGuild(president.players, getGuildId(president)) as Guild;
   guild.bosses[1] = { damage: getGuildBossHealth(1) - 1, killer: 0, hits: {} };
   reportBossFight(president, 5);
-  expect([requestBossRecord(president).KillerId, countItem(president, GUILD_COIN)]).toEqual([7, 110]);
+  expect([requestBossRecord(president).KillerId, countItem(president, GUILD_COIN_ID)]).toEqual([7, 110]);
   const mailCount = president.record.MailMgr.Mails.size;
   advanceHours(15);
   expect([
@@ -628,7 +628,7 @@ it("a defeated boss is replaced on the next morning, and its ranking is rewarded
   reportBossFight(president, 5);
   expect(getHitCount()).toBe(1);
   const mail = president.record.MailMgr.Mails.values().at(-1);
-  expect(mail?.MailRewards.get(GUILD_COIN)?.Count).toBe(600);
+  expect(mail?.MailRewards.get(GUILD_COIN_ID)?.Count).toBe(600);
   expect(requestBossRecord(president, 1).KillerId).toBe(7);
 });
 
@@ -687,7 +687,7 @@ it("a repeated boss gives rewards again, and a guild that closes gives them imme
 
 it("sells techniques stage by stage, and they make players stronger", () => {
   createGuild();
-  getOrCreateStack(president.record, GUILD_COIN).Count = 60;
+  getOrCreateStack(president.record, GUILD_COIN_ID).Count = 60;
   const buyTech = (NodeId: number, Stage: number) =>
     sendRequest(president, "GuildTechEnchance", { NodeId, Stage }).Code;
   const before = president.record.AttackProp.Value;
@@ -699,8 +699,8 @@ it("sells techniques stage by stage, and they make players stronger", () => {
   for (const stage of [2, 3, 4, 5]) buyTech(1011, stage);
   expect(buyTech(1011, 6)).toBe(Code.HighestLevel);
   expect(buyTech(1021, 1)).toBe(Code.TooFewItems);
-  expect(countItem(president, GUILD_COIN)).toBe(10);
+  expect(countItem(president, GUILD_COIN_ID)).toBe(10);
   expect(sendRequest(president, "GuildTechReset", { TechType: 1 }).Code).toBe(Code.Ok);
-  expect(countItem(president, GUILD_COIN)).toBe(60);
+  expect(countItem(president, GUILD_COIN_ID)).toBe(60);
   expect(president.record.AttackProp.Value).toBeCloseTo(before);
 });

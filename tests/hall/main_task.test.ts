@@ -12,12 +12,12 @@ import { sockets } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
 const BAR_PATH = "main.hall_main_view.main_task.task";
-const KILL_QUEST = 51010001;
-const SUMMON_QUEST = 51010012;
-const CARROT_QUEST = 51010081;
-const STAGE_QUEST = 51010004;
+const KILL_QUEST_ID = 51010001;
+const SUMMON_QUEST_ID = 51010012;
+const CARROT_QUEST_ID = 51010081;
+const STAGE_QUEST_ID = 51010004;
 /** Quest whose reward is a box with a choice of items. */
-const BOX_QUEST = 51010056;
+const BOX_QUEST_ID = 51010056;
 
 let hall: OpenHall;
 const getLabel = (path: string) => hall.find(`${BAR_PATH}.${path}`).getComponent<Label>("Label") as Label;
@@ -31,12 +31,12 @@ async function kill(count: number) {
 
 /** Makes the server count the kills, as at the end of a stage. */
 async function countKillsOnServer(count: number) {
-  Object.assign(hall.record.GameSimpleTaskManager.get(KILL_QUEST) as object, { count });
+  Object.assign(hall.record.GameSimpleTaskManager.get(KILL_QUEST_ID) as object, { count });
   await hall.sync();
 }
 
 beforeEach(async () => {
-  hall = await openHall({ task: KILL_QUEST });
+  hall = await openHall({ task: KILL_QUEST_ID });
 });
 
 it("counts kills as they happen, and can be claimed once the server has counted them", async () => {
@@ -61,22 +61,22 @@ it("is claimed once, however often it is tapped, and lets the diamonds fly", asy
   await countKillsOnServer(5);
   await tap();
   await tap();
-  expect(hall.takeRequests("TaskGetReward")).toMatchObject([{ TaskId: KILL_QUEST }]);
+  expect(hall.takeRequests("TaskGetReward")).toMatchObject([{ TaskId: KILL_QUEST_ID }]);
   await hall.server.respond("TaskGetReward", { Code: 0, Rewards: { [GEM_ID]: 100 } });
   expect([claims.length, hall.find("fly_anim").children.length]).toEqual([1, 8]);
   // The record moves on to the next quest, which the bar then shows.
-  hall.record.GameSimpleTaskManager.remove(KILL_QUEST);
+  hall.record.GameSimpleTaskManager.remove(KILL_QUEST_ID);
   hall.record.GameSimpleTaskManager.add(
-    STAGE_QUEST,
-    Object.assign(new GameEntity.GameSimpleTask(), { ID: STAGE_QUEST }),
+    STAGE_QUEST_ID,
+    Object.assign(new GameEntity.GameSimpleTask(), { ID: STAGE_QUEST_ID }),
   );
   await hall.sync();
   expect(getTexts()).toEqual(["Onward!", "Clear Normal 1-1"]);
 });
 
 it("shows the reward even if it is a box with a choice", async () => {
-  hall = await openHall({ task: BOX_QUEST });
-  Object.assign(hall.record.GameSimpleTaskManager.get(BOX_QUEST) as object, { count: 1 });
+  hall = await openHall({ task: BOX_QUEST_ID });
+  Object.assign(hall.record.GameSimpleTaskManager.get(BOX_QUEST_ID) as object, { count: 1 });
   await hall.sync();
   await tap();
   await hall.server.respond("TaskGetReward", { Code: 0, Rewards: { 12000113: 1 } });
@@ -100,9 +100,9 @@ it("leads to where a task can be done", async () => {
   const jumps = recordEvents(GameEventType.HALL_SELECT_VIEW);
   await tap();
   expect(jumps).toEqual([]);
-  hall = await openHall({ task: SUMMON_QUEST });
+  hall = await openHall({ task: SUMMON_QUEST_ID });
   await tap();
-  hall = await openHall({ task: CARROT_QUEST });
+  hall = await openHall({ task: CARROT_QUEST_ID });
   await tap();
   const { SHOP, TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
   expect(jumps.map(([tab]) => tab)).toEqual([SHOP, TERRITORY_MINE]);

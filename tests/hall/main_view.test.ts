@@ -19,11 +19,11 @@ import { type OpenHall, openHall, recordEvents } from "./open_hall";
 const MAIN_LINE = { Type: 1 } as never;
 const BOSS = { Type: 1, BossFieldID: -1 } as never;
 const WORLD_BOSS = { Type: 15 } as never;
-const LINEUP = [19010001, 19010002, 19010003];
+const LINEUP_IDS = [19010001, 19010002, 19010003];
 
 let hall: OpenHall;
 let slots: number;
-const lineups = { getSlotCount: () => slots, getLineByType: () => LINEUP, showSelectWindow: vi.fn() };
+const lineups = { getSlotCount: () => slots, getLineByType: () => LINEUP_IDS, showSelectWindow: vi.fn() };
 const getNode = (path: string) => hall.find(`main.hall_main_view.${path}`);
 
 /** Opens the hall with this many slots in the line-up. */
@@ -70,24 +70,24 @@ it("reports where the game was opened from until the server has recorded it", as
 it("shows the gloops that fight in turn, and which of them have died", async () => {
   await open(3);
   const field = {
-    _fight_controller: { _unit: { _unit_sid: LINEUP[1] } },
-    getCurrSubstitute: () => [LINEUP[2]],
+    _fight_controller: { _unit: { _unit_sid: LINEUP_IDS[1] } },
+    getCurrSubstitute: () => [LINEUP_IDS[2]],
   };
   vi.spyOn(GameDataPlayer, "getCurrFightField").mockReturnValue(field);
   const getItems = () => getNode("bottom.hero_layout").children;
   const getFallenStates = () => getItems().map((item: Node) => item.getChildByName("x")?.active);
   Notifier.trigger(FightEventType.BEGIN, MAIN_LINE, 1000);
   expect([getItems().map(({ name }) => Number(name)), getFallenStates()]).toEqual([
-    LINEUP,
+    LINEUP_IDS,
     [true, false, false],
   ]);
   // In a replayed fight, the opponent (side 1) may have the same gloops.
-  Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 1);
+  Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP_IDS[2], 1);
   expect(getFallenStates()).toEqual([true, false, false]);
-  Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 0);
+  Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP_IDS[2], 0);
   expect(getFallenStates()).toEqual([true, false, true]);
   expect(getNode("bottom.layout").x).toBe(210);
-  await hall.tapPath(`main.hall_main_view.bottom.hero_layout.${LINEUP[2]}`);
+  await hall.tapPath(`main.hall_main_view.bottom.hero_layout.${LINEUP_IDS[2]}`);
   expect(lineups.showSelectWindow).toHaveBeenCalledOnce();
 });
 

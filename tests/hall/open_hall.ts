@@ -16,19 +16,24 @@ import type { HallScene } from "#scripts/hall/hall_scene";
 import { COIN_ID } from "#server/game/items";
 import { openGame } from "../support/open_game";
 
-const FIRST_STAGE = 220101011;
-const FIRST_GLOOP = 19010001;
+const FIRST_STAGE_ID = 220101011;
+const FIRST_GLOOP_ID = 19010001;
 
 /** Returns a new player's record, as the server has it. */
 function createPlayerRecord({ coins = 0, task = 0 }) {
   const record = new GameEntity.GamePlayer();
-  Object.assign(record, { ServerId: 1, PlayerUid: 7, CurProgress: FIRST_STAGE, MaxProgress: FIRST_STAGE });
+  Object.assign(record, {
+    ServerId: 1,
+    PlayerUid: 7,
+    CurProgress: FIRST_STAGE_ID,
+    MaxProgress: FIRST_STAGE_ID,
+  });
   for (const [name, { show }] of Object.entries(GameDataConst.FightBaseProp)) {
     const prop = show && getPlayerProp(record, name);
     if (prop) Object.assign(prop, { Level: 1, Value: ConfigLoad.MainPlayerData.getPropValue(name, 1) });
   }
   record.BagManager.add(COIN_ID, Object.assign(new GameEntity.GameItem(), { ItemId: COIN_ID, Count: coins }));
-  record.GloopManager.add(FIRST_GLOOP, Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP }));
+  record.GloopManager.add(FIRST_GLOOP_ID, Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP_ID }));
   if (task)
     record.GameSimpleTaskManager.add(task, Object.assign(new GameEntity.GameSimpleTask(), { ID: task }));
   return record;

@@ -17,7 +17,7 @@ import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
 const UPGRADES_PATH = "main.hall_main_view.bottom.upgrade";
 const LIST = `${UPGRADES_PATH}.view.content`;
-const KILL_QUEST = 51010001;
+const KILL_QUEST_ID = 51010001;
 const [ATTACK, HEALTH, , , CRIT, , DOUBLE] = Array(8).keys();
 
 let hall: OpenHall;
@@ -182,13 +182,13 @@ it("sells nothing while it is locked, and scrolls wherever the swipe begins", as
 });
 
 it("keeps its scroll offset when one quest replaces another", async () => {
-  hall = await openHall({ task: KILL_QUEST });
+  hall = await openHall({ task: KILL_QUEST_ID });
   const list = hall.find(UPGRADES_PATH).getComponent<ScrollView>("ScrollView") as ScrollView;
   list.scrollToBottom();
   const { y } = list.getScrollOffset();
   const quests = hall.record.GameSimpleTaskManager;
-  quests.remove(KILL_QUEST);
-  quests.add(KILL_QUEST + 1, Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_QUEST + 1 }));
+  quests.remove(KILL_QUEST_ID);
+  quests.add(KILL_QUEST_ID + 1, Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_QUEST_ID + 1 }));
   await hall.sync();
   await hall.play(0.1);
   expect([y > 0, list.getScrollOffset().y]).toEqual([true, y]);

@@ -26,7 +26,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { countItem, getOrCreateStack } from "#server/game/bag";
 import { setLineup } from "#server/game/fights/lineups";
 import { GEM_ID } from "#server/game/items";
-import { JOURNEY_TICKET, MOUNT_FEED, TRIAL_TICKET } from "../support/items";
+import { JOURNEY_TICKET_ID, MOUNT_FEED_ID, TRIAL_TICKET_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
@@ -39,7 +39,7 @@ const {
 } = AppConst;
 const HERO_ID = 19010001;
 /** A stage that unlocks the Heavenly Palace and the mount trial. */
-const BOTH_UNLOCKED_STAGE = 220604115;
+const BOTH_UNLOCKED_STAGE_ID = 220604115;
 
 let game: OpenGame;
 let services: RealServices;
@@ -50,7 +50,7 @@ beforeAll(async () => {
   const { services: started, player } = await playUnlockedGame(game);
   services = started;
   record = player.record;
-  record.MaxProgress = BOTH_UNLOCKED_STAGE;
+  record.MaxProgress = BOTH_UNLOCKED_STAGE_ID;
   record.UgcManager.serverOpenTime = 0;
   const { GameSimpleTaskManager: quests } = record;
   const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });
@@ -76,7 +76,7 @@ function weakenEnemies(row: object, factor: number) {
 }
 
 async function setTickets(count: number) {
-  for (const ticket of [JOURNEY_TICKET, TRIAL_TICKET]) getOrCreateStack(record, ticket).Count = count;
+  for (const ticket of [JOURNEY_TICKET_ID, TRIAL_TICKET_ID]) getOrCreateStack(record, ticket).Count = count;
   services.service.deliver();
   await game.play(0.2);
 }
@@ -126,7 +126,7 @@ describe("the journey", () => {
     ]);
     expect(offer.mock.calls).toEqual([[20]]);
     // The second tap didn't cost a ticket.
-    expect(countItem(record, JOURNEY_TICKET)).toBe(1);
+    expect(countItem(record, JOURNEY_TICKET_ID)).toBe(1);
     await game.waitUntil(isOnMainLine);
     expect(view.isShow).toBe(false);
   });
@@ -148,7 +148,7 @@ describe("the journey", () => {
     await game.waitUntil(() => !isOnMainLine());
     game.tap(findNodeAt(await skip(), "window.retry:but"));
     await game.waitUntil(() => isOpen("msg_box_tip"));
-    expect([journey.bFighting, countItem(record, JOURNEY_TICKET)]).toEqual([false, 0]);
+    expect([journey.bFighting, countItem(record, JOURNEY_TICKET_ID)]).toEqual([false, 0]);
   });
 
   it("ends when a page of the hall replaces its screen while the result is still shown", async () => {
@@ -228,9 +228,11 @@ describe("the mount trial", () => {
     const view = await waitForFightView<FightMountView>("fight_mount_view");
     expect(getTextAt(view, "sign.name.level:lab")).toBe("Stage 5");
     const result = await game.findWindow<DungeonResultWindow>("dungeon_result_window");
-    expect([countItem(record, MOUNT_FEED), countItem(record, TRIAL_TICKET), GameDataMount.bFighting]).toEqual(
-      [76, 0, false],
-    );
+    expect([
+      countItem(record, MOUNT_FEED_ID),
+      countItem(record, TRIAL_TICKET_ID),
+      GameDataMount.bFighting,
+    ]).toEqual([76, 0, false]);
     game.tap(findNodeAt(result, "window.ok:but"));
     const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([reopenedWindow.levelLabel.text, reopenedWindow.videoButton.active, isOnMainLine()]).toEqual([
@@ -248,7 +250,7 @@ describe("the mount trial", () => {
     const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([
       reopenedWindow.levelLabel.text,
-      countItem(record, TRIAL_TICKET),
+      countItem(record, TRIAL_TICKET_ID),
       record.ADSManager.ADSInfos.get(108)?.DayTimes,
     ]).toEqual(["6", 0, 1]);
     await game.waitUntil(isOnMainLine);

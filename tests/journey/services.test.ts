@@ -12,7 +12,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { JOURNEY_TICKET, MOUNT_FEED, TRIAL_TICKET } from "../support/items";
+import { JOURNEY_TICKET_ID, MOUNT_FEED_ID, TRIAL_TICKET_ID } from "../support/items";
 
 const { WestJourney: JOURNEY, MountType: MOUNT_TRIAL } = AppConst;
 const HERO_ID = 19010001;
@@ -44,7 +44,7 @@ it.each([
     "no ticket",
     JOURNEY_MESSAGE,
     Code.TooFewItems,
-    ({ record }: Player) => Object.assign(getOrCreateStack(record, JOURNEY_TICKET), { Count: 0 }),
+    ({ record }: Player) => Object.assign(getOrCreateStack(record, JOURNEY_TICKET_ID), { Count: 0 }),
   ],
   [
     "no captain",
@@ -62,7 +62,7 @@ it.each([
     "no key",
     TRIAL_MESSAGE,
     Code.TooFewItems,
-    ({ record }: Player) => Object.assign(getOrCreateStack(record, TRIAL_TICKET), { Count: 0 }),
+    ({ record }: Player) => Object.assign(getOrCreateStack(record, TRIAL_TICKET_ID), { Count: 0 }),
   ],
   [
     "a locked level",
@@ -72,17 +72,19 @@ it.each([
   ],
 ])("refuses the fight and keeps the tickets: %s", (_name, message, code, prepare) => {
   prepare(player);
-  const tickets = countItem(player.record, JOURNEY_TICKET) + countItem(player.record, TRIAL_TICKET);
+  const tickets = countItem(player.record, JOURNEY_TICKET_ID) + countItem(player.record, TRIAL_TICKET_ID);
   expect(sendRequest(player, message, { DungeonMountLevel: 2 }).Code).toBe(code);
-  expect(countItem(player.record, JOURNEY_TICKET) + countItem(player.record, TRIAL_TICKET)).toBe(tickets);
+  expect(countItem(player.record, JOURNEY_TICKET_ID) + countItem(player.record, TRIAL_TICKET_ID)).toBe(
+    tickets,
+  );
 });
 
 it("a lost fight costs a ticket and changes nothing else", () => {
   const { record } = player;
-  const before = countItem(record, JOURNEY_TICKET);
+  const before = countItem(record, JOURNEY_TICKET_ID);
   const { FightResult, FightInfo } = sendRequest(player, JOURNEY_MESSAGE);
   expect([FightResult, FightInfo.length, FightInfo[0][2].length > 0]).toEqual([2, 1, true]);
-  expect([countItem(record, JOURNEY_TICKET), record.DungeonMgr.Records.get(JOURNEY)]).toEqual([
+  expect([countItem(record, JOURNEY_TICKET_ID), record.DungeonMgr.Records.get(JOURNEY)]).toEqual([
     before - 1,
     1,
   ]);
@@ -122,19 +124,19 @@ it("gives the same reward for a sweep of a trial level as for a repeated win", (
   const sweep = () => sendRequest(player, "DungeonSweep", { Id: MOUNT_TRIAL, Level: 5, SweepCount: 1 });
   expect(sweep().Code).toBe(Code.IllegalParameter);
   record.DungeonMgr.MaxRecords.add(MOUNT_TRIAL, 5);
-  expect(sweep()).toMatchObject({ Code: Code.Ok, Update: { [MOUNT_FEED]: 38 } });
-  expect(countItem(record, TRIAL_TICKET)).toBe(0);
+  expect(sweep()).toMatchObject({ Code: Code.Ok, Update: { [MOUNT_FEED_ID]: 38 } });
+  expect(countItem(record, TRIAL_TICKET_ID)).toBe(0);
 });
 
 it("rewards the first win on a trial level once, whichever levels were won in between", () => {
   const { record } = player;
   for (const prop of [record.AttackProp, record.HpProp]) prop.BaseVal = 1e30;
-  getOrCreateStack(record, TRIAL_TICKET).Count = 9;
+  getOrCreateStack(record, TRIAL_TICKET_ID).Count = 9;
   const winAndCountFeed = (DungeonMountLevel: number) => {
-    const before = countItem(record, MOUNT_FEED);
+    const before = countItem(record, MOUNT_FEED_ID);
     // Don't use `sendRequest`, because it settles the player, which resets the strength set above.
     trialHandlers[TRIAL_MESSAGE]?.(player, { DungeonMountLevel }, []);
-    return countItem(record, MOUNT_FEED) - before;
+    return countItem(record, MOUNT_FEED_ID) - before;
   };
   expect([2, 1, 2].map(winAndCountFeed)).toEqual([66, 32, 33]);
 });

@@ -22,7 +22,7 @@ import { dungeons } from "#server/game/tables";
 import { assignLiege, getLiegeId, getVassals } from "#server/game/territory/territory_bonds";
 import { isUnlocked } from "#server/game/unlocks";
 import { clock } from "../client_core/scripted_connections";
-import { GUILD_BOSS_TICKET } from "../support/items";
+import { GUILD_BOSS_TICKET_ID } from "../support/items";
 import { findNodeAt } from "../support/screen_contents";
 import type { LateGame } from "./late_game";
 
@@ -186,7 +186,7 @@ async function fightWorldBoss(lateGame: LateGame): Promise<ModeResult> {
 
 async function fightGuildBoss(lateGame: LateGame): Promise<ModeResult> {
   const { game, player, services } = lateGame;
-  await setTickets(lateGame, GUILD_BOSS_TICKET);
+  await setTickets(lateGame, GUILD_BOSS_TICKET_ID);
   const getGuild = () => findGuild(services.players, player.record.GuildManager.GuildId);
   const getDamage = () => getGuild()?.bosses[getGuild()?.bossId ?? 0]?.hits[player.id]?.damage ?? 0;
   if (!getGuild()) return { seconds: 0, faults: [], seen: "in no guild" };

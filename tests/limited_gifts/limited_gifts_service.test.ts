@@ -17,11 +17,11 @@ const DATED_OFFER_ID = 9;
 const FRAGMENTS_OFFER_ID = 15;
 const TOOLS_OFFER_ID = 32;
 const PICKAXE_ID = 11070001;
-const FIRST_STAGE = 220102105;
+const FIRST_STAGE_ID = 220102105;
 /** An offer that contains ring dust. It unlocks at an earlier stage than the rings. */
 const DUST_OFFER = { id: 4, stage: 220107011, rings: 220206011 };
 /** A stage that unlocks everything that the offers contain. */
-const LATE_STAGE = 220706011;
+const LATE_STAGE_ID = 220706011;
 
 let player: Player;
 let time: ReturnType<typeof installFakeClock>;
@@ -80,23 +80,23 @@ function addStarredGloop(stars: string) {
 it.each(Object.values(tables.TimeLimitConfigData.getAll()).map((row) => [row.productId, row] as const))(
   "offers %s to a player who meets its condition",
   (_product, { ID, type, condition }) => {
-    setMainProgress(player.record, FIRST_STAGE - 1, 51010045);
+    setMainProgress(player.record, FIRST_STAGE_ID - 1, 51010045);
     settle(player);
     expect(findOffer(ID)).toBeUndefined();
-    player.record.MaxProgress = FIRST_STAGE;
+    player.record.MaxProgress = FIRST_STAGE_ID;
     fulfillCondition[type](condition);
     // Unlock the features that need the items, because the server holds an offer back until the player can
     // use everything in it.
     player.record.UgcManager.serverOpenTime = 0;
-    setProgress(Math.max(player.record.MaxProgress, LATE_STAGE));
+    setProgress(Math.max(player.record.MaxProgress, LATE_STAGE_ID));
     expect(findOffer(ID)).toMatchObject({ Type: type });
   },
 );
 
 it("makes an offer once, when its stage is reached, and none in the first stages", () => {
-  setProgress(FIRST_STAGE - 1);
+  setProgress(FIRST_STAGE_ID - 1);
   expect(player.record.TimeLimitMgr.size).toBe(0);
-  setProgress(FIRST_STAGE);
+  setProgress(FIRST_STAGE_ID);
   const end = findOffer(STAGE_OFFER_ID)?.ExpireTime;
   expect(end).toBe(Date.parse("2026-12-20T14:00:00") / 1000);
   advanceTime(5 * TIME_ONE_DAY_SEC);
@@ -114,7 +114,7 @@ it("holds an offer back until the player can use everything in it", () => {
 });
 
 it("repeats a dated offer a day after it has expired, until it is bought", () => {
-  setProgress(FIRST_STAGE);
+  setProgress(FIRST_STAGE_ID);
   const first = findOffer(DATED_OFFER_ID)?.ExpireTime ?? 0;
   advanceTime(3 * TIME_ONE_DAY_SEC + TIME_ONE_DAY_SEC - 1);
   expect(findOffer(DATED_OFFER_ID)?.ExpireTime).toBe(first);
@@ -134,12 +134,12 @@ it.each([
   [160, false],
 ])("offers the missing fragments to a player with %i of 160: %s", (count, isOffered) => {
   getOrCreateStack(player.record, 11062003).Count = count;
-  setProgress(FIRST_STAGE);
+  setProgress(FIRST_STAGE_ID);
   expect(findOffer(FRAGMENTS_OFFER_ID) !== undefined).toBe(isOffered);
 });
 
 it("offers tools when the player gains one, but not for those that the mine starts with", () => {
-  setProgress(FIRST_STAGE);
+  setProgress(FIRST_STAGE_ID);
   sendRequest(player, "MineOpen", {});
   settle(player);
   expect(findOffer(TOOLS_OFFER_ID)).toBeUndefined();

@@ -25,7 +25,7 @@ import { getOrCreateStack } from "#server/game/bag";
 import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
-import { ORE } from "../support/items";
+import { ORE_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
@@ -91,13 +91,13 @@ it("breaks a block, collects its ore, and follows the player down", async () => 
   const tip = vi.spyOn(getEffects(), "showTip");
   const fly = vi.spyOn(getEffects(), "fly");
   const debris = vi.spyOn(getEffects(), "throwDebris");
-  const ore = getOrCreateStack(player.record, ORE).Count;
+  const ore = getOrCreateStack(player.record, ORE_ID).Count;
   expect([window.depth.text, window.grid.mineItemComps.size]).toEqual(["6 ft", 48]);
   tapAt(2, 6);
   expect(arePopupsHeld("result"), "the guide waits for the result").toBe(true);
   await game.play(0.2);
-  const wonOre = getOrCreateStack(player.record, ORE).Count - ore;
-  expect(tip.mock.calls.map(([, ...what]) => what)).toEqual([[ORE, wonOre, 0]]);
+  const wonOre = getOrCreateStack(player.record, ORE_ID).Count - ore;
+  expect(tip.mock.calls.map(([, ...what]) => what)).toEqual([[ORE_ID, wonOre, 0]]);
   expect([fly.mock.calls.length, debris.mock.calls.length, finished.mock.calls.length]).toEqual([1, 1, 1]);
   await game.play(1);
   expect([window.depth.text, window.grid.grids.y, window.grid.firstVisibleDepth]).toEqual(["7 ft", 90, 2]);
@@ -283,7 +283,7 @@ it("shows each reward once, even if the player digs before a chest has opened", 
   });
   await game.play(1);
   const shownItems = tip.mock.calls.map(([, item]) => item);
-  expect([shownItems.length, shownItems.indexOf(ORE)]).toEqual([2, 1]);
+  expect([shownItems.length, shownItems.indexOf(ORE_ID)]).toEqual([2, 1]);
 });
 
 it("shows bonuses from research and events above the block, and event rewards in a window", async () => {
@@ -292,7 +292,7 @@ it("shows bonuses from research and events above the block, and event rewards in
   const key = getBlockKey(2, 6);
   const gems = [5, 7].map((count): [number, number] => [GEM_ID, count]);
   digShow.lingshiAddition = 0.1;
-  digShow.takeRewards({ [key]: [ORE, 110] }, { [key]: gems });
+  digShow.takeRewards({ [key]: [ORE_ID, 110] }, { [key]: gems });
   const cell = mine_utils.getMineItemByPosition(2, 6) as MineItem;
   cell.HP = 0;
   const done = vi.fn(() => arePopupsHeld("result"));
@@ -301,7 +301,7 @@ it("shows bonuses from research and events above the block, and event rewards in
   const { x, y } = getBlockNode(2, 6).worldPosition;
   expect([tip.mock.calls, done.mock.calls.length]).toEqual([
     [
-      [{ x, y }, ORE, 100, 10],
+      [{ x, y }, ORE_ID, 100, 10],
       [{ x, y: y + 100 }, GEM_ID, 5],
       [{ x, y: y + 160 }, GEM_ID, 7],
     ],

@@ -8,7 +8,7 @@ import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { ORE } from "../support/items";
+import { ORE_ID } from "../support/items";
 
 const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
 const PERIOD_MS = 600_000;
@@ -62,7 +62,7 @@ it("breaks a block, gives its contents, and lights up its neighbors", () => {
   openMine();
   const { MineRewardData } = dig(2, 6);
   const [itemId, ore] = MineRewardData[getBlockKey(2, 6)];
-  expect([itemId, countItems(ORE), countItems(Pickaxe)]).toEqual([ORE, ore, 99]);
+  expect([itemId, countItems(ORE_ID), countItems(Pickaxe)]).toEqual([ORE_ID, ore, 99]);
   expect(getCell(2, 6)).toMatchObject({ SlotType: SlotType.Blank, OreType: 0, HP: 0 });
   expect([getCell(2, 7).Bright, getCell(1, 6).Bright, getMine().Deep]).toEqual([1, 1, 7]);
   // Stones take three hits.

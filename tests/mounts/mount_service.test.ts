@@ -4,13 +4,13 @@ import { getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { MOUNT_FEED } from "../support/items";
+import { MOUNT_FEED_ID } from "../support/items";
 
 const BREAKTHROUGH_ITEM_ID = 11016002;
 const ALPACA_ID = 11180101;
 const TAPIR_ID = 11180102;
 const WHALE_ID = 11180202;
-const UNLOCK_STAGE = 220604105;
+const UNLOCK_STAGE_ID = 220604105;
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
@@ -18,7 +18,7 @@ let player: Player;
 beforeEach(() => {
   clock = installFakeClock();
   player = createNewPlayer();
-  player.record.MaxProgress = UNLOCK_STAGE + 1;
+  player.record.MaxProgress = UNLOCK_STAGE_ID + 1;
   // The server has been open for weeks.
   player.record.UgcManager.serverOpenTime = 0;
   sendRequest(player, "Mount_Unwear");
@@ -40,7 +40,7 @@ it("feeds the junior mounts level by level, with all available food, up to the n
   const feed = (MountId = ALPACA_ID) => getCode("Mount_Upgrade", { MountId, Type: 1 });
   expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, Code.TooFewItems]);
   const before = player.record.AttackProp.Value;
-  getOrCreateStack(player.record, MOUNT_FEED).Count = 6;
+  getOrCreateStack(player.record, MOUNT_FEED_ID).Count = 6;
   expect([feed(), MountMgr.MountLevel, feed(), MountMgr.MountLevelExp]).toEqual([Code.Ok, 2, Code.Ok, 4]);
   expect(player.record.AttackProp.Value / before).toBeCloseTo(1.35 / 1.3);
 

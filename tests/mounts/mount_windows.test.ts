@@ -9,7 +9,7 @@ import type { PersonalMountSeniorPopWindow } from "#scripts/mounts/personal_moun
 import { PersonalMountSeniorView } from "#scripts/mounts/personal_mount_senior_view";
 import type { PersonalMountWindow } from "#scripts/mounts/personal_mount_window";
 import { getOrCreateStack } from "#server/game/bag";
-import { MOUNT_FEED } from "../support/items";
+import { MOUNT_FEED_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
@@ -46,7 +46,8 @@ beforeEach(async () => {
   Object.assign(getMounts(), { MountTier: 1, MountLevel: 1, MountLevelExp: 0, BattleMountId: 0 });
   for (const map of [getMounts().MountSkins, getMounts().BattleSkillMountGroupIds])
     for (const key of map.keys()) map.remove(Number(key));
-  for (const item of [MOUNT_FEED, BREAKTHROUGH_ITEM_ID]) getOrCreateStack(play.player.record, item).Count = 0;
+  for (const item of [MOUNT_FEED_ID, BREAKTHROUGH_ITEM_ID])
+    getOrCreateStack(play.player.record, item).Count = 0;
   await sync();
 });
 
@@ -81,7 +82,7 @@ it("opens on the page of the given mount, and reuses its pages", async () => {
   window.close();
   await game.play(0.5);
   // Mount food isn't a mount, so the window opens on its default page.
-  const reopened = await open(MOUNT_FEED);
+  const reopened = await open(MOUNT_FEED_ID);
   await reopened.waitForPage("personal_mount_junior_view");
   expect(reopened.getShownPages()).toEqual(["personal_mount_junior_view"]);
 });
@@ -92,8 +93,8 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   const junior = await waitForPage("personal_mount_junior_view");
   await game.play(0.5);
   await tap(junior, "btn_upgrade_once");
-  expect(showObtainWay).toHaveBeenCalledWith(MOUNT_FEED);
-  getOrCreateStack(play.player.record, MOUNT_FEED).Count = 3;
+  expect(showObtainWay).toHaveBeenCalledWith(MOUNT_FEED_ID);
+  getOrCreateStack(play.player.record, MOUNT_FEED_ID).Count = 3;
   await sync();
   expect([
     getTextAt(junior, "cur.level:lab"),

@@ -15,8 +15,8 @@ import { MountSeniorSkillPreviewItem } from "#scripts/mounts/mount_senior_skill_
 import type { MountSeniorSkillPreviewWindow } from "#scripts/mounts/mount_senior_skill_preview_window";
 import { getOrCreateStack } from "#server/game/bag";
 import { type GameWithRoster, openGameWithRoster } from "../roster/game_with_roster";
-import { addGloop, GLOOP_SS, setLineup } from "../roster/gloops";
-import { MOUNT_FEED, TRIAL_TICKET } from "../support/items";
+import { addGloop, GLOOP_SS_ID, setLineup } from "../roster/gloops";
+import { MOUNT_FEED_ID, TRIAL_TICKET_ID } from "../support/items";
 
 const ALPACA_ID = 11180101;
 const WHALE_ID = 11180202;
@@ -54,13 +54,13 @@ describe("the junior mounts", () => {
     [
       "food that was already used counts",
       { MountTier: 1, MountLevel: 9, MountLevelExp: 20 },
-      MOUNT_FEED,
+      MOUNT_FEED_ID,
       6,
       true,
     ],
-    ["not enough", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, MOUNT_FEED, 5, false],
+    ["not enough", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, MOUNT_FEED_ID, 5, false],
     ["the last level of a tier needs other food", { MountTier: 1, MountLevel: 10 }, 11016002, 10, true],
-    ["the highest level of all", { MountTier: 7, MountLevel: 10 }, MOUNT_FEED, 99_999, false],
+    ["the highest level of all", { MountTier: 7, MountLevel: 10 }, MOUNT_FEED_ID, 99_999, false],
   ])("have a badge if they can be upgraded: %s", async (_name, line, food, count, isRed) => {
     Object.assign(game.player.MountMgr, line);
     getOrCreateStack(game.player, food).Count = count;
@@ -110,9 +110,9 @@ it("sorts senior mounts, and finds those that can gain a star or fill a slot", a
 describe("the trial", () => {
   const createRound = (id: number) => [0, 0, [{ id }]];
   const open = async () => {
-    addGloop(game.player, GLOOP_SS, { Level: 5 });
-    setLineup(game.player, TRIAL_ID, [GLOOP_SS]);
-    getOrCreateStack(game.player, TRIAL_TICKET).Count = 1;
+    addGloop(game.player, GLOOP_SS_ID, { Level: 5 });
+    setLineup(game.player, TRIAL_ID, [GLOOP_SS_ID]);
+    getOrCreateStack(game.player, TRIAL_TICKET_ID).Count = 1;
     game.player.DungeonMgr.Records.add(TRIAL_ID, 12);
     game.player.DungeonMgr.MaxRecords.add(TRIAL_ID, 11);
     await game.logIn(game.player);
@@ -132,7 +132,7 @@ describe("the trial", () => {
     expect(received.splice(0)).toMatchObject([
       [
         "ENTER_FIGHT_WITH_DATA",
-        { FightInfo: [{ id: 1 }], level: 12, isFirstFight: true, blopInfo: [{ id: GLOOP_SS }] },
+        { FightInfo: [{ id: 1 }], level: 12, isFirstFight: true, blopInfo: [{ id: GLOOP_SS_ID }] },
       ],
     ]);
     const playNextRound = async () => {
@@ -213,13 +213,13 @@ it("shows the cell of a mount or of mount food", async () => {
   };
   expect(readState({ itemId: WHALE_ID, star: 3 })).toEqual([true, 3, false, false]);
   expect(readState({ itemId: ALPACA_ID })).toEqual([false, false, false, false]);
-  expect(readState({ itemId: MOUNT_FEED, count: 1, needCnt: 3 })).toEqual([
+  expect(readState({ itemId: MOUNT_FEED_ID, count: 1, needCnt: 3 })).toEqual([
     false,
     false,
     ["1/3", "#F72025"],
     false,
   ]);
-  expect(readState({ itemId: MOUNT_FEED, count: 3, needCnt: 3 })).toEqual([
+  expect(readState({ itemId: MOUNT_FEED_ID, count: 3, needCnt: 3 })).toEqual([
     false,
     false,
     ["3/3", "#39E005"],

@@ -7,7 +7,7 @@ import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 /** Stage that unlocks the calendar and the quests for new players. */
-const CALENDAR_STAGE = 220101061;
+const CALENDAR_STAGE_ID = 220101061;
 const UNCLAIMED_MAIL_ID = 6;
 
 let clock: ReturnType<typeof installFakeClock>;
@@ -25,7 +25,7 @@ const logInAfterDays = (days = 1) => {
 };
 
 function unlockCalendar() {
-  player.record.MaxProgress = CALENDAR_STAGE;
+  player.record.MaxProgress = CALENDAR_STAGE_ID;
   sendRequest(player, "Refresh_Activity_Data");
 }
 

@@ -29,7 +29,7 @@ import { GEM_ID } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const CALENDAR_STAGE = 220101061;
+const CALENDAR_STAGE_ID = 220101061;
 const ALWAYS_BLESSED_ID = 11090002;
 
 let game: OpenGame;
@@ -38,7 +38,7 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  play.player.record.MaxProgress = CALENDAR_STAGE;
+  play.player.record.MaxProgress = CALENDAR_STAGE_ID;
   await updateServer();
 }, 60_000);
 

@@ -6,7 +6,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Contract } from "#scripts/pacts/gamedata_contract";
 import { Code } from "#server/game/request_error";
-import { PACT_SCROLL } from "../support/items";
+import { PACT_SCROLL_ID } from "../support/items";
 import { type GameWithPacts, openGameWithPacts, SEAL_ID } from "./game_with_pacts";
 
 let game: GameWithPacts;
@@ -66,14 +66,14 @@ it("shows the slots of a page, signed or not", async () => {
 
 it.each([
   [1, 15, 0, undefined],
-  [1, 14, 0, PACT_SCROLL],
+  [1, 14, 0, PACT_SCROLL_ID],
   [2, 20, 2, undefined],
   [2, 20, 1, SEAL_ID],
-  [2, 19, 0, PACT_SCROLL],
+  [2, 19, 0, PACT_SCROLL_ID],
 ])(
   "checks both costs of two locks on page %i (%i scrolls, %i seals)",
   async (page, scrolls, seals, lackingItemId) => {
-    game.setItemCount(PACT_SCROLL, scrolls);
+    game.setItemCount(PACT_SCROLL_ID, scrolls);
     game.setItemCount(SEAL_ID, seals);
     const [first, second] = Contract.ContractConfigData.getContractCfg(page);
     game.setPact(page, 6, { [first.ID]: ["HpProp", 0.1, 1], [second.ID]: ["HpProp", 0.1, 1] });
@@ -85,7 +85,7 @@ it.each([
 
 describe("a signing by the player", () => {
   it("asks before it replaces a good property, unless that is locked", async () => {
-    game.setItemCount(PACT_SCROLL, 100);
+    game.setItemCount(PACT_SCROLL_ID, 100);
     game.setPact(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.1] });
     await game.logIn(game.player);
     const box = vi.spyOn(GF, "msgBox").mockImplementation(() => {});
@@ -115,7 +115,7 @@ describe("a signing by the player", () => {
   it("shows where to get missing items", async () => {
     await game.logIn(game.player);
     Contract.doRefineByBtnClick(1);
-    expect([tips, game.server.takeRequests()]).toEqual([[PACT_SCROLL], []]);
+    expect([tips, game.server.takeRequests()]).toEqual([[PACT_SCROLL_ID], []]);
   });
 });
 
@@ -125,7 +125,7 @@ describe("auto-sign", () => {
   const isRunning = () => Contract.getAutoTaskData(1).isRunning;
 
   beforeEach(async () => {
-    game.setItemCount(PACT_SCROLL, 100);
+    game.setItemCount(PACT_SCROLL_ID, 100);
     await game.logIn(game.player);
   });
 
@@ -173,12 +173,12 @@ describe("auto-sign", () => {
     await game.play(11);
     expect(isRunning()).toBe(false);
 
-    game.setItemCount(PACT_SCROLL, 4);
+    game.setItemCount(PACT_SCROLL_ID, 4);
     await game.logIn(game.player);
     tips = [];
     Contract.beginAutoTask(anyS, 1);
     Contract.doUpdate();
-    expect([isRunning(), tips]).toEqual([false, [PACT_SCROLL]]);
+    expect([isRunning(), tips]).toEqual([false, [PACT_SCROLL_ID]]);
   });
 });
 

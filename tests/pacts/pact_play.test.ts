@@ -3,7 +3,7 @@ import { Contract } from "#scripts/pacts/gamedata_contract";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
-import { PACT_SCROLL } from "../support/items";
+import { PACT_SCROLL_ID } from "../support/items";
 import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
 
@@ -15,7 +15,7 @@ it("signs a page repeatedly until the scrolls are used up", { timeout: 60_000 },
   seedRandom(1);
   record.MaxProgress = 220999999;
   record.UgcManager.serverOpenTime = 0;
-  give(record, [{ itemId: PACT_SCROLL, count: 32 }]);
+  give(record, [{ itemId: PACT_SCROLL_ID, count: 32 }]);
   service.deliver();
   await game.play(0.3);
 

@@ -11,7 +11,7 @@ import { Contract } from "#scripts/pacts/gamedata_contract";
 import type { PersonalContractAutoSettingWindow } from "#scripts/pacts/personal_contract_auto_setting_window";
 import type { PersonalContractCell } from "#scripts/pacts/personal_contract_cell";
 import type { PersonalContractView } from "#scripts/pacts/personal_contract_view";
-import { PACT_SCROLL } from "../support/items";
+import { PACT_SCROLL_ID } from "../support/items";
 import { type GameWithPacts, openGameWithPacts } from "./game_with_pacts";
 
 let game: GameWithPacts;
@@ -51,7 +51,7 @@ async function open() {
 }
 
 it("shows the slots, and can lock all of them except one", async () => {
-  game.setItemCount(PACT_SCROLL, 8);
+  game.setItemCount(PACT_SCROLL_ID, 8);
   game.setPact(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.2] });
   const { view, getSlotCells, tabs } = await open();
   expect(getText(getSlotCells()[0].node, "open.attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
@@ -81,7 +81,7 @@ it("shows the slots, and can lock all of them except one", async () => {
   // Eight scrolls aren't enough for both costs, so the button is gray and shows where to get more.
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
   await press(view.refineButton);
-  expect(showObtainWay).toHaveBeenCalledWith(PACT_SCROLL);
+  expect(showObtainWay).toHaveBeenCalledWith(PACT_SCROLL_ID);
 });
 
 it("shows long names in a smaller font", async () => {
@@ -92,7 +92,7 @@ it("shows long names in a smaller font", async () => {
 });
 
 it("signs automatically while its page is shown", async () => {
-  game.setItemCount(PACT_SCROLL, 100);
+  game.setItemCount(PACT_SCROLL_ID, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
   game.setPact(1, 6, { 101: ["AttackProp", 0.1], 102: ["HpProp", 0.2] });
   const { view, getSlotCells, tabs } = await open();
@@ -135,7 +135,7 @@ it("signs automatically while its page is shown", async () => {
 });
 
 it("asks once before it replaces a good property, even after quick taps", async () => {
-  game.setItemCount(PACT_SCROLL, 100);
+  game.setItemCount(PACT_SCROLL_ID, 100);
   game.setPact(1, 6, { 101: ["AttackProp", 4] });
   const { view } = await open();
   for (let tap = 0; tap < 2; tap++) game.tap(view.refineButton);
@@ -145,7 +145,7 @@ it("asks once before it replaces a good property, even after quick taps", async 
 });
 
 it("ignores taps until the response to a signing arrives", async () => {
-  game.setItemCount(PACT_SCROLL, 100);
+  game.setItemCount(PACT_SCROLL_ID, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
   game.setPact(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.2] });
   const { view, getSlotCells } = await open();

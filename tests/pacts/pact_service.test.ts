@@ -6,16 +6,16 @@ import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { PACT_SCROLL } from "../support/items";
+import { PACT_SCROLL_ID } from "../support/items";
 
 const SEAL_ID = 11011004;
-const ALL_UNLOCKED_STAGE = 220999999;
+const ALL_UNLOCKED_STAGE_ID = 220999999;
 
 let player: Player;
 beforeEach(() => {
   seedRandom(5);
   player = createNewPlayer();
-  player.record.MaxProgress = ALL_UNLOCKED_STAGE;
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   player.record.UgcManager.serverOpenTime = 0;
   // The player's progress unlocks the first mount, which strengthens the player too.
   settle(player);
@@ -28,7 +28,7 @@ const getItems = (page = 1) => player.record.ContractMgr.get(page)?.ContractItem
 const countItem = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
 
 it("unlocks slots by the number of signings, and keeps locked properties", () => {
-  give(player.record, [{ itemId: PACT_SCROLL, count: 35 }]);
+  give(player.record, [{ itemId: PACT_SCROLL_ID, count: 35 }]);
   for (let signing = 1; signing <= 4; signing++) expect(signPact(1)).toBe(Code.Ok);
   expect(getItems()?.keys()).toEqual(["101"]);
   expect(lockSlot(1, "101")).toBe(Code.NotServed);
@@ -42,14 +42,14 @@ it("unlocks slots by the number of signings, and keeps locked properties", () =>
   const { attr, value } = getItems()?.get(101) ?? {};
   const before = getItems()?.get(102);
   // A lock costs as much as the signing itself, so the last ten scrolls only pay for one signing.
-  expect([signPact(1), signPact(1), countItem(PACT_SCROLL)]).toEqual([Code.Ok, Code.TooFewItems, 0]);
+  expect([signPact(1), signPact(1), countItem(PACT_SCROLL_ID)]).toEqual([Code.Ok, Code.TooFewItems, 0]);
   expect(getItems()?.get(101)).toMatchObject({ attr, value, lockState: 1 });
   expect(getItems()?.get(102)).not.toBe(before);
   expect([lockSlot(1, "101"), getItems()?.get(101)?.lockState]).toEqual([Code.Ok, 0]);
 });
 
 it("strengthens the player with rolled properties and a growing bonus", () => {
-  give(player.record, [{ itemId: PACT_SCROLL, count: 5 }]);
+  give(player.record, [{ itemId: PACT_SCROLL_ID, count: 5 }]);
   const before = player.record.HpProp.Value;
   expect(signPact(1)).toBe(Code.Ok);
   const pact = player.record.ContractMgr.get(1);
@@ -78,8 +78,8 @@ it("requires the previous page and enough items for a signing", () => {
   expect(signPact(3)).toBe(Code.Locked);
   const second = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
   player.record.ContractMgr.add(2, second);
-  give(player.record, [{ itemId: PACT_SCROLL, count: 50 }]);
-  expect([signPact(3), signPact(3), countItem(PACT_SCROLL)]).toEqual([Code.Ok, Code.Ok, 0]);
+  give(player.record, [{ itemId: PACT_SCROLL_ID, count: 50 }]);
+  expect([signPact(3), signPact(3), countItem(PACT_SCROLL_ID)]).toEqual([Code.Ok, Code.Ok, 0]);
   expect(getItems(3)?.keys()).toEqual(["301"]);
   expect(countItem(SEAL_ID) ?? 0).toBe(0);
 });

@@ -12,18 +12,18 @@ import { PersonalRoleHandbookItem } from "#scripts/personal/collection/personal_
 import type { PersonalRoleHandbookOverview } from "#scripts/personal/collection/personal_role_handbook_overview";
 import type { PersonalRoleHandbookWindow } from "#scripts/personal/collection/personal_role_handbook_window";
 import { type GameWithRoster, openGameWithRoster } from "../roster/game_with_roster";
-import { addGloop, GLOOP_S, GLOOP_SS, setItem } from "../roster/gloops";
+import { addGloop, GLOOP_S_ID, GLOOP_SS_ID, setItem } from "../roster/gloops";
 
 /** A unit (set of items) of the collection book: three swords, with a bonus of 2% per level. */
 const SWORDS_UNIT_ID = 1001;
 /** The bond between the gloops Tonk and Clink. */
 const BELLS_BOND_ID = 2;
-const BOOK_UNLOCK_STAGE = 220102056;
+const BOOK_UNLOCK_STAGE_ID = 220102056;
 
 let game: GameWithRoster;
 beforeEach(async () => {
   game = await openGameWithRoster();
-  game.player.MaxProgress = BOOK_UNLOCK_STAGE;
+  game.player.MaxProgress = BOOK_UNLOCK_STAGE_ID;
 });
 
 /** Adds the unit of swords to the record. `UnitLevelUp` is the level to which the player can raise it. */
@@ -172,18 +172,18 @@ describe("the guards of the collection book", () => {
 
 describe("the bonds between gloops", () => {
   beforeEach(() => {
-    addGloop(game.player, GLOOP_SS, { Level: 30 });
+    addGloop(game.player, GLOOP_SS_ID, { Level: 30 });
     const bond = { UnitID: BELLS_BOND_ID, CurLevel: 0, CanToLevel: 0, GloopCount: 1, TotalLevel: 30 };
     game.player.CollectionMgr.GloopUnits.add(BELLS_BOND_ID, Object.assign(new GameEntity.GloopUnit(), bond));
   });
 
   it("lists the bonds of a given gloop first, and unlocks with the third gloop", async () => {
-    const { window } = await game.open("personal_role_handbook_overview", { gloopId: GLOOP_SS });
+    const { window } = await game.open("personal_role_handbook_overview", { gloopId: GLOOP_SS_ID });
     const list = (window as unknown as PersonalRoleHandbookOverview).list as CommonTableView;
     expect(list.getCellDatalist()?.[0]).toMatchObject({ ID: BELLS_BOND_ID });
     expect(list.getCellDatalist()).toHaveLength(14);
     expect(GameDataHandbook.unlockRole).toBe(false);
-    addGloop(game.player, GLOOP_S);
+    addGloop(game.player, GLOOP_S_ID);
     addGloop(game.player, 19010001);
     await game.sync();
     expect(GameDataHandbook.unlockRole).toBe(true);
@@ -202,7 +202,7 @@ describe("the bonds between gloops", () => {
     ]);
     expect(getGloopItems().map(({ activable }) => activable.active)).toEqual([false, true]);
 
-    addGloop(game.player, GLOOP_S, { Level: 10 });
+    addGloop(game.player, GLOOP_S_ID, { Level: 10 });
     Object.assign(game.player.CollectionMgr.GloopUnits.get(BELLS_BOND_ID) ?? {}, {
       CanToLevel: 3,
       GloopCount: 2,

@@ -14,7 +14,7 @@ import type { PersonalRoleSkillUnlock } from "#scripts/personal/personal_role_sk
 import type { PromoteSkillPreviewWindow } from "#scripts/personal/promote_skill_preview_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { type GameWithRoster, openGameWithRoster } from "../roster/game_with_roster";
-import { addGloop, GLOOP_A, GLOOP_SS, GLOOP_SSS } from "../roster/gloops";
+import { addGloop, GLOOP_A_ID, GLOOP_SS_ID, GLOOP_SSS_ID } from "../roster/gloops";
 
 let game: GameWithRoster;
 beforeEach(async () => {
@@ -48,11 +48,13 @@ describe("the preview of a gloop", () => {
     [prevButton, nextButton].map(({ node }) => node.active);
 
   it("pages through the given gloops", async () => {
-    const singleWindow = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleId: GLOOP_SS });
+    const singleWindow = await open<PersonalRolePopWindow>("personal_role_pop_window", {
+      roleId: GLOOP_SS_ID,
+    });
     expect([singleWindow.nameLabel.text, ...getArrows(singleWindow)]).toEqual(["Tonk", false, false]);
     singleWindow.close();
     const window = await open<PersonalRolePopWindow>("personal_role_pop_window", {
-      roleIds: [GLOOP_A, GLOOP_SS, GLOOP_SSS],
+      roleIds: [GLOOP_A_ID, GLOOP_SS_ID, GLOOP_SSS_ID],
     });
     expect(getArrows(window)).toEqual([false, true]);
     await tap(window.nextButton.node);
@@ -63,7 +65,7 @@ describe("the preview of a gloop", () => {
 
   it("remembers the selected skill of each gloop", async () => {
     const window = await open<PersonalRolePopWindow>("personal_role_pop_window", {
-      roleIds: [GLOOP_SSS, GLOOP_A],
+      roleIds: [GLOOP_SSS_ID, GLOOP_A_ID],
     });
     const { skills } = window;
     const pages = collectRequests("promote_skill_preview_window") as { extraIndex: number }[];
@@ -78,7 +80,7 @@ describe("the preview of a gloop", () => {
     await tap(window.prevButton.node);
     expect([skills.lock.active, skills.breakPart.active]).toEqual([false, false]);
     await tap(skills.node.find("inherent.name.magnifier:but") as Node);
-    expect(pages).toEqual([{ gloopId: GLOOP_SSS, extraIndex: 2, allOpen: true }]);
+    expect(pages).toEqual([{ gloopId: GLOOP_SSS_ID, extraIndex: 2, allOpen: true }]);
 
     const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
     vi.spyOn(GameDataRole, "getSkillLevelUnlockStar").mockReturnValue(AppConst.InfiniteStar);
@@ -112,16 +114,16 @@ describe("an info bubble", () => {
   });
 
   it("shows the bonus of the stars", async () => {
-    addGloop(game.player, GLOOP_SS, { Star: 4 });
-    const param = { gloopId: GLOOP_SS, pos: { x: 0, y: 0 } };
+    addGloop(game.player, GLOOP_SS_ID, { Star: 4 });
+    const param = { gloopId: GLOOP_SS_ID, pos: { x: 0, y: 0 } };
     const detail = await open<PersonalRolePromoteDetail>("personal_role_promote_detail", param);
     expect(detail.value.text).toBe("100%");
   });
 });
 
 it("lists all levels of a skill", async () => {
-  addGloop(game.player, GLOOP_SSS, { Level: 1, Star: 4 });
-  const param = { gloopId: GLOOP_SSS, extraIndex: 2 };
+  addGloop(game.player, GLOOP_SSS_ID, { Level: 1, Star: 4 });
+  const param = { gloopId: GLOOP_SSS_ID, extraIndex: 2 };
   const window = await open<PromoteSkillPreviewWindow>("promote_skill_preview_window", param);
   const getEntries = () => window.list.getCellDatalist() as { star: number; isOpen: boolean }[];
   expect(getEntries()).toMatchObject([
@@ -134,11 +136,11 @@ it("lists all levels of a skill", async () => {
 });
 
 it("announces a gloop's new skill, and reports when it was closed", async () => {
-  addGloop(game.player, GLOOP_SS, { Level: 50 });
+  addGloop(game.player, GLOOP_SS_ID, { Level: 50 });
   const states: boolean[] = [];
   Notifier.listen(GameEventType.ON_SKILL_UNLOCK_WINDOW, (isOpen) => void states.push(isOpen), states);
   const data = { prop: "AttackProp", add: "10%", unlock: 50 };
-  const notice = await open<PersonalRoleSkillUnlock>("personal_role_skill_unlock", { data, ID: GLOOP_SS });
+  const notice = await open<PersonalRoleSkillUnlock>("personal_role_skill_unlock", { data, ID: GLOOP_SS_ID });
   expect([notice.level.text, notice.kind.text, (notice.description as RichText).text]).toEqual([
     "Level 50  Tonk",
     "Unlock passive skill",

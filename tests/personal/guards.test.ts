@@ -6,7 +6,7 @@ import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { PACT_SCROLL } from "../support/items";
+import { PACT_SCROLL_ID } from "../support/items";
 
 /** A guard with two stat bonuses, which joins when the collection book has 3 levels. */
 const GUARD_ID = 1;
@@ -63,7 +63,7 @@ it("joins at a certain level of the book, and only helps while it is assigned to
 
 it("rolls new bonuses next to the old ones, except for locked bonuses", () => {
   setBookLevel(3);
-  const scrolls = getOrCreateStack(player.record, PACT_SCROLL);
+  const scrolls = getOrCreateStack(player.record, PACT_SCROLL_ID);
   const train = (LockHoles = "") => sendRequest(player, "GuardComprehend", { ...target, LockHoles }).Code;
   const lock = (HoleId: number) => sendRequest(player, "GuardSetHoleLock", { ...target, HoleId }).Code;
   const replace = () => sendRequest(player, "GuardReplace", target).Code;

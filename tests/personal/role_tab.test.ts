@@ -19,7 +19,7 @@ import { PersonalRoleView } from "#scripts/personal/personal_role_view";
 import type { PersonalView } from "#scripts/personal/personal_view";
 import { AppConst } from "#scripts/protocol/app_const";
 import { type GameWithRoster, openGameWithRoster } from "../roster/game_with_roster";
-import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setLineup } from "../roster/gloops";
+import { addGloop, GLOOP_A_ID, GLOOP_S_ID, GLOOP_SS_ID, GLOOP_SSS_ID, setLineup } from "../roster/gloops";
 
 let game: GameWithRoster;
 const settings = SystemInfo as unknown as Record<string, unknown>;
@@ -27,8 +27,8 @@ const shownTexts: string[] = [];
 
 beforeEach(async () => {
   game = await openGameWithRoster();
-  addGloop(game.player, GLOOP_SS, { Level: 42, Star: 2 });
-  setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS]);
+  addGloop(game.player, GLOOP_SS_ID, { Level: 42, Star: 2 });
+  setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS_ID]);
   vi.restoreAllMocks();
   shownTexts.length = 0;
   vi.spyOn(UIUtils, "showTip").mockImplementation((text) => void shownTexts.push(`${text}`));
@@ -63,13 +63,16 @@ describe("the personal screen", () => {
 
 describe("the first tab", () => {
   it("shows the captain and the other gloops of the line-up that the player still owns", async () => {
-    const gloop = addGloop(game.player, GLOOP_SS, { Level: 42 });
-    addGloop(game.player, GLOOP_A);
-    addGloop(game.player, GLOOP_S);
-    setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS, GLOOP_A, GLOOP_SSS, 0, GLOOP_S]);
+    const gloop = addGloop(game.player, GLOOP_SS_ID, { Level: 42 });
+    addGloop(game.player, GLOOP_A_ID);
+    addGloop(game.player, GLOOP_S_ID);
+    setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS_ID, GLOOP_A_ID, GLOOP_SSS_ID, 0, GLOOP_S_ID]);
     const { tab, getRows } = await open();
     expect([tab.nameLabel.text, tab.level.text]).toEqual(["Tonk", "Level 42"]);
-    expect(getRows().map((row) => row.map(({ ID }) => ID))).toEqual([[GLOOP_SS, GLOOP_A], [GLOOP_S]]);
+    expect(getRows().map((row) => row.map(({ ID }) => ID))).toEqual([
+      [GLOOP_SS_ID, GLOOP_A_ID],
+      [GLOOP_S_ID],
+    ]);
     expect(getRows()[0]).toMatchObject([
       { isCaptain: true, mainPos: true },
       { isCaptain: false, mainPos: true },
@@ -97,14 +100,17 @@ describe("the first tab", () => {
   });
 
   it("updates with the line-up, including the gear of its new captain", async () => {
-    addGloop(game.player, GLOOP_S, { Level: 7 });
+    addGloop(game.player, GLOOP_S_ID, { Level: 7 });
     settings.unLockAll = true;
     const { tab, getRows } = await open();
     const wings = vi.spyOn(tab.gear.wing, "initItem");
-    game.player.WingsManager.GloopToWing.add(GLOOP_S, 101);
-    setLineup(game.player, AppConst.MainFieldType, [GLOOP_S, GLOOP_SS]);
+    game.player.WingsManager.GloopToWing.add(GLOOP_S_ID, 101);
+    setLineup(game.player, AppConst.MainFieldType, [GLOOP_S_ID, GLOOP_SS_ID]);
     await game.sync();
-    expect([tab.level.text, getRows()[0].map(({ ID }) => ID)]).toEqual(["Level 7", [GLOOP_S, GLOOP_SS]]);
+    expect([tab.level.text, getRows()[0].map(({ ID }) => ID)]).toEqual([
+      "Level 7",
+      [GLOOP_S_ID, GLOOP_SS_ID],
+    ]);
     expect(wings.mock.lastCall).toMatchObject([{ data: { itemId: 101 } }]);
   });
 

@@ -21,7 +21,7 @@ const READING_SECONDS = 5;
 const LOOKING_SECONDS = 6;
 const MINUTE_MS = 60_000;
 /** The second and last of the early quests for a dungeon victory. */
-const SECOND_DUNGEON_QUEST = 51010038;
+const SECOND_DUNGEON_QUEST_ID = 51010038;
 /** Matches the IDs of book skills in fights. */
 const BOOK_SKILL = /^914/;
 
@@ -110,7 +110,7 @@ it("a new player who takes time to read sees a skill in a fight within ten minut
   expect({ isSeen, ...getProgress() }).toMatchObject({ isSeen: true });
 
   // After a defeat, the player would have to wait for more strength, because the quest offers nothing else.
-  await playLikeNewPlayer(hall, () => getProgress().task > SECOND_DUNGEON_QUEST, 10);
-  expect(getProgress().task).toBeGreaterThan(SECOND_DUNGEON_QUEST);
+  await playLikeNewPlayer(hall, () => getProgress().task > SECOND_DUNGEON_QUEST_ID, 10);
+  expect(getProgress().task).toBeGreaterThan(SECOND_DUNGEON_QUEST_ID);
   service.close();
 });

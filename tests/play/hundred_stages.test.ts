@@ -19,7 +19,7 @@ import { enterHall, startServices } from "../support/real_services";
 
 const { EndReason } = AppConst;
 /** Stage 1 of 3-1, after twenty levels with five stages each. */
-const GOAL_STAGE = 220103011;
+const GOAL_STAGE_ID = 220103011;
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -55,12 +55,12 @@ it("leaves nothing behind on the field in a hundred stages", { timeout: 120_000 
   const before = countNodes(field);
 
   const player = GameDataPlayer.getGamePlayer();
-  for (let second = 0; second < 1500 && player.MaxProgress < GOAL_STAGE; second++) {
+  for (let second = 0; second < 1500 && player.MaxProgress < GOAL_STAGE_ID; second++) {
     await game.play(1);
     // After a defeat, a boss only appears when it is called.
     if (second % 30 === 0) Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
   }
-  expect(player.MaxProgress).toBeGreaterThanOrEqual(GOAL_STAGE);
+  expect(player.MaxProgress).toBeGreaterThanOrEqual(GOAL_STAGE_ID);
   const { roles } = FightManager._fightModel as FightModel;
   const figures = field.find("roleNode")?.children.filter(({ active }) => active).length ?? 0;
   // Some defeated figures may still be falling.

@@ -14,7 +14,7 @@ import type { Quest } from "#server/game/quest_progress";
 import { gloopBook, stages, tables } from "#server/game/tables";
 import { repeatWhile } from "#server/repeat_while";
 import { sendRequest } from "../server/game/new_player";
-import { GUILD_BOSS_TICKET } from "../support/items";
+import { GUILD_BOSS_TICKET_ID } from "../support/items";
 
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
 const { DungeonMountId, WestJourneyId, WorldBossId } = AppConst;
@@ -193,7 +193,7 @@ export class KeenPlayer {
   private fightGuildBoss() {
     const guild = findGuild(this.player.players, this.record.GuildManager.GuildId);
     const stage = tables.GuildBossConfigData.getField(guild?.bossId ?? 0, "SceneId");
-    const countTickets = () => countItem(this.record, GUILD_BOSS_TICKET);
+    const countTickets = () => countItem(this.record, GUILD_BOSS_TICKET_ID);
     const before = countTickets();
     return stage !== undefined && this.reportVictory(stage) && countTickets() < before;
   }

@@ -24,14 +24,14 @@ import { getCoveringWindows, questTargets } from "./quest_targets";
 const { Completed } = TaskConst.TaskState;
 
 /** The test ends with this quest. After it, progress only depends on the strength of the player. */
-const LAST_TESTED_QUEST = 51010044;
+const LAST_TESTED_QUEST_ID = 51010044;
 /** Maximum duration of one quest, in seconds of the game's clock. */
 const TIMEOUT_SECONDS = 800;
 const STEP_SECONDS = 0.5;
 /** After this many steps without a hint from the guide, the player acts on their own. */
 const MAX_STEPS_WITHOUT_HINT = 4;
 /** Once this quest is reached, the player gets extra coins, which only shortens the fights. */
-const FIRST_RICH_QUEST = 51010014;
+const FIRST_RICH_QUEST_ID = 51010014;
 const EXTRA_COINS = 100_000_000_000;
 
 /** Windows that close by themselves. */
@@ -125,13 +125,13 @@ it("all main quests of the first day can be done, and are rewarded", { timeout: 
   }
 
   const finishedQuests: number[] = [];
-  while (getQuestId() && getQuestId() <= LAST_TESTED_QUEST) {
+  while (getQuestId() && getQuestId() <= LAST_TESTED_QUEST_ID) {
     const id = getQuestId();
     finishedQuests.push(id);
     const text = questBar.find("content:lab")?.getComponent<Label>("Label")?.text ?? "";
     const name = `${id} "${text}"`;
     expect(text, name).toMatch(/^[A-Z][^_]+$/);
-    if (id >= FIRST_RICH_QUEST) {
+    if (id >= FIRST_RICH_QUEST_ID) {
       give(record, [{ itemId: COIN_ID, count: EXTRA_COINS }]);
       service.deliver();
     }
@@ -157,7 +157,7 @@ it("all main quests of the first day can be done, and are rewarded", { timeout: 
   }
   const all = Object.keys(ConfigLoad.TaskConfigData.getAll()).map(Number);
   expect(finishedQuests).toEqual(
-    all.filter((id) => id <= LAST_TESTED_QUEST && ConfigLoad.TaskConfigData.isMainTask(id)).sort(),
+    all.filter((id) => id <= LAST_TESTED_QUEST_ID && ConfigLoad.TaskConfigData.isMainTask(id)).sort(),
   );
   service.close();
 });

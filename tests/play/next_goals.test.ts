@@ -15,9 +15,9 @@ import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { KeenPlayer } from "./keen_player";
 
 /** Main quest at the start of the second day. Other tests cover the time before. */
-const SECOND_DAY_QUEST = 51010045;
+const SECOND_DAY_QUEST_ID = 51010045;
 /** Stage at the start of the second day. */
-const SECOND_DAY_STAGE = 220103095;
+const SECOND_DAY_STAGE_ID = 220103095;
 /** Even a fast player needs more visits than this to reach the late quests. */
 const MIN_VISITS = 28;
 const HALF_DAY_MS = 12 * 3_600_000;
@@ -32,14 +32,14 @@ const CASUAL_PROGRESS = [
   { day: 45, level: 654, bossRush: 69, journey: 79, research: 65 },
   { day: 75, level: 692, bossRush: 84, journey: 94, research: 74 },
 ];
-const LATE_QUEST = 51010160;
+const LATE_QUEST_ID = 51010160;
 const MAX_LATE_VISITS_WITHOUT_QUEST = 7;
 const CARROT_SEEDS = { itemId: 11210001, count: 4 };
 const HERO_LEVEL = 300;
 const GUILD_DEPTH = 80;
 const GUILD_PRICE = { itemId: 11011001, count: 200_000 };
-const FIRST_STAGE = 220101011;
-const LATE_STAGE = 220701101;
+const FIRST_STAGE_ID = 220101011;
+const LATE_STAGE_ID = 220701101;
 
 const { TaskConfigData, TaskPoolConfigData } = tables;
 const mainQuests = Object.values(TaskConfigData.getAll()).filter(({ ID }) => TaskConfigData.isMainTask(ID));
@@ -140,10 +140,10 @@ function createVisitor(player: Player) {
 
 it("has goals for weeks, and one that can be reached on nearly every visit", { timeout: 300_000 }, () => {
   seedRandom(7);
-  const player = createPlayerAt(SECOND_DAY_QUEST, SECOND_DAY_STAGE);
+  const player = createPlayerAt(SECOND_DAY_QUEST_ID, SECOND_DAY_STAGE_ID);
   const { advanceLevels, work } = createVisitor(player);
   let visits = 0;
-  for (; getQuest(player).ID < LATE_QUEST; visits++) {
+  for (; getQuest(player).ID < LATE_QUEST_ID; visits++) {
     advanceLevels(LEVELS_PER_VISIT);
     work(MAX_VISITS_WITHOUT_QUEST);
   }
@@ -155,12 +155,12 @@ it("leads a casual player to the last goal, and once through the quests for vete
 }, () => {
   seedRandom(7);
   const [{ day: first, level }] = CASUAL_PROGRESS;
-  const player = createPlayerAt(LATE_QUEST, getFirstStage(level));
+  const player = createPlayerAt(LATE_QUEST_ID, getFirstStage(level));
   const { advanceLevels, work } = createVisitor(player);
   const { DungeonMgr, GloopManager } = player.record;
   give(player.record, [CARROT_SEEDS]);
   for (const hero of GloopManager.values()) hero.Level = HERO_LEVEL;
-  let reached = LATE_QUEST;
+  let reached = LATE_QUEST_ID;
   // After the last quest, the next ID is lower again.
   for (let day = first; getQuest(player).ID >= reached; day += 0.5) {
     reached = getQuest(player).ID;
@@ -174,7 +174,7 @@ it("leads a casual player to the last goal, and once through the quests for vete
 });
 
 it("repeats the last series of quests after its end", () => {
-  const player = createPlayerAt(lastQuest, LATE_STAGE, { count: 1000 });
+  const player = createPlayerAt(lastQuest, LATE_STAGE_ID, { count: 1000 });
   expect(sendRequest(player, "TaskGetReward", { TaskId: lastQuest }).Code).toBe(Code.Ok);
   expect(getQuest(player).ID).toBe(FIRST_VETERAN_QUEST);
 });
@@ -184,7 +184,7 @@ it("gives a ticket with a quest for the guild boss if the player has none left",
   expect(fights.length).toBeGreaterThan(0);
   for (const { ID } of fights) {
     const before = mainQuests[mainQuests.findIndex((quest) => quest.ID === ID) - 1];
-    const player = createPlayerAt(before.ID, LATE_STAGE, { count: before.count });
+    const player = createPlayerAt(before.ID, LATE_STAGE_ID, { count: before.count });
     player.record.MineManager.Deep = GUILD_DEPTH;
     give(player.record, [GUILD_PRICE]);
     sendRequest(player, "GuildCreate", { Name: "", IconId: 3, JoinType: 1, JoinCondition: 1 });
@@ -197,16 +197,16 @@ it("gives a ticket with a quest for the guild boss if the player has none left",
 it("skips quests for features that are still locked", () => {
   const locked = mainQuests.findIndex(({ unlockSystemType }) => unlockSystemType === "Guild");
   const before = mainQuests[locked - 1].ID;
-  const player = createPlayerAt(before, FIRST_STAGE, { count: 1 });
+  const player = createPlayerAt(before, FIRST_STAGE_ID, { count: 1 });
   expect(sendRequest(player, "TaskGetReward", { TaskId: before }).Code).toBe(Code.Ok);
   expect(getQuest(player).unlockSystemType).toBe("");
 });
 
 it("continues on the next day for players who had completed all quests", () => {
-  const player = createPlayerAt(SECOND_DAY_QUEST, SECOND_DAY_STAGE, { count: 1, getReward: 1 });
+  const player = createPlayerAt(SECOND_DAY_QUEST_ID, SECOND_DAY_STAGE_ID, { count: 1, getReward: 1 });
   time.advance(2 * HALF_DAY_MS);
   sendRequest(player, "Get_Hook_Reward");
-  expect(getQuest(player).ID).toBeGreaterThan(SECOND_DAY_QUEST);
+  expect(getQuest(player).ID).toBeGreaterThan(SECOND_DAY_QUEST_ID);
 });
 
 it("shows the total of gems from all main quests above the quest", () => {

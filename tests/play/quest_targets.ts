@@ -7,7 +7,7 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { MineMainWindow } from "#scripts/mine/mine_main_window";
 import { mine_utils } from "#scripts/mine/mine_utils";
 import gamedata_research from "#scripts/research/gamedata_research";
-import { ORE } from "../support/items";
+import { ORE_ID } from "../support/items";
 
 const FIRST_RESEARCH_PRICE = 200;
 
@@ -53,7 +53,7 @@ function findMiningTarget() {
 function findResearchTarget() {
   const isRed = gamedata_research.isTechCircleRed;
   if (!findOpenWindow(LAB_WINDOW))
-    return findOpenWindow(MINE_WINDOW) && GameDataPlayer.getItemCount(ORE) >= FIRST_RESEARCH_PRICE
+    return findOpenWindow(MINE_WINDOW) && GameDataPlayer.getItemCount(ORE_ID) >= FIRST_RESEARCH_PRICE
       ? findVisibleNode("research_btn")
       : findMiningTarget();
   if (gamedata_research.isResearching() || isRed(gamedata_research.selectTechCircleId ?? 0))

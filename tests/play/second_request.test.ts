@@ -18,10 +18,10 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { findNodeAt } from "../support/screen_contents";
 
-const DEFENDERS = [19010002, 19010003];
-const WEAPONS = [11031001, 11031002];
+const DEFENDER_IDS = [19010002, 19010003];
+const WEAPON_IDS = [11031001, 11031002];
 /** A mount whose skill is of type 1. */
-const WHALE = 11180202;
+const WHALE_ID = 11180202;
 const GIFTS = ["H5_P20551_Gift01_6", "H5_P20551_Gift02_12"];
 /** A mail without a reward. */
 const NEWS_MAIL = 14;
@@ -34,13 +34,13 @@ beforeAll(async () => {
   play = await playUnlockedGame(game);
   const { record } = play.player;
   record.MaxProgress = 220604106;
-  for (const id of DEFENDERS) addGloop(record, id);
+  for (const id of DEFENDER_IDS) addGloop(record, id);
   give(
     record,
-    WEAPONS.map((itemId) => ({ itemId, count: 20 })),
+    WEAPON_IDS.map((itemId) => ({ itemId, count: 20 })),
   );
-  give(record, [{ itemId: WHALE, count: 1 }]);
-  Object.assign(record.MountMgr.MountSkins.get(WHALE) ?? {}, { Level: 1 });
+  give(record, [{ itemId: WHALE_ID, count: 1 }]);
+  Object.assign(record.MountMgr.MountSkins.get(WHALE_ID) ?? {}, { Level: 1 });
   record.accumulateMgr.payDays = 2;
   for (const mail of record.MailMgr.Mails.values()) Object.assign(mail, { IsSee: 1, GetState: 1 });
   sendMail(play.player, NEWS_MAIL);
@@ -58,13 +58,13 @@ it.each<QuickTaps>([
     "other defenders",
     async () => {
       const window = await game.openWindow<TerritoryLineupWindow>("territory_lineup_window");
-      for (const id of DEFENDERS) {
+      for (const id of DEFENDER_IDS) {
         TerritoryManager.selectList = [id];
         await game.tapAndWait(findNodeAt(window, "bottom_bg.btn_fight"));
       }
     },
     () => play.player.record.LineupMgr.get(AppConst.DomainFight)?.GloopIds.values(),
-    DEFENDERS.slice(1),
+    DEFENDER_IDS.slice(1),
   ],
   [
     "another gloop for the podium",
@@ -77,7 +77,7 @@ it.each<QuickTaps>([
       }
     },
     () => play.player.record.MineChampionMgr.BlopId,
-    DEFENDERS[1],
+    DEFENDER_IDS[1],
   ],
   [
     "another product for coins",
@@ -90,19 +90,19 @@ it.each<QuickTaps>([
   [
     "levels for another weapon",
     async () => {
-      for (const id of WEAPONS) void GameDataEquip.upgradeItem(id, Const.EquipType.weapon.type);
+      for (const id of WEAPON_IDS) void GameDataEquip.upgradeItem(id, Const.EquipType.weapon.type);
     },
-    () => WEAPONS.map((id) => Number(play.player.record.EquipManager.Equips.get(id)?.Level) > 1),
+    () => WEAPON_IDS.map((id) => Number(play.player.record.EquipManager.Equips.get(id)?.Level) > 1),
     [true, true],
   ],
   [
     "a mount for the slot that was emptied with two taps",
     async () => {
       for (let tap = 0; tap < 2; tap++) void GameDataMount.unEquipMountSkill(1);
-      void GameDataMount.equipMountSkill(WHALE);
+      void GameDataMount.equipMountSkill(WHALE_ID);
     },
     () => GameDataMount.getBattleSkillByType(1),
-    WHALE,
+    WHALE_ID,
   ],
   [
     "another gift",

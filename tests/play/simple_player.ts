@@ -7,7 +7,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
 import { COIN_ID, EXPERIENCE_CRYSTAL_ID, GEM_ID } from "#server/game/items";
-import { HERO_TICKET } from "../support/items";
+import { HERO_TICKET_ID } from "../support/items";
 
 export const CLIENT_ID = 1;
 export const USER_ID = 1001;
@@ -86,7 +86,7 @@ export class SimplePlayer {
   }
 
   private drawHeroes() {
-    if (this.getItemCount(HERO_TICKET) >= 10) send("RoleDraw", 10);
+    if (this.getItemCount(HERO_TICKET_ID) >= 10) send("RoleDraw", 10);
   }
 
   private wearBest() {

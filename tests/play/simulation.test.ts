@@ -20,8 +20,8 @@ import { Habits } from "../../tools/simulation/play_habits";
 import { playMine } from "../../tools/simulation/territory";
 import { createNewPlayer } from "../server/game/new_player";
 
-const FIRST_STAGE = 220101011;
-const LATE_STAGE = 220901011;
+const FIRST_STAGE_ID = 220101011;
+const LATE_STAGE_ID = 220901011;
 
 let time = installFakeClock();
 beforeEach(() => {
@@ -48,7 +48,7 @@ it("a simulated player reports fights as a client does, and advances on the serv
 it("a player who digs straight down, and uses all tools, gets about one row deeper with each pickaxe", () => {
   const me = new AutoPlayer(createNewPlayer());
   const { record } = me;
-  record.MaxProgress = LATE_STAGE;
+  record.MaxProgress = LATE_STAGE_ID;
   me.tryRequest("MineOpen");
   const [firstDepth, secondDepth] = [0, 1].map(() => {
     getOrCreateStack(record, MineTool.Pickaxe).Count = 1000;
@@ -81,7 +81,7 @@ it("a simulation fails if the server doesn't accept an honest victory in a race"
   time = installFakeClock(parseDateMs("2026-12-25 06:00:00"));
   const me = new RefusedRacer(createNewPlayer());
   const { record } = me;
-  record.MaxProgress = LATE_STAGE;
+  record.MaxProgress = LATE_STAGE_ID;
   record.UgcManager.serverOpenTime = parseDateMs("2026-12-23 06:00:00");
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e7;
   me.settle();
@@ -148,7 +148,7 @@ it("computed values stay correct until their sources change, whatever a player d
     time.advance(11 * TIME_ONE_HOUR_MSEC);
   }
   // Repeated victories only change counters.
-  me.record.CurProgress = FIRST_STAGE;
+  me.record.CurProgress = FIRST_STAGE_ID;
   fighter.playMainLine(300);
   expect(me.messageCounts.routine).toBeGreaterThan(50);
   expect(me.messageCounts.all).toBeGreaterThan(1000);

@@ -15,17 +15,17 @@ import { FIGHT_NOT_TAKEN } from "#scripts/protocol/send_cache";
 import { Code } from "#server/game/request_error";
 import { PLAYER, socket } from "./scripted_socket";
 
-const MAIN_STAGE = 220101011;
-const NEXT_STAGE = 220101012;
-const DUNGEON = 230000001;
-const GUILD_BOSS = 240000001;
+const MAIN_STAGE_ID = 220101011;
+const NEXT_STAGE_ID = 220101012;
+const DUNGEON_STAGE_ID = 230000001;
+const GUILD_BOSS_STAGE_ID = 240000001;
 const UNKNOWN_STAGE = 1;
 
 const fightTypes: Record<number, number> = {
-  [MAIN_STAGE]: 1,
-  [NEXT_STAGE]: 1,
-  [DUNGEON]: 3,
-  [GUILD_BOSS]: 7,
+  [MAIN_STAGE_ID]: 1,
+  [NEXT_STAGE_ID]: 1,
+  [DUNGEON_STAGE_ID]: 3,
+  [GUILD_BOSS_STAGE_ID]: 7,
 };
 const player = new GameEntity.GamePlayer();
 const endFightWithCurProgress = vi.fn();
@@ -39,7 +39,7 @@ providers.getRecord = () => player;
 core.setModule("DataChange", { endFightWithCurProgress, repeatFight });
 
 beforeEach(() => {
-  player.CurProgress = MAIN_STAGE;
+  player.CurProgress = MAIN_STAGE_ID;
   SystemInfo.CheckFightStartTime = 3;
   SystemInfo.cacheMsgOnSocketUnavailable = 0;
 });
@@ -62,7 +62,7 @@ function sendCheck(stage: number, kills = 0, length = 3) {
 const beginFight = () => ClientMessageHandle.clearSendCacheById(ClientProtocols.FightDataCheck.protoId);
 
 /** Returns the stages whose checks are sent after a login, if the server has the player at `progress`. */
-function getStagesSentAfterLogin(progress = MAIN_STAGE) {
+function getStagesSentAfterLogin(progress = MAIN_STAGE_ID) {
   socket.sent.length = 0;
   player.CurProgress = progress;
   ClientMessageHandle.reSendCache();
@@ -77,36 +77,42 @@ function pushProgress(progress: number) {
 
 it("repeats the check of a fight that was won on a dead connection until the server has counted it", () => {
   socket.disconnect();
-  sendCheck(MAIN_STAGE);
+  sendCheck(MAIN_STAGE_ID);
   beginFight();
   socket.open();
-  expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE]);
+  expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE_ID]);
   socket.respond("SynData", { Buff: encodeSnapshot({ 1: 5 }) });
-  expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE]);
-  pushProgress(NEXT_STAGE);
+  expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE_ID]);
+  pushProgress(NEXT_STAGE_ID);
   expect(getStagesSentAfterLogin()).toEqual([]);
 });
 
 it("compares each check with its own stage", () => {
-  sendCheck(MAIN_STAGE);
-  sendCheck(NEXT_STAGE);
-  expect(getStagesSentAfterLogin(NEXT_STAGE)).toEqual([NEXT_STAGE]);
+  sendCheck(MAIN_STAGE_ID);
+  sendCheck(NEXT_STAGE_ID);
+  expect(getStagesSentAfterLogin(NEXT_STAGE_ID)).toEqual([NEXT_STAGE_ID]);
   expect(endFightWithCurProgress).toHaveBeenCalledExactlyOnceWith(player);
-  expect(getStagesSentAfterLogin(NEXT_STAGE)).toEqual([NEXT_STAGE]);
+  expect(getStagesSentAfterLogin(NEXT_STAGE_ID)).toEqual([NEXT_STAGE_ID]);
 });
 
 it("matches a response with the oldest check of its kind of fight", () => {
-  for (const stage of [DUNGEON, GUILD_BOSS, DUNGEON, UNKNOWN_STAGE, MAIN_STAGE]) sendCheck(stage);
+  for (const stage of [DUNGEON_STAGE_ID, GUILD_BOSS_STAGE_ID, DUNGEON_STAGE_ID, UNKNOWN_STAGE, MAIN_STAGE_ID])
+    sendCheck(stage);
   socket.respond("DungeonCheck", { End: 0 });
-  expect(getStagesSentAfterLogin()).toEqual([GUILD_BOSS, DUNGEON, UNKNOWN_STAGE, MAIN_STAGE]);
+  expect(getStagesSentAfterLogin()).toEqual([
+    GUILD_BOSS_STAGE_ID,
+    DUNGEON_STAGE_ID,
+    UNKNOWN_STAGE,
+    MAIN_STAGE_ID,
+  ]);
   socket.respond("GuildBossFightNotify", { Code: 0 });
   beginFight();
-  expect(getStagesSentAfterLogin()).toEqual([DUNGEON, MAIN_STAGE]);
+  expect(getStagesSentAfterLogin()).toEqual([DUNGEON_STAGE_ID, MAIN_STAGE_ID]);
   socket.respond("ErrorMsg", {
     Code: Code.IllegalParameter,
     Err_ProtoId: ClientProtocols.FightDataCheck.protoId,
   });
-  expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE]);
+  expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE_ID]);
 });
 
 it.each([
@@ -115,7 +121,7 @@ it.each([
   ["doesn't wait if that is disabled", 0, () => {}, 0],
 ])("%s", (_, seconds, doMeanwhile, ended) => {
   SystemInfo.CheckFightStartTime = seconds;
-  sendCheck(MAIN_STAGE);
+  sendCheck(MAIN_STAGE_ID);
   ClientMessageHandle.reSendCache();
   scheduler.step(2.5);
   doMeanwhile();
@@ -125,14 +131,14 @@ it.each([
 });
 
 it("doesn't wait for a fight after the check of a dungeon", () => {
-  sendCheck(DUNGEON);
-  expect(getStagesSentAfterLogin()).toEqual([DUNGEON]);
+  sendCheck(DUNGEON_STAGE_ID);
+  expect(getStagesSentAfterLogin()).toEqual([DUNGEON_STAGE_ID]);
   scheduler.step(5);
   expect(analytics).not.toHaveBeenCalled();
 });
 
 it("never sends one player's fights for another player", () => {
-  sendCheck(MAIN_STAGE);
+  sendCheck(MAIN_STAGE_ID);
   UserInfo.playerId = PLAYER + 1;
   expect(getStagesSentAfterLogin()).toEqual([]);
 });
@@ -140,11 +146,12 @@ it("never sends one player's fights for another player", () => {
 it("drops the longest check, and no other, if three connections were lost while sending it", () => {
   const refused = vi.fn();
   Notifier.listen("ErrorMsg", refused, refused);
-  sendCheck(MAIN_STAGE);
-  sendCheck(DUNGEON, 0, 9000);
-  for (let login = 0; login < 2; login++) expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE, DUNGEON]);
+  sendCheck(MAIN_STAGE_ID);
+  sendCheck(DUNGEON_STAGE_ID, 0, 9000);
+  for (let login = 0; login < 2; login++)
+    expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE_ID, DUNGEON_STAGE_ID]);
   expect([refused.mock.calls.length, fightReportLimit.maxBytes]).toEqual([0, 1 << 19]);
-  for (let login = 0; login < 2; login++) expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE]);
+  for (let login = 0; login < 2; login++) expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE_ID]);
   const { protoId: Err_ProtoId } = ClientProtocols.FightDataCheck;
   expect(refused).toHaveBeenCalledExactlyOnceWith({ Code: FIGHT_NOT_TAKEN, Err_ProtoId });
   expect(repeatFight).toHaveBeenCalledExactlyOnceWith(player);
@@ -154,7 +161,7 @@ it("drops the longest check, and no other, if three connections were lost while 
 });
 
 it("keeps at most 20 checks", () => {
-  for (let kills = 0; kills < 25; kills++) sendCheck(DUNGEON, kills);
+  for (let kills = 0; kills < 25; kills++) sendCheck(DUNGEON_STAGE_ID, kills);
   ClientMessageHandle.reSendCache();
   expect(
     socket

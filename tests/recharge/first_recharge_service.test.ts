@@ -10,7 +10,7 @@ import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const FIRST_TIER_ID = "H5_P20551_SC01_6";
 const SECOND_TIER_ID = "H5_P20551_SC01_30";
-const SECOND_STAGE = 220103105;
+const SECOND_STAGE_ID = 220103105;
 
 let player: Player;
 let time: ReturnType<typeof installFakeClock>;
@@ -43,7 +43,7 @@ it("offers one tier after the other", () => {
   expect(buy(FIRST_TIER_ID)).toBe(Code.Ok);
   // A purchase unlocks the next tier, whatever the player's progress.
   expect(getTiers().keys()).toEqual(["102", "103"]);
-  setProgress(SECOND_STAGE);
+  setProgress(SECOND_STAGE_ID);
   expect(getTiers().size).toBe(2);
 });
 

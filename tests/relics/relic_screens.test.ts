@@ -11,7 +11,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { PersonalRemainsView } from "#scripts/relics/personal_remains_view";
 import { getOrCreateStack } from "#server/game/bag";
 import { addGoods, type GameWithGear, openGameWithGear } from "../gear/game_with_gear";
-import { RELIC_DUST } from "../support/items";
+import { RELIC_DUST_ID } from "../support/items";
 
 const LADLE_ID = 810010001;
 
@@ -52,12 +52,12 @@ async function openPage() {
 it("shows the price of finding the next relic, and where to get missing material", async () => {
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => undefined);
   addGoods(game.player.RemainsManager.Remains, [LADLE_ID]);
-  getOrCreateStack(game.player, RELIC_DUST).Count = 15;
+  getOrCreateStack(game.player, RELIC_DUST_ID).Count = 15;
   const page = await openPage();
   const isGray = () => page.find("btn_find").getComponent<Sprite>("Sprite")?.gray;
   expect([isGray(), page.getText("btn_find.face.cost.cost:lab")]).toEqual([true, "24"]);
   await page.press("btn_find");
-  expect(showObtainWay).toHaveBeenCalledWith(RELIC_DUST);
+  expect(showObtainWay).toHaveBeenCalledWith(RELIC_DUST_ID);
 
   // The relic is owned but not equipped, so its slot has a badge, but no image and no level.
   expect(page.view.items.map((item) => item.isUnlock)).toEqual([true, ...Array(6).fill(false)]);
@@ -67,7 +67,7 @@ it("shows the price of finding the next relic, and where to get missing material
   ]);
   expect(page.find("open_time").active).toBe(false);
 
-  getOrCreateStack(game.player, RELIC_DUST).Count = 24;
+  getOrCreateStack(game.player, RELIC_DUST_ID).Count = 24;
   await game.sync();
   expect(isGray()).toBe(false);
   page.view.onFindNew({ Code: 0, NewRemains: LADLE_ID });
@@ -75,21 +75,21 @@ it("shows the price of finding the next relic, and where to get missing material
 });
 
 it("ignores a quick second tap after a relic was found", async () => {
-  getOrCreateStack(game.player, RELIC_DUST).Count = 10;
+  getOrCreateStack(game.player, RELIC_DUST_ID).Count = 10;
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockReset();
   const page = await openPage();
   // Wait, because the first tap would otherwise count as a double tap with the last one of another test.
   await game.play(1);
   await page.press("btn_find");
   addGoods(game.player.RemainsManager.Remains, [LADLE_ID]);
-  getOrCreateStack(game.player, RELIC_DUST).Count = 0;
+  getOrCreateStack(game.player, RELIC_DUST_ID).Count = 0;
   await game.sync();
   await game.server.respond("RemainsFindNew", { Code: 0, NewRemains: LADLE_ID });
   await page.press("btn_find");
   expect(showObtainWay).not.toHaveBeenCalled();
   await game.play(1);
   await page.press("btn_find");
-  expect(showObtainWay).toHaveBeenCalledWith(RELIC_DUST);
+  expect(showObtainWay).toHaveBeenCalledWith(RELIC_DUST_ID);
 });
 
 it("unlocks a type when its time has come", async () => {
@@ -98,7 +98,7 @@ it("unlocks a type when its time has come", async () => {
   game.player.ServerId = 16;
   game.player.UgcManager.serverOpenTime = midnight * 1000;
   addGoods(game.player.RemainsManager.Remains, [LADLE_ID], [LADLE_ID + 1], [LADLE_ID + 2], [LADLE_ID + 3]);
-  getOrCreateStack(game.player, RELIC_DUST).Count = 100;
+  getOrCreateStack(game.player, RELIC_DUST_ID).Count = 100;
   const page = await openPage();
   const isOverlayShown = () => page.find("open_time.item2.overlay").active;
   const hasBadge = () => page.find("btn_find.redpoint").active;
@@ -117,7 +117,7 @@ it("unlocks a type when its time has come", async () => {
 
 it("equips and upgrades the relics of a type", async () => {
   addGoods(game.player.RemainsManager.Remains, [LADLE_ID]);
-  getOrCreateStack(game.player, RELIC_DUST).Count = 7;
+  getOrCreateStack(game.player, RELIC_DUST_ID).Count = 7;
   await game.logIn(game.player);
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "personal_remains_window", param: 1 });
   const panel = await game.waitUntil(

@@ -5,12 +5,12 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { RELIC_DUST } from "../support/items";
+import { RELIC_DUST_ID } from "../support/items";
 
 const LAST_RELIC_PRICE = 15_500;
 
 let player: Player;
-const getDust = () => getOrCreateStack(player.record, RELIC_DUST);
+const getDust = () => getOrCreateStack(player.record, RELIC_DUST_ID);
 
 beforeEach(() => {
   player = createNewPlayer();

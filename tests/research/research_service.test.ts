@@ -12,7 +12,7 @@ import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { ORE } from "../support/items";
+import { ORE_ID } from "../support/items";
 
 let player: Player;
 let now: number;
@@ -34,13 +34,13 @@ const getStage = (id: number) => player.record.ResearchManager.UnlockedNodes.get
 
 it("researches one stage at a time, in the order of the tree", () => {
   expect(startNode(11)).toBe(Code.TooFewItems);
-  give(player.record, [{ itemId: ORE, count: 1000 }]);
+  give(player.record, [{ itemId: ORE_ID, count: 1000 }]);
   expect(startNode(21)).toBe(Code.Locked);
   expect(startNode(11, 2)).toBe(Code.NotServed);
   expect(startNode("x")).toBe(Code.IllegalParameter);
   expect(startNode(5)).toBe(Code.IllegalParameter);
   const attack = player.record.AttackProp.Value;
-  expect([startNode(11), startNode(11), countItems(ORE)]).toEqual([Code.Ok, Code.Wait, 800]);
+  expect([startNode(11), startNode(11), countItems(ORE_ID)]).toEqual([Code.Ok, Code.Wait, 800]);
   now += TIME_ONE_MIN_MSEC - 1;
   expect([open(), getRunningNodeId()]).toEqual([Code.Ok, 11]);
   now += 1;
@@ -57,12 +57,12 @@ it("researches one stage at a time, in the order of the tree", () => {
 it("takes half the time at twice the speed", () => {
   const { ResearchManager: lab } = player.record;
   lab.UnlockedNodes.add(51, Object.assign(new GameEntity.ResearchNode(), { NodeId: 51, Stage: 5 }));
-  give(player.record, [{ itemId: ORE, count: 200 }]);
+  give(player.record, [{ itemId: ORE_ID, count: 200 }]);
   expect([startNode(11), lab.CurResearchEndTime]).toEqual([Code.Ok, now + TIME_ONE_MIN_MSEC / 2]);
 });
 
 it("can be finished earlier with gems or an ad", () => {
-  give(player.record, [{ itemId: ORE, count: 100_000 }]);
+  give(player.record, [{ itemId: ORE_ID, count: 100_000 }]);
   const gems = countItems(GEM_ID);
   expect([completeNow(11), startNode(11)]).toEqual([Code.NotServed, Code.Ok]);
   give(player.record, [{ itemId: GEM_ID, count: 1000 }]);

@@ -29,7 +29,7 @@ import { playUnlockedGame, type RealServices, resetGame } from "../support/real_
 
 const LATE_STAGE = 220500000;
 /** A box with a choice of costumes. */
-const CHOICE_BOX = 12000120;
+const CHOICE_BOX_ID = 12000120;
 
 let game: OpenGame;
 let services: RealServices;
@@ -194,7 +194,7 @@ it("lets the player open every box in their bag", async () => {
 
 it("asks again after the reconnection if the choice was lost with the connection", async () => {
   for (const { id } of unopenedBoxes.getAll()) getOrCreateStack(player.record, id).Count = 0;
-  getOrCreateStack(player.record, CHOICE_BOX).Count = 1;
+  getOrCreateStack(player.record, CHOICE_BOX_ID).Count = 1;
   services.service.deliver();
   await game.play(0.2);
   (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
@@ -212,16 +212,16 @@ it("asks again after the reconnection if the choice was lost with the connection
   services.reconnect();
   await choose();
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  expect(countItem(player.record, CHOICE_BOX)).toBe(0);
+  expect(countItem(player.record, CHOICE_BOX_ID)).toBe(0);
 });
 
 it("preselects the first item of a box, and gives gems for items that the player already owns", async () => {
   const { record } = player;
-  const costumes = GameDataGoods.getOptionBoxRewards(CHOICE_BOX);
+  const costumes = GameDataGoods.getOptionBoxRewards(CHOICE_BOX_ID);
   const open = async (boxes: number, ...ids: number[]) => {
     for (const id of costumes) record.BagManager.remove(id);
     for (const id of ids) getOrCreateStack(record, id).Count = 1;
-    getOrCreateStack(record, CHOICE_BOX).Count = boxes;
+    getOrCreateStack(record, CHOICE_BOX_ID).Count = boxes;
     services.service.deliver();
     await game.play(0.2);
     (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
@@ -245,7 +245,7 @@ it("preselects the first item of a box, and gives gems for items that the player
   const window = await game.findWindow<BaseWindow>("reward_show_window");
   expect(window.showParam).toMatchObject({ rewards: [{ item: GEM_ID, count: 3000 }] });
   closeAllWindows();
-  record.BagManager.remove(CHOICE_BOX);
+  record.BagManager.remove(CHOICE_BOX_ID);
 });
 
 it("shows no badge for a reward when everything is claimed", async () => {

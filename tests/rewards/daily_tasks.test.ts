@@ -17,12 +17,12 @@ import type { TaskDailyAdWindow } from "#scripts/rewards/task_daily_ad_window";
 import { GEM_ID } from "#server/game/items";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const LOGIN_TASK = 51001001;
-const KILL_TASK = 51001002;
-const BLOCK_TASK = 51001007;
-const SHARE_TASK = 51001013;
-const DUNGEON_TASK = 51001014;
-const SATURDAY_TASK = 51001016;
+const LOGIN_TASK_ID = 51001001;
+const KILL_TASK_ID = 51001002;
+const BLOCK_TASK_ID = 51001007;
+const SHARE_TASK_ID = 51001013;
+const DUNGEON_TASK_ID = 51001014;
+const SATURDAY_TASK_ID = 51001016;
 
 const adStatus = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 1000, leftTime: 0, freeTag: false };
 let hall: OpenHall;
@@ -58,16 +58,16 @@ beforeEach(async () => {
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
   SystemInfo.unLockAll = true;
   vi.spyOn(ServerTime, "getDay").mockReturnValue(1);
-  setTask(LOGIN_TASK, 1, 1);
-  setTask(KILL_TASK, 200);
-  setTask(DUNGEON_TASK, 3);
+  setTask(LOGIN_TASK_ID, 1, 1);
+  setTask(KILL_TASK_ID, 200);
+  setTask(DUNGEON_TASK_ID, 3);
   await hall.sync();
 });
 
 it("lists claimable tasks first, then sharing, then the others, and claimed tasks last", async () => {
   const ids = getIds(await openTasks());
-  expect(ids.slice(0, 4)).toEqual([KILL_TASK, DUNGEON_TASK, SHARE_TASK, 51001003]);
-  expect(ids.at(-1)).toBe(LOGIN_TASK);
+  expect(ids.slice(0, 4)).toEqual([KILL_TASK_ID, DUNGEON_TASK_ID, SHARE_TASK_ID, 51001003]);
+  expect(ids.at(-1)).toBe(LOGIN_TASK_ID);
 });
 
 it("opens on the first tab, whichever tab was selected last", async () => {
@@ -97,15 +97,15 @@ it("hides tasks that can't be done", async () => {
   const view = await openTasks();
   const getShownTasks = () => {
     view.onEnable();
-    return [SHARE_TASK, SATURDAY_TASK, KILL_TASK].map((id) => getIds(view).includes(id));
+    return [SHARE_TASK_ID, SATURDAY_TASK_ID, KILL_TASK_ID].map((id) => getIds(view).includes(id));
   };
   expect(getShownTasks()).toEqual([true, false, true]);
   // Sunday is the last day of the week.
   vi.spyOn(ServerTime, "getDay").mockReturnValue(0);
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
   vi.spyOn(ConfigLoad.TaskConfigData, "getAllDailyTask").mockReturnValue({
-    [KILL_TASK]: { ...ConfigLoad.TaskConfigData.getOne(KILL_TASK), actId: 3 } as never,
-    [SATURDAY_TASK]: ConfigLoad.TaskConfigData.getOne(SATURDAY_TASK) as never,
+    [KILL_TASK_ID]: { ...ConfigLoad.TaskConfigData.getOne(KILL_TASK_ID), actId: 3 } as never,
+    [SATURDAY_TASK_ID]: ConfigLoad.TaskConfigData.getOne(SATURDAY_TASK_ID) as never,
   });
   vi.spyOn(GameDataTask, "checkInTime").mockReturnValue(false);
   expect(getShownTasks()).toEqual([false, true, false]);
@@ -119,9 +119,9 @@ it("adds the tasks of a feature that is unlocked while the window is open", asyn
   };
   await reach(220101105);
   const view = await openTasks();
-  expect(getIds(view)).not.toContain(BLOCK_TASK);
+  expect(getIds(view)).not.toContain(BLOCK_TASK_ID);
   await reach(220605011);
-  expect(getIds(view)).toContain(BLOCK_TASK);
+  expect(getIds(view)).toContain(BLOCK_TASK_ID);
 });
 
 it("shows each state of a task", async () => {
@@ -140,7 +140,7 @@ it("shows each state of a task", async () => {
         .join(""),
     };
   };
-  expect([KILL_TASK, DUNGEON_TASK, SHARE_TASK, 51001003].map(readState)).toEqual([
+  expect([KILL_TASK_ID, DUNGEON_TASK_ID, SHARE_TASK_ID, 51001003].map(readState)).toEqual([
     { text: "Defeat monsters(200/200)", button: "Claim Reward", taps: true, signs: "0010" },
     { text: "Win dungeon fights(3/3)", button: "", taps: true, signs: "1000" },
     { text: "Share the game with friends", button: "", taps: true, signs: "0100" },
@@ -149,20 +149,20 @@ it("shows each state of a task", async () => {
   adStatus.freeTag = true;
   view.onEnable();
   await hall.waitUntil(() => view.list.itemInitCompleted);
-  expect([readState(DUNGEON_TASK).signs, findCell(view, DUNGEON_TASK).getRewardAdLbl.node.active]).toEqual([
-    "0000",
-    true,
-  ]);
+  expect([
+    readState(DUNGEON_TASK_ID).signs,
+    findCell(view, DUNGEON_TASK_ID).getRewardAdLbl.node.active,
+  ]).toEqual(["0000", true]);
 });
 
 it("claims a reward once, animates it, and moves the task to the end", async () => {
   const view = await openTasks();
   const rewards = recordEvents(GameEventType.TASK_DAILY_REWARD);
-  const { getRewardBtn } = findCell(view, KILL_TASK);
+  const { getRewardBtn } = findCell(view, KILL_TASK_ID);
   const tap = () => hall.tap(getRewardBtn.node);
   tap();
   tap();
-  expect(hall.takeRequests("TaskGetReward")).toMatchObject([{ TaskId: KILL_TASK }]);
+  expect(hall.takeRequests("TaskGetReward")).toMatchObject([{ TaskId: KILL_TASK_ID }]);
   await hall.server.respond("TaskGetReward", { Code: 7 });
   expect(rewards).toEqual([]);
   await hall.play(0.4);
@@ -171,18 +171,18 @@ it("claims a reward once, animates it, and moves the task to the end", async () 
   expect([rewards.length, view.flyAnim.node.children.length]).toEqual([1, 8]);
   view.list.scrollToIndexItem(5);
   const position = view.list.getScrollOffset();
-  setTask(KILL_TASK, 200, 1);
+  setTask(KILL_TASK_ID, 200, 1);
   await hall.sync();
   await hall.waitUntil(() => view.list.itemInitCompleted);
   expect(view.list.getScrollOffset()).toEqual(position);
-  expect(getIds(view).slice(-2)).toEqual([LOGIN_TASK, KILL_TASK]);
+  expect(getIds(view).slice(-2)).toEqual([LOGIN_TASK_ID, KILL_TASK_ID]);
 });
 
 it("rewards ads and counts shares", async () => {
   const view = await openTasks();
   const rewards = recordEvents(GameEventType.TASK_DAILY_REWARD);
   const start = vi.spyOn(core.Share, "start").mockReturnValue();
-  hall.tap(findCell(view, SHARE_TASK).getRewardAdBtn.node);
+  hall.tap(findCell(view, SHARE_TASK_ID).getRewardAdBtn.node);
   expect(start.mock.calls[0][0].shareKey).toBe("dfuffrywu383");
   // The connection may have been lost in the meantime.
   const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
@@ -193,7 +193,7 @@ it("rewards ads and counts shares", async () => {
   await hall.play(2);
   expect(hall.takeRequests("Up_Task")).toMatchObject([{ typeId: "share_game" }]);
 
-  hall.tap(findCell(view, DUNGEON_TASK).getRewardAdBtn.node);
+  hall.tap(findCell(view, DUNGEON_TASK_ID).getRewardAdBtn.node);
   const window = await hall.findWindow<TaskDailyAdWindow>("task_daily_ad_window");
   // Wait, because buttons are disabled for a moment after two quick taps.
   await hall.play(0.5);
@@ -202,21 +202,21 @@ it("rewards ads and counts shares", async () => {
   watch();
   await hall.play(0.5);
   expect([window.isShow, rewards.length]).toEqual([true, 0]);
-  ad.mockResolvedValue({ Rewards: { [GEM_ID]: 200 }, argument_1: DUNGEON_TASK });
+  ad.mockResolvedValue({ Rewards: { [GEM_ID]: 200 }, argument_1: DUNGEON_TASK_ID });
   watch();
   watch();
   await hall.play(0.3);
   expect(ad.mock.calls).toEqual([
-    [20, DUNGEON_TASK],
-    [20, DUNGEON_TASK],
+    [20, DUNGEON_TASK_ID],
+    [20, DUNGEON_TASK_ID],
   ]);
   expect([window.isShow, rewards.length]).toEqual([false, 1]);
 
   // The reward may have arrived although the response was lost.
   const reopenedWindow = await hall.openWindow<TaskDailyAdWindow>("task_daily_ad_window", {
-    taskId: DUNGEON_TASK,
+    taskId: DUNGEON_TASK_ID,
   });
-  setTask(DUNGEON_TASK, 3, 1);
+  setTask(DUNGEON_TASK_ID, 3, 1);
   await hall.sync();
   hall.tap(reopenedWindow.node.find("win_node.bg.ad:but") as Node);
   await hall.play(0.5);
@@ -234,17 +234,20 @@ it("describes ad tasks as plain claims if there are no ads", () => {
 
 it("a quick second tap doesn't share the game when the sharing task has just moved under the pointer", async () => {
   adStatus.freeTag = true;
-  vi.spyOn(ads, "btnClickEvent").mockResolvedValue({ Rewards: { [GEM_ID]: 200 }, argument_1: DUNGEON_TASK });
+  vi.spyOn(ads, "btnClickEvent").mockResolvedValue({
+    Rewards: { [GEM_ID]: 200 },
+    argument_1: DUNGEON_TASK_ID,
+  });
   const start = vi.spyOn(core.Share, "start").mockReturnValue();
   const view = await openTasks();
   const tap = (id: number) => hall.tap(findCell(view, id).getRewardAdBtn.node);
-  tap(DUNGEON_TASK);
-  setTask(DUNGEON_TASK, 3, 1);
+  tap(DUNGEON_TASK_ID);
+  setTask(DUNGEON_TASK_ID, 3, 1);
   await hall.sync();
   await hall.waitUntil(() => view.list.itemInitCompleted);
-  tap(SHARE_TASK);
+  tap(SHARE_TASK_ID);
   expect(start).not.toHaveBeenCalled();
   await hall.play(0.6);
-  tap(SHARE_TASK);
+  tap(SHARE_TASK_ID);
   expect(start).toHaveBeenCalledOnce();
 });

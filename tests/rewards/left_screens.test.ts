@@ -15,12 +15,12 @@ import { getOrCreateStack } from "#server/game/bag";
 import { GEM_ID } from "#server/game/items";
 import { sendMail, WELCOME_MAIL_ID } from "#server/game/mail";
 import { seedRandom } from "#server/game/random";
-import { SHOVEL, SKY_TICKET } from "../support/items";
+import { SHOVEL_ID, SKY_TICKET_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const LATE_STAGE = 220103011;
-const KILL_QUEST = 51001002;
+const LATE_STAGE_ID = 220103011;
+const KILL_QUEST_ID = 51001002;
 
 let game: OpenGame;
 let play: Play;
@@ -30,10 +30,10 @@ beforeAll(async () => {
   const { player } = play;
   const { record } = player;
   await play.change(() => {
-    record.MaxProgress = LATE_STAGE;
-    for (const item of [SKY_TICKET, SHOVEL]) getOrCreateStack(record, item).Count = 1000;
+    record.MaxProgress = LATE_STAGE_ID;
+    for (const item of [SKY_TICKET_ID, SHOVEL_ID]) getOrCreateStack(record, item).Count = 1000;
     sendMail(player, WELCOME_MAIL_ID, [{ itemId: GEM_ID, count: 5 }]);
-    record.GameSimpleTaskManager.getOrCreate(KILL_QUEST, { ID: KILL_QUEST, count: 1000 });
+    record.GameSimpleTaskManager.getOrCreate(KILL_QUEST_ID, { ID: KILL_QUEST_ID, count: 1000 });
   });
 }, 60_000);
 beforeEach(() => resetGame(game));

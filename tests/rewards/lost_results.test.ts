@@ -28,46 +28,46 @@ import { COIN_ID, GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import { sendMail, WELCOME_MAIL_ID } from "#server/game/mail";
 import { openSummons } from "../server/game/new_player";
 import {
-  BINGO_CHIP,
-  CREAM,
-  CROWN,
-  HERO_TICKET,
-  JOURNEY_TICKET,
-  MOUNT_FEED,
-  PACT_SCROLL,
-  RELIC_DUST,
-  SKY_TICKET,
-  VIP_EXPERIENCE,
+  BINGO_CHIP_ID,
+  CREAM_ID,
+  CROWN_ID,
+  HERO_TICKET_ID,
+  JOURNEY_TICKET_ID,
+  MOUNT_FEED_ID,
+  PACT_SCROLL_ID,
+  RELIC_DUST_ID,
+  SKY_TICKET_ID,
+  VIP_EXPERIENCE_ID,
 } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const LEAF_PIECE = 11151001;
-const CARROT = 11220001;
-const WING = 11150001;
-const MOUNT = 11180101;
-const RELIC = 810010001;
-const ARTIFACT = 11133011;
-const RING = 11031006;
-const PET = 11041006;
-const BOOK = 11051006;
-const FEATHERS = 11150103;
-const STEED = 11180202;
-const FRAME = 11141006;
-const TITLE = 11142006;
+const LEAF_PIECE_ID = 11151001;
+const CARROT_ID = 11220001;
+const WING_ID = 11150001;
+const MOUNT_ID = 11180101;
+const RELIC_ID = 810010001;
+const ARTIFACT_ID = 11133011;
+const RING_ID = 11031006;
+const PET_ID = 11041006;
+const BOOK_ID = 11051006;
+const FEATHERS_ID = 11150103;
+const STEED_ID = 11180202;
+const FRAME_ID = 11141006;
+const TITLE_ID = 11142006;
 /** Key of the daily counter of requests for new arena opponents. */
 const REFRESH_COUNTER = 1000;
 /** No valid message begins with this byte. */
 const UNREADABLE_BYTE = 0xc1;
 /** ID of an offer in `ExchangeItemsConfigData`. */
 const ARENA_TICKET_OFFER = 5;
-const GLOOP = 19010001;
+const GLOOP_ID = 19010001;
 /** A gloop that can gain stars. */
-const HERO = 19010002;
-const LEGEND = 11061039;
+const HERO_ID = 19010002;
+const LEGEND_ID = 11061039;
 const NEWCOMER_POOL = 9999;
-const ALL_UNLOCKED_STAGE = 220999999;
-const COIN_KEY = 11021002;
+const ALL_UNLOCKED_STAGE_ID = 220999999;
+const COIN_KEY_ID = 11021002;
 const DUNGEON_PASS = 3;
 
 let game: OpenGame;
@@ -78,16 +78,24 @@ beforeAll(async () => {
   const { record } = play.player;
   await play.change(() => {
     openSummons(play.player);
-    record.MaxProgress = ALL_UNLOCKED_STAGE;
+    record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
     // The first servers unlock everything immediately.
     record.ServerId = 0;
-    record.LegendGloopDrawManager.GuaranteeItem = LEGEND;
-    const draws = [GEM_ID, HERO_TICKET, JOURNEY_TICKET, RELIC_DUST, BINGO_CHIP, SKY_TICKET, PACT_SCROLL];
-    for (const item of [...draws, CROWN, LEAF_PIECE, MOUNT_FEED, CREAM, CARROT])
+    record.LegendGloopDrawManager.GuaranteeItem = LEGEND_ID;
+    const draws = [
+      GEM_ID,
+      HERO_TICKET_ID,
+      JOURNEY_TICKET_ID,
+      RELIC_DUST_ID,
+      BINGO_CHIP_ID,
+      SKY_TICKET_ID,
+      PACT_SCROLL_ID,
+    ];
+    for (const item of [...draws, CROWN_ID, LEAF_PIECE_ID, MOUNT_FEED_ID, CREAM_ID, CARROT_ID])
       getOrCreateStack(record, item).Count = 1_000_000;
-    give(record, [{ itemId: ARTIFACT, count: 100 }]);
-    record.GloopManager.getOrCreate(HERO, { ID: HERO, Level: 200 });
-    record.RemainsManager.Remains.getOrCreate(RELIC, { ID: RELIC, Level: 1 });
+    give(record, [{ itemId: ARTIFACT_ID, count: 100 }]);
+    record.GloopManager.getOrCreate(HERO_ID, { ID: HERO_ID, Level: 200 });
+    record.RemainsManager.Remains.getOrCreate(RELIC_ID, { ID: RELIC_ID, Level: 1 });
     // This set of items in the collection book makes the first guard join.
     const equip = Object.assign(new GameEntity.Unit(), { UnitID: 1001, UnitLevel: 3 });
     record.CollectionMgr.EquipUnits.add(1001, equip);
@@ -97,10 +105,10 @@ beforeAll(async () => {
       Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }),
     );
     record.DungeonMgr.MaxRecords.add(AppConst.DungeonTypeCoinId, 1);
-    getOrCreateStack(record, COIN_KEY).Count = 0;
+    getOrCreateStack(record, COIN_KEY_ID).Count = 0;
   });
   void sendRequest("GloopDrawMainInfo");
-  void sendRequest("SetBattleLineup", { Type: AppConst.WestJourneyId, BlopIds: `${GLOOP}` });
+  void sendRequest("SetBattleLineup", { Type: AppConst.WestJourneyId, BlopIds: `${GLOOP_ID}` });
   await game.play(0.5);
 }, 60_000);
 beforeEach(() => resetGame(game));
@@ -159,25 +167,29 @@ it.each([
   ],
   ["ArenaRefreshList", {}, () => getDailyCounter(play.player.record, REFRESH_COUNTER)],
   // A second upgrade would cost more, and the items are rare.
-  ["GloopPromote", { GloopId: HERO }, () => play.player.record.GloopManager.get(HERO)?.Star ?? 0],
-  ["WingUpgrade", { WingId: WING }, () => play.player.record.WingsManager.Wings.get(WING)?.Level ?? 0],
-  ["Mount_Upgrade", { MountId: MOUNT }, () => play.player.record.MountMgr.MountLevel],
+  ["GloopPromote", { GloopId: HERO_ID }, () => play.player.record.GloopManager.get(HERO_ID)?.Star ?? 0],
+  ["WingUpgrade", { WingId: WING_ID }, () => play.player.record.WingsManager.Wings.get(WING_ID)?.Level ?? 0],
+  ["Mount_Upgrade", { MountId: MOUNT_ID }, () => play.player.record.MountMgr.MountLevel],
   [
     "RemainsUpgrade",
-    { ItemId: RELIC, Count: 1 },
-    () => play.player.record.RemainsManager.Remains.get(RELIC)?.Level ?? 0,
+    { ItemId: RELIC_ID, Count: 1 },
+    () => play.player.record.RemainsManager.Remains.get(RELIC_ID)?.Level ?? 0,
   ],
   [
     "ArtifactUpgrade",
-    { ItemId: ARTIFACT, GloopId: 0 },
-    () => play.player.record.ArtifactManager.Artifacts.get(ARTIFACT + 1)?.Count ?? 0,
+    { ItemId: ARTIFACT_ID, GloopId: 0 },
+    () => play.player.record.ArtifactManager.Artifacts.get(ARTIFACT_ID + 1)?.Count ?? 0,
   ],
   [
     "BirthdayPartyBuildCake",
     { Count: 1 },
     () => play.player.record.ActivityManager.BirthdayPartyManager.Score,
   ],
-  ["DomainFarmCropExchange", { ItemId: CARROT, ItemCount: 1 }, () => -countItem(play.player.record, CARROT)],
+  [
+    "DomainFarmCropExchange",
+    { ItemId: CARROT_ID, ItemCount: 1 },
+    () => -countItem(play.player.record, CARROT_ID),
+  ],
 ] as const)("%s: a second tap before the reconnection isn't charged", async (name, fields, countCharges) => {
   const before = countCharges();
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
@@ -238,9 +250,9 @@ it("a window that was reopened without a connection gets its data as well", asyn
 });
 
 it("after a promotion whose response was lost, the window offers the next star", async () => {
-  const gloop = play.player.record.GloopManager.getOrCreate(HERO);
+  const gloop = play.player.record.GloopManager.getOrCreate(HERO_ID);
   const window = await game.openWindow<PersonalRolePromoteWindow>("personal_role_promote_window", {
-    gloopId: HERO,
+    gloopId: HERO_ID,
   });
   const before = window.levels[0].text;
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
@@ -328,7 +340,7 @@ it.each([
       { item: COIN_ID, count: 10_000 },
     ],
   ],
-  ["NewVipGetExp", {}, [{ item: VIP_EXPERIENCE, count: expect.any(Number) }]],
+  ["NewVipGetExp", {}, [{ item: VIP_EXPERIENCE_ID, count: expect.any(Number) }]],
 ] as const)(
   "%s: shows claimed rewards after a lost response, and needs no second attempt",
   async (name, fields, rewards) => {
@@ -345,12 +357,23 @@ it("shows claimed rewards even if they aren't kept in the bag", async () => {
   const { record } = play.player;
   await play.change(() => {
     // The player already owns the title, which hasn't expired yet.
-    give(record, [{ itemId: TITLE, count: 1 }]);
+    give(record, [{ itemId: TITLE_ID, count: 1 }]);
     // A draw may have given the wing already, and a second one would be converted to pieces.
-    record.WingsManager.Wings.remove(FEATHERS);
+    record.WingsManager.Wings.remove(FEATHERS_ID);
   });
   const [passPoints] = record.BattlePassMgr.Exps.keys().map(Number);
-  const items = [LEGEND, RING, PET, BOOK, FEATHERS, ARTIFACT, STEED, FRAME, TITLE, passPoints];
+  const items = [
+    LEGEND_ID,
+    RING_ID,
+    PET_ID,
+    BOOK_ID,
+    FEATHERS_ID,
+    ARTIFACT_ID,
+    STEED_ID,
+    FRAME_ID,
+    TITLE_ID,
+    passPoints,
+  ];
   const gifts = items.map((item) => ({ item, count: 1 }));
   const contents = gifts.map(({ item, count }) => ({ itemId: item, count }));
   await play.change(() => sendMail(play.player, WELCOME_MAIL_ID, contents));

@@ -9,16 +9,16 @@ import type { RankListWindow } from "#scripts/rewards/rank_list_window";
 import { type OpenHall, openHall } from "../hall/open_hall";
 
 const OWN_ID = 7;
-const STAGE = 220101021;
+const STAGE_ID = 220101021;
 const NO_PROGRESS = 0;
-const NO_TITLE = 11142000;
-const TITLE = 11142001;
+const NO_TITLE_ID = 11142000;
+const TITLE_ID = 11142001;
 
 let hall: OpenHall;
 
 const createEntry = (Uid: number, fields: Partial<ProgressEntry> = {}): ProgressEntry => ({
   Uid,
-  Progress: STAGE,
+  Progress: STAGE_ID,
   UpdateTime: 0,
   FightProp: 0,
   ImageUrl: "",
@@ -26,7 +26,7 @@ const createEntry = (Uid: number, fields: Partial<ProgressEntry> = {}): Progress
   BlopId: 0,
   GloopImage: "",
   UsingAvatar: 0,
-  UsingTitle: NO_TITLE,
+  UsingTitle: NO_TITLE_ID,
   WingGroupId: 0,
   MountId: 0,
   ...fields,
@@ -100,7 +100,7 @@ it("shows a player's name, title and progress in their row", async () => {
     return [nameLabel.text, nameLabel.node.y, colorProgress.text, colorProgress.color, progress.text];
   };
   expect(readRow({})).toEqual(["Player 1", 0, "Normal", "#6FCB3C", "1-2"]);
-  expect(readRow({ UsingTitle: TITLE })[1]).toBe(-25);
+  expect(readRow({ UsingTitle: TITLE_ID })[1]).toBe(-25);
   expect(readRow({ Name: "" })[0]).toBe("Cool Gloop");
   // Names aren't used as text keys, and shortening them doesn't split an emoji.
   expect(readRow({ Name: "i18n_27" })[0]).toBe("i18n_27");

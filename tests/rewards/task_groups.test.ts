@@ -17,9 +17,9 @@ import { type OpenHall, openHall } from "../hall/open_hall";
 
 const SHARE_TASK_GROUP = 5;
 const DRAW_TASK_GROUP = 7;
-const SHARE = 51005001;
-const DRAW_10 = 51014001;
-const DRAW_20 = 51014002;
+const SHARE_TASK_ID = 51005001;
+const DRAW_10_TASK_ID = 51014001;
+const DRAW_20_TASK_ID = 51014002;
 const BADGE = "TenThousandDrawTask";
 
 let hall: OpenHall;
@@ -41,23 +41,23 @@ it("updates the badge of an event's tasks", async () => {
   const tasks = new ShTaskData(DRAW_TASK_GROUP, 10, BADGE);
   tasks.init();
   const isLit = () => Boolean(RedDotSystem.getInstance().getRedDot(BADGE));
-  setTask(DRAW_10, 9);
+  setTask(DRAW_10_TASK_ID, 9);
   await hall.sync();
-  expect([isLit(), tasks.getTaskState(DRAW_10)]).toEqual([false, 2]);
-  setTask(DRAW_10, 10);
+  expect([isLit(), tasks.getTaskState(DRAW_10_TASK_ID)]).toEqual([false, 2]);
+  setTask(DRAW_10_TASK_ID, 10);
   await hall.sync();
-  expect([isLit(), tasks.getTaskState(DRAW_10)]).toEqual([true, 3]);
+  expect([isLit(), tasks.getTaskState(DRAW_10_TASK_ID)]).toEqual([true, 3]);
   expect(
     tasks
       .getTaskList()
       .map(({ ID }) => ID)
       .slice(0, 2),
-  ).toEqual([DRAW_10, DRAW_20]);
+  ).toEqual([DRAW_10_TASK_ID, DRAW_20_TASK_ID]);
 });
 
 it("shows no badge for sharing if the player can't share", async () => {
   const tasks = new ShTaskData(SHARE_TASK_GROUP);
-  setTask(SHARE, 1);
+  setTask(SHARE_TASK_ID, 1);
   await hall.sync();
   expect(tasks.isTaskRedDot()).toBe(true);
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
@@ -81,9 +81,9 @@ it("shows notices about tasks one after the other", async () => {
   const taskPopup = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
   const layer = hall.find("fly_anim");
   const findPopup = () => layer.getComponentInChildren(TaskPopupCell1);
-  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_10, 3) });
-  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_20, 4) });
-  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_20, 20) });
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_10_TASK_ID, 3) });
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_20_TASK_ID, 4) });
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_20_TASK_ID, 20) });
   await hall.sync();
   const first = await hall.waitUntil(findPopup);
   expect([first.taskProLab.text, first.completedbg.active]).toEqual(["(3/10)", false]);
@@ -104,7 +104,7 @@ it("removes a notice that would cover rewards, and shows it again afterwards", a
   const layer = hall.find("fly_anim");
   const taskPopup = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
   const showNews = () =>
-    Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_10, 3) });
+    Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_10_TASK_ID, 3) });
   const findPopup = () => layer.getComponentInChildren(TaskPopupCell1);
   showNews();
   await hall.waitUntil(findPopup);
@@ -128,7 +128,7 @@ it("removes a notice that would cover rewards, and shows it again afterwards", a
 it("doesn't show a notice again if the task's reward was claimed in the meantime", async () => {
   vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
   const findPopup = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
-  const task = setTask(DRAW_10, 10);
+  const task = setTask(DRAW_10_TASK_ID, 10);
   const taskPopup = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1", task } as const;
   Notifier.trigger(GameEventType.FLY_TASK_POP, taskPopup);
   await hall.waitUntil(findPopup);
@@ -143,7 +143,7 @@ it("holds notices back while the tutorial points at something", async () => {
   const isTeaching = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
   const findPopup = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
   const taskPopup = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
-  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_10, 3) });
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_10_TASK_ID, 3) });
   await hall.play(2);
   expect(findPopup()).toBeUndefined();
   isTeaching.mockReturnValue(false);
@@ -151,8 +151,8 @@ it("holds notices back while the tutorial points at something", async () => {
 });
 
 it("shows the tasks for inviting friends", async () => {
-  setTask(SHARE, 1);
-  setTask(SHARE + 1, 1);
+  setTask(SHARE_TASK_ID, 1);
+  setTask(SHARE_TASK_ID + 1, 1);
   await hall.sync();
   const window = await hall.openWindow<TaskShareWindow>("task_share_window");
   await hall.waitUntil(() => window.list.itemInitCompleted);

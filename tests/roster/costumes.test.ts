@@ -4,7 +4,7 @@ import { GEM_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { GLOOP_A, GLOOP_SS } from "./gloops";
+import { GLOOP_A_ID, GLOOP_SS_ID } from "./gloops";
 
 const COSTUME_ID = 11170001;
 const OTHER_COSTUME_ID = 11170002;
@@ -16,9 +16,9 @@ it("costumes are unlocked once, can only be worn by their gloop, and give a bonu
   const send = (
     name: "FashionUnlock" | "FashionWear" | "FashionUnwear",
     FashionId: number,
-    GloopId = GLOOP_A,
+    GloopId = GLOOP_A_ID,
   ) => sendRequest(player, name, { FashionId, GloopId }).Code;
-  const getWornCostume = () => record.GloopManager.get(GLOOP_A)?.FashionId;
+  const getWornCostume = () => record.GloopManager.get(GLOOP_A_ID)?.FashionId;
 
   expect(send("FashionUnlock", COSTUME_ID)).toBe(Code.TooFewItems);
   expect(send("FashionWear", COSTUME_ID)).toBe(Code.Locked);
@@ -39,7 +39,7 @@ it("costumes are unlocked once, can only be worn by their gloop, and give a bonu
   expect([send("FashionWear", COSTUME_ID), getWornCostume()]).toEqual([Code.Ok, COSTUME_ID]);
   expect([send("FashionUnwear", OTHER_COSTUME_ID), getWornCostume()]).toEqual([Code.Ok, COSTUME_ID]);
   expect([send("FashionUnwear", COSTUME_ID), getWornCostume()]).toEqual([Code.Ok, 0]);
-  expect(send("FashionWear", SS_COSTUME_ID, GLOOP_SS)).toBe(Code.GloopNotOwned);
-  addGloop(record, GLOOP_SS);
-  expect(send("FashionWear", COSTUME_ID, GLOOP_SS)).toBe(Code.IllegalParameter);
+  expect(send("FashionWear", SS_COSTUME_ID, GLOOP_SS_ID)).toBe(Code.GloopNotOwned);
+  addGloop(record, GLOOP_SS_ID);
+  expect(send("FashionWear", COSTUME_ID, GLOOP_SS_ID)).toBe(Code.IllegalParameter);
 });

@@ -11,8 +11,8 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { logIn, publishTables, serverRecord, sync, tables } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
-import { CROWN } from "../support/items";
-import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setItem } from "./gloops";
+import { CROWN_ID } from "../support/items";
+import { addGloop, GLOOP_A_ID, GLOOP_S_ID, GLOOP_SS_ID, GLOOP_SSS_ID, setItem } from "./gloops";
 
 publishTables();
 GameDataRole.init();
@@ -34,8 +34,8 @@ beforeEach(() => {
 
 describe("levels", () => {
   it("have a maximum that depends on quality and stars", () => {
-    logInWith([GLOOP_A, { Level: 100 }], [GLOOP_S, { Star: 1 }], [GLOOP_SSS, { Star: 9 }]);
-    const limits = [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS].map((id) => [
+    logInWith([GLOOP_A_ID, { Level: 100 }], [GLOOP_S_ID, { Star: 1 }], [GLOOP_SSS_ID, { Star: 9 }]);
+    const limits = [GLOOP_A_ID, GLOOP_S_ID, GLOOP_SS_ID, GLOOP_SSS_ID].map((id) => [
       GameDataRole.getCurrentStarMaxLevel(id),
       GameDataRole.getMaxLevel(id),
       GameDataRole.getNextStar(id),
@@ -50,66 +50,66 @@ describe("levels", () => {
   });
 
   it("rise by a crystal's experience before the server responds", () => {
-    logInWith([GLOOP_S, { Level: 99, Exp: 390, Star: 1 }], [GLOOP_A, { Level: 1 }]);
-    expect(GameDataRole.localUpgradeRole(GLOOP_S)).toBe(true);
-    expect(getGloop(GLOOP_S)).toMatchObject({ Level: 100, Exp: 47 });
-    GameDataRole.localUpgradeRole(GLOOP_S);
-    expect(getGloop(GLOOP_S)).toMatchObject({ Level: 100, Exp: 97 });
+    logInWith([GLOOP_S_ID, { Level: 99, Exp: 390, Star: 1 }], [GLOOP_A_ID, { Level: 1 }]);
+    expect(GameDataRole.localUpgradeRole(GLOOP_S_ID)).toBe(true);
+    expect(getGloop(GLOOP_S_ID)).toMatchObject({ Level: 100, Exp: 47 });
+    GameDataRole.localUpgradeRole(GLOOP_S_ID);
+    expect(getGloop(GLOOP_S_ID)).toMatchObject({ Level: 100, Exp: 97 });
 
     const bonus = vi.spyOn(GameDataPlayer, "getGamePlayerPropValue").mockReturnValue(0.04);
-    GameDataRole.localUpgradeRole(GLOOP_A);
+    GameDataRole.localUpgradeRole(GLOOP_A_ID);
     bonus.mockRestore();
-    expect(getGloop(GLOOP_A)).toMatchObject({ Level: 2, Exp: 22 });
+    expect(getGloop(GLOOP_A_ID)).toMatchObject({ Level: 2, Exp: 22 });
   });
 
   it("can exceed the maximum by one crystal, which the return value reports", () => {
-    logInWith([GLOOP_A, { Level: 100, Exp: 900 }]);
-    expect(GameDataRole.localUpgradeRole(GLOOP_A)).toBe(false);
-    expect(getGloop(GLOOP_A).Level).toBe(101);
+    logInWith([GLOOP_A_ID, { Level: 100, Exp: 900 }]);
+    expect(GameDataRole.localUpgradeRole(GLOOP_A_ID)).toBe(false);
+    expect(getGloop(GLOOP_A_ID).Level).toBe(101);
     Object.assign(SystemInfo, { roleUpgradeCheckMax: 0 });
-    expect(GameDataRole.localUpgradeRole(GLOOP_A)).toBeUndefined();
+    expect(GameDataRole.localUpgradeRole(GLOOP_A_ID)).toBeUndefined();
   });
 
   it("end at the table's last level", () => {
-    logInWith([GLOOP_SSS, { Level: 280, Exp: 7499, Star: 9 }]);
-    GameDataRole.localUpgradeRole(GLOOP_SSS);
-    expect(getGloop(GLOOP_SSS).Level).toBe(281);
-    GameDataRole.localUpgradeRole(GLOOP_SSS);
-    expect(getGloop(GLOOP_SSS).Level).toBe(281);
+    logInWith([GLOOP_SSS_ID, { Level: 280, Exp: 7499, Star: 9 }]);
+    GameDataRole.localUpgradeRole(GLOOP_SSS_ID);
+    expect(getGloop(GLOOP_SSS_ID).Level).toBe(281);
+    GameDataRole.localUpgradeRole(GLOOP_SSS_ID);
+    expect(getGloop(GLOOP_SSS_ID).Level).toBe(281);
   });
 
   it("are requested with the number of crystals", () => {
-    void GameDataRole.upgradeRole(GLOOP_S, 31);
+    void GameDataRole.upgradeRole(GLOOP_S_ID, 31);
     expect(socket.takeRequests().map(({ info, fields }) => [info.className, fields])).toEqual([
-      ["GloopUpgrade", { GloopId: GLOOP_S, Count: 31 }],
+      ["GloopUpgrade", { GloopId: GLOOP_S_ID, Count: 31 }],
     ]);
   });
 });
 
 describe("stars", () => {
   it("cost crowns, and later fragments as well", () => {
-    expect(GameDataRole.getBreakConsume(GLOOP_SS, 1)).toEqual([[CROWN, 20]]);
-    expect(GameDataRole.getBreakConsume(GLOOP_SS, 4)).toEqual([
-      [CROWN, 50],
+    expect(GameDataRole.getBreakConsume(GLOOP_SS_ID, 1)).toEqual([[CROWN_ID, 20]]);
+    expect(GameDataRole.getBreakConsume(GLOOP_SS_ID, 4)).toEqual([
+      [CROWN_ID, 50],
       [11062002, 5],
     ]);
-    expect(GameDataRole.getBreakConsume(GLOOP_A, 1)).toEqual([]);
+    expect(GameDataRole.getBreakConsume(GLOOP_A_ID, 1)).toEqual([]);
   });
 
   it.each([
-    [GLOOP_S, { Level: 120, Star: 1 }, 30, true],
-    [GLOOP_S, { Level: 120, Star: 1 }, 29, false],
-    [GLOOP_S, { Level: 119, Star: 1 }, 30, false],
-    [GLOOP_S, { Level: 280, Star: 9 }, 99, false],
-    [GLOOP_A, { Level: 100 }, 99, false],
+    [GLOOP_S_ID, { Level: 120, Star: 1 }, 30, true],
+    [GLOOP_S_ID, { Level: 120, Star: 1 }, 29, false],
+    [GLOOP_S_ID, { Level: 119, Star: 1 }, 30, false],
+    [GLOOP_S_ID, { Level: 280, Star: 9 }, 99, false],
+    [GLOOP_A_ID, { Level: 100 }, 99, false],
   ])("are available for %i with %o and %i crowns: %s", (id, values, crowns, isReady) => {
-    setItem(serverRecord, CROWN, crowns);
+    setItem(serverRecord, CROWN_ID, crowns);
     logInWith([id, values]);
     expect(GameDataRole.canBreak(id)).toBe(isReady);
   });
 
   it("multiply their bonuses", () => {
-    logInWith([GLOOP_S, { Star: 1 }], [GLOOP_SS, { Star: 2 }], [GLOOP_A, {}]);
+    logInWith([GLOOP_S_ID, { Star: 1 }], [GLOOP_SS_ID, { Star: 2 }], [GLOOP_A_ID, {}]);
     expect(GameDataRole.getPromoteTotalValue()).toBeCloseTo(1.21);
   });
 
@@ -120,18 +120,18 @@ describe("stars", () => {
       return GameDataRole.getShowPromoteEffect(id, getRow(star) as never, getRow(star - 1));
     };
     const none = { isNewSkill: false, baseSkillId: 0, showSkillId: 0, extraIndex: 0 };
-    expect(getEffect(GLOOP_SSS, 1)).toEqual({ showAttr: true, skillEffects: [none] });
-    expect(getEffect(GLOOP_SSS, 3)).toEqual({
+    expect(getEffect(GLOOP_SSS_ID, 1)).toEqual({ showAttr: true, skillEffects: [none] });
+    expect(getEffect(GLOOP_SSS_ID, 3)).toEqual({
       showAttr: false,
       skillEffects: [
         { isNewSkill: false, baseSkillId: 913037001, showSkillId: 913037002, extraIndex: 0 },
         { isNewSkill: false, baseSkillId: 913137001, showSkillId: 913137002, extraIndex: 1 },
       ],
     });
-    expect(getEffect(GLOOP_SSS, 7).skillEffects).toEqual([
+    expect(getEffect(GLOOP_SSS_ID, 7).skillEffects).toEqual([
       { isNewSkill: true, baseSkillId: 913437001, showSkillId: 913437001, extraIndex: 3 },
     ]);
-    expect(getEffect(GLOOP_SS, 5).skillEffects).toEqual([
+    expect(getEffect(GLOOP_SS_ID, 5).skillEffects).toEqual([
       { isNewSkill: false, baseSkillId: 913202001, showSkillId: 913202002, extraIndex: 1 },
     ]);
   });
@@ -139,13 +139,13 @@ describe("stars", () => {
 
 describe("skills", () => {
   it.each<[id: number, values: Partial<GameGloop>, skills: number[]]>([
-    [GLOOP_A, { Level: 30 }, []],
-    [GLOOP_A, { Level: 35 }, [913001001]],
-    [GLOOP_S, { Star: 2 }, [913004001]],
-    [GLOOP_SS, { Star: 3 }, [913002002]],
-    [GLOOP_SS, { Star: 8 }, [913002002, 913202003, 913402002]],
-    [GLOOP_SSS, { Star: 0 }, [913037001, 913137001]],
-    [GLOOP_SSS, { Star: 4 }, [913037002, 913137002, 913237001]],
+    [GLOOP_A_ID, { Level: 30 }, []],
+    [GLOOP_A_ID, { Level: 35 }, [913001001]],
+    [GLOOP_S_ID, { Star: 2 }, [913004001]],
+    [GLOOP_SS_ID, { Star: 3 }, [913002002]],
+    [GLOOP_SS_ID, { Star: 8 }, [913002002, 913202003, 913402002]],
+    [GLOOP_SSS_ID, { Star: 0 }, [913037001, 913137001]],
+    [GLOOP_SSS_ID, { Star: 4 }, [913037002, 913137002, 913237001]],
   ])("of %i with %o are %o", (id, values, skills) => {
     logInWith([id, values]);
     expect(GameDataRole.getGloopSkill(id)).toEqual(skills);
@@ -153,18 +153,18 @@ describe("skills", () => {
   });
 
   it("are those of the gloop, whatever costume it wears", () => {
-    logInWith([GLOOP_A, { Level: 40 }]);
+    logInWith([GLOOP_A_ID, { Level: 40 }]);
     expect(GameDataRole.getGloopSkill(FASHION.look)).toEqual([913001001]);
-    expect(GameDataRole.getGloopSkill(GLOOP_SS)).toEqual([]);
+    expect(GameDataRole.getGloopSkill(GLOOP_SS_ID)).toEqual([]);
   });
 
   it("have an index, a level, and the star that unlocks it", () => {
-    logInWith([GLOOP_SSS, { Star: 5 }]);
+    logInWith([GLOOP_SSS_ID, { Star: 5 }]);
     const skills = [0, 1, 2, 3].map((index) => [
-      GameDataRole.getSelfOrExtraSkillId(GLOOP_SSS, index),
-      GameDataRole.getCurrentSkillLevel(GLOOP_SSS, index),
-      GameDataRole.getSkillLevelUnlockStar(GLOOP_SSS, index, 2),
-      GameDataRole.isSkillUnlock(GLOOP_SSS, index, 2),
+      GameDataRole.getSelfOrExtraSkillId(GLOOP_SSS_ID, index),
+      GameDataRole.getCurrentSkillLevel(GLOOP_SSS_ID, index),
+      GameDataRole.getSkillLevelUnlockStar(GLOOP_SSS_ID, index, 2),
+      GameDataRole.isSkillUnlock(GLOOP_SSS_ID, index, 2),
     ]);
     expect(skills).toEqual([
       [913037001, 2, 3, true],
@@ -172,15 +172,15 @@ describe("skills", () => {
       [913237001, 2, 5, true],
       [913437001, undefined, 8, false],
     ]);
-    expect(GameDataRole.getSelfOrExtraCurrentSkillId(GLOOP_SSS)).toBe(913037002);
-    expect(GameDataRole.getSkillIdByLevel(GLOOP_SSS, 2, 3)).toBe(913237003);
-    expect(GameDataRole.getSkillIdByLevel(GLOOP_A, 2, 3)).toBe(0);
-    expect(GameDataRole.getSkillLevelPath(GLOOP_SSS, 2)).toBe("images/item/skill_level_2");
+    expect(GameDataRole.getSelfOrExtraCurrentSkillId(GLOOP_SSS_ID)).toBe(913037002);
+    expect(GameDataRole.getSkillIdByLevel(GLOOP_SSS_ID, 2, 3)).toBe(913237003);
+    expect(GameDataRole.getSkillIdByLevel(GLOOP_A_ID, 2, 3)).toBe(0);
+    expect(GameDataRole.getSkillLevelPath(GLOOP_SSS_ID, 2)).toBe("images/item/skill_level_2");
   });
 
   it("are unlocked at a certain level, and only for owned gloops", () => {
-    logInWith([GLOOP_A, { Level: 34 }], [GLOOP_S, {}]);
-    expect([GLOOP_A, GLOOP_S, GLOOP_SS].map((id) => GameDataRole.isSkillUnlock(id, 0, 1))).toEqual([
+    logInWith([GLOOP_A_ID, { Level: 34 }], [GLOOP_S_ID, {}]);
+    expect([GLOOP_A_ID, GLOOP_S_ID, GLOOP_SS_ID].map((id) => GameDataRole.isSkillUnlock(id, 0, 1))).toEqual([
       false,
       true,
       false,
@@ -191,12 +191,12 @@ describe("skills", () => {
 describe("fragments", () => {
   it("unlock a gloop when there are as many as the tables require, which is 0 without tables", () => {
     publishTables({ ...tables, GlobalConfigData: [] });
-    expect(GameDataRole.getRoleSynthesisFragmentCount(GLOOP_SS)).toBe(0);
+    expect(GameDataRole.getRoleSynthesisFragmentCount(GLOOP_SS_ID)).toBe(0);
     publishTables();
-    expect(GameDataRole.getRoleSynthesisFragmentCount(GLOOP_SS)).toBe(10);
+    expect(GameDataRole.getRoleSynthesisFragmentCount(GLOOP_SS_ID)).toBe(10);
     setItem(serverRecord, 11062002, 3);
     logIn();
-    expect(GameDataRole.getRoleFrammentCount(GLOOP_SS)).toBe(3);
+    expect(GameDataRole.getRoleFrammentCount(GLOOP_SS_ID)).toBe(3);
   });
 });
 
@@ -207,14 +207,14 @@ describe("costumes", () => {
     expect(GameDataRole.isUnlockFashion()).toBe(false);
     serverRecord.MaxProgress = 220503106;
     sync();
-    expect([GameDataRole.isUnlockFashion(), GameDataRole.isFashionUnlock(GLOOP_A)]).toEqual([true, true]);
-    expect(GameDataRole.isFashionUnlock(GLOOP_S)).toBe(false);
+    expect([GameDataRole.isUnlockFashion(), GameDataRole.isFashionUnlock(GLOOP_A_ID)]).toEqual([true, true]);
+    expect(GameDataRole.isFashionUnlock(GLOOP_S_ID)).toBe(false);
   });
 
   it("change the figure", () => {
-    logInWith([GLOOP_A, { FashionId: FASHION.ID }]);
-    expect(GameDataRole.getSelfViewRoleId(GLOOP_A)).toBe(FASHION.look);
-    const defaultPath = GameDataRole.getRoleSpinePath(GLOOP_A);
+    logInWith([GLOOP_A_ID, { FashionId: FASHION.ID }]);
+    expect(GameDataRole.getSelfViewRoleId(GLOOP_A_ID)).toBe(FASHION.look);
+    const defaultPath = GameDataRole.getRoleSpinePath(GLOOP_A_ID);
     expect(defaultPath).toMatch(/^animation\//);
     expect(GameDataRole.getRoleSpinePath(FASHION.look)).not.toBe(defaultPath);
   });
@@ -226,7 +226,7 @@ describe("costumes", () => {
     expect(GameDataRole.getWingOffset(5)).toEqual([0, 0]);
     error.mockRestore();
     vi.spyOn(RoleSkinManager, "getConfig").mockReturnValueOnce({ wingOffset: { x: 3, y: -4 } } as never);
-    expect(GameDataRole.getWingOffset(GLOOP_A)).toEqual([3, -4]);
+    expect(GameDataRole.getWingOffset(GLOOP_A_ID)).toEqual([3, -4]);
   });
 });
 
@@ -251,28 +251,28 @@ describe("changes in the record", () => {
     recordEvents(name);
 
   it("notify the screens that show gloops", () => {
-    logInWith([GLOOP_S, { Star: 3 }]);
+    logInWith([GLOOP_S_ID, { Star: 3 }]);
     events.length = 0;
-    const gloop = serverRecord.GloopManager.get(GLOOP_S) as GameGloop;
+    const gloop = serverRecord.GloopManager.get(GLOOP_S_ID) as GameGloop;
     gloop.Star = 4;
     sync();
     gloop.Star = 2;
     sync();
-    expect(events).toEqual([["ROLE_STAR_UPDATE", { gloopId: GLOOP_S, star: 4 }]]);
+    expect(events).toEqual([["ROLE_STAR_UPDATE", { gloopId: GLOOP_S_ID, star: 4 }]]);
 
     events.length = 0;
     gloop.Exp = 7;
     gloop.FashionId = 11170003;
     sync();
     expect(events).toEqual([
-      ["GAME_DATA_ROLE", GLOOP_S],
-      ["ROLE_FASHION_UPDATE", { gloopId: GLOOP_S, fashionId: 11170003, oldId: 0 }],
+      ["GAME_DATA_ROLE", GLOOP_S_ID],
+      ["ROLE_FASHION_UPDATE", { gloopId: GLOOP_S_ID, fashionId: 11170003, oldId: 0 }],
     ]);
 
     events.length = 0;
-    addGloop(serverRecord, GLOOP_A);
+    addGloop(serverRecord, GLOOP_A_ID);
     sync();
-    expect(events).toContainEqual(["HEAD_ITEM_CHANGE", GLOOP_A]);
+    expect(events).toContainEqual(["HEAD_ITEM_CHANGE", GLOOP_A_ID]);
     expect(events).toContainEqual(["GAME_DATA_ROLE"]);
   });
 });

@@ -8,7 +8,7 @@ import { GloopFeeding } from "#scripts/roster/gloop_feeding";
 import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
 import { logIn, reports, serverRecord, sync } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
-import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SSS, setItem } from "./gloops";
+import { addGloop, GLOOP_A_ID, GLOOP_S_ID, GLOOP_SSS_ID, setItem } from "./gloops";
 
 const showObtainWay = vi.spyOn(GF, "showObtainWay").mockReturnValue();
 const getGloop = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
@@ -44,43 +44,43 @@ beforeEach(() => {
 
 describe("a press", () => {
   it("speeds up over time, and sends one request", () => {
-    start(GLOOP_SSS, { Level: 200, Star: 9 }, 1000);
-    expect(feed(GLOOP_SSS, 17)).toEqual([1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 16, 21, 26, 31, 41, 51, 66]);
+    start(GLOOP_SSS_ID, { Level: 200, Star: 9 }, 1000);
+    expect(feed(GLOOP_SSS_ID, 17)).toEqual([1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 16, 21, 26, 31, 41, 51, 66]);
     expect(GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID)).toBe(934);
-    expect(feeding.end(GLOOP_SSS, 17)).toBe(66);
+    expect(feeding.end(GLOOP_SSS_ID, 17)).toBe(66);
     expect(takeCounts()).toEqual([66]);
     expect(reports).toHaveBeenCalledWith("c_tech", {
       name: "gloop_upgrade",
-      gloop_id: GLOOP_SSS,
+      gloop_id: GLOOP_SSS_ID,
       stage: "17_66",
     });
     expect(feeding.curLevelUp).toBe(0);
   });
 
   it("ends a step at a level that unlocks something", () => {
-    start(GLOOP_A, { Level: 4 }, 1000);
+    start(GLOOP_A_ID, { Level: 4 }, 1000);
     feeding.curLevelUp = 60;
-    feeding.feed(GLOOP_A);
-    expect(getGloop(GLOOP_A).Level).toBe(5);
+    feeding.feed(GLOOP_A_ID);
+    expect(getGloop(GLOOP_A_ID).Level).toBe(5);
     expect(feeding.curLevelUp).toBeLessThan(75);
   });
 
   it("only spends available crystals, and then shows where to get more", () => {
-    start(GLOOP_A, { Level: 30 }, 3);
+    start(GLOOP_A_ID, { Level: 30 }, 3);
     feeding.curLevelUp = 60;
-    feeding.feed(GLOOP_A);
+    feeding.feed(GLOOP_A_ID);
     expect([
       feeding.curLevelUp,
       GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID),
       showObtainWay.mock.calls,
     ]).toEqual([63, 0, []]);
-    feeding.feed(GLOOP_A);
+    feeding.feed(GLOOP_A_ID);
     expect([feeding.curLevelUp, showObtainWay.mock.calls]).toEqual([63, [[EXPERIENCE_CRYSTAL_ID]]]);
   });
 
   it("spends no crystal if the gloop is at its maximum", () => {
-    start(GLOOP_A, { Level: 100, Exp: 900 }, 5);
-    feeding.feed(GLOOP_A);
+    start(GLOOP_A_ID, { Level: 100, Exp: 900 }, 5);
+    feeding.feed(GLOOP_A_ID);
     expect([feeding.curLevelUp, GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID)]).toEqual([0, 5]);
   });
 
@@ -92,24 +92,24 @@ describe("a press", () => {
     [2, 5, [5]],
   ])("with %i steps and %i crystals reports %o to the server", (steps, spent, reported) => {
     feeding.curLevelUp = spent;
-    feeding.end(GLOOP_A, steps);
+    feeding.end(GLOOP_A_ID, steps);
     expect(takeCounts()).toEqual(reported);
   });
 
   it("isn't reverted by the responses to earlier presses", async () => {
-    start(GLOOP_S, { Level: 30 }, 5);
+    start(GLOOP_S_ID, { Level: 30 }, 5);
     const getState = () => [
-      getGloop(GLOOP_S).Level,
-      getGloop(GLOOP_S).Exp,
+      getGloop(GLOOP_S_ID).Level,
+      getGloop(GLOOP_S_ID).Exp,
       GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID),
     ];
     const [first, second, third] = [1, 2, 3].map(() => {
-      feeding.feed(GLOOP_S);
-      feeding.end(GLOOP_S, 1);
+      feeding.feed(GLOOP_S_ID);
+      feeding.end(GLOOP_S_ID, 1);
       return getState();
     });
     const respond = async ([Level, Exp, Count]: number[], Code = 0) => {
-      addGloop(serverRecord, GLOOP_S, { Level, Exp });
+      addGloop(serverRecord, GLOOP_S_ID, { Level, Exp });
       setItem(serverRecord, EXPERIENCE_CRYSTAL_ID, Count);
       sync();
       socket.respond("GloopUpgrade", { Code });
@@ -127,7 +127,7 @@ describe("a press", () => {
   it("reports the button's steps instead of the spent crystals if the check is disabled", () => {
     SystemInfo.gloopUpgradeCheckSmallerCount = 0;
     feeding.curLevelUp = 5;
-    feeding.end(GLOOP_A, 2);
+    feeding.end(GLOOP_A_ID, 2);
     SystemInfo.gloopUpgradeCheckSmallerCount = 1;
     expect(takeCounts()).toEqual([2]);
   });

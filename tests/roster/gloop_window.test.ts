@@ -20,9 +20,9 @@ import { AppConst } from "#scripts/protocol/app_const";
 import type { PersonalRoleFashionItem } from "#scripts/roster/personal_role_fashion_item";
 import type { PersonalRoleWindow } from "#scripts/roster/personal_role_window";
 import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
-import { CROWN } from "../support/items";
+import { CROWN_ID } from "../support/items";
 import { type GameWithRoster, openGameWithRoster } from "./game_with_roster";
-import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setItem, setLineup } from "./gloops";
+import { addGloop, GLOOP_A_ID, GLOOP_S_ID, GLOOP_SS_ID, GLOOP_SSS_ID, setItem, setLineup } from "./gloops";
 
 const TALL_GLOOP_ID = 19010006;
 const SHEET_PATH = "windowNode.sheet";
@@ -32,8 +32,8 @@ let game: GameWithRoster;
 
 beforeEach(async () => {
   game = await openGameWithRoster();
-  addGloop(game.player, GLOOP_A, { Level: 10 });
-  setLineup(game.player, AppConst.MainFieldType, [GLOOP_A]);
+  addGloop(game.player, GLOOP_A_ID, { Level: 10 });
+  setLineup(game.player, AppConst.MainFieldType, [GLOOP_A_ID]);
 });
 
 async function open() {
@@ -67,8 +67,8 @@ function collectWindowRequests() {
 
 describe("a gloop in the list", () => {
   it("shows its state", async () => {
-    addGloop(game.player, GLOOP_S, { Level: 120, Star: 1 });
-    setItem(game.player, CROWN, 30);
+    addGloop(game.player, GLOOP_S_ID, { Level: 120, Star: 1 });
+    setItem(game.player, CROWN_ID, 30);
     setItem(game.player, 11062002, 10);
     setItem(game.player, 11062003, 3);
     const { getItem } = await open();
@@ -85,36 +85,36 @@ describe("a gloop in the list", () => {
       const visibleParts = Object.entries(parts).flatMap(([name, node]) => (node.active ? name : []));
       return [...visibleParts, fragment.node.active && fragment.text, card.gray].filter(Boolean);
     };
-    expect(getState(GLOOP_A)).toEqual(["level", "battle"]);
-    expect(getState(GLOOP_S)).toEqual(["breakable"]);
-    expect(getState(GLOOP_SS)).toEqual(["activable", "fragment", "10/10", true]);
+    expect(getState(GLOOP_A_ID)).toEqual(["level", "battle"]);
+    expect(getState(GLOOP_S_ID)).toEqual(["breakable"]);
+    expect(getState(GLOOP_SS_ID)).toEqual(["activable", "fragment", "10/10", true]);
     expect(getState(19010003)).toEqual(["notOwned", "fragment", "3/10", true]);
     expect(getState(19010005)).toEqual(["notOwned", true]);
 
-    setItem(game.player, CROWN, 29);
+    setItem(game.player, CROWN_ID, 29);
     await game.sync();
-    expect(getState(GLOOP_S)).toEqual(["level"]);
+    expect(getState(GLOOP_S_ID)).toEqual(["level"]);
   });
 
   it("doesn't cover the text of the card above, however tall it is", async () => {
     const { getItem } = await open();
     const getHeight = ({ role }: PersonalRoleItem) => measureFigure(role).top * role.node.scale;
-    expect(getHeight(getItem(GLOOP_A))).toBeCloseTo(0.6 * measureFigure(getItem(GLOOP_A).role).top);
+    expect(getHeight(getItem(GLOOP_A_ID))).toBeCloseTo(0.6 * measureFigure(getItem(GLOOP_A_ID).role).top);
     expect(getHeight(getItem(TALL_GLOOP_ID))).toBeCloseTo(124);
   });
 
   it("is selected by a tap, which also removes its badge for a new gloop", async () => {
-    GameDataRole.newGloop = GLOOP_SS;
+    GameDataRole.newGloop = GLOOP_SS_ID;
     const { getItem, getText } = await open();
-    expect(getItem(GLOOP_SS).redpoint.active).toBe(true);
-    game.tap(getItem(GLOOP_SS).node);
+    expect(getItem(GLOOP_SS_ID).redpoint.active).toBe(true);
+    game.tap(getItem(GLOOP_SS_ID).node);
     await game.play(0.1);
     expect([
       GameDataRole.newGloop,
-      getItem(GLOOP_SS).redpoint.active,
-      getItem(GLOOP_SS).select.active,
+      getItem(GLOOP_SS_ID).redpoint.active,
+      getItem(GLOOP_SS_ID).select.active,
     ]).toEqual([0, false, true]);
-    expect([getItem(GLOOP_A).select.active, getText("windowNode.top.ribbon.title:lab")]).toEqual([
+    expect([getItem(GLOOP_A_ID).select.active, getText("windowNode.top.ribbon.title:lab")]).toEqual([
       false,
       "Tonk",
     ]);
@@ -123,9 +123,9 @@ describe("a gloop in the list", () => {
 
 describe("the gloop window", () => {
   it.each<[string, number, Partial<GameGloop>, string[]]>([
-    ["growing", GLOOP_S, { Level: 50 }, ["upgrade:but"]],
-    ["at the maximum level of its star", GLOOP_S, { Level: 120, Star: 1 }, ["break:but"]],
-    ["at the maximum level of all stars", GLOOP_S, { Level: 280, Star: 9 }, ["max"]],
+    ["growing", GLOOP_S_ID, { Level: 50 }, ["upgrade:but"]],
+    ["at the maximum level of its star", GLOOP_S_ID, { Level: 120, Star: 1 }, ["break:but"]],
+    ["at the maximum level of all stars", GLOOP_S_ID, { Level: 280, Star: 9 }, ["max"]],
     ["without stars", 19010003, { Level: 100 }, ["max"]],
   ])("has the right button for a gloop that is %s", async (_state, id, values, expected) => {
     addGloop(game.player, id, values);
@@ -135,20 +135,22 @@ describe("the gloop window", () => {
   });
 
   it("only replaces the gloop directly if the line-up has a single slot", async () => {
-    addGloop(game.player, GLOOP_S);
+    addGloop(game.player, GLOOP_S_ID);
     const { select, press, getShownButtons, window, getText } = await open();
     const label = `${SHEET_PATH}.buttons.battle:but.face.label:lab`;
     expect(getText(label)).toBe("Equipped");
-    await select(GLOOP_S);
+    await select(GLOOP_S_ID);
     expect(getText(label)).toBe("Equip");
     await press(`${SHEET_PATH}.buttons.battle:but`);
-    expect(game.server.takeRequests()).toEqual([{ name: "SetBattleLineup", Type: 1, BlopIds: `${GLOOP_S}` }]);
+    expect(game.server.takeRequests()).toEqual([
+      { name: "SetBattleLineup", Type: 1, BlopIds: `${GLOOP_S_ID}` },
+    ]);
     await game.server.respond("SetBattleLineup", { Code: 0 });
     game.player.MaxProgress = 220210106;
     await game.sync();
-    await select(GLOOP_A);
+    await select(GLOOP_A_ID);
     expect(getShownButtons()).toEqual(["upgrade:but"]);
-    setLineup(game.player, AppConst.MainFieldType, [GLOOP_S]);
+    setLineup(game.player, AppConst.MainFieldType, [GLOOP_S_ID]);
     await game.sync();
     expect(window.isShow).toBe(false);
   });
@@ -157,27 +159,27 @@ describe("the gloop window", () => {
     setItem(game.player, 11062002, 10);
     const { select, press, getShownButtons } = await open();
     const requests = collectWindowRequests();
-    await select(GLOOP_SS);
+    await select(GLOOP_SS_ID);
     expect(getShownButtons()).toEqual(["activate:but"]);
     for (const Code of [3, 0]) {
       await press(`${SHEET_PATH}.buttons.activate:but`);
-      expect(game.server.takeRequests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
+      expect(game.server.takeRequests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS_ID }]);
       await game.server.respond("GloopActivate", { Code });
     }
     expect(requests.filter(([name]) => name === "personal_role_activate_window")).toEqual([
-      ["personal_role_activate_window", { gloopId: GLOOP_SS }],
+      ["personal_role_activate_window", { gloopId: GLOOP_SS_ID }],
     ]);
   });
 
   it("shows a new gloop as owned, even if its card is off-screen", async () => {
     setItem(game.player, 11062002, 10);
     const { select, press, getShownButtons, window, getItem, find } = await open();
-    await select(GLOOP_SS);
+    await select(GLOOP_SS_ID);
     (window as PersonalRoleWindow).list.scrollToIndexItem(11);
-    await game.waitUntil(() => !getItem(GLOOP_SS));
+    await game.waitUntil(() => !getItem(GLOOP_SS_ID));
     // The server would refuse a second request.
     for (let taps = 0; taps < 2; taps++) await press(`${SHEET_PATH}.buttons.activate:but`);
-    addGloop(game.player, GLOOP_SS);
+    addGloop(game.player, GLOOP_SS_ID);
     setItem(game.player, 11062002, 0);
     await game.sync();
     expect([getShownButtons(), find(`${SHEET_PATH}.not_owned`).active]).toEqual([
@@ -185,18 +187,21 @@ describe("the gloop window", () => {
       false,
     ]);
     await game.server.respond("GloopActivate", { Code: 0 });
-    expect(game.server.takeRequests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS_ID }]);
   });
 
   it("announces a new star, and shows the total bonus of all stars", async () => {
-    addGloop(game.player, GLOOP_S, { Level: 100 });
+    addGloop(game.player, GLOOP_S_ID, { Level: 100 });
     const { find } = await open();
     const getTotalBonus = () => find("windowNode.stage.total:ric").getComponent<RichText>("RichText")?.text;
     expect(getTotalBonus()).toContain("+0%");
     const requests = collectWindowRequests();
-    getGloop(GLOOP_S).Star = 1;
+    getGloop(GLOOP_S_ID).Star = 1;
     await game.sync();
-    expect(requests).toContainEqual(["personal_role_promote_result_window", { gloopId: GLOOP_S, star: 1 }]);
+    expect(requests).toContainEqual([
+      "personal_role_promote_result_window",
+      { gloopId: GLOOP_S_ID, star: 1 },
+    ]);
     expect(getTotalBonus()).toContain("+30%");
   });
 
@@ -209,7 +214,7 @@ describe("the gloop window", () => {
     await press(`${SHEET_PATH}.buttons.get:but`);
     // This message tells how to unlock the temple, where the gloop comes from.
     expect(tips.mock.calls).toEqual([["i18n_8001972"]]);
-    await select(GLOOP_SS);
+    await select(GLOOP_SS_ID);
     await press(`${SHEET_PATH}.buttons.get:but`);
     expect(jumps).toEqual([[4, { checkIndex: true, jumpData: { pages: 4 } }]]);
     tips.mockRestore();
@@ -233,47 +238,47 @@ describe("the level button", () => {
     expect([spent > 5, takeRequests()]).toEqual([true, []]);
     expect(getText(`${SHEET_PATH}.owned.level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
     Notifier.trigger(GameEventType.FRAME_ON_HIDE);
-    expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: spent }]]);
+    expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A_ID, Count: spent }]]);
     touches.end(1, ...getCenter(getButton(find)));
     await game.server.respond("GloopUpgrade", { Code: 0 });
 
     touches.start(1, ...getCenter(getButton(find)));
     window.close();
-    expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: 1 }]]);
+    expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A_ID, Count: 1 }]]);
     await game.server.respond("GloopUpgrade", { Code: 0 });
     touches.end(1, 0, 0);
   });
 
   it("immediately shows the bonus or skill of a new level", async () => {
     const { find } = await open();
-    const bonuses = GameDataRole.getSkillData(GLOOP_A);
+    const bonuses = GameDataRole.getSkillData(GLOOP_A_ID);
     const skills = `${SHEET_PATH}.center.personal_role_skill_view`;
     const isGray = (index: number) =>
       find(`${skills}.own.skill${index}.icon`).getComponent<Sprite>("Sprite")?.gray;
-    getGloop(GLOOP_A).Level = bonuses[0].unlock - 1;
+    getGloop(GLOOP_A_ID).Level = bonuses[0].unlock - 1;
     await game.sync();
     expect(isGray(0)).toBe(true);
-    getGloop(GLOOP_A).Level = bonuses[0].unlock;
+    getGloop(GLOOP_A_ID).Level = bonuses[0].unlock;
     await game.sync();
     expect([isGray(0), isGray(1)]).toEqual([false, true]);
     expect(find(`${skills}.inherent.lock`).active).toBe(true);
-    getGloop(GLOOP_A).Level = GameDataRole.getSelfSkillData(GLOOP_A).unlockLevel;
+    getGloop(GLOOP_A_ID).Level = GameDataRole.getSelfSkillData(GLOOP_A_ID).unlockLevel;
     await game.sync();
     expect(find(`${skills}.inherent.lock`).active).toBe(false);
   });
 
   it("doesn't feed another gloop that a second touch selects in the meantime", async () => {
-    addGloop(game.player, GLOOP_S);
+    addGloop(game.player, GLOOP_S_ID);
     setItem(game.player, EXPERIENCE_CRYSTAL_ID, 100);
     const { find, getItem } = await open();
     touches.start(1, ...getCenter(getButton(find)));
     await game.play(1);
     const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID);
-    game.tap(getItem(GLOOP_S).node);
+    game.tap(getItem(GLOOP_S_ID).node);
     await game.play(1);
     touches.end(1, ...getCenter(getButton(find)));
-    expect(game.server.takeRequests()).toEqual([{ name: "GloopUpgrade", GloopId: GLOOP_A, Count: spent }]);
-    expect(GameDataRole.getRoleOwnDataById(GLOOP_S)).toMatchObject({ Level: 1, Exp: 0 });
+    expect(game.server.takeRequests()).toEqual([{ name: "GloopUpgrade", GloopId: GLOOP_A_ID, Count: spent }]);
+    expect(GameDataRole.getRoleOwnDataById(GLOOP_S_ID)).toMatchObject({ Level: 1, Exp: 0 });
   });
 
   it("suggests holding it after three taps, if crystals are left", async () => {
@@ -296,11 +301,13 @@ describe("the level button", () => {
 
 describe("a breakthrough", () => {
   it("costs the items that the window shows", async () => {
-    addGloop(game.player, GLOOP_SS, { Level: 160, Star: 3 });
-    setItem(game.player, CROWN, 50);
+    addGloop(game.player, GLOOP_SS_ID, { Level: 160, Star: 3 });
+    setItem(game.player, CROWN_ID, 50);
     setItem(game.player, 11062002, 4);
     const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-    const { press, getText, window } = await game.open("personal_role_promote_window", { gloopId: GLOOP_SS });
+    const { press, getText, window } = await game.open("personal_role_promote_window", {
+      gloopId: GLOOP_SS_ID,
+    });
     expect([getText("window.levels.1"), getText("window.levels.2")]).toEqual(["160", "180"]);
     expect([getText("window.costs.cost1.num:lab"), getText("window.costs.cost2.num:lab")]).toEqual([
       "50/50",
@@ -316,13 +323,16 @@ describe("a breakthrough", () => {
     setItem(game.player, 11062002, 5);
     await game.sync();
     await press("window.break:but");
-    expect(game.server.takeRequests()).toEqual([{ name: "GloopPromote", GloopId: GLOOP_SS }]);
+    expect(game.server.takeRequests()).toEqual([{ name: "GloopPromote", GloopId: GLOOP_SS_ID }]);
     await game.server.respond("GloopPromote", { Code: 0 });
     expect(window.isShow).toBe(false);
   });
 
   it("shows a skill's description below its name, however long it is", async () => {
-    const { find } = await game.open("personal_role_promote_result_window", { gloopId: GLOOP_SS, star: 3 });
+    const { find } = await game.open("personal_role_promote_result_window", {
+      gloopId: GLOOP_SS_ID,
+      star: 3,
+    });
     const row = find("window.gains.skill1");
     const text = row.find("des:scroll.view.text:ric")?.getComponent<RichText>("RichText");
     if (text) text.text = "Rolls over everybody who stands in the way. ".repeat(12);
@@ -362,7 +372,7 @@ it("costumes can be unlocked, put on and taken off", async () => {
   const { Fashions } = game.player.FashionMgr;
   const unlock = () => Fashions.add(FashionId, new GameEntity.GameGoods());
   const wear = (id: number) => () => {
-    getGloop(GLOOP_A).FashionId = id;
+    getGloop(GLOOP_A_ID).FashionId = id;
   };
   expect(await tapFor("FashionUnlock", unlock)).toEqual([{ name: "FashionUnlock", FashionId }, "Equip"]);
   const popup = await game.findWindow<BaseWindow>("personal_role_fashion_pop_window");
@@ -371,7 +381,7 @@ it("costumes can be unlocked, put on and taken off", async () => {
   const getFigurePath = () => find("windowNode.stage.role:ske").getComponent<Skeleton>("Skeleton")?.path;
   const oldFigurePath = getFigurePath();
   expect(await tapFor("FashionWear", wear(FashionId))).toEqual([
-    { name: "FashionWear", FashionId, GloopId: GLOOP_A },
+    { name: "FashionWear", FashionId, GloopId: GLOOP_A_ID },
     "Unequip",
   ]);
   await game.waitUntil(() => getFigurePath() !== oldFigurePath);
@@ -383,13 +393,13 @@ it("costumes can be unlocked, put on and taken off", async () => {
   await game.play(1);
   expect(game.server.takeRequests(), "a second tap sends nothing").toEqual([]);
   expect(await tapFor("FashionUnwear", wear(0))).toEqual([
-    { name: "FashionUnwear", FashionId, GloopId: GLOOP_A },
+    { name: "FashionUnwear", FashionId, GloopId: GLOOP_A_ID },
     "Equip",
   ]);
 });
 
 it("doesn't list hidden gloops", async () => {
-  SystemInfo.hideBlops = [19010002, GLOOP_SSS];
+  SystemInfo.hideBlops = [19010002, GLOOP_SSS_ID];
   const { getItem } = await open();
-  expect([getItem(GLOOP_SS), getItem(19010003).roleId]).toEqual([undefined, 19010003]);
+  expect([getItem(GLOOP_SS_ID), getItem(19010003).roleId]).toEqual([undefined, 19010003]);
 });

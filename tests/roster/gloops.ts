@@ -3,10 +3,10 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGloop } from "#scripts/entity/roster_records";
 
 /** ID of a gloop of quality A. */
-export const GLOOP_A = 19010001;
-export const GLOOP_S = 19010004;
-export const GLOOP_SS = 19010002;
-export const GLOOP_SSS = 19010037;
+export const GLOOP_A_ID = 19010001;
+export const GLOOP_S_ID = 19010004;
+export const GLOOP_SS_ID = 19010002;
+export const GLOOP_SSS_ID = 19010037;
 
 export function addGloop(player: GamePlayer, ID: number, values: Partial<GameGloop> = {}) {
   const gloop = Object.assign(new GameEntity.GameGloop(), { ID, Level: 1, ...values });

@@ -10,7 +10,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { type GameWithRoster, openGameWithRoster } from "./game_with_roster";
-import { addGloop, GLOOP_SS, setLineup } from "./gloops";
+import { addGloop, GLOOP_SS_ID, setLineup } from "./gloops";
 
 const RING_ID = 11134011;
 const WINGS_ID = 11150001;
@@ -47,8 +47,8 @@ it.each([
   const game = await openGameWithRoster();
   const { player } = game;
   SystemInfo.unLockAll = true;
-  const gloop = addGloop(player, GLOOP_SS, { Star: 2 });
-  setLineup(player, AppConst.MainFieldType, [GLOOP_SS]);
+  const gloop = addGloop(player, GLOOP_SS_ID, { Star: 2 });
+  setLineup(player, AppConst.MainFieldType, [GLOOP_SS_ID]);
   const { GloopToWing, WingToGloop, WingToSeniorWing, SeniorWingToWing, SeniorWings } = player.WingsManager;
   SeniorWings.add(
     SENIOR_WINGS_ID,
@@ -61,8 +61,8 @@ it.each([
     ring: () => void Object.assign(gloop, { ArtifactId: RING_ID }),
     wings() {
       gloop.WingGroupId = WINGS_ID;
-      GloopToWing.add(GLOOP_SS, WINGS_ID);
-      WingToGloop.add(WINGS_ID, GLOOP_SS);
+      GloopToWing.add(GLOOP_SS_ID, WINGS_ID);
+      WingToGloop.add(WINGS_ID, GLOOP_SS_ID);
     },
     "senior wings"() {
       gloop.SeniorWingId = 100 * SENIOR_WINGS_ID + 1;

@@ -9,7 +9,7 @@ import { EXPERIENCE_CRYSTAL_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { enterHall, startServices } from "../support/real_services";
 import { openGameWithRoster } from "./game_with_roster";
-import { GLOOP_A, GLOOP_SS } from "./gloops";
+import { GLOOP_A_ID, GLOOP_SS_ID } from "./gloops";
 
 interface Field {
   getFightUnit(id: number): { _unit_sid: number } | undefined;
@@ -31,7 +31,7 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
     return game.play(0.5);
   };
   await change(() => {
-    addGloop(player.record, GLOOP_SS);
+    addGloop(player.record, GLOOP_SS_ID);
     getOrCreateStack(player.record, EXPERIENCE_CRYSTAL_ID).Count = 5;
   });
 
@@ -41,18 +41,18 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
     game.tap(button as never);
     await game.play(0.5);
   }
-  expect(player.record.GloopManager.get(GLOOP_A)).toMatchObject({ Level: 5, Exp: 12 });
-  expect(GameDataRole.getRoleOwnDataById(GLOOP_A)).toMatchObject({ Level: 5, Exp: 12 });
+  expect(player.record.GloopManager.get(GLOOP_A_ID)).toMatchObject({ Level: 5, Exp: 12 });
+  expect(GameDataRole.getRoleOwnDataById(GLOOP_A_ID)).toMatchObject({ Level: 5, Exp: 12 });
   expect(GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID)).toBe(2);
 
   const getLeaderId = () => GameDataPlayer.getCurrFightField<Field>()?.getFightUnit(LEADER_ID)?._unit_sid;
-  expect(getLeaderId()).toBe(GLOOP_A);
+  expect(getLeaderId()).toBe(GLOOP_A_ID);
   const lineup = await game.openWindow<BaseWindow>("select_heroes_window", {});
   const getItems = () => lineup.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
   await game.waitUntil(() => getItems().length === 2);
-  for (const id of [GLOOP_A, GLOOP_SS])
+  for (const id of [GLOOP_A_ID, GLOOP_SS_ID])
     game.tap(getItems().find((item) => item.roleId === id)?.node as never);
   game.tap(lineup.node.find("sheet.save:but") as never);
   await game.play(3);
-  expect([lineup.isShow, window.isShow, getLeaderId()]).toEqual([false, false, GLOOP_SS]);
+  expect([lineup.isShow, window.isShow, getLeaderId()]).toEqual([false, false, GLOOP_SS_ID]);
 });

@@ -8,7 +8,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { type GameWithRoster, openGameWithRoster } from "./game_with_roster";
-import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setLineup } from "./gloops";
+import { addGloop, GLOOP_A_ID, GLOOP_S_ID, GLOOP_SS_ID, GLOOP_SSS_ID, setLineup } from "./gloops";
 
 const { MainFieldType, MountType, WestJourney } = AppConst;
 
@@ -16,8 +16,9 @@ let game: GameWithRoster;
 
 beforeEach(async () => {
   game = await openGameWithRoster();
-  for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) addGloop(game.player, id, { Level: 50 });
-  setLineup(game.player, MainFieldType, [GLOOP_A, GLOOP_S]);
+  for (const id of [GLOOP_A_ID, GLOOP_S_ID, GLOOP_SS_ID, GLOOP_SSS_ID])
+    addGloop(game.player, id, { Level: 50 });
+  setLineup(game.player, MainFieldType, [GLOOP_A_ID, GLOOP_S_ID]);
 });
 
 async function open(name: ComponentName, param: object) {
@@ -58,32 +59,37 @@ describe("the line-up of the main line", () => {
   it("lists the strongest gloops first, and accepts as many as there are slots", async () => {
     game.player.MaxProgress = 220310106;
     const { getItems, getChosenIds, pick, press, window } = await open("select_heroes_window", {});
-    expect(getItems().map((item) => item.roleId)).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S, GLOOP_A]);
-    expect(getChosenIds()).toEqual([GLOOP_S, GLOOP_A]);
-    pick(GLOOP_SS);
-    pick(GLOOP_SSS);
-    expect(getChosenIds()).toEqual([GLOOP_SS, GLOOP_S, GLOOP_A]);
+    expect(getItems().map((item) => item.roleId)).toEqual([
+      GLOOP_SSS_ID,
+      GLOOP_SS_ID,
+      GLOOP_S_ID,
+      GLOOP_A_ID,
+    ]);
+    expect(getChosenIds()).toEqual([GLOOP_S_ID, GLOOP_A_ID]);
+    pick(GLOOP_SS_ID);
+    pick(GLOOP_SSS_ID);
+    expect(getChosenIds()).toEqual([GLOOP_SS_ID, GLOOP_S_ID, GLOOP_A_ID]);
     // The next gloop takes the free slot, even the captain's.
-    pick(GLOOP_A);
-    pick(GLOOP_SSS);
+    pick(GLOOP_A_ID);
+    pick(GLOOP_SSS_ID);
     // The next difficulty of the main line unlocks one more slot.
     game.player.MaxProgress += 1e5;
     await game.sync();
-    pick(GLOOP_A);
+    pick(GLOOP_A_ID);
     await press("sheet.save:but");
     expect(await acceptSaves()).toEqual([
-      createRequest(MainFieldType, [GLOOP_SSS, GLOOP_S, GLOOP_SS, GLOOP_A]),
+      createRequest(MainFieldType, [GLOOP_SSS_ID, GLOOP_S_ID, GLOOP_SS_ID, GLOOP_A_ID]),
     ]);
     expect(window.isShow).toBe(true);
   });
 
   it("closes when it was saved, or if nothing has changed", async () => {
     const first = await open("select_heroes_window", { fieldType: MainFieldType });
-    first.pick(GLOOP_A);
+    first.pick(GLOOP_A_ID);
     await first.press("sheet.save:but");
     // The gloops after the free slot move up.
-    expect(await acceptSaves()).toEqual([createRequest(MainFieldType, [GLOOP_S])]);
-    setLineup(game.player, MainFieldType, [GLOOP_S]);
+    expect(await acceptSaves()).toEqual([createRequest(MainFieldType, [GLOOP_S_ID])]);
+    setLineup(game.player, MainFieldType, [GLOOP_S_ID]);
     await game.sync();
     expect(first.window.isShow).toBe(false);
 
@@ -100,10 +106,10 @@ describe("a line-up with helpers", () => {
       fightType: MountType,
     });
     const saves: boolean[] = [];
-    pick(GLOOP_A);
+    pick(GLOOP_A_ID);
     await press("sheet.save:but");
-    pick(GLOOP_S);
-    for (const ids of [[GLOOP_A], [GLOOP_A, GLOOP_S]]) {
+    pick(GLOOP_S_ID);
+    for (const ids of [[GLOOP_A_ID], [GLOOP_A_ID, GLOOP_S_ID]]) {
       expect(await acceptSaves()).toEqual([createRequest(MountType, ids)]);
       setLineup(game.player, MountType, ids);
       await game.sync();
@@ -119,14 +125,16 @@ describe("a line-up with helpers", () => {
       fightType: MountType,
     });
     await press("sheet.save:but");
-    for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) pick(id);
+    for (const id of [GLOOP_A_ID, GLOOP_S_ID, GLOOP_SS_ID, GLOOP_SSS_ID]) pick(id);
     await press("main.place1");
-    expect(getChosenIds()).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S]);
+    expect(getChosenIds()).toEqual([GLOOP_SSS_ID, GLOOP_SS_ID, GLOOP_S_ID]);
     await press("sheet.save:but");
     expect(await acceptSaves()).toEqual([]);
     await press("sheet.optimize:but");
     await press("sheet.save:but");
-    expect(await acceptSaves()).toEqual([createRequest(MountType, [GLOOP_SSS, GLOOP_SS, GLOOP_S, GLOOP_A])]);
+    expect(await acceptSaves()).toEqual([
+      createRequest(MountType, [GLOOP_SSS_ID, GLOOP_SS_ID, GLOOP_S_ID, GLOOP_A_ID]),
+    ]);
   });
 
   it("sorts the strongest gloops by skill level, then by quality, stars and level", async () => {
@@ -140,7 +148,7 @@ describe("a line-up with helpers", () => {
     await press("sheet.optimize:but");
     await press("sheet.save:but");
     expect(await acceptSaves()).toEqual([
-      createRequest(MountType, [skilled, GLOOP_SSS, GLOOP_SS, starred, highLevel]),
+      createRequest(MountType, [skilled, GLOOP_SSS_ID, GLOOP_SS_ID, starred, highLevel]),
     ]);
   });
 
@@ -150,10 +158,10 @@ describe("a line-up with helpers", () => {
     await press("aid.place1");
     expect(tip).toHaveBeenCalledExactlyOnceWith("i18n_31480052");
     tip.mockRestore();
-    for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) pick(id);
+    for (const id of [GLOOP_A_ID, GLOOP_S_ID, GLOOP_SS_ID, GLOOP_SSS_ID]) pick(id);
     await press("sheet.save:but");
     expect(await acceptSaves()).toEqual([
-      createRequest(WestJourney, [GLOOP_A, 19010013, GLOOP_SSS, GLOOP_S, 0, GLOOP_SS]),
+      createRequest(WestJourney, [GLOOP_A_ID, 19010013, GLOOP_SSS_ID, GLOOP_S_ID, 0, GLOOP_SS_ID]),
     ]);
   });
 });

@@ -16,10 +16,10 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { type GameWithSettings, openGameWithSettings } from "./game_with_settings";
 
-const FIRST_GLOOP = 19010001;
-const PLAIN_FRAME = 11141000;
-const LEAF_FRAME = 11141001;
-const ROPE_FRAME = 11141002;
+const FIRST_GLOOP_ID = 19010001;
+const PLAIN_FRAME_ID = 11141000;
+const LEAF_FRAME_ID = 11141001;
+const ROPE_FRAME_ID = 11141002;
 
 let game: GameWithSettings;
 beforeEach(async () => {
@@ -41,24 +41,29 @@ describe("a player's decorations", () => {
   it("are the default ones until the player chooses others, and follow the record", async () => {
     await game.logIn(game.player);
     const readState = () => [UserInfo.userHeadFrame, UserInfo.chatTitle, UserInfo.bubble];
-    expect(readState()).toEqual([PLAIN_FRAME, 11142000, 11143000]);
-    Object.assign(game.player.DecorateManager, { UsingAvatar: LEAF_FRAME, UsingTitle: 11142003 });
+    expect(readState()).toEqual([PLAIN_FRAME_ID, 11142000, 11143000]);
+    Object.assign(game.player.DecorateManager, { UsingAvatar: LEAF_FRAME_ID, UsingTitle: 11142003 });
     await game.sync();
     expect([readState(), GameDataDecorate.usingTitle()]).toEqual([
-      [LEAF_FRAME, 11142003, 11143000],
+      [LEAF_FRAME_ID, 11142003, 11143000],
       11142003,
     ]);
   });
 
   it("are owned until they expire", async () => {
     const now = ServerTime.getServerTimeMS();
-    addDecoration(LEAF_FRAME);
-    addDecoration(ROPE_FRAME, { ExpireAt: now - 1, IsNew: 1 });
+    addDecoration(LEAF_FRAME_ID);
+    addDecoration(ROPE_FRAME_ID, { ExpireAt: now - 1, IsNew: 1 });
     addDecoration(11141003, { ExpireAt: now + 60_000 });
     await game.logIn(game.player);
-    const ids = [PLAIN_FRAME, LEAF_FRAME, ROPE_FRAME, 11141003, 11141004];
+    const ids = [PLAIN_FRAME_ID, LEAF_FRAME_ID, ROPE_FRAME_ID, 11141003, 11141004];
     expect(ids.map((id) => GameDataDecorate.isOwned(id))).toEqual([true, true, false, true, false]);
-    expect(GameDataDecorate.getIds(1).slice(0, 4)).toEqual([PLAIN_FRAME, LEAF_FRAME, 11141003, ROPE_FRAME]);
+    expect(GameDataDecorate.getIds(1).slice(0, 4)).toEqual([
+      PLAIN_FRAME_ID,
+      LEAF_FRAME_ID,
+      11141003,
+      ROPE_FRAME_ID,
+    ]);
     expect(GameDataDecorate.isRed(1)).toBe(false);
   });
 });
@@ -87,22 +92,25 @@ it("shows titles on ribbons that fit their length, and hides the ribbon if there
 });
 
 it("shows a badge for new decorations, but not if decorations are disabled", async () => {
-  addDecoration(LEAF_FRAME, { IsNew: 1 });
+  addDecoration(LEAF_FRAME_ID, { IsNew: 1 });
   await game.logIn(game.player);
   await game.play(0.2);
   const getBadge = () => RedDotSystem.getInstance().getRedDot(RedDotKey.SetUpHead);
   expect(getBadge()).toBeTruthy();
   SystemInfo.decorateOpen = 0;
   await game.sync();
-  addDecoration(ROPE_FRAME);
+  addDecoration(ROPE_FRAME_ID);
   await game.sync();
   await game.play(0.2);
   expect(getBadge()).toBeFalsy();
 });
 
 it("previews a tapped decoration, and equips it only if it is owned", async () => {
-  game.player.GloopManager.add(FIRST_GLOOP, Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP }));
-  addDecoration(LEAF_FRAME, { IsNew: 1 });
+  game.player.GloopManager.add(
+    FIRST_GLOOP_ID,
+    Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP_ID }),
+  );
+  addDecoration(LEAF_FRAME_ID, { IsNew: 1 });
   const { find, press, getText } = await game.open("decorate_window");
   const getItems = (list: number) =>
     find(`windowNode.lists.list${list}.view.content`).children.flatMap((row) => row.children);
@@ -116,7 +124,7 @@ it("previews a tapped decoration, and equips it only if it is owned", async () =
   // No avatar is chosen yet, so the first available one is selected.
   expect(getDetail("name")).toBe("Dollop");
   await press("windowNode.details.use");
-  expect(takeRequests()).toEqual([["UseGloopAvatar", FIRST_GLOOP]]);
+  expect(takeRequests()).toEqual([["UseGloopAvatar", FIRST_GLOOP_ID]]);
 
   await press("windowNode.tabs.Toggle2");
   await game.waitUntil(() => getItems(2).length > 8);
@@ -129,9 +137,9 @@ it("previews a tapped decoration, and equips it only if it is owned", async () =
     [true, false, false, false],
   ]);
   await tap(leafy);
-  expect([getShownMarks(leafy)[3], takeRequests()]).toEqual([true, [["ClickDecorate", LEAF_FRAME]]]);
+  expect([getShownMarks(leafy)[3], takeRequests()]).toEqual([true, [["ClickDecorate", LEAF_FRAME_ID]]]);
   await press("windowNode.details.use");
-  expect(takeRequests()).toEqual([["UseDecorate", LEAF_FRAME]]);
+  expect(takeRequests()).toEqual([["UseDecorate", LEAF_FRAME_ID]]);
   await tap(rope);
   await press("windowNode.details.use");
   expect([getDetail("way"), takeRequests()]).toEqual(["Conquer a difficulty to get it.", []]);

@@ -5,8 +5,8 @@ import { survey } from "#server/game/account/surveys";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
-const FRAME = 11141001;
-const SEASON_FRAME = 11141006;
+const FRAME_ID = 11141001;
+const SEASON_FRAME_ID = 11141006;
 
 let clock: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
@@ -20,15 +20,15 @@ it("accepts each code once, and adds decorations to the player's collection", ()
   expect(redeem("no such code").Code).toBe(5780);
   expect(redeem("__proto__").Code).toBe(5780);
   expect(redeem(7).Code).toBe(Code.IllegalParameter);
-  expect(redeem(" dressup ")).toMatchObject({ Code: Code.Ok, Rewards: { [FRAME]: 1 } });
+  expect(redeem(" dressup ")).toMatchObject({ Code: Code.Ok, Rewards: { [FRAME_ID]: 1 } });
   expect(redeem("DRESSUP").Code).toBe(5780);
   const { DecorateManager, BagManager } = player.record;
-  expect([DecorateManager.Stats.get(FRAME), BagManager.get(FRAME)]).toMatchObject([
+  expect([DecorateManager.Stats.get(FRAME_ID), BagManager.get(FRAME_ID)]).toMatchObject([
     { IsNew: 1, ExpireAt: 0 },
     undefined,
   ]);
-  sendRequest(player, "ClickDecorate", { Id: FRAME });
-  expect(DecorateManager.Stats.get(FRAME)?.IsNew).toBe(0);
+  sendRequest(player, "ClickDecorate", { Id: FRAME_ID });
+  expect(DecorateManager.Stats.get(FRAME_ID)?.IsNew).toBe(0);
 });
 
 it("rewards an answer to the current survey once", () => {
@@ -47,19 +47,19 @@ it("lets players wear their decorations until these expire", async () => {
   const { record } = player;
   const { getOrCreateStack } = await import("#server/game/bag");
   const use = (Id: number) => sendRequest(player, "UseDecorate", { Id }).Code;
-  expect(use(SEASON_FRAME)).toBe(Code.NotServed);
+  expect(use(SEASON_FRAME_ID)).toBe(Code.NotServed);
   expect(use(11141000)).toBe(Code.Ok);
   expect(use(11142000)).toBe(Code.Ok);
   expect(use(5)).toBe(Code.IllegalParameter);
-  getOrCreateStack(record, SEASON_FRAME).Count = 1;
+  getOrCreateStack(record, SEASON_FRAME_ID).Count = 1;
   sendRequest(player, "VipFlag");
-  expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([Code.Ok, SEASON_FRAME]);
+  expect([use(SEASON_FRAME_ID), record.DecorateManager.UsingAvatar]).toEqual([Code.Ok, SEASON_FRAME_ID]);
   // The decoration expires in the middle of a day, while the player is online.
   for (const time of [30 * TIME_ONE_DAY_MSEC - TIME_ONE_MIN_MSEC, 2 * TIME_ONE_MIN_MSEC]) {
     clock.advance(time);
     sendRequest(player, "VipFlag");
   }
-  expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME)]).toEqual([0, Code.NotServed]);
+  expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME_ID)]).toEqual([0, Code.NotServed]);
 
   const wear = (GloopId: number) => sendRequest(player, "UseGloopAvatar", { GloopId }).Code;
   expect(wear(19010002)).toBe(Code.GloopNotOwned);

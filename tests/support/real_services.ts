@@ -15,7 +15,7 @@ import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { Store } from "#server/store";
-import { VIP_EXPERIENCE } from "./items";
+import { VIP_EXPERIENCE_ID } from "./items";
 import type { OpenGame } from "./open_game";
 import { createTemporaryFolder } from "./temporary_folder";
 
@@ -107,7 +107,7 @@ export async function playUnlockedGame(game: OpenGame) {
   const services = startServices();
   const player = services.signIn() as Player;
   // Set the highest VIP level, so that no announcement of a new level can cover the windows.
-  getOrCreateStack(player.record, VIP_EXPERIENCE).Count = 10_000_000;
+  getOrCreateStack(player.record, VIP_EXPERIENCE_ID).Count = 10_000_000;
   // Disable the tutorial, which would catch the taps.
   Object.assign(SystemInfo, { unLockAll: true, guideOpen: 0 });
   /** Changes the player's record on the server, and sends the change. */

@@ -69,10 +69,10 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
   const getProductIds = () =>
     (shopList.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
   expect(getProductIds()).toEqual(["H5_P20551_WC_1_1_30"]);
-  const RINGS_STAGE = 220206011;
+  const RINGS_STAGE_ID = 220206011;
   const { record } = play.player;
   record.UgcManager.serverOpenTime = 0;
-  await play.change(() => Object.assign(record, { MaxProgress: RINGS_STAGE }));
+  await play.change(() => Object.assign(record, { MaxProgress: RINGS_STAGE_ID }));
   game.tap(findPage<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.free.button.node as Node);
   await closeRewards();
   expect(TenThousandDraw.isShopRedPoint()).toBe(false);

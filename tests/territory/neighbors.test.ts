@@ -31,7 +31,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
 
-const ALL_UNLOCKED_STAGE = 220301011;
+const ALL_UNLOCKED_STAGE_ID = 220301011;
 
 let game: OpenGame;
 let play: Awaited<ReturnType<typeof playUnlockedGame>>;
@@ -45,7 +45,7 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   const { record, players } = play.player;
-  record.MaxProgress = ALL_UNLOCKED_STAGE;
+  record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
   settle(play.player);

@@ -46,7 +46,7 @@ import { assignLiege } from "#server/game/territory/territory_bonds";
 import { takeGrill } from "#server/game/territory/territory_grills";
 import { editHome } from "#server/game/territory/territory_homes";
 import { addReport } from "#server/game/territory/territory_news";
-import { CARROT_SEED } from "../support/items";
+import { CARROT_SEED_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, resetGame } from "../support/real_services";
 import { findNodeAt, getTextAt } from "../support/screen_contents";
@@ -241,9 +241,9 @@ it("a visit leads from one camp to the next, without leftovers of the last one",
 });
 
 it("a camp that was covered is up to date when it is visible again", async () => {
-  getOrCreateStack(play.player.record, CARROT_SEED).Count = 1;
+  getOrCreateStack(play.player.record, CARROT_SEED_ID).Count = 1;
   ownCamp.node.active = false;
-  sendRequest("DomainFarmCropPlant", { CropSeedId: CARROT_SEED, PlotId: PLOT_IDS[0] });
+  sendRequest("DomainFarmCropPlant", { CropSeedId: CARROT_SEED_ID, PlotId: PLOT_IDS[0] });
   await game.play(0.5);
   Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, [DomainDataUpdateType.FarmCrop]);
   await game.play(0.5);

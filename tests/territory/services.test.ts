@@ -25,7 +25,7 @@ import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
 /** A stage that unlocks barbecues, lieges and farms. */
-const ALL_UNLOCKED_STAGE = 220301011;
+const ALL_UNLOCKED_STAGE_ID = 220301011;
 
 let now: number;
 let player: Player;
@@ -65,7 +65,7 @@ function createSecondPlayer(strength: number, id = 8) {
   const other = createFighter(strength, id);
   const twin = player.players.create(id);
   twin.record.MsgReadFromBuffer(other.record.MsgWriteAll(), true);
-  Object.assign(twin.record, { MaxProgress: ALL_UNLOCKED_STAGE });
+  Object.assign(twin.record, { MaxProgress: ALL_UNLOCKED_STAGE_ID });
   twin.record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
   settle(twin);
   return twin;
@@ -76,7 +76,7 @@ beforeEach(() => {
   now = parseDateMs("2026-12-30 10:05:00");
   vi.spyOn(clock, "now").mockImplementation(() => now);
   player = createFighter(3000);
-  player.record.MaxProgress = ALL_UNLOCKED_STAGE;
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   player.record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
   settle(player);
 });

@@ -8,7 +8,7 @@ import { VipData } from "#scripts/offers/vip/vip_data";
 import { COIN_ID, GEM_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { type GameWithSettings, openGameWithSettings } from "../settings/game_with_settings";
-import { VIP_EXPERIENCE } from "../support/items";
+import { VIP_EXPERIENCE_ID } from "../support/items";
 
 let game: GameWithSettings;
 beforeEach(async () => {
@@ -17,8 +17,8 @@ beforeEach(async () => {
 });
 
 function setExperience(Count: number) {
-  const item = Object.assign(new GameEntity.GameItem(), { ItemId: VIP_EXPERIENCE, Count });
-  game.player.BagManager.add(VIP_EXPERIENCE, item);
+  const item = Object.assign(new GameEntity.GameItem(), { ItemId: VIP_EXPERIENCE_ID, Count });
+  game.player.BagManager.add(VIP_EXPERIENCE_ID, item);
 }
 
 const setCounter = (id: number) =>
@@ -113,9 +113,9 @@ it("offers each box with a choice in turn, and requests nothing if one was cance
 it("shows the best rewards first", async () => {
   await game.logIn(game.player);
   game.takeOpenedWindows();
-  VipData.showReward({ [COIN_ID]: 5, [VIP_EXPERIENCE]: 1 });
+  VipData.showReward({ [COIN_ID]: 5, [VIP_EXPERIENCE_ID]: 1 });
   expect(game.takeOpenedWindows()).toMatchObject([
-    ["reward_show_window", { rewards: [{ item: VIP_EXPERIENCE }, { item: COIN_ID }] }],
+    ["reward_show_window", { rewards: [{ item: VIP_EXPERIENCE_ID }, { item: COIN_ID }] }],
   ]);
 });
 

@@ -15,7 +15,7 @@ import { getOrCreateStack } from "#server/game/bag";
 import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { setMainProgress } from "../gear/game_with_gear";
-import { VIP_EXPERIENCE } from "../support/items";
+import { VIP_EXPERIENCE_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -52,7 +52,7 @@ const getGrantRows = (screen: ShopVipView | ShopVipWindow) =>
   screen.grants.children.filter(({ active }) => active);
 
 it("shows the requested level in the shop", async () => {
-  await setItemCount(VIP_EXPERIENCE, 3000);
+  await setItemCount(VIP_EXPERIENCE_ID, 3000);
   UserInfo.showTokenPay = false;
   Jump.to(JumpTarget.ShopVip, "5");
   const page = await game.waitUntil(() => hall.node.getComponentInChildren<ShopVipView>("shop_vip_view"));
@@ -108,9 +108,9 @@ it("sells a level's pack until it is sold out, and gives the daily gift once", a
 });
 
 it("stays on its page if the player reaches a new level while it is open", async () => {
-  await setItemCount(VIP_EXPERIENCE, 450);
+  await setItemCount(VIP_EXPERIENCE_ID, 450);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
-  await setItemCount(VIP_EXPERIENCE, 550);
+  await setItemCount(VIP_EXPERIENCE_ID, 550);
   expect([getText(window.currentLevelText), window.expText.text, window.showLevel]).toEqual([
     "VIP 2",
     "550/2500",
@@ -121,7 +121,7 @@ it("stays on its page if the player reaches a new level while it is open", async
 });
 
 it("has a full bar on the highest level, and shows its limit on the lower pages", async () => {
-  await setItemCount(VIP_EXPERIENCE, 12_000_000);
+  await setItemCount(VIP_EXPERIENCE_ID, 12_000_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   expect([window.progress.progress, window.expText.text, window.rightArrow.active]).toEqual([
     1,

@@ -10,7 +10,7 @@ import { createCreditPurchase } from "#server/game/shop/purchases";
 import { getVipExperience } from "#server/game/shop/vip";
 import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { VIP_EXPERIENCE } from "../support/items";
+import { VIP_EXPERIENCE_ID } from "../support/items";
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: ReturnType<typeof createNewPlayer>;
@@ -50,7 +50,7 @@ it("sells the packs of reached levels, up to their limit", () => {
   ]);
   expect([record.BagManager.get(GEM_ID)?.Count, record.NewVipMgr.RewardTimes.get(1)]).toEqual([3500, 3]);
   const coins = record.CoinAdditionProp.Value;
-  getOrCreateStack(record, VIP_EXPERIENCE).Count = 500;
+  getOrCreateStack(record, VIP_EXPERIENCE_ID).Count = 500;
   const gift = sendRequest(player, "NewVipGetDailyReward", { Selects: [], SelectType: 2 });
   expect(gift.Rewards[GEM_ID]).toBe(150);
   expect(sendRequest(player, "NewVipGetDailyReward", {}).Code).toBe(Code.AlreadyClaimed);
@@ -59,12 +59,12 @@ it("sells the packs of reached levels, up to their limit", () => {
 
 it("opens one box for each choice, and keeps the others for later", () => {
   const { record } = player;
-  const BOXES = 12000115;
-  const FRAGMENTS = 11062006;
+  const BOX_ID = 12000115;
+  const FRAGMENT_ID = 11062006;
   getOrCreateStack(record, GEM_ID).Count = 10_000;
-  getOrCreateStack(record, VIP_EXPERIENCE).Count = 500_000;
+  getOrCreateStack(record, VIP_EXPERIENCE_ID).Count = 500_000;
   const { Rewards } = sendRequest(player, "NewVipGetReward", { Level: 10, Selects: [1], SelectType: 2 });
-  expect([Rewards[FRAGMENTS], Rewards[BOXES], record.BagManager.get(BOXES)?.Count]).toEqual([10, 59, 59]);
+  expect([Rewards[FRAGMENT_ID], Rewards[BOX_ID], record.BagManager.get(BOX_ID)?.Count]).toEqual([10, 59, 59]);
 });
 
 it("gives no daily reward before the shop is unlocked", () => {
@@ -77,7 +77,7 @@ it("gives experience for every purchase in the store, and gems for the first one
   const service = new GameService(undefined as never, player.players);
   const credit = createCreditPurchase(service);
   const getItemCounts = () =>
-    [VIP_EXPERIENCE, TOKEN_COIN_ID, GEM_ID].map((item) => countItem(player.record, item));
+    [VIP_EXPERIENCE_ID, TOKEN_COIN_ID, GEM_ID].map((item) => countItem(player.record, item));
   const countsAfterPurchases = [1, 2].map(() => {
     credit({ userId: player.id, product: "H5_P20551_DB30", extraProduct: "" });
     return getItemCounts();

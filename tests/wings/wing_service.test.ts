@@ -5,7 +5,7 @@ import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { MAGIC_FEATHER } from "../support/items";
+import { MAGIC_FEATHER_ID } from "../support/items";
 
 const DOLLOP_ID = 19010001;
 const TONK_ID = 19010002;
@@ -13,7 +13,7 @@ const LEAF_ID = 11150001;
 const EAGLE_ID = 11150101;
 const SENIOR_WING_ID = 11230001;
 const LEAF_FRAGMENT_ID = 11151001;
-const UNLOCK_STAGE = 220503105;
+const UNLOCK_STAGE_ID = 220503105;
 
 let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
@@ -22,7 +22,7 @@ beforeEach(() => {
   clock = installFakeClock();
   seedRandom(1);
   player = createNewPlayer();
-  player.record.MaxProgress = UNLOCK_STAGE + 1;
+  player.record.MaxProgress = UNLOCK_STAGE_ID + 1;
   // The server has been open for weeks.
   player.record.UgcManager.serverOpenTime = 0;
   addGloop(player.record, TONK_ID);
@@ -122,9 +122,9 @@ it("draws wings the first time and within each guarantee, and has a free single 
   expect(draw(1).Code).toBe(Code.TooFewItems);
   expect(draw(2).Code).toBe(Code.IllegalParameter);
   expect(WingsDraw.GuaranteeCount).toBe(0);
-  getOrCreateStack(record, MAGIC_FEATHER).Count = 50;
-  expect([draw(5).Rewards.length, getOrCreateStack(record, MAGIC_FEATHER).Count]).toEqual([5, 0]);
-  getOrCreateStack(record, MAGIC_FEATHER).Count = 10;
+  getOrCreateStack(record, MAGIC_FEATHER_ID).Count = 50;
+  expect([draw(5).Rewards.length, getOrCreateStack(record, MAGIC_FEATHER_ID).Count]).toEqual([5, 0]);
+  getOrCreateStack(record, MAGIC_FEATHER_ID).Count = 10;
   WingsDraw.GuaranteeCount = 99;
   const [[wing, count]] = draw(1).Rewards;
   expect([Wings.get(wing)?.Level, count, WingsDraw.GuaranteeCount]).toEqual([1, 1, 0]);

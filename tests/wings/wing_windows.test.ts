@@ -12,7 +12,7 @@ import { splitLevel } from "#scripts/wings/wing_detail_window";
 import { WingList } from "#scripts/wings/wing_list";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
 import { seedRandom } from "#server/game/random";
-import { MAGIC_FEATHER } from "../support/items";
+import { MAGIC_FEATHER_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
@@ -49,7 +49,7 @@ beforeEach(async () => {
   const { Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing } = getWings();
   for (const map of [Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing])
     for (const key of map.keys()) map.remove(Number(key));
-  for (const item of [LEAF_FRAGMENT_ID, MAGIC_FEATHER, SENIOR_WING_ID]) getStack(item).Count = 0;
+  for (const item of [LEAF_FRAGMENT_ID, MAGIC_FEATHER_ID, SENIOR_WING_ID]) getStack(item).Count = 0;
   await sync();
 });
 
@@ -176,7 +176,7 @@ it.each([
 
 it("draws wings, lists them all, and offers another draw", async () => {
   seedRandom(1);
-  getStack(MAGIC_FEATHER).Count = 10;
+  getStack(MAGIC_FEATHER_ID).Count = 10;
   getWings().WingsDraw.NextFreeTime = 0;
   getWings().WingsDraw.Count = 0;
   await sync();
@@ -187,7 +187,7 @@ it("draws wings, lists them all, and offers another draw", async () => {
   ]).toEqual(["Free", "Free now!"]);
   const showObtainWay = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
   await draw.tap("sheet.btn_sen");
-  expect(showObtainWay).toHaveBeenCalledWith(MAGIC_FEATHER);
+  expect(showObtainWay).toHaveBeenCalledWith(MAGIC_FEATHER_ID);
   game.tap(draw.findNode("sheet.btn_nor"));
   // The player can't leave during the animation of the egg.
   await draw.tap("top.back:but");
@@ -197,19 +197,19 @@ it("draws wings, lists them all, and offers another draw", async () => {
   await createFinder(received.node).tap("window.ok:but");
   const rewardsWindow = await game.findWindow<BaseWindow>("wing_reward_show_window");
   expect(createFinder(rewardsWindow.node).getText("window.again:but.face.cost.cost:lab")).toBe("x10");
-  expect([GameDataWing.getOwnCnt(), getStack(MAGIC_FEATHER).Count]).toEqual([1, 10]);
+  expect([GameDataWing.getOwnCnt(), getStack(MAGIC_FEATHER_ID).Count]).toEqual([1, 10]);
   game.tap(createFinder(rewardsWindow.node).findNode("window.again:but"));
-  await game.waitUntil(() => getStack(MAGIC_FEATHER).Count === 0);
+  await game.waitUntil(() => getStack(MAGIC_FEATHER_ID).Count === 0);
   await game.play(2);
 });
 
 it("leaves the draw window usable after a refused draw", async () => {
   getWings().WingsDraw.NextFreeTime = 4_000_000_000;
-  getStack(MAGIC_FEATHER).Count = 10;
+  getStack(MAGIC_FEATHER_ID).Count = 10;
   await sync();
   const { window, tap } = await open("wing_draw_window", 4);
   // The tickets were spent elsewhere, which the client doesn't know yet.
-  getStack(MAGIC_FEATHER).Count = 0;
+  getStack(MAGIC_FEATHER_ID).Count = 0;
   await tap("sheet.btn_nor");
   await tap("help_btn");
   const help = await game.findWindow<BaseWindow>("guild_help_window");

@@ -9,7 +9,7 @@ import { tables } from "../tables";
 /** Ad placements that grant blessings 1, 2 and 3. */
 export const BLESSING_ADS = [151, 152, 153];
 
-const AUTO_BLESSING = 11090002;
+const AUTO_BLESSING_ID = 11090002;
 
 const getRow = ({ ID, Level }: { ID: number; Level: number }) =>
   tables.BlessingConfigData.getOne(100 * ID + Level);
@@ -31,7 +31,7 @@ export function renewBlessing(record: GamePlayer, _argument: number, placement: 
   return {};
 }
 
-const hasAutoBlessing = (record: GamePlayer) => countItem(record, AUTO_BLESSING) > 0;
+const hasAutoBlessing = (record: GamePlayer) => countItem(record, AUTO_BLESSING_ID) > 0;
 
 /**
  * Returns the ad placements of expired blessings if the player has "Auto Blessing", because the client

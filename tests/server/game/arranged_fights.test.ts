@@ -24,7 +24,7 @@ import {
 import { setLineup } from "#server/game/fights/lineups";
 import { getPlayerDirectory, type Person } from "#server/game/inhabitants/player_directory";
 import { getPowerAtStep } from "#server/game/inhabitants/robots";
-import { createFighter, GLOOPS } from "../../battle/fighter";
+import { createFighter, GLOOP_IDS } from "../../battle/fighter";
 
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType, DungeonTypeLampId } =
   AppConst;
@@ -132,12 +132,17 @@ describe("a duel", () => {
     const { record } = createFighter(20_000);
     record.GVGMgr.Energy = 100;
     for (const [index, Hp] of [0, 90, 40].entries())
-      record.GVGMgr.GVGBattleArray.add(index, Object.assign(new GloopWithHp(), { ID: GLOOPS[index], Hp }));
+      record.GVGMgr.GVGBattleArray.add(index, Object.assign(new GloopWithHp(), { ID: GLOOP_IDS[index], Hp }));
     const { remainingHealth, isWon } = fightDuel(GuildGVGType, record, findInhabitantNear(100, 1).record, {
       seed: 1,
     });
     const [front, waiting] = remainingHealth[0];
-    expect([isWon, front[0], front[1] <= 90, waiting]).toEqual([true, GLOOPS[1], true, [GLOOPS[2], 40]]);
+    expect([isWon, front[0], front[1] <= 90, waiting]).toEqual([
+      true,
+      GLOOP_IDS[1],
+      true,
+      [GLOOP_IDS[2], 40],
+    ]);
   });
 
   it("lets supporters help the fighting gloop with healing, a shield and dodges", () => {
@@ -147,7 +152,7 @@ describe("a duel", () => {
       addGloop(record, id);
       Object.assign(record.GloopManager.get(id) ?? {}, { Level: 200 });
     }
-    setLineup(record, ArenaPVPType, [...GLOOPS, ...supporters]);
+    setLineup(record, ArenaPVPType, [...GLOOP_IDS, ...supporters]);
     const { FightInfo } = fightDuel(ArenaPVPType, record, createFighter(3000, 8).record, { seed: 1 });
     const gloops = new Map<number, number>();
     const helped = new Map(supporters.map((id) => [id, new Set<number>()]));
@@ -157,8 +162,8 @@ describe("a duel", () => {
         helped.get(gloops.get(info.SrcID) ?? 0)?.add(gloops.get(info.UnitID) ?? 0);
     }
     for (const receivers of helped.values()) {
-      expect(receivers).toContain(GLOOPS[0]);
-      expect(GLOOPS).toEqual(expect.arrayContaining([...receivers]));
+      expect(receivers).toContain(GLOOP_IDS[0]);
+      expect(GLOOP_IDS).toEqual(expect.arrayContaining([...receivers]));
     }
   });
 
@@ -174,7 +179,8 @@ describe("a duel", () => {
     const runFights = (strength: number) => {
       const ownSide = createSide(7, strength);
       addGloop(ownSide, SOCK_PARADE_ID);
-      for (const kind of [ArenaPVPType, GuildBossType]) setLineup(ownSide, kind, [...GLOOPS, SOCK_PARADE_ID]);
+      for (const kind of [ArenaPVPType, GuildBossType])
+        setLineup(ownSide, kind, [...GLOOP_IDS, SOCK_PARADE_ID]);
       return [
         fightDuel(ArenaPVPType, ownSide, createSide(8, strength), { seed: 1 }).Statistisc[1],
         fightStage(GuildBossType, 370101001, ownSide, { seed: 1 }).Statistisc[1],

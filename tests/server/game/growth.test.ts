@@ -12,7 +12,7 @@ import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { loadedTables, tables } from "#server/game/tables";
-import { CROWN } from "../../support/items";
+import { CROWN_ID } from "../../support/items";
 import { createNewPlayer, openSummons, sendRequest } from "./new_player";
 
 let clock: ReturnType<typeof installFakeClock>;
@@ -68,9 +68,9 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   expect(getFightingPower(record)).toBeCloseTo(24 * 1.2 + 120);
 
   expect(sendRequest(player, "GloopPromote", { GloopId: TONK_ID }).Code).toBe(Code.TooFewItems);
-  getOrCreateStack(record, CROWN).Count = 20;
+  getOrCreateStack(record, CROWN_ID).Count = 20;
   expect(sendRequest(player, "GloopPromote", { GloopId: TONK_ID }).Code).toBe(Code.Ok);
-  expect(getOrCreateStack(record, CROWN).Count).toBe(0);
+  expect(getOrCreateStack(record, CROWN_ID).Count).toBe(0);
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4 * 1.35);
   expect(sendRequest(player, "GloopPromote", { GloopId: TONK_ID }).Code).toBe(Code.Locked);
   sendRequest(player, "GloopUpgrade", { GloopId: TONK_ID, Count: 99_999 });

@@ -144,14 +144,15 @@ it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", (
 it("adds an expired mail's rewards to the bag, unless they required an ad", () => {
   const player = createNewPlayer();
   const { MailMgr, BagManager, DecorateManager } = player.record;
-  const TITLE = 11142004;
-  const COSTUME = 11170004;
-  const PICKS = 11070001;
-  const CHEST = 12000108;
+  const TITLE_ID = 11142004;
+  const COSTUME_ID = 11170004;
+  const PICKS_ID = 11070001;
+  const CHEST_ID = 12000108;
   const claimed = MailMgr.counter + 1;
   for (const mailRow of [102, 107, 103]) sendMail(player, mailRow);
   sendRequest(player, "Get_Mail_Rewards", { MailId: claimed });
-  const countItems = () => [GEM_ID, COSTUME, PICKS, CHEST].map((item) => BagManager.get(item)?.Count ?? 0);
+  const countItems = () =>
+    [GEM_ID, COSTUME_ID, PICKS_ID, CHEST_ID].map((item) => BagManager.get(item)?.Count ?? 0);
   clock.advance(7 * TIME_ONE_DAY_MSEC - 1);
   settle(player);
   expect(countItems()).toEqual([0, 0, 50, 0]);
@@ -159,7 +160,7 @@ it("adds an expired mail's rewards to the bag, unless they required an ad", () =
   settle(player);
   // The first count includes the gems of the welcome mail.
   expect([countItems(), MailMgr.Mails.size]).toEqual([[1300, 1, 50, 0], 0]);
-  expect(DecorateManager.Stats.get(TITLE)).toMatchObject({ IsNew: 1 });
+  expect(DecorateManager.Stats.get(TITLE_ID)).toMatchObject({ IsNew: 1 });
 });
 
 it("mails the gifts of stages that the player passed earlier, each once", () => {
@@ -266,9 +267,9 @@ it("gives blessings that last twenty minutes, and get stronger after some renewa
 it("blessings that a purchase activates automatically still count for quests, and get stronger", () => {
   const player = createNewPlayer();
   const { GameSimpleTaskManager: quests, BlessMgr } = player.record;
-  const RECEIVE_BLESSINGS = 51010067;
-  quests.add(RECEIVE_BLESSINGS, Object.assign(new GameEntity.GameSimpleTask(), { ID: RECEIVE_BLESSINGS }));
-  const getState = () => [quests.get(RECEIVE_BLESSINGS)?.count, BlessMgr.Vip.Count];
+  const BLESSINGS_TASK_ID = 51010067;
+  quests.add(BLESSINGS_TASK_ID, Object.assign(new GameEntity.GameSimpleTask(), { ID: BLESSINGS_TASK_ID }));
+  const getState = () => [quests.get(BLESSINGS_TASK_ID)?.count, BlessMgr.Vip.Count];
   const readState = () => sendRequest(player, "VipFlag");
   readState();
   expect(getState()).toEqual([0, 0]);
@@ -369,37 +370,42 @@ it("stores names and settings only if they are valid", () => {
 it("converts further copies of permanent items to gems, and reports the actual rewards", () => {
   const player = createNewPlayer();
   const { record } = player;
-  const COSTUME = 11170001;
-  const FRAME = 11141001;
-  const TITLE_OF_A_MONTH = 11142006;
-  const CHOICE = 12000120;
+  const COSTUME_ID = 11170001;
+  const FRAME_ID = 11141001;
+  const TITLE_OF_A_MONTH_ID = 11142006;
+  const CHOICE_BOX_ID = 12000120;
   const get = (itemId: number, count = 1) => {
     const rewards = give(record, [{ itemId, count }]);
     settle(player);
     return rewards;
   };
-  expect([get(COSTUME, 2), get(COSTUME)]).toEqual([{ [COSTUME]: 1, [GEM_ID]: 3000 }, { [GEM_ID]: 3000 }]);
-  sendRequest(player, "FashionUnlock", { FashionId: COSTUME });
-  expect([get(COSTUME), get(FRAME), get(FRAME)]).toEqual([
+  expect([get(COSTUME_ID, 2), get(COSTUME_ID)]).toEqual([
+    { [COSTUME_ID]: 1, [GEM_ID]: 3000 },
     { [GEM_ID]: 3000 },
-    { [FRAME]: 1 },
+  ]);
+  sendRequest(player, "FashionUnlock", { FashionId: COSTUME_ID });
+  expect([get(COSTUME_ID), get(FRAME_ID), get(FRAME_ID)]).toEqual([
+    { [GEM_ID]: 3000 },
+    { [FRAME_ID]: 1 },
     { [GEM_ID]: 200 },
   ]);
-  expect([get(TITLE_OF_A_MONTH), get(TITLE_OF_A_MONTH)]).toEqual(Array(2).fill({ [TITLE_OF_A_MONTH]: 1 }));
+  expect([get(TITLE_OF_A_MONTH_ID), get(TITLE_OF_A_MONTH_ID)]).toEqual(
+    Array(2).fill({ [TITLE_OF_A_MONTH_ID]: 1 }),
+  );
 
   // A shop doesn't sell a box that can't contain anything new.
   const BARGAINS = 101;
   const BOX = 43;
   const TICKETS = 45;
-  const BARGAIN_COIN = 11024001;
+  const BARGAIN_COIN_ID = 11024001;
   setMainProgress(record, 220301011, 51010045);
-  getOrCreateStack(record, BARGAIN_COIN).Count = 100;
+  getOrCreateStack(record, BARGAIN_COIN_ID).Count = 100;
   const buy = (GoodsId = BOX) =>
     sendRequest(player, "ShopExchange", { ShopId: BARGAINS, GoodsId, ExcahngeCount: 1 }).Code;
-  for (const id of tables.BoxConfigData.getOne(CHOICE)?.rewards ?? [])
+  for (const id of tables.BoxConfigData.getOne(CHOICE_BOX_ID)?.rewards ?? [])
     get(tables.BoxRewardConfigData.getField(id, "itemId") ?? 0);
   expect(buy()).toBe(Code.SoldOut);
-  record.FashionMgr.Fashions.remove(COSTUME);
+  record.FashionMgr.Fashions.remove(COSTUME_ID);
   expect(buy()).toBe(Code.Ok);
   // The shop never restocks, but gets items that were added to the tables after the player's first visit.
   record.ShopMgr.get(BARGAINS)?.CircleStats.remove(TICKETS);
@@ -408,13 +414,13 @@ it("converts further copies of permanent items to gems, and reports the actual r
 
 it("sells copies of senior mounts and wings until those have all their stars", () => {
   const { record } = createNewPlayer();
-  const HONEY_BEAR = 11180203;
-  const CRIMSON_WINGS = 11230001;
+  const HONEY_BEAR_ID = 11180203;
+  const CRIMSON_WINGS_ID = 11230001;
   const GOODS_OF_STABLE = 62;
   const GOODS_OF_ADVENTURERS = 51;
   const countRemaining = (star: number) => {
-    record.MountMgr.MountSkins.getOrCreate(HONEY_BEAR, {}).Level = star;
-    record.WingsManager.SeniorWings.getOrCreate(CRIMSON_WINGS, {}).Level = star;
+    record.MountMgr.MountSkins.getOrCreate(HONEY_BEAR_ID, {}).Level = star;
+    record.WingsManager.SeniorWings.getOrCreate(CRIMSON_WINGS_ID, {}).Level = star;
     return [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS].map((goods) =>
       countPurchasesLeft(tables, record, goods, 0),
     );

@@ -11,7 +11,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { loadedTables } from "#server/game/tables";
 import { setMainProgress } from "../../gear/game_with_gear";
-import { COOKIE, SHOVEL, SKY_TICKET } from "../../support/items";
+import { COOKIE_ID, SHOVEL_ID, SKY_TICKET_ID } from "../../support/items";
 import { createNewPlayer, sendRequest } from "./new_player";
 
 /** A time zone with daylight saving time. */
@@ -156,7 +156,7 @@ it.each([
   logInAt("2026-12-27T12:00:00");
   give(
     player.record,
-    [SKY_TICKET, SHOVEL, COOKIE].map((itemId) => ({ itemId, count: 100_000 })),
+    [SKY_TICKET_ID, SHOVEL_ID, COOKIE_ID].map((itemId) => ({ itemId, count: 100_000 })),
   );
   sendRequest(player, "VipFlag");
   clock.advance(Date.parse("2026-12-28T04:00:03") - Date.parse("2026-12-27T12:00:00"));

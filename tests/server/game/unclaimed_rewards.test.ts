@@ -7,7 +7,7 @@ import type { Player } from "#server/game/player";
 import { advanceQuests } from "#server/game/quest_progress";
 import { Code } from "#server/game/request_error";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
-import { GUILD_MEDAL, PASS_EXPERIENCE } from "../../support/items";
+import { GUILD_MEDAL_ID, PASS_EXPERIENCE_ID } from "../../support/items";
 import { createNewPlayer, sendRequest } from "./new_player";
 
 const UNCLAIMED_MAIL_ID = 6;
@@ -51,7 +51,12 @@ it.each([
     () => Object.assign(player.record.WeekBattlePassMgr, { Score: 1 }),
     { [GEM_ID]: 500 },
   ],
-  ["points of the guild war", 7, () => advanceQuests(player.record, "gvg_score", 100), { [GUILD_MEDAL]: 50 }],
+  [
+    "points of the guild war",
+    7,
+    () => advanceQuests(player.record, "gvg_score", 100),
+    { [GUILD_MEDAL_ID]: 50 },
+  ],
   ["quests of the draw week", 7, () => advanceQuests(player.record, "all_summon", 35), { [GEM_ID]: 200 }],
   [
     "quests of a new player's week",
@@ -63,7 +68,7 @@ it.each([
   [
     "levels of the season",
     30,
-    () => give(player.record, [{ itemId: PASS_EXPERIENCE, count: 20 }]),
+    () => give(player.record, [{ itemId: PASS_EXPERIENCE_ID, count: 20 }]),
     { [GEM_ID]: 200, 12000108: 1 },
   ],
 ])("mails unclaimed rewards once: %s", (_what, days, reach, expected) => {

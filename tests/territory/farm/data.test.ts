@@ -11,7 +11,7 @@ import type { Farm } from "#scripts/territory/farm/farm_events";
 import { GameDataFarm } from "#scripts/territory/farm/gamedata_farm";
 import { Code } from "#server/game/request_error";
 import { type OpenHall, openHall, recordEvents } from "../../hall/open_hall";
-import { CARROT_SEED } from "../../support/items";
+import { CARROT_SEED_ID } from "../../support/items";
 
 const EGG_ID = 11210101;
 const CALF_ID = 101;
@@ -39,7 +39,7 @@ beforeEach(async () => {
 it("assigns crops to their plots", () => {
   const errors = vi.spyOn(console, "error").mockReturnValue();
   const { landList, cropLandList } = GameDataFarm.getLandList(
-    createFarm({ 100: EGG_ID, 2: CARROT_SEED, 1: 5 }).Crops,
+    createFarm({ 100: EGG_ID, 2: CARROT_SEED_ID, 1: 5 }).Crops,
   );
   expect([landList.length, landList[0].growcfg?.level, landList[0].cropInfo?.CropId]).toEqual([
     1,
@@ -109,16 +109,16 @@ it("planting updates the right plot, and sends one request for two taps", async 
   const [plots, special] = [GameEventType.FARM_CROP_LAND_UPDATE, GameEventType.FARM_CROP_UPDATE].map(
     recordEvents,
   );
-  const planted = [GameDataFarm.planting(CARROT_SEED, 2), GameDataFarm.planting(CARROT_SEED, 2)];
+  const planted = [GameDataFarm.planting(CARROT_SEED_ID, 2), GameDataFarm.planting(CARROT_SEED_ID, 2)];
   expect(hall.takeRequests("DomainFarmCropPlant")).toHaveLength(1);
   await hall.server.respond("DomainFarmCropPlant", {
     Code: 0,
-    FarmData: encodeFarm(createFarm({ 2: CARROT_SEED })),
+    FarmData: encodeFarm(createFarm({ 2: CARROT_SEED_ID })),
   });
   expect((await Promise.all(planted)).map(Boolean)).toEqual([true, false]);
   expect([GameDataFarm.landPos, GameDataFarm.plantSeed, plots.length, special.length]).toEqual([
     2,
-    CARROT_SEED,
+    CARROT_SEED_ID,
     1,
     0,
   ]);

@@ -42,7 +42,7 @@ import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { sendRequest } from "../../server/game/new_player";
 import { expireShop } from "../../support/expire_shop";
-import { CARROT_SEED } from "../../support/items";
+import { CARROT_SEED_ID } from "../../support/items";
 import { type OpenGame, openGame } from "../../support/open_game";
 import { playUnlockedGame, resetGame } from "../../support/real_services";
 import { findNodeAt, getTextAt } from "../../support/screen_contents";
@@ -63,7 +63,7 @@ beforeAll(async () => {
   const { record } = play.player;
   record.MaxProgress = 220301011;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
-  for (const item of [CARROT_SEED, TOMATO_SEED_ID, EGG_ID, GEM_ID, HARVEST_COIN_ID])
+  for (const item of [CARROT_SEED_ID, TOMATO_SEED_ID, EGG_ID, GEM_ID, HARVEST_COIN_ID])
     getOrCreateStack(record, item).Count = 9000;
   settle(play.player);
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
@@ -117,7 +117,7 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   await tap(bag, `${seeds}.territory_farm_seed_item`);
   game.tap(findNodeAt(bag, "windowNode.btn_grow"));
   await tap(bag, "windowNode.btn_grow");
-  expect([planting.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROT_SEED, 0]], false]);
+  expect([planting.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROT_SEED_ID, 0]], false]);
   expect(getVisibleParts("dan", "crop", "clock")).toEqual(["dan", "clock"]);
   await game.play(3);
   expect(getVisibleParts("dan", "crop", "wet")).toEqual(["crop", "wet"]);

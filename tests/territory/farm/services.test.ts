@@ -21,9 +21,9 @@ import { settle } from "#server/game/settle";
 import { assignLiege } from "#server/game/territory/territory_bonds";
 import { createFighter } from "../../battle/fighter";
 import { sendRequest } from "../../server/game/new_player";
-import { CARROT_SEED } from "../../support/items";
+import { CARROT_SEED_ID } from "../../support/items";
 
-const ALL_UNLOCKED_STAGE = 220301011;
+const ALL_UNLOCKED_STAGE_ID = 220301011;
 /** ID of an inhabitant. */
 const LIEGE_ID = 900_000_001;
 const TOMATO_SEED_ID = 11210002;
@@ -57,9 +57,9 @@ const takeCrop = (CropUid: number, TarPlayerId: number, sender = player) =>
   sendRequest(sender, "DomainFarmCropTake", { CropUid, TarPlayerId });
 
 function unlockFarm({ record }: Player) {
-  Object.assign(record, { MaxProgress: ALL_UNLOCKED_STAGE });
+  Object.assign(record, { MaxProgress: ALL_UNLOCKED_STAGE_ID });
   record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
-  for (const seed of [CARROT_SEED, TOMATO_SEED_ID, EGG_ID, GEM_ID])
+  for (const seed of [CARROT_SEED_ID, TOMATO_SEED_ID, EGG_ID, GEM_ID])
     record.BagManager.add(seed, createStack(seed, 10_000));
 }
 
@@ -82,12 +82,12 @@ beforeEach(() => {
 
 it("a crop is planted, cared for and harvested", () => {
   expect(plant(EGG_ID, 0).Code).toBe(Code.IllegalParameter);
-  expect(plant(CARROT_SEED, 100).Code).toBe(Code.IllegalParameter);
+  expect(plant(CARROT_SEED_ID, 100).Code).toBe(Code.IllegalParameter);
   expect(plant(11210003, 0).Code).toBe(Code.Locked);
   const [crop] = decodeFarm(plant(TOMATO_SEED_ID, 2).FarmData).Crops.values();
   expect(crop.PlotId).toBe(2);
   expect(countItem(TOMATO_SEED_ID)).toBe(9999);
-  expect(plant(CARROT_SEED, 2).Code).toBe(Code.LandHasChanged);
+  expect(plant(CARROT_SEED_ID, 2).Code).toBe(Code.LandHasChanged);
   const requestCare = () =>
     sendRequest(player, "DomainFarmCropDealEvent", { CropUid: crop.CropUid, TarPlayerId: player.id });
   expect(requestCare().Code).toBe(Code.LandHasChanged);
@@ -201,7 +201,7 @@ it("a theft across the daily reset takes as long as before, and succeeds", () =>
   saveFarm(player.players, farm);
   expect(takeCrop(CropUid, player.id, other).Code).toBe(Code.Ok);
   now = day - 1000;
-  plant(CARROT_SEED, 1, other);
+  plant(CARROT_SEED_ID, 1, other);
   const states = [1, 7.9, 8].map((minutes) => {
     now = day + minutes * TIME_ONE_MIN_MSEC;
     return requestOwnFarm(other).StealCrop.StealState;

@@ -19,13 +19,13 @@ export enum DecorationType {
 }
 
 /** Title ID of players without a title. */
-export const NO_TITLE = 11142000;
+export const NO_TITLE_ID = 11142000;
 
 /** Decorations of players who have chosen none. */
 const defaultIds = {
   [DecorationType.Head]: 0,
   [DecorationType.Headframe]: 11141000,
-  [DecorationType.Title]: NO_TITLE,
+  [DecorationType.Title]: NO_TITLE_ID,
   [DecorationType.Bubble]: 11143000,
 };
 

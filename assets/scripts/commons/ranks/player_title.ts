@@ -5,7 +5,7 @@ import { outlined } from "#kit/text";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { GameDataDecorate, NO_TITLE } from "./gamedata_decorate";
+import { GameDataDecorate, NO_TITLE_ID } from "./gamedata_decorate";
 
 const TEXT_NODE_NAME = "words";
 /** Space before and after the text of a ribbon, and its font size, as fractions of the ribbon's height. */
@@ -14,7 +14,7 @@ const MIN_FONT_SIZE = 18;
 
 /** Shows a title, scaled down to fit `maxWidth`. Returns false if the player has none. */
 export function showTitle(ribbon: Sprite, title: number | undefined, maxWidth = Number.POSITIVE_INFINITY) {
-  const isWorn = Boolean(title) && title !== NO_TITLE;
+  const isWorn = Boolean(title) && title !== NO_TITLE_ID;
   if (isWorn) {
     drawTitle(ribbon, title as number);
     ribbon.node.scale = Math.min(1, maxWidth / ribbon.node.width);

@@ -152,7 +152,11 @@ it("shows the guests in the ranking with their names as typed", async () => {
   await game.waitUntil(() => PartyData.self === 1);
   await game.play(0.5);
   const [first] = window.topPlayers;
-  expect([first.nameLabel.text, first.score.text, window.rank.text]).toEqual(["i18n_27", "99001", "1"]);
+  expect([first.nameLabel.text, first.scoreLabel.text, window.rankLabel.text]).toEqual([
+    "i18n_27",
+    "99001",
+    "1",
+  ]);
   expect(window.nameLabel.text).toBe("i18n_27(Server 1)");
   expect(PartyData.reward).toHaveLength(6);
   game.tap(findNodeAt(window.node, "window.reward"));

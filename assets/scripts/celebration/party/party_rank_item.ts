@@ -18,18 +18,18 @@ const FIRST_LISTED_RANK = 4;
 @component("party_rank_item")
 export class PartyRankItem extends CommonTableCell {
   @ncg("selfBg") selfBg: Node;
-  @ncg("rank:lab") rank: Label;
+  @ncg("rank:lab") rankLabel: Label;
   @ncg("head") head: Node;
   @ncg("title:spr") title: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
 
   override updateView(index: number, guest: PartyGuest) {
     this.selfBg.active = guest.PlayerId === UserInfo.playerId;
-    this.rank.text = index + FIRST_LISTED_RANK;
+    this.rankLabel.text = index + FIRST_LISTED_RANK;
     showGuestAvatar(this.head, guest, 0.8);
     showTitle(this.title, guest.UsingTitle);
     setNameText(this.nameLabel, guest.Name, Const.NameLimitLength);
-    this.score.text = guest.Score;
+    this.scoreLabel.text = guest.Score;
   }
 }

@@ -18,19 +18,19 @@ export default class PartyRankTopPlayers extends BaseComponent {
   @ncg("head") head: Node;
   @ncg("name:lab") nameLabel: Label;
   @ncg("title:spr") title: Sprite;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
   @ncg({ path: "rolebase.role", comp: RoleWingMountComp, type: RoleWingMountComp }) figure: RoleWingMountComp;
   @ncg("none") none: Node;
 
   initData(guest?: PartyGuest) {
     this.head.active = guest !== undefined;
     this.none.active = !guest;
-    for (const { node } of [this.nameLabel, this.title, this.score, this.figure])
+    for (const { node } of [this.nameLabel, this.title, this.scoreLabel, this.figure])
       node.opacity = guest ? 255 : 0;
     if (!guest) return this.figure.setComp({});
     showGuestAvatar(this.head, guest, 0.62);
     setNameText(this.nameLabel, guest.Name, Const.NameLimitLength);
-    this.score.text = guest.Score;
+    this.scoreLabel.text = guest.Score;
     showTitle(this.title, guest.UsingTitle, this.node.width);
     const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = guest;
     const appearance = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };

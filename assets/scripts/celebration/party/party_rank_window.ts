@@ -33,15 +33,15 @@ export class PartyRankWindow extends PopUp {
   @ncg("window.none") listNone: Node;
   @ncg("window.own.head") head: Node;
   @ncg("window.own.title:spr") title: Sprite;
-  @ncg("window.own.rank:lab") rank: Label;
+  @ncg("window.own.rank:lab") rankLabel: Label;
   @ncg("window.own.name:lab") nameLabel: Label;
-  @ncg("window.own.score:lab") score: Label;
-  @ncg("window.needed:lab") needed: Label;
+  @ncg("window.own.score:lab") scoreLabel: Label;
+  @ncg("window.needed:lab") neededLabel: Label;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(FrameEvent.PARTY_RANK_DATA_READY, this.showRanking, this);
-    this.needed.text = "i18n_12505";
+    this.neededLabel.text = "i18n_12505";
     for (const topPlayer of this.topPlayers) topPlayer.initData();
   }
 
@@ -58,7 +58,7 @@ export class PartyRankWindow extends PopUp {
   private showRanking() {
     const { list } = PartyData;
     this.showOwnRank();
-    this.needed.text = `i18n_12505 ${PartyData.onListScore}`;
+    this.neededLabel.text = `i18n_12505 ${PartyData.onListScore}`;
     for (const [index, card] of this.topPlayers.entries()) card.initData(list[index]);
     this.listNone.active = list.length <= PODIUM_SIZE;
     this.list.createCellListByData(list.slice(PODIUM_SIZE));
@@ -73,9 +73,9 @@ export class PartyRankWindow extends PopUp {
     // Show names as they were typed, not translated.
     this.nameLabel.notI18n$ = true;
     this.nameLabel.text = getNameForSentence(nick) + I18N.getCfgString(`i18n_13250(${ServerId}i18n_13249)`);
-    this.score.text = PartyData.total;
+    this.scoreLabel.text = PartyData.total;
     const isRanked = PartyData.self >= 0;
-    this.rank.text = isRanked ? PartyData.self : "i18n_12506";
-    this.rank.color = isRanked ? palette.white : palette.brightRed;
+    this.rankLabel.text = isRanked ? PartyData.self : "i18n_12506";
+    this.rankLabel.color = isRanked ? palette.white : palette.brightRed;
   }
 }

@@ -6,7 +6,7 @@ import { Prefab } from "#engine/prefab";
 import "#engine/widgets/all";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Obs } from "#scripts/client_core/binding/obs";
-import type { ObsChange } from "#scripts/client_core/binding/obs_agency";
+import type { BindingChange } from "#scripts/client_core/binding/obs_agency";
 import { obs } from "#scripts/client_core/binding/obs_decorator";
 import { BindType, ObsOpt } from "#scripts/client_core/binding/obs_enum";
 import { Observer } from "#scripts/client_core/binding/observer";
@@ -21,7 +21,7 @@ const { Add, Delete, Update, Refresh } = ObsOpt;
 @component("following_view")
 class FollowingView extends BaseView {
   heard: [key: string, value: unknown, opt: ObsOpt][] = [];
-  onChange({ key, newVal, opt }: ObsChange) {
+  onChange({ key, newVal, opt }: BindingChange) {
     this.heard.push([key, newVal, opt]);
   }
   take() {
@@ -135,7 +135,7 @@ it("a class can bind the visibility of nodes and calls of methods to a value", (
     @ncg("entrance") @obs(shop, "open") entrance: Node;
     @ncg("advert") @obs(SystemInfo, "showAd") advert: Node;
     @ncg("lock") @obs($this, "isLock") lock: Node;
-    @obs(shop, "open") onOpen({ newVal }: ObsChange) {
+    @obs(shop, "open") onOpen({ newVal }: BindingChange) {
       this.titles.push(newVal);
     }
   }

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
-import type { ObsChange } from "#scripts/client_core/binding/obs_agency";
+import type { BindingChange } from "#scripts/client_core/binding/obs_agency";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { type DebugEntry, DebugList } from "#scripts/client_core/debug/debug_list";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -36,7 +36,7 @@ it("notifies screens of changes in the player's record, even in map entries", ()
   const record = new GameEntity.GamePlayer();
   const screen = new Node("screen").addComponent(BaseComponent);
   const notifiedValues = new Map<string, unknown>();
-  const note = ({ key, newVal }: ObsChange) => void notifiedValues.set(key, newVal);
+  const note = ({ key, newVal }: BindingChange) => void notifiedValues.set(key, newVal);
   for (const path of ["CurProgress", "BagManager.11011002.Count"]) screen.bindData(record, path, note);
   record.CurProgress = 5;
   const item = new GameEntity.GameItem();

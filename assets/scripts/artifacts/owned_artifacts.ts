@@ -105,7 +105,7 @@ export class OwnedArtifacts {
     return this.getArtifactConfig(id)?.StarLevel ?? MAX_STARS;
   }
 
-  // Lists
+  // Lists for the screens
 
   getShowList(openId: number, selectId = 0): ArtifactEntry[] {
     const shared = { openId, selectId };

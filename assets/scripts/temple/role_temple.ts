@@ -103,7 +103,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     this.tryOpenWindow();
   }
 
-  // Lists
+  // Lists for the screens
 
   getRoleCfgs(): readonly Gloop[] {
     this.templeGloops ??= getAllGloops()

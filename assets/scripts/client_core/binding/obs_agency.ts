@@ -4,7 +4,7 @@ import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import { ObsOpt } from "./obs_enum";
 
 /** A change, as passed to the handler of a binding. */
-export interface ObsChange<Value = unknown> {
+export interface BindingChange<Value = unknown> {
   /** The path, or the key of a map's entry. */
   key: string;
   newVal: Value;
@@ -54,6 +54,6 @@ function getChangeKind(oldVal: unknown, newVal: unknown) {
 /** Stores the new value and notifies the handlers. */
 export function updateValue(agency: Agency, path: string, newVal: unknown, oldVal = agency.value) {
   agency.value = newVal;
-  const change: ObsChange = { key: path, newVal, oldVal, opt: getChangeKind(oldVal, newVal) };
+  const change: BindingChange = { key: path, newVal, oldVal, opt: getChangeKind(oldVal, newVal) };
   agency.notifier.trigger(path, change);
 }

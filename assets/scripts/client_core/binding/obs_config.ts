@@ -1,7 +1,7 @@
 import type { BindType } from "./obs_enum";
 
 /** A value that a field or method of a component observes. */
-export interface ObsEntry {
+export interface DeclaredBinding {
   /**
    * Name of the field or method. A method is called with each change. The node in a field is visible while
    * the value is truthy.
@@ -21,6 +21,6 @@ export interface ObsEntry {
   replaceIdx?: number;
 }
 
-export interface ObsConfig {
-  config: ObsEntry[];
+export interface BindingConfig {
+  config: DeclaredBinding[];
 }

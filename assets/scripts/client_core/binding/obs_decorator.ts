@@ -1,4 +1,4 @@
-import type { ObsConfig } from "./obs_config";
+import type { BindingConfig } from "./obs_config";
 
 /**
  * Binds a field or method of a component to a value of a data object, or of the component itself with
@@ -9,7 +9,7 @@ import type { ObsConfig } from "./obs_config";
  */
 export function obs(source: object | string, key: string) {
   return (prototype: object, name: string) => {
-    const type = prototype.constructor as { obsConfig?: ObsConfig };
+    const type = prototype.constructor as { obsConfig?: BindingConfig };
     const ownConfig = Object.hasOwn(type, "obsConfig") ? type.obsConfig : undefined;
     type.obsConfig = { config: [...(ownConfig?.config ?? []), { name, source, key }] };
   };

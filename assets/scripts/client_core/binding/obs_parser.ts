@@ -2,8 +2,8 @@ import { Component } from "#engine/component";
 import { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
-import type { ObsChange } from "./obs_agency";
-import type { ObsConfig, ObsEntry } from "./obs_config";
+import type { BindingChange } from "./obs_agency";
+import type { BindingConfig, DeclaredBinding } from "./obs_config";
 import { BindType } from "./obs_enum";
 import { type BindingHandler, callBindingHandler, Observer } from "./observer";
 import type { SubscriberAbility } from "./subscriber_ability";
@@ -13,7 +13,7 @@ class ObsParserClass {
   /**
    * Binds everything that a class observes, and applies the current values. Returns the number of bindings.
    */
-  parse(owner: SubscriberAbility, { config }: ObsConfig) {
+  parse(owner: SubscriberAbility, { config }: BindingConfig) {
     let count = 0;
     for (const entry of config) {
       const data = getSource(entry, owner);
@@ -75,15 +75,15 @@ class ObsParserClass {
 
 export const ObsParser = new ObsParserClass();
 
-function getSource({ source }: ObsEntry, owner: object): object | undefined {
+function getSource({ source }: DeclaredBinding, owner: object): object | undefined {
   if (typeof source === "object") return source;
   return source === $this ? owner : core.getModule(source);
 }
 
-function getHandler({ name }: ObsEntry, owner: object): BindingHandler {
+function getHandler({ name }: DeclaredBinding, owner: object): BindingHandler {
   const fields = owner as Record<string, unknown>;
   if (typeof fields[name] === "function") return fields[name] as BindingHandler;
-  return ({ newVal }: ObsChange) => {
+  return ({ newVal }: BindingChange) => {
     const bound = fields[name];
     const node = bound instanceof Component ? bound.node : bound;
     if (node instanceof Node) node.active = Boolean(newVal);

@@ -1,14 +1,14 @@
 import { reportException } from "#scripts/client_core/events/notifier";
 import { ComUtils } from "#scripts/client_core/modules/com_utils";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
-import type { Agency, ObsChange } from "./obs_agency";
+import type { Agency, BindingChange } from "./obs_agency";
 import { observeObject } from "./obs_agency_defprop";
 import { AgencyGameObjectMap } from "./obs_agency_gameobject";
 import { getRecordValue, isGameRecord, observeRecord } from "./obs_agency_gameobject_proto";
 import { ObsOpt } from "./obs_enum";
 
 // biome-ignore lint/suspicious/noExplicitAny: each handler declares the type of its value
-export type BindingHandler = (change: ObsChange<any>) => unknown;
+export type BindingHandler = (change: BindingChange<any>) => unknown;
 
 /** Owner of bindings. Its handlers aren't called while it is inactive. */
 export interface BindingOwner {
@@ -22,7 +22,7 @@ interface Binding {
 }
 
 /** Runs a handler. A failure is only reported, so that the remaining handlers still run. */
-export function callBindingHandler(handler: BindingHandler, owner: BindingOwner, change: ObsChange) {
+export function callBindingHandler(handler: BindingHandler, owner: BindingOwner, change: BindingChange) {
   try {
     handler.call(owner, change);
   } catch (error) {
@@ -57,7 +57,7 @@ export class Observer {
   }
 
   /** Returns a change that reports the current value again. */
-  getRefresh(path: string): ObsChange {
+  getRefresh(path: string): BindingChange {
     const value = this.getPropByName(this.data, path.split("."));
     return { key: path, newVal: value, oldVal: value, opt: ObsOpt.Refresh };
   }
@@ -89,7 +89,7 @@ export class Observer {
     return isGameRecord(data) ? observeRecord(data, path) : observeObject(data, path);
   }
 
-  private notifyHandlers(change: ObsChange) {
+  private notifyHandlers(change: BindingChange) {
     for (const binding of this.bindings) {
       const { path, handler, owner } = binding;
       // Skip handlers that an earlier one has removed.

@@ -2,7 +2,7 @@ import { ComUtils } from "#scripts/client_core/modules/com_utils";
 import { MultiMap } from "#scripts/client_core/modules/multi_map_ability";
 import { Log } from "#scripts/client_core/reports/log";
 import { collectStatics } from "#scripts/client_core/screens/ui_type";
-import type { ObsConfig } from "./obs_config";
+import type { BindingConfig } from "./obs_config";
 import { BindType } from "./obs_enum";
 import { ObsParser } from "./obs_parser";
 import { type BindingHandler, callBindingHandler, Observer } from "./observer";
@@ -23,11 +23,11 @@ export class SubscriberAbility {
   declare bindInfo?: MultiMap<Observer, string, BindEntry>;
 
   /** Creates the data bindings of the class, or those that are configured for this component alone. */
-  parseObserves(config?: ObsConfig) {
-    const { getCustomProps } = this as { getCustomProps?(name: string): ObsConfig | undefined };
+  parseObserves(config?: BindingConfig) {
+    const { getCustomProps } = this as { getCustomProps?(name: string): BindingConfig | undefined };
     const ownConfig = getCustomProps?.call(this, "obsConfig") ?? config;
     const configs = ownConfig ? [ownConfig] : collectStatics(this, "obsConfig");
-    this.countObs(configs.reduce((count, each) => count + ObsParser.parse(this, each), 0));
+    this.countBindings(configs.reduce((count, each) => count + ObsParser.parse(this, each), 0));
   }
 
   bindData(
@@ -37,15 +37,15 @@ export class SubscriberAbility {
     type = BindType.Once,
     extra?: unknown,
   ) {
-    this.countObs(ObsParser.bindData(data, path, handler, this, type, extra));
+    this.countBindings(ObsParser.bindData(data, path, handler, this, type, extra));
   }
 
   unbindData(data: object, path: string, handler: BindingHandler) {
-    this.countObs(-ObsParser.unbindData(data, path, handler, this));
+    this.countBindings(-ObsParser.unbindData(data, path, handler, this));
   }
 
   unbindAll(data: object) {
-    this.countObs(-ObsParser.unbindAll(data, this));
+    this.countBindings(-ObsParser.unbindAll(data, this));
   }
 
   /** Calls every handler with the current value. */
@@ -110,7 +110,7 @@ export class SubscriberAbility {
     for (const observer of bindInfo.multiMap.keys()) count += observer.ignoreScope(this);
     bindInfo.multiMap.clear();
     Log.d(this._TAG, "clearObserves cleanRetain:", count);
-    this.countObs(-count);
+    this.countBindings(-count);
   }
 
   private dropTemporary(bindInfo: MultiMap<Observer, string, BindEntry>) {
@@ -126,10 +126,10 @@ export class SubscriberAbility {
       if (!bindInfo.multiMap.has(observer)) Log.d(this._TAG, "clearObserves delete", observer.id);
     }
     Log.d(this._TAG, "clearObserves needRemoves", removed);
-    this.countObs(-Object.values(removed).reduce((sum, count) => sum + count, 0));
+    this.countBindings(-Object.values(removed).reduce((sum, count) => sum + count, 0));
   }
 
-  private countObs(change: number) {
+  private countBindings(change: number) {
     if (change) ComUtils.debugCount(`obs${this._TAG}`, change);
   }
 }

@@ -1,7 +1,7 @@
 import { type ComponentClass, findComponentClass } from "#engine/component";
 import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { findDescriptor } from "#scripts/client_core/binding/obs_agency_defprop";
-import type { ObsConfig } from "#scripts/client_core/binding/obs_config";
+import type { BindingConfig } from "#scripts/client_core/binding/obs_config";
 import type { ConfigUpdateType } from "#scripts/client_core/settings/config_object";
 import { UIModuleCreate } from "./ui";
 import { type ScreenStatics, StaticPropKeys } from "./ui_type";
@@ -54,7 +54,7 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
       const value = record[key];
       if (value === undefined || value === null) continue;
       if (key === "nodeConfig") this.mergeNodes(screen, value as NodeConfig);
-      else if (key === "obsConfig") this.mergeObs(screen, value as ObsConfig);
+      else if (key === "obsConfig") this.mergeObs(screen, value as BindingConfig);
       else if (key === "uiProps") this.mergeProps(screen, value as Record<string, unknown>);
       else Object.assign(screen, { [key]: value });
     }
@@ -74,7 +74,7 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
     this.logI("parseNodeConfig ", Object.keys(nodes));
   }
 
-  private mergeObs(screen: ScreenClass, { config }: ObsConfig) {
+  private mergeObs(screen: ScreenClass, { config }: BindingConfig) {
     const entries = [...(readOwnStatic(screen, "obsConfig")?.config ?? [])];
     for (const entry of config) {
       if (entry.replaceIdx !== undefined && entry.replaceIdx >= 0) entries[entry.replaceIdx] = entry;

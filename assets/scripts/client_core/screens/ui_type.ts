@@ -1,6 +1,6 @@
 import type { ComponentClass } from "#engine/component";
 import type { NodeConfig } from "#scripts/client_core/binding/node_config";
-import type { ObsConfig } from "#scripts/client_core/binding/obs_config";
+import type { BindingConfig } from "#scripts/client_core/binding/obs_config";
 import type { UIProps } from "./ui_props_comp";
 import type { DependentAsset } from "./view_proxy";
 
@@ -9,7 +9,7 @@ export interface ScreenStatics {
   /** Path of the prefab. */
   resPath?: string;
   nodeConfig?: NodeConfig;
-  obsConfig?: ObsConfig;
+  obsConfig?: BindingConfig;
   /** Values of public fields for every new instance. */
   uiProps?: UIProps;
   /** Assets that load before the prefab. */

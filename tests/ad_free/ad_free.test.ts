@@ -49,7 +49,7 @@ it("offers the ad-free card to players who have watched an ad, until they own it
   expect(play.player.record.BlessMgr.Vip.Count).toBe(1);
 
   const { cards } = await game.findWindow<FreeAdWindow>("free_ad_window" as never);
-  expect([icon.active, ...cards.map(({ price }) => price.text)]).toEqual([true, "$4.99", "$9.99"]);
+  expect([icon.active, ...cards.map(({ priceLabel }) => priceLabel.text)]).toEqual([true, "$4.99", "$9.99"]);
   closeAllWindows();
   // The purchase window is closed before the store reports the purchase.
   const blessings = play.hall.mainView?.node.find("top.:wid.auto_blessing") as Node;

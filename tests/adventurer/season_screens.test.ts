@@ -80,8 +80,8 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
   expect([isLit(RedDotKey.AdventurerDailyTask), data.getAdventurerActId()]).toEqual([true, 2]);
   const window = await openSeason();
   expect([
-    window.stageName.text,
-    window.rank.text,
+    window.stageNameLabel.text,
+    window.rankLabel.text,
     window.tabs.tabs.map(({ isChecked }) => isChecked),
   ]).toEqual(["Stage 1", "Not\nRanked", [true, false, false, false]]);
   const [first, second, ...others] = getRowIds(window.list);
@@ -92,7 +92,7 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
   const getRows = () => window.list.getVisibleCellList().map(({ node }) => node);
   for (const row of getRows().slice(0, 2)) game.tap(findNodeAt(row, "get_reward:but"));
   for (let attempt = 0; attempt < 2; attempt++) await closeRewards();
-  expect([getRowIds(window.list), window.score.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
+  expect([getRowIds(window.list), window.scoreLabel.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
     [second, ...others, first],
     "150",
     false,
@@ -100,7 +100,7 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
   expect(getRows().filter((row) => findNodeAt(row, "get_reward:but.redpoint").active)).toEqual([]);
 
   await tap(window, "tabs.Toggle3");
-  expect([window.stageName.text, window.state.text]).toEqual(["Stage 3", "(Not Started)"]);
+  expect([window.stageNameLabel.text, window.stateLabel.text]).toEqual(["Stage 3", "(Not Started)"]);
   await tap(window, "tabs.Toggle4");
   expect(window.emptyText.text).toBe("Reach 2000 points to enter the ranking");
   await tap(window, "doors.event.inner:but");
@@ -122,7 +122,7 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
   await tap(daily, "window.list.view.content.ultimate_adventurer_task_item.get_reward:but");
   await closeRewards();
   expect(getRowIds(daily.list)).toEqual([...others, signIn]);
-  expect(window.rank.text, "these points are enough for a rank").toMatch(/^\d+$/);
+  expect(window.rankLabel.text, "these points are enough for a rank").toMatch(/^\d+$/);
   daily.close();
 
   const getOffers = ({ list }: UltimateAdventurerShopWindow) => list.getCellDatalist() as readonly object[];
@@ -154,7 +154,7 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
 it("shows a break between two seasons, and opens the next season by itself", async () => {
   await play.setItemCount(data.getItemId(), 3000);
   const window = await openSeason();
-  expect(window.rank.text).toMatch(/^\d+$/);
+  expect(window.rankLabel.text).toMatch(/^\d+$/);
   await tap(window, "doors.shop.inner:but");
   const shop = await findSeasonWindow("shop_window");
   await advanceClock(7 * TIME_ONE_DAY_MSEC);
@@ -178,9 +178,12 @@ it("shows a break between two seasons, and opens the next season by itself", asy
     await updateServer();
   }
   const next = await findSeasonWindow<UltimateAdventurerWindow>("window");
-  expect([warmUp.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
-  expect([next.dates.text, next.state.text]).toEqual(["2027/01/18-2027/01/24", expect.stringMatching(/^\(/)]);
-  expect(next.rank.text).toBe("Not\nRanked");
+  expect([warmUp.isShow, next.stageNameLabel.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
+  expect([next.datesLabel.text, next.stateLabel.text]).toEqual([
+    "2027/01/18-2027/01/24",
+    expect.stringMatching(/^\(/),
+  ]);
+  expect(next.rankLabel.text).toBe("Not\nRanked");
 });
 
 it("enables the links to a stage's goals when the stage begins, even in an open window", async () => {
@@ -205,7 +208,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
   forge.close();
   const after = await findSeasonWindow<UltimateAdventurerWindow>("window");
   await game.play(0.5);
-  expect(after.rank.text, "points won in another window count").toMatch(/^\d+$/);
+  expect(after.rankLabel.text, "points won in another window count").toMatch(/^\d+$/);
 
   // The ranking is the only goal of the last stage.
   await tap(after, "tabs.Toggle4");

@@ -178,7 +178,7 @@ it("the list of fights shows attackers, and opens again after a revenge", async 
     const cells = window.list.getVisibleCellList() as ArenaPvpRecordItem[];
     return cells.length > 0 ? cells : undefined;
   });
-  expect([item.score.text, item.revenge.active, item.defense.active]).toEqual(["-12", true, true]);
+  expect([item.scoreLabel.text, item.revenge.active, item.defense.active]).toEqual(["-12", true, true]);
   await game.tapAndWait(item.revenge);
   const result = await skipFight();
   await game.tapAndWait(result.node.find("window.sure:but"));
@@ -200,7 +200,7 @@ it("an attack by a player who has just joined the league is shown, with the chan
   );
   services.service.deliver();
   await game.play(0.5);
-  expect(main.ownRow.score.text).toBe(`${arena.CurrScore}`);
+  expect(main.ownRow.scoreLabel.text).toBe(`${arena.CurrScore}`);
   const window = await game.openWindow<ArenaPvpRecordWindow>("arena_pvp_record_window");
   const [item] = await game.waitUntil(() => {
     const cells = window.list.getVisibleCellList() as ArenaPvpRecordItem[];

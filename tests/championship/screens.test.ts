@@ -87,9 +87,9 @@ it("leads from the banner through a race to its result, and back to the main lin
   season.close();
   await game.play(0.5);
   expect([banners.isShow, run_championship_rank_data.isRed()]).toEqual([false, false]);
-  expect([ranks.ownRow.number.text, ranks.ownRow.score.text]).toEqual(["31", "0M"]);
+  expect([ranks.ownRow.numberLabel.text, ranks.ownRow.scoreLabel.text]).toEqual(["31", "0M"]);
   const [fourth] = ranks.list.getVisibleCellList() as RunChampionshipRankCell[];
-  expect(fourth.number.text).toBe("4");
+  expect(fourth.numberLabel.text).toBe("4");
 
   await game.tapAndWait(ranks.runButton.node);
   const view = await game.waitUntil(() => {
@@ -112,7 +112,7 @@ it("leads from the banner through a race to its result, and back to the main lin
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
   await game.tapAndWait(result.node.find("window.sure:but"));
   const after = await findRankWindow();
-  expect(after.ownRow.score.text).toBe(`${Score}M`);
+  expect(after.ownRow.scoreLabel.text).toBe(`${Score}M`);
   after.close();
   await game.play(1);
   expect(core.UIUtils.showModal).toHaveBeenCalledOnce();
@@ -198,7 +198,7 @@ it("shows all players' progress, greets once per round, and lets the player choo
   await game.waitUntil(() => race.table.itemInitCompleted);
   expect([ServerChallengeData.isRed(), ServerChallengeData.checkFirst()]).toEqual([false, false]);
   const { selfIdx, selfRankData } = ServerChallengeData;
-  expect(race.ownRow.score.text).toBe(selfRankData?.label);
+  expect(race.ownRow.scoreLabel.text).toBe(selfRankData?.label);
   expect(race.lights.map(({ active }) => active)).toEqual([0, 1, 2].map((index) => index === selfIdx));
   expect(race.timeText.text).toBe("Round ends in:");
   await game.tapAndWait(race.node.find("btm.reward:but"));
@@ -275,7 +275,7 @@ it("grants the reward for the rank between the seasons", async () => {
   device.shiftWallClock(parseDateMs("2026-12-28 05:00:00") - clock.now());
   services.service.settleOnlinePlayers();
   await game.play(3);
-  expect([ranks.runButton.node.active, ranks.ownRow.score.text]).toEqual([true, "0M"]);
+  expect([ranks.runButton.node.active, ranks.ownRow.scoreLabel.text]).toEqual([true, "0M"]);
   selectDefaultRunners();
   expect(run_championship_rank_data.upRunRoles).toHaveLength(4);
 }, 60_000);
@@ -283,12 +283,12 @@ it("grants the reward for the rank between the seasons", async () => {
 it("shows the final rank when a round ends while the window is open", async () => {
   const race = await game.openWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
   await game.waitUntil(() => race.table.itemInitCompleted);
-  const before = race.ownRow.score.text;
+  const before = race.ownRow.scoreLabel.text;
   player.record.MaxProgress = 220601015;
   services.service.settleOnlinePlayers();
   const { leftTime = 0 } = ServerChallengeData.getActTimeData()?.getTimeCmpInfo() ?? {};
   device.shiftWallClock(leftTime * 1000);
   await game.play(2);
   expect(race.ownRow.glow.active).toBe(true);
-  expect(race.ownRow.score.text).not.toBe(before);
+  expect(race.ownRow.scoreLabel.text).not.toBe(before);
 });

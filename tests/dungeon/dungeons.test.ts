@@ -166,7 +166,7 @@ describe("a fight", () => {
     game.tap(findNodeAt(result, "window.ok:but"));
     await game.waitUntil(isOnMainLine);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
-    expect(cells.find((cell) => cell.getZoneID() === BOSS_RUSH_ID)?.record.text).toBe("Stage 3");
+    expect(cells.find((cell) => cell.getZoneID() === BOSS_RUSH_ID)?.recordLabel.text).toBe("Stage 3");
   });
 
   it("that is lost costs nothing and leads back to its window", { timeout: 60_000 }, async () => {
@@ -419,7 +419,7 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   await game.play(0.5);
   await game.tapAndWait(entrance.sweepButton);
   await game.tapAndWait(findNodeAt(await game.findWindow("dungeon_sweep_window"), "window.sure:but"));
-  expect(entrance.costCount.text).toBe("0/2");
+  expect(entrance.costCountLabel.text).toBe("0/2");
 });
 
 it.each([

@@ -59,7 +59,7 @@ it("lets players choose from the legends that they have unlocked", async () => {
 
   game.tap(items[1].node);
   await game.play(0.4);
-  expect([window.emptyHint.active, window.guarantee.text, items[1].selectedMark.active]).toEqual([
+  expect([window.emptyHint.active, window.guaranteeLabel.text, items[1].selectedMark.active]).toEqual([
     false,
     "100",
     true,
@@ -95,7 +95,10 @@ it("restocks legend tickets every Monday", async () => {
     const found = window.node.getComponentsInChildren(DrawRoleLegendShopCell);
     return found.length === 3 ? found : undefined;
   });
-  expect([cells[0].limit.text, cells[0].timeLabel.text]).toEqual(["Limit (0/1)", "Resets in: 4 Days 6 h"]);
+  expect([cells[0].limitLabel.text, cells[0].timeLabel.text]).toEqual([
+    "Limit (0/1)",
+    "Resets in: 4 Days 6 h",
+  ]);
 });
 
 it("marks the card as seen when it is opened, and claims the rewards that are due", async () => {

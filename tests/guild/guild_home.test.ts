@@ -123,7 +123,7 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
     Math.max(...home.stands.map(({ node }) => node.siblingIndex)),
   );
   expect(home.stands.every(({ nameLabel }) => nameLabel.node.parent === home.nameTags)).toBe(true);
-  expect([home.coins.text, home.idLabel.text]).toEqual(["12.34A", `ID:${INHABITANTS_GUILD_ID}`]);
+  expect([home.coinsLabel.text, home.idLabel.text]).toEqual(["12.34A", `ID:${INHABITANTS_GUILD_ID}`]);
 
   home.node.active = false;
   home.node.active = true;
@@ -202,13 +202,13 @@ it("the shop sells what the player can pay for, within its limits", async () => 
     ConfigLoad.ExchangeGoodsConfigData.getPrice(id, stock?.get(id)?.RandomDiscount ?? 1);
   const first = getShopItems()[0];
   await game.tapAndWait(first.buyButton.node);
-  expect([getShownTips(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
-  expect(getShopItems()[6].price.text, "the full price is shown").toBe(`${getPrice(7)}`);
+  expect([getShownTips(), first.priceLabel.color]).toEqual([["i18n_917"], "#f72025"]);
+  expect(getShopItems()[6].priceLabel.text, "the full price is shown").toBe(`${getPrice(7)}`);
 
   getOrCreateStack(player.record, GUILD_MEDAL_ID).Count = 2 * getPrice(4);
   await change(() => {});
   const fourth = getShopItems()[3];
-  expect([fourth.price.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
+  expect([fourth.priceLabel.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
   await game.tapAndWait(fourth.buyButton.node);
   const buying = await game.findWindow<GuildBuyWindow>("guild_buy_window");
   await game.tapAndWait(buying.node.find("window.max:but"));
@@ -234,8 +234,13 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   again.onClickMax();
   again.onClickSure();
   await game.play(0.5);
-  const { soldOut, priceNode, amount, quota } = getShopItems()[3];
-  expect([soldOut.active, priceNode.active, amount.text, quota.active]).toEqual([true, false, "", false]);
+  const { soldOut, priceNode, amountLabel, quota } = getShopItems()[3];
+  expect([soldOut.active, priceNode.active, amountLabel.text, quota.active]).toEqual([
+    true,
+    false,
+    "",
+    false,
+  ]);
 
   // A costume that the player gets elsewhere is shown as sold out.
   expect(getShopItems()[7].soldOut.active).toBe(false);
@@ -372,5 +377,5 @@ it("the last war's ranking uses the entries of that war", async () => {
   });
   await game.waitUntil(() => window.list.itemInitCompleted && window.list.cellItemList.length > 0);
   const cell = window.list.cellItemList[0].getComponent(GvgRankGuildCell);
-  expect([window.title.text, cell?.nameLabel.text, cell?.score.text]).toEqual(["War 3", "Owls", "12"]);
+  expect([window.title.text, cell?.nameLabel.text, cell?.scoreLabel.text]).toEqual(["War 3", "Owls", "12"]);
 });

@@ -238,7 +238,7 @@ it("applicants are shown immediately, and accepted one by one", async () => {
   const rows = details.list.cellItemList.map(
     (cell) => cell.getComponent(GuildDetailsItem) as GuildDetailsItem,
   );
-  expect(rows.map(({ job, manageButton }) => [job.text, manageButton.active])).toEqual([
+  expect(rows.map(({ jobLabel, manageButton }) => [jobLabel.text, manageButton.active])).toEqual([
     ["Leader", false],
     ["Member", true],
   ]);
@@ -254,7 +254,11 @@ it("a leader sees what another leader decides about the same member", async () =
       work();
       pushGuildChanges(services.players, guild.id);
     });
-  const getShownRights = () => [window.job.text, window.promoteButton.active, window.demoteButton.active];
+  const getShownRights = () => [
+    window.jobLabel.text,
+    window.promoteButton.active,
+    window.demoteButton.active,
+  ];
   const before = getShownRights();
   await decide(() => {
     guild.members[friend.id].position = GuildPosition.Vice;

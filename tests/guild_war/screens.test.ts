@@ -281,9 +281,9 @@ describe("in the war", () => {
     await changeArmy(enemy, { State: March, StateEndTime: arrival, StayCityId: getHomeId() });
     await game.play(0.5);
     const cell = list.node.getComponentInChildren("gvg_city_march_cell_1") as GvgCityMarchCell;
-    expect([cell.state.text, cell.button.active]).toEqual([expect.stringContaining("00:0"), false]);
+    expect([cell.stateLabel.text, cell.button.active]).toEqual([expect.stringContaining("00:0"), false]);
     await game.play(4);
-    expect([cell.state.text, cell.button.active]).toEqual(["", true]);
+    expect([cell.stateLabel.text, cell.button.active]).toEqual(["", true]);
     await changeArmy(enemy, { State: DIE });
   });
 
@@ -394,7 +394,7 @@ describe("in the war", () => {
     const getFirstScore = () => getTextAt(ranks.list.cellItemList[0], "score:lab");
     await changeArmy(getServerArmy(), { PlayerScore: 987 });
     await game.play(4);
-    expect([getFirstScore(), ranks.ownPlayer.score.text]).toEqual(["987", "987"]);
+    expect([getFirstScore(), ranks.ownPlayer.scoreLabel.text]).toEqual(["987", "987"]);
     ranks.close();
   });
 
@@ -417,7 +417,7 @@ describe("in the war", () => {
     warGame.battle.service.stepWar();
     await game.play(0.5);
     const settlement = await game.findWindow<GvgSettlementWindow>("gvg_settlement_window");
-    expect(settlement.best[0].score.text).not.toBe("");
+    expect(settlement.best[0].scoreLabel.text).not.toBe("");
     settlement.close();
     await game.play(0.5);
     Notifier.trigger(GameEventType.GVG_ACT_TIME_UPDATE);

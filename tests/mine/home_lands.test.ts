@@ -67,7 +67,7 @@ it("counts the player's digs for their home region, rewards milestones, and show
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   await game.play(0.5);
   expect([
-    window.ownToday.text,
+    window.ownTodayLabel.text,
     window.rankLabel.text.length > 0,
     window.table.getCellDatalist()?.length,
   ]).toEqual(["45", true, 12]);
@@ -92,7 +92,7 @@ it("rewards sharing once a day", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
-  expect([window.shareTips.active, window.shareCount.text]).toEqual([true, "20"]);
+  expect([window.shareTips.active, window.shareCountLabel.text]).toEqual([true, "20"]);
   await game.tapAndWait(window.node.find("btm.Layout.share"));
   (await game.findWindow<MineRegionRank>("reward_show_window")).close();
   await game.play(0.5);

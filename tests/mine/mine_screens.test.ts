@@ -317,18 +317,18 @@ it("uses golden pickaxes if there are no others, and offers more tools for an ad
   setToolCount(Drill, 0);
   await syncClient();
   const { pickaxe, drill } = window;
-  expect([pickaxe.num.text, pickaxe.video.active, pickaxe.adsLeft.text, pickaxe.adRewardLabel.text]).toEqual([
-    "3",
-    true,
-    "2/2",
-    "X15",
-  ]);
+  expect([
+    pickaxe.numberLabel.text,
+    pickaxe.video.active,
+    pickaxe.adsLeftLabel.text,
+    pickaxe.adRewardLabel.text,
+  ]).toEqual(["3", true, "2/2", "X15"]);
   expect(window.digging.curDigItemId).toBe(GoldenPickaxe);
   game.tap(drill.videoButton);
   game.tap(drill.videoButton);
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
   await game.play(0.3);
-  expect([drill.num.text, drill.video.active]).toEqual(["1", false]);
+  expect([drill.numberLabel.text, drill.video.active]).toEqual(["1", false]);
   rewards.close();
   await game.play(0.5);
   window.selectTool(Drill);

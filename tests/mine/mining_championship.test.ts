@@ -89,7 +89,7 @@ it("ranks a division, introduces itself once per season, and explains the score"
     "20",
   ]);
   const [row] = window.table.node.getComponentsInChildren(MiningRankTableItem);
-  expect([row.number.text, row.change.node.active]).toEqual(["4", true]);
+  expect([row.numberLabel.text, row.change.node.active]).toEqual(["4", true]);
   expect(mining_rank_data.checkFirst()).toBe(false);
 
   await game.tapAndWait(window.gotoButton);

@@ -159,7 +159,7 @@ it("rides the new mount, even if the player has selected another one in the mean
   expect([getMounts().BattleMountId, getMounts().MountSkins.get(WHALE_ID)?.Level]).toEqual([WHALE_ID, 1]);
   expect([
     pop.skill.active,
-    pop.skillTitle.text,
+    pop.skillTitleLabel.text,
     pop.stars.children.filter(({ active }) => active).length,
   ]).toEqual([true, "Unlock new skill", 1]);
   expect(pop.next.count.text).toBe("0/1");

@@ -144,7 +144,7 @@ describe("the guards of the collection book", () => {
     first.State = 1;
     await game.sync();
     const getHoles = () => cell.node.getComponentsInChildren(HandbookGuardHole);
-    expect([cell.requirement.active, cell.replaceNode.active, cell.cost.text]).toEqual([
+    expect([cell.requirement.active, cell.replaceNode.active, cell.costLabel.text]).toEqual([
       false,
       false,
       "10/10",
@@ -152,7 +152,7 @@ describe("the guards of the collection book", () => {
     expect(getHoles().map(({ giftLabel }) => giftLabel.text)).toEqual(["ATK +4%", "ATK +8%"]);
     setItem(game.player, 11011003, 12);
     await game.sync();
-    expect(cell.cost.text, "scrolls received in the meantime count").toBe("12/10");
+    expect(cell.costLabel.text, "scrolls received in the meantime count").toBe("12/10");
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
     game.tap(getHoles()[1].lock.node);
     expect([tip.mock.calls, game.server.takeRequests()]).toEqual([[["i18n_31110013"]], []]);

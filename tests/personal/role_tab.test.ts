@@ -68,7 +68,7 @@ describe("the first tab", () => {
     addGloop(game.player, GLOOP_S_ID);
     setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS_ID, GLOOP_A_ID, GLOOP_SSS_ID, 0, GLOOP_S_ID]);
     const { tab, getRows } = await open();
-    expect([tab.nameLabel.text, tab.level.text]).toEqual(["Tonk", "Level 42"]);
+    expect([tab.nameLabel.text, tab.levelLabel.text]).toEqual(["Tonk", "Level 42"]);
     expect(getRows().map((row) => row.map(({ ID }) => ID))).toEqual([
       [GLOOP_SS_ID, GLOOP_A_ID],
       [GLOOP_S_ID],
@@ -79,7 +79,7 @@ describe("the first tab", () => {
     ]);
     gloop.Level = 43;
     await game.sync();
-    expect(tab.level.text).toBe("Level 43");
+    expect(tab.levelLabel.text).toBe("Level 43");
   });
 
   it("opens the line-up from a free slot, and shows how to unlock a locked one", async () => {
@@ -107,7 +107,7 @@ describe("the first tab", () => {
     game.player.WingsManager.GloopToWing.add(GLOOP_S_ID, 101);
     setLineup(game.player, AppConst.MainFieldType, [GLOOP_S_ID, GLOOP_SS_ID]);
     await game.sync();
-    expect([tab.level.text, getRows()[0].map(({ ID }) => ID)]).toEqual([
+    expect([tab.levelLabel.text, getRows()[0].map(({ ID }) => ID)]).toEqual([
       "Level 7",
       [GLOOP_S_ID, GLOOP_SS_ID],
     ]);
@@ -136,14 +136,14 @@ describe("the first tab", () => {
     game.tap(tab.node.find("sheet.head.prop") as Node);
     const item = await game.waitUntil(() => tab.props.getComponentInChildren(PersonalRolePropItem));
     await game.play(0.2);
-    expect([item.nameLabel.text, item.value.text]).toEqual(["ATK", "0"]);
+    expect([item.nameLabel.text, item.valueLabel.text]).toEqual(["ATK", "0"]);
     expect([tab.team.active, tab.props.active]).toEqual([false, true]);
     game.player.AttackProp.Value = 25;
     await game.sync();
-    expect(item.value.text).toBe("25");
+    expect(item.valueLabel.text).toBe("25");
     GameDataPlayer.getGamePlayer().SkillCDProp.Value = 0.7;
     item.initData({ prop: "SkillCDProp" });
-    expect([item.nameLabel.text, item.value.text]).toEqual(["Skill CD Reduction", "30%"]);
+    expect([item.nameLabel.text, item.valueLabel.text]).toEqual(["Skill CD Reduction", "30%"]);
   });
 
   it("shows the gloop on its mount, and hides disabled features", async () => {

@@ -59,7 +59,7 @@ it("lists running events first, and gives each day's gift once", { timeout: 60_0
     [false, true],
   ]);
   // Both the start and the end say AM or PM.
-  expect(cell.time.text.match(/[AP]M/g)).toHaveLength(2);
+  expect(cell.timeLabel.text.match(/[AP]M/g)).toHaveLength(2);
   const tips = vi.spyOn(GF, "showTip");
   const claim = () => ActivityPreviewData.requestReward(first.id);
   await Promise.all([claim(), claim(), game.play(1)]);

@@ -127,7 +127,7 @@ it("shows the guilds on the second tab", async () => {
   tapGuildTab();
   await hall.waitUntil(() => window.list.itemInitCompleted);
   expect(getTopNames(window)).toEqual(["Twelve Mol...", "Moles", "Moles"]);
-  expect([ownRow.none.active, ownRow.rank.text, ownRow.power.text]).toEqual([false, "4", "12.34A"]);
+  expect([ownRow.none.active, ownRow.rank.text, ownRow.powerLabel.text]).toEqual([false, "4", "12.34A"]);
   const row = window.list.cellItemList[0].find("g_name:lab")?.getComponent<Label>("Label");
   expect(row?.text).toBe("Moles");
   I18N.setLang("zh");

@@ -73,17 +73,17 @@ describe("a gloop in the list", () => {
     setItem(game.player, 11062003, 3);
     const { getItem } = await open();
     const getState = (id: number) => {
-      const { level, notOwned, activable, breakable, fragment, card, battle } = getItem(id);
+      const { level, notOwned, activableLabel, breakable, fragmentLabel, card, battle } = getItem(id);
       const parts = {
         level: level.node,
         notOwned,
-        activable: activable.node,
+        activable: activableLabel.node,
         breakable,
-        fragment: fragment.node,
+        fragment: fragmentLabel.node,
         battle,
       };
       const visibleParts = Object.entries(parts).flatMap(([name, node]) => (node.active ? name : []));
-      return [...visibleParts, fragment.node.active && fragment.text, card.gray].filter(Boolean);
+      return [...visibleParts, fragmentLabel.node.active && fragmentLabel.text, card.gray].filter(Boolean);
     };
     expect(getState(GLOOP_A_ID)).toEqual(["level", "battle"]);
     expect(getState(GLOOP_S_ID)).toEqual(["breakable"]);

@@ -148,13 +148,13 @@ it("gives a bonus only with the first purchase of a pack of token coins", async 
   expect(GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin)).toBe(2 * 100);
   SystemInfo.useUSDollar = false;
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
-  expect(packs[0].price.text).toBe("￥6");
+  expect(packs[0].priceLabel.text).toBe("￥6");
 });
 
 it("shows the bonus of a gem pack for this purchase and later ones", async () => {
   const page = await openPage<ShopTokenView>(1, "shop_token_coin_view");
   const getBonusTexts = () =>
-    page.node.getComponentsInChildren(ShopDiamondItem).map((pack) => pack.bonusCount.text);
+    page.node.getComponentsInChildren(ShopDiamondItem).map((pack) => pack.bonusCountLabel.text);
   expect(getBonusTexts().slice(0, 2)).toEqual(["+1500\nThen +0", "+8800\nThen +1200"]);
   buy("H5_P20551_BS30");
   await game.play(0.5);

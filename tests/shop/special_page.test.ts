@@ -50,15 +50,15 @@ it("opens the available summons until they end", async () => {
 
   game.tap(always.enterButton.node);
   expect(summons.tryOpenWindow).toHaveBeenCalledOnce();
-  expect(always.time.text).toBe("Unlimited");
+  expect(always.timeLabel.text).toBe("Unlimited");
 
   const end = ServerTime.getTimeStampByDate(END_TIME);
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end - 90);
   await game.play(1.1);
-  expect([limited.time.text, limited.enterLabel.text]).toEqual(["01:30", "Enter"]);
+  expect([limited.timeLabel.text, limited.enterLabel.text]).toEqual(["01:30", "Enter"]);
   now.mockReturnValue(end + 60);
   await game.play(1.1);
-  expect([limited.time.text, limited.enterLabel.text]).toEqual(["Event ended", "Closed"]);
+  expect([limited.timeLabel.text, limited.enterLabel.text]).toEqual(["Event ended", "Closed"]);
   limited.onClickEnter();
   expect(tip).toHaveBeenLastCalledWith("i18n_982");
 

@@ -77,7 +77,7 @@ it("leads from the list of dungeons through the fight to its result, and back", 
     .find((cell) => cell.getZoneID() === BOSS_ZONE_ID);
   await game.tapAndWait(bossCell?.getBtnGoNode());
   const window = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
-  expect([GameDataWorldBoss.isRed(), window.dailyDone.active, window.ownRow.rank.text]).toEqual([
+  expect([GameDataWorldBoss.isRed(), window.dailyDone.active, window.ownRow.rankLabel.text]).toEqual([
     false,
     false,
     "--",
@@ -89,9 +89,9 @@ it("leads from the list of dungeons through the fight to its result, and back", 
   await game.tapAndWait(window.fightButton.node);
   const view = await findFightView();
   await game.play(8);
-  expect(view.damage.text).not.toBe("0");
+  expect(view.damageLabel.text).not.toBe("0");
   const ownRow = view.rows.find(({ selfBg, node }) => node.active && selfBg.active);
-  expect(ownRow?.damage.text).toBe(view.damage.text);
+  expect(ownRow?.damageLabel.text).toBe(view.damageLabel.text);
   await game.tapAndWait(view.skipButton.node);
 
   const result = await game.findWindow<WorldbossResultWindow>("worldboss_result_window");
@@ -103,7 +103,7 @@ it("leads from the list of dungeons through the fight to its result, and back", 
   expect([result.newRecord.active, result.now.text, isOnMainLine()]).toEqual([true, String(Rank), true]);
   await game.tapAndWait(result.node.find("window.sure:but"));
   const after = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
-  expect([after.dailyDone.active, after.ownRow.rank.text]).toEqual([true, String(Rank)]);
+  expect([after.dailyDone.active, after.ownRow.rankLabel.text]).toEqual([true, String(Rank)]);
 }, 90_000);
 
 it("shows the result even if a page of the hall replaces the fight's final screen", async () => {
@@ -196,7 +196,7 @@ describe("the ranking", () => {
     window.onClickToggle(undefined, 1);
     await game.play(1);
     expect(window.list.getCellDatalist()).toHaveLength(17);
-    expect([window.ownGuildRow.none.active, window.topItems[0].progress.text]).toEqual([
+    expect([window.ownGuildRow.none.active, window.topItems[0].progressLabel.text]).toEqual([
       true,
       expect.stringMatching(/^ID:\d+$/),
     ]);
@@ -284,7 +284,7 @@ it("shows the rank of a guild that the player has just joined, and adds their fi
   services.service.deliver();
   await game.play(0.5);
   const window = await openDetails();
-  expect(window.ownGuildRow.rank.text).toBe("2");
+  expect(window.ownGuildRow.rankLabel.text).toBe("2");
   await game.tapAndWait(window.fightButton.node);
   await findFightView();
   FightManager.endReport();

@@ -38,22 +38,22 @@ export function showAvatar(holder: Node, name: Label, player: AvatarInfo, scale 
 export class UltimateAdventurerRankItem extends CommonTableCell {
   @ncg("bg:spr") background: Sprite;
   @ncg("medal:spr") medal: Sprite;
-  @ncg("rank:lab") rank: Label;
+  @ncg("rank:lab") rankLabel: Label;
   @ncg("head") head: Node;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
 
   override updateView(index: number, entry: AdventurerRankInfo) {
-    showRank(this.rank, this.medal, index + 1);
+    showRank(this.rankLabel, this.medal, index + 1);
     showAvatar(this.head, this.nameLabel, entry);
-    this.score.text = `${entry.Score || 0}`;
+    this.scoreLabel.text = `${entry.Score || 0}`;
     this.background.frame = getRowImage(entry.Uid === UserInfo.playerId);
   }
 
   updateMy() {
     const { StringPropMgr, DecorateManager, ServerId } = GameDataPlayer.getGamePlayer();
     const ownEntry = UltimateAdventurerData.getRankList().find(({ Uid }) => Uid === UserInfo.playerId);
-    showRank(this.rank, this.medal, UltimateAdventurerData.myRank);
+    showRank(this.rankLabel, this.medal, UltimateAdventurerData.myRank);
     showAvatar(this.head, this.nameLabel, {
       Uid: UserInfo.playerId ?? 0,
       ServerId,
@@ -62,7 +62,7 @@ export class UltimateAdventurerRankItem extends CommonTableCell {
       GloopImage: StringPropMgr.gloop_image,
       UsingAvatar: DecorateManager.UsingAvatar,
     });
-    this.score.text = `${ownEntry?.Score || UltimateAdventurerData.myScore}`;
+    this.scoreLabel.text = `${ownEntry?.Score || UltimateAdventurerData.myScore}`;
     this.background.frame = getRowImage(true);
   }
 }

@@ -46,16 +46,16 @@ export class UltimateAdventurerWindow extends Page {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_window";
   static override readonly values = ["targetPre", "rankPre"];
 
-  @ncg("season.dates:lab") dates: Label;
-  @ncg("season.time.time:lab") seasonTime: Label;
-  @ncg("own.score:lab") score: Label;
-  @ncg("own.rank:lab") rank: Label;
+  @ncg("season.dates:lab") datesLabel: Label;
+  @ncg("season.time.time:lab") seasonTimeLabel: Label;
+  @ncg("own.score:lab") scoreLabel: Label;
+  @ncg("own.rank:lab") rankLabel: Label;
   @ncg("own.items") winnerRewards: Node;
   @ncg("doors.daily.inner:but.redpoint") dailyBadge: Node;
   @ncg("doors.shop.inner:but.redpoint") shopBadge: Node;
   @ncg({ path: "tabs", type: StageTabs, comp: StageTabs }) tabs: StageTabs;
-  @ncg("board.stage:lab") stageName: Label;
-  @ncg("board.state:lab") state: Label;
+  @ncg("board.stage:lab") stageNameLabel: Label;
+  @ncg("board.state:lab") stateLabel: Label;
   @ncg("board.way:lab") hintLabel: Label;
   @ncg({ path: "board.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("board.empty") empty: Node;
@@ -142,18 +142,18 @@ export class UltimateAdventurerWindow extends Page {
     this.tabs.init();
     this.showStage();
     this.showOwnRank();
-    this.dates.text = `${formatDay(data.getBeginTime())}-${formatDay(data.getStageEndTime())}`;
+    this.datesLabel.text = `${formatDay(data.getBeginTime())}-${formatDay(data.getStageEndTime())}`;
     showItems(this.winnerRewards, data.getInRankCfg(1)?.Items.split(";") ?? [], { scale: 0.66 });
   }
 
   private showOwnRank() {
-    this.score.text = `${data.myScore}`;
-    this.rank.text = data.myRank < 0 ? NOT_RANKED_TEXT : `${data.myRank}`;
+    this.scoreLabel.text = `${data.myScore}`;
+    this.rankLabel.text = data.myRank < 0 ? NOT_RANKED_TEXT : `${data.myRank}`;
   }
 
   private showStage() {
     const row = data.getStageCfg(data.onClickStage);
-    this.stageName.text = row?.StageName ?? "";
+    this.stageNameLabel.text = row?.StageName ?? "";
     this.hintLabel.text = row?.ScoreDes ?? "";
     this.showList();
     this.showState();
@@ -171,7 +171,7 @@ export class UltimateAdventurerWindow extends Page {
 
   private showState() {
     const state = getStageState(data.onClickStage);
-    this.state.text = `(${"left" in state ? TimeUtils.getFormatTime(state.left) : state.text})`;
+    this.stateLabel.text = `(${"left" in state ? TimeUtils.getFormatTime(state.left) : state.text})`;
   }
 
   // Time
@@ -190,7 +190,7 @@ export class UltimateAdventurerWindow extends Page {
     // Rebuild the list, because only tasks of the current stage have a button that opens a feature.
     if (this.tabs.showStage()) this.onNextStage();
     this.showState();
-    this.seasonTime.text = TimeUtils.getFormatTime(secondsLeft);
+    this.seasonTimeLabel.text = TimeUtils.getFormatTime(secondsLeft);
   }
 
   private onNextStage() {
@@ -202,7 +202,7 @@ export class UltimateAdventurerWindow extends Page {
   /** Requests the next season repeatedly, because the server may announce it slightly late. */
   private pollNextSeason() {
     if (this.secondsWaited === 0) Log.e(this._TAG, "no stage of the season is active");
-    this.seasonTime.text = this.state.text = ENDED_TEXT;
+    this.seasonTimeLabel.text = this.stateLabel.text = ENDED_TEXT;
     this.secondsWaited++;
     if (this.secondsWaited < this.retrySeconds) return;
     this.retrySeconds = Math.min(MAX_RETRY_SECONDS, 2 * this.retrySeconds);

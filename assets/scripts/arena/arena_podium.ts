@@ -12,13 +12,13 @@ import { ArenaFigure } from "./arena_figure";
 export class ArenaPodiumPlace extends BaseComponent {
   @ncg({ path: "figure", comp: ArenaFigure, type: ArenaFigure }) figure: ArenaFigure;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
   @ncg("none") none: Node;
 
   show(entry: ArenaEntry | undefined) {
     this.none.active = !entry;
     void this.figure.show(entry);
-    this.score.text = entry ? `${entry.Score}` : "";
+    this.scoreLabel.text = entry ? `${entry.Score}` : "";
     if (entry) showFighterName(this.nameLabel, entry);
     else this.nameLabel.text = "";
   }

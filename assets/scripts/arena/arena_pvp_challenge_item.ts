@@ -23,12 +23,12 @@ export interface OpponentChoice {
 @component("arena_challenge_item")
 export class ArenaPvpChallengeItem extends CommonTableCell {
   @ncg("head") head: Node;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
   @ncg("name:lab") nameLabel: Label;
   @ncg("fp:lab") fp: Label;
   @ncg("btn.free") free: Node;
   @ncg("btn.layout") ticket: Node;
-  @ncg("btn.layout.expend:lab") expend: Label;
+  @ncg("btn.layout.expend:lab") costLabel: Label;
   /** Shown if the player is stronger than this opponent. */
   @ncg("heigh_icon") stronger: Node;
   @ncg("low_icon") weaker: Node;
@@ -44,7 +44,7 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
     this.choice = list?.getParams() as OpponentChoice | undefined;
     this.chosen.active = this.choice?.chosenId === playerId;
     showFighterName(this.nameLabel, entry);
-    this.score.text = `${entry.Score}`;
+    this.scoreLabel.text = `${entry.Score}`;
     this.fp.text = Util.formatNumber(entry.fp);
     const ownPower = GameDataPlayer.getFP();
     this.stronger.active = entry.fp < ownPower;
@@ -52,7 +52,7 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
     this.equal.active = entry.fp === ownPower;
     this.free.active = arena.isHaveFreeFIghtTimes();
     this.ticket.active = !this.free.active;
-    this.expend.text = arena.costItemInfo[1];
+    this.costLabel.text = arena.costItemInfo[1];
     showFighterAvatar(this.head, entry, 0.8);
   }
 

@@ -13,7 +13,7 @@ export class ArenaPvpMainItem extends CommonTableCell {
   @ncg("otherBg") otherBg: Node;
   @ncg("selfBg") selfBg: Node;
   @ncg("head") head: Node;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
   @ncg("name:lab") nameLabel: Label;
   @ncg("fp:lab") fp: Label;
   @ncg("number:lab") rankLabel: Label;
@@ -26,7 +26,7 @@ export class ArenaPvpMainItem extends CommonTableCell {
     this.rankLabel.text = index + 1;
     for (const [i, medal] of this.medals.entries()) medal.active = i === index;
     showFighterName(this.nameLabel, entry);
-    this.score.text = `${entry.Score}`;
+    this.scoreLabel.text = `${entry.Score}`;
     this.fp.text = Util.formatNumber(entry.fp);
     showFighterAvatar(this.head, entry, 0.8);
   }

@@ -27,7 +27,7 @@ export class ArenaPvpRecordItem extends CommonTableCell {
   @ncg("attack") attack: Node;
   @ncg("defence") defense: Node;
   @ncg("head") head: Node;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
   @ncg("name:lab") nameLabel: Label;
   @ncg("fp:lab") fp: Label;
   @ncg("time:lab") timeLabel: Label;
@@ -47,8 +47,8 @@ export class ArenaPvpRecordItem extends CommonTableCell {
     const { Score, Corp, RevengeFlag } = record;
     showFighterName(this.nameLabel, opponent);
     this.fp.text = Util.formatNumber(opponent.fp);
-    this.score.text = Score > 0 ? `+${Score}` : `${Score}`;
-    this.score.color = Score > 0 ? WON_COLOR : LOST_COLOR;
+    this.scoreLabel.text = Score > 0 ? `+${Score}` : `${Score}`;
+    this.scoreLabel.color = Score > 0 ? WON_COLOR : LOST_COLOR;
     this.timeLabel.text = formatTimeAgo(ServerTime.getServerTime() - key);
     this.attack.active = Corp === ATTACKER_CORP;
     this.defense.active = Corp !== ATTACKER_CORP;

@@ -18,17 +18,17 @@ const FIRST_LINE_Y = 15;
 class ArenaLeagueRow extends BaseComponent {
   @ncg("selfBg") selfBg: Node;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("up:lab") up: Label;
-  @ncg("down:lab") down: Label;
+  @ncg("up:lab") upLabel: Label;
+  @ncg("down:lab") downLabel: Label;
 
   show({ ID, name, upNum, downNum }: TableRow<"ArenaGroupData">, isTop: boolean) {
     this.selfBg.active = ID === arena.currentStage;
     this.nameLabel.text = name;
-    this.up.text = isTop ? "i18n_31460016" : `i18n_31460014(${upNum})`;
+    this.upLabel.text = isTop ? "i18n_31460016" : `i18n_31460014(${upNum})`;
     // Nobody moves down from the highest league, although its row has a `downNum`.
     const isSafe = isTop || downNum === 0;
-    this.down.text = isSafe ? "" : `i18n_31460015(${downNum})`;
-    this.up.node.y = isSafe ? 0 : FIRST_LINE_Y;
+    this.downLabel.text = isSafe ? "" : `i18n_31460015(${downNum})`;
+    this.upLabel.node.y = isSafe ? 0 : FIRST_LINE_Y;
   }
 }
 

@@ -30,7 +30,7 @@ type ShopResponse = ResponseFields<typeof ClientProtocols.ShopMainInfo>;
 export class ArtifactShopView extends BaseView {
   @ncg("sheet.held.icon:spr") icon: Sprite;
   @ncg("sheet.held.count:lab") ownedLabel: Label;
-  @ncg("sheet.refresh.time:lab") refreshTime: Label;
+  @ncg("sheet.refresh.time:lab") refreshTimeLabel: Label;
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
   private records: GameShopRecord[] = [];
   /** Time of the next restock, in milliseconds; 0 if there is none. */
@@ -105,7 +105,7 @@ export class ArtifactShopView extends BaseView {
 
   private showTime() {
     const secondsLeft = this.nextRefreshMs / TIME_ONE_SEC - ServerTime.getServerTime();
-    this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
+    this.refreshTimeLabel.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
     if (this.nextRefreshMs === 0 || secondsLeft > 0) return;
     // Don't request the shop again until a response sets the next restock, or the page is opened again.
     this.nextRefreshMs = 0;

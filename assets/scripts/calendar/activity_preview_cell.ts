@@ -34,10 +34,10 @@ export class ActivityPreviewCell extends CommonTableCell {
   @ncg("node_notopen") notOpen: Node;
   @ncg("bg_cell_underway") waiting: Node;
   @ncg("node_underway") underway: Node;
-  @ncg("node_time.time:lab") time: Label;
+  @ncg("node_time.time:lab") timeLabel: Label;
   @ncg("icon:spr") icon: Sprite;
   @ncg("node_layout.name:lab") nameLabel: Label;
-  @ncg("node_layout.info:lab") info: Label;
+  @ncg("node_layout.info:lab") infoLabel: Label;
   @ncg("reward") reward: Node;
   @ncg({ path: "reward.content.reward_item", comp: ActivityPreviewReward, type: ActivityPreviewReward })
   gift: ActivityPreviewReward;
@@ -57,8 +57,8 @@ export class ActivityPreviewCell extends CommonTableCell {
     this.entry = entry;
     const { Name, Content, IconCDN } = entry.row;
     this.nameLabel.text = Name;
-    this.info.text = Content;
-    this.time.text = entry.getTimeText();
+    this.infoLabel.text = Content;
+    this.timeLabel.text = entry.getTimeText();
     GF.setTexture(this.icon, IconCDN ? `${IMAGE_FOLDER}${IconCDN}` : undefined);
     this.redraw();
   }

@@ -33,13 +33,13 @@ export class CeleShopItem extends BaseView {
   static readonly resPath = "prefab/hall/celebration/cele_shop/cele_shop_item";
 
   @ncg("reward") reward: Node;
-  @ncg("num:lab") amount: Label;
+  @ncg("num:lab") amountLabel: Label;
   @ncg("sell_out") soldOut: Node;
   @ncg("limit_bg") limitNode: Node;
   @ncg("limit_bg.layout.num:lab") remainingLabel: Label;
-  @ncg("limit_bg.layout.limit:lab") limitTitle: Label;
+  @ncg("limit_bg.layout.limit:lab") limitTitleLabel: Label;
   @ncg({ path: "btn_buy", type: "Node" }) buyButton: Node;
-  @ncg("btn_buy.face.price_bg.price:lab") price: Label;
+  @ncg("btn_buy.face.price_bg.price:lab") priceLabel: Label;
   @ncg("btn_buy.face.price_bg.cost:spr") costIcon: Sprite;
   private goodsId = 0;
   private shop: CeleShopData | undefined = undefined;
@@ -55,15 +55,15 @@ export class CeleShopItem extends BaseView {
     this.showGoods();
     const { cost } = this;
     if (cost) GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
-    this.price.text = cost?.count ?? 0;
-    this.limitTitle.text = this.limit > 0 ? "i18n_644" : "i18n_766";
+    this.priceLabel.text = cost?.count ?? 0;
+    this.limitTitleLabel.text = this.limit > 0 ? "i18n_644" : "i18n_766";
     this.refreshUI();
   }
 
   private showGoods() {
     const { content } = this;
     showItems(this.reward, content ?? [], { showCount: false });
-    if (content) this.amount.text = `X${Util.formatNumber(content.count)}`;
+    if (content) this.amountLabel.text = `X${Util.formatNumber(content.count)}`;
   }
 
   refreshUI() {
@@ -74,7 +74,8 @@ export class CeleShopItem extends BaseView {
     this.soldOut.active = isSoldOut;
     this.buyButton.active = !isSoldOut;
     this.limitNode.active = !isSoldOut;
-    this.price.color = GameDataPlayer.getItemCount(cost.itemId) < cost.count ? palette.lack : palette.white;
+    this.priceLabel.color =
+      GameDataPlayer.getItemCount(cost.itemId) < cost.count ? palette.lack : palette.white;
   }
 
   @ccg("btn_buy")

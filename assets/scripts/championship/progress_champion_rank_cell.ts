@@ -42,7 +42,7 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
     this.medalNode.active = hasMedal;
     if (!hasMedal) return;
     for (const disc of this.rankDiscs) disc.active = false;
-    this.number.text = "";
+    this.numberLabel.text = "";
     GF.setTexture(this.medal, `images/icon/rank_${rank}`);
   }
 }

@@ -28,7 +28,7 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.ticket.icon:spr", type: "Sprite" }) ticketIcon: Sprite;
-  @ncg({ path: "window.ticket.count:lab", type: "Label" }) ticketCount: Label;
+  @ncg({ path: "window.ticket.count:lab", type: "Label" }) ticketCountLabel: Label;
   @ncg({ path: "window.price.count:lab", type: "Label" }) priceLabel: Label;
   @ncg({ path: "window.never", type: "Toggle" }) neverToggle: Toggle;
   private draw: TicketShortage;
@@ -36,7 +36,7 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
   override onShow(draw: TicketShortage) {
     this.draw = draw;
     GF.setTexture(this.ticketIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(draw.drawType)));
-    this.ticketCount.text = `i18n_378 x${draw.buyCount}`;
+    this.ticketCountLabel.text = `i18n_378 x${draw.buyCount}`;
     this.priceLabel.text = GEMS_PER_TICKET * draw.buyCount;
     this.neverToggle.isChecked = false;
   }

@@ -31,10 +31,10 @@ const HIDDEN_VISITOR_OPTIONS = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0
 export class DungeonItem extends CommonTableCell {
   @ncg("icon:spr") icon: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("record:lab") record: Label;
+  @ncg("record:lab") recordLabel: Label;
   @ncg("ticket") ticket: Node;
   @ncg("ticket.icon:spr") ticketIcon: Sprite;
-  @ncg("ticket.count:lab") ticketCount: Label;
+  @ncg("ticket.count:lab") ticketCountLabel: Label;
   @ncg("btn_go") goButton: Node;
   @ncg("btn_vedio") videoButton: Node;
   @ncg({ path: "btn_vedio.face.line.icon:spr", type: "Node" }) adMark: Node;
@@ -60,11 +60,11 @@ export class DungeonItem extends CommonTableCell {
       getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR_OPTIONS, view: this.hideout });
     GF.setTexture(this.icon, `${Const.DungeonPath}dungeon_icon_${ID}`);
     this.nameLabel.text = ZoneName;
-    this.record.text = getRecordText(ID);
+    this.recordLabel.text = getRecordText(ID);
     const lock = unlockKeyByDungeonId[ID];
     const isLocked = lock !== undefined && !SystemLock.isUnlock(lock);
     this.lock.active = isLocked;
-    this.record.node.active = !isLocked;
+    this.recordLabel.node.active = !isLocked;
     this.lockText.text = isLocked ? SystemLock.getDesc(lock) : "";
     showBadge(this.redPoint, ID === WorldBossId && !isLocked ? RedDotKey.DungeonWorldBoss : undefined);
     this.showCost();
@@ -104,7 +104,7 @@ export class DungeonItem extends CommonTableCell {
     this.goButton.active = isOpen && type !== EnterDungeonWarCostType.Ad;
     GF.setNodeGray(this.goButton, type === EnterDungeonWarCostType.Forbid);
     GF.setTexture(this.ticketIcon, GF.getLocalItemPath(ticketId));
-    this.ticketCount.text = `${ownCount}/${dayLimit}`;
+    this.ticketCountLabel.text = `${ownCount}/${dayLimit}`;
   }
 }
 

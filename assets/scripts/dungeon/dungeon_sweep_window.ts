@@ -34,7 +34,7 @@ export class DungeonSweepWindow extends PopUp {
   @ncg("window.name:lab") nameLabel: Label;
   @ncg("window.level:lab") levelLabel: Label;
   @ncg("window.board.line.icon:spr") rewardIcon: Sprite;
-  @ncg("window.board.line.count:lab") rewardCount: Label;
+  @ncg("window.board.line.count:lab") rewardCountLabel: Label;
   @ncg({ path: "window.count", type: "EditBox" }) countBox: EditBox;
   @ncg({ path: "window.less", type: "touch_count_node" }) lessButton: TouchCountNode;
   @ncg({ path: "window.more", type: "touch_count_node" }) moreButton: TouchCountNode;
@@ -88,7 +88,7 @@ export class DungeonSweepWindow extends PopUp {
     GF.setTexture(this.rewardIcon, GF.getLocalItemPath(item));
     // Show only the number of sweeps for the Lamp Trial, because its rewards depend on the damage.
     const isLamp = Id === AppConst.DungeonTypeLampId;
-    this.rewardCount.text = isLamp ? `x${this.count}` : Util.formatNumber(count * this.count);
+    this.rewardCountLabel.text = isLamp ? `x${this.count}` : Util.formatNumber(count * this.count);
   }
 }
 

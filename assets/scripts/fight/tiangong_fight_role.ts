@@ -34,14 +34,14 @@ export class TianGongFightRole extends BaseComponent {
   @ncg("chosen") chosenNode: Node;
   @ncg("layout.name:lab") nameLabel: Label;
   @ncg("layout.level:lab") levelLabel: Label;
-  @ncg("power:lab") power: Label;
+  @ncg("power:lab") powerLabel: Label;
   private readonly cooldownTimer = new Cooldown();
   private total = 0;
 
   init({ quality, noumenonId = 0, roleName = "", lv = 1, star = 0 }: FightingGloop) {
     this.coolDown(0, 0);
     this.total = 0;
-    this.power.text = "";
+    this.powerLabel.text = "";
     this.deadMark.active = false;
     this.chosenNode.active = false;
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + quality);
@@ -58,7 +58,7 @@ export class TianGongFightRole extends BaseComponent {
   changeEffect(maximum: number, amount: number) {
     if (amount !== 0) {
       this.total += amount;
-      this.power.text = Util.formatNumber(this.total);
+      this.powerLabel.text = Util.formatNumber(this.total);
     }
     this.bar.progress = maximum > 0 ? this.total / maximum : 0;
   }

@@ -24,8 +24,8 @@ export class EquipDetail extends BaseComponent {
   @ncg("level:lab") levelLabel: Label;
   @ncg({ path: "copies", type: "ProgressBar" }) copiesBar: ProgressBar;
   @ncg("copies.text:lab") copiesLabel: Label;
-  @ncg("own.value:lab") ownBonus: Label;
-  @ncg("worn.line.value:lab") wornBonus: Label;
+  @ncg("own.value:lab") ownBonusLabel: Label;
+  @ncg("worn.line.value:lab") wornBonusLabel: Label;
   @ncg("worn.line.up") betterIcon: Node;
   @ncg("worn.line.down") worseIcon: Node;
   @ncg("worn.line.change:lab") changeLabel: Label;
@@ -48,9 +48,9 @@ export class EquipDetail extends BaseComponent {
     this.levelLabel.text = `i18n_748(${Level})`;
     this.copiesBar.progress = Count / needed;
     this.copiesLabel.text = `${Count}/${needed}`;
-    this.ownBonus.text = formatGearBonus(GameDataEquip.getOwnAddById(itemId, Level));
+    this.ownBonusLabel.text = formatGearBonus(GameDataEquip.getOwnAddById(itemId, Level));
     const worn = GameDataEquip.getEquipAddById(itemId, Level);
-    this.wornBonus.text = formatGearBonus(worn);
+    this.wornBonusLabel.text = formatGearBonus(worn);
     this.showChange(worn.add - getWornBonus(wornId));
     return Boolean(
       SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(ownedItem) && Count >= needed,

@@ -18,7 +18,7 @@ export type Merger = readonly [itemId: number, next: number, count: number];
 export class ItemsSynItem extends BaseComponent {
   @ncg({ list: "[from,into].quality:spr" }) qualities: Sprite[];
   @ncg({ list: "[from,into].icon:spr" }) icons: Sprite[];
-  @ncg("into.count:lab") count: Label;
+  @ncg("into.count:lab") countLabel: Label;
   @ncg({ path: "copies", type: "ProgressBar" }) copiesBar: ProgressBar;
   @ncg("copies.text:lab") copiesLabel: Label;
 
@@ -26,7 +26,7 @@ export class ItemsSynItem extends BaseComponent {
     this.initParse();
     for (const [index, id] of [itemId, nextId].entries())
       showItemImages(this.qualities[index], this.icons[index], id);
-    this.count.text = `x${count}`;
+    this.countLabel.text = `x${count}`;
     const manager = GameDataManager.getGoodsTypeModel(itemId);
     const { Level = 1, Count = 0 } = manager?.getBagInfoById(itemId) ?? {};
     const needed = GameDataGoods.getUpgradeByLevel(itemId, Level);

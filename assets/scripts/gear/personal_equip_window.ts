@@ -58,7 +58,7 @@ export class PersonalEquipWindow extends BaseWindow {
   override autoRelease = false;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
-  @ncg("windowNode.ribbon.title:lab") title: Label;
+  @ncg("windowNode.ribbon.title:lab") titleLabel: Label;
   @ncg({ path: "windowNode.detail", comp: EquipDetail, type: EquipDetail }) detail: EquipDetail;
   @ncg({ path: "windowNode.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("windowNode.bonus.prop:lab") bonusLabel: Label;
@@ -98,7 +98,7 @@ export class PersonalEquipWindow extends BaseWindow {
 
   override onShow(kind: keyof typeof equipKinds) {
     const { name } = Const.EquipType[kind];
-    this.title.text = name;
+    this.titleLabel.text = name;
     this.drawLabel.text = `i18n_938(${name})`;
     this.scheduleOnce(() => Notifier.trigger(GameEventType.GUIDE_TRY_START), SETTLE_SECONDS);
     if (kind === this.kind) return;

@@ -32,7 +32,7 @@ export class DrawRoleLegendSelectWindow extends PopUp {
   @ncg("window.target") target: Node;
   @ncg({ path: "window.target.reward_item", comp: RewardItem, type: RewardItem }) icon: RewardItem;
   @ncg("window.target.name:lab") nameLabel: Label;
-  @ncg("window.target.guarantee.count:lab") guarantee: Label;
+  @ncg("window.target.guarantee.count:lab") guaranteeLabel: Label;
   @ncg("window.empty") emptyHint: Node;
   @ncg({ path: "window.confirm:but", type: "Button" }) confirmButton: Button;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
@@ -79,6 +79,6 @@ export class DrawRoleLegendSelectWindow extends PopUp {
     this.icon.init({ data: { item: selectedItem, count: 0 }, noClick: true });
     const { name = "" } = ConfigLoad.ItemConfigData.getItemInfo(selectedItem) ?? {};
     this.nameLabel.text = `i18n_13593(${name})`;
-    this.guarantee.text = `${draw.getGuaranteeCnt(selectedItem)}`;
+    this.guaranteeLabel.text = `${draw.getGuaranteeCnt(selectedItem)}`;
   }
 }

@@ -37,7 +37,7 @@ export class DrawRoleLegendShopCell extends ProductCard {
   }
 
   protected override showLimit(boughtCount: number, maxCount: number) {
-    this.limit.text = maxCount < 0 ? "i18n_766" : `i18n_767(${boughtCount},${maxCount})`;
+    this.limitLabel.text = maxCount < 0 ? "i18n_766" : `i18n_767(${boughtCount},${maxCount})`;
   }
 
   private showTime() {

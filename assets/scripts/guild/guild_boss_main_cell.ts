@@ -12,11 +12,11 @@ import { showMemberAvatar } from "./guild_display";
 @component("guild_boss_main_cell")
 export class GuildBossMainCell extends CommonTableCell {
   @ncg({ list: "rank[1-3]" }) medals: Node[];
-  @ncg("rank:lab") rank: Label;
+  @ncg("rank:lab") rankLabel: Label;
   @ncg("info") info: Node;
   @ncg("info.head") head: Node;
   @ncg("info.name:lab") nameLabel: Label;
-  @ncg("info.fp:lab") fp: Label;
+  @ncg("info.fp:lab") powerLabel: Label;
   @ncg("info.damage:lab") damage: Label;
   @ncg("none") none: Node;
 
@@ -30,12 +30,12 @@ export class GuildBossMainCell extends CommonTableCell {
     this.info.active = record !== undefined;
     this.none.active = record === undefined;
     for (const [slot, medal] of this.medals.entries()) medal.active = Boolean(record) && slot === index;
-    this.rank.text = record && index >= this.medals.length ? `${index + 1}` : "";
+    this.rankLabel.text = record && index >= this.medals.length ? `${index + 1}` : "";
     if (!record) return;
     const { PlayerUid, GloopImage, PlayerImageUrl: ImageUrl, UsingAvatar } = record;
     showMemberAvatar(this.head, { PlayerUid, GloopImage, ImageUrl, UsingAvatar }, 0.7);
     setNameText(this.nameLabel, record.PlayerName);
-    this.fp.text = Util.formatNumber(record.PlayerFp);
+    this.powerLabel.text = Util.formatNumber(record.PlayerFp);
     this.damage.text = Util.formatNumber(record.ChallengeDamage);
   }
 }

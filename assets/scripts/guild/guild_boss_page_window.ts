@@ -15,14 +15,14 @@ import { GuildManager } from "./gamedata_guild";
 @component("guild_boss_page_item")
 export class GuildBossPageItem extends CommonTableCell {
   @ncg("name:lab") nameLabel: Label;
-  @ncg("number.bossId:lab") bossNumber: Label;
+  @ncg("number.bossId:lab") bossNumberLabel: Label;
   @ncg("beaten") beaten: Node;
   private bossId = 0;
 
   override updateView(_index: number, bossId: number) {
     this.bossId = bossId;
     this.nameLabel.text = ConfigLoad.GuildBossConfigData.getField(bossId, "Name") ?? "";
-    this.bossNumber.text = `${bossId}`;
+    this.bossNumberLabel.text = `${bossId}`;
     this.beaten.active = bossId < GuildManager.getCurBossId();
   }
 

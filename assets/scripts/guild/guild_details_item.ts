@@ -25,8 +25,8 @@ export class GuildDetailsItem extends CommonTableCell {
   @ncg("offline") offline: Node;
   @ncg({ list: "title_bg[1-3]" }) positions: Node[];
   @ncg("g_name:lab") nameLabel: Label;
-  @ncg("g_job:lab") job: Label;
-  @ncg("g_fp:lab") fp: Label;
+  @ncg("g_job:lab") jobLabel: Label;
+  @ncg("g_fp:lab") powerLabel: Label;
   @ncg("g_time:lab") time: Label;
   @ncg("sign_up") signUp: Node;
   @ncg("manage") manageButton: Node;
@@ -40,9 +40,9 @@ export class GuildDetailsItem extends CommonTableCell {
     this.online.active = isOnline;
     this.offline.active = false;
     for (const [index, back] of this.positions.entries()) back.active = index + 1 === member.Position;
-    this.job.text = getPositionText(member.Position);
+    this.jobLabel.text = getPositionText(member.Position);
     setNameText(this.nameLabel, GuildManager.formatName(member.Name));
-    this.fp.text = Util.formatNumber(isSelf ? GameDataPlayer.getFP() : member.Fp);
+    this.powerLabel.text = Util.formatNumber(isSelf ? GameDataPlayer.getFP() : member.Fp);
     this.time.text = isOnline ? "" : formatAbsence(ServerTime.getServerTime() - member.OfflineTime);
     this.signUp.active = GuildManager.isThisWeek(member.MemGVGSignupTime);
     this.manageButton.active = GuildManager.canManage(member);

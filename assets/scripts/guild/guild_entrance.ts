@@ -21,7 +21,7 @@ import { GuildManager } from "./gamedata_guild";
 export class GuildEntrance extends BaseComponent {
   @ncg("pop_cell.guild_name:lab") nameLabel: Label;
   @ncg("time") timeNode: Node;
-  @ncg("time.cd_time:lab") time: Label;
+  @ncg("time.cd_time:lab") timeLabel: Label;
   @ncg({ path: "open", type: "Button" }) openButton: Button;
   @ncg("lock") lock: Node;
   @ncg("lock.layout.lock_des:lab") lockText: Label;
@@ -68,7 +68,7 @@ export class GuildEntrance extends BaseComponent {
     const secondsLeft = GameDataPlayer.getGamePlayer().GuildManager.NextJoinTime - ServerTime.getServerTime();
     const isOver = secondsLeft < 0;
     if (isOver) this.unschedule(this.updateCooldown);
-    else this.time.text = TimeUtils.getFormatTime(secondsLeft);
+    else this.timeLabel.text = TimeUtils.getFormatTime(secondsLeft);
     this.timeNode.setScale(isOver ? 0 : 1, isOver ? 0 : 1);
     this.openButton.interactable = isOver;
     GF.setNodeGray(this.openButton.node, !isOver, true);

@@ -13,13 +13,13 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 /** Base of the windows that show a guild with its notice and its members. */
 export abstract class GuildInfoWindow extends PopUp {
   @ncg("window.head.icon:spr") icon: Sprite;
-  @ncg("window.head.level.text:lab") level: Label;
+  @ncg("window.head.level.text:lab") levelLabel: Label;
   @ncg("window.head.name:lab") nameLabel: Label;
   @ncg("window.head.id:lab") idLabel: Label;
-  @ncg("window.head.count:lab") count: Label;
+  @ncg("window.head.count:lab") countLabel: Label;
   @ncg("window.head.exp:pro") exp: ProgressBar;
   @ncg("window.head.exp:pro.text:lab") expText: Label;
-  @ncg("window.notice.text:lab") notice: Label;
+  @ncg("window.notice.text:lab") noticeLabel: Label;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   protected showGuild(guild: GameGuild) {
@@ -28,14 +28,14 @@ export abstract class GuildInfoWindow extends PopUp {
     const isMaxLevel = !ConfigLoad.GuildGrowConfigData.getOne(GuildLevel + 1);
     showGuildIcon(this.icon, guild.GuildIcon);
     setNameText(this.nameLabel, guild.GuildName);
-    this.level.text = `${GuildLevel}`;
+    this.levelLabel.text = `${GuildLevel}`;
     this.idLabel.text = `ID:${guild.GuildId}`;
     // Don't use `MemberCount`: it leaves out an inhabitant who would make room for a new member.
-    this.count.text = `${Members.size}/${Count}`;
+    this.countLabel.text = `${Members.size}/${Count}`;
     this.exp.progress = isMaxLevel ? 1 : Math.min(1, Exp / ExpCount);
     this.expText.text = `${Exp}/${isMaxLevel ? "MAX" : ExpCount}`;
-    this.notice.notI18n$ = Boolean(guild.Notice);
-    this.notice.text = guild.Notice || "i18n_665";
+    this.noticeLabel.notI18n$ = Boolean(guild.Notice);
+    this.noticeLabel.text = guild.Notice || "i18n_665";
     const members = [...Members.values()].sort((a, b) => a.Position - b.Position || b.Fp - a.Fp);
     this.list.createCellListByData(members, true);
   }

@@ -24,10 +24,10 @@ const GUILD_FULL_CODE = 1768;
 @component("guild_list_item")
 export class GuildListItem extends CommonTableCell {
   @ncg("icon:spr") icon: Sprite;
-  @ncg("level.text:lab") level: Label;
+  @ncg("level.text:lab") levelLabel: Label;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("condition:lab") condition: Label;
-  @ncg("count:lab") count: Label;
+  @ncg("condition:lab") conditionLabel: Label;
+  @ncg("count:lab") countLabel: Label;
   @ncg("join") joinButton: Node;
   @ncg("applied") applied: Node;
   private guild: GameGuildRecommendObj;
@@ -41,10 +41,10 @@ export class GuildListItem extends CommonTableCell {
     this.guild = guild;
     showGuildIcon(this.icon, guild.GuildIcon);
     setNameText(this.nameLabel, guild.Name);
-    this.level.text = `${guild.GuildLevel}`;
+    this.levelLabel.text = `${guild.GuildLevel}`;
     // Empty without a condition, because "None" alone wouldn't say what it refers to.
-    this.condition.text = guild.JoinCondition > 1 ? getConditionText(guild.JoinCondition) : "";
-    this.count.text = `${guild.MemberCount}/${this.memberLimit}`;
+    this.conditionLabel.text = guild.JoinCondition > 1 ? getConditionText(guild.JoinCondition) : "";
+    this.countLabel.text = `${guild.MemberCount}/${this.memberLimit}`;
     this.showState();
   }
 

@@ -67,9 +67,9 @@ export class GuildMainView extends GameView {
   @ncg("win_Node.top.icon:spr") icon: Sprite;
   @ncg("win_Node.top.g_name:lab") nameLabel: Label;
   @ncg("win_Node.top.g_id:lab") idLabel: Label;
-  @ncg("win_Node.top.g_level:lab") level: Label;
+  @ncg("win_Node.top.g_level:lab") levelLabel: Label;
   @ncg("win_Node.top.coin_bg") coinNode: Node;
-  @ncg("win_Node.top.coin_bg.g_coin:lab") coins: Label;
+  @ncg("win_Node.top.coin_bg.g_coin:lab") coinsLabel: Label;
   @ncg("win_Node.top.btn_datail.redpoint") detailsBadge: Node;
   @ncg("win_Node.science.redpoint") scienceBadge: Node;
   @ncg("win_Node.bg_ske") @obs(SystemInfo, "isGuildBgSkeOpen") bgSke: Node;
@@ -143,11 +143,11 @@ export class GuildMainView extends GameView {
     this.idLabel.text = `ID:${GuildId}`;
     showGuildIcon(this.icon, GuildIcon);
     setNameText(this.nameLabel, GuildName || `i18n_885(${GuildId})`);
-    this.level.text = GuildLevel;
+    this.levelLabel.text = GuildLevel;
   }
 
   private showCoins() {
-    this.coins.text = Util.formatNumber(GameDataPlayer.getItemCount(GUILD_COIN_ID), ABBREVIATE_FROM);
+    this.coinsLabel.text = Util.formatNumber(GameDataPlayer.getItemCount(GUILD_COIN_ID), ABBREVIATE_FROM);
   }
 
   private showBoss({ GuildExpeditionBossManager }: GameGuild) {

@@ -21,7 +21,7 @@ export class GuildManageWindow extends PopUp {
 
   @ncg("window.member.head") head: Node;
   @ncg("window.member.name:lab") nameLabel: Label;
-  @ncg("window.member.job:lab") job: Label;
+  @ncg("window.member.job:lab") jobLabel: Label;
   @ncg("window.options.promote") promoteButton: Node;
   @ncg("window.options.demote") demoteButton: Node;
   @ncg("window.options.hand_over") handOverButton: Node;
@@ -44,7 +44,7 @@ export class GuildManageWindow extends PopUp {
     this.playerId = playerId;
     showMemberAvatar(this.head, member);
     setNameText(this.nameLabel, member.Name);
-    this.job.text = getPositionText(member.Position);
+    this.jobLabel.text = getPositionText(member.Position);
     const isPresident = GuildManager.isPresident();
     const isVice = member.Position === GuildPosition.Vice;
     this.promoteButton.active = isPresident && !isVice;

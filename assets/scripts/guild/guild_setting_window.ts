@@ -18,9 +18,9 @@ export class GuildSettingWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_setting_window";
 
   @ncg("window.name.value:lab") nameLabel: Label;
-  @ncg("window.notice.value:lab") notice: Label;
+  @ncg("window.notice.value:lab") noticeLabel: Label;
   @ncg("window.icon.picture:spr") icon: Sprite;
-  @ncg("window.joining.value:lab") joining: Label;
+  @ncg("window.joining.value:lab") joiningLabel: Label;
 
   override onLoad() {
     super.onLoad();
@@ -39,10 +39,10 @@ export class GuildSettingWindow extends PopUp {
     // Close the window if the president has demoted the player.
     if (!GuildManager.isAuthority()) return this.close();
     setNameText(this.nameLabel, guild.GuildName);
-    this.notice.notI18n$ = Boolean(guild.Notice);
-    this.notice.text = guild.Notice || "i18n_665";
+    this.noticeLabel.notI18n$ = Boolean(guild.Notice);
+    this.noticeLabel.text = guild.Notice || "i18n_665";
     showGuildIcon(this.icon, guild.GuildIcon);
-    this.joining.text = `${getJoinTypeText(guild.JoinType)} · ${getConditionText(guild.JoinCondition)}`;
+    this.joiningLabel.text = `${getJoinTypeText(guild.JoinType)} · ${getConditionText(guild.JoinCondition)}`;
   }
 
   @ccg("window.name.edit")

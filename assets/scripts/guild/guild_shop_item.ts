@@ -29,12 +29,12 @@ export class GuildShopItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg("price_bg") priceNode: Node;
-  @ncg("price_bg.price:lab") price: Label;
+  @ncg("price_bg.price:lab") priceLabel: Label;
   @ncg("price_bg.cost:spr") costIcon: Sprite;
   @ncg("disc") discount: Node;
   @ncg("disc.dis:lab") discountLabel: Label;
   @ncg("sell_out") soldOut: Node;
-  @ncg("num:lab") amount: Label;
+  @ncg("num:lab") amountLabel: Label;
   @ncg("quota_bg") quota: Node;
   @ncg("quota_bg.layout.quota_num:lab") quotaLabel: Label;
   @ncg({ path: "btn_buy", type: "Button" }) buyButton: Button;
@@ -70,8 +70,8 @@ export class GuildShopItem extends BaseComponent {
     GF.setTexture(this.icon, GameDataGoods.getItemIconPath(given.itemId));
     GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(given.itemId));
     GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
-    this.price.text = price;
-    this.price.color = GameDataPlayer.getItemCount(cost.itemId) < price ? palette.lack : palette.white;
+    this.priceLabel.text = price;
+    this.priceLabel.color = GameDataPlayer.getItemCount(cost.itemId) < price ? palette.lack : palette.white;
     this.discount.active = stock.RandomDiscount < 1;
     this.discountLabel.text = formatDiscount(stock.RandomDiscount);
     this.soldOut.active = isSoldOut;
@@ -79,7 +79,7 @@ export class GuildShopItem extends BaseComponent {
     this.buyButton.interactable = !isSoldOut;
     this.quota.active = !isSoldOut && maxCount > 0;
     this.quotaLabel.text = `${left}/${maxCount}`;
-    this.amount.text = isSoldOut ? "" : `x${given.count}`;
+    this.amountLabel.text = isSoldOut ? "" : `x${given.count}`;
   }
 
   @ccg("btn_buy")

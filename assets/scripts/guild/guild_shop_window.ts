@@ -41,7 +41,7 @@ export class GuildShopWindow extends PopUp {
   @ncg("window.held.icon:spr") ownedItemIcon: Sprite;
   @ncg("window.held.count:lab") ownedCountLabel: Label;
   @ncg("window.refresh") refresh: Node;
-  @ncg("window.refresh.time:lab") refreshTime: Label;
+  @ncg("window.refresh.time:lab") refreshTimeLabel: Label;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   private shopId = GUILD_SHOP_ID;
   private costId = 0;
@@ -104,7 +104,7 @@ export class GuildShopWindow extends PopUp {
     const refreshAt = nextRefresh / TIME_ONE_SEC;
     const secondsLeft = refreshAt - now;
     this.refresh.active = nextRefresh > 0;
-    this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
+    this.refreshTimeLabel.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
     const isStockOld = this.requestedAt < refreshAt || now - this.requestedAt >= RESTOCK_POLL_SECONDS;
     if (nextRefresh > 0 && secondsLeft <= 0 && isStockOld) this.requestStock();
   }

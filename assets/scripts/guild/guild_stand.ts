@@ -38,7 +38,7 @@ export class GuildStand extends BaseComponent {
   @ncg({ path: "spine", type: "Skeleton" }) figure: Skeleton;
   @ncg({ path: "wing", type: "Skeleton" }) wing: Skeleton;
   @ncg({ path: "g_name", type: "Label" }) nameLabel: Label;
-  @ncg({ path: "popbg.talk", type: "Label" }) talk: Label;
+  @ncg({ path: "popbg.talk", type: "Label" }) talkLabel: Label;
   @ncg({ list: ["g_name", "popbg"] }) labels: Node[];
   /** Name of the shown member. The speech bubble keeps its text until this changes or the page closes. */
   private shownName = "";
@@ -80,6 +80,6 @@ export class GuildStand extends BaseComponent {
     setNameText(this.nameLabel, GuildManager.formatName(name));
     const lineCount = Object.keys(ConfigLoad.GuildDialogueConfigData.getAll()).length;
     const lineId = 1 + Math.floor(Math.random() * lineCount);
-    this.talk.text = ConfigLoad.GuildDialogueConfigData.getField(lineId, "Dialogue") ?? "";
+    this.talkLabel.text = ConfigLoad.GuildDialogueConfigData.getField(lineId, "Dialogue") ?? "";
   }
 }

@@ -44,14 +44,14 @@ export class GvgCityFightCell extends CommonTableCell {
   @ncg("head") head: Node;
   @ncg("name:lab") nameLabel: Label;
   @ncg("head2") otherHead: Node;
-  @ncg("name2:lab") otherName: Label;
+  @ncg("name2:lab") otherNameLabel: Label;
   @ncg("walls") walls: Node;
 
   override updateView(_index: number, { pIds: [playerId, otherId] }: CityMarch) {
     showPlayer(this.head, this.nameLabel, playerId, 0.76);
-    this.otherHead.active = this.otherName.node.active = otherId !== undefined;
+    this.otherHead.active = this.otherNameLabel.node.active = otherId !== undefined;
     this.walls.active = otherId === undefined;
-    if (otherId !== undefined) showPlayer(this.otherHead, this.otherName, otherId, 0.76);
+    if (otherId !== undefined) showPlayer(this.otherHead, this.otherNameLabel, otherId, 0.76);
   }
 }
 
@@ -61,9 +61,9 @@ export class GvgCityMarchCell extends CommonTableCell {
   @ncg("head") head: Node;
   @ncg("name:lab") nameLabel: Label;
   @ncg("banner:spr") banner: Sprite;
-  @ncg("guild:lab") guild: Label;
-  @ncg("power:lab") power: Label;
-  @ncg("state:lab") state: Label;
+  @ncg("guild:lab") guildLabel: Label;
+  @ncg("power:lab") powerLabel: Label;
+  @ncg("state:lab") stateLabel: Label;
   @ncg("btn_fight") button: Node;
   private playerId = 0;
 
@@ -77,8 +77,8 @@ export class GvgCityMarchCell extends CommonTableCell {
     this.playerId = playerId;
     const player = showPlayer(this.head, this.nameLabel, playerId, 0.86);
     this.banner.frame = getBannerPath(player.GuildId);
-    showGuildName(this.guild, GameDataGVG.getGuildData(player.GuildId)?.GuildName ?? "");
-    this.power.text = Util.formatNumber(Math.floor(player.getData()?.PlayerFp ?? 0));
+    showGuildName(this.guildLabel, GameDataGVG.getGuildData(player.GuildId)?.GuildName ?? "");
+    this.powerLabel.text = Util.formatNumber(Math.floor(player.getData()?.PlayerFp ?? 0));
     this.showState();
   }
 
@@ -86,7 +86,7 @@ export class GvgCityMarchCell extends CommonTableCell {
     const player = gvg_player_data.getPlayer(this.playerId);
     this.button.active = player.isCanBeFight();
     const secondsLeft = ((player.getData()?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / 1000;
-    this.state.text =
+    this.stateLabel.text =
       player.State === GVGState.March
         ? `i18n_31610037(${TimeUtils.getFormatTime2(Math.max(0, secondsLeft))})`
         : "";

@@ -38,12 +38,12 @@ export const watchFight = (address: string) =>
 @component("gvg_pvp_report_cell")
 export class GvgPvpReportCell extends CommonTableCell {
   @ncg("attack.head") attackerHead: Node;
-  @ncg("attack.name:lab") attackerName: Label;
+  @ncg("attack.name:lab") attackerNameLabel: Label;
   @ncg("attack.won") attackerWon: Node;
   @ncg("defense.head") defenderHead: Node;
-  @ncg("defense.name:lab") defenderName: Label;
+  @ncg("defense.name:lab") defenderNameLabel: Label;
   @ncg("defense.won") defenderWon: Node;
-  @ncg("city:lab") city: Label;
+  @ncg("city:lab") cityLabel: Label;
   @ncg("time:lab") timeLabel: Label;
   private fight: GVGReportUnit;
 
@@ -52,11 +52,11 @@ export class GvgPvpReportCell extends CommonTableCell {
     const [attacker, defender] = [fight.AttackID, fight.DefendID].map(createFighter);
     showAvatar(this.attackerHead, attacker.head, 0.75);
     showAvatar(this.defenderHead, defender.head, 0.75);
-    setNameText(this.attackerName, attacker.Name, Const.NameLimitLength);
-    setNameText(this.defenderName, defender.Name, Const.NameLimitLength);
+    setNameText(this.attackerNameLabel, attacker.Name, Const.NameLimitLength);
+    setNameText(this.defenderNameLabel, defender.Name, Const.NameLimitLength);
     this.attackerWon.active = fight.Result === ATTACKER_WON;
     this.defenderWon.active = fight.Result !== ATTACKER_WON;
-    this.city.text = gvg_city_data.getCity(fight.CityID)?.CityName ?? "";
+    this.cityLabel.text = gvg_city_data.getCity(fight.CityID)?.CityName ?? "";
     const fightDate = ServerTime.getDate(
       ServerTime.nowTime().addSec(fight.Time / 1000 - ServerTime.getServerTime()),
     );

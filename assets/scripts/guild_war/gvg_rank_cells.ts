@@ -24,18 +24,18 @@ const NAME_Y = 22;
 /** An entry in the war's rankings. The type of its record depends on the ranking shown. */
 abstract class RankCell extends CommonTableCell {
   @ncg("selfBg") selfBg: Node;
-  @ncg("rank:lab") rank: Label;
+  @ncg("rank:lab") rankLabel: Label;
   @ncg("medal:spr") medal: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
 
   protected show(index: number, isOwn: boolean, score: number) {
     const isBest = index < MEDAL_COUNT;
     this.selfBg.active = isOwn;
     this.medal.node.active = isBest;
     if (isBest) GF.setTexture(this.medal, `images/icon/rank_${index + 1}`);
-    this.rank.text = isBest ? "" : index + 1;
-    this.score.text = Util.formatNumber(score);
+    this.rankLabel.text = isBest ? "" : index + 1;
+    this.scoreLabel.text = Util.formatNumber(score);
   }
 }
 

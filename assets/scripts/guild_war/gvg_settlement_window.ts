@@ -33,7 +33,7 @@ const PLAYER_PRIZE_TYPE = 2;
 export class GvgSettlementGuild extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
   @ncg("own") own: Node;
 
   show(guild: GameGVGGuild | undefined) {
@@ -41,7 +41,7 @@ export class GvgSettlementGuild extends BaseComponent {
     if (!guild) return;
     this.icon.frame = getGuildIconPath(guild.GuildIcon);
     showGuildName(this.nameLabel, guild.GuildName);
-    this.score.text = Util.formatNumber(guild.GuildScore);
+    this.scoreLabel.text = Util.formatNumber(guild.GuildScore);
     this.own.active = guild.GuildID === getOwnGuildId();
   }
 }
@@ -56,12 +56,12 @@ export class GvgSettlementWindow extends BaseWindow {
 
   @ncg({ list: "window.guild[1-3]", comp: GvgSettlementGuild, type: GvgSettlementGuild })
   best: GvgSettlementGuild[];
-  @ncg("window.guild:lab") guild: Label;
+  @ncg("window.guild:lab") guildLabel: Label;
   @ncg("window.place:lab") rankLabel: Label;
   @ncg("window.own.place:lab") ownRankLabel: Label;
-  @ncg("window.own.score:lab") score: Label;
-  @ncg("window.own.teams:lab") teams: Label;
-  @ncg("window.own.cities:lab") cities: Label;
+  @ncg("window.own.score:lab") scoreLabel: Label;
+  @ncg("window.own.teams:lab") teamsLabel: Label;
+  @ncg("window.own.cities:lab") citiesLabel: Label;
   @ncg("window.prizes") prizes: Node;
   @ncg("window.prizes.items") items: Node;
 
@@ -84,12 +84,12 @@ export class GvgSettlementWindow extends BaseWindow {
     const guildRank = 1 + guilds.findIndex(({ GuildID }) => GuildID === getOwnGuildId());
     const ownRank = 1 + players.findIndex(({ PlayerId }) => PlayerId === getOwnId());
     const ownPlayer = players[ownRank - 1];
-    showGuildName(this.guild, guilds[guildRank - 1]?.GuildName ?? "");
+    showGuildName(this.guildLabel, guilds[guildRank - 1]?.GuildName ?? "");
     this.rankLabel.text = guildRank > 0 ? `i18n_31610051(${guildRank})` : "";
     this.ownRankLabel.text = ownPlayer ? `i18n_31610051(${ownRank})` : "";
-    this.score.text = Util.formatNumber(ownPlayer?.PlayerScore ?? 0);
-    this.teams.text = ownPlayer?.KillPlayerNum ?? 0;
-    this.cities.text = ownPlayer?.KillCityNum ?? 0;
+    this.scoreLabel.text = Util.formatNumber(ownPlayer?.PlayerScore ?? 0);
+    this.teamsLabel.text = ownPlayer?.KillPlayerNum ?? 0;
+    this.citiesLabel.text = ownPlayer?.KillCityNum ?? 0;
     this.showPrizes(guildRank, ownRank);
   }
 

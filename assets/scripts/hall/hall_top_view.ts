@@ -31,7 +31,7 @@ export class HallTopView extends BaseComponent {
   @ncg("head.head") headParent: Node;
   @ncg("head.redpoint") redpoint: Node;
   @ncg({ path: "head.vip_di", type: "Sprite" }) vipBack: Sprite;
-  @ncg({ path: "head.vip_di.level", type: "Label" }) vipLevel: Label;
+  @ncg({ path: "head.vip_di.level", type: "Label" }) vipLevelLabel: Label;
   @ncg("name:lab") nameLabel: Label;
 
   override onLoad() {
@@ -77,6 +77,6 @@ export class HallTopView extends BaseComponent {
     this.vipBack.node.active = level > 0;
     if (level <= 0) return;
     GF.setTexture(this.vipBack, getFeature("VipData").getVipHeadDi(level));
-    this.vipLevel.text = `VIP${level}`;
+    this.vipLevelLabel.text = `VIP${level}`;
   }
 }

@@ -39,7 +39,7 @@ export class TianGongMainWindow extends BaseWindow {
   @ncg("top.left.LeftTime:lab") timeLeftLabel: Label;
   @ncg("btm.lineup:but") lineupButton: Button;
   @ncg("btm.enter:but.face.cost.cost_icon:spr") ticketIcon: Sprite;
-  @ncg("btm.enter:but.face.cost.count:lab") ticketCount: Label;
+  @ncg("btm.enter:but.face.cost.count:lab") ticketCountLabel: Label;
   @ncg("btm.enter:but.face.redpoint") redPoint: Node;
   private endTime = 0;
   private ticketId = 0;
@@ -59,7 +59,7 @@ export class TianGongMainWindow extends BaseWindow {
     this.endTime = journey.getActTime();
     this.list.createCellListByData(journey.getTiangongLevelList());
     this.list.scrollToIndexItem(journey.getTianGongLevel() - 1);
-    this.ticketId = showTickets(this.ticketIcon, this.ticketCount);
+    this.ticketId = showTickets(this.ticketIcon, this.ticketCountLabel);
     this.setTimer(1, this.showTime);
   }
 
@@ -86,7 +86,8 @@ export class TianGongMainWindow extends BaseWindow {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (this.isShow && mayAffectItem(itemId, this.ticketId)) showTickets(this.ticketIcon, this.ticketCount);
+    if (this.isShow && mayAffectItem(itemId, this.ticketId))
+      showTickets(this.ticketIcon, this.ticketCountLabel);
   }
 
   private showTime() {

@@ -37,7 +37,7 @@ export class LineupRecommendCell extends CommonTableCell {
 
   @ncg({ path: "top.name", type: "Label" }) nameLabel: Label;
   @ncg({ path: "top.Layout.progress", type: "RichText" }) progress: RichText;
-  @ncg({ path: "btm.des", type: "Label" }) desc: Label;
+  @ncg({ path: "btm.des", type: "Label" }) descriptionLabel: Label;
   @ncg({
     path: "top.Layout.reward.content.reward_item",
     comp: LineupRecommendReward,
@@ -58,7 +58,7 @@ export class LineupRecommendCell extends CommonTableCell {
   override updateView(_index: number, row: Recommendation) {
     this.row = row;
     this.nameLabel.text = row.Name;
-    this.desc.text = row.Desc;
+    this.descriptionLabel.text = row.Desc;
     this.reward.node.active = Boolean(row.Reward);
     this.reward.rowId = row.ID;
     this.updateOwned(row);

@@ -46,14 +46,14 @@ export interface ToolCallbacks {
 export class MineCommonItemView extends BaseView {
   @ncg({ path: "selected", optional: true }) selected: Node | undefined;
   @ncg("move") draggedNode: Node;
-  @ncg("move.num:lab") num: Label;
+  @ncg("move.num:lab") numberLabel: Label;
   @ncg({ path: "move.spr_item", type: "Sprite" }) icon: Sprite;
   @ncg({ path: "move.unusable", optional: true }) unusable: Node | undefined;
   @ncg("video") video: Node;
   @ncg({ path: "video.video:but", type: "Node" }) videoButton: Node;
   @ncg("video.video:but.ad") adIcon: Node;
   @ncg("video.video:but.free_ad") freeIcon: Node;
-  @ncg("video.video:but.cnt:lab") adsLeft: Label;
+  @ncg("video.video:but.cnt:lab") adsLeftLabel: Label;
   @ncg("video.tips") tips: Node;
   @ncg("video.tips.item.num:lab") adRewardLabel: Label;
   itemId = 0;
@@ -129,7 +129,7 @@ export class MineCommonItemView extends BaseView {
   }
 
   private updateCount() {
-    this.num.text = Util.formatNumber(gamedata_mine.getItemCount(this.getUseItemId()));
+    this.numberLabel.text = Util.formatNumber(gamedata_mine.getItemCount(this.getUseItemId()));
     this.updateVideo();
   }
 
@@ -144,7 +144,7 @@ export class MineCommonItemView extends BaseView {
     const canWatch = usedCount < maxCount;
     this.adButtonEnabled = canWatch;
     GF.setNodeGray(this.video, !canWatch, true);
-    this.adsLeft.text = `${maxCount - usedCount}/${maxCount}`;
+    this.adsLeftLabel.text = `${maxCount - usedCount}/${maxCount}`;
     this.tips.active = canWatch;
     this.adIcon.active = !freeTag;
     this.freeIcon.active = freeTag;

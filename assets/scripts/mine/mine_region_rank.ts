@@ -46,12 +46,12 @@ export class MineRegionRank extends BaseWindow {
   @ncg("top.pro_2") ownHolder: Node;
   @ncg({ path: "top.LeftTime", type: "Label" }) leftTime: Label;
   @ncg({ path: "top.layout.value0", type: "Label" }) todayLabel: Label;
-  @ncg({ path: "top.layout.value1", type: "Label" }) ownToday: Label;
+  @ncg({ path: "top.layout.value1", type: "Label" }) ownTodayLabel: Label;
   @ncg({ path: "btm.Layout-txt.myRegion", type: "Label" }) rankLabel: Label;
   @ncg({ path: "common_table_view", type: "common_table_view" }) table: CommonTableView;
   @ncg("btm.Layout.share.tips") shareTips: Node;
   @ncg({ path: "btm.Layout.share.tips.item.icon", type: "Sprite" }) shareIcon: Sprite;
-  @ncg({ path: "btm.Layout.share.tips.item.num", type: "Label" }) shareCount: Label;
+  @ncg({ path: "btm.Layout.share.tips.item.num", type: "Label" }) shareCountLabel: Label;
   declare stripPrefab: Prefab;
   historyCountry = 0;
   todayCountry = 0;
@@ -112,7 +112,7 @@ export class MineRegionRank extends BaseWindow {
     this.showStrip(this.nationHolder, MilestoneType.Nation, this.historyCountry, WholeNationStatus.keys());
     this.showStrip(this.ownHolder, MilestoneType.Own, MineCount, PersonStatus.keys());
     this.todayLabel.text = Util.formatNumber(this.todayCountry, ABBREVIATE_FROM);
-    this.ownToday.text = `${DayMineCount}`;
+    this.ownTodayLabel.text = `${DayMineCount}`;
     const rank = this.entries.findLastIndex(([, , land]) => land === this.homeId) + 1;
     this.rankLabel.text = this.entries.length > 0 ? `i18n_776(${rank})` : "i18n_498";
   }
@@ -153,7 +153,7 @@ export class MineRegionRank extends BaseWindow {
     const [prize] = parseItems(ConfigLoad.ShareConfigData.getField(FUNCID.MINE_REGION_RANK, "Reward") ?? "");
     if (!prize) return;
     GF.setTexture(this.shareIcon, GF.getLocalItemPath(prize.itemId));
-    this.shareCount.text = `${prize.count}`;
+    this.shareCountLabel.text = `${prize.count}`;
   }
 
   @ccg("btm.Layout.share")

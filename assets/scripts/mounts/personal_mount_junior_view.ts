@@ -26,9 +26,9 @@ export class PersonalMountJuniorView extends BaseView {
 
   @ncg({ path: "mountView", comp: FigurePages, type: FigurePages }) mounts: FigurePages;
   @ncg("mountView.locked") locked: Node;
-  @ncg("mountView.namebg.mount_name:lab") mountName: Label;
+  @ncg("mountView.namebg.mount_name:lab") mountNameLabel: Label;
   @ncg("mountView.tier:lab") tierLabel: Label;
-  @ncg("mountView.bonus:lab") tierBonus: Label;
+  @ncg("mountView.bonus:lab") tierBonusLabel: Label;
   @ncg({ path: "mountView.onMount", comp: RideButton, type: RideButton }) onMount: RideButton;
   @ncg({ list: "stars.level_star_[1-10]:spr" }) levelStars: Sprite[];
   @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
@@ -40,7 +40,7 @@ export class PersonalMountJuniorView extends BaseView {
   @ncg({ list: "next.name[1-2]:lab" }) nextNames: Label[];
   @ncg({ list: "next.value[1-2]:lab" }) nextValues: Label[];
   @ncg({ path: "btn_upgrade_once", type: "Button" }) upgradeButton: Button;
-  @ncg("btn_upgrade_once.face.label:lab") upgradeTitle: Label;
+  @ncg("btn_upgrade_once.face.label:lab") upgradeTitleLabel: Label;
   @ncg("btn_upgrade_once.face.cost.costIcon:spr") costIcon: Sprite;
   @ncg("btn_upgrade_once.face.cost.cost:lab") costText: Label;
   @ncg("btn_upgrade_once.redpoint") redpoint: Node;
@@ -110,9 +110,9 @@ export class PersonalMountJuniorView extends BaseView {
     const [first] = ConfigLoad.BaseMountConfigData.getCfgByMountItemId(mountId) ?? [];
     const isReached = this.isReached(mountId);
     this.mounts.show(mountId);
-    this.mountName.text = GameDataMount.getMountName(mountId) ?? "";
+    this.mountNameLabel.text = GameDataMount.getMountName(mountId) ?? "";
     this.tierLabel.text = `i18n_31470001(${first?.Rank ?? 1})`;
-    this.tierBonus.text = GameDataMount.getStageAttribute(first?.Rank ?? 1);
+    this.tierBonusLabel.text = GameDataMount.getStageAttribute(first?.Rank ?? 1);
     this.locked.active = !isReached;
     this.onMount.node.active = isReached;
     this.onMount.show(mountId);
@@ -144,7 +144,7 @@ export class PersonalMountJuniorView extends BaseView {
     this.progress.progress = paid / price.count;
     this.progressText.text = `${paid}/${price.count}`;
     this.upgradeButton.actionKey = price.itemId;
-    this.upgradeTitle.text = isBreakthrough ? "i18n_54" : "i18n_10420";
+    this.upgradeTitleLabel.text = isBreakthrough ? "i18n_54" : "i18n_10420";
     GF.setTexture(this.costIcon, GF.getLocalItemPath(price.itemId));
     this.costText.text = `x${price.count - paid}`;
     this.redpoint.active = GameDataMount.isJuniorRed();

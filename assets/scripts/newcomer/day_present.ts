@@ -32,7 +32,7 @@ export const getGloopItemId = (gloopId: number) => GameDataRole.getRoleCfgDataBy
 export abstract class DayPresent extends BaseComponent {
   static override readonly values = ["diamondSpr", "twoSpr"];
 
-  @ncg("title:lab") title: Label;
+  @ncg("title:lab") titleLabel: Label;
   @ncg("layout.iname:lab") nameLabel: Label;
   @ncg("layout.num:lab") countLabel: Label;
   @ncg("icon:spr") icon: Sprite;
@@ -56,7 +56,7 @@ export abstract class DayPresent extends BaseComponent {
     else this.showItem(present.itemID);
     this.countLabel.node.active = present.count > 1;
     this.countLabel.text = `${present.count}`;
-    this.title.text = `i18n_973(${index + 1})`;
+    this.titleLabel.text = `i18n_973(${index + 1})`;
     this.stamp.active = state === RewardStatus.HasRecevie;
   }
 

@@ -15,12 +15,12 @@ export class PersonalRolePropItem extends BaseComponent {
 
   @ncg("icon:spr") icon: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("value:lab") value: Label;
+  @ncg("value:lab") valueLabel: Label;
 
   initData({ prop }: { prop: string }) {
     const { name, res } = GameDataConst.FightBaseProp[prop];
     this.nameLabel.text = name;
-    this.value.text = formatPropValue(prop, GameDataPlayer.getGamePlayerPropValue(prop));
+    this.valueLabel.text = formatPropValue(prop, GameDataPlayer.getGamePlayerPropValue(prop));
     this.icon.node.active = res !== undefined;
     if (res) GF.setTexture(this.icon, GameDataConst.FightPropIcon + res);
   }

@@ -74,7 +74,7 @@ export class PersonalRoleView extends BaseView {
   @ncg("stage.troop") troop: Node;
   @ncg("stage.lineup_recommend") recommendations: Node;
   @ncg("sheet.ribbon.name:lab") nameLabel: Label;
-  @ncg("sheet.head.who.level:lab") level: Label;
+  @ncg("sheet.head.who.level:lab") levelLabel: Label;
   @ncg("sheet.head.quality:spr") quality: Sprite;
   @ncg("sheet.head.race:spr") race: Sprite;
   @ncg({ path: "sheet.head.who.star.star", comp: PersonalRoleStar, type: PersonalRoleStar })
@@ -126,7 +126,7 @@ export class PersonalRoleView extends BaseView {
     const gloop = GameDataRole.getBattleRole();
     if (!gloop || !this.node.activeInHierarchy) return;
     const row = GameDataRole.getRoleCfgDataById(gloop.ID);
-    this.level.text = `i18n_542 ${gloop.Level}`;
+    this.levelLabel.text = `i18n_542 ${gloop.Level}`;
     this.nameLabel.text = row?.roleName ?? "";
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + row?.quality);
     this.race.node.active = Boolean(row?.race);

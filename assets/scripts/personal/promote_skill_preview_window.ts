@@ -33,7 +33,7 @@ export class PromoteSkillPreviewWindow extends BaseWindow {
   @ncg("windowNode.frame:spr") frame: Sprite;
   @ncg("windowNode.icon:spr") icon: Sprite;
   @ncg("windowNode.skill_name:lab") nameLabel: Label;
-  @ncg("windowNode.active:lab") kind: Label;
+  @ncg("windowNode.active:lab") kindLabel: Label;
   @ncg("windowNode.skill_detail_lock") lock: Node;
   @ncg({ path: "windowNode.list", type: "common_table_view" }) list: CommonTableView;
 
@@ -44,7 +44,7 @@ export class PromoteSkillPreviewWindow extends BaseWindow {
     const level = skillLevel ?? (GameDataRole.getCurrentSkillLevel(gloopId, extraIndex) || 1);
     const skillId = GameDataRole.getSkillIdByLevel(gloopId, extraIndex, level);
     this.nameLabel.text = ConfigLoad.SkillData.getDataById(skillId)?.SkillName ?? "";
-    this.kind.node.active = extraIndex === 0;
+    this.kindLabel.node.active = extraIndex === 0;
     this.lock.active = !isOpen(1);
     GF.setTexture(this.frame, GameDataRole.getSkillLevelPath(gloopId, extraIndex, level));
     GF.setTexture(

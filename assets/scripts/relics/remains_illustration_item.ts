@@ -12,13 +12,13 @@ import { getRelicEffect, getRelicImagePath, getRelicName } from "./relic_info";
 export class RemainsIllustrationItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("effect:lab") effect: Label;
-  @ncg("state:lab") state: Label;
+  @ncg("effect:lab") effectLabel: Label;
+  @ncg("state:lab") stateLabel: Label;
 
   clearData() {
     this.initParse();
     GF.setSpriteFrame(this.icon, undefined);
-    for (const label of [this.nameLabel, this.effect, this.state]) label.text = "";
+    for (const label of [this.nameLabel, this.effectLabel, this.stateLabel]) label.text = "";
   }
 
   initData(id: number) {
@@ -27,8 +27,8 @@ export class RemainsIllustrationItem extends BaseComponent {
     GF.setTexture(this.icon, getRelicImagePath(id));
     GF.setSpriteGray(this.icon, !relic);
     this.nameLabel.text = getRelicName(id);
-    this.effect.text = getRelicEffect(id);
-    if (GameDataRemains.isBattleById(id)) this.state.text = "i18n_15711";
-    else this.state.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
+    this.effectLabel.text = getRelicEffect(id);
+    if (GameDataRemains.isBattleById(id)) this.stateLabel.text = "i18n_15711";
+    else this.stateLabel.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
   }
 }

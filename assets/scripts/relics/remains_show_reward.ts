@@ -20,7 +20,7 @@ export class RemainsShowReward extends PopUp {
   @ncg("window.icon:spr") icon: Sprite;
   @ncg("window.name:lab") nameLabel: Label;
   @ncg("window.type:lab") typeLabel: Label;
-  @ncg("window.effect:lab") effect: Label;
+  @ncg("window.effect:lab") effectLabel: Label;
 
   override onShow(id: number) {
     AudioHelper.playEffect(Const.Music.Complete);
@@ -28,7 +28,7 @@ export class RemainsShowReward extends PopUp {
     GF.setTexture(this.icon, getRelicImagePath(id));
     this.nameLabel.text = getRelicName(id);
     this.typeLabel.text = (Const.RemainsType as Record<number, string>)[type] ?? "";
-    this.effect.text = getRelicEffect(id);
+    this.effectLabel.text = getRelicEffect(id);
   }
 
   @ccg("window.btn_ok")

@@ -25,13 +25,13 @@ export class ResearchCompleteWindow extends PopUp {
   @ncg({ list: "window.firework[1-2]" }) fireworks: Node[];
   @ncg("window.icon:spr") icon: Sprite;
   @ncg("window.name:lab") nameLabel: Label;
-  @ncg("window.effect:lab") effect: Label;
+  @ncg("window.effect:lab") effectLabel: Label;
 
   override onShow({ techCircleId }: { techCircleId: number }) {
     const stage = gamedata_research.getTechCircleStage(techCircleId);
     GF.setTexture(this.icon, `${Const.ResearchIconPath}${techCircleId}`);
     this.nameLabel.text = gamedata_research.getTechCircleName(techCircleId);
-    this.effect.text = gamedata_research.getTechCircleDesc(techCircleId, stage);
+    this.effectLabel.text = gamedata_research.getTechCircleDesc(techCircleId, stage);
   }
 
   override onShowFinish() {

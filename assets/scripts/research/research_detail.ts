@@ -16,13 +16,13 @@ import { ResearchTechCircle } from "./research_tech_circle";
 export class ResearchDetail extends BaseComponent {
   @ncg({ path: "circle", comp: ResearchTechCircle, type: ResearchTechCircle }) circle: ResearchTechCircle;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("effect:lab") effect: Label;
+  @ncg("effect:lab") effectLabel: Label;
   @ncg("effects") effects: Node;
   @ncg({ path: "effects.now", type: "RichText" }) now: RichText;
   @ncg({ path: "effects.next", type: "RichText" }) next: RichText;
   @ncg("btn_max") maxButton: Node;
   @ncg("btn_strengthen") strengthenButton: Node;
-  @ncg("btn_strengthen.face.cost.cost:lab") cost: Label;
+  @ncg("btn_strengthen.face.cost.cost:lab") costLabel: Label;
   @ncg("btn_unlock") unlockButton: Node;
   /** Whether there is enough ore for the next stage. */
   isOreEnough = false;
@@ -35,14 +35,14 @@ export class ResearchDetail extends BaseComponent {
     const isOpen = gamedata_research.isUnlockedOrResearching(id);
     this.nameLabel.text = gamedata_research.getTechCircleName(id);
     this.circle.updateTechcircle(id, false);
-    this.effect.node.active = !isOpen;
+    this.effectLabel.node.active = !isOpen;
     this.effects.active = isOpen;
     this.strengthenButton.active = isOpen;
     this.maxButton.active = state === TechCircleState.Complete;
     this.unlockButton.active = state === TechCircleState.Locked;
     this.isOreEnough = false;
     if (isOpen) this.showNextStage(id, stage);
-    else this.effect.text = gamedata_research.getTechCircleDesc(id, Math.max(1, stage));
+    else this.effectLabel.text = gamedata_research.getTechCircleDesc(id, Math.max(1, stage));
   }
 
   private showNextStage(id: number, stage: number) {
@@ -50,8 +50,8 @@ export class ResearchDetail extends BaseComponent {
     this.isOreEnough = GameDataPlayer.getItemCount(ORE_ID) >= price;
     this.now.text = gamedata_research.getTechCircleDescWithColor(id, stage, false);
     this.next.text = gamedata_research.getTechCircleDescWithColor(id, stage + 1, true);
-    this.cost.text = price;
-    this.cost.color = this.isOreEnough ? palette.white : palette.brightRed;
+    this.costLabel.text = price;
+    this.costLabel.color = this.isOreEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.strengthenButton, !this.isOreEnough);
   }
 }

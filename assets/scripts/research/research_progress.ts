@@ -33,7 +33,7 @@ export class ResearchProgress extends BaseComponent {
   @ncg("time:lab") timeLabel: Label;
   @ncg({ path: "time:lab", type: "common_countdown" }) countdown: CommonCountdown;
   @ncg("btn_finish") finishButton: Node;
-  @ncg("btn_finish.face.cost.cost:lab") price: Label;
+  @ncg("btn_finish.face.cost.cost:lab") priceLabel: Label;
   @ncg("btn_ad") adButton: Node;
   @ncg("btn_ad.face.skip:lab") skipLabel: Label;
   @ncg("btn_ad.face.count:lab") countLabel: Label;
@@ -69,8 +69,8 @@ export class ResearchProgress extends BaseComponent {
     this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
     const price = getFinishPrice(ConfigLoad.GlobalConfigData, secondsLeft);
     const isEnough = GameDataPlayer.getItemCount(GEM_ID) >= price;
-    this.price.text = price;
-    this.price.color = isEnough ? palette.white : palette.brightRed;
+    this.priceLabel.text = price;
+    this.priceLabel.color = isEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.finishButton, !isEnough);
     // Let the server settle research whose time is up. The time left may be negative, because the device may
     // have been asleep at the exact end.

@@ -17,9 +17,9 @@ import { FIRST_LISTED_RANK, UNRANKED_TEXT } from "./rank_list_item";
 @component("guild_rank_list_item")
 export class GuildRankListItem extends CommonTableCell {
   @ncg("icon:spr") icon: Sprite;
-  @ncg("icon:spr.head_level.g_level:lab") level: Label;
+  @ncg("icon:spr.head_level.g_level:lab") levelLabel: Label;
   @ncg("g_name:lab") nameLabel: Label;
-  @ncg("g_fp:lab") power: Label;
+  @ncg("g_fp:lab") powerLabel: Label;
   @ncg("rank:lab") rank: Label;
   @ncg("none") none: Node;
   @ncg("selfBg") selfBg: Node;
@@ -33,14 +33,15 @@ export class GuildRankListItem extends CommonTableCell {
   override updateView(index: number, guild: GuildEntry | null, rank: unknown) {
     this.none.active = !guild;
     this.selfBg.active = guild?.GuildId === GameDataPlayer.getGamePlayer().GuildManager.GuildId;
-    for (const { node } of [this.icon, this.nameLabel, this.power, this.rank]) node.active = Boolean(guild);
+    for (const { node } of [this.icon, this.nameLabel, this.powerLabel, this.rank])
+      node.active = Boolean(guild);
     this.detail.active = Boolean(guild);
     this.guildId = guild?.GuildId ?? 0;
     if (!guild) return;
     GF.setTexture(this.icon, getGuildIconPath(guild.GuildIcon));
-    this.level.text = guild.GuildLevel;
+    this.levelLabel.text = guild.GuildLevel;
     setNameText(this.nameLabel, guild.GuildName, getMaxGuildNameLength());
-    this.power.text = Util.formatNumber(guild.GuildFp);
+    this.powerLabel.text = Util.formatNumber(guild.GuildFp);
     this.rank.text = rank === 0 ? UNRANKED_TEXT : index + FIRST_LISTED_RANK;
   }
 

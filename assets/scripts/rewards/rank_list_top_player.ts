@@ -37,7 +37,7 @@ export class RankListTopPlayer extends BaseComponent {
   @ncg({ path: "layout.progress", type: "Label" }) progress: Label;
   @ncg({ path: "rolebase.role", comp: RoleWingMountComp, type: RoleWingMountComp }) role: RoleWingMountComp;
   @ncg("icon") icon: Node;
-  @ncg({ path: "icon.head_level.level", type: "Label" }) level: Label;
+  @ncg({ path: "icon.head_level.level", type: "Label" }) levelLabel: Label;
   @ncg("none") none: Node;
   private guildId = 0;
 
@@ -61,7 +61,7 @@ export class RankListTopPlayer extends BaseComponent {
     if (!guild) return;
     this.guildId = guild.GuildId;
     GF.setTexture(this.head, getGuildIconPath(guild.GuildIcon));
-    this.level.text = guild.GuildLevel;
+    this.levelLabel.text = guild.GuildLevel;
     this.showName(guild.GuildName, getMaxGuildNameLength(), NAME_SIZE.guild);
     setText(this.colorProgress, Util.formatNumber(guild.GuildFp));
     this.progress.text = "";

@@ -44,7 +44,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
   @ncg("quality:spr") quality: Sprite;
   @ncg("role:ske") role: Skeleton;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("bonus:lab") bonus: Label;
+  @ncg("bonus:lab") bonusLabel: Label;
   @ncg("wear:but") button: Button;
   @ncg("wear:but.face.label:lab") buttonLabel: Label;
   private entry: FashionEntry;
@@ -56,7 +56,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
     this.showState();
     if (!hasChanged) return;
     this.nameLabel.text = row.FashionName;
-    this.bonus.text = formatCostumeBonuses(row.OwnAttributes, "\n");
+    this.bonusLabel.text = formatCostumeBonuses(row.OwnAttributes, "\n");
     GF.setTexture(this.quality, GameDataConst.ItemQualityPath + row.Quality);
     fitFigure(this.role, row.RoleID, FIGURE_SIZE, MAX_SCALE);
   }

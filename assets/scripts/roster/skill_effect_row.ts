@@ -15,7 +15,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 export class SkillEffectRow extends BaseComponent {
   @ncg("frame:spr") frame: Sprite;
   @ncg("icon:spr") icon: Sprite;
-  @ncg("kind:lab") kind: Label;
+  @ncg("kind:lab") kindLabel: Label;
   @ncg("name:lab") nameLabel: Label;
   @ncg("des:scroll.view.text:ric") description: RichText;
 
@@ -27,7 +27,7 @@ export class SkillEffectRow extends BaseComponent {
     // The last three digits of a skill's ID are its level.
     GF.setTexture(this.frame, GameDataConst.SkillLevelPath + (effect.showSkillId % 1000));
     GF.setTexture(this.icon, GameDataConst.SkillIconPath + effect.baseSkillId);
-    this.kind.text = effect.isNewSkill ? "i18n_85" : "i18n_86";
+    this.kindLabel.text = effect.isNewSkill ? "i18n_85" : "i18n_86";
     this.nameLabel.text = skill.SkillName;
     this.description.text = formatSkillText(skill.SkillInfo);
   }

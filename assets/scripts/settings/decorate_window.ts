@@ -55,8 +55,8 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   @ncg("windowNode.lists.head_title_item") headTitle: Node;
   @ncg("windowNode.details.name:lab") nameLabel: Label;
   @ncg("windowNode.details.way:lab") sourceLabel: Label;
-  @ncg("windowNode.details.expires:lab") expires: Label;
-  @ncg("windowNode.details.bonus:lab") bonus: Label;
+  @ncg("windowNode.details.expires:lab") expiresLabel: Label;
+  @ncg("windowNode.details.bonus:lab") bonusLabel: Label;
   @ncg({ path: "windowNode.details.use", type: Button }) useButton: Button;
   @ncg("windowNode.details.use.face.label:lab") useLabel: Label;
   chosen = 0;
@@ -146,8 +146,8 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     this.nameLabel.text = item?.name ?? NONE_TEXT;
     // Don't show a gloop's item text here, because it describes the gloop instead of how to get it.
     this.sourceLabel.text = gloopItem ? SUMMON_TEXT : (item?.desc ?? NONE_TEXT);
-    this.expires.text = this.getExpiryText();
-    this.bonus.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE_TEXT;
+    this.expiresLabel.text = this.getExpiryText();
+    this.bonusLabel.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE_TEXT;
     this.useLabel.text = isUsed ? "i18n_608" : "i18n_506";
     this.useButton.interactable = GameDataDecorate.isOwned(chosen) && !isUsed;
   }

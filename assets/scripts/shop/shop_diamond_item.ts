@@ -20,6 +20,7 @@ export class ShopDiamondItem extends StorePack {
     const extra = ShopData.getCurExtraReward(productId);
     const lowestExtra = ShopData.getLowestExtra(productId);
     this.bonus.active = extra > 0;
-    this.bonusCount.text = lowestExtra < extra ? `+${extra}\ni18n_31120005(${lowestExtra})` : `+${extra}`;
+    this.bonusCountLabel.text =
+      lowestExtra < extra ? `+${extra}\ni18n_31120005(${lowestExtra})` : `+${extra}`;
   }
 }

@@ -44,7 +44,7 @@ export class ShopSpecialItem extends CommonTableCell {
   @ncg("popular") popular: Node;
   @ncg("discount") discount: Node;
   @ncg("latest") latest: Node;
-  @ncg("time.time:lab") time: Label;
+  @ncg("time.time:lab") timeLabel: Label;
   @ncg({ path: "enter:but", type: "Button" }) enterButton: Button;
   @ncg("enter:but.face.label:lab") enterLabel: Label;
   @ncg("enter:but.redpoint") badge: Node;
@@ -119,7 +119,7 @@ export class ShopSpecialItem extends CommonTableCell {
     if (!row) return;
     const [text, canEnter] = row.islimit ? getTimeLimit(row) : ["i18n_986", true];
     this.canEnter = canEnter;
-    this.time.text = text;
+    this.timeLabel.text = text;
     this.enterLabel.text = canEnter ? OPEN_TEXT : CLOSED_TEXT;
   }
 }

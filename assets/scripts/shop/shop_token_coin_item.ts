@@ -31,6 +31,6 @@ export default class ShopTokenCoinItem extends StorePack {
     if (!gift) return;
     const { item, count } = parseReward(gift.content);
     GF.setTexture(this.bonusIcon, GF.getLocalItemPath(Number(item)));
-    this.bonusCount.text = `x${count}`;
+    this.bonusCountLabel.text = `x${count}`;
   }
 }

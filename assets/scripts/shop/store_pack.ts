@@ -12,11 +12,11 @@ import { parseReward } from "#scripts/global/items/reward_entry";
 /** A pack of gems or token coins, which can't be paid with token coins. */
 export abstract class StorePack extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
-  @ncg("amount:lab") amount: Label;
+  @ncg("amount:lab") amountLabel: Label;
   @ncg("bonus") bonus: Node;
-  @ncg("bonus.count:lab") bonusCount: Label;
+  @ncg("bonus.count:lab") bonusCountLabel: Label;
   @ncg({ path: "buy:but", type: "Button" }) buyButton: Button;
-  @ncg("buy:but.face.label:lab") price: Label;
+  @ncg("buy:but.face.label:lab") priceLabel: Label;
   private product: Product | undefined = undefined;
 
   override onLoad() {
@@ -48,9 +48,9 @@ export abstract class StorePack extends BaseComponent {
     const { product } = this;
     if (!product) return;
     this.nameLabel.text = product.displayName;
-    this.amount.text = `x${parseReward(product.content[0]).count}`;
+    this.amountLabel.text = `x${parseReward(product.content[0]).count}`;
     this.showBonus(product.productId);
     this.buyButton.interactable = ShopData.canBuyProduct(product.productId, true);
-    this.price.text = this.buyButton.interactable ? this.getPriceText(product) : "i18n_988";
+    this.priceLabel.text = this.buyButton.interactable ? this.getPriceText(product) : "i18n_988";
   }
 }

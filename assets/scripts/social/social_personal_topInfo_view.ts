@@ -25,7 +25,7 @@ const DEPTH_UNIT = "i18n_993";
 export class SocialPersonalTopInfoView extends BaseComponent {
   @ncg("head") head: Node;
   @ncg({ path: "vip_di", type: "Sprite" }) vip: Sprite;
-  @ncg("vip_di.level:lab") vipLevel: Label;
+  @ncg("vip_di.level:lab") vipLevelLabel: Label;
   @ncg("nameTitle.name:lab") nameLabel: Label;
   @ncg({ path: "nameTitle.title", type: "Sprite" }) title: Sprite;
   @ncg("attrs.area") area: Node;
@@ -81,6 +81,6 @@ export class SocialPersonalTopInfoView extends BaseComponent {
     this.vip.node.active = level > 0 && Boolean(vip.getShowVip());
     if (!this.vip.node.active) return;
     GF.setTexture(this.vip, vip.getVipHeadDi(level));
-    this.vipLevel.text = `VIP${level}`;
+    this.vipLevelLabel.text = `VIP${level}`;
   }
 }

@@ -43,7 +43,7 @@ export class TerrioryOccupyHeroItem extends BaseComponent {
 export class TerrioryOccupierInfo extends BaseComponent {
   @ncg("bg_master.m_icon") avatar: Node;
   @ncg({ path: "bg_master.m_name", type: "Label" }) nameLabel: Label;
-  @ncg({ path: "bg_master.m_fp", type: "Label" }) power: Label;
+  @ncg({ path: "bg_master.m_fp", type: "Label" }) powerLabel: Label;
   @ncg("main_view.layout") mainLayout: Node;
   @ncg("aid_view") aidView: Node;
   @ncg("aid_view.layout") aidLayout: Node;
@@ -56,7 +56,7 @@ export class TerrioryOccupierInfo extends BaseComponent {
     this.isClickable = isClickable;
     drawAvatar(this.avatar, occupier);
     setNameText(this.nameLabel, occupier.Name, Const.NameLimitLength);
-    this.power.text = Util.formatNumber(occupier.Fp);
+    this.powerLabel.text = Util.formatNumber(occupier.Fp);
     this.showGloops(this.mainLayout, FIGHTER_SLOTS, occupier.GloopIds);
     this.showGloops(this.aidLayout, HELPER_SLOTS, occupier.GloopIds);
     this.aidView.active = this.aidLayout.children.length > 0;

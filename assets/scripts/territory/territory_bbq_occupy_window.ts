@@ -61,7 +61,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   @ncg({ path: "bbq_state.bbq_time", type: "Label" }) timeLabel: Label;
   @ncg("occupy_view") occupierView: Node;
   @ncg("none") none: Node;
-  @ncg({ path: "none.title", type: "Label" }) noneTitle: Label;
+  @ncg({ path: "none.title", type: "Label" }) noneTitleLabel: Label;
   @ncg({ path: "none.text", type: "Label" }) noneText: Label;
   @ncg("list") list: Node;
   @ncg("list.content") rewards: Node;
@@ -100,7 +100,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     this.title.text = BBQ_state_txt[Type] || "i18n_444";
     for (const [type, image] of this.images.entries()) image.active = type === Type;
     this.none.active = !PlayerUid;
-    this.noneTitle.text = State === BBQ_state.empty ? "i18n_31840008" : "i18n_433";
+    this.noneTitleLabel.text = State === BBQ_state.empty ? "i18n_31840008" : "i18n_433";
     this.noneText.text = "i18n_434";
     this.occupierView.active = PlayerUid > 0;
     this.occupyButton.active = State > BBQ_state.empty && !isOwn;

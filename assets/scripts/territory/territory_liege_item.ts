@@ -22,8 +22,8 @@ export type Vassal = Member & { OtherTag?: boolean };
 export class TerritoryLiegeItem extends BaseComponent {
   @ncg("icon:spr") avatar: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("fp:lab") power: Label;
-  @ncg("tax:lab") tribute: Label;
+  @ncg("fp:lab") powerLabel: Label;
+  @ncg("tax:lab") tributeLabel: Label;
   @ncg("btn_free") freeButton: Node;
   private vassal: Vassal;
 
@@ -32,8 +32,8 @@ export class TerritoryLiegeItem extends BaseComponent {
     // Scaled down, because the wings of some avatar frames would cover the name.
     drawAvatar(this.avatar.node, vassal, { scale: 0.84 });
     setNameText(this.nameLabel, vassal.Name, Const.NameLimitLength);
-    this.power.text = Util.formatNumber(vassal.Fp);
-    this.tribute.text = `i18n_450 ${Util.formatNumber(String(vassal.Tribute))}`;
+    this.powerLabel.text = Util.formatNumber(vassal.Fp);
+    this.tributeLabel.text = `i18n_450 ${Util.formatNumber(String(vassal.Tribute))}`;
     this.freeButton.active = !vassal.OtherTag;
   }
 

@@ -101,8 +101,8 @@ export class TerritoryLineupWindow extends BaseWindow {
   @ncg({ list: "layout.self_view.lin_bbq[1-3]" }) barbecueImages: Node[];
   @ncg({ path: "layout.self_view.lin_farm:ske", type: "Skeleton" }) crop: Skeleton;
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
-  @ncg({ path: "vs_bg.self_fp:lab", type: "Label" }) ownPower: Label;
-  @ncg({ path: "vs_bg.other_fp:lab", type: "Label" }) otherPower: Label;
+  @ncg({ path: "vs_bg.self_fp:lab", type: "Label" }) ownPowerLabel: Label;
+  @ncg({ path: "vs_bg.other_fp:lab", type: "Label" }) otherPowerLabel: Label;
   @ncg({ path: "bottom_bg.btn_fight.layout.btn_name:lab", type: "Label" }) fightLabel: Label;
   @ncg("bottom_bg.btn_fight.layout.bg") cost: Node;
   @ncg({ path: "bottom_bg.btn_fight.layout.bg.cost_num:lab", type: "Label" }) costLabel: Label;
@@ -123,8 +123,8 @@ export class TerritoryLineupWindow extends BaseWindow {
         ? ConfigLoad.LandVassalConfigData
         : ConfigLoad.LandMeatConfigData;
     this.costLabel.text = `${rules.getOne(1)?.energyCost ?? 0}`;
-    this.ownPower.text = Util.formatNumber(GameDataPlayer.getFP());
-    this.otherPower.text = Util.formatNumber(param?.aimFp ?? 0);
+    this.ownPowerLabel.text = Util.formatNumber(GameDataPlayer.getFP());
+    this.otherPowerLabel.text = Util.formatNumber(param?.aimFp ?? 0);
     this.showPrize();
     this.showOwnSide();
     this.showOpponent();

@@ -28,7 +28,7 @@ export class TerritoryNeighborItem extends BaseComponent {
   @ncg("layout.middle.icon_other_m") liegeMark: Node;
   @ncg("layout.middle.icon_other_m.mask.m_icon:spr") liegeAvatar: Sprite;
   @ncg("layout.middle.n_name:lab") nameLabel: Label;
-  @ncg("layout.middle.fp:lab") power: Label;
+  @ncg("layout.middle.fp:lab") powerLabel: Label;
   @ncg({ list: "layout.middle.icon_meat_[1-3]" }) dishes: Node[];
   @ncg("layout.middle.state") occupiedMark: Node;
   @ncg("layout.middle.spcrop:spr") crop: Sprite;
@@ -42,7 +42,7 @@ export class TerritoryNeighborItem extends BaseComponent {
     this.showLiege(member);
     this.showRank(member.Rank);
     setNameText(this.nameLabel, GF.limitString("char", Name, Const.NameLimitLength, "..."));
-    this.power.text = Util.formatNumber(Fp);
+    this.powerLabel.text = Util.formatNumber(Fp);
     const type = BBQ.State > BBQ_state.empty ? BBQ.Type : 0;
     for (const [index, dish] of this.dishes.entries()) dish.active = index + 1 === type;
     this.occupiedMark.active = BBQ.State === BBQ_state.occupied;

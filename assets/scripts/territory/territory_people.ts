@@ -17,7 +17,7 @@ type Person = Pick<Member, "PlayerUid" | "Name" | "Fp" | "GloopImage" | "ImageUr
 export class TerritoryPeople extends BaseComponent {
   @ncg("top.icon") avatar: Node;
   @ncg({ path: "top.g_name:lab", type: "Label" }) nameLabel: Label;
-  @ncg({ path: "top.fp:lab", type: "Label" }) power: Label;
+  @ncg({ path: "top.fp:lab", type: "Label" }) powerLabel: Label;
   @ncg("liege_banner") banner: Node;
   @ncg("liege_icon:spr") liegeIcon: Sprite;
   @ncg("btn_liege") liegeButton: Node;
@@ -25,7 +25,7 @@ export class TerritoryPeople extends BaseComponent {
 
   showOwner(owner: Person) {
     setNameText(this.nameLabel, owner.Name);
-    this.power.text = Util.formatNumber(owner.Fp);
+    this.powerLabel.text = Util.formatNumber(owner.Fp);
     drawAvatar(this.avatar, owner);
   }
 

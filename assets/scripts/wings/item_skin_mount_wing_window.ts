@@ -41,8 +41,8 @@ export class ItemSkinMountWingWindow extends BaseWindow {
   @ncg("ui.skillbg") skill: Node;
   @ncg({ path: "ui.skillbg.content.bg", type: "Sprite" }) skillFrame: Sprite;
   @ncg({ path: "ui.skillbg.content.icon", type: "Sprite" }) skillIcon: Sprite;
-  @ncg("ui.skillbg.content.name.name:lab") skillName: Label;
-  @ncg("ui.skillbg.content.ScrollView.view.content.des:lab") skillDescription: Label;
+  @ncg("ui.skillbg.content.name.name:lab") skillNameLabel: Label;
+  @ncg("ui.skillbg.content.ScrollView.view.content.des:lab") skillDescriptionLabel: Label;
 
   override onShow({ itemId }: { itemId?: number } = {}) {
     if (!itemId) {
@@ -86,8 +86,8 @@ export class ItemSkinMountWingWindow extends BaseWindow {
     if (!skill) return;
     GF.setTexture(this.skillIcon, GameDataConst.SkillIconPath + skillId);
     GF.setTexture(this.skillFrame, GameDataConst.SkillLevelPath + level);
-    this.skillName.text = skill.SkillName;
-    this.skillDescription.text = skill.SkillInfo;
+    this.skillNameLabel.text = skill.SkillName;
+    this.skillDescriptionLabel.text = skill.SkillInfo;
   }
 
   @ccg("ui.skillbg.content.name.magnifier:but")

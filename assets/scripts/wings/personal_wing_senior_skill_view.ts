@@ -32,7 +32,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
   @ncg({ path: "cost.icon", type: "Sprite" }) costIcon: Sprite;
   @ncg("cost.count:lab") costLabel: Label;
   @ncg("btnUpgrade") upgradeButton: Node;
-  @ncg("btnUpgrade.face.label:lab") upgradeTitle: Label;
+  @ncg("btnUpgrade.face.label:lab") upgradeTitleLabel: Label;
   @ncg("btnUpgrade.redpoint") redpoint: Node;
   @ncg("maxLevel") maxLevel: Node;
   private groupId = 0;
@@ -69,7 +69,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
     if (!price) return;
     const ownedCount = GameDataPlayer.getItemCount(price.itemId);
     const isReady = GameDataWing.canGainStar(groupId);
-    this.upgradeTitle.text = GameDataWing.getSeniorWingLevel(groupId) > 0 ? "i18n_10420" : "i18n_18";
+    this.upgradeTitleLabel.text = GameDataWing.getSeniorWingLevel(groupId) > 0 ? "i18n_10420" : "i18n_18";
     this.redpoint.active = isReady;
     GF.setNodeGray(this.upgradeButton, !isReady);
     GF.setTexture(this.costQuality, GameDataWing.getItemQualityPath(price.itemId));

@@ -25,7 +25,7 @@ export class WingBoard extends BaseComponent {
   @ncg("sums.bonus:lab") bonusLabel: Label;
   @ncg({ path: "list", type: WingList }) list: WingList;
   @ncg({ path: "btn_equip", type: "Button" }) equipButton: Button;
-  @ncg("btn_equip.face.label:lab") equipTitle: Label;
+  @ncg("btn_equip.face.label:lab") equipTitleLabel: Label;
   @ncg("btn_detail.redpoint") redpoint: Node;
   private _openGloop = -1;
   private _showGroupId = 0;
@@ -77,7 +77,7 @@ export class WingBoard extends BaseComponent {
     const { _showGroupId: group } = this;
     this._useGloop = GameDataWing.WingsManager.WingToGloop.get(group) ?? 0;
     const isWornByGloop = this._useGloop === this._openGloop;
-    this.equipTitle.text = !this._useGloop ? "i18n_63" : isWornByGloop ? "i18n_832" : "i18n_833";
+    this.equipTitleLabel.text = !this._useGloop ? "i18n_63" : isWornByGloop ? "i18n_832" : "i18n_833";
     this.equipButton.actionKey = isWornByGloop;
     GF.setNodeGray(this.equipButton.node, !GameDataWing.isHaveItem(group));
     const row = GameDataWing.getWingCfg(GameDataWing.getIdByGroupId(group));

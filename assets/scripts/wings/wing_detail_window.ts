@@ -49,7 +49,7 @@ export class WingDetailWindow extends BaseWindow {
   @ncg(`${BOARD_PATH}.senior_skill`) seniorMark: Node;
   @ncg({ list: `${BOARD_PATH}.own_bg.prop[1-2]:lab` }) bonuses: Label[];
   @ncg("windowNode.upgrade") upgradeButton: Node;
-  @ncg("windowNode.upgrade.face.title:lab") upgradeTitle: Label;
+  @ncg("windowNode.upgrade.face.title:lab") upgradeTitleLabel: Label;
   @ncg("windowNode.upgrade.face.cost.costIcon:spr") costIcon: Sprite;
   @ncg("windowNode.upgrade.face.cost.num:lab") costLabel: Label;
   @ncg("windowNode.upgrade.redpoint") redpoint: Node;
@@ -95,7 +95,7 @@ export class WingDetailWindow extends BaseWindow {
     const isHighest = level > 0 && level >= GameDataWing.getMaxLvl(group);
     this.maxMark.active = isHighest;
     this.upgradeButton.active = !isHighest;
-    this.upgradeTitle.text = this.upgradeText;
+    this.upgradeTitleLabel.text = this.upgradeText;
     if (!isHighest) this.updateItemNum();
     this.updateProgress(level);
   }

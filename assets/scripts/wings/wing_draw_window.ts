@@ -49,7 +49,7 @@ export class WingDrawWindow extends Page {
   @ncg("sheet.time_free.time:lab") freeDrawLabel: Label;
   @ncg("sheet.btn_nor") oneButton: Node;
   @ncg("sheet.btn_nor.face.cost.costIcon:spr") oneIcon: Sprite;
-  @ncg("sheet.btn_nor.face.cost.cost:lab") oneCost: Label;
+  @ncg("sheet.btn_nor.face.cost.cost:lab") oneCostLabel: Label;
   @ncg("sheet.btn_nor.redpoint") badge: Node;
   @ncg("sheet.btn_sen") manyButton: Node;
   @ncg("sheet.btn_sen.face.cost.costIcon:spr") manyIcon: Sprite;
@@ -90,7 +90,7 @@ export class WingDrawWindow extends Page {
     this.freeDrawLabel.text = this.isFree
       ? "i18n_10426"
       : `i18n_830(${TimeUtils.getFormatTime(secondsLeft)})`;
-    this.oneCost.text = this.isFree ? "i18n_325" : `x${SINGLE_DRAW_COUNT * TICKETS_PER_WING_DRAW}`;
+    this.oneCostLabel.text = this.isFree ? "i18n_325" : `x${SINGLE_DRAW_COUNT * TICKETS_PER_WING_DRAW}`;
     this.updateCostUI();
   }
 

@@ -43,9 +43,9 @@ export class FightWorldbossView extends GameView {
 
   @ncg("sign.head:spr") bossIcon: Sprite;
   @ncg("sign.name:lab") nameLabel: Label;
-  @ncg("sign.time:lab") time: Label;
+  @ncg("sign.time:lab") timeLabel: Label;
   @ncg("damage") damageNode: Node;
-  @ncg("damage.value:lab") damage: Label;
+  @ncg("damage.value:lab") damageLabel: Label;
   @ncg({ list: "board.runner[1-3]", comp: WorldbossRankPlayerItem, type: WorldbossRankPlayerItem })
   rows: WorldbossRankPlayerItem[];
   @ncg({ path: "board.team", comp: BossTeam, type: BossTeam }) team: BossTeam;
@@ -134,7 +134,7 @@ export class FightWorldbossView extends GameView {
   };
 
   private readonly showRace = () => {
-    this.damage.text = Util.formatNumber(this.shownDamage);
+    this.damageLabel.text = Util.formatNumber(this.shownDamage);
     const runners = this.race.getRunnersAround(this.shownDamage);
     for (const [i, row] of this.rows.entries()) this.showRunner(row, runners[i]);
   };
@@ -145,6 +145,6 @@ export class FightWorldbossView extends GameView {
   }
 
   private showTime() {
-    this.time.text = TimeUtils.getFormatTime2(this.secondsLeft);
+    this.timeLabel.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
 }

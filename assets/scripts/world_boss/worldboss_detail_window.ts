@@ -41,8 +41,8 @@ export class WorldbossDetailWindow extends Page {
 
   @ncg({ path: "boss", type: "Skeleton" }) boss: Skeleton;
   @ncg("sign.name:lab") nameLabel: Label;
-  @ncg("sign.hours:lab") hours: Label;
-  @ncg("skills.text:lab") skills: Label;
+  @ncg("sign.hours:lab") hoursLabel: Label;
+  @ncg("skills.text:lab") skillsLabel: Label;
   @ncg("sheet.middle.daily.items") dailyItems: Node;
   @ncg("sheet.middle.daily.done") dailyDone: Node;
   @ncg("sheet.middle.daily.text:lab") dailyText: Label;
@@ -52,7 +52,7 @@ export class WorldbossDetailWindow extends Page {
   ownGuildRow: WorldbossRankGuildItem;
   @ncg("sheet.fight:but") fightButton: Button;
   @ncg("sheet.fight:but.face.cost.costIcon:spr") ticketIcon: Sprite;
-  @ncg("sheet.fight:but.face.cost.cost:lab") ticketCount: Label;
+  @ncg("sheet.fight:but.face.cost.cost:lab") ticketCountLabel: Label;
 
   override onLoad() {
     super.onLoad();
@@ -137,11 +137,11 @@ export class WorldbossDetailWindow extends Page {
     this.nameLabel.text = GameDataWorldBoss.getCurBossName();
     const skills = ConfigLoad.UnitData.getDataById(Number(GameDataWorldBoss.getCurBossId()))?._skills ?? [];
     const names = skills.map((id) => ConfigLoad.SkillData.getDataById(Number(id))?.SkillName);
-    this.skills.text = names.filter(Boolean).join("   ");
+    this.skillsLabel.text = names.filter(Boolean).join("   ");
   }
 
   private showHours() {
-    this.hours.text = GameDataWorldBoss.getDailyTimeStr();
+    this.hoursLabel.text = GameDataWorldBoss.getDailyTimeStr();
     this.updateFightButton();
   }
 
@@ -160,7 +160,7 @@ export class WorldbossDetailWindow extends Page {
   private showTickets() {
     const { ownCount, dayLimit, ticketId } = this.tickets;
     GF.setTexture(this.ticketIcon, GF.getLocalItemPath(ticketId));
-    this.ticketCount.text = `${ownCount}/${dayLimit}`;
+    this.ticketCountLabel.text = `${ownCount}/${dayLimit}`;
     this.updateFightButton();
   }
 

@@ -19,20 +19,26 @@ import { FIRST_LISTED_RANK } from "./worldboss_rank_player_item";
 export class WorldbossRankGuildItem extends CommonTableCell {
   @ncg("icon") iconGroup: Node;
   @ncg("icon.icon:spr") icon: Sprite;
-  @ncg("icon.head_level.g_level:lab") level: Label;
+  @ncg("icon.head_level.g_level:lab") levelLabel: Label;
   @ncg("g_name:lab") nameLabel: Label;
-  @ncg("rank:lab") rank: Label;
+  @ncg("rank:lab") rankLabel: Label;
   @ncg("id:lab") idLabel: Label;
   @ncg("none") none: Node;
   @ncg("selfBg") selfBg: Node;
   @ncg("fpNode") fpNode: Node;
   @ncg("damageNode") damageNode: Node;
-  @ncg("damageNode.damage:lab") damage: Label;
+  @ncg("damageNode.damage:lab") damageLabel: Label;
   @ncg("btn_detail") detailButton: Node;
   private guildId = 0;
 
   override updateView(index: number, guild?: BossGuild) {
-    const parts = [this.iconGroup, this.nameLabel.node, this.rank.node, this.idLabel.node, this.damageNode];
+    const parts = [
+      this.iconGroup,
+      this.nameLabel.node,
+      this.rankLabel.node,
+      this.idLabel.node,
+      this.damageNode,
+    ];
     for (const part of [...parts, this.detailButton]) part.active = guild !== undefined;
     this.none.active = guild === undefined;
     this.fpNode.active = false;
@@ -41,12 +47,12 @@ export class WorldbossRankGuildItem extends CommonTableCell {
       guild !== undefined && guild.GuildId === GameDataPlayer.getGamePlayer().GuildManager.GuildId;
     if (!guild) return;
     GF.setTexture(this.icon, getGuildIconPath(guild.GuildIcon));
-    this.level.text = guild.GuildLevel;
+    this.levelLabel.text = guild.GuildLevel;
     setNameText(this.nameLabel, guild.GuildName, MAX_GUILD_NAME_LENGTH);
-    this.damage.text = Util.formatNumber(guild.BossTotalDamage);
+    this.damageLabel.text = Util.formatNumber(guild.BossTotalDamage);
     const rank = index + FIRST_LISTED_RANK;
     const unrankedText = guild.BossTotalDamage ? "1000+" : "--";
-    this.rank.text = rank === 0 ? unrankedText : rank;
+    this.rankLabel.text = rank === 0 ? unrankedText : rank;
     this.idLabel.text = `ID:${guild.GuildId}`;
   }
 

@@ -23,11 +23,11 @@ export class WorldbossRankPlayerItem extends CommonTableCell {
   @ncg("head") avatar: Node;
   @ncg("name:lab") nameLabel: Label;
   @ncg("title:spr") title: Sprite;
-  @ncg("rank:lab") rank: Label;
+  @ncg("rank:lab") rankLabel: Label;
   @ncg("selfBg") selfBg: Node;
   @ncg("damageNode") damageNode: Node;
-  @ncg("damageNode.damage:lab") damage: Label;
-  @ncg("fbNd.fb:lab") power: Label;
+  @ncg("damageNode.damage:lab") damageLabel: Label;
+  @ncg("fbNd.fb:lab") powerLabel: Label;
 
   /**
    * `index` is the rank minus 4. It is negative for the first three ranks, and -4 for a player without a
@@ -41,9 +41,9 @@ export class WorldbossRankPlayerItem extends CommonTableCell {
     setNameText(this.nameLabel, entry.Name, Const.NameLimitLength);
     const rank = index + FIRST_LISTED_RANK;
     const unrankedText = entry.BossDamage ? "5000+" : "--";
-    this.rank.text = rank === 0 ? unrankedText : rank;
+    this.rankLabel.text = rank === 0 ? unrankedText : rank;
     this.damageNode.active = true;
-    this.damage.text = Util.formatNumber(entry.BossDamage);
-    this.power.text = Util.formatNumber(entry.FightProp);
+    this.damageLabel.text = Util.formatNumber(entry.BossDamage);
+    this.powerLabel.text = Util.formatNumber(entry.FightProp);
   }
 }

@@ -40,16 +40,16 @@ export class WorldbossRankTopItem extends BaseComponent {
   @ncg("none") none: Node;
   @ncg("btm") btm: Node;
   @ncg("btm.layout") progressGroup: Node;
-  @ncg("btm.layout.colorProgress:lab") colorProgress: Label;
-  @ncg("btm.layout.progress:lab") progress: Label;
+  @ncg("btm.layout.colorProgress:lab") colorProgressLabel: Label;
+  @ncg("btm.layout.progress:lab") progressLabel: Label;
   @ncg({ path: "btm.head", type: "Sprite" }) avatar: Sprite;
   @ncg("btm.name:lab") nameLabel: Label;
   @ncg("btm.icon") guildGroup: Node;
-  @ncg("btm.icon.head_level.level:lab") level: Label;
+  @ncg("btm.icon.head_level.level:lab") levelLabel: Label;
   @ncg("btm.fbNd") powerGroup: Node;
-  @ncg("btm.fbNd.fb:lab") power: Label;
+  @ncg("btm.fbNd.fb:lab") powerLabel: Label;
   @ncg("btm.damageNode") damageGroup: Node;
-  @ncg("btm.damageNode.bg.damage:lab") damage: Label;
+  @ncg("btm.damageNode.bg.damage:lab") damageLabel: Label;
   private guild: BossGuild | undefined = undefined;
 
   initWbPlayerData(entry?: BossPlayer) {
@@ -63,9 +63,9 @@ export class WorldbossRankTopItem extends BaseComponent {
     this.showName(entry.Name, Const.NameLimitLength, NAME_FONT_SIZES.player);
     showTitle(this.title, entry.UsingTitle, this.node.width);
     this.damageGroup.active = true;
-    this.damage.text = Util.formatNumber(entry.BossDamage);
+    this.damageLabel.text = Util.formatNumber(entry.BossDamage);
     this.powerGroup.active = true;
-    this.power.text = Util.formatNumber(entry.FightProp);
+    this.powerLabel.text = Util.formatNumber(entry.FightProp);
     this.showGloop({ ...entry, gloopId: entry.BlopId, fashion: entry.UsingFashion });
   }
 
@@ -77,14 +77,14 @@ export class WorldbossRankTopItem extends BaseComponent {
     this.guildGroup.active = true;
     this.avatar.node.destroyAllChildren();
     GF.setTexture(this.avatar, getGuildIconPath(guild.GuildIcon));
-    this.level.text = guild.GuildLevel;
+    this.levelLabel.text = guild.GuildLevel;
     this.showName(guild.GuildName, MAX_GUILD_NAME_LENGTH, NAME_FONT_SIZES.guild);
     showTitle(this.title, guild.PresidentUsingTitle, this.node.width);
     this.damageGroup.active = true;
-    this.damage.text = Util.formatNumber(guild.BossTotalDamage);
+    this.damageLabel.text = Util.formatNumber(guild.BossTotalDamage);
     this.progressGroup.active = true;
-    this.colorProgress.text = "";
-    this.progress.text = `ID:${guild.GuildId}`;
+    this.colorProgressLabel.text = "";
+    this.progressLabel.text = `ID:${guild.GuildId}`;
     this.showGloop({ ...guild, gloopId: guild.PresidentBlopId, fashion: guild.UsingFashion });
   }
 
@@ -109,14 +109,14 @@ export class WorldbossRankTopItem extends BaseComponent {
     this.avatar.node.active = isTaken;
     this.guildGroup.active = isTaken;
     this.none.active = !isTaken;
-    const parts = [this.nameLabel, this.title, this.colorProgress, this.progress, this.role];
+    const parts = [this.nameLabel, this.title, this.colorProgressLabel, this.progressLabel, this.role];
     for (const { node } of parts) node.opacity = isTaken ? 255 : 0;
     this.showWing(0);
   }
 
   private hideNumbers() {
-    this.damage.text = "";
-    this.progress.text = "";
+    this.damageLabel.text = "";
+    this.progressLabel.text = "";
     for (const group of [this.progressGroup, this.powerGroup, this.damageGroup]) group.active = false;
   }
 

@@ -29,11 +29,11 @@ const { Cookie } = Const.ITEMS;
 export class CookieFactoryExchangeItem extends CommonTableCell {
   @ncg("reward") reward: Node;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("limit:lab") limit: Label;
+  @ncg("limit:lab") limitLabel: Label;
   @ncg("discount") discount: Node;
   @ncg("discount.text:lab") discountLabel: Label;
   @ncg("exchange:but") button: Button;
-  @ncg("exchange:but.face.line.price:lab") price: Label;
+  @ncg("exchange:but.face.line.price:lab") priceLabel: Label;
   @ncg("sold_out") soldOut: Node;
   private goodsId = 0;
 
@@ -64,11 +64,11 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
   private showState() {
     const maxCount = ConfigLoad.ExchangeGoodsConfigData.getOne(this.goodsId)?.limitCount ?? 0;
     const remaining = CookieFactoryData.getExchangeCount(this.goodsId);
-    this.limit.text = formatLimit(remaining, maxCount);
+    this.limitLabel.text = formatLimit(remaining, maxCount);
     this.button.node.active = remaining > 0;
     this.soldOut.active = remaining <= 0;
-    this.price.text = this.cost;
-    this.price.color = this.canPay ? palette.white : palette.brightRed;
+    this.priceLabel.text = this.cost;
+    this.priceLabel.color = this.canPay ? palette.white : palette.brightRed;
   }
 
   private get canPay() {

@@ -37,7 +37,7 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
   @ncg("window.name:lab") nameLabel: Label;
   @ncg("window.count:lab") countLabel: Label;
   @ncg({ list: "window.step[1-4]" }) steps: Node[];
-  @ncg("window.sure:but.face.cost.cost:lab") cost: Label;
+  @ncg("window.sure:but.face.cost.cost:lab") costLabel: Label;
   private goodsId = 0;
   private count = 1;
   private maxCount = 1;
@@ -85,7 +85,7 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
   private setCount(count: number) {
     this.count = Math.max(1, Math.min(this.maxCount, count));
     this.countLabel.text = this.count;
-    this.cost.text = this.count * getCookiePrice(this.goodsId);
+    this.costLabel.text = this.count * getCookiePrice(this.goodsId);
     for (const [index, step] of this.steps.entries())
       GF.setNodeGray(step, STEPS[index] < 0 ? this.count <= 1 : this.count >= this.maxCount, true);
     const { content } = this;

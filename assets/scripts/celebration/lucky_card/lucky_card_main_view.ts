@@ -35,11 +35,11 @@ export class LuckyCardMainView extends CelebrationViewBase {
   @ncg({ path: "stage.deck", comp: LuckyCardDeck, type: LuckyCardDeck }) deck: LuckyCardDeck;
   @ncg("stage.special") special: Node;
   @ncg("stage.special.icon:spr") specialIcon: Sprite;
-  @ncg("stage.special.count:lab") specialCount: Label;
+  @ncg("stage.special.count:lab") specialCountLabel: Label;
   @ncg({ list: "board.title_bg[1-2]", type: "Sprite" }) titleBackgrounds: Sprite[];
-  @ncg("board.title:lab") title: Label;
-  @ncg("board.claims.count:lab") claims: Label;
-  @ncg("board.received:lab") received: Label;
+  @ncg("board.title:lab") titleLabel: Label;
+  @ncg("board.claims.count:lab") claimsLabel: Label;
+  @ncg("board.received:lab") receivedLabel: Label;
   @ncg({ list: "board.days.day[1-7]" }) days: Node[];
   @ncg("board.row") row: Node;
   @ncg("board.scroll") scroll: Node;
@@ -47,7 +47,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   @ncg({ path: "board.buy_des:lab", type: "Node" }) buyHint: Node;
   @ncg("board.claimed") claimedHint: Node;
   @ncg({ path: "board.buy", type: "Node" }) buyButton: Node;
-  @ncg("board.buy.face.label:lab") price: Label;
+  @ncg("board.buy.face.label:lab") priceLabel: Label;
   @ncg({ path: "board.get", type: "Node" }) getButton: Node;
   @ncg("board.get.face.label:lab") claimLabel: Label;
   @ncg("board.get.face.red") getBadge: Node;
@@ -90,9 +90,9 @@ export class LuckyCardMainView extends CelebrationViewBase {
   private showContent() {
     const { selectedType, claimableCount, claimedCount, isBought } = this;
     const days = LuckyCardData.getConfigRewardsByType(selectedType);
-    this.title.text = LuckyCardData.getProductInfo(selectedType)?.displayName ?? "";
-    this.claims.text = claimableCount;
-    this.received.text = `${claimedCount}/${days.length}`;
+    this.titleLabel.text = LuckyCardData.getProductInfo(selectedType)?.displayName ?? "";
+    this.claimsLabel.text = claimableCount;
+    this.receivedLabel.text = `${claimedCount}/${days.length}`;
     this.showDays(days.length);
     this.buyHint.active = !isBought;
     this.claimedHint.active = isBought && claimableCount <= 0;
@@ -120,7 +120,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     if (!bonus) return;
     const { item, count } = parseReward(bonus);
     GF.setTexture(this.specialIcon, GF.getLocalItemPath(Number(item)));
-    this.specialCount.text = `${count}`;
+    this.specialCountLabel.text = `${count}`;
   }
 
   /** Returns the total rewards of all days, best first. */
@@ -143,7 +143,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   private updateButton() {
     const { isBought, claimableCount } = this;
     const product = LuckyCardData.getProductInfo(this.selectedType);
-    this.price.text = product ? ShopData.getProductShowPrice(product) : "";
+    this.priceLabel.text = product ? ShopData.getProductShowPrice(product) : "";
     this.buyButton.active = !isBought;
     this.getButton.active = isBought;
     this.claimLabel.text = claimableCount > 1 ? "i18n_286" : "i18n_201";

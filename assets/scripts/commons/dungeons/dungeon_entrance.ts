@@ -56,7 +56,7 @@ export abstract class DungeonEntrance extends BaseWindow {
   @ncg("windowNode.c_content.lv_node.btn_left:spr") leftButton: Sprite;
   @ncg("windowNode.c_content.lv_node.btn_right:spr") rightButton: Sprite;
   @ncg("windowNode.c_content.progress.cost_icon:spr") costIcon: Sprite;
-  @ncg("windowNode.c_content.progress.count:lab") costCount: Label;
+  @ncg("windowNode.c_content.progress.count:lab") costCountLabel: Label;
   @ncg("windowNode.b_content.Layout.btn_go") goButton: Node;
   @ncg("windowNode.b_content.Layout.btn_vedio") videoButton: Node;
   @ncg("windowNode.b_content.Layout.btn_vedio.face.icon") adMark: Node;
@@ -164,7 +164,7 @@ export abstract class DungeonEntrance extends BaseWindow {
     const { type, ownCount, dayLimit, ticketId } = this.config.getNowCost(this.id);
     this.type = type;
     this._ticketId = ticketId;
-    this.costCount.text = `${ownCount}/${dayLimit}`;
+    this.costCountLabel.text = `${ownCount}/${dayLimit}`;
     const isAd = type === EnterDungeonWarCostType.Ad;
     this.videoButton.active = isAd;
     this.goButton.active = !isAd;

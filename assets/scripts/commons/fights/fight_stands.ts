@@ -29,13 +29,13 @@ export class FightStands extends BaseComponent {
   @ncg("stands") stands: Node;
   @ncg({ list: "stands.gloop[1-4]", type: "Skeleton" }) gloops: Skeleton[];
   @ncg("stands.prize:spr") prize: Sprite;
-  @ncg("stands.count:lab") count: Label;
+  @ncg("stands.count:lab") countLabel: Label;
   @ncg("name:lab") nameLabel: Label;
 
   show(name: string, prize: number, count: string) {
     this.nameLabel.text = name;
     GF.setTexture(this.prize, GF.getLocalItemPath(prize));
-    this.count.text = count;
+    this.countLabel.text = count;
     const [fighter] = GameDataLineup.getLineByType(AppConst.MainFieldType);
     const friends = getOwnGloops().filter((id) => id !== fighter);
     for (const [i, gloop] of this.gloops.entries()) {

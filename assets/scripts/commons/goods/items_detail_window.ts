@@ -63,7 +63,7 @@ export class ItemsDetailWindow extends PopUp {
   @ncg("window.content.head.copies:pro.text:lab") copiesLabel: Label;
   @ncg("window.content.skill") skill: Node;
   @ncg({ path: "window.content.skill.text", type: "RichText" }) skillText: RichText;
-  @ncg("window.content.board.desc:lab") description: Label;
+  @ncg("window.content.board.desc:lab") descriptionLabel: Label;
   @ncg({ list: "window.content.[own,worn]" }) bonuses: Node[];
   @ncg({ list: "window.content.[own,worn].value:lab" }) bonusLabels: Label[];
   @ncg("window.content.buttons") buttons: Node;
@@ -85,7 +85,7 @@ export class ItemsDetailWindow extends PopUp {
     this.nameLabel.text = row.name;
     this.nameLabel.color = qualityTextColors[row.quality] ?? qualityTextColors[1];
     this.typeLabel.text = row.itemTypeDesc;
-    this.description.text = row.desc;
+    this.descriptionLabel.text = row.desc;
     this.refresh();
   }
 

@@ -60,9 +60,9 @@ export class PersonalRoleItem extends BaseComponent {
   @ncg({ path: "star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
   @ncg("state.level:lab") level: Label;
   @ncg("state.none") notOwned: Node;
-  @ncg("state.activate:lab") activable: Label;
+  @ncg("state.activate:lab") activableLabel: Label;
   @ncg("state.break") breakable: Node;
-  @ncg("state.fragment:lab") fragment: Label;
+  @ncg("state.fragment:lab") fragmentLabel: Label;
 
   roleId = 0;
   fragmentId = 0;
@@ -168,10 +168,10 @@ export class PersonalRoleItem extends BaseComponent {
     const fragments = GameDataRole.getRoleFrammentCount(this.roleId);
     const needed = GameDataRole.getRoleSynthesisFragmentCount(this.roleId);
     const isActivable = !gloop && fragments >= needed;
-    this.fragment.text = `${fragments}/${needed}`;
-    this.fragment.node.active = !gloop && fragments > 0;
+    this.fragmentLabel.text = `${fragments}/${needed}`;
+    this.fragmentLabel.node.active = !gloop && fragments > 0;
     this.notOwned.active = !gloop && !isActivable;
-    this.activable.node.active = isActivable;
+    this.activableLabel.node.active = isActivable;
     this.level.text = `i18n_941(${gloop?.Level ?? 0})`;
     for (const part of [this.card, this.field, this.role, this.wing]) part.gray = !gloop;
     this.checkBreak();

@@ -28,7 +28,7 @@ export class PersonalRoleSkillView extends BaseView {
   @ncg({ list: "lbl.level[0-5].level", type: "Label" }) bonusLabels: Label[];
   @ncg("own.break") breakPart: Node;
   @ncg("own.break.attr") breakBonus: Node;
-  @ncg({ path: "own.break.attr.value", type: "Label" }) breakValue: Label;
+  @ncg({ path: "own.break.attr.value", type: "Label" }) breakValueLabel: Label;
   @ncg({ path: "own.break.star", comp: PersonalRoleStar, type: PersonalRoleStar })
   breakStar: PersonalRoleStar;
   @ncg({ path: "inherent.bg", type: "Sprite" }) frame: Sprite;
@@ -66,7 +66,7 @@ export class PersonalRoleSkillView extends BaseView {
     const star = GameDataRole.getCurrentStar(this.gloopId);
     const bonus = ConfigLoad.GloopPromoteConfigData.getAttrValue(GameDataRole.getQuality(this.gloopId), star);
     this.breakStar.setStar(star);
-    this.breakValue.text = `${Math.round(100 * bonus)}%`;
+    this.breakValueLabel.text = `${Math.round(100 * bonus)}%`;
   }
 
   // Bonuses for levels

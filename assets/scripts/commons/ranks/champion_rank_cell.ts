@@ -25,9 +25,9 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
   @ncg("selfBg") selfBg: Node;
   @ncg("head") head: Node;
   @ncg("reward") reward: Node;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("number:lab") number: Label;
+  @ncg("number:lab") numberLabel: Label;
   @ncg({ list: "rank_num_bg[1-3]" }) rankDiscs: Node[];
   @ncg("box:spr") box: Sprite;
   @ncg("glow") glow: Node;
@@ -48,9 +48,9 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     const rank = row.idx + 1;
     this.otherBg.active = true;
     this.selfBg.active = row.isSelf;
-    this.number.text = rank;
+    this.numberLabel.text = rank;
     setNameText(this.nameLabel, row.Name, Const.NameLimitLength);
-    this.score.text = this.formatScore(row);
+    this.scoreLabel.text = this.formatScore(row);
     this.showRankDisc(rank);
     this.showClaimStatus();
     this.showPrize(rank);

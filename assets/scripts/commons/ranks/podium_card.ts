@@ -14,7 +14,7 @@ import type { RunRankRow } from "./run_ranks";
 export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
   @ncg("head") head: Node;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("score:lab") score: Label;
+  @ncg("score:lab") scoreLabel: Label;
   @ncg("box:spr") box: Sprite;
   @ncg("glow") glow: Node;
   @ncg("claimed") claimed: Node;
@@ -33,7 +33,7 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
   protected showSlot(row: Row | undefined, rank: number) {
     this.row = row;
     this.head.active = row !== undefined;
-    if (row) this.score.text = this.formatScore(row);
+    if (row) this.scoreLabel.text = this.formatScore(row);
     const prize = this.prizeSource.getPrize(rank);
     if (prize?.BoxIcon) GF.setTexture(this.box, Const.BoxPath + prize.BoxIcon);
     this.showClaimStatus();

@@ -13,10 +13,10 @@ import { type Product, ShopData } from "./shop_data";
 @component("common_shop_item")
 export class CommonShopItem extends CommonTableCell {
   @ncg("name:lab") nameLabel: Label;
-  @ncg("limit:lab") limit: Label;
+  @ncg("limit:lab") limitLabel: Label;
   @ncg("rewards") rewards: Node;
   @ncg("buy:but") buyButton: Button;
-  @ncg("buy:but.face.label:lab") price: Label;
+  @ncg("buy:but.face.label:lab") priceLabel: Label;
   private product: Product | undefined = undefined;
 
   override updateView(_index: number, productId: string) {
@@ -36,8 +36,8 @@ export class CommonShopItem extends CommonTableCell {
   private showState(product: Product) {
     const { productId } = product;
     const maxCount = ShopData.getProductMaxBuy(productId);
-    this.limit.text = formatLimit(maxCount - ShopData.getProductBuyCount(productId), maxCount);
+    this.limitLabel.text = formatLimit(maxCount - ShopData.getProductBuyCount(productId), maxCount);
     this.buyButton.interactable = ShopData.canBuyProduct(productId);
-    this.price.text = this.buyButton.interactable ? ShopData.getProductShowPrice(product) : "i18n_988";
+    this.priceLabel.text = this.buyButton.interactable ? ShopData.getProductShowPrice(product) : "i18n_988";
   }
 }

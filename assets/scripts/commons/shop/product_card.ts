@@ -18,12 +18,12 @@ const REWARD_SCALE = 0.68;
 @component("product_card")
 export class ProductCard extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
-  @ncg("limit:lab") limit: Label;
+  @ncg("limit:lab") limitLabel: Label;
   @ncg("rewards") rewards: Node;
   @ncg("tag") tag: Node;
   @ncg("tag.text:lab") tagText: Label;
   @ncg({ path: "buy:but", type: "Button" }) buyButton: Button;
-  @ncg("buy:but.face.label:lab") price: Label;
+  @ncg("buy:but.face.label:lab") priceLabel: Label;
   protected product: Product | undefined = undefined;
 
   override onLoad() {
@@ -54,7 +54,7 @@ export class ProductCard extends BaseComponent {
   }
 
   protected showLimit(boughtCount: number, maxCount: number) {
-    this.limit.text = formatLimit(maxCount - boughtCount, maxCount);
+    this.limitLabel.text = formatLimit(maxCount - boughtCount, maxCount);
   }
 
   protected redraw() {
@@ -64,7 +64,7 @@ export class ProductCard extends BaseComponent {
     // Don't check the product's display rule again, because the product is already on display.
     const canBuy = ShopData.canBuyProduct(product.productId, true);
     this.buyButton.interactable = canBuy;
-    this.price.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";
+    this.priceLabel.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";
   }
 }
 

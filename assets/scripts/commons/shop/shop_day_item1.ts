@@ -48,6 +48,6 @@ export class ShopDayItem1 extends ProductCard {
     if (!gift) return super.redraw();
     this.showLimit(claimCount, gift.num);
     this.buyButton.interactable = false;
-    this.price.text = "i18n_988";
+    this.priceLabel.text = "i18n_988";
   }
 }

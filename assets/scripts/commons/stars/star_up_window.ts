@@ -29,11 +29,11 @@ export abstract class StarUpWindow extends BaseWindow {
   @ncg("windowNode.skill") skill: Node;
   @ncg({ path: "windowNode.skill.icon", type: "Sprite" }) skillIcon: Sprite;
   @ncg({ path: "windowNode.skill.bg", type: "Sprite" }) skillFrame: Sprite;
-  @ncg("windowNode.skill.title:lab") skillTitle: Label;
+  @ncg("windowNode.skill.title:lab") skillTitleLabel: Label;
   @ncg("windowNode.skill.des:ric") description: RichText;
   @ncg("windowNode.attr") attr: Node;
-  @ncg("windowNode.attr.attrName:lab") attrName: Label;
-  @ncg("windowNode.attr.attrValue:lab") attrValue: Label;
+  @ncg("windowNode.attr.attrName:lab") attrNameLabel: Label;
+  @ncg("windowNode.attr.attrValue:lab") attrValueLabel: Label;
   /** Vertical position of the bonus when it is below a skill. */
   private yBelowSkill = 0;
 
@@ -57,15 +57,15 @@ export abstract class StarUpWindow extends BaseWindow {
   protected showStar(rows: readonly StarRow[], star: number, skillTitle: string | undefined) {
     const row = rows[Math.max(star, 1) - 1];
     const { name, value } = parseBonus(row.OwnAttributes.at(-1) ?? "");
-    this.attrName.text = name;
-    this.attrValue.text = `+${value}`;
+    this.attrNameLabel.text = name;
+    this.attrValueLabel.text = `+${value}`;
     for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < star;
     this.skill.active = skillTitle !== undefined;
     this.attr.y = skillTitle === undefined ? this.skill.y : this.yBelowSkill;
     if (skillTitle === undefined) return;
     GF.setTexture(this.skillIcon, GameDataConst.SkillIconPath + rows[0].Skill);
     GF.setTexture(this.skillFrame, GameDataConst.SkillLevelPath + (row.Skill % 100));
-    this.skillTitle.text = skillTitle;
+    this.skillTitleLabel.text = skillTitle;
     this.description.text = ConfigLoad.SkillData.getDataById(row.Skill)?.SkillInfo ?? "";
   }
 

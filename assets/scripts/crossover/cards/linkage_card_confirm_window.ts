@@ -39,7 +39,7 @@ export default abstract class LinkageCardConfirmWindow extends BaseWindow {
   @ncg("windowNode.confirm.face.txt:lab") confirmText: Label;
   @ncg("windowNode.des:lab") textLabel: Label;
   @ncg("windowNode.code") codeRow: Node;
-  @ncg("windowNode.code.code:lab") code: Label;
+  @ncg("windowNode.code.code:lab") codeLabel: Label;
 
   /** Called when the button is tapped. */
   protected abstract clickConfirm(): unknown;
@@ -56,7 +56,7 @@ export default abstract class LinkageCardConfirmWindow extends BaseWindow {
 
   @ccg("windowNode.code.copy_btn")
   onClickCopy() {
-    core.Device.setClipboardData({ data: this.code.text });
+    core.Device.setClipboardData({ data: this.codeLabel.text });
   }
 
   protected showContent({ title, text, confirm, hint, code, hasAvatar = false }: WindowContent) {
@@ -66,8 +66,8 @@ export default abstract class LinkageCardConfirmWindow extends BaseWindow {
     this.confirmText.text = confirm ?? "";
     this.headNode.active = hasAvatar;
     this.codeRow.active = code !== undefined;
-    this.code.notI18n$ = true;
-    this.code.text = code ?? "";
+    this.codeLabel.notI18n$ = true;
+    this.codeLabel.text = code ?? "";
     this.editBox.node.active = hint !== undefined;
     this.editBox.notI18n$ = true;
     if (this.editBox.label) this.editBox.label.notI18n$ = true;

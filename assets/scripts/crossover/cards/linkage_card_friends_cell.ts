@@ -13,17 +13,17 @@ import { setNameText } from "#scripts/global/widgets/name_text";
 export class LinkageCardFriendsCell extends CommonTableCell {
   @ncg("head") head: Node;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("server:lab") server: Label;
-  @ncg("chapter:lab") chapter: Label;
-  @ncg("vip:lab") vip: Label;
+  @ncg("server:lab") serverLabel: Label;
+  @ncg("chapter:lab") chapterLabel: Label;
+  @ncg("vip:lab") vipLabel: Label;
 
   override updateView(_index: number, friend: InviteCardItem) {
     const { Name, ServerId, GloopImage, ImageUrl, UsingAvatar, ChapterReach, RechargeReach } = friend;
     setNameText(this.nameLabel, Name);
-    this.server.text = `i18n_358 ${ServerId}`;
+    this.serverLabel.text = `i18n_358 ${ServerId}`;
     const { title, levels } = describeProgress(ChapterReach);
-    this.chapter.text = `${title} ${levels}`;
-    this.vip.text = `VIP ${RechargeReach}`;
+    this.chapterLabel.text = `${title} ${levels}`;
+    this.vipLabel.text = `VIP ${RechargeReach}`;
     CommonHead.createHead({
       parent: this.head,
       url: GloopImage || ImageUrl,

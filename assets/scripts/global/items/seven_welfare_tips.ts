@@ -45,7 +45,7 @@ export class SevenWelfareTips extends BaseWindow {
   @ncg("tip_bg.layout.icon:spr") icon: Sprite;
   @ncg("tip_bg.layout.labs.name:lab") nameLabel: Label;
   @ncg({ path: "tip_bg.layout.labs.typeNd", optional: true }) typeNode: Node | undefined;
-  @ncg("tip_bg.des:lab") description: Label;
+  @ncg("tip_bg.des:lab") descriptionLabel: Label;
   @ncg("tip_bg.item_view") contents: Node;
   @ncg("tip_bg.item_view.item") template: Node;
   @ncg({ path: "tip_bg.btnDetails", optional: true }) detailsButton: Node | undefined;
@@ -82,7 +82,7 @@ export class SevenWelfareTips extends BaseWindow {
 
   protected showTexts(name = "", description = "", type = "") {
     this.nameLabel.text = name;
-    this.description.text = description;
+    this.descriptionLabel.text = description;
     if (!this.typeNode) return;
     this.typeNode.active = type !== "";
     const label = this.typeNode.getComponent(Label) ?? this.typeNode.children[0]?.getComponent(Label);
@@ -90,7 +90,7 @@ export class SevenWelfareTips extends BaseWindow {
   }
 
   protected showContents(items: NonNullable<ItemTip["itemList"]>) {
-    this.description.node.active = items.length === 0;
+    this.descriptionLabel.node.active = items.length === 0;
     this.contents.active = items.length > 0;
     for (const [index, { ItemId, Count }] of items.entries()) {
       const node = this.contents.children[index] ?? this.contents.addChild(GF.instantiate(this.template));

@@ -38,7 +38,7 @@ export class GvgItemTip extends BaseWindow {
   @ncg("tip_bg.layout.icon:spr") icon: Sprite;
   @ncg("tip_bg.layout.labs.name:lab") nameLabel: Label;
   @ncg("tip_bg.layout.labs.typeNd") typeLabel: Node;
-  @ncg("tip_bg.des:lab") description: Label;
+  @ncg("tip_bg.des:lab") descriptionLabel: Label;
 
   override onShow({ pos, itemIdx }: ItemTipParam) {
     const { x, y } = this.node.toLocal(pos.x, pos.y);
@@ -48,7 +48,7 @@ export class GvgItemTip extends BaseWindow {
     this.body.setPosition(clampToScreen(x, this.body.width), y - GAP);
     this.typeLabel.active = false;
     const key = GameDataGVG.getGvgParamValue(GVGParamEnum.ITEM_DESC_DIAMOND + itemIdx);
-    if (key) [this.nameLabel.text, this.description.text] = I18N.getCfgString(`${key}`).split("|");
+    if (key) [this.nameLabel.text, this.descriptionLabel.text] = I18N.getCfgString(`${key}`).split("|");
     GF.setTexture(this.icon, ICON_PATHS[itemIdx]);
   }
 

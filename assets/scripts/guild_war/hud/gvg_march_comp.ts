@@ -22,8 +22,8 @@ const ROW_COUNT = 5;
 export class GvgMarchRow extends BaseComponent {
   @ncg("banner:spr") banner: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("city:lab") city: Label;
-  @ncg("time:lab") time: Label;
+  @ncg("city:lab") cityLabel: Label;
+  @ncg("time:lab") timeLabel: Label;
   private player?: gvg_player_data;
 
   show(player: gvg_player_data | undefined) {
@@ -35,9 +35,9 @@ export class GvgMarchRow extends BaseComponent {
     this.banner.frame = getBannerPath(player.GuildId);
     setNameText(this.nameLabel, data.Name, Const.NameLimitLength);
     this.nameLabel.color = isSelf ? palette.brightYellow : sideColors[getSide(player.GuildId)].text;
-    this.city.text = player.getCurStayCity()?.CityName ?? "";
+    this.cityLabel.text = player.getCurStayCity()?.CityName ?? "";
     const secondsLeft = (data.StateEndTime - ServerTime.getServerTimeMS()) / 1000;
-    this.time.text = TimeUtils.getFormatTime2(Math.max(0, Math.ceil(secondsLeft)));
+    this.timeLabel.text = TimeUtils.getFormatTime2(Math.max(0, Math.ceil(secondsLeft)));
   }
 
   /** Moves the map to the army's destination. */

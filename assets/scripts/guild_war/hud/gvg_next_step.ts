@@ -41,10 +41,10 @@ interface Step {
 export class GvgNextStep extends BaseComponent {
   @ncg("panel") panel: Node;
   @ncg("panel.icon:spr") icon: Sprite;
-  @ncg("panel.text:lab") text: Label;
-  @ncg("panel.time:lab") time: Label;
+  @ncg("panel.text:lab") textLabel: Label;
+  @ncg("panel.time:lab") timeLabel: Label;
   @ncg({ path: "panel.btn", type: "Button" }) button: Button;
-  @ncg("panel.btn.face.label:lab") caption: Label;
+  @ncg("panel.btn.face.label:lab") captionLabel: Label;
   @ncg("panel.btn.face.cost") cost: Node;
   @ncg("panel.btn.face.cost.cost:lab") costLabel: Label;
   private action: Step["action"];
@@ -67,16 +67,16 @@ export class GvgNextStep extends BaseComponent {
     this.panel.active = step !== undefined;
     if (!step) return;
     this.icon.frame = step.icon;
-    this.text.text = step.text;
+    this.textLabel.text = step.text;
     const secondsLeft = ((step.until ?? 0) - ServerTime.getServerTimeMS()) / 1000;
-    this.time.text = secondsLeft > 0 ? TimeUtils.getFormatTime2(Math.ceil(secondsLeft)) : "";
+    this.timeLabel.text = secondsLeft > 0 ? TimeUtils.getFormatTime2(Math.ceil(secondsLeft)) : "";
     this.button.node.active = step.action !== undefined;
-    this.text.node.width = this.time.text || step.action ? TEXT_WIDTHS.beside : TEXT_WIDTHS.alone;
+    this.textLabel.node.width = this.timeLabel.text || step.action ? TEXT_WIDTHS.beside : TEXT_WIDTHS.alone;
     setButtonImage(this.button, `images/kit/button_${step.action?.cost ? "orange" : "green"}`);
-    this.caption.text = step.action?.caption ?? "";
+    this.captionLabel.text = step.action?.caption ?? "";
     this.cost.active = Boolean(step.action?.cost);
     this.costLabel.text = step.action?.cost ?? "";
-    this.caption.node.y = this.cost.active ? CAPTION_Y_ABOVE_COST : 0;
+    this.captionLabel.node.y = this.cost.active ? CAPTION_Y_ABOVE_COST : 0;
   }
 }
 

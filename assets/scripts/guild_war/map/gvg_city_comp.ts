@@ -35,9 +35,9 @@ export class GvgCityComp extends BaseComponent {
   @ncg("info.plate.name:lab") nameLabel: Label;
   @ncg("info.guild:lab") guildLabel: Label;
   @ncg("info.own") own: Node;
-  @ncg("info.own.count:lab") ownCount: Label;
+  @ncg("info.own.count:lab") ownCountLabel: Label;
   @ncg("info.others") others: Node;
-  @ncg("info.others.count:lab") othersCount: Label;
+  @ncg("info.others.count:lab") othersCountLabel: Label;
   private cityId = 0;
 
   show(cityId: number) {
@@ -72,8 +72,8 @@ export class GvgCityComp extends BaseComponent {
   showGarrison({ own, others, isFighting }: Garrison) {
     this.own.active = own > 0;
     this.others.active = others > 0;
-    this.ownCount.text = own;
-    this.othersCount.text = others;
+    this.ownCountLabel.text = own;
+    this.othersCountLabel.text = others;
     this.swords.active = isFighting;
   }
 

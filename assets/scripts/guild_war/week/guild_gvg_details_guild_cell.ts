@@ -14,15 +14,15 @@ import { setNameText } from "#scripts/global/widgets/name_text";
 export class GuildGvgDetailsGuildCell extends CommonTableCell {
   @ncg("icon:spr") icon: Sprite;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("server:lab") server: Label;
-  @ncg("level.text:lab") level: Label;
+  @ncg("server:lab") serverLabel: Label;
+  @ncg("level.text:lab") levelLabel: Label;
   @ncg("selfBg") own: Node;
 
   override updateView(_index: number, guild: GameGVGGuild) {
     showGuildIcon(this.icon, guild.GuildIcon);
     setNameText(this.nameLabel, guild.GuildName);
-    this.server.text = `S${guild.ServerId}`;
-    this.level.text = guild.GuildLevel || 1;
+    this.serverLabel.text = `S${guild.ServerId}`;
+    this.levelLabel.text = guild.GuildLevel || 1;
     this.own.active = guild.GuildID === GameDataPlayer.getGamePlayer().GuildManager.GuildId;
   }
 }

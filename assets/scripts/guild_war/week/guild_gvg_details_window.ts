@@ -24,7 +24,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
   override animType = AnimationType.Scale;
 
   @ncg("bg") override windowNode: Node | undefined = undefined;
-  @ncg({ path: "bg.top.timer.Layout.time", type: "Label" }) time: Label;
+  @ncg({ path: "bg.top.timer.Layout.time", type: "Label" }) timeLabel: Label;
   @ncg({ path: "bg.centent.condiotn", type: "Label" }) warLabel: Label;
   @ncg({ path: "bg.centent.common_table_view", type: "common_table_view" }) list: CommonTableView;
 
@@ -51,7 +51,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
   }
 
   private showTime() {
-    if (!GameDataGVG.GVG_DEBUG_MODEL) this.time.text = formatWarCountdown();
+    if (!GameDataGVG.GVG_DEBUG_MODEL) this.timeLabel.text = formatWarCountdown();
   }
 
   private showGuilds(snapshot: Snapshot) {

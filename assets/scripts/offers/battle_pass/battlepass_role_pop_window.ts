@@ -34,9 +34,9 @@ export class BattlepassRolePopWindow extends BaseWindow {
   @ncg("ui.name:lab") nameLabel: Label;
   @ncg("ui.layout") qualityLine: Node;
   @ncg({ path: "ui.layout.quality", type: "Sprite" }) quality: Sprite;
-  @ncg("ui.layout.qualityTitle:lab") qualityTitle: Label;
-  @ncg("ui.buyPass:but.name:lab") passName: Label;
-  @ncg("ui.buyPass:but.price:lab") price: Label;
+  @ncg("ui.layout.qualityTitle:lab") qualityTitleLabel: Label;
+  @ncg("ui.buyPass:but.name:lab") passNameLabel: Label;
+  @ncg("ui.buyPass:but.price:lab") priceLabel: Label;
   @ncg({ path: "bg", type: "Sprite" }) bg: Sprite;
   @ncg("role") stage: Node;
   private pass = Pass.advanced;
@@ -56,7 +56,7 @@ export class BattlepassRolePopWindow extends BaseWindow {
     }
     this.featured = featured;
     this.pass = reward.index === 1 ? Pass.advanced : Pass.senior;
-    this.passName.text = passNames[this.pass];
+    this.passNameLabel.text = passNames[this.pass];
     this.showPrice();
     this.showTexts(featured);
     this.showImages(reward, featured);
@@ -82,7 +82,7 @@ export class BattlepassRolePopWindow extends BaseWindow {
   }
 
   private showPrice() {
-    this.price.text = getPassPriceText(this.pass);
+    this.priceLabel.text = getPassPriceText(this.pass);
   }
 
   private showTexts({ gloops, isChoice, costume }: FeaturedContent) {
@@ -90,7 +90,7 @@ export class BattlepassRolePopWindow extends BaseWindow {
     this.nameLabel.text =
       costume?.FashionName ?? gloops.map(({ roleName }) => I18N.getCfgString(roleName)).join("、");
     if (costume) return;
-    this.qualityTitle.text = isChoice ? "i18n_13257" : "i18n_13293";
+    this.qualityTitleLabel.text = isChoice ? "i18n_13257" : "i18n_13293";
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + gloops[0].quality);
   }
 

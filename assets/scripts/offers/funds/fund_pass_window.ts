@@ -23,9 +23,9 @@ export class FundPassWindow extends PopUp {
   override mask = BACKDROP_OPACITY;
 
   @ncg("window.ribbon.title:lab") nameLabel: Label;
-  @ncg("window.rate.text:lab") rate: Label;
+  @ncg("window.rate.text:lab") rateLabel: Label;
   @ncg("window.rewards") rewards: Node;
-  @ncg("window.buy:but.face.label:lab") price: Label;
+  @ncg("window.buy:but.face.label:lab") priceLabel: Label;
 
   override onLoad() {
     super.onLoad();
@@ -36,8 +36,8 @@ export class FundPassWindow extends PopUp {
     const { product } = this;
     if (!product) return this.close();
     this.nameLabel.text = product.displayName;
-    this.rate.text = `i18n_290 ${product.rebate}`;
-    this.price.text = ShopData.getProductShowPrice(product);
+    this.rateLabel.text = `i18n_290 ${product.rebate}`;
+    this.priceLabel.text = ShopData.getProductShowPrice(product);
     const items = [...FundManager.getAllSeniorItem()].map(([item, count]) => ({ item, count }));
     showItems(this.rewards, items, { scale: REWARD_SCALE });
   }

@@ -21,10 +21,10 @@ export class DidezaMultiGiftWindow extends PopUp {
   override displayType = DisplayType.MaskOpacity;
 
   @ncg("window.ribbon.title:lab") titleLabel: Label;
-  @ncg("window.rebate.text:lab") rebate: Label;
+  @ncg("window.rebate.text:lab") rebateLabel: Label;
   @ncg("window.rewards") rewards: Node;
-  @ncg("window.limit:lab") limit: Label;
-  @ncg("window.buy:but.face.label:lab") price: Label;
+  @ncg("window.limit:lab") limitLabel: Label;
+  @ncg("window.buy:but.face.label:lab") priceLabel: Label;
   private product: Product | undefined = undefined;
 
   override onLoad() {
@@ -38,7 +38,7 @@ export class DidezaMultiGiftWindow extends PopUp {
     const { productId, content, label, displayName } = this.product;
     DidezaMultiGift.expectPurchaseOf(productId);
     this.titleLabel.text = displayName;
-    this.rebate.text = label;
+    this.rebateLabel.text = label;
     showItems(this.rewards, content, { noDetail: true });
     this.refresh();
   }
@@ -61,7 +61,7 @@ export class DidezaMultiGiftWindow extends PopUp {
     const { product } = this;
     if (!product) return;
     if (!ShopData.canBuyProduct(product.productId)) return this.close();
-    this.price.text = ShopData.getProductShowPrice(product);
-    this.limit.text = getLimitText(product);
+    this.priceLabel.text = ShopData.getProductShowPrice(product);
+    this.limitLabel.text = getLimitText(product);
   }
 }

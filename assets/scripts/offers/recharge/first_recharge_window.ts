@@ -28,7 +28,7 @@ export class FirstRechargeWindow extends PopUp {
   @ncg("window.listPrice") listPrice: Node;
   @ncg("window.listPrice.price:lab") listPriceLabel: Label;
   @ncg("window.buy:but") buyButton: Button;
-  @ncg("window.buy:but.face.label:lab") price: Label;
+  @ncg("window.buy:but.face.label:lab") priceLabel: Label;
 
   override onLoad() {
     super.onLoad();
@@ -66,7 +66,7 @@ export class FirstRechargeWindow extends PopUp {
     this.listPrice.active = canBuy;
     this.listPriceLabel.text = getListPriceText(product);
     this.buyButton.interactable = canBuy;
-    this.price.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";
+    this.priceLabel.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";
   }
 }
 

@@ -14,13 +14,13 @@ export class ShopVipAddItem extends BaseComponent {
   static readonly resPath = "prefab/hall/shop/vip/shop_vip_add_item";
 
   @ncg("name:lab") nameLabel: Label;
-  @ncg("value:lab") value: Label;
+  @ncg("value:lab") valueLabel: Label;
   @ncg("new") newMark: Node;
 
   initData({ add, showAdd, new: isNew }: Grant) {
     const [prop] = add.split(":");
     this.nameLabel.text = GameDataConst.FightBaseProp[prop]?.name ?? "";
-    this.value.text = `+${showAdd}`;
+    this.valueLabel.text = `+${showAdd}`;
     this.newMark.active = isNew;
   }
 }

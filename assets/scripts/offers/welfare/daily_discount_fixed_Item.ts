@@ -17,7 +17,7 @@ export class DailyDiscountFixedItem extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
   @ncg("rewards") rewards: Node;
   @ncg({ path: "buy:but", type: "Node" }) buyButton: Node;
-  @ncg("buy:but.face.label:lab") price: Label;
+  @ncg("buy:but.face.label:lab") priceLabel: Label;
   @ncg({ path: "claim:but", type: "Node" }) claimButton: Node;
   private shownId = "";
 
@@ -28,7 +28,7 @@ export class DailyDiscountFixedItem extends BaseComponent {
     const hasBundle = GameDataWelfares.hasBundle();
     this.buyButton.active = !hasBundle;
     this.claimButton.active = hasBundle;
-    this.price.text = ShopData.getProductShowPrice(bundle);
+    this.priceLabel.text = ShopData.getProductShowPrice(bundle);
     const isWaiting = GameDataWelfares.getDailySpecials().some(GameDataWelfares.canTakeDaily);
     GF.setNodeGray(this.claimButton, !isWaiting, true);
     if (bundle.productId === this.shownId) return;

@@ -14,7 +14,7 @@ import type { RewardSource } from "#scripts/global/items/reward_entry";
 @component("privilege_card_desc_content")
 export class PrivilegeCardDescContent extends BaseComponent {
   @ncg("ribbon.name:lab") nameLabel: Label;
-  @ncg("price:lab") price: Label;
+  @ncg("price:lab") priceLabel: Label;
   @ncg({ path: "grants", comp: CardDescContent, type: CardDescContent }) grants: CardDescContent;
   @ncg("once") once: Node;
   @ncg("once.rewards") onceRewards: Node;
@@ -23,7 +23,7 @@ export class PrivilegeCardDescContent extends BaseComponent {
 
   showCard({ ID, productId, desc, content }: PrivilegeCard) {
     const product = ShopData.getProductInfo(productId);
-    this.price.text = product ? ShopData.getProductShowPrice(product) : "";
+    this.priceLabel.text = product ? ShopData.getProductShowPrice(product) : "";
     if (ID === this.shownId) return;
     this.shownId = ID;
     this.nameLabel.text = product?.displayName ?? "";
@@ -36,7 +36,7 @@ export class PrivilegeCardDescContent extends BaseComponent {
   /** Shows a free gift instead of a card. */
   showGift(name: string, rewards: readonly RewardSource[]) {
     this.nameLabel.text = name;
-    this.price.text = "i18n_325";
+    this.priceLabel.text = "i18n_325";
     this.grants.showLines([]);
     this.once.active = false;
     showItems(this.dailyRewards, rewards);

@@ -35,7 +35,7 @@ export class HandbookGuardCell extends BaseView {
   @ncg({ path: "owned.wear", type: "Button" }) wearButton: Button;
   @ncg("owned.wear.face.label:lab") wearLabel: Label;
   @ncg("owned.replace") replaceNode: Node;
-  @ncg("owned.train.face.cost.cost:lab") cost: Label;
+  @ncg("owned.train.face.cost.cost:lab") costLabel: Label;
   private guard: Guard | undefined = undefined;
 
   override onLoad() {
@@ -104,6 +104,6 @@ export class HandbookGuardCell extends BaseView {
     this.wearer.node.active = wearer !== undefined;
     if (wearer) GF.setTexture(this.wearer, GF.getLocalItemPath(wearer.noumenonId));
     const { itemId, count } = guards.getCost(guard);
-    this.cost.text = `${Util.formatNumber(GameDataPlayer.getItemCount(itemId))}/${count}`;
+    this.costLabel.text = `${Util.formatNumber(GameDataPlayer.getItemCount(itemId))}/${count}`;
   }
 }

@@ -14,8 +14,8 @@ import "./personal_role_handbook_overview_item";
 @component("personal_role_handbook_overview_cell")
 export class PersonalRoleHandbookOverviewCell extends CommonTableCell {
   @ncg("name:lab") nameLabel: Label;
-  @ncg("level:lab") level: Label;
-  @ncg("bonus:lab") bonus: Label;
+  @ncg("level:lab") levelLabel: Label;
+  @ncg("bonus:lab") bonusLabel: Label;
   @ncg("redpoint") redpoint: Node;
   override readonly item_name = "personal_role_handbook_overview_item";
   private bond: Bond | undefined = undefined;
@@ -41,8 +41,8 @@ export class PersonalRoleHandbookOverviewCell extends CommonTableCell {
     if (!bond) return;
     const level = GameDataHandbook.getBondInfo(bond.ID)?.CurLevel || 0;
     this.nameLabel.text = bond.Name;
-    this.level.text = `i18n_748(${level})`;
-    this.bonus.text = GameDataHandbook.getBondAdd(bond, level);
+    this.levelLabel.text = `i18n_748(${level})`;
+    this.bonusLabel.text = GameDataHandbook.getBondAdd(bond, level);
     this.redpoint.active = GameDataHandbook.canUpBond(bond.ID);
   }
 }

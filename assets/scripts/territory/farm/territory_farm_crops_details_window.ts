@@ -63,19 +63,19 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   @ncg(`${BUTTONS_PATH}.help_mark`) helpMark: Node;
   @ncg({ path: `${BUTTONS_PATH}.help_mark.ing`, type: "Label" }) helpLabel: Label;
   @ncg({ path: `${BUTTONS_PATH}.help_mark.icon`, type: "Sprite" }) helpIcon: Sprite;
-  @ncg({ path: `${BUTTONS_PATH}.help_mark.time`, type: "Label" }) helpTime: Label;
+  @ncg({ path: `${BUTTONS_PATH}.help_mark.time`, type: "Label" }) helpTimeLabel: Label;
   @ncg(`${BUTTONS_PATH}.help_mark.head`) helperAvatar: Node;
   @ncg(`${BUTTONS_PATH}.steal_mark`) stealMark: Node;
-  @ncg({ path: `${BUTTONS_PATH}.steal_mark.time`, type: "Label" }) stealMarkTime: Label;
+  @ncg({ path: `${BUTTONS_PATH}.steal_mark.time`, type: "Label" }) stealMarkTimeLabel: Label;
   @ncg(`${BUTTONS_PATH}.steal_mark.head`) thiefAvatar: Node;
   @ncg(`${BUTTONS_PATH}.layout.growth_btn`) growth: Node;
-  @ncg({ path: `${BUTTONS_PATH}.layout.growth_btn.time`, type: "Label" }) growthTime: Label;
+  @ncg({ path: `${BUTTONS_PATH}.layout.growth_btn.time`, type: "Label" }) growthTimeLabel: Label;
   @ncg(`${BUTTONS_PATH}.layout.share_btn`) shareButton: Node;
   @ncg(`${BUTTONS_PATH}.pest_and_water_btn`) helpButton: Node;
   @ncg({ path: `${BUTTONS_PATH}.pest_and_water_btn.face.line.event`, type: "Label" }) eventLabel: Label;
-  @ncg({ path: `${BUTTONS_PATH}.pest_and_water_btn.face.line.time`, type: "Label" }) eventTime: Label;
+  @ncg({ path: `${BUTTONS_PATH}.pest_and_water_btn.face.line.time`, type: "Label" }) eventTimeLabel: Label;
   @ncg(`${BUTTONS_PATH}.steal`) stealButton: Node;
-  @ncg({ path: `${BUTTONS_PATH}.steal.face.line.time`, type: "Label" }) stealTime: Label;
+  @ncg({ path: `${BUTTONS_PATH}.steal.face.line.time`, type: "Label" }) stealTimeLabel: Label;
   @ncg(`${BUTTONS_PATH}.get_turn`) reapButton: Node;
   @ncg(`${BUTTONS_PATH}.get_turn.face.label:lab`) reapLabel: Label;
   private opening: Opening;
@@ -201,14 +201,14 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     const care = findCareInProgress(this.opening.cropInfo, now);
     this.helpMark.active = (care?.msLeft ?? 0) > 0;
     if (care && this.helpMark.active) {
-      this.helpTime.text = formatMs(care.msLeft);
+      this.helpTimeLabel.text = formatMs(care.msLeft);
       return;
     }
     const wanted = findWantedCare(this.waitingEvents, now);
     const type = wanted?.type ?? CropEventType.None;
     if (type !== this.curEvent) this.showEvent(wanted?.type);
     this.curEvent = type;
-    if (wanted) this.eventTime.text = formatMs(wanted.msLeft);
+    if (wanted) this.eventTimeLabel.text = formatMs(wanted.msLeft);
   }
 
   private showEvent(type: CropEventType | undefined) {
@@ -225,7 +225,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     const { msLeft, state } = getGrowth(this.opening.cropInfo, now);
     this.drawState(state);
     this.growth.active = msLeft > 0;
-    this.growthTime.text = formatMs(msLeft);
+    this.growthTimeLabel.text = formatMs(msLeft);
     if (msLeft > 0) {
       this.stealMark.active = this.stealButton.active = this.reapButton.active = false;
       return;
@@ -252,12 +252,12 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
       findTheft(ConfigLoad.FarmStealTimeConfigData, cropInfo.BeStealCropInfo, now)?.left ?? 0;
     const isThief = cropInfo.BeStealCropInfo.StealPlayerId === getOwnId();
     this.stealMark.active = theftMsLeft > 0;
-    this.stealMarkTime.text = formatMs(theftMsLeft);
+    this.stealMarkTimeLabel.text = formatMs(theftMsLeft);
     this.stealButton.active = isOther && theftMsLeft === 0;
     this.reapButton.active = theftMsLeft > 0 ? !isThief : !isOther;
     this.reapLabel.text = isOther ? "i18n_13402" : "i18n_13393";
     const stolenCount = GameDataFarm.selfFarmInfo?.StealCrop.StealCount ?? 0;
-    this.stealTime.text = formatMs(getTheftDuration(ConfigLoad.FarmStealTimeConfigData, stolenCount));
+    this.stealTimeLabel.text = formatMs(getTheftDuration(ConfigLoad.FarmStealTimeConfigData, stolenCount));
   }
 }
 

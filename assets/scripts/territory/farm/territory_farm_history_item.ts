@@ -12,13 +12,13 @@ const MAX_NAME_LENGTH = 10;
 @component("territory_farm_history_item")
 export default class TerritoryFarmHistoryItem extends BaseComponent {
   @ncg({ path: "name", type: "Label" }) nameLabel: Label;
-  @ncg({ path: "des", type: "Label" }) praise: Label;
+  @ncg({ path: "des", type: "Label" }) praiseLabel: Label;
 
   initData({ PlayerName, RewardId }: Spin) {
     this.initParse();
     setNameText(this.nameLabel, PlayerName.vk_cut(MAX_NAME_LENGTH, "..."));
     const { message = "", color } = ConfigLoad.FarmTurntableConfigData.getWheelByID(RewardId) ?? {};
-    this.praise.text = message;
-    if (color) this.praise.color = color;
+    this.praiseLabel.text = message;
+    if (color) this.praiseLabel.color = color;
   }
 }

@@ -51,7 +51,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   @ncg("head.icon_other_m.mask.m_icon") liegeAvatar: Node;
   @ncg({ path: "name", type: "Label" }) farmLabel: Label;
   @ncg({ path: "des", type: "RichText" }) sentence: RichText;
-  @ncg({ path: "right.time", type: "Label" }) time: Label;
+  @ncg({ path: "right.time", type: "Label" }) timeLabel: Label;
   @ncg({ path: "right.thank", type: "Button" }) thankButton: Button;
   @ncg({ path: "right.thank.face.label:lab", type: "Label" }) thankLabel: Label;
   @ncg("right.goto") goButton: Node;
@@ -66,7 +66,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   initData({ itemData: log }: { itemData: CropLog }) {
     this.initParse();
     this.logId = log.LogId;
-    this.time.text = GameDataFarm.getTimeStr(log.OperateTime);
+    this.timeLabel.text = GameDataFarm.getTimeStr(log.OperateTime);
     this.showAvatars(log);
     this.showFarm(log);
     this.sentence.notI18n$ = true;

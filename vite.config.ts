@@ -2,8 +2,8 @@ import { availableParallelism, totalmem } from "node:os";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { builtTests } from "./tools/built_tests.ts";
-import { componentNames } from "./tools/component_names.mjs";
 import { resources } from "./tools/resources/plugin.ts";
+import { generatedTypes } from "./tools/types/plugin.ts";
 import { updateWorker } from "./tools/update_worker.ts";
 
 /** Scripts that are needed together are bundled, because each one costs a round trip to the server. */
@@ -46,7 +46,7 @@ const memoryPerCoreMB =
 export default defineConfig({
   // Use relative paths, so that any folder of any host can serve the built client.
   base: "./",
-  plugins: [resources(), componentNames(), updateWorker(), styleSheetLast, builtTests()],
+  plugins: [resources(), generatedTypes(), updateWorker(), styleSheetLast, builtTests()],
   build: {
     target: ["es2022", "safari16"],
     assetsInlineLimit: 0,

@@ -5,7 +5,7 @@ import { reportError, scheduler } from "./scheduler";
 export type ComponentClass<T extends Component = Component> = abstract new (...args: any[]) => T;
 
 /**
- * Names of all registered classes. A build, a test run or `npm run types` generates the list from the
+ * All registered classes by their names. A build, `npm test` or `npm run types` generates the list from the
  * `@component(...)` decorators.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by that list

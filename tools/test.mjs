@@ -1,13 +1,12 @@
 /** Runs everything that a change must pass. */
-import { spawn } from "node:child_process";
+import { execFileSync, spawn } from "node:child_process";
 import { existsSync, mkdirSync, readFileSync, rmSync } from "node:fs";
 import { BROWSER_ADVICE, findChromium, installChromium } from "./chromium.mjs";
-import { writeComponentNames } from "./component_names.mjs";
 import { installPackages } from "./install.mjs";
 
 installPackages();
 installChromium();
-writeComponentNames();
+execFileSync(process.execPath, ["--import", "tsx", "tools/types/main.ts"], { stdio: "inherit" });
 
 const results = ".cache/tests";
 rmSync(results, { recursive: true, force: true });

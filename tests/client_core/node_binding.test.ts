@@ -63,7 +63,7 @@ describe("a bound field", () => {
     @ncg({ path: "window.top.star", type: "Sprite" }) picture: Sprite;
     @ncg({ path: "window.gone", optional: true }) gone?: Node;
     @ncg({ list: "window.cup[01-03]", optional: true }) cups: Node[];
-    @ncg({ list: ["window.top.star", null, "window.top.title:lab"] }) mixed: unknown[];
+    @ncg({ list: ["window.top.star", null, "window.top.title:lab"] }) mixed: (Node | Label)[];
     @ncg({ path: "window.added", comp: "bound_part", params: { colour: { __type__: "Color", r: 255 } } })
     part: Node;
     @ncg("window.odd:xyz") odd: Node;

@@ -16,7 +16,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { findComponentNames } from "../../tools/component_names.mjs";
+import { findComponentClasses } from "../../tools/types/component_classes";
 import { openGame } from "../support/open_game";
 
 const FOLDER = "../../assets/resources/";
@@ -44,7 +44,9 @@ it("every screen finds its prefab and bound nodes, and every prefab its images a
     (...line) => void missingNodes.push(`${path}: ${line.join(" ")}`),
   );
 
-  const names = findComponentNames(["engine", "assets/scripts", "assets/scene"]);
+  const names = findComponentClasses(["engine", "assets/scripts", "assets/scene"]).flatMap(
+    ({ name }) => name ?? [],
+  );
   for (const name of names) {
     const resPath = getResPath(name);
     if (!findComponentClass(name)) missingNodes.push(`${name}: the game never imports its file`);

@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
@@ -26,7 +27,7 @@ export class DigTreasureHelp extends BaseWindow {
   override displayType = DisplayType.FullCover;
 
   @ncg("bg") override windowNode: Node | undefined = undefined;
-  @ncg({ path: "bg.toggleGroup", type: "ToggleContainer" }) toggles: { index: number };
+  @ncg({ path: "bg.toggleGroup", type: "ToggleContainer" }) toggles: ToggleContainer;
   @ncg({ path: "bg.reward_table_view", type: "common_table_view" }) rewards: CommonTableView;
   @ncg("bg.help_list") rules: Node;
   @ncg("bg.help_list.content") rowList: Node;

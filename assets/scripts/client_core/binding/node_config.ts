@@ -12,18 +12,22 @@ export interface HandlerBinding {
 }
 
 /** Binds a component's field to a node, and sets up the node. */
-export interface NodeBinding {
+export interface NodeBinding<
+  Path = string,
+  List = string | readonly (string | null)[],
+  Type = ComponentKey | typeof Node | "Node" | undefined,
+> {
   /**
    * Child names joined by "."; "" is the component's own node, "this.field" starts at the node of that field.
    */
-  path?: string;
+  path?: Path;
   /** Several paths, or one with a range as in "item[1-3].icon:spr". Binds a list to the field. */
-  list?: string | (string | null)[];
+  list?: List;
   /**
    * What to bind to the field: a component by class or name, or the node itself with `Node`. By default the
    * node's suffix decides: "title:lab" is a label.
    */
-  type?: ComponentKey | typeof Node | "Node";
+  type?: Type;
   /**
    * Component to add to the node unless it already has it. With `list`: one for all nodes, or one for each.
    */

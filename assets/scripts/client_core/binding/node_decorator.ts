@@ -1,5 +1,5 @@
+import type { BoundValue, ListIn, PathIn, WithField } from "./bound_types";
 import type { ClickRecord, NodeBinding, NodeConfig } from "./node_config";
-import type { BoundValue } from "./node_parser_comp_map";
 
 /**
  * Returns the bindings of this class only. Those of its parent classes are added when a component is bound.
@@ -15,18 +15,25 @@ function getOwnConfig(prototype: object): NodeConfig {
  *
  *     @ncg("window.title:lab") title: Label;
  *     @ncg({ list: "window.star[1-5]", type: Sprite }) stars: Sprite[];
+ *
+ * The compiler infers `Screen` and `Field` from the decorated field, to check the path and the field's type.
  */
-export function ncg<Path extends string>(
-  path: Path,
-): <Field extends string>(prototype: { [Name in Field]?: BoundValue<Path> }, field: Field) => void;
-export function ncg(binding: NodeBinding): (prototype: object, field: string) => void;
+export function ncg<
+  Screen extends object,
+  Field extends string,
+  const Path extends string = never,
+  const List extends NodeBinding["list"] = never,
+  const Type extends NodeBinding["type"] = undefined,
+>(
+  binding: PathIn<Screen, Path> | NodeBinding<PathIn<Screen, Path>, ListIn<Screen, List>, Type>,
+): (screen: WithField<Screen, Field, BoundValue<Path, List, Type>>, field: Field) => void;
 export function ncg(binding: string | NodeBinding) {
   return (prototype: object, field: string) => {
     getOwnConfig(prototype)[field] = binding;
   };
 }
 
-type ClickTarget = string | Omit<ClickRecord, "handler">;
+type ClickTarget<Path = string> = Path | (Omit<ClickRecord, "handler" | "node"> & { node: Path });
 
 /**
  * Calls a method when a button is tapped, with the touch and the binding's `customEventData`:
@@ -35,8 +42,10 @@ type ClickTarget = string | Omit<ClickRecord, "handler">;
  *
  * With `check`, calls it when a toggle changes, with the toggle instead of the touch.
  */
-export function ccg(targets: ClickTarget | ClickTarget[]) {
-  return (prototype: object, handler: string) => {
+export function ccg<Screen extends object, const Path extends string>(
+  targets: ClickTarget<PathIn<Screen, Path>> | ClickTarget<PathIn<Screen, Path>>[],
+) {
+  return (prototype: Screen, handler: string) => {
     const config = getOwnConfig(prototype);
     const records = [targets]
       .flat()

@@ -1,4 +1,3 @@
-import type { Node } from "#engine/node";
 import type { Align } from "#engine/widgets/align";
 import type { Animation } from "#engine/widgets/animation";
 import type { Button } from "#engine/widgets/button";
@@ -15,7 +14,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import type { Toggle } from "#engine/widgets/toggle";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 
-interface Suffixes {
+export interface Suffixes {
   lab: Label;
   spr: Sprite;
   but: Button;
@@ -51,12 +50,3 @@ export const ComponentNameMap: Readonly<Record<string, string>> = {
   wid: "Align",
   gra: "Graphics",
 } satisfies Record<keyof Suffixes, string>;
-
-/**
- * Type of a field that is bound by its path alone: the suffix's component, or the node if there is no suffix.
- */
-export type BoundValue<Path extends string> = Path extends `${string}.${infer Rest}`
-  ? BoundValue<Rest>
-  : Path extends `${string}:${infer Suffix extends keyof Suffixes}`
-    ? Suffixes[Suffix]
-    : Node;

@@ -5,7 +5,7 @@ import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 
 const tablesFolder = new URL("../assets/resources/ClientConfig/", import.meta.url);
 /** Declares the type of each table. The server can read it, because it always runs from its source files. */
-const declarationsFile = new URL("../assets/scripts/game_data/tables/table_rows.ts", import.meta.url);
+const declarationsFile = new URL("../assets/scripts/game_data/tables/table_columns.ts", import.meta.url);
 
 /**
  * Reads all data tables from the client's files. Throws an error that names the file if a table is missing or
@@ -22,7 +22,7 @@ export function loadTablesFromFolder(folder = tablesFolder): LoadedTables {
   if (missing.length > 0) {
     const names = missing.map((name) => `${name}.json`).join(", ");
     throw new Error(
-      `${fileURLToPath(folder)} lacks ${names}. Restore it, or remove its type from table_rows.ts.`,
+      `${fileURLToPath(folder)} lacks ${names}. Restore it, or remove its type from table_columns.ts.`,
     );
   }
   return convertTables(files);

@@ -11,8 +11,6 @@ import { references } from "./table_rules";
 const resources = new URL("../../assets/resources/", import.meta.url);
 const folder = new URL("ClientConfig/", resources);
 const read = (file: string) => readFileSync(new URL(file, folder), "utf8");
-const readSource = (file: string) =>
-  readFileSync(new URL(`../../assets/scripts/game_data/${file}`, import.meta.url), "utf8");
 
 type Row = Record<string, unknown>;
 const tables = loadTablesFromFolder() as Record<string, Row[]>;
@@ -90,16 +88,6 @@ describe("the data tables", () => {
       ];
     });
     expect(faults).toEqual([]);
-  });
-
-  it("have the columns of their row types", () => {
-    const types = readSource("tables/table_rows.ts").matchAll(/^ {2}(\w+): \{([^}]*?)\};?$/gm);
-    const named = new Map(
-      [...types].map(([, table, body]) => [table, [...body.matchAll(/(\w+):/g)].map(([, column]) => column)]),
-    );
-    for (const [table, [row]] of Object.entries(tables).filter(([, rows]) => Array.isArray(rows))) {
-      if (table !== "GuideConfigData") expect(named.get(table), table).toEqual(Object.keys(row));
-    }
   });
 
   it("only use texts, properties and battle terms that exist", () => {

@@ -233,6 +233,7 @@ function createLift(action: EffectAction | undefined): Lift {
     const top = low + Math.random() * (high - low);
     return (progress) => 4 * top * progress * (1 - progress);
   }
+  // Each curve is a list of pairs: a share of the path, and the height there.
   const curves = action?.action === CURVE_ACTION ? action.curves : [];
   if (!Array.isArray(curves) || curves.length === 0) return () => 0;
   const curve = curves[Math.floor(Math.random() * curves.length)];

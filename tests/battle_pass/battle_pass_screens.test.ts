@@ -18,7 +18,7 @@ import type { HallScene } from "#scripts/hall/hall_scene";
 import { BattlePassData } from "#scripts/offers/battle_pass/battlepass_data";
 import type { BattlepassRewardItem } from "#scripts/offers/battle_pass/battlepass_reward_item";
 import type { BattlepassRewardPage } from "#scripts/offers/battle_pass/battlepass_reward_page";
-import type BattlepassTaskCell from "#scripts/offers/battle_pass/battlepass_task_cell";
+import type { BattlepassTaskCell } from "#scripts/offers/battle_pass/battlepass_task_cell";
 import type { BattlepassTaskPage } from "#scripts/offers/battle_pass/battlepass_task_page";
 import type { BattlePassWindow } from "#scripts/offers/battle_pass/battlepass_window";
 import { give } from "#server/game/bag";

@@ -17,7 +17,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import UIComponent from "#scripts/client_core/screens/ui_component";
+import { UIComponent } from "#scripts/client_core/screens/ui_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 

@@ -11,7 +11,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import GameDataLinkageCard from "#scripts/crossover/cards/gamedata_linkage_card";
 import type { LinkageCardDetailsWindow } from "#scripts/crossover/cards/linkage_card_details_window";
-import type LinkageCardKeyConvertWindow from "#scripts/crossover/cards/linkage_card_key_convert_window";
+import type { LinkageCardKeyConvertWindow } from "#scripts/crossover/cards/linkage_card_key_convert_window";
 import type { LinkageCardPageListView } from "#scripts/crossover/cards/linkage_card_page_list_view";
 import type { LinkageCardRewardShowWindow } from "#scripts/crossover/cards/linkage_card_reward_show_window";
 import { Linkage86Manager } from "#scripts/crossover/gamedata_linkage86";

@@ -24,7 +24,7 @@ import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { CountDownType, CountdownComp } from "#scripts/global/widgets/com_countdown";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
-import GravityComp from "#scripts/global/widgets/gravity_comp";
+import { GravityComp } from "#scripts/global/widgets/gravity_comp";
 import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { addPrefabs, openEmptyScene, play } from "../client_core/test_scene";

@@ -11,7 +11,7 @@ import { DrawRoleLegendSelectItem } from "#scripts/gloop_draws/draw_role_legend_
 import type { DrawRoleLegendSelectWindow } from "#scripts/gloop_draws/draw_role_legend_selecte_window";
 import { DrawRoleLegendShopCell } from "#scripts/gloop_draws/draw_role_legend_shop_cell";
 import type { DrawRoleLegendShopWindow } from "#scripts/gloop_draws/draw_role_legend_shop_window";
-import type DrawRolePrivilegeCardWindow from "#scripts/gloop_draws/draw_role_privilege_card_window";
+import type { DrawRolePrivilegeCardWindow } from "#scripts/gloop_draws/draw_role_privilege_card_window";
 import draw from "#scripts/gloop_draws/gamedata_draw_role_legend";
 import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import "#scripts/gloop_draws/main";

@@ -10,7 +10,7 @@ import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
 import { RoleTemple } from "#scripts/temple/role_temple";
-import type RoleTempleFragmentItem from "#scripts/temple/role_temple_fragment_item";
+import type { RoleTempleFragmentItem } from "#scripts/temple/role_temple_fragment_item";
 import type { RoleTempleFragmentWindow } from "#scripts/temple/role_temple_fragment_window";
 import type { RoleTempleView } from "#scripts/temple/role_temple_view";
 import { addGloop, countItem, getOrCreateStack } from "#server/game/bag";

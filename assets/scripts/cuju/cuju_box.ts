@@ -10,7 +10,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
-import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import type { GravityComp } from "#scripts/global/widgets/gravity_comp";
 import { openWindow } from "#scripts/global/windows/open_window";
 import CujuData, { type DoorResult, ItemState, LevelState } from "./cuju_data";
 

@@ -16,7 +16,7 @@ interface InputOptions extends ShowParam {
 
 /** Asks a tester for a text. The code that opened the window receives it when the window closes. */
 @component("debug_input_window")
-export default class DebugInputWindow extends BaseWindow {
+export class DebugInputWindow extends BaseWindow {
   static readonly resPath = "debug/debug_input_window";
 
   override mask = 20;

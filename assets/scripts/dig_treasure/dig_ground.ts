@@ -7,7 +7,7 @@ import { Layout } from "#engine/widgets/layout";
 import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
-import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import type { GravityComp } from "#scripts/global/widgets/gravity_comp";
 import { getBlockCorner, getBoardSize } from "./dig_positions";
 import { DigTreasureBox } from "./dig_treasure_box";
 import { DigTreasureBoxBg } from "./dig_treasure_box_bg";

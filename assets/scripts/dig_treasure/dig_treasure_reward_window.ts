@@ -17,7 +17,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GlobalDeviceAdapter } from "#scripts/global/definitions/global_device_adapter";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import type { GravityComp } from "#scripts/global/widgets/gravity_comp";
 import { type FoundItem, parseFoundItems } from "./found_items";
 
 interface LayerReward {

@@ -17,7 +17,7 @@ import DrawCard, { CARD_ID } from "./gamedata_draw_role_privilege_card";
 
 /** Sells the card that gives tickets for gloop draws, and lets its owner claim the daily tickets. */
 @component("draw_role_privilege_card_window")
-export default class DrawRolePrivilegeCardWindow extends PopUp {
+export class DrawRolePrivilegeCardWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_privilege_card_window";
 
   override animType = AnimationType.None;

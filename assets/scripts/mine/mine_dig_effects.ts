@@ -9,7 +9,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
 import { FlyAnim, FlyAnimType } from "#scripts/global/widgets/fly_anim";
-import GravityComp from "#scripts/global/widgets/gravity_comp";
+import { GravityComp } from "#scripts/global/widgets/gravity_comp";
 import { MineRewardTips } from "./mine_reward_tips";
 
 /** Number of nodes of each kind that are created before the first dig. */

@@ -9,7 +9,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import type { PendingGift } from "./gamedata_push_gift";
-import ShopGiftItem from "./shop_gift_item";
+import { ShopGiftItem } from "./shop_gift_item";
 
 /** A pack in `push_gift_window`. */
 @component("push_gift_item")

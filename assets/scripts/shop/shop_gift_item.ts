@@ -9,7 +9,7 @@ const IMAGE_FOLDER = "images/hall/shop/gift/";
 
 /** A pack with its image. */
 @component("shop_gift_item")
-export default class ShopGiftItem extends ProductCard {
+export class ShopGiftItem extends ProductCard {
   static readonly resPath = "prefab/hall/shop/gift/shop_gift_item";
 
   @ncg("picture:spr") picture: Sprite;

@@ -9,7 +9,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ShopData, type StoreRow } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { JapanPrivacyEntrance } from "./japan_privacy_entrance";
-import ShopGiftItem from "./shop_gift_item";
+import { ShopGiftItem } from "./shop_gift_item";
 
 /** Seconds between two cards while the page opens. */
 const INTERVAL_SECONDS = 0.1;

@@ -11,7 +11,7 @@ const IMAGE_PATH = "images/hall/shop/token_coin/token_coin_icon";
 
 /** A pack of token coins. The first purchase of most packs includes a bonus. */
 @component("shop_token_coin_item")
-export default class ShopTokenCoinItem extends StorePack {
+export class ShopTokenCoinItem extends StorePack {
   static readonly resPath = "prefab/hall/shop/token_coin/shop_token_coin_item";
 
   @ncg("picture:spr") picture: Sprite;

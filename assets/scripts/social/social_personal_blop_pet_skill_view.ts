@@ -30,7 +30,7 @@ const BOSS_SCENES: readonly (socialScene | undefined)[] = [socialScene.worldboss
 
 /** A small icon of a gloop in the line-up of the player on the card. */
 @component("social_personal_blop_Item")
-export default class SocialPersonalBlopItem extends BaseComponent {
+export class SocialPersonalBlopItem extends BaseComponent {
   @ncg({ path: "hero_bg.icon", type: "Sprite" }) icon: Sprite;
 
   initItem({ blopId }: Pick<BlopEntry, "blopId">) {

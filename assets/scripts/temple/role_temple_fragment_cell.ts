@@ -3,7 +3,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 /** A row of fragments. */
 @component("role_temple_fragment_cell")
-export default class RoleTempleFragmentCell extends CommonTableCell {
+export class RoleTempleFragmentCell extends CommonTableCell {
   static readonly resPath = "prefab/hall/role_temple/role_temple_fragment_cell";
 
   override readonly item_name = "role_temple_fragment_item";

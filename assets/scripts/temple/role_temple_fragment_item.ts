@@ -17,7 +17,7 @@ const ENOUGH_TEXT = "i18n_15438";
  * them.
  */
 @component("role_temple_fragment_item")
-export default class RoleTempleFragmentItem extends BaseComponent {
+export class RoleTempleFragmentItem extends BaseComponent {
   static readonly resPath = "prefab/hall/role_temple/role_temple_fragment_item";
 
   @ncg("quality:spr") quality: Sprite;

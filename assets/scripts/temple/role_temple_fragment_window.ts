@@ -7,7 +7,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type FragmentOffer, type Gloop, RoleTemple } from "./role_temple";
-import type RoleTempleProgress from "./role_temple_progress";
+import type { RoleTempleProgress } from "./role_temple_progress";
 
 const NO_FRAGMENTS_TEXT = "i18n_15394";
 const NOTHING_SELECTED_TEXT = "i18n_15434";

@@ -9,7 +9,7 @@ import { type Gloop, RoleTemple } from "./role_temple";
 
 /** Progress of a gloop in the temple, with and without the selected fragments. */
 @component("role_temple_progress")
-export default class RoleTempleProgress extends BaseComponent {
+export class RoleTempleProgress extends BaseComponent {
   @ncg({ path: "inject:pro", type: "ProgressBar" }) injectedBar: ProgressBar;
   @ncg("inject:lab") injectedLabel: Label;
   @ncg({ path: "select:pro", type: "ProgressBar" }) selectedBar: ProgressBar;

@@ -20,7 +20,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { type Gloop, RoleTemple } from "./role_temple";
-import type RoleTempleProgress from "./role_temple_progress";
+import type { RoleTempleProgress } from "./role_temple_progress";
 import type { TempleSkill } from "./role_temple_skill";
 
 /** Duration of the light's animation before the gloop is shown, in seconds. */

@@ -7,7 +7,7 @@ import { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { CakeLevel } from "#scripts/game_data/rules/party_rules";
-import GravityComp from "#scripts/global/widgets/gravity_comp";
+import { GravityComp } from "#scripts/global/widgets/gravity_comp";
 
 /** Y position of the cake's next piece before players have added anything to it. */
 const PIECE_TOP_Y = 88;

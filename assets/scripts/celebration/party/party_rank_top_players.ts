@@ -14,7 +14,7 @@ import type { PartyGuest } from "./party_data";
 
 /** One of the top three guests, with avatar and title. */
 @component("party_rank_top_players")
-export default class PartyRankTopPlayers extends BaseComponent {
+export class PartyRankTopPlayers extends BaseComponent {
   @ncg("head") head: Node;
   @ncg("name:lab") nameLabel: Label;
   @ncg("title:spr") title: Sprite;

@@ -16,7 +16,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { showGuestAvatar } from "./guest_avatar";
 import { PartyData } from "./party_data";
-import PartyRankTopPlayers from "./party_rank_top_players";
+import { PartyRankTopPlayers } from "./party_rank_top_players";
 
 const PODIUM_SIZE = 3;
 

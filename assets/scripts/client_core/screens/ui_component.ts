@@ -7,7 +7,7 @@ import { getFrame, type SpriteFrame } from "#engine/sprite_frame";
  * screen's fields that receive them.
  */
 @component("ui_component")
-export default class UIComponent extends Component {
+export class UIComponent extends Component {
   static override readonly values = ["dependsPfbsToThis", "dependsImgsToThis"];
 
   dependsPfbsToThis: { key: string; prefabItem: Prefab }[] = [];

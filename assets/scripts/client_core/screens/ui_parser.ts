@@ -1,5 +1,5 @@
 import type { Component } from "#engine/component";
-import UIComponent from "./ui_component";
+import { UIComponent } from "./ui_component";
 import { collectStatics } from "./ui_type";
 
 /** Sets the fields of a new component to the values in its class and its prefab. */

@@ -9,7 +9,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import type { GravityComp } from "#scripts/global/widgets/gravity_comp";
 import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
 import { isHighQuality } from "./drawn_gloops";
 import { RoleReceiveItem } from "./role_receive_item";

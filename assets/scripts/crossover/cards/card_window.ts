@@ -3,7 +3,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { CardTables } from "./card_tables";
-import LinkageCardCellItem from "./linkage_card_cell_item";
+import { LinkageCardCellItem } from "./linkage_card_cell_item";
 
 /** Base of the windows that show a single large card. */
 export abstract class CardWindow extends BaseWindow {

@@ -16,7 +16,7 @@ const NOT_HELD_TEXT = "i18n_11457";
 
 /** A card: its face if the player has it, otherwise its back. */
 @component("linkage_card_cell_item")
-export default class LinkageCardCellItem extends BaseComponent {
+export class LinkageCardCellItem extends BaseComponent {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_cell_item";
 
   @ncg("card_front") front: Node;

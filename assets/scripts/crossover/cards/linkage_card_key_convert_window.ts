@@ -12,7 +12,7 @@ const INVALID_CODE_TEXT = "i18n_11460";
 
 /** Redeems the code of a card that another player gives away. */
 @component("linkage_card_key_convert_window")
-export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindow {
+export class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindow {
   override onShow({ cdKey = "" }: { cdKey?: string } = {}) {
     this.showContent({
       title: "i18n_11455",

@@ -20,7 +20,7 @@ const SERVER_TEXT = "i18n_13249";
 
 /** A card that was sent or received, with the time and the other player. */
 @component("linkage_card_record_cell")
-export default class LinkageCardRecordCell extends CommonTableCell {
+export class LinkageCardRecordCell extends CommonTableCell {
   @ncg("time:lab") time: Label;
   @ncg("Layout0.txt1:lab") kind: Label;
   @ncg({ path: "Layout0.flag", type: "Sprite" }) flag: Sprite;

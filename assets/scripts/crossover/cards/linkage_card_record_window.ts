@@ -9,7 +9,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
 /** Cards that were sent and received, latest first. */
 @component("linkage_card_record_window")
-export default class LinkageCardRecordWindow extends BaseWindow {
+export class LinkageCardRecordWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_record_window";
 
   override mask = 204;

@@ -9,11 +9,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/definitions/global_functions";
-import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import type { GravityComp } from "#scripts/global/widgets/gravity_comp";
 import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
 import { CardForm, CardTables } from "./card_tables";
 import type { DrawnCard } from "./gamedata_linkage_card";
-import LinkageCardCellItem from "./linkage_card_cell_item";
+import { LinkageCardCellItem } from "./linkage_card_cell_item";
 
 type CardPosition = readonly [x: number, y: number];
 

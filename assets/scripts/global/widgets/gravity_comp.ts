@@ -10,7 +10,7 @@ const confetti = [1, 2, 3, 4, 5].map((number) => `images/fight/effect/confetti_$
 
 /** Throws up pieces that fall down again, such as fireworks or fragments. */
 @component("gravity_comp")
-export default class GravityComp extends Component {
+export class GravityComp extends Component {
   static override readonly values = ["pictures", "flight"];
 
   /** Paths of the pieces' images. */

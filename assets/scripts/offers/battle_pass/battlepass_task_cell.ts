@@ -27,7 +27,7 @@ const { WeekTask } = AppConst.BPTaskPoolID;
 
 /** A task of the pass: daily, or weekly for players who have bought a pass. */
 @component("battlepass_task_cell")
-export default class BattlepassTaskCell extends CommonTableCell {
+export class BattlepassTaskCell extends CommonTableCell {
   @ncg("title_name:lab") title: Label;
   @ncg("task_name:lab") task: Label;
   @ncg("pb_bg") barHolder: Node;

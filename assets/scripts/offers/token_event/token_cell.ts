@@ -19,7 +19,7 @@ import { RewardState } from "./token_settings";
 
 /** A reward tier of the token-coin event, with its chest. */
 @component("token_cell")
-export default class TokenCell extends BaseComponent {
+export class TokenCell extends BaseComponent {
   @ncg("reward:but.quality:spr") quality: Sprite;
   @ncg("reward:but.icon:spr") icon: Sprite;
   @ncg("reward:but.count:lab") count: Label;

@@ -27,7 +27,7 @@ import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
 import "#scripts/commons/shop/offer_switches";
-import TokenCell from "./token_cell";
+import { TokenCell } from "./token_cell";
 import { TokenData } from "./token_data";
 
 /** `GlobalConfigData` row with the two packs, the smaller one first. */

@@ -5,7 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
-import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import type { GravityComp } from "#scripts/global/widgets/gravity_comp";
 
 const LAST_STAGE = 5;
 /** Maximum distance of a gift's flight from the straight line. */

@@ -6,7 +6,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { Spin } from "./farm_wheel";
-import TerritoryFarmHistoryItem from "./territory_farm_history_item";
+import { TerritoryFarmHistoryItem } from "./territory_farm_history_item";
 
 const LINE_HEIGHT = 40;
 const VISIBLE_LINES = 3;

@@ -17,7 +17,7 @@ declare module "#scripts/global/windows/open_window" {
 
 /** Asks other players to care for one of the player's crops. */
 @component("territory_farm_event_share_window")
-export default class TerritoryFarmEventShareWindow extends FarmShareWindow {
+export class TerritoryFarmEventShareWindow extends FarmShareWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_event_share_window";
 
   @ncg("winNode.water") water: Node;

@@ -10,7 +10,7 @@ const MAX_NAME_LENGTH = 10;
 
 /** Praises a lucky spin of the wheel. */
 @component("territory_farm_history_item")
-export default class TerritoryFarmHistoryItem extends BaseComponent {
+export class TerritoryFarmHistoryItem extends BaseComponent {
   @ncg({ path: "name", type: "Label" }) nameLabel: Label;
   @ncg({ path: "des", type: "Label" }) praiseLabel: Label;
 

@@ -28,7 +28,7 @@ declare module "#scripts/global/windows/open_window" {
  * spins.
  */
 @component("territory_farm_share_window")
-export default class TerritoryFarmShareWindow extends FarmShareWindow {
+export class TerritoryFarmShareWindow extends FarmShareWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_share_window";
 
   @ncg("winNode.jump_btn3") platformButton: Node;

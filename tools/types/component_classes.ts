@@ -18,9 +18,12 @@ export interface ComponentClass {
   name?: ComponentName;
   /** Path of its prefab. */
   resPath?: string;
+  /** Components that it binds: the path of the node, and the component's name or class. */
+  boundComponents: [path: string, component: string][];
 }
 
 const CLASS = /(?:\bcomponent\("([^"]+)"\)\W+|^ *)(export )?(?:default |abstract )*class (\w+)/gm;
+const BOUND_COMPONENT = /@ncg\(\{\s*(?:path|list): "([^"]+)"[^}]*?\b(?:comp|type): "?(\w+)/g;
 
 /** Finds the components in these folders of the project. */
 export function findComponentClasses(folders: string[]) {
@@ -33,6 +36,8 @@ export function findComponentClasses(folders: string[]) {
 
 function readClasses(file: string): ComponentClass[] {
   const code = readFileSync(join(projectFolder, file), "utf8");
+  // Skip most files quickly, because this runs after each change during development.
+  if (!/\bcomponent\("| resPath = "/.test(code)) return [];
   const matches = [...code.matchAll(CLASS)];
   return matches
     .map((match, index) => {
@@ -49,7 +54,15 @@ function readClasses(file: string): ComponentClass[] {
         isExported: exported !== undefined && !text.includes(" default ") && body[0] !== "<",
         name: name as ComponentName | undefined,
         resPath: /\bstatic [a-z ]*resPath = "([^"]+)"/.exec(body)?.[1],
+        boundComponents: [...body.matchAll(BOUND_COMPONENT)].map(([, path, type]): [string, string] => [
+          path,
+          type,
+        ]),
       };
     })
     .filter(({ name, resPath }) => name ?? resPath);
 }
+
+/** Returns the key of the class's nodes in `PrefabNodes`. */
+export const getNodesKey = ({ resPath, name }: Pick<ComponentClass, "resPath" | "name">) =>
+  String(resPath ?? name);

@@ -1,4 +1,4 @@
-import { type ComponentClass, findComponentClasses } from "./component_classes.ts";
+import { type ComponentClass, findComponentClasses, getNodesKey } from "./component_classes.ts";
 import { createSourceMap } from "./source_map.ts";
 import { writeTypes } from "./write_types.ts";
 
@@ -8,8 +8,8 @@ const getType = ({ isExported, module, className }: ComponentClass) =>
   isExported ? `import("../${module}").${className}` : "Component";
 
 /** Extends a class by the key of its nodes in `PrefabNodes`. */
-const extendClass = ({ module, className, resPath, name }: ComponentClass) =>
-  `declare module "../${module}" { interface ${className} { [nodesKey]?: NodesOf<"${resPath ?? name}"> } }`;
+const extendClass = (each: ComponentClass) =>
+  `declare module "../${each.module}" { interface ${each.className} { [nodesKey]?: NodesOf<"${getNodesKey(each)}"> } }`;
 
 /**
  * Writes the types of all components by their names, and the key by which the compiler finds the nodes of each

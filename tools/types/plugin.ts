@@ -25,10 +25,10 @@ export function generatedTypes(): Plugin {
       let hasPrefabChanged = false;
       watcher.on("all", (_event, file) => {
         if (!file.endsWith(".ts")) return;
-        hasPrefabChanged ||= /[\\/]assets[\\/](kit|resources)[\\/]/.test(file);
+        hasPrefabChanged ||= /[\\/]assets[\\/](kit|resources|scene)[\\/]/.test(file);
         clearTimeout(waiting);
         waiting = setTimeout(() => {
-          if (writeComponentNames() || hasPrefabChanged) writeAll();
+          if (hasPrefabChanged || writeComponentNames()) writeAll();
           hasPrefabChanged = false;
         }, 100);
       });

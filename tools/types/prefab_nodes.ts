@@ -1,8 +1,10 @@
 import { createPrefab } from "#engine/assets/prefab_module";
 import { type NodeData, Prefab } from "#engine/prefab";
 
-const FOLDER = "/assets/resources/";
-const modules = import.meta.glob<{ default?: unknown }>("/assets/resources/*/**/*.ts", { eager: true });
+const modules = import.meta.glob<{ default?: unknown }>(
+  ["/assets/resources/*/**/*.ts", "/assets/scene/*.ts"],
+  { eager: true },
+);
 
 /**
  * Paths of the nodes in each prefab, by the prefab's path, and below each component in a prefab, by the
@@ -35,7 +37,7 @@ function addComponents(value: unknown) {
 for (const [file, module] of Object.entries(modules)) {
   // Skip files without a default export, which only contain parts for prefabs.
   if (!module.default) continue;
-  const path = file.slice(FOLDER.length, -".ts".length);
+  const path = file.replace(/^\/assets\/\w+\/|\.ts$/g, "");
   const prefab = createPrefab(path, module);
   addPaths(path, prefab.data);
   addComponents(prefab);

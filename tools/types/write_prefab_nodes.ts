@@ -1,6 +1,11 @@
 import { join } from "node:path";
 import { build, type Rolldown } from "vite";
-import { findComponentClasses, projectFolder } from "./component_classes.ts";
+import {
+  type ComponentClass,
+  findComponentClasses,
+  getNodesKey,
+  projectFolder,
+} from "./component_classes.ts";
 import { writeTypes } from "./write_types.ts";
 
 /** Writes the paths of the nodes that classes can bind. */
@@ -21,10 +26,12 @@ export async function writePrefabNodes() {
   const { prefabNodes }: typeof import("./prefab_nodes.ts") = await import(
     `data:text/javascript,${encodeURIComponent(output[0].code)}`
   );
-  const keys = new Set(findComponentClasses(["assets/scripts"]).map(({ resPath, name }) => resPath ?? name));
+  const classes = findComponentClasses(["assets/scripts"]);
+  addBoundComponents(prefabNodes, classes);
+  const keys = new Set(classes.map(getNodesKey));
   const entries = [...prefabNodes]
-    .filter(([key]) => keys.has(key))
-    .map(([key, paths]) => `    "${key}": ${[...paths].map((path) => `"${path}"`).join(" | ") || "never"};`);
+    .filter(([key, paths]) => keys.has(key) && paths.size > 0)
+    .map(([key, paths]) => `    "${key}": ${[...paths].map((path) => `"${path}"`).join(" | ")};`);
   const lines = [
     'import "#scripts/client_core/binding/bound_types";',
     'declare module "#scripts/client_core/binding/bound_types" {',
@@ -34,4 +41,24 @@ export async function writePrefabNodes() {
     "}\n",
   ];
   writeTypes("prefab_nodes.d.ts", lines.join("\n"));
+}
+
+/** Adds the nodes below components that no prefab has, because another class adds them to its nodes. */
+function addBoundComponents(prefabNodes: Map<string, Set<string>>, classes: ComponentClass[]) {
+  const count = prefabNodes.size;
+  for (const { boundComponents, ...owner } of classes) {
+    const ownerPaths = [...(prefabNodes.get(getNodesKey(owner)) ?? [])];
+    for (const [path, type] of boundComponents) {
+      const bound = classes.find(({ name, className }) => type === name || type === className);
+      // Take the first node of a list such as "row[1-3]".
+      const start = `${path.replace(/\[(\w+).*?\]/, "$1")}.`;
+      const paths = ownerPaths
+        .filter((each) => each.startsWith(start))
+        .map((each) => each.slice(start.length));
+      if (bound && paths.length > 0 && !prefabNodes.has(getNodesKey(bound)))
+        prefabNodes.set(getNodesKey(bound), new Set(paths));
+    }
+  }
+  // Repeat this for components that were found only now, and may add others.
+  if (prefabNodes.size > count) addBoundComponents(prefabNodes, classes);
 }

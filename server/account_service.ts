@@ -5,6 +5,7 @@ import type { Account, Accounts } from "./accounts";
 import { getClientAddress, isEncrypted } from "./client_address";
 import type { WebServer } from "./http";
 import { readBody, sendJson } from "./json";
+import { AddressRateLimit } from "./rate_limit";
 import { SignUpLimit } from "./sign_ups";
 
 /** A paid order from the store. */
@@ -23,12 +24,19 @@ export interface Purchase {
 export type CreditPurchase = (purchase: Purchase) => boolean | Promise<boolean>;
 
 const REFUSED_RESPONSE = { ret: 1 };
+/** Response to a sign-in code from an address that has sent too many. */
+const TOO_MANY_CODES_RESPONSE = { ret: 2 };
+
+/** Maximum burst of sign-in codes from one address. */
+const MAX_CODES = 20;
+/** Milliseconds until an address may send another code after `MAX_CODES`. */
+const CODE_INTERVAL_MS = 3000;
 
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 
 /**
- * Login methods for which the page generates the accounts. A login sends "known" under the method's name, or
- * "new" if the page has no account yet.
+ * Ways to sign in. A login sends "known" under the method's name, or "new" if the page has no account of that
+ * kind yet.
  */
 const LOGIN_METHODS = ["guest", "google", "facebook"];
 
@@ -83,11 +91,17 @@ export function serveAccounts(
   hasReceivedAll: (userId: number) => Promise<boolean> = async () => true,
 ) {
   const signUps = new SignUpLimit();
+  const codeLimit = new AddressRateLimit(CODE_INTERVAL_MS, MAX_CODES);
   const purchases = new PurchaseQueue(credit);
   webServer.route(LOGIN_PATH, async (request, response, { searchParams }) => {
     // Testers, and pages loaded before 30 December 2026, send the login in the query string.
-    const login = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
+    const isPost = request.method === "POST";
+    const login = isPost ? new URLSearchParams(await readBody(request)) : searchParams;
     const method = LOGIN_METHODS.find((name) => login.has(name));
+    // Ignore codes in the query string, because web servers write it to their logs.
+    const code = isPost ? login.get("code") : null;
+    if (code !== null && !codeLimit.take(getClientAddress(request)))
+      return sendJson(response, TOO_MANY_CODES_RESPONSE);
     // A page whose stored account was lost requests a new one. If the browser's cookie still has the old
     // account, log in with that.
     const cookie = method && login.get(method) === "new" ? readLoginCookie(request, method) : undefined;
@@ -101,16 +115,20 @@ export function serveAccounts(
       response.writeHead(429).end();
       return;
     }
-    const account = cookieAccount || accounts.login(userId, password);
+    const account =
+      cookieAccount || (code === null ? accounts.login(userId, password) : accounts.loginByCode(code));
     if (!account) return sendJson(response, REFUSED_RESPONSE);
+    const signInCode = isPost && login.has("newCode") ? accounts.replaceCode(account.userId) : undefined;
     // Wait until the account is on the disk. Otherwise a power cut could lose it, and the next player to sign
-    // up with this ID would get it.
-    if (isNew) await accounts.flushToDisk();
+    // up with this ID would get it. The same goes for a code, which the player writes down now.
+    if (isNew || signInCode) await accounts.flushToDisk();
     // Set the cookie only for the page's own requests. Otherwise a link could log the player in to an
     // attacker's account.
     const isLink = request.headers.accept?.includes("text/html");
     if (method && !isLink) setLoginCookie(method, cookieAccount ? cookie : account, request, response);
-    const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };
+    // ID of a linked account. If it is empty, the game offers to link one.
+    const snsId = accounts.hasCode(account.userId) ? String(account.userId) : "";
+    const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId, signInCode };
     sendJson(response, { ret: 0, result: { ...result, tcpsrv: getGameServer(request) } });
   });
 

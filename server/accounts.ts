@@ -1,8 +1,14 @@
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
+import { createSignInCode, normalizeSignInCode } from "./sign_in_code";
 import type { Store } from "./store";
 
 /** Collection in the store with the password hashes, by user ID. */
 const PASSWORDS_COLLECTION = "passwords";
+/**
+ * Collection in the store with the hashes of the players' sign-in codes, by user ID. It also has each user ID
+ * by hash, to find the player of a code.
+ */
+const CODES_COLLECTION = "codes";
 /**
  * Collection in the store with the secret that signs passwords, tokens and codes. It never leaves this
  * machine.
@@ -52,7 +58,7 @@ export class Accounts {
   constructor(private readonly store: Store) {
     const key = store.read(SECRET_COLLECTION, SECRET_KEY);
     this.key = key?.toString() ?? randomBytes(32).toString("hex");
-    if (!key) this.save(SECRET_COLLECTION, SECRET_KEY, this.key);
+    if (!key) this.save(() => store.put(SECRET_COLLECTION, SECRET_KEY, Buffer.from(this.key)));
   }
 
   hasAccount(userId: number) {
@@ -68,14 +74,37 @@ export class Accounts {
   login(userId: number, password: string): Account | undefined {
     if (!this.isWellFormed(userId, password)) return undefined;
     const hash = this.sign("password", `${userId} ${password}`);
-    const token = this.sign("token", userId);
+    const credentials = this.createCredentials(userId);
     const storedHash = this.store.read(PASSWORDS_COLLECTION, userId)?.toString();
     if (storedHash === undefined) {
-      this.save(PASSWORDS_COLLECTION, userId, hash);
-    } else if (!isSameSecret(storedHash, hash) && !isSameSecret(token, password)) {
+      this.save(() => this.store.put(PASSWORDS_COLLECTION, userId, Buffer.from(hash)));
+    } else if (!isSameSecret(storedHash, hash) && !isSameSecret(credentials.token, password)) {
       return undefined;
     }
-    return { userId, token, authorCode: this.sign(AUTHOR_CODE_PREFIX, userId) };
+    return credentials;
+  }
+
+  /** Returns undefined for a wrong sign-in code, and for one that was replaced. */
+  loginByCode(code: string): Account | undefined {
+    const userId = this.store.read(CODES_COLLECTION, this.hashCode(code));
+    return userId && this.createCredentials(Number(userId));
+  }
+
+  /** Creates a sign-in code, which opens the player on any device. The player's previous code ends. */
+  replaceCode(userId: number): string {
+    const code = createSignInCode();
+    const hash = this.hashCode(code);
+    this.save(() => {
+      const previousHash = this.store.read(CODES_COLLECTION, userId)?.toString();
+      if (previousHash) this.store.remove(CODES_COLLECTION, previousHash);
+      this.store.put(CODES_COLLECTION, userId, Buffer.from(hash));
+      this.store.put(CODES_COLLECTION, hash, Buffer.from(String(userId)));
+    });
+    return code;
+  }
+
+  hasCode(userId: number) {
+    return this.store.read(CODES_COLLECTION, userId) !== undefined;
   }
 
   /** Whether the author code belongs to the user ID. Codes stay valid when the server restarts. */
@@ -95,9 +124,22 @@ export class Accounts {
     return this.store.flushToDisk();
   }
 
-  private save(collection: string, key: string | number, text: string) {
+  private createCredentials(userId: number): Account {
+    return {
+      userId,
+      token: this.sign("token", userId),
+      authorCode: this.sign(AUTHOR_CODE_PREFIX, userId),
+    };
+  }
+
+  private hashCode(code: string) {
+    return this.sign("code", normalizeSignInCode(code));
+  }
+
+  /** Commits what `write` puts into the store: all of it, or nothing if it fails. */
+  private save(write: () => void) {
     try {
-      this.store.put(collection, key, Buffer.from(text));
+      write();
       this.store.commit();
     } catch (error) {
       this.store.rollBack();

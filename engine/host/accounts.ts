@@ -8,6 +8,8 @@ export interface LoginResult {
   ret?: number;
   token?: string;
   authorCode?: string;
+  /** New code that opens the player on any device. Only in the response to `link`. */
+  signInCode?: string;
   /** There is an account on this device that can't be decrypted now. */
   unreadable?: true;
   [field: string]: unknown;
@@ -25,48 +27,50 @@ interface Account {
 }
 
 const UNKNOWN_ACCOUNT: LoginResult = { ret: 1 };
+/** Another player of this device already signs in this way. The game has a text for this reason. */
+const TAKEN_ACCOUNT: LoginResult = { ret: 4 };
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
 const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
 const isLocked = (kind: AccountKind) => vault.isLocked(getStorageKey(kind));
 
-/** The accounts that this device signs in with: one of each kind, created on first use and then kept. */
+/**
+ * The accounts that this device signs in with: one of each kind. The guest is created on first use. The others
+ * need a sign-in code once.
+ */
 export class Accounts {
   /** Base address of the account service. */
   baseAddress = "";
   /** The account that the player is signed in with. */
   current: { kind: AccountKind; result: LoginResult } | undefined;
 
-  async login(kind: AccountKind): Promise<LoginResult> {
-    const signIn = () => this.signIn(kind);
+  /** Signs in with the account of this device, or with the player of a sign-in code, who then replaces it. */
+  async login(kind: AccountKind, code?: string): Promise<LoginResult> {
+    const signIn = () => this.signIn(kind, code);
     if (this.findAccount(kind)) return signIn();
     // Lock, because two tabs without an account would otherwise each create one. Browsers that block storage
     // also refuse locks, so sign in without one there.
     return globalThis.navigator?.locks?.request(getStorageKey(kind), signIn).catch(signIn) ?? signIn();
   }
 
-  private async signIn(kind: AccountKind): Promise<LoginResult> {
+  private async signIn(kind: AccountKind, code?: string): Promise<LoginResult> {
     if (isLocked(kind)) await vault.open();
     // Don't create a new account, because it would overwrite the existing one.
     if (isLocked(kind)) return UNREADABLE_RESPONSE;
     const storedAccount = this.findAccount(kind);
-    const account = storedAccount ?? createAccount();
-    const result = await this.requestLogin(account, { [kind]: storedAccount ? "known" : "new" });
+    const account = storedAccount ?? (kind === "guest" ? createAccount() : undefined);
+    const credentials = code === undefined ? getCredentials(account) : { code };
+    const result = await this.requestLogin({
+      ...credentials,
+      [kind]: storedAccount || code ? "known" : "new",
+    });
     if (!result.userId) return result;
     const { userId, token = "" } = result;
-    // If the page has lost its account, the server may recognize the player by a cookie, and return another
-    // user ID. The password of that account is unknown here, so keep the token instead.
-    const password = userId === account.userId ? account.password : token;
+    // With a sign-in code, the page has no password. The same goes for a page that has lost its account, if the
+    // server recognizes the player by a cookie. Keep the token instead.
+    const password = userId === account?.userId ? account.password : token;
     await this.save(kind, { userId, password, token });
-    this.current = {
-      kind,
-      result: {
-        ...result,
-        loginChannelTypeS: LOGIN_KINDS[kind],
-        // ID of a linked account. If it is empty, the game offers to link one.
-        snsId: this.getSocialId(userId),
-      },
-    };
+    this.current = { kind, result: { ...result, loginChannelTypeS: LOGIN_KINDS[kind] } };
     return this.current.result;
   }
 
@@ -79,26 +83,21 @@ export class Accounts {
   }
 
   /**
-   * Links the player to another way to sign in. Returns false if that belongs to another player, if nobody is
-   * signed in, or if a stored account can't be decrypted now.
+   * Links the player to another way to sign in. The response has a new sign-in code, which replaces the
+   * previous one.
    */
-  bind(kind: AccountKind): boolean {
+  async link(kind: AccountKind): Promise<LoginResult> {
     const currentAccount = this.current && this.findAccount(this.current.kind);
-    const boundAccount = this.findAccount(kind);
-    if (!currentAccount || isLocked(kind) || (boundAccount && boundAccount.userId !== currentAccount.userId))
-      return false;
-    this.save(kind, currentAccount);
-    // Tell the server as well, so that the link survives if the page loses it.
-    void this.requestLogin(currentAccount, { [kind]: "known" });
-    return true;
-  }
-
-  /** Returns the ID of a linked external account of the same player, or an empty string. */
-  private getSocialId(userId: number) {
-    const kind = (["google", "facebook"] as const).find(
-      (other) => this.findAccount(other)?.userId === userId,
-    );
-    return kind ? `${kind}${userId}` : "";
+    const linkedAccount = this.findAccount(kind);
+    if (!currentAccount || isLocked(kind)) return UNREADABLE_RESPONSE;
+    if (linkedAccount && linkedAccount.userId !== currentAccount.userId) return TAKEN_ACCOUNT;
+    const result = await this.requestLogin({
+      ...getCredentials(currentAccount),
+      [kind]: "known",
+      newCode: "1",
+    });
+    if (result.signInCode) await this.save(kind, currentAccount);
+    return result;
   }
 
   private findAccount(kind: AccountKind): Account | undefined {
@@ -110,9 +109,9 @@ export class Accounts {
     return vault.set(getStorageKey(kind), JSON.stringify(account));
   }
 
-  private async requestLogin({ userId, password }: Account, loginFields: object): Promise<LoginResult> {
-    // Send the password in the body, because web servers write addresses to their logs.
-    const body = String(new URLSearchParams({ userId: String(userId), password, ...loginFields }));
+  private async requestLogin(fields: Record<string, string>): Promise<LoginResult> {
+    // Send the password or code in the body, because web servers write addresses to their logs.
+    const body = String(new URLSearchParams(fields));
     try {
       const { text } = await net.send(`${this.baseAddress}open/v6/user/LoginByUserIdPasswd`, {
         method: "POST",
@@ -125,6 +124,10 @@ export class Accounts {
     }
   }
 }
+
+/** Returns the fields that prove the player's identity to the server. */
+const getCredentials = (account?: Account): Record<string, string> =>
+  account ? { userId: String(account.userId), password: account.password } : {};
 
 /** Creates an account. The account service registers a new player for an ID that it doesn't know. */
 function createAccount(): Account {

@@ -3,14 +3,14 @@ import { CacheBackend } from "../update/cache_backend";
 import { fileStorage } from "../update/file_storage";
 import { host, hostEvents } from "./host";
 import { MockApp } from "./mock_app";
-import { showNativeDialog } from "./native_dialog";
+import { askForText, showNativeDialog } from "./native_dialog";
 
 /** Connects the game to the browser. The game starts once this has resolved. */
 export async function startHost() {
   document.addEventListener("visibilitychange", () => hostEvents.emit(document.hidden ? "hide" : "show"));
   window.addEventListener("error", ({ error, message }) => emitError(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => emitError(reason));
-  const app = new MockApp(showNativeDialog);
+  const app = new MockApp(showNativeDialog, askForText);
   host.call = app.call;
   await Promise.all([vault.open(), openFileStorage(), app.waitForRestart()]);
 }

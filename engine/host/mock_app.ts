@@ -15,9 +15,17 @@ export interface DialogOptions {
   no: string;
   /** Seconds after which the dialog counts as agreed to. */
   seconds?: number;
+  /** Text in large type that the player may copy. */
+  code?: string;
 }
 
 export type ShowDialog = (options: DialogOptions) => Promise<boolean>;
+
+/**
+ * Shows a dialog with a text field, which first has the text `typed`. Resolves to its text, or to undefined if
+ * the player refuses.
+ */
+export type AskForText = (options: DialogOptions, typed: string) => Promise<string | undefined>;
 
 const VIDEO_SECONDS = 5;
 
@@ -41,7 +49,10 @@ export class MockApp {
   /** Whether the game only admits players with a verified real name. */
   private requiresRealNames = false;
 
-  constructor(private readonly showDialog: ShowDialog) {}
+  constructor(
+    private readonly showDialog: ShowDialog,
+    private readonly askForText: AskForText = async () => undefined,
+  ) {}
 
   /** Replaces `host.call`. */
   readonly call = (_type: string, method: string, ...texts: string[]) => {
@@ -68,13 +79,13 @@ export class MockApp {
     loginHwFacebook: () => this.login("facebook"),
     loginByYiDun: () => this.login("guest"),
     loginByToken: async (token) => this.endLogin(await this.accounts.loginByToken(token)),
-    bindAccount: (channel) =>
-      callGame(
-        "onBindResult",
-        this.accounts.bind(channel as AccountKind)
-          ? { code: 0, msg: "" }
-          : { code: 1, msg: { result: { code: 4 } } },
-      ),
+    bindAccount: async (channel) => {
+      const { signInCode, ret } = await this.accounts.link(channel as AccountKind);
+      if (!signInCode) return callGame("onBindResult", { code: 1, msg: { result: { code: ret } } });
+      const { codeTitle, codeUse, codeSaved } = getPhrases();
+      await this.showDialog({ title: codeTitle, text: codeUse, code: signInCode, no: codeSaved });
+      callGame("onBindResult", { code: 0, msg: "" });
+    },
     setRealNameAuthentication: () => {
       storage.set(this.realNameKey, "1");
       callGame("onSurveyResult", { code: 0 });
@@ -105,7 +116,7 @@ export class MockApp {
         callGame("onShareCallback", {});
     },
     checkNotifyAuthor: () => callGame("onCheckNotifyAuthor", "1"),
-    copyText,
+    copyText: (text) => copyText(text),
     // A page can't close itself, so this tab reloads. It then waits for the player, unless the game wants to
     // restart. Other tabs can continue.
     exitGameProgram: () => {
@@ -130,11 +141,30 @@ export class MockApp {
   }
 
   private async login(kind: AccountKind) {
-    const result = await this.accounts.login(kind);
+    let result = await this.accounts.login(kind);
+    if (kind !== "guest" && result.ret) result = await this.loginByCode(kind);
     this.endLogin(result);
     const { noStorage, close } = getPhrases();
     if (result.userId && storage.isForbidden)
       void this.showDialog({ title: "Gloops", text: noStorage, no: close });
+  }
+
+  /**
+   * Asks for a sign-in code until one is accepted. `text` explains what to enter, and `typed` is the code of the
+   * last attempt. If the player leaves, the result is empty.
+   */
+  private async loginByCode(
+    kind: AccountKind,
+    text = getPhrases().enterCode,
+    typed = "",
+  ): Promise<LoginResult> {
+    const { signIn, back, wrongCode, tooManyCodes, noServer } = getPhrases();
+    const code = await this.askForText({ title: signIn, text, yes: signIn, no: back }, typed);
+    if (code === undefined) return {};
+    const result = await this.accounts.login(kind, code);
+    if (result.userId || result.unreadable) return result;
+    const problem = { 1: wrongCode, 2: tooManyCodes }[result.ret ?? 0] ?? noServer;
+    return this.loginByCode(kind, problem, code);
   }
 
   private endLogin(result: LoginResult) {

@@ -1,5 +1,7 @@
 import { scheduler } from "../scheduler";
+import { copyText } from "./copy_text";
 import type { DialogOptions } from "./mock_app";
+import { getPhrases } from "./phrases";
 
 const SHEET_STYLE = `
 .sheet { width: min(20rem, 80vw); padding: 1.4rem; border: 5px solid #4a2718; border-radius: 2rem;
@@ -9,13 +11,20 @@ const SHEET_STYLE = `
 .sheet button { margin: 0 .3rem; padding: .5rem 1.4rem; border: 4px solid #4a2718; border-radius: 1.2rem;
   background: #fff; color: inherit; font: inherit; }
 .sheet button[value=yes] { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
-.sheet button:focus-visible { outline: 3px solid #ffd23e; }`;
+.sheet output, .sheet input { display: block; box-sizing: border-box; width: 100%; margin: 0 0 .8rem;
+  padding: .5rem 0; border: 3px dashed #c9935f; border-radius: 1rem; background: #fff; color: #4a2718;
+  font: 600 1.25rem ui-monospace, monospace; text-align: center; user-select: all; }
+.sheet input { border-style: solid; text-transform: uppercase; }
+.sheet :is(button, input):focus-visible { outline: 3px solid #ffd23e; }`;
 
 /**
  * Shows a dialog over the game, as a phone does. Resolves to true if the player agrees or `seconds` have
- * passed. While it is open, the game receives no touches.
+ * passed. While it is open, the game receives no touches. A text field can be shown above the buttons.
  */
-export function showNativeDialog({ title, text, yes, no, seconds }: DialogOptions): Promise<boolean> {
+export function showNativeDialog(
+  { title, text, yes, no, seconds, code }: DialogOptions,
+  field?: HTMLInputElement,
+): Promise<boolean> {
   const sheet = document.createElement("dialog");
   sheet.className = "sheet";
   const style = makeElement("style", SHEET_STYLE);
@@ -23,7 +32,13 @@ export function showNativeDialog({ title, text, yes, no, seconds }: DialogOption
   // With this method, the form closes the dialog and returns the value of the pressed button.
   const buttons = document.createElement("form");
   buttons.method = "dialog";
-  buttons.append(makeButton("no", no));
+  if (field) buttons.append(field);
+  if (code) buttons.append(makeElement("output", code), makeCopyButton(code, sheet));
+  const refuseButton = makeButton("no", no);
+  // Enter in the text field presses the first submit button, which has to be the one that agrees.
+  refuseButton.type = "button";
+  refuseButton.onclick = () => sheet.close("no");
+  buttons.append(refuseButton);
   if (yes) buttons.append(makeButton("yes", yes));
   sheet.append(style, makeElement("h1", title), paragraph, buttons);
   document.body.prepend(sheet);
@@ -47,6 +62,16 @@ export function showNativeDialog({ title, text, yes, no, seconds }: DialogOption
   });
 }
 
+/** See `AskForText`. */
+export async function askForText(options: DialogOptions, typed: string): Promise<string | undefined> {
+  const field = document.createElement("input");
+  field.value = typed;
+  field.required = true;
+  field.autocomplete = "off";
+  field.ariaLabel = options.title;
+  return (await showNativeDialog(options, field)) ? field.value : undefined;
+}
+
 function makeElement(name: string, text: string) {
   const element = document.createElement(name);
   element.textContent = text;
@@ -57,4 +82,16 @@ function makeButton(value: string, text: string) {
   const element = makeElement("button", text) as HTMLButtonElement;
   element.value = value;
   return element;
+}
+
+function makeCopyButton(text: string, sheet: HTMLElement) {
+  const { copy, copied } = getPhrases();
+  const button = makeButton("copy", copy);
+  // Keeps the dialog open.
+  button.type = "button";
+  button.onclick = () => {
+    copyText(text, sheet);
+    button.textContent = copied;
+  };
+  return button;
 }

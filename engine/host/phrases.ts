@@ -17,6 +17,19 @@ const en = {
   start: "Start again",
   noStorage:
     "This browser keeps nothing: next time you begin anew. To keep your player, allow cookies for this page.",
+  codeTitle: "Your sign-in code",
+  codeUse:
+    "It opens your player on any device: in the settings there, tap Switch Account, then Google or Facebook. Write it down now, and show it to nobody.",
+  codeSaved: "I saved it",
+  copy: "Copy",
+  copied: "Copied",
+  signIn: "Sign in",
+  back: "Back",
+  enterCode:
+    "Enter your sign-in code. You got it when you linked your account. If it is lost, ask the host of this game for a new one.",
+  wrongCode: "This code is not valid. Compare each character. A newer code ends the older ones.",
+  tooManyCodes: "Too many attempts. Wait a minute, then try again.",
+  noServer: "The server does not answer. Try again in a moment.",
 };
 
 const languages: Record<string, typeof en> = {
@@ -37,6 +50,18 @@ const languages: Record<string, typeof en> = {
     closed: "游戏已关闭。",
     start: "重新开始",
     noStorage: "浏览器不保存任何数据，下次会从头开始。想保留角色，请允许本页使用 Cookie。",
+    codeTitle: "你的登录码",
+    codeUse:
+      "用它可以在任何设备上打开你的角色：在设置里点“切换账号”，再选 Google 或 Facebook。现在就记下来，不要给任何人看。",
+    codeSaved: "已记下",
+    copy: "复制",
+    copied: "已复制",
+    signIn: "登录",
+    back: "返回",
+    enterCode: "请输入登录码，它在你绑定账号时显示过。如果丢了，请向开设这个游戏的人要一个新的。",
+    wrongCode: "登录码无效，请逐个字符核对。有了新码，旧码就会失效。",
+    tooManyCodes: "尝试次数太多，请等一分钟再试。",
+    noServer: "服务器没有回应，请稍后再试。",
   },
   zh_tw: {
     store: "商店",
@@ -54,6 +79,18 @@ const languages: Record<string, typeof en> = {
     closed: "遊戲已關閉。",
     start: "重新開始",
     noStorage: "瀏覽器不儲存任何資料，下次會從頭開始。想保留角色，請允許本頁使用 Cookie。",
+    codeTitle: "你的登入碼",
+    codeUse:
+      "用它可以在任何裝置上開啟你的角色：在設定裡點「切換帳號」，再選 Google 或 Facebook。現在就記下來，不要給任何人看。",
+    codeSaved: "已記下",
+    copy: "複製",
+    copied: "已複製",
+    signIn: "登入",
+    back: "返回",
+    enterCode: "請輸入登入碼，它在你綁定帳號時顯示過。如果遺失了，請向開設這個遊戲的人要一個新的。",
+    wrongCode: "登入碼無效，請逐個字元核對。有了新碼，舊碼就會失效。",
+    tooManyCodes: "嘗試次數太多，請等一分鐘再試。",
+    noServer: "伺服器沒有回應，請稍後再試。",
   },
   pt: {
     store: "Loja",
@@ -72,6 +109,19 @@ const languages: Record<string, typeof en> = {
     start: "Começar de novo",
     noStorage:
       "Este navegador não guarda nada: na próxima vez você começa do zero. Para manter seu jogador, permita cookies nesta página.",
+    codeTitle: "Seu código de acesso",
+    codeUse:
+      "Ele abre seu jogador em qualquer aparelho: nas configurações, toque em Trocar de conta e depois em Google ou Facebook. Anote agora e não mostre a ninguém.",
+    codeSaved: "Já anotei",
+    copy: "Copiar",
+    copied: "Copiado",
+    signIn: "Entrar",
+    back: "Voltar",
+    enterCode:
+      "Digite seu código de acesso. Você o recebeu ao vincular sua conta. Se o perdeu, peça um novo a quem hospeda este jogo.",
+    wrongCode: "Este código não é válido. Confira cada caractere. Um código novo cancela os antigos.",
+    tooManyCodes: "Tentativas demais. Espere um minuto e tente de novo.",
+    noServer: "O servidor não responde. Tente de novo daqui a pouco.",
   },
 };
 

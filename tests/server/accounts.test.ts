@@ -48,11 +48,14 @@ type AppCallback = [callback: string, value: Record<string, unknown>];
 let responses: AppCallback[];
 let questions: DialogOptions[];
 let agrees: boolean;
+/** Texts that the player enters, in order. Without one, the player leaves the dialog. */
+let typedTexts: string[];
 
 beforeEach(() => {
   responses = [];
   questions = [];
   agrees = true;
+  typedTexts = [];
   const SDK = new Proxy(
     {},
     { get: (_, name: string) => (value: AppCallback[1]) => responses.push([name, value]) },
@@ -63,10 +66,16 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 function startApp() {
-  const app = new MockApp(async (question) => {
-    questions.push(question);
-    return agrees;
-  });
+  const app = new MockApp(
+    async (question) => {
+      questions.push(question);
+      return agrees;
+    },
+    async (question, typed) => {
+      questions.push({ ...question, code: typed });
+      return typedTexts.shift();
+    },
+  );
   const call = async (method: string, ...texts: string[]) => {
     responses = [];
     app.call("", method, ...texts);
@@ -149,8 +158,10 @@ it("distinguishes several accounts in one browser that stores none of them", asy
     return userId;
   };
   const visitAll = async () => [await visit("Guest"), await visit("Google"), await visit("Facebook")];
+  for (const userId of [20, 21]) accounts.login(userId, "s3cret");
+  typedTexts = [accounts.replaceCode(20), accounts.replaceCode(21)];
   const family = await visitAll();
-  expect(new Set(family).size).toBe(3);
+  expect(family).toEqual([expect.any(Number), 20, 21]);
   expect(await visitAll()).toEqual(family);
 });
 
@@ -294,18 +305,93 @@ describe("the address of the game server", () => {
   });
 });
 
-it("links a guest's account to one of another service, unless that is already in use", async () => {
-  const browser = startCookieSession();
-  const { call } = startApp();
-  const [, guest] = await call("loginHwGuest");
-  expect(await call("bindAccount", "google")).toEqual(["onBindResult", { code: 0, msg: "" }]);
-  await vi.waitFor(() => expect(browser.pass).toContain(`google=${guest.userId}.`));
-  const linked = { userId: guest.userId, snsId: `google${guest.userId}` };
-  expect((await call("loginByToken", String(guest.token)))[1]).toMatchObject(linked);
-  expect((await call("loginHwGoogle"))[1]).toMatchObject(linked);
-  await call("loginHwFacebook");
-  expect((await call("bindAccount", "google"))[1]).toMatchObject({ code: 1, msg: { result: { code: 4 } } });
+const forgetAccounts = () => {
   for (const kind of ["guest", "google", "facebook"]) vault.set(`host_account_${kind}`, "");
+};
+
+describe("a sign-in code", () => {
+  const LINKED = ["onBindResult", { code: 0, msg: "" }];
+  const FAILED = ["onBindResult", { code: 1, msg: { result: {} } }];
+
+  afterEach(forgetAccounts);
+
+  /** Links the player who is signed in, and returns the code that the app shows. */
+  async function link({ call }: ReturnType<typeof startApp>, channel = "google") {
+    expect(await call("bindAccount", channel)).toEqual(LINKED);
+    return `${questions.at(-1)?.code}`;
+  }
+
+  it("opens the player on another device, which then keeps the account", async () => {
+    const device = startApp();
+    const [, guest] = await device.call("loginHwGuest");
+    const code = await link(device);
+    expect(code).toMatch(/^([2-9CDFGHJKMNP-Y]{5}-){2}[2-9CDFGHJKMNP-Y]{5}$/);
+    const player = { userId: guest.userId, snsId: String(guest.userId), loginChannelTypeS: "fb" };
+
+    forgetAccounts();
+    questions = [];
+    typedTexts = ["wrong", ` ${code.toLowerCase().replaceAll("-", " ")}`];
+    const [callback, result] = await startApp().call("loginHwFacebook");
+    expect([callback, result]).toMatchObject(["onLoginResult", player]);
+    expect(questions).toMatchObject([
+      { text: expect.stringMatching(/^Enter/), code: "" },
+      { text: expect.stringMatching(/not valid/), code: "wrong" },
+    ]);
+    const { call } = startApp();
+    expect((await call("loginHwFacebook"))[1]).toMatchObject(player);
+    expect((await call("loginByToken", String(result.token)))[1]).toMatchObject(player);
+    expect(questions).toHaveLength(2);
+  });
+
+  it("ends when the player links again, and isn't stored or part of any address or report", async () => {
+    const device = startApp();
+    const addresses = vi.spyOn(net, "send");
+    const [, guest] = await device.call("loginHwGuest");
+    const codes = [await link(device), await link(device)];
+    expect(codes.map((code) => accounts.loginByCode(code)?.userId)).toEqual([undefined, guest.userId]);
+    forgetAccounts();
+    typedTexts = [codes[1]];
+    const result = await startApp().call("loginHwGoogle");
+    const stored = readFileSync(`${store.file}-wal`, "latin1") + readFileSync(store.file, "latin1");
+    const seen = JSON.stringify([result, addresses.mock.calls.map(([address]) => address), stored]);
+    addresses.mockRestore();
+    for (const code of codes) expect(seen).not.toContain(code.slice(0, 5));
+  });
+
+  it("can be left out, and then the login fails without a refusal, which would delete the player's token", async () => {
+    expect(await startApp().call("loginHwGoogle")).toEqual(["onLoginResult", {}]);
+  });
+
+  it("isn't created for a player who can't be linked", async () => {
+    const { call } = startApp();
+    expect(await call("bindAccount", "google")).toEqual(FAILED);
+    accounts.login(22, "s3cret");
+    typedTexts = [accounts.replaceCode(22)];
+    await call("loginHwGoogle");
+    await call("loginHwGuest");
+    // Another player of this device signs in with Google.
+    expect((await call("bindAccount", "google"))[1]).toMatchObject({ code: 1, msg: { result: { code: 4 } } });
+    const send = vi.spyOn(net, "send").mockRejectedValue(new Error("error"));
+    expect(await call("bindAccount", "facebook")).toEqual(FAILED);
+    send.mockRestore();
+    expect(questions).toHaveLength(1);
+  });
+
+  it("can't be guessed: each address may only try a few, and none in a query string", async () => {
+    accounts.login(23, "s3cret");
+    const fields = new URLSearchParams({ google: "known", code: accounts.replaceCode(23) });
+    const path = `${address}open/v6/user/LoginByUserIdPasswd`;
+    expect(await (await fetch(`${path}?${fields}`)).json()).toEqual({ ret: 1 });
+    const send = async (client: string, body: URLSearchParams) => {
+      const headers = { "x-forwarded-for": client };
+      return (await (await fetch(path, { method: "POST", headers, body })).json()).ret;
+    };
+    const wrong = new URLSearchParams({ google: "known", code: "wrong" });
+    const results: number[] = [];
+    for (let count = 0; count < 21; count++) results.push(await send("203.0.113.9", wrong));
+    expect([results.indexOf(2), results[0]]).toEqual([20, 1]);
+    expect([await send("203.0.113.9", fields), await send("203.0.113.8", fields)]).toEqual([2, 0]);
+  });
 });
 
 it("requires the real-name check once, and then admits the player", async () => {

@@ -68,8 +68,15 @@ const ENCRYPTED_PREFIX = "sealed:";
 const isEncrypted = (name: string) => Boolean(storage.get(name)?.startsWith(ENCRYPTED_PREFIX));
 
 /**
+ * Whether the page can ever encrypt. Browsers don't let pages do so that were loaded without https, except from
+ * localhost.
+ */
+const canEncrypt = () => Boolean(globalThis.crypto?.subtle);
+
+/**
  * Secrets such as tokens, which are stored encrypted. While the encryption key isn't available, new secrets
- * stay in memory only, and stored ones can't be read.
+ * stay in memory only, and stored ones can't be read. Pages that can't encrypt store secrets as they are, because
+ * their logins are sent unencrypted anyway.
  */
 export class Vault {
   private readonly secretsByName = new Map<string, string>();
@@ -109,8 +116,10 @@ export class Vault {
   async set(name: string, text: string) {
     if (text) this.secretsByName.set(name, text);
     else this.secretsByName.delete(name);
-    if (text && this.key) await this.storeEncrypted(this.key, name, text);
-    else if (!text || !isEncrypted(name)) storage.remove(name);
+    if (text && this.key) return this.storeEncrypted(this.key, name, text);
+    if (text && isEncrypted(name)) return;
+    if (text && !canEncrypt()) storage.set(name, text);
+    else storage.remove(name);
   }
 
   private async storeEncrypted(key: CryptoKey, name: string, text: string) {

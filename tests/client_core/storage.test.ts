@@ -74,6 +74,22 @@ it("keeps secrets in memory if they can't be encrypted, and removes old unencryp
   expect(storage.getSecret("old_token")).toBe("");
 });
 
+it("stores secrets as they are on pages without https, where browsers can't encrypt", async () => {
+  const getRandomValues = crypto.getRandomValues.bind(crypto);
+  vi.stubGlobal("crypto", { getRandomValues });
+  const openVault = async () => {
+    const vault = new Vault();
+    await vault.open();
+    return vault;
+  };
+  const first = await openVault();
+  first.set("token", "s3cret");
+  first.set("old_token", "s3cret");
+  first.set("old_token", "");
+  const next = await openVault();
+  expect([next.get("token"), next.get("old_token")]).toEqual(["s3cret", undefined]);
+});
+
 it("encrypts secrets on the device with a key", async () => {
   const key = await createKey();
   const openVault = async () => {

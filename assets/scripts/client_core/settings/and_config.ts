@@ -12,12 +12,6 @@ const pageSettings = $Global.PlatformConfig ?? {};
 /** Base URL of all services unless a setting says otherwise: the page's own address. */
 const servicesUrl = pageSettings.storage5 ?? (globalThis.location ? `${location.origin}/` : "");
 
-/**
- * 1 if the device can keep several accounts, otherwise 0. Browsers only keep them on secure pages (https or
- * localhost). On other pages there is a single guest account, which the server recognizes by a cookie.
- */
-const canKeepAccounts = Number(globalThis.isSecureContext ?? true);
-
 const FightConfig = { effCacheMode: 0, roleCacheMode: 0, roleEnableBatch: false, wingEnableBatch: false };
 
 const shared = {
@@ -134,8 +128,8 @@ const clientTable = {
   areaOpen: 0,
   overSeaServe: 1,
   questionnaire: 1,
-  showBindAccount: canKeepAccounts,
-  showChangeAccount: canKeepAccounts,
+  showBindAccount: 1,
+  showChangeAccount: 1,
   showIndividuation: 1,
   showLogoff: 1,
   iosInAppPurchseCard: false,

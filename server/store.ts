@@ -370,9 +370,14 @@ export class Store {
   }
 
   /**
-   * Closes the database without merging its log, for tools that only read. The log belongs to the game, and
-   * two processes that merge it at the same time can damage the file.
+   * Keeps commits from merging the log into the file, for tools that write while the game runs. The log belongs
+   * to the game, and two processes that merge it at the same time can damage the file.
    */
+  leaveMergingToGame() {
+    this.database.exec("PRAGMA wal_autocheckpoint = 0");
+  }
+
+  /** Closes the database without merging its log, for tools: see `leaveMergingToGame`. */
   closeReadOnly() {
     this.statements.clear();
     this.database.close();

@@ -9,9 +9,8 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { prepareInspectionCopy } from "#server/accounts";
-import { hasStore, Store } from "#server/store";
-
-const MAX_FOUND = 20;
+import { Store } from "#server/store";
+import { findPlayer, usePlayers } from "./players_database";
 
 const project = join(import.meta.dirname, "..");
 const dataFolder = process.env.DATA ?? join(project, ".local");
@@ -20,34 +19,21 @@ const copy = mkdtempSync(join(tmpdir(), "gloops-copy-"));
 // Always delete the copy, because it contains other players' chats.
 process.on("exit", () => rmSync(copy, { recursive: true, force: true }));
 
-function copyPlayers() {
-  if (!hasStore(dataFolder)) throw new Error(`No players in ${dataFolder}. Set DATA to the players' folder.`);
-  const store = new Store(dataFolder);
-  try {
-    store.copyTo(copy);
-  } finally {
-    store.closeReadOnly();
-  }
-}
-
 /** Removes the player's password in the copy. The server then accepts the first login with any password. */
 function removePassword() {
   const store = new Store(copy);
-  const found = nameOrId ? store.search(Number(nameOrId) || 0, nameOrId, MAX_FOUND) : [];
-  const id = found.length === 1 ? found[0] : found.find((foundId) => foundId === Number(nameOrId));
-  if (id) prepareInspectionCopy(store, id);
-  store.commit();
-  store.close();
-  if (id) return id;
-  throw new Error(
-    found.length > 0
-      ? `Several players match "${nameOrId}", name one by ID: ${found.join(", ")}`
-      : `No player found for "${nameOrId}". Name one by ID or name.`,
-  );
+  try {
+    const id = findPlayer(store, nameOrId);
+    prepareInspectionCopy(store, id);
+    store.commit();
+    return id;
+  } finally {
+    store.close();
+  }
 }
 
 try {
-  copyPlayers();
+  usePlayers(dataFolder, (store) => store.copyTo(copy));
   const account = JSON.stringify({ userId: removePassword(), password: "copy" });
   console.log(`
   Open the address below, put this into the browser's console, and press Enter:

@@ -1,9 +1,11 @@
+import { execFile } from "node:child_process";
 import { once } from "node:events";
 import { mkdtempSync, readFileSync, rmSync, statSync } from "node:fs";
 import { request } from "node:http";
 import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { promisify } from "node:util";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { Accounts as DeviceAccounts } from "#engine/host/accounts";
@@ -376,6 +378,21 @@ describe("a sign-in code", () => {
     send.mockRestore();
     expect(questions).toHaveLength(1);
   });
+
+  it("is replaced by the host's tool while the game runs", async () => {
+    accounts.login(24, "s3cret");
+    const lostCode = accounts.replaceCode(24);
+    store.putSummary(24, "Nana", Buffer.from([]));
+    store.commit();
+    const run = promisify(execFile);
+    const env = { ...process.env, DATA: folder };
+    const { stdout } = await run("node", ["--import", "tsx", "tools/sign_in_code.ts", "nana"], { env });
+    const [newCode] = /\S+$/.exec(stdout.trim()) ?? [];
+    expect([lostCode, `${newCode}`].map((code) => accounts.loginByCode(code)?.userId)).toEqual([
+      undefined,
+      24,
+    ]);
+  }, 60_000);
 
   it("can't be guessed: each address may only try a few, and none in a query string", async () => {
     accounts.login(23, "s3cret");

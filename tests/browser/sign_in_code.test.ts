@@ -1,0 +1,38 @@
+import { afterAll, beforeAll, expect, it } from "vitest";
+import type { AndSDK } from "#scripts/client_core/phone/and_sdk";
+import { LOCAL_HOST_NAME, type RunningGame, startGame } from "./running_game";
+
+let game: RunningGame;
+beforeAll(async () => {
+  game = await startGame();
+});
+afterAll(() => game?.end());
+
+/** Waits until the player is in the game, and returns the player's ID. */
+async function enter() {
+  await game.waitForNode("hall_main_view");
+  return game.page.evaluate(() => localStorage.getItem("KEY_USER_ID"));
+}
+
+it("opens a linked player on another device, which then stays signed in without HTTPS", async () => {
+  const { page } = game;
+  await game.tap("agree:but");
+  const player = await enter();
+  await page.evaluate(() => {
+    const { and } = globalThis as unknown as { and: { SDK: AndSDK } };
+    and.SDK.bindAccount({ channel: "google" });
+  });
+  const code = await page.locator("dialog output").innerText();
+
+  // The browser shares nothing with another address, as if that were on another device.
+  await page.goto(`http://${LOCAL_HOST_NAME}:${new URL(page.url()).port}/`);
+  // The game stores this when the player taps "Switch Account".
+  await page.evaluate(() => localStorage.setItem("changeAccount_hwGoogle_flag", "{}"));
+  await game.tap("agree:but");
+  await game.tap("google:but");
+  await page.locator("dialog input").fill(code.toLowerCase());
+  await page.keyboard.press("Enter");
+  expect(await enter()).toBe(player);
+  await page.reload();
+  expect(await enter()).toBe(player);
+}, 120_000);

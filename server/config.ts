@@ -17,9 +17,8 @@ const route = { default: { default: CONFIG_VERSION } };
 
 /** Settings that replace those of the client while it uses this server. */
 const serverConfig = {
-  // Disables customer service and log lines in the phone app, because no client reaches this version. Both
-  // need parts of the app that a browser doesn't have.
-  showAIHelpVer: 999999,
+  // Disables log lines in the phone app, because no client reaches this version. They need a part of the app
+  // that a browser doesn't have.
   buglyLogVer: 999999,
   decorateOpen: 1,
   // Shows the shop that accepts bargain coins, because the daily specials pay them.

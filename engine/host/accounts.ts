@@ -83,8 +83,8 @@ export class Accounts {
   }
 
   /**
-   * Links the player to another way to sign in. The response has a new sign-in code, which replaces the
-   * previous one.
+   * Links the player to a way to sign in, which may be the current one. The response has a new sign-in code,
+   * which replaces the previous one.
    */
   async link(kind: AccountKind): Promise<LoginResult> {
     const currentAccount = this.current && this.findAccount(this.current.kind);

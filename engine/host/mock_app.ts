@@ -80,11 +80,18 @@ export class MockApp {
     loginByYiDun: () => this.login("guest"),
     loginByToken: async (token) => this.endLogin(await this.accounts.loginByToken(token)),
     bindAccount: async (channel) => {
-      const { signInCode, ret } = await this.accounts.link(channel as AccountKind);
-      if (!signInCode) return callGame("onBindResult", { code: 1, msg: { result: { code: ret } } });
-      const { codeTitle, codeUse, codeSaved } = getPhrases();
-      await this.showDialog({ title: codeTitle, text: codeUse, code: signInCode, no: codeSaved });
-      callGame("onBindResult", { code: 0, msg: "" });
+      const { signInCode, ret } = await this.linkAccount(channel as AccountKind);
+      const failure = { code: 1, msg: { result: { code: ret } } };
+      callGame("onBindResult", signInCode ? { code: 0, msg: "" } : failure);
+    },
+    // Customer service. The game hides "Link Account" once the player is linked, so a lost code is replaced here.
+    ShowAIHelp: async () => {
+      const { current } = this.accounts;
+      const { support, askHost, lostCode, newCode, noServer, close } = getPhrases();
+      const question = current ? { text: lostCode, yes: newCode } : { text: askHost };
+      if (!(await this.showDialog({ title: support, ...question, no: close })) || !current) return;
+      const { signInCode } = await this.linkAccount(current.kind);
+      if (!signInCode) void this.showDialog({ title: support, text: noServer, no: close });
     },
     setRealNameAuthentication: () => {
       storage.set(this.realNameKey, "1");
@@ -138,6 +145,15 @@ export class MockApp {
     // Clear the state only after the dialog. Browsers may reload a tab that has waited for a long time, and
     // the dialog must then appear again.
     history.replaceState(null, "");
+  }
+
+  /** Links the player, and resolves when they have seen their sign-in code. */
+  private async linkAccount(kind: AccountKind) {
+    const result = await this.accounts.link(kind);
+    const { codeTitle, codeUse, codeSaved } = getPhrases();
+    if (result.signInCode)
+      await this.showDialog({ title: codeTitle, text: codeUse, code: result.signInCode, no: codeSaved });
+    return result;
   }
 
   private async login(kind: AccountKind) {

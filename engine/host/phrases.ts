@@ -26,10 +26,15 @@ const en = {
   signIn: "Sign in",
   back: "Back",
   enterCode:
-    "Enter your sign-in code. You got it when you linked your account. If it is lost, ask the host of this game for a new one.",
-  wrongCode: "This code is not valid. Compare each character. A newer code ends the older ones.",
+    "Enter your sign-in code. You got it when you linked your account. If it is lost, tap Customer Service in the settings of your other device, or ask the host of this game.",
+  wrongCode: "This code is not valid. Compare each character. Only your latest code works.",
   tooManyCodes: "Too many attempts. Wait a minute, then try again.",
   noServer: "The server does not answer. Try again in a moment.",
+  support: "Customer Service",
+  askHost: "The host of this game can help you.",
+  lostCode:
+    "Have you lost your sign-in code? Then create a new one. With everything else, the host of this game can help you.",
+  newCode: "New code",
 };
 
 const languages: Record<string, typeof en> = {
@@ -58,10 +63,15 @@ const languages: Record<string, typeof en> = {
     copied: "已复制",
     signIn: "登录",
     back: "返回",
-    enterCode: "请输入登录码，它在你绑定账号时显示过。如果丢了，请向开设这个游戏的人要一个新的。",
-    wrongCode: "登录码无效，请逐个字符核对。有了新码，旧码就会失效。",
+    enterCode:
+      "请输入登录码，它在你绑定账号时显示过。如果丢了，请在另一台设备的设置里点“客服”，或者找开设这个游戏的人。",
+    wrongCode: "登录码无效，请逐个字符核对。只有最新的登录码有效。",
     tooManyCodes: "尝试次数太多，请等一分钟再试。",
     noServer: "服务器没有回应，请稍后再试。",
+    support: "客服",
+    askHost: "开设这个游戏的人可以帮你。",
+    lostCode: "登录码丢了吗？可以创建一个新的。其他问题请找开设这个游戏的人。",
+    newCode: "新登录码",
   },
   zh_tw: {
     store: "商店",
@@ -87,10 +97,15 @@ const languages: Record<string, typeof en> = {
     copied: "已複製",
     signIn: "登入",
     back: "返回",
-    enterCode: "請輸入登入碼，它在你綁定帳號時顯示過。如果遺失了，請向開設這個遊戲的人要一個新的。",
-    wrongCode: "登入碼無效，請逐個字元核對。有了新碼，舊碼就會失效。",
+    enterCode:
+      "請輸入登入碼，它在你綁定帳號時顯示過。如果遺失了，請在另一台裝置的設定裡點「客服」，或者找開設這個遊戲的人。",
+    wrongCode: "登入碼無效，請逐個字元核對。只有最新的登入碼有效。",
     tooManyCodes: "嘗試次數太多，請等一分鐘再試。",
     noServer: "伺服器沒有回應，請稍後再試。",
+    support: "客服",
+    askHost: "開設這個遊戲的人可以幫你。",
+    lostCode: "登入碼遺失了嗎？可以建立一個新的。其他問題請找開設這個遊戲的人。",
+    newCode: "新登入碼",
   },
   pt: {
     store: "Loja",
@@ -118,10 +133,15 @@ const languages: Record<string, typeof en> = {
     signIn: "Entrar",
     back: "Voltar",
     enterCode:
-      "Digite seu código de acesso. Você o recebeu ao vincular sua conta. Se o perdeu, peça um novo a quem hospeda este jogo.",
-    wrongCode: "Este código não é válido. Confira cada caractere. Um código novo cancela os antigos.",
+      "Digite seu código de acesso. Você o recebeu ao vincular sua conta. Se o perdeu, toque em Atendimento nas configurações do outro aparelho, ou fale com quem hospeda este jogo.",
+    wrongCode: "Este código não é válido. Confira cada caractere. Só o seu código mais recente funciona.",
     tooManyCodes: "Tentativas demais. Espere um minuto e tente de novo.",
     noServer: "O servidor não responde. Tente de novo daqui a pouco.",
+    support: "Atendimento",
+    askHost: "Quem hospeda este jogo pode ajudar você.",
+    lostCode:
+      "Perdeu seu código de acesso? Crie um novo. Com todo o resto, quem hospeda este jogo pode ajudar você.",
+    newCode: "Novo código",
   },
 };
 

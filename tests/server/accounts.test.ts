@@ -360,6 +360,16 @@ describe("a sign-in code", () => {
     for (const code of codes) expect(seen).not.toContain(code.slice(0, 5));
   });
 
+  it("is replaced by the customer service, because the game only offers linking once", async () => {
+    const { app, call } = startApp();
+    app.call("", "ShowAIHelp", "");
+    expect(questions.map(({ yes }) => yes)).toEqual([undefined]);
+    const [, guest] = await call("loginHwGuest");
+    app.call("", "ShowAIHelp", "");
+    await vi.waitFor(() => expect(questions).toHaveLength(3));
+    expect(accounts.loginByCode(`${questions[2].code}`)?.userId).toBe(guest.userId);
+  });
+
   it("can be left out, and then the login fails without a refusal, which would delete the player's token", async () => {
     expect(await startApp().call("loginHwGoogle")).toEqual(["onLoginResult", {}]);
   });

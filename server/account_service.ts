@@ -125,7 +125,11 @@ export function serveAccounts(
     // Set the cookie only for the page's own requests. Otherwise a link could log the player in to an
     // attacker's account.
     const isLink = request.headers.accept?.includes("text/html");
-    if (method && !isLink) setLoginCookie(method, cookieAccount ? cookie : account, request, response);
+    if (method && !isLink) {
+      // A page that has lost its accounts logs in as a guest, so that has to be the player of the code, too.
+      const methods = code === null ? [method] : [method, "guest"];
+      setLoginCookies(methods, cookieAccount ? cookie : account, request, response);
+    }
     // ID of a linked account. If it is empty, the game offers to link one.
     const snsId = accounts.hasCode(account.userId) ? String(account.userId) : "";
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId, signInCode };
@@ -169,16 +173,19 @@ function readLoginCookie(
   return token ? { userId: Number(userId), token } : undefined;
 }
 
-/** Sets the login cookie. Scripts can't read it, and other sites can't send it along. */
-function setLoginCookie(
-  method: string,
+/** Sets a login cookie for each method. Scripts can't read them, and other sites can't send them along. */
+function setLoginCookies(
+  methods: string[],
   { userId, token }: LoginCookie,
   request: IncomingMessage,
   response: ServerResponse,
 ) {
   const rules = `Path=${LOGIN_PATH}; Max-Age=${COOKIE_SECONDS}; HttpOnly; SameSite=Strict`;
   const secure = isEncrypted(request) ? "; Secure" : "";
-  response.setHeader("set-cookie", `${method}=${userId}.${token}; ${rules}${secure}`);
+  response.setHeader(
+    "set-cookie",
+    methods.map((method) => `${method}=${userId}.${token}; ${rules}${secure}`),
+  );
 }
 
 /**

@@ -149,22 +149,23 @@ it("recognizes a guest by a genuine cookie of the last login if the page has los
   expect(statSync(store.file).mode & 0o077, "only the owner may read the key").toBe(0);
 });
 
-it("distinguishes several accounts in one browser that stores none of them", async () => {
+it("recognizes accounts by their cookies if the page has lost them; the guest is the last player with a code", async () => {
   const browser = startCookieSession();
-  const passes: string[] = [];
+  const passes: Record<string, string> = {};
   const visit = async (loginMethod: string) => {
-    browser.pass = passes.join("; ");
+    browser.pass = Object.entries(passes)
+      .map((pass) => pass.join("="))
+      .join("; ");
     const [, { userId }] = await startApp().call(`loginHw${loginMethod}`);
-    passes.push(browser.pass);
+    for (const [, name, pass] of browser.pass.matchAll(/(\w+)=(\d+\.\w+)/g)) passes[name] = pass;
     vault.set(`host_account_${loginMethod.toLowerCase()}`, "");
     return userId;
   };
-  const visitAll = async () => [await visit("Guest"), await visit("Google"), await visit("Facebook")];
+  const visitAll = async () => [await visit("Google"), await visit("Facebook"), await visit("Guest")];
   for (const userId of [20, 21]) accounts.login(userId, "s3cret");
   typedTexts = [accounts.replaceCode(20), accounts.replaceCode(21)];
-  const family = await visitAll();
-  expect(family).toEqual([expect.any(Number), 20, 21]);
-  expect(await visitAll()).toEqual(family);
+  expect([await visit("Guest"), ...(await visitAll())]).toEqual([expect.any(Number), 20, 21, 21]);
+  expect(await visitAll()).toEqual([20, 21, 21]);
 });
 
 it("creates one guest for two pages that log in at the same time", async () => {

@@ -33,7 +33,7 @@ const en = {
   support: "Customer Service",
   askHost: "The host of this game can help you.",
   lostCode:
-    "Have you lost your sign-in code? Then create a new one. With everything else, the host of this game can help you.",
+    "Have you lost your sign-in code? Then create a new one. For everything else, ask the host of this game.",
   newCode: "New code",
 };
 
@@ -140,7 +140,7 @@ const languages: Record<string, typeof en> = {
     support: "Atendimento",
     askHost: "Quem hospeda este jogo pode ajudar você.",
     lostCode:
-      "Perdeu seu código de acesso? Crie um novo. Com todo o resto, quem hospeda este jogo pode ajudar você.",
+      "Perdeu seu código de acesso? Crie um novo. Para todo o resto, fale com quem hospeda este jogo.",
     newCode: "Novo código",
   },
 };

@@ -67,16 +67,13 @@ const ENCRYPTED_PREFIX = "sealed:";
 
 const isEncrypted = (name: string) => Boolean(storage.get(name)?.startsWith(ENCRYPTED_PREFIX));
 
-/**
- * Whether the page can ever encrypt. Browsers don't let pages do so that were loaded without https, except from
- * localhost.
- */
+/** Whether the page can encrypt at all. Browsers only allow that with https, and on localhost. */
 const canEncrypt = () => Boolean(globalThis.crypto?.subtle);
 
 /**
  * Secrets such as tokens, which are stored encrypted. While the encryption key isn't available, new secrets
- * stay in memory only, and stored ones can't be read. Pages that can't encrypt store secrets as they are, because
- * their logins are sent unencrypted anyway.
+ * stay in memory only, and stored ones can't be read. Pages that can't encrypt at all store secrets as they
+ * are, because they also send them unencrypted at each login.
  */
 export class Vault {
   private readonly secretsByName = new Map<string, string>();

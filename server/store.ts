@@ -370,8 +370,8 @@ export class Store {
   }
 
   /**
-   * Keeps commits from merging the log into the file, for tools that write while the game runs. The log belongs
-   * to the game, and two processes that merge it at the same time can damage the file.
+   * Keeps commits from merging the log into the file, for tools that write while the game runs. The log
+   * belongs to the game, and two processes that merge it at the same time can damage the file.
    */
   leaveMergingToGame() {
     this.database.exec("PRAGMA wal_autocheckpoint = 0");

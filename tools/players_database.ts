@@ -10,8 +10,8 @@ export function usePlayers<Result>(dataFolder: string, work: (store: Store) => R
   try {
     return work(store);
   } finally {
-    // Always close the database. Otherwise, files remain next to it that may belong to another system user, and
-    // then the game can't open them.
+    // Otherwise, files remain next to the database that may belong to another system user, and then the game
+    // can't open them.
     store.closeReadOnly();
   }
 }

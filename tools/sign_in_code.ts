@@ -1,6 +1,6 @@
 /**
- * Prints a new sign-in code for a player who has lost theirs: `npx tsx tools/sign_in_code.ts 123456789`, by ID or
- * name. It needs the same `DATA` as the game, which can keep running.
+ * Prints a new sign-in code for a player who has lost their account, by ID or name:
+ * `npx tsx tools/sign_in_code.ts 123456789`. It needs the same `DATA` as the game, which can keep running.
  */
 import { join } from "node:path";
 import { Accounts } from "#server/accounts";

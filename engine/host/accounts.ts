@@ -4,7 +4,10 @@ import { vault } from "../storage";
 /** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
 export interface LoginResult {
   userId?: number;
-  /** Reason for the refusal. */
+  /**
+   * Reason for the refusal: 1 for a wrong password or sign-in code, 2 for too many sign-in codes, 4 if another
+   * player of this device already signs in this way.
+   */
   ret?: number;
   token?: string;
   authorCode?: string;
@@ -27,7 +30,6 @@ interface Account {
 }
 
 const UNKNOWN_ACCOUNT: LoginResult = { ret: 1 };
-/** Another player of this device already signs in this way. The game has a text for this reason. */
 const TAKEN_ACCOUNT: LoginResult = { ret: 4 };
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
@@ -35,8 +37,8 @@ const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
 const isLocked = (kind: AccountKind) => vault.isLocked(getStorageKey(kind));
 
 /**
- * The accounts that this device signs in with: one of each kind. The guest is created on first use. The others
- * need a sign-in code once.
+ * The accounts that this device signs in with: one of each kind. The guest is created on first use, the
+ * others need a sign-in code once.
  */
 export class Accounts {
   /** Base address of the account service. */
@@ -66,8 +68,8 @@ export class Accounts {
     });
     if (!result.userId) return result;
     const { userId, token = "" } = result;
-    // With a sign-in code, the page has no password. The same goes for a page that has lost its account, if the
-    // server recognizes the player by a cookie. Keep the token instead.
+    // The password is unknown here if the player has used a sign-in code, or if the page has lost its account
+    // and the server recognizes the player by a cookie. Keep the token instead.
     const password = userId === account?.userId ? account.password : token;
     await this.save(kind, { userId, password, token });
     this.current = { kind, result: { ...result, loginChannelTypeS: LOGIN_KINDS[kind] } };

@@ -22,7 +22,7 @@ export interface DialogOptions {
 export type ShowDialog = (options: DialogOptions) => Promise<boolean>;
 
 /**
- * Shows a dialog with a text field, which first has the text `typed`. Resolves to its text, or to undefined if
+ * Shows a dialog with a text field, which contains `typed` at first. Resolves to its text, or to undefined if
  * the player refuses.
  */
 export type AskForText = (options: DialogOptions, typed: string) => Promise<string | undefined>;
@@ -84,7 +84,8 @@ export class MockApp {
       const failure = { code: 1, msg: { result: { code: ret } } };
       callGame("onBindResult", signInCode ? { code: 0, msg: "" } : failure);
     },
-    // Customer service. The game hides "Link Account" once the player is linked, so a lost code is replaced here.
+    // Opens the customer service. It replaces lost sign-in codes, because the game hides "Link Account" once the
+    // player is linked.
     ShowAIHelp: async () => {
       const { current } = this.accounts;
       const { support, askHost, lostCode, newCode, noServer, close } = getPhrases();
@@ -166,8 +167,8 @@ export class MockApp {
   }
 
   /**
-   * Asks for a sign-in code until one is accepted. `text` explains what to enter, and `typed` is the code of the
-   * last attempt. If the player leaves, the result is empty.
+   * Asks for a sign-in code until one is accepted. `text` explains what to enter, and `typed` is the code of
+   * the last attempt. If the player leaves, the result is empty.
    */
   private async loginByCode(
     kind: AccountKind,

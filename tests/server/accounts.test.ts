@@ -149,7 +149,7 @@ it("recognizes a guest by a genuine cookie of the last login if the page has los
   expect(statSync(store.file).mode & 0o077, "only the owner may read the key").toBe(0);
 });
 
-it("recognizes accounts by their cookies if the page has lost them; the guest is the last player with a code", async () => {
+it("recognizes lost accounts by their cookies, and takes the last player with a code for the guest", async () => {
   const browser = startCookieSession();
   const passes: Record<string, string> = {};
   const visit = async (loginMethod: string) => {
@@ -371,7 +371,7 @@ describe("a sign-in code", () => {
     expect(accounts.loginByCode(`${questions[2].code}`)?.userId).toBe(guest.userId);
   });
 
-  it("can be left out, and then the login fails without a refusal, which would delete the player's token", async () => {
+  it("isn't required: the login result is empty if the player goes back", async () => {
     expect(await startApp().call("loginHwGoogle")).toEqual(["onLoginResult", {}]);
   });
 

@@ -44,7 +44,7 @@ export class StorageInterface {
 
   /**
    * Returns a stored secret: a token, a password or anything that contains one. Secrets are encrypted on the
-   * device. "" means none.
+   * device, unless the page was loaded without https. "" means none.
    */
   getSecret(key: string) {
     return vault.get(key) ?? "";

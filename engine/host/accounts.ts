@@ -1,5 +1,5 @@
 import { net } from "../net";
-import { vault } from "../storage";
+import { storage, vault } from "../storage";
 
 /** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
 export interface LoginResult {
@@ -32,6 +32,9 @@ interface Account {
 const UNKNOWN_ACCOUNT: LoginResult = { ret: 1 };
 const TAKEN_ACCOUNT: LoginResult = { ret: 4 };
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
+
+/** Storage key with the user ID of the player who has just logged out. */
+const LEFT_PLAYER_KEY = "host_left_player";
 
 const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
 const isLocked = (kind: AccountKind) => vault.isLocked(getStorageKey(kind));
@@ -72,8 +75,19 @@ export class Accounts {
     // and the server recognizes the player by a cookie. Keep the token instead.
     const password = userId === account?.userId ? account.password : token;
     await this.save(kind, { userId, password, token });
+    storage.remove(LEFT_PLAYER_KEY);
     this.current = { kind, result: { ...result, loginChannelTypeS: LOGIN_KINDS[kind] } };
     return this.current.result;
+  }
+
+  /** Logs out. The page reloads after this. */
+  leave() {
+    if (this.current) storage.set(LEFT_PLAYER_KEY, String(this.current.result.userId));
+  }
+
+  /** Whether a login would only bring back the player who has just logged out. */
+  leadsBack(kind: AccountKind) {
+    return storage.get(LEFT_PLAYER_KEY) === String(this.findAccount(kind)?.userId);
   }
 
   async loginByToken(token: string): Promise<LoginResult> {

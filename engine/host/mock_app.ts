@@ -78,6 +78,7 @@ export class MockApp {
     loginHwGoogle: () => this.login("google"),
     loginHwFacebook: () => this.login("facebook"),
     loginByYiDun: () => this.login("guest"),
+    logoutAccount: () => this.accounts.leave(),
     loginByToken: async (token) => this.endLogin(await this.accounts.loginByToken(token)),
     bindAccount: async (channel) => {
       const { signInCode, ret } = await this.linkAccount(channel as AccountKind);
@@ -158,12 +159,22 @@ export class MockApp {
   }
 
   private async login(kind: AccountKind) {
-    let result = await this.accounts.login(kind);
-    if (kind !== "guest" && result.ret) result = await this.loginByCode(kind);
+    const result = kind === "guest" ? await this.accounts.login(kind) : await this.signIn(kind);
     this.endLogin(result);
     const { noStorage, close } = getPhrases();
     if (result.userId && storage.isForbidden)
       void this.showDialog({ title: "Gloops", text: noStorage, no: close });
+  }
+
+  /** Signs in with the account of this device, or with a code if there is none. */
+  private async signIn(kind: AccountKind): Promise<LoginResult> {
+    if (!this.accounts.leadsBack(kind)) {
+      const result = await this.accounts.login(kind);
+      return result.ret ? this.loginByCode(kind) : result;
+    }
+    // The player is switching accounts, so they need another one. Without a code, they stay who they are.
+    const result = await this.loginByCode(kind);
+    return result.userId ? result : this.accounts.login(kind);
   }
 
   /**

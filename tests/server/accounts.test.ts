@@ -361,6 +361,20 @@ describe("a sign-in code", () => {
     for (const code of codes) expect(seen).not.toContain(code.slice(0, 5));
   });
 
+  it("is also asked for if the player switches accounts, but would get the same one", async () => {
+    const device = startApp();
+    const [, guest] = await device.call("loginHwGuest");
+    await link(device);
+    accounts.login(25, "s3cret");
+    typedTexts = [accounts.replaceCode(25)];
+    const switchAccount = async () => {
+      device.app.call("", "logoutAccount");
+      return (await startApp().call("loginHwGoogle"))[1].userId;
+    };
+    expect([await switchAccount(), await switchAccount()]).toEqual([25, 25]);
+    expect((await startApp().call("loginHwGuest"))[1].userId).toBe(guest.userId);
+  });
+
   it("is replaced by the customer service, because the game only offers linking once", async () => {
     const { app, call } = startApp();
     app.call("", "ShowAIHelp", "");

@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { convertTables } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
+import { parseTable } from "./parse_table";
 
 const tablesFolder = new URL("../assets/resources/ClientConfig/", import.meta.url);
 /** Declares the type of each table. The server can read it, because it always runs from its source files. */
@@ -36,12 +37,11 @@ function getDeclaredTables() {
 
 function readTable(file: URL): unknown {
   const path = fileURLToPath(file);
-  const text = readFileSync(file, "utf8");
   let table: unknown;
   try {
-    table = JSON.parse(text);
+    table = parseTable(readFileSync(file, "utf8"));
   } catch (error) {
-    throw new Error(`${path}, line ${findBrokenLine(text)}: ${(error as Error).message}`);
+    throw new Error(`${path}, ${(error as Error).message}`);
   }
   // Tables without a list of columns have rows that name their cells.
   if (Array.isArray(table) && Array.isArray(table[0])) {
@@ -51,17 +51,4 @@ function readTable(file: URL): unknown {
       throw new Error(`${path}, row ${broken[0]}: ${broken.length} cells, but ${columns.length} columns`);
   }
   return table;
-}
-
-/** Returns the number of the first line that isn't a row followed by a comma. Each row has its own line. */
-function findBrokenLine(text: string) {
-  const isRow = (line: string) => {
-    try {
-      return JSON.parse(`[${line}0]`).length === 2;
-    } catch {
-      return false;
-    }
-  };
-  const [, ...lines] = text.split("\n");
-  return lines.findIndex((line) => !isRow(line)) + 2;
 }

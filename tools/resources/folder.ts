@@ -3,6 +3,7 @@ import { basename, extname, join } from "node:path";
 import { joinPack } from "../../engine/assets/pack.ts";
 import type { ImageSize, PackInfo } from "../../engine/assets/resource_index.ts";
 import { packTable } from "../../engine/assets/table.ts";
+import { parseTable } from "../../server/parse_table.ts";
 import { checkHeader, createLanguageTables } from "./texts.ts";
 
 /** What the files of one folder add to the resource index. */
@@ -52,7 +53,7 @@ export function buildFolder(
         try {
           return [basename(file, ending), convert(text)];
         } catch (error) {
-          throw new Error(`${folder}/${file}: ${(error as Error).message}`);
+          throw new Error(`${folder}/${file}, ${(error as Error).message}`);
         }
       }),
     );
@@ -80,7 +81,7 @@ export function buildFolder(
   for (const [file, members] of Object.entries(imagesByPack))
     addPack(imageType, members, readImageSize, file);
   const { i18ResConfigData: imageTable, ...tables } = readTexts(".json", (text) =>
-    serializeTable(JSON.parse(text)),
+    serializeTable(parseTable(text)),
   );
   addPack("json", tables);
   // Put this table into a file of its own, because the first texts that a player reads need it.

@@ -266,7 +266,9 @@ describe("the texts", () => {
         chances.every((chance) => actions.includes(chance))
       );
     });
-    expect(untrue.map(({ ID }) => ID)).toEqual([]);
+    expect(
+      untrue.map(({ ID, SkillInfo }) => `${SkillInfo}: differs from SkillDataConfigData, row ${ID}`),
+    ).toEqual([]);
   });
 
   it("state the same times, rounds and guarantees as the tables", () => {
@@ -298,9 +300,10 @@ describe("the texts", () => {
         formatMinutes(Number(getCell("BoxRewardConfigData", (rewards as number[])[0], "fix"))),
       ]),
     ];
-    const isTrue = ([key, truth]: unknown[]) =>
-      new RegExp(`\\b${truth}s?\\b`).test(english.get(`${key}`) ?? "");
-    expect(statements.filter((each) => !isTrue(each))).toEqual([]);
+    const untrue = statements.filter(
+      ([key, truth]) => !new RegExp(`\\b${truth}s?\\b`).test(english.get(`${key}`) ?? ""),
+    );
+    expect(untrue.map(([key, truth]) => `${key}: must contain "${truth}"`)).toEqual([]);
   });
 
   it("leave out the Chinese word for unlocking where the client appends it", () => {

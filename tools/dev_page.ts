@@ -1,13 +1,14 @@
 import { type BrowserContextOptions, chromium } from "playwright-core";
 import { requireChromium } from "./chromium.mjs";
-import { startDevServer } from "./dev_server";
+import { startDevServer } from "./run_server";
 import type { SavedWorld } from "./simulation/enter";
 
 /**
  * Opens a page with the client's current source, in a browser and with a server of its own. `end` stops both.
  */
 export async function openDevPage(window: BrowserContextOptions, savedWorld?: SavedWorld) {
-  // Start the browser first, because a server that nobody stops would keep running if this fails.
+  // Finish even if nobody reads the output any more, as after `| head -1`.
+  for (const stream of [process.stdout, process.stderr]) stream.on("error", () => {});
   const browser = await chromium.launch({ executablePath: requireChromium() });
   const { address, stop } = await startDevServer(savedWorld);
   const page = await browser.newPage(window);

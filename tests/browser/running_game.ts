@@ -1,13 +1,9 @@
-import { spawn } from "node:child_process";
-import { once } from "node:events";
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { chromium, type Page } from "playwright-core";
 import type { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { screenReveal } from "#engine/screen_reveal";
 import { requireChromium } from "../../tools/chromium.mjs";
+import { startServer } from "../../tools/run_server";
 import { type SavedWorld, SIGN_IN_SCRIPT } from "../../tools/simulation/enter";
 
 type Game = typeof game;
@@ -72,11 +68,12 @@ export async function startGame(path = "", savedWorld?: SavedWorld): Promise<Run
   // can block a frame for 50 ms or more.
   const args = ["--js-flags=--no-memory-reducer", `--host-resolver-rules=MAP ${LOCAL_HOST_NAME} 127.0.0.1`];
   const browser = await chromium.launch({ executablePath: requireChromium(), args });
-  // Start the server last, because nobody would stop it if the browser failed to start.
-  const server = await startServer(savedWorld).catch(async (error) => {
-    await browser.close();
-    throw error;
-  });
+  const server = await startServer({ savedWorld, environment: { NAME: LOCAL_HOST_NAME } }).catch(
+    async (error) => {
+      await browser.close();
+      throw error;
+    },
+  );
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
   // Under tsx, functions that run in the page call esbuild's `__name` helper, which the page doesn't have.
@@ -125,28 +122,7 @@ export async function startGame(path = "", savedWorld?: SavedWorld): Promise<Run
     });
   const end = async () => {
     await browser.close();
-    server.process.kill();
-    await once(server.process, "exit");
-    rmSync(server.folder, { recursive: true });
+    await server.stop();
   };
   return { page, errors, waitForNode, tap, measureFirstLoad: measureLoad, end };
-}
-
-function startServer(savedWorld?: SavedWorld) {
-  const folder = savedWorld?.dataFolder ?? mkdtempSync(join(tmpdir(), "gloops-"));
-  const clockOffset = String(savedWorld ? savedWorld.now - Date.now() : 0);
-  const clock = savedWorld ? ["--import", "./tools/simulation/clock_ahead.ts"] : [];
-  const process = spawn("node", ["--import", "tsx", ...clock, "server/main.ts"], {
-    env: { ...globalThis.process.env, PORT: "0", DATA: folder, NAME: LOCAL_HOST_NAME, AHEAD: clockOffset },
-    stdio: ["ignore", "pipe", "inherit"],
-  });
-  return new Promise<{ address: string; folder: string; process: typeof process }>((resolve, reject) => {
-    let printed = "";
-    process.stdout.on("data", (part) => {
-      printed += part;
-      const address = printed.match(/http:\S+\//)?.[0];
-      if (address) resolve({ address, folder, process });
-    });
-    process.on("exit", (code) => reject(new Error(`the server exited with code ${code}\n${printed}`)));
-  });
 }

@@ -1,7 +1,7 @@
 import { chromium } from "playwright-core";
 import { requireChromium } from "../chromium.mjs";
-import { startDevServer } from "../dev_server";
 import { reportRatio } from "../ratio";
+import { startDevServer } from "../run_server";
 
 const browser = await chromium.launch({ executablePath: requireChromium() });
 const { address, stop } = await startDevServer();

@@ -4,27 +4,60 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { skipToPhase } from "#server/gvg/war_clock";
 import { give } from "./bag";
 import type { Handlers } from "./handler";
+import type { Player } from "./player";
 import { advanceQuests } from "./quest_progress";
 import { handlers as questHandlers } from "./quests";
 import { Code, RequestError, requireInteger, requireText } from "./request_error";
-import { stages } from "./tables";
+import { stages, tables } from "./tables";
 
 const MONTH_MS = 30 * TIME_ONE_DAY_MSEC;
 
 /** Whether the server was started with `--dev`, which allows requests that players can't make. */
 const isForDevelopment = () => process.argv.includes("--dev");
 
+const COMMANDS =
+  "Use gm item ID COUNT (ItemConfigData has the IDs), gm depth FEET (in the mine), or gm war PHASE (signup, preview, safe, scuffle or gvgend).";
+
+/** Runs a command from the browser's console: the words after "gm". */
+function runCommand(player: Player, [command, argument, count = 1]: readonly unknown[]) {
+  if (command === "war") skipToPhase(player, requireText(argument));
+  else if (command === "depth") player.record.MineManager.Deep = requireInteger(argument);
+  else if (command === "item") {
+    const itemId = requireInteger(argument);
+    // Some boxes have no row of their own among the items.
+    if (!tables.BoxConfigData.getOne(itemId) && !tables.ItemConfigData.getItemInfo(itemId))
+      throw new RequestError(Code.IllegalParameter);
+    give(player.record, [{ itemId, count: requireInteger(count) }]);
+  } else throw new RequestError(Code.IllegalParameter);
+}
+
+/**
+ * Does what a developer has typed, and prints whether it worked, because the client receives no response.
+ * `advice` is printed if it didn't.
+ */
+function runForDeveloper(typed: string, advice: string, run: () => void) {
+  if (!isForDevelopment()) throw new RequestError(Code.NotServed);
+  try {
+    run();
+    console.log(`  Done: ${typed}`);
+  } catch (error) {
+    console.error(`  Not possible: ${typed}\n  ${advice}`);
+    throw error;
+  }
+}
+
 export const handlers: Handlers = {
   /** Moves the main line to a stage. The current fight isn't affected: the client has to start a new one. */
   SectionSyncProgress({ record }, { Progress, ProgressFlag }) {
-    if (!isForDevelopment()) throw new RequestError(Code.NotServed);
-    const stage = stages.getOne(requireInteger(Progress));
-    if (stage?.Type !== AppConst.MainFieldType) throw new RequestError(Code.IllegalParameter);
-    record.CurProgress = stage.ID;
-    record.CurProgressLoop = Number(Boolean(ProgressFlag));
-    record.MaxProgress = Math.max(record.MaxProgress, stage.ID);
-    // Make the server a month old, because some features also unlock by its age.
-    record.UgcManager.serverOpenTime = Math.min(record.UgcManager.serverOpenTime, clock.now() - MONTH_MS);
+    runForDeveloper(`test_section ${Progress}`, "FieldStateConfigData has the IDs of all stages.", () => {
+      const stage = stages.getOne(requireInteger(Progress));
+      if (stage?.Type !== AppConst.MainFieldType) throw new RequestError(Code.IllegalParameter);
+      record.CurProgress = stage.ID;
+      record.CurProgressLoop = Number(Boolean(ProgressFlag));
+      record.MaxProgress = Math.max(record.MaxProgress, stage.ID);
+      // Make the server a month old, because some features also unlock by its age.
+      record.UgcManager.serverOpenTime = Math.min(record.UgcManager.serverOpenTime, clock.now() - MONTH_MS);
+    });
   },
 
   /** Reports any event to the quests, any number of times. Players may only report a few. */
@@ -39,15 +72,7 @@ export const handlers: Handlers = {
     );
   },
 
-  /**
-   * Commands: "war" with a phase ("signup", "preview", "safe", "scuffle" or "gvgend"), "item" with an ID and
-   * a count, and "depth" with a depth of the mine.
-   */
-  ClientGM(player, _claims, [command, argument, count]) {
-    if (!isForDevelopment()) throw new RequestError(Code.NotServed);
-    if (command === "war") skipToPhase(player, requireText(argument));
-    if (command === "item")
-      give(player.record, [{ itemId: requireInteger(argument), count: requireInteger(count) }]);
-    if (command === "depth") player.record.MineManager.Deep = requireInteger(argument);
+  ClientGM(player, _claims, words) {
+    runForDeveloper(`gm ${words.join(" ")}`, COMMANDS, () => runCommand(player, words));
   },
 };

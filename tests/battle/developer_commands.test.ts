@@ -87,3 +87,17 @@ it("the server only accepts test messages if it was started for development", ()
   const { CurProgress, CurProgressLoop, MaxProgress } = player.record;
   expect([CurProgress, CurProgressLoop, MaxProgress, getQuestCount()]).toEqual([220101031, 1, 220101031, 3]);
 });
+
+it.each([
+  [["item", "11011001", "5"], "Done: gm item 11011001 5"],
+  [["item", "11011001"], "Done: gm item 11011001"],
+  [["item", "5", "1"], "Not possible: gm item 5 1"],
+  [["itm", "11011001", "5"], "Not possible: gm itm 11011001 5"],
+])("the server prints what became of the command gm %j", (words, message) => {
+  const warn = vi.spyOn(console, "error").mockImplementation(() => {});
+  const player = createNewPlayer();
+  process.argv.push("--dev");
+  sendRequest(player, "ClientGM", {}, words);
+  process.argv.pop();
+  expect([...print.mock.calls, ...warn.mock.calls].join()).toContain(message);
+});

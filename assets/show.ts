@@ -54,7 +54,13 @@ async function openWindow(name: string, param: unknown) {
  */
 export async function show(query: URLSearchParams) {
   await boot(query.get("language") ?? "en");
-  await showPrefabs(query.get("show") ?? "");
+  try {
+    await showPrefabs(query.get("show") ?? "");
+  } catch (error) {
+    // Replace the loading screen, which would never end.
+    document.body.textContent = (error as Error).message;
+    throw error;
+  }
   const name = query.get("window");
   if (name) await openWindow(name, JSON.parse(query.get("param") ?? "{}"));
   Object.assign(globalThis, { shown: true });

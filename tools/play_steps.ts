@@ -4,17 +4,22 @@
  *
  * - `live:<day>`, only as the first step: enters as the keen player on that day of their life
  * - `world:<day>`, also only as the first step: enters as a new player in the keen player's world
- * - `enter`: from the first page to the hall, as a new guest
+ * - `enter`: from the first page to the hall, as a new guest. After `live`, without pop-ups and tutorial
  * - `tap:<node>`: taps a node by its name
  * - `open:<window>` or `open:<window>:<json>`: opens a window
+ * - `language:<code>`: sets the device's language to en, zh or pt for the next `enter` or `reload`
  * - `size:<width>x<height>`: changes the size of the browser's window, for example to 360x640
  * - `wait:<seconds>`, `shot:<file>`, `reload`
  * - `run:<code>`: runs code in the page, with `core`, `bus`, `player`, `SystemInfo` and `GuideManager`
  */
-import { findCenter } from "../tests/browser/running_game";
+import { EXPECTED_ERRORS, findCenter } from "../tests/browser/running_game";
 import { requireChromium } from "./chromium.mjs";
 import { openDevPage } from "./dev_page";
 import { copyKeenWorld, SIGN_IN_SCRIPT } from "./simulation/enter";
+
+/** Milliseconds after which a step says what it waits for. */
+const NOTICE_MS = 5_000;
+const TIMEOUT_MS = 60_000;
 
 let size = { width: 720, height: 1280 };
 
@@ -29,15 +34,28 @@ if (savedWorld)
   );
 if (savedMode === "live") await page.addInitScript(SIGN_IN_SCRIPT);
 page.on("console", (message) => {
-  if (message.type() === "error" && !message.text().includes("I18N")) console.error(message.text());
+  if (message.type() === "error" && !EXPECTED_ERRORS.test(message.text())) console.error(message.text());
 });
 
+/** Waits until a node is visible, and returns its middle. */
+async function waitForNode(name: string) {
+  const notice = setTimeout(() => console.error(`Waiting for "${name}" ...`), NOTICE_MS);
+  try {
+    const found = await page.waitForFunction(findCenter, name, { timeout: TIMEOUT_MS });
+    return (await found.jsonValue()) as number[];
+  } catch (cause) {
+    throw new Error(`"${name}" isn't on the screen. The screen's prefab has the names of its nodes.`, {
+      cause,
+    });
+  } finally {
+    clearTimeout(notice);
+  }
+}
+
 async function tap(name: string) {
-  const find = async () =>
-    (await (await page.waitForFunction(findCenter, name, { timeout: 60_000 })).jsonValue()) as number[];
-  await find();
+  await waitForNode(name);
   await page.waitForTimeout(500);
-  const [x, y] = await find();
+  const [x, y] = await waitForNode(name);
   await page.mouse.click(x * size.width, y * size.height);
 }
 
@@ -57,10 +75,10 @@ const run = (code: string) =>
 const steps: Record<string, (argument: string) => Promise<unknown>> = {
   async enter() {
     await page.goto(address);
+    await waitForNode("agree:but");
+    if (savedMode === "live") await run("Object.assign(SystemInfo, { popWnds: 0, guideOpen: 0 })");
     await tap("agree:but");
-    await page
-      .waitForFunction(findCenter, "hall_main_view", { timeout: 60_000 })
-      .catch(() => console.error("The hall did not open within 60 seconds."));
+    await waitForNode("hall_main_view");
   },
   size(argument) {
     const [width, height] = argument.split("x").map(Number);
@@ -72,9 +90,20 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
   wait: (seconds) => page.waitForTimeout(Number(seconds) * 1000),
   shot: (path) => page.screenshot({ path }),
   run: async (code) => console.log(await run(code)),
-  open(argument) {
+  language: (value) =>
+    page.addInitScript(
+      `Object.defineProperty(navigator, "language", { value: "${value}", configurable: true })`,
+    ),
+  async open(argument) {
     const [name, ...param] = argument.split(":");
-    return run(`openWindow(${JSON.stringify(name)}, ${param.join(":") || "undefined"})`);
+    const isKnown = await run(`
+      const { findComponentClass } = await import("/engine/component.ts");
+      const { screenScripts } = await import("/assets/scripts/client_core/modules/chunks.ts");
+      await new Promise((resolve) => screenScripts.whenLoaded(resolve));
+      return findComponentClass("${name}") !== undefined;`);
+    if (!isKnown)
+      throw new Error(`No window is called "${name}". Is its class imported in assets/scripts/screens.ts?`);
+    await run(`openWindow("${name}", ${param.join(":") || "undefined"})`);
   },
 };
 
@@ -86,6 +115,9 @@ try {
       `Unknown step "${unknown.join(":")}". The first lines of tools/play_steps.ts list all steps.`,
     );
   for (const [name, ...argument] of requestedSteps) await steps[name](argument.join(":"));
+} catch (error) {
+  console.error((error as Error).message);
+  process.exitCode = 1;
 } finally {
   await end();
 }

@@ -9,7 +9,11 @@ const { values, positionals: paths } = parseArgs({
   allowPositionals: true,
   options: { language: { type: "string", default: "en" } },
 });
-const target = paths.pop() as string;
+const target = paths.pop();
+if (!target || paths.length === 0) {
+  console.error("Name a prefab and a file: npx tsx tools/shot.ts prefab/debug/kit_page kit.png");
+  process.exit(1);
+}
 const { address, page, end } = await openDevPage({ viewport: { width: 720, height: 1280 } });
 try {
   page.on(

@@ -32,7 +32,7 @@ const VIEWPORT = { width: 360, height: 640 };
 /** Milliseconds until a new screen is completely visible. */
 const OPENING_MS = 500;
 /** Lines that the game logs as errors at each start, although nothing is wrong. */
-const EXPECTED_ERRORS = /^【E】\S* (I18N|LoadtaskLocalConfig|onGetSystemInfo|onLoginResult) /;
+export const EXPECTED_ERRORS = /^【E】\S* (I18N|LoadtaskLocalConfig|onGetSystemInfo|onLoginResult) /;
 
 /** Runs in the page. Returns the middle of a node, as shares of the window's size. */
 export function findCenter(name: string) {

@@ -1,16 +1,21 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { skipToPhase } from "#server/gvg/war_clock";
 import { give } from "./bag";
 import type { Handlers } from "./handler";
 import type { Player } from "./player";
-import { advanceQuests } from "./quest_progress";
+import { addQuest, advanceQuests } from "./quest_progress";
 import { handlers as questHandlers } from "./quests";
-import { Code, RequestError, requireInteger, requireText } from "./request_error";
+import { Code, RequestError, requireInteger, requireRow, requireText } from "./request_error";
 import { stages, tables } from "./tables";
 
 const MONTH_MS = 30 * TIME_ONE_DAY_MSEC;
+/** First main quest after those that unlock features. */
+const QUEST_AFTER_LESSONS = 51010046;
+/** Depth of the mine, in feet, that unlocks guilds and everything else. */
+const UNLOCKING_DEPTH = 180;
 
 /** Whether the server was started with `--dev`, which allows requests that players can't make. */
 const isForDevelopment = () => process.argv.includes("--dev");
@@ -46,6 +51,17 @@ function runForDeveloper(typed: string, advice: string, run: () => void) {
   }
 }
 
+/** Unlocks what depends on main quests and on the depth of the mine. */
+function skipLessons(record: GamePlayer) {
+  const quests = record.GameSimpleTaskManager;
+  const isLesson = (id: number) =>
+    id < QUEST_AFTER_LESSONS && tables.TaskConfigData.isTaskType(id, AppConst.TaskType.Main);
+  const lessons = quests.keys().map(Number).filter(isLesson);
+  for (const id of lessons) quests.remove(id);
+  if (lessons.length > 0) addQuest(record, requireRow(tables.TaskConfigData, QUEST_AFTER_LESSONS));
+  record.MineManager.Deep = Math.max(record.MineManager.Deep, UNLOCKING_DEPTH);
+}
+
 export const handlers: Handlers = {
   /** Moves the main line to a stage. The current fight isn't affected: the client has to start a new one. */
   SectionSyncProgress({ record }, { Progress, ProgressFlag }) {
@@ -57,6 +73,7 @@ export const handlers: Handlers = {
       record.MaxProgress = Math.max(record.MaxProgress, stage.ID);
       // Make the server a month old, because some features also unlock by its age.
       record.UgcManager.serverOpenTime = Math.min(record.UgcManager.serverOpenTime, clock.now() - MONTH_MS);
+      if (stage.Difficulty > 1) skipLessons(record);
     });
   },
 

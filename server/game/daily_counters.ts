@@ -6,6 +6,10 @@ import type { Player } from "./player";
 import { requireRow } from "./request_error";
 import { tables } from "./tables";
 
+/**
+ * Prefix of a counter's ID. The IDs up to 1011 belong to windows after the login, cookies, gifts, the arena and
+ * VIP. Give new counters an ID from 2000 on, and list it here.
+ */
 const DAILY_PREFIX = "1_";
 
 export const getDailyCounter = (record: GamePlayer, id: number) =>

@@ -51,7 +51,7 @@ export function formatReport(names: readonly string[]) {
   const diaries = names.map((name) => [name, readDiary(getDiaryPath(name))] as const);
   return [
     "# Growth",
-    "How far simulated players get, and how many days they wait at most for the next step. [The tables](world.md#check-the-balance) say who they are. To renew this page, run `npx tsx tools/simulate.ts 120 > docs/growth.md`.",
+    "How far simulated players get, and how many days they wait at most for the next step. The main line counts levels, the handbook those of all entries in the Blueprint, and land experience belongs to the Camp. [The tables](world.md#check-the-balance) say who they are. To renew this page, run `npx tsx tools/simulate.ts 120 > docs/growth.md`.",
     ...diaries.flatMap(([name, diary], index) => [
       `## What ${name} reaches`,
       formatGrowthTable(name, diary, index === 0 ? SHOWN_DAYS : SHOWN_DAYS_OF_OTHERS),

@@ -200,7 +200,8 @@ describe("the data tables", () => {
   it("have contents for every box in the bag", () => {
     const boxes = getValues("BoxConfigData.ID");
     const items = tables.ItemConfigData as unknown as TableRow<"ItemConfigData">[];
-    expect(items.filter((item) => item.itemType === 2 && !boxes.has(String(item.ID)))).toEqual([]);
+    const empty = items.filter((item) => item.itemType === 2 && !boxes.has(String(item.ID)));
+    expect(empty.map(({ ID }) => `ItemConfigData, row ${ID}: BoxConfigData has no contents`)).toEqual([]);
   });
 
   it("contain each skill at every level that can be reached", () => {

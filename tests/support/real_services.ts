@@ -1,10 +1,12 @@
 import { EventEmitter } from "node:events";
-import { afterAll, vi } from "vitest";
+import { afterAll, afterEach, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import { net } from "#engine/net";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEventType } from "#scripts/global/definitions/game_event";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { pendingNotices } from "#scripts/global/windows/pending_notices";
 import type { HallScene } from "#scripts/hall/hall_scene";
@@ -14,6 +16,7 @@ import { getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { Code } from "#server/game/request_error";
 import { Store } from "#server/store";
 import { VIP_EXPERIENCE_ID } from "./items";
 import type { OpenGame } from "./open_game";
@@ -50,6 +53,15 @@ class LocalConnection {
 const running: GameService[] = [];
 afterAll(() => {
   for (const service of running.splice(0)) service.close();
+});
+
+/** Codes with which the server has refused requests during the current test. */
+const refusalCodes: number[] = [];
+Notifier.listen(GameEventType.MSG_CODE_ERROR, (code) => void refusalCodes.push(code));
+afterEach(({ task }) => {
+  const codes = refusalCodes.splice(0).map((code) => Code[code] ?? code);
+  if (task.result?.state === "fail" && codes.length > 0)
+    console.warn(`During this test, the server refused requests: ${codes.join(", ")}.`);
 });
 
 /** Starts the real server, connected to the opened game without a network. */

@@ -21,8 +21,6 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  // Meets the event's unlock condition on the server, too, where `unLockAll` has no effect.
-  play.player.record.MaxProgress = 220103011;
 }, 60_000);
 
 async function setMoneySpent(PeriodPay: number, claimStates: Record<number, number>) {

@@ -47,7 +47,6 @@ beforeAll(async () => {
   device.shiftWallClock(parseDateMs("2027-01-05 09:00:00") - clock.now());
   ({ player, services } = await playUnlockedGame(game));
   SystemInfo.guideOpen = 0;
-  player.record.MaxProgress = 220301011;
   // Lets the windows that open at login appear first.
   await game.play(3);
 }, 60_000);

@@ -45,7 +45,6 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   player = play.player;
-  player.record.MaxProgress = 220103011;
   await play.change(() => settle(player));
 }, 60_000);
 

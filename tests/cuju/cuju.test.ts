@@ -23,7 +23,6 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  play.player.record.MaxProgress = 220103011;
   await play.setItemCount(SKY_TICKET_ID, 500);
 }, 60_000);
 

@@ -31,7 +31,6 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  play.player.record.MaxProgress = 220103011;
   await play.setItemCount(SHOVEL_ID, 5000);
 }, 60_000);
 

@@ -41,8 +41,6 @@ const TICKET_IDS = { [BOSS_RUSH_ID]: 11021001, [COIN_CAVE_ID]: 11021002, [LAMP_D
 const COIN_AD_PLACEMENT = 102;
 /** Stage with the guild's boss. */
 const GUILD_BOSS_STAGE_ID = 370101001;
-/** A stage after the one that unlocks the lamp's trial. */
-const LATE_STAGE_ID = 220601015;
 
 let game: OpenGame;
 let services: RealServices;
@@ -56,7 +54,6 @@ beforeAll(async () => {
   Object.assign(SystemInfo, { guideOpen: 0 });
   services = started;
   record = player.record;
-  record.MaxProgress = LATE_STAGE_ID;
   record.UgcManager.serverOpenTime = 0;
   const { GameSimpleTaskManager: quests } = record;
   const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });

@@ -25,7 +25,7 @@ let player: Player;
 
 beforeAll(async () => {
   game = await openGame();
-  ({ services, player } = await playUnlockedGame(game));
+  ({ services, player } = await playUnlockedGame(game, 220101011));
 }, 60_000);
 
 beforeEach(() => resetGame(game));

@@ -38,8 +38,6 @@ const {
   SpecialAssistanceGloopId: LENT_GLOOP_ID,
 } = AppConst;
 const HERO_ID = 19010001;
-/** A stage that unlocks the Heavenly Palace and the mount trial. */
-const BOTH_UNLOCKED_STAGE_ID = 220604115;
 
 let game: OpenGame;
 let services: RealServices;
@@ -50,7 +48,6 @@ beforeAll(async () => {
   const { services: started, player } = await playUnlockedGame(game);
   services = started;
   record = player.record;
-  record.MaxProgress = BOTH_UNLOCKED_STAGE_ID;
   record.UgcManager.serverOpenTime = 0;
   const { GameSimpleTaskManager: quests } = record;
   const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });

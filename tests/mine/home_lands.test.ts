@@ -30,7 +30,6 @@ beforeAll(async () => {
   game = await openGame();
   device.shiftWallClock(parseDateMs("2027-01-06 10:00:00") - clock.now());
   ({ player, services } = await playUnlockedGame(game));
-  Object.assign(player.record, { MaxProgress: 220601015 });
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
   sendRequest(player, "Up_Load_City", { City: HOME_LAND_ID });
   services.service.settleOnlinePlayers();

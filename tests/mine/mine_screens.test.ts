@@ -41,7 +41,6 @@ let window: MineMainWindow;
 beforeAll(async () => {
   game = await openGame();
   ({ player, services } = await playUnlockedGame(game));
-  player.record.MaxProgress = 220104105;
   services.service.settleOnlinePlayers();
   await game.play(3);
 }, 60_000);

@@ -35,7 +35,6 @@ beforeAll(async () => {
   game = await openGame();
   setClock(parseDateMs("2027-01-06 10:00:00"));
   ({ player, services } = await playUnlockedGame(game));
-  Object.assign(player.record, { MaxProgress: 220601015 });
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
   services.service.settleOnlinePlayers();
   await game.play(3);

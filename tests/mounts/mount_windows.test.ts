@@ -28,7 +28,6 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  Object.assign(play.player.record, { MaxProgress: 220604106 });
   play.player.record.UgcManager.serverOpenTime = 0;
 }, 90_000);
 

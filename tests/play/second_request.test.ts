@@ -33,7 +33,6 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   const { record } = play.player;
-  record.MaxProgress = 220604106;
   for (const id of DEFENDER_IDS) addGloop(record, id);
   give(
     record,

@@ -19,7 +19,6 @@ import { SHOVEL_ID, SKY_TICKET_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const LATE_STAGE_ID = 220103011;
 const KILL_QUEST_ID = 51001002;
 
 let game: OpenGame;
@@ -30,7 +29,6 @@ beforeAll(async () => {
   const { player } = play;
   const { record } = player;
   await play.change(() => {
-    record.MaxProgress = LATE_STAGE_ID;
     for (const item of [SKY_TICKET_ID, SHOVEL_ID]) getOrCreateStack(record, item).Count = 1000;
     sendMail(player, WELCOME_MAIL_ID, [{ itemId: GEM_ID, count: 5 }]);
     record.GameSimpleTaskManager.getOrCreate(KILL_QUEST_ID, { ID: KILL_QUEST_ID, count: 1000 });

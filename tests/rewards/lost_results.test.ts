@@ -66,7 +66,6 @@ const GLOOP_ID = 19010001;
 const HERO_ID = 19010002;
 const LEGEND_ID = 11061039;
 const NEWCOMER_POOL = 9999;
-const ALL_UNLOCKED_STAGE_ID = 220999999;
 const COIN_KEY_ID = 11021002;
 const DUNGEON_PASS = 3;
 
@@ -78,7 +77,6 @@ beforeAll(async () => {
   const { record } = play.player;
   await play.change(() => {
     openSummons(play.player);
-    record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
     // The first servers unlock everything immediately.
     record.ServerId = 0;
     record.LegendGloopDrawManager.GuaranteeItem = LEGEND_ID;

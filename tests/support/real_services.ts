@@ -114,10 +114,17 @@ export function startServices(folder = createTemporaryFolder()) {
 
 export type RealServices = ReturnType<typeof startServices>;
 
-/** For tests of screens: logs a player in, unlocks all features, and enters the hall. */
-export async function playUnlockedGame(game: OpenGame) {
+/** A late stage, at which all features are unlocked. */
+const ALL_UNLOCKED_STAGE = 220999999;
+
+/**
+ * For tests of screens: logs a player in, unlocks all features, and enters the hall. `maxProgress` is the
+ * player's furthest stage, on which most features depend on the server.
+ */
+export async function playUnlockedGame(game: OpenGame, maxProgress = ALL_UNLOCKED_STAGE) {
   const services = startServices();
   const player = services.signIn() as Player;
+  player.record.MaxProgress = maxProgress;
   // Set the highest VIP level, so that no announcement of a new level can cover the windows.
   getOrCreateStack(player.record, VIP_EXPERIENCE_ID).Count = 10_000_000;
   // Disable the tutorial, which would catch the taps.

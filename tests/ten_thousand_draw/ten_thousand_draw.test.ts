@@ -22,7 +22,7 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  play = await playUnlockedGame(game);
+  play = await playUnlockedGame(game, 220101011);
   // The server only opens the event at this stage, whatever the client has unlocked.
   play.player.record.MaxProgress = 220103011;
 }, 60_000);

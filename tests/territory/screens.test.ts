@@ -65,7 +65,6 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   const { record } = play.player;
-  record.MaxProgress = 220301011;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
   for (const gloop of [...GLOOP_IDS, FIGHT_ONLY_GLOOP_ID]) addGloop(record, gloop);
   settle(play.player);

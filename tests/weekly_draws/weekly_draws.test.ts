@@ -26,7 +26,6 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  play.player.record.MaxProgress = 220103011;
 }, 60_000);
 
 beforeEach(() => resetGame(game));

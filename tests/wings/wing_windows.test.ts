@@ -29,7 +29,6 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  play.player.record.MaxProgress = 220503106;
   play.player.record.UgcManager.serverOpenTime = 0;
   addGloop(play.player.record, TONK_ID);
 }, 90_000);

@@ -44,7 +44,6 @@ beforeAll(async () => {
   setTime("2027-01-06 10:00:00");
   ({ player, services } = await playUnlockedGame(game));
   const { record } = player;
-  record.MaxProgress = 220601015;
   record.UgcManager.serverOpenTime = 0;
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 5000;
   services.service.settleOnlinePlayers();

@@ -61,7 +61,6 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   const { record } = play.player;
-  record.MaxProgress = 220301011;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
   for (const item of [CARROT_SEED_ID, TOMATO_SEED_ID, EGG_ID, GEM_ID, HARVEST_COIN_ID])
     getOrCreateStack(record, item).Count = 9000;

@@ -89,7 +89,10 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
   tap,
   wait: (seconds) => page.waitForTimeout(Number(seconds) * 1000),
   shot: (path) => page.screenshot({ path }),
-  run: async (code) => console.log(await run(code)),
+  async run(code) {
+    const result = await run(code);
+    if (result !== undefined) console.log(result);
+  },
   language: (value) =>
     page.addInitScript(
       `Object.defineProperty(navigator, "language", { value: "${value}", configurable: true })`,

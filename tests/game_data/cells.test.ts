@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from "node:fs";
-import { expect, it } from "vitest";
+import { describe, expect, it } from "vitest";
 import { loadTablesFromFolder } from "#server/load_tables";
 
 const assets = new URL("../../assets/", import.meta.url);
@@ -31,19 +31,6 @@ const typeChecks: Record<string, (value: unknown) => boolean> = {
   "number[]": (value) => Array.isArray(value) && value.every(typeChecks.number),
   "string[]": (value) => Array.isArray(value) && value.every(typeChecks.string),
 };
-
-it("has the type that table_rows.ts declares for its column", () => {
-  const declarations = readFileSync(new URL("scripts/game_data/tables/table_rows.ts", assets), "utf8");
-  const faults: string[] = [];
-  for (const [, table, row] of declarations.matchAll(/^ {2}(\w+): \{([^}]*?)\};?$/gm)) {
-    for (const [, column, type] of row.matchAll(/(\w+): ([^;]+)/g)) {
-      const isOfType = typeChecks[type.trim()] ?? (() => true);
-      for (const { place, value } of tables.get(table)?.get(column) ?? [])
-        if (!isOfType(value)) faults.push(`${place}: ${JSON.stringify(value)} must be a ${type}`);
-    }
-  }
-  expect(faults).toEqual([]);
-});
 
 /** Kinds of texts that a column can hold, from the narrowest to the widest. */
 const patterns: [description: string, pattern: RegExp][] = [
@@ -89,21 +76,36 @@ function getTexts(value: unknown): string[] {
 /** Whether so few entries are odd that they are probably mistakes. */
 const areRare = (odd: unknown[], all: unknown[]) => odd.length <= all.length / 5;
 
-it("holds the same kind of text as the other rows", () => {
-  const faults = [...tables.values()].flatMap((columns) =>
-    [...columns.values()].flatMap((cells) => {
-      const entries = cells.flatMap(({ place, value }) => getTexts(value).map((text) => ({ place, text })));
-      const texts = [...new Set(entries.map(({ text }) => text))];
-      for (const { description, odd } of compareWithKinds(texts)) {
-        const found = entries.filter(({ text }) => odd.includes(text));
-        if (!areRare(odd, texts) || !areRare(found, entries)) continue;
-        const example = texts.find((text) => !odd.includes(text));
-        return found.map(
-          ({ place, text }) => `${place}: "${text}" must be ${description}, such as "${example}"`,
-        );
+describe("a cell of the tables", () => {
+  it("has the type that table_rows.ts declares for its column", () => {
+    const declarations = readFileSync(new URL("scripts/game_data/tables/table_rows.ts", assets), "utf8");
+    const faults: string[] = [];
+    for (const [, table, row] of declarations.matchAll(/^ {2}(\w+): \{([^}]*?)\};?$/gm)) {
+      for (const [, column, type] of row.matchAll(/(\w+): ([^;]+)/g)) {
+        const isOfType = typeChecks[type.trim()] ?? (() => true);
+        for (const { place, value } of tables.get(table)?.get(column) ?? [])
+          if (!isOfType(value)) faults.push(`${place}: ${JSON.stringify(value)} must be a ${type}`);
       }
-      return [];
-    }),
-  );
-  expect(faults).toEqual([]);
+    }
+    expect(faults).toEqual([]);
+  });
+
+  it("holds the same kind of text as the other rows", () => {
+    const faults = [...tables.values()].flatMap((columns) =>
+      [...columns.values()].flatMap((cells) => {
+        const entries = cells.flatMap(({ place, value }) => getTexts(value).map((text) => ({ place, text })));
+        const texts = [...new Set(entries.map(({ text }) => text))];
+        for (const { description, odd } of compareWithKinds(texts)) {
+          const found = entries.filter(({ text }) => odd.includes(text));
+          if (!areRare(odd, texts) || !areRare(found, entries)) continue;
+          const example = texts.find((text) => !odd.includes(text));
+          return found.map(
+            ({ place, text }) => `${place}: "${text}" must be ${description}, such as "${example}"`,
+          );
+        }
+        return [];
+      }),
+    );
+    expect(faults).toEqual([]);
+  });
 });

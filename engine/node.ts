@@ -308,7 +308,8 @@ export class Node {
   /** Adds a component. The values apply only to this instance, and are set before it loads. */
   addComponent<T extends Component>(key: ComponentKey<T>, values?: Record<string, unknown>): T {
     const cls = (typeof key === "string" ? findComponentClass(key) : key) as (new () => T) | undefined;
-    if (!cls) throw new Error(`unknown component "${String(key)}" for node "${this.path}"`);
+    if (!cls)
+      throw new Error(`unknown component "${String(key)}" for node "${this.path}": is its class imported?`);
     const added = new cls();
     this._attachComponent(added);
     if (values) {

@@ -113,7 +113,7 @@ function createRecipe(data: ComponentData): Recipe | undefined {
 function addComponent(node: Node, data: ComponentData, lateValues: LateValue[]) {
   const recipe = recipes.get(data) ?? createRecipe(data);
   if (!recipe) {
-    console.error(`prefab: unknown component "${data.type}" on node "${node.name}"`);
+    console.error(`prefab: unknown component "${data.type}" on node "${node.name}": is its class imported?`);
     return;
   }
   const part = new recipe.type();

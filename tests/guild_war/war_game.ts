@@ -33,7 +33,8 @@ export const getOwnPlayer = () => gvg_player_data.getSelfPlayer();
 
 /** Starts the game with a player whose guild has signed up for this week's war. */
 export async function startWarGame(game: OpenGame) {
-  const { player, services } = await playUnlockedGame(game);
+  // Use an early stage, because later ones open an offer, and the sign-up waits until it is closed.
+  const { player, services } = await playUnlockedGame(game, 220101011);
   const battle = startBattleServer(services.service);
   player.record.StringPropMgr.nick = "i18n_27";
   const guild = createGuild(services.players, { icon: 1, joinType: 1, joinCondition: 1, founder: player.id });

@@ -5,6 +5,7 @@ import { GameClient } from "#scripts/battle/client/game_client";
 import { MessageResponse } from "#scripts/battle/client/message_response";
 import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
 import "#scripts/battle/client/developer_commands";
+import { isUnlocked } from "#server/game/unlocks";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const print = vi.spyOn(console, "log").mockImplementation(() => {});
@@ -86,6 +87,15 @@ it("the server only accepts test messages if it was started for development", ()
   process.argv.pop();
   const { CurProgress, CurProgressLoop, MaxProgress } = player.record;
   expect([CurProgress, CurProgressLoop, MaxProgress, getQuestCount()]).toEqual([220101031, 1, 220101031, 3]);
+});
+
+it("a jump to the second difficulty also unlocks what depends on quests and the mine", () => {
+  const player = createNewPlayer();
+  process.argv.push("--dev");
+  sendRequest(player, "SectionSyncProgress", { Progress: 220201011 });
+  process.argv.pop();
+  const keys = ["ShopIcon", "DungeonIcon", "Guild", "LandFarm"];
+  expect(keys.filter((key) => !isUnlocked(player.record, key))).toEqual([]);
 });
 
 it.each([

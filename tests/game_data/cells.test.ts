@@ -24,7 +24,7 @@ for (const [table, rows] of Object.entries(loadTablesFromFolder() as Record<stri
   tables.set(table, columns);
 }
 
-/** Whether a value has a type, by its name in `table_rows.ts`. The few columns of other types aren't checked. */
+/** Whether a value has a type, by its name in `table_columns.ts`. Columns of other types aren't checked. */
 const typeChecks: Record<string, (value: unknown) => boolean> = {
   number: (value) => typeof value === "number",
   string: (value) => typeof value === "string",
@@ -77,8 +77,8 @@ function getTexts(value: unknown): string[] {
 const areRare = (odd: unknown[], all: unknown[]) => odd.length <= all.length / 5;
 
 describe("a cell of the tables", () => {
-  it("has the type that table_rows.ts declares for its column", () => {
-    const declarations = readFileSync(new URL("scripts/game_data/tables/table_rows.ts", assets), "utf8");
+  it("has the type that table_columns.ts declares for its column", () => {
+    const declarations = readFileSync(new URL("scripts/game_data/tables/table_columns.ts", assets), "utf8");
     const faults: string[] = [];
     for (const [, table, row] of declarations.matchAll(/^ {2}(\w+): \{([^}]*?)\};?$/gm)) {
       for (const [, column, type] of row.matchAll(/(\w+): ([^;]+)/g)) {

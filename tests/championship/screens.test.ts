@@ -98,8 +98,8 @@ it("leads from the banner through a race to its result, and back to the main lin
       ? (found as RunChampionshipFightView)
       : undefined;
   });
-  // A purchase is credited during the race. Its message box must wait until the race is over.
-  ShopData.onRechargeNotify({});
+  // The question that follows a purchase must wait until the race is over.
+  ShopData.checkBindAccount();
   await game.waitUntil(() => player.record.ChampionMgr.Score >= 40);
   await game.play(2);
   expect(core.UIUtils.showModal, "no message box during a race").not.toHaveBeenCalled();

@@ -127,10 +127,11 @@ it("leads from the first tier to the pack after the last one", async () => {
   game.clock.advance(TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect([getTabBadges(), isLit("MultiCanGetAndNewTog")]).toEqual([[true, false], true]);
-  await close("first_multi_recharge_window");
 
   await buy(SECOND_TIER_ID);
+  await tapNode(window, "windowNode.multi_tog.tog3");
   await buy(THIRD_TIER_ID);
+  await close("first_multi_recharge_window");
   Tiers.showPopup();
   const openWindows = ViewFactory.findView("first_multi_recharge_window");
   expect(openWindows, "no popup for a bought offer").toEqual([]);

@@ -120,6 +120,37 @@ it("shows items from an absence once, when the player is back in the hall", asyn
   expect(getPurchaseReports()).toEqual([]);
 });
 
+it.each<[moment: string, tier: number, buy: (credit: () => void) => Promise<unknown>, messages: string[]]>([
+  [
+    "while its window is open",
+    6,
+    async (credit) => {
+      await game.openWindow("first_multi_recharge_window");
+      credit();
+    },
+    [],
+  ],
+  ["after its window was closed", 30, async (credit) => credit(), ["Purchase Complete"]],
+  [
+    "while the connection is lost",
+    68,
+    async (credit) => {
+      services.disconnect();
+      credit();
+      services.signIn();
+    },
+    ["Purchase Complete"],
+  ],
+])("confirms a first recharge once, which brings no items yet: %s", async (_moment, tier, buy, messages) => {
+  await resetGame(game);
+  const product = `H5_P20551_SC01_${tier}`;
+  await buy(() => createCreditPurchase(services.service)({ userId: 1001, product, extraProduct: "" }));
+  await game.play(1);
+  const boxes = ViewFactory.findView("msg_box_window").map((view) => view.getMainComp() as MsgBoxWindow);
+  expect(boxes.map(({ content }) => content.text)).toEqual(messages);
+  expect(ShopData.canBuyProduct(product)).toBe(false);
+});
+
 it("uses token coins if there are enough, and charges each purchase once", async () => {
   await grantItem(TOKEN_COIN_ID, 98);
   const before = countOrders();

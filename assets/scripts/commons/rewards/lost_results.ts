@@ -189,6 +189,7 @@ function forgetRequest(name: MessageName) {
 }
 
 export const reportLostFight = () => showLossNotice("i18n_31100004");
+export const reportPurchase = () => showLossNotice("i18n_761");
 
 function showLossNotice(content: string) {
   pendingNotices.add(content);
@@ -231,7 +232,7 @@ function reportLostRequests(requests: readonly MessageName[]) {
   const unsure = requests.filter((name) => lostRequests.get(name)?.day !== getEndOfDay());
   if (counted.some((name) => name in drawCounters)) showLossNotice("i18n_31100003");
   if (counted.some((name) => name in fightCounters)) reportLostFight();
-  if (counted.some((name) => name in purchaseCounters)) showLossNotice("i18n_761");
+  if (counted.some((name) => name in purchaseCounters)) reportPurchase();
   const claimed = requests.filter((name) => !counted.includes(name) && findGains(name).length > 0);
   // It is unknown which claim has brought which item. The first lost claim has the oldest item counts, so its
   // gains include those of the others.
@@ -268,7 +269,7 @@ function checkForPurchase() {
 }
 
 function reportLostPurchase() {
-  if (isPurchaseUnreported) showLossNotice("i18n_761");
+  if (isPurchaseUnreported) reportPurchase();
   isPurchaseUnreported = false;
 }
 

@@ -65,7 +65,7 @@ export interface Purchase {
   /** Counts by item ID. */
   Items: Record<string, number>;
   rewards: { item: number; count: number }[];
-  /** Shows the items to the player. A feature can replace it to show them in its own way. */
+  /** Shows the items to the player, or a message if there are none. A feature can replace it. */
   show: () => unknown;
 }
 

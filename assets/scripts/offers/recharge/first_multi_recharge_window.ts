@@ -11,6 +11,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { claim } from "#scripts/game_data/claim";
+import type { Purchase } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
@@ -55,7 +56,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
       if (index > 0 || !SystemInfo.firstShowPNG) animateImage(image);
     this.selectFirstTab();
     this.redraw();
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.refresh, this);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
     Notifier.listen(GameEventType.MULTI_REWARDS_CHANGE, this.refresh, this);
   }
 
@@ -107,6 +108,12 @@ export class FirstMultiRechargeWindow extends BaseWindow {
       if (this.tabs[tier].active) this.selectedTier = tier;
     }
     if (Tiers.index > 0 && this.tabs[Tiers.index]?.active) this.selectedTier = Tiers.index;
+  }
+
+  private onPurchase(purchase: Purchase) {
+    // No message is needed, because the button now claims the rewards instead of selling them.
+    if (this.isShow && purchase.ProductId === this.productId) purchase.show = () => {};
+    this.refresh();
   }
 
   /** Redraws the window. A tab with nothing left stays visible until the window closes. */

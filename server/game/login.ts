@@ -55,6 +55,7 @@ export const loginHandlers = {
     }
     const player = service.players.get(userId) ?? createPlayer(service.players, userId);
     service.enter(player, connection);
+    player.isLoggingIn = true;
     const { record } = player;
     let GamePlayer: Uint8Array | undefined;
     if (!connection.hasRecord) {

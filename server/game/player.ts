@@ -15,6 +15,8 @@ export class Player {
   host = "";
   /** Whether a client is connected, and receives pushes. */
   isOnline = false;
+  /** Whether the client still has to send `AfterLogin`. Only then is it notified of purchases. */
+  isLoggingIn = false;
   /**
    * Whether the player's last message has only added coins and quest progress, as when a main line stage is
    * won again. The client sends one of these per second.

@@ -120,35 +120,66 @@ it("shows items from an absence once, when the player is back in the hall", asyn
   expect(getPurchaseReports()).toEqual([]);
 });
 
-it.each<[moment: string, tier: number, buy: (credit: () => void) => Promise<unknown>, messages: string[]]>([
+/** Products by case. The tiers of the first recharge bring no items until their rewards are claimed. */
+it.each<[moment: string, product: string, buy: (credit: () => void) => unknown, reports: string[]]>([
   [
-    "while its window is open",
-    6,
+    "in its open window, which shows the result",
+    "SC01_6",
     async (credit) => {
       await game.openWindow("first_multi_recharge_window");
       credit();
     },
     [],
   ],
-  ["after its window was closed", 30, async (credit) => credit(), ["Purchase Complete"]],
+  ["after its window was closed", "SC01_30", (credit) => credit(), ["Purchase Complete"]],
   [
     "while the connection is lost",
-    68,
-    async (credit) => {
+    "SC01_68",
+    (credit) => {
       services.disconnect();
       credit();
       services.signIn();
     },
     ["Purchase Complete"],
   ],
-])("confirms a first recharge once, which brings no items yet: %s", async (_moment, tier, buy, messages) => {
+  [
+    "during the login",
+    "Gift06_68",
+    (credit) => {
+      services.signIn();
+      credit();
+    },
+    ["reward_show_window"],
+  ],
+  [
+    "over a dead connection",
+    "Gift07_68",
+    async (credit) => {
+      vi.spyOn(services.service, "hasReceivedAll").mockResolvedValue(false);
+      const decodeMessage = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+      credit();
+      await game.play(0.1);
+      decodeMessage.mockRestore();
+      services.signIn();
+    },
+    ["reward_show_window"],
+  ],
+])("confirms a purchase once: %s", async (_moment, name, buy, reports) => {
+  const getReports = () => [
+    ...ViewFactory.findView("reward_show_window").map((view) => view.name),
+    ...ViewFactory.findView("msg_box_window").map(
+      (view) => (view.getMainComp() as MsgBoxWindow).content.text,
+    ),
+  ];
   await resetGame(game);
-  const product = `H5_P20551_SC01_${tier}`;
+  const product = `H5_P20551_${name}`;
   await buy(() => createCreditPurchase(services.service)({ userId: 1001, product, extraProduct: "" }));
   await game.play(1);
-  const boxes = ViewFactory.findView("msg_box_window").map((view) => view.getMainComp() as MsgBoxWindow);
-  expect(boxes.map(({ content }) => content.text)).toEqual(messages);
-  expect(ShopData.canBuyProduct(product)).toBe(false);
+  expect([getReports(), ShopData.canBuyProduct(product)]).toEqual([reports, false]);
+  await resetGame(game);
+  services.signIn();
+  await game.play(1);
+  expect(getReports()).toEqual([]);
 });
 
 it("uses token coins if there are enough, and charges each purchase once", async () => {

@@ -32,6 +32,7 @@ class LocalConnection {
   delayed: Uint8Array[] | undefined;
   readonly server = Object.assign(new EventEmitter(), {
     send: (bytes: Uint8Array) => (this.delayed ? this.delayed.push(bytes) : this.deliver(bytes)),
+    ping: () => this.delayed || this.server.emit("pong"),
     close: () => this.close(),
     terminate: () => this.close(),
   });

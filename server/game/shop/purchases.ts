@@ -34,6 +34,13 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
     service.players.rewriteRecord(player);
     if (!service.players.commit()) throw new Error("a purchase could not be saved");
   };
+  /** Removes the delivery from `unheard`, unless the connection is dead. */
+  const forgetOnceReceived = async (player: Player, delivery: Delivery) => {
+    if (player.isLoggingIn || !(await service.hasReceivedAll(player.id))) return;
+    service.players.markActive(player);
+    const { unheard = [] } = player.serverState;
+    player.serverState.unheard = unheard.filter((other) => other !== delivery);
+  };
   const credit: CreditPurchase = ({ userId, product: wanted, order }) => {
     const player = service.players.get(userId);
     if (!player) return false;
@@ -49,11 +56,12 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
     const Items = deliver(player, product);
     countPayment(player.record, product, Items[GEM_ID]);
     const delivery = { ProductId: product.productId, Items };
-    if (player.isOnline) player.push("ShopRechargeNotify", delivery);
-    else serverState.unheard = appendLatest(serverState.unheard, delivery);
+    if (!player.isLoggingIn) player.push("ShopRechargeNotify", delivery);
+    serverState.unheard = appendLatest(serverState.unheard, delivery);
     if (order) serverState.orders = appendLatest(serverState.orders, order);
     save(player);
     service.deliver();
+    void forgetOnceReceived(player, delivery);
     return true;
   };
   return (purchase) => {
@@ -70,21 +78,27 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
 const appendLatest = <Entry>(entries: readonly Entry[] = [], latest: Entry) =>
   [...entries, latest].slice(-MAX_ORDERS);
 
+interface Delivery {
+  ProductId: string;
+  Items: Rewards;
+}
+
 declare module "../player" {
   interface ServerState {
     /** Order numbers of the latest deliveries. */
     orders?: string[];
-    /** Deliveries while the player was away, until their client is notified. */
-    unheard?: { ProductId: string; Items: Rewards }[];
+    /** Deliveries of which the client hasn't received a notification yet. */
+    unheard?: Delivery[];
   }
 }
 
 export const handlers: Handlers = {
   /**
-   * Notifies the player of products that were delivered while they were away. Some stores wait for the
-   * approval of a parent or a bank.
+   * Notifies the player of products that were delivered while they were away, or over a dead connection. Some
+   * stores wait for the approval of a parent or a bank.
    */
   AfterLogin(player) {
+    player.isLoggingIn = false;
     for (const news of player.serverState.unheard ?? []) player.push("ShopRechargeNotify", news);
     delete player.serverState.unheard;
   },

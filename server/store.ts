@@ -14,6 +14,7 @@ import { open } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import Database from "libsql";
 import { pack } from "#scripts/protocol/message_pack";
+import { hasDamage, isDamageError } from "./database_damage";
 
 /**
  * Types that a column accepts. With any other, even a plain `Uint8Array`, the package ends the whole process.
@@ -63,16 +64,18 @@ CREATE INDEX IF NOT EXISTS membership ON entries (id);
 const FILE_NAME = "players.db";
 /** Suffixes of the files beside the database while it is in use, and after a kill. */
 const LOG_SUFFIXES = ["-wal", "-shm"];
+const LOG_NAMES = LOG_SUFFIXES.map((suffix) => FILE_NAME + suffix).join(" and ");
 /** Names of unfinished copies and of their journals. */
 const TEMPORARY_FILE = /^players\.db\.\d+(-journal)?$/;
 
 class DamageError extends Error {}
 
-/** SQLite's codes for a damaged file, and for a file that is no database. */
-const DAMAGED_CODES = [11, 26];
-
 /** Whether a folder contains a database. Opening a `Store` there would create one. */
 export const hasStore = (folder: string) => existsSync(join(folder, FILE_NAME));
+
+/** Returns the names of the database in a folder and of the files beside it, as far as they exist. */
+export const getStoreFiles = (folder: string) =>
+  ["", ...LOG_SUFFIXES].map((suffix) => FILE_NAME + suffix).filter((name) => existsSync(join(folder, name)));
 
 /** Milliseconds to wait for a locked file, which another program may be copying. */
 const LOCK_TIMEOUT_MS = 2000;
@@ -113,6 +116,7 @@ export class Store {
         // lack.
         closeSync(openSync(this.file, "a"));
         isCreated = !exists;
+        if (exists) this.checkLog();
       }
       database = new Database(this.file, { timeout: LOCK_TIMEOUT_MS });
       database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
@@ -137,6 +141,19 @@ export class Store {
 
   private get logPath() {
     return `${this.file}-wal`;
+  }
+
+  /**
+   * Throws if the log beside the database belongs to another one, because a copy was put in its place while the
+   * log stayed. SQLite would mix both, which destroys most players. A server that stops cleanly leaves an empty
+   * log.
+   */
+  private checkLog() {
+    const hasLog = existsSync(this.logPath) && statSync(this.logPath).size > 0;
+    if (!hasLog || !hasDamage(this.file) || hasDamage(this.file, { ignoresLog: true })) return;
+    throw new DamageError(
+      `${this.file} and ${FILE_NAME}-wal don't belong together. If you have just restored a copy, move ${LOG_NAMES} to another folder, and start the game again.`,
+    );
   }
 
   /** Whether nothing was ever stored in the database. */
@@ -449,15 +466,12 @@ export class Store {
 
   /** Replaces the error of a damaged file with one that tells the operator what to do. */
   private explainError(error: unknown) {
-    // The last byte is the kind of error; the higher ones locate the damage.
-    const kind = Number((error as { rawCode?: number }).rawCode) & 255;
-    return DAMAGED_CODES.includes(kind) ? this.createDamageError() : error;
+    return isDamageError(error) ? this.createDamageError() : error;
   }
 
   private createDamageError() {
-    const logs = LOG_SUFFIXES.map((suffix) => FILE_NAME + suffix).join(" and ");
     return new DamageError(
-      `${this.file} is damaged. Stop the game, delete ${logs}, and replace ${FILE_NAME} with a copy. Without a copy, delete ${FILE_NAME} too: the game then starts with no players.`,
+      `${this.file} is damaged. Stop the game, and restore a copy with tools/restore_players.ts. Without a copy, delete ${FILE_NAME}, ${LOG_NAMES}: the game then starts with no players.`,
     );
   }
 }

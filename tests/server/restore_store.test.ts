@@ -1,0 +1,67 @@
+import { cpSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, it } from "vitest";
+import { restoreStore } from "#server/restore_store";
+import { getStoreFiles, Store } from "#server/store";
+import { createTemporaryFolder } from "../support/temporary_folder";
+
+/** Stores 5 MB, after which SQLite merges the log, and then some more. So the log only holds a part. */
+function fill(store: Store, text: string) {
+  for (const [count, length] of [
+    [500, 10_000],
+    [50, 100],
+  ]) {
+    for (let key = 0; key < count; key++) store.put("test", `${text} ${key}`, Buffer.alloc(length, text));
+    store.put("test", "last", Buffer.from(text));
+    store.commit();
+  }
+}
+
+const readLast = (folder: string) => {
+  const store = new Store(folder);
+  const last = String(store.read("test", "last"));
+  store.close();
+  return last;
+};
+
+/** Creates a folder as a killed server leaves it, and a copy from an hour before. */
+function createCrash() {
+  const [live, folder, copy] = ["live", "crashed", "copy"].map((name) => join(createTemporaryFolder(), name));
+  const store = new Store(live);
+  fill(store, "old");
+  store.copyTo(copy);
+  fill(store, "new");
+  cpSync(live, folder, { recursive: true });
+  store.close();
+  return { folder, copy };
+}
+
+it("restores a copy after a crash, and keeps what it replaces", () => {
+  const { folder, copy } = createCrash();
+  const before = readFileSync(join(copy, "players.db"));
+  const replaced = restoreStore(copy, folder);
+  expect(readdirSync(folder).sort()).toEqual(["players.db", replaced.slice(folder.length + 1)]);
+  expect(statSync(join(folder, "players.db")).mode & 0o777).toBe(0o600);
+  expect(readLast(folder)).toBe("old");
+  restoreStore(replaced, folder);
+  expect(readLast(folder), "the replaced players can be restored, too").toBe("new");
+  expect(readFileSync(join(copy, "players.db")).equals(before), "the copy stays as it is").toBe(true);
+});
+
+it("doesn't restore a damaged copy", () => {
+  const { folder, copy } = createCrash();
+  const file = join(copy, "players.db");
+  writeFileSync(file, readFileSync(file).fill(7, 8192, 40_000));
+  expect(() => restoreStore(copy, folder)).toThrow(/damaged/);
+  expect(readdirSync(folder).sort()).toEqual(getStoreFiles(folder).sort());
+  expect(readLast(folder)).toBe("new");
+});
+
+it("refuses a copy beside the log of another database, and leaves both as they are", () => {
+  const { folder, copy } = createCrash();
+  cpSync(join(copy, "players.db"), join(folder, "players.db"));
+  const read = () => ["players.db", "players.db-wal"].map((name) => readFileSync(join(folder, name)));
+  const before = read();
+  expect(() => new Store(folder)).toThrow(/don't belong together/);
+  expect(read().every((bytes, index) => bytes.equals(before[index]))).toBe(true);
+});

@@ -14,6 +14,7 @@ import { serveBattle } from "./gvg/battle_service";
 import { type RequestHandler, WebServer } from "./http";
 import { migrateLegacyFiles } from "./legacy_files";
 import { runSafely } from "./run_safely";
+import { saveBeforeExit } from "./save_before_exit";
 import { Store } from "./store";
 
 const projectFolder = join(import.meta.dirname, "..");
@@ -133,7 +134,7 @@ const battle = serveBattle(webServer, game);
 
 process.on("exit", () => {
   runSafely("Saving the guild war", () => battle.close());
-  runSafely("Saving the players", () => game.close());
+  saveBeforeExit(() => runSafely("Saving the players", () => game.close()) ?? false);
   runSafely("Closing the database", () => store.close());
 });
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => process.exit());

@@ -151,12 +151,12 @@ export class GameService {
     if (player) this.bringUpToDate(player);
   }
 
+  /** Logs out all players, and saves them. Returns false if that fails; another call then tries again. */
   close() {
     clearInterval(this.timer);
     this.uncheckedIds = [];
-    // Log out all connected players.
     for (const connection of [...this.connectionsByPlayerId.values()]) this.leave(connection);
-    this.players.commit(true);
+    return this.players.commit(true);
   }
 }
 

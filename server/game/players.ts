@@ -33,6 +33,8 @@ const NO_DELTAS = { count: 0, bytes: 0 };
 
 /** Milliseconds between two attempts to write after one has failed. */
 const RETRY_DELAY_MS = 5000;
+/** Milliseconds between two messages in the log while writing fails. */
+const REPORT_INTERVAL_MS = 60_000;
 
 /** What the store holds about a player, except entries in lists. Shows what needs to be written. */
 interface StoredState {
@@ -91,6 +93,8 @@ export class Players {
   private readonly damagedIds = new Set<number>();
   /** When the store last failed to write, by the monotonic clock. */
   private failedAt = Number.NEGATIVE_INFINITY;
+  /** When the log last reported this, by the monotonic clock. */
+  private reportedAt = Number.NEGATIVE_INFINITY;
 
   constructor(
     readonly store: Store,
@@ -252,7 +256,8 @@ export class Players {
       this.handleWriteError(error);
       return false;
     }
-    this.failedAt = Number.NEGATIVE_INFINITY;
+    if (this.reportedAt > Number.NEGATIVE_INFINITY) console.error("All players are saved again.");
+    this.failedAt = this.reportedAt = Number.NEGATIVE_INFINITY;
     this.shared.forgetEdits();
     this.playersWithOutdatedEntries.clear();
     // Keep players marked until their last changes have been sent to them.
@@ -312,8 +317,14 @@ export class Players {
   }
 
   private handleWriteError(error: unknown) {
-    if (this.failedAt < 0) console.error("Saving the players failed. The server keeps trying:", error);
     this.failedAt = clock.steady();
+    if (this.failedAt >= this.reportedAt + REPORT_INTERVAL_MS) {
+      this.reportedAt = this.failedAt;
+      console.error(
+        "Saving the players failed. The server keeps trying. Don't stop it before it reports that they are saved again. If the disk is full, free some space:",
+        error,
+      );
+    }
     this.rollBack();
   }
 

@@ -486,11 +486,11 @@ function createServerWithFullDisk(failingMethod: "putSnapshot" | "commit") {
     time.restore();
     log.mockRestore();
   });
-  return { log, dataFolder, players, onlyPlayer, others, makeRoom };
+  return { log, time, dataFolder, players, onlyPlayer, others, makeRoom };
 }
 
 it("continues while nothing can be saved, and saves everything when there is space", () => {
-  const { log, dataFolder, players, onlyPlayer, makeRoom } = createServerWithFullDisk("putSnapshot");
+  const { log, time, dataFolder, players, onlyPlayer, makeRoom } = createServerWithFullDisk("putSnapshot");
   onlyPlayer.record.Token = "new";
   onlyPlayer.serverState.orders = ["1"];
   createPlayer(players, 2);
@@ -498,9 +498,13 @@ it("continues while nothing can be saved, and saves everything when there is spa
   // A request that fails in the meantime doesn't undo these changes.
   players.rollBackTurn();
   expect(log).toHaveBeenCalledOnce();
+  time.advance(60_000);
+  expect(players.commit()).toBe(false);
+  expect(log, "the log reports it again every minute").toHaveBeenCalledTimes(2);
   expect(openAfterKill(dataFolder).get(1)?.record.Token).toBe("");
   makeRoom();
-  expect(players.commit()).toBe(true);
+  expect([players.commit(), players.commit()]).toEqual([true, true]);
+  expect(log.mock.calls.slice(2)).toEqual([["All players are saved again."]]);
   const restored = openAfterKill(dataFolder);
   expect([restored.get(1)?.record.Token, restored.get(1)?.serverState.orders, restored.get(2)?.id]).toEqual([
     "new",

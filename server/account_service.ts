@@ -110,8 +110,8 @@ export function serveAccounts(
     const userId = Number(login.get("userId"));
     const password = login.get("password") ?? "";
     const isNew = !cookieAccount && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
-    if (isNew && !signUps.take(getClientAddress(request))) {
-      // No reason is needed, because the client retries by itself, as it does when the connection is down.
+    if (isNew && !signUps.take(getClientAddress(request), userId)) {
+      // The page repeats the request by itself until it is accepted.
       response.writeHead(429).end();
       return;
     }

@@ -1,24 +1,46 @@
-import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { clock } from "#engine/clock";
+import { TIME_ONE_MIN_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { AddressRateLimit } from "./rate_limit";
 import { warnOnce } from "./run_safely";
 
 /**
  * Maximum burst of new accounts from one address: enough for a school behind one router, but not for a script
- * that creates guests.
+ * that fills the disk with guests. Each takes about 5 KB once it has played.
  */
 const MAX_BURST = 300;
+
+/** Minimum and maximum number of milliseconds between a refused sign-up and its repetition. */
+const WAIT_MS = { min: 4 * TIME_ONE_SEC, max: TIME_ONE_MIN_MSEC };
 
 /** Limits new accounts per address: `MAX_BURST` immediately, then one per second. */
 export class SignUpLimit {
   private readonly limit = new AddressRateLimit(TIME_ONE_SEC, MAX_BURST);
+  /**
+   * The same limit again, for sign-ups that were refused and have waited. Pages do so, but a script that signs
+   * up one guest after the other only reaches the first limit, so it can't keep out a school class.
+   */
+  private readonly limitAfterWait = new AddressRateLimit(TIME_ONE_SEC, MAX_BURST);
+  /** Time of the first refusal, by user ID, the oldest first. */
+  private readonly refusedAt = new Map<number, number>();
 
-  /** Returns false if the address has to wait. */
-  take(address?: string) {
+  /** Returns false if the sign-up has to wait. */
+  take(address: string | undefined, userId: number) {
     if (this.limit.take(address)) return true;
     warnOnce(
-      `${MAX_BURST} new accounts were created from one address in a short time. Further ones are limited to one per second:`,
+      `${MAX_BURST} new accounts were created from one address in a short time. Further ones have to wait for some seconds:`,
       address ?? "",
     );
-    return false;
+    return this.hasWaited(userId) && this.limitAfterWait.take(address);
+  }
+
+  private hasWaited(userId: number) {
+    const now = clock.steady();
+    for (const [id, time] of this.refusedAt) {
+      if (now - time <= WAIT_MS.max) break;
+      this.refusedAt.delete(id);
+    }
+    const refusedAt = this.refusedAt.get(userId) ?? now;
+    this.refusedAt.set(userId, refusedAt);
+    return now - refusedAt >= WAIT_MS.min;
   }
 }

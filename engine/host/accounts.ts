@@ -1,5 +1,5 @@
-import { net } from "../net";
 import { storage, vault } from "../storage";
+import { sendPatiently } from "./send_patiently";
 
 /** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
 export interface LoginResult {
@@ -129,7 +129,7 @@ export class Accounts {
     // Send the password or code in the body, because web servers write addresses to their logs.
     const body = String(new URLSearchParams(fields));
     try {
-      const { text } = await net.send(`${this.baseAddress}open/v6/user/LoginByUserIdPasswd`, {
+      const { text } = await sendPatiently(`${this.baseAddress}open/v6/user/LoginByUserIdPasswd`, {
         method: "POST",
         body,
       });

@@ -229,8 +229,9 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   const warn = vi.spyOn(console, "warn").mockReturnValue();
   const start = Math.floor(clock.steady());
   const time = vi.spyOn(clock, "steady").mockReturnValue(start);
+  let lastId = 0;
   const take = (address: string, count = 1) =>
-    Array.from({ length: count }, () => signUps.take(address)).filter(Boolean).length;
+    Array.from({ length: count }, () => signUps.take(address, ++lastId)).filter(Boolean).length;
   expect(take("203.0.113.9", 400)).toBe(300);
   expect([take("203.0.113.8"), take("127.0.0.1", 400), take("::1", 400)]).toEqual([1, 400, 400]);
   // One person can have all addresses with the same prefix, however they are written.
@@ -241,6 +242,13 @@ it("limits the sign-ups per address, without affecting other addresses", async (
     expect([take(first, 300), take(same), take(other)]).toEqual([300, 0, 1]);
   time.mockReturnValue(start + 10_000);
   expect(take("203.0.113.9", 400)).toBe(10);
+  const pupil = 100_000;
+  const attempts = [0, 3000, 5000].map((milliseconds) => {
+    time.mockReturnValue(start + 10_000 + milliseconds);
+    take("203.0.113.9", 400);
+    return signUps.take("203.0.113.9", pupil);
+  });
+  expect(attempts, "a script can't keep out a player who waits").toEqual([false, false, true]);
   time.mockReturnValue(start + 3_600_000);
   expect(take("203.0.113.9", 400)).toBe(300);
   expect(warn.mock.calls, "one warning for the host").toEqual([[expect.any(String), "203.0.113.9"]]);
@@ -261,6 +269,14 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   // An invalid user ID doesn't count toward the limit.
   expect((await login(-1)).status).toBe(200);
   vi.restoreAllMocks();
+});
+
+it("repeats a sign-up that has to wait, without asking the player", async () => {
+  const take = vi.spyOn(SignUpLimit.prototype, "take").mockReturnValueOnce(false).mockReturnValueOnce(false);
+  await vault.set("host_account_guest", "");
+  const [, guest] = await startApp().call("loginHwGuest");
+  expect(take.mock.calls.map(([, userId]) => userId)).toEqual(Array(3).fill(guest.userId));
+  take.mockRestore();
 });
 
 it("doesn't create an account that can't be saved, even at a second attempt", () => {

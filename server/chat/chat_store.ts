@@ -77,6 +77,8 @@ export interface Report {
   source: number;
   reasons: number[];
   time: number;
+  /** The reported text. Undefined if the message was already deleted, and in reports of older versions. */
+  content?: string;
 }
 
 declare module "#server/game/shared_store" {

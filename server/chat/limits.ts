@@ -89,11 +89,18 @@ export function limitLineBreaks(content: string, sender: number) {
   return content.replace(LINE_BREAKS, (lineEnd) => (++count > MAX_LINE_BREAKS ? " " : lineEnd));
 }
 
+/** Throws for players whom the host has muted, by their IDs in `MUTED`. They may only read. */
+function checkNotMuted(id: number) {
+  const mutedIds = process.env.MUTED?.split(",").map(Number);
+  if (mutedIds?.includes(id)) throw new ChatRequestError(CommonOpCode.Mute);
+}
+
 /**
- * Throws for new players, who may only read unless they have paid enough. Their clients tell them before they
- * send anything. Of the codes for which clients have a text, `Mute` fits best.
+ * Throws for muted players, and for new ones, who may only read unless they have paid enough. Clients of new
+ * players tell them before they send anything. Of the codes for which clients have a text, `Mute` fits best.
  */
 export function checkMayChat(record: GamePlayer) {
+  checkNotMuted(record.PlayerUid);
   const hasPaid = record.PayStatsManager.TotalPayCNY >= getSetting(CHAT_PAYMENT_ROW);
   if (!hasPaid && !isUnlocked(record, "ChatSpeak")) throw new ChatRequestError(CommonOpCode.Mute);
 }
@@ -209,9 +216,14 @@ export const isFlooding = (
 ) =>
   isPublic(channelType) && !store.hasPriority(channelId, id, MIN_SPEAKERS) && !publicReachLimit.take(address);
 
-/** Limits changes to groups, because all members are notified, and players are added without being asked. */
-export const checkGroupRate = (client: ChatClient) =>
+/**
+ * Limits changes to groups, because all members are notified, and players are added without being asked. Muted
+ * players can't make any, because groups have names.
+ */
+export function checkGroupRate(client: ChatClient) {
+  checkNotMuted(client.id);
   requireAllowed(allowAction(client.player, "groups", 1, BURST_SECONDS) && allowContact(client, "groups"));
+}
 
 /**
  * Seconds after which a player may send the same person another friend request. Two more are allowed
@@ -219,9 +231,14 @@ export const checkGroupRate = (client: ChatClient) =>
  */
 const REPEAT_REQUEST_SECONDS = 600;
 
-/** Limits friend requests, because each one notifies its receiver immediately. */
-export const checkFriendRate = (player: Player, receiverId: number) =>
+/**
+ * Limits friend requests, because each one notifies its receiver immediately. Muted players can't send any,
+ * because they contain a text.
+ */
+export function checkFriendRate(player: Player, receiverId: number) {
+  checkNotMuted(player.id);
   requireAllowed(
     allowAction(player, "friends", 1, BURST_SECONDS) &&
       allowAction(player, `friend ${receiverId}`, REPEAT_REQUEST_SECONDS, 2 * REPEAT_REQUEST_SECONDS),
   );
+}

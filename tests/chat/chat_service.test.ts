@@ -1,5 +1,5 @@
 import { cpSync } from "node:fs";
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { DEFAULT_CONFIG } from "#scripts/chat/im/im_config";
 import { IMErrorCode, type IMResponse } from "#scripts/chat/im/im_response";
 import { FrameConfigInterface } from "#scripts/client_core/settings/frame_config";
@@ -698,22 +698,52 @@ it("only accepts the game's own apps, and delivers no private messages between t
   expect([ann.isLogin(), world.chat.isOnline(1)]).toEqual([false, false]);
 });
 
+const report = (reporter: Chatter, messageId: number, userId = 2) =>
+  reporter
+    .reqReport({ messageId, userId, userName: "", headPic: "", source: 1, channelId: "", reasons: [1] })
+    .catch((error) => error.errCode);
+
 it("accepts five reports a day, each of them once", async () => {
-  const report = (messageId: number) =>
-    ann
-      .reqReport({
-        messageId,
-        userId: 2,
-        userName: "",
-        headPic: "",
-        source: 1,
-        channelId: "",
-        reasons: [1],
-      })
-      .catch((error) => error.errCode);
-  expect([await report(1), await report(1)]).toEqual([4, CommonOpCode.ReportRepeat]);
-  for (const id of [2, 3, 4, 5]) await report(id);
-  expect([await report(6), await ann.reqReportRemainTimes(1)]).toEqual([CommonOpCode.NoReportRemaining, 0]);
+  expect([await report(ann, 1), await report(ann, 1)]).toEqual([4, CommonOpCode.ReportRepeat]);
+  for (const id of [2, 3, 4, 5]) await report(ann, id);
+  expect([await report(ann, 6), await ann.reqReportRemainTimes(1)]).toEqual([
+    CommonOpCode.NoReportRemaining,
+    0,
+  ]);
+});
+
+it("keeps the text of a reported message, but only if the reporter can see it", async () => {
+  const eve = await world.connectPlayer(3);
+  await bob.reqSendChatMsgToWorld("rude", Text);
+  await bob.reqSendChatMsgToPrivate(1, "secret", Text);
+  const { store } = world.chat;
+  const getLastId = (channelId: string) => store.getHeads(channelId).at(-1)?.id ?? 0;
+  const [rude, secret] = [bob.worldChannelId, store.getMember(1).talks[0]].map(getLastId);
+  for (const [reporter, messageId, userId] of [
+    [ann, rude, 2],
+    [ann, secret, 2],
+    [eve, secret, 2],
+    [eve, rude, 1],
+  ] as const)
+    await report(reporter, messageId, userId);
+  const reports = game.players.shared.getCollection("chatReports").getAll();
+  expect(reports.map(([, { content }]) => content)).toEqual(["rude", "secret", undefined, undefined]);
+});
+
+it("lets muted players read, but write nothing", async () => {
+  vi.stubEnv("MUTED", "7, 2");
+  onTestFinished(() => void vi.unstubAllEnvs());
+  for (const id of [3, 4]) await world.connectPlayer(id);
+  for (const attempt of [
+    () => bob.reqSendChatMsgToWorld("rude", Text),
+    () => bob.reqSendChatMsgToPrivate(1, "rude", Text),
+    () => bob.reqFriendAdd(1, "rude"),
+    () => bob.createGroup("rude", "", [1, 3, 4]),
+  ])
+    expect(await getErrorCode(attempt())).toBe(CommonOpCode.Mute);
+  await ann.reqSendChatMsgToWorld("hello", Text);
+  await waitForMessages();
+  expect([ann.receivedMessages, bob.receivedMessages]).toEqual([["Send hello"], ["Push hello"]]);
 });
 
 it("lets all members of a group write, but only its owner close it", async () => {

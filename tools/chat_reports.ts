@@ -1,0 +1,40 @@
+/** Lists the chat messages that players have reported, also while the game is running: `npx tsx tools/chat_reports.ts`. */
+import { join } from "node:path";
+import { inspect } from "node:util";
+import { ChatReportReason } from "#scripts/protocol/chat_codes";
+import { unpack } from "#scripts/protocol/message_pack";
+import type { Report } from "#server/chat/chat_store";
+import type { PlayerSummary } from "#server/game/inhabitants/player_summary";
+import { hasStore, Store } from "#server/store";
+
+const dataFolder = process.env.DATA ?? join(import.meta.dirname, "../.local");
+
+function describePlayer(store: Store, id: number) {
+  const summary = store.readSummary(id);
+  // Escape control characters, which texts of players may contain.
+  return summary ? `${id} ${inspect((unpack(summary) as PlayerSummary).name)}` : `${id}`;
+}
+
+function printReports(store: Store) {
+  const reports = store.readAll("chatReports").map(([, bytes]) => unpack(bytes) as Report);
+  if (reports.length === 0) console.log("No player has reported a chat message.");
+  for (const { time, by, about, reasons, content } of reports.sort((one, other) => one.time - other.time)) {
+    const reasonNames = reasons.map((reason) => ChatReportReason[reason]).join(", ");
+    console.log(
+      `${new Date(time).toLocaleString()}  ${content === undefined ? "(text not kept)" : inspect(content)}`,
+    );
+    console.log(
+      `  by player ${describePlayer(store, about)}, reported by ${describePlayer(store, by)}: ${reasonNames}`,
+    );
+  }
+}
+
+try {
+  if (!hasStore(dataFolder)) throw new Error(`No players in ${dataFolder}. Set DATA to the players' folder.`);
+  const store = new Store(dataFolder);
+  printReports(store);
+  store.closeReadOnly();
+} catch (error) {
+  console.error((error as Error).message);
+  process.exitCode = 1;
+}

@@ -176,6 +176,21 @@ export class ChatStore {
     return this.members.edit(id, createMember);
   }
 
+  /** Removes a player's messages and relations to others. They have to leave their groups first. */
+  removeMember(id: number) {
+    for (const friend of this.getMember(id).friends) {
+      const member = this.editMember(friend);
+      member.friends = member.friends.filter((other) => other !== id);
+    }
+    for (const [channelId, heads] of this.channels.getAll()) {
+      const others = heads.filter(({ sender }) => sender !== id);
+      if (others.length === heads.length) continue;
+      for (const head of heads) if (head.sender === id) this.messages.remove(head.id);
+      this.channels.put(channelId, others);
+    }
+    this.members.remove(id);
+  }
+
   getMessage(id: number): Readonly<Message> | undefined {
     return this.messages.read(id);
   }

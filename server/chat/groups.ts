@@ -4,7 +4,7 @@ import { CommonOpCode, emChatChannelType, GroupStatusType } from "#scripts/proto
 import type { ChatClient } from "./chat_client";
 import { type ChatHandlers, ChatRequestError } from "./chat_handler";
 import type { ChatService } from "./chat_service";
-import type { Group } from "./chat_store";
+import type { ChatStore, Group } from "./chat_store";
 import { checkGroupRate } from "./limits";
 
 const { GroupStatusTypeNomal, GroupStatusTypeDissolve, GroupStatusTypeDelete } = GroupStatusType;
@@ -64,7 +64,7 @@ function getManagedGroup(client: ChatClient, base: Base, chat: ChatService, allo
 }
 
 /** Removes a player from a group. If the owner leaves, the member who joined first becomes the owner. */
-export function leaveGroup({ id }: ChatClient, channelId: string, { store }: ChatService) {
+export function leaveGroup({ id }: { id: number }, channelId: string, { store }: { store: ChatStore }) {
   if (!store.getGroup(channelId)?.members.includes(id)) return;
   const group = store.editGroup(channelId);
   store.removeFromGroup(channelId, [id]);

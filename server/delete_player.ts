@@ -1,0 +1,27 @@
+import { ChatStore } from "./chat/chat_store";
+import { leaveGroup } from "./chat/groups";
+import { findGuild } from "./game/guild/guild_store";
+import { createPlayer } from "./game/new_player";
+import { Players } from "./game/players";
+import type { Store } from "./store";
+
+/**
+ * Deletes what a player has reached, written and bought. The player ID remains, as that of a new player,
+ * because guilds and other players refer to it. Returns the deleted name, or undefined for an unknown ID. No
+ * server may use the database in the meantime.
+ */
+export function deletePlayer(store: Store, id: number) {
+  const players = new Players(store);
+  const summary = players.getSummary(id);
+  if (!summary) return undefined;
+  const { record } = createPlayer(players, id);
+  // Stay in the guild. Other members can replace its president, because this one was never online.
+  const { guildId } = summary;
+  const membership = findGuild(players, guildId)?.members[id];
+  if (membership) Object.assign(record.GuildManager, { GuildId: guildId, JoinGuildTime: membership.joined });
+  const chat = new ChatStore(players);
+  for (const group of chat.getMember(id).groups) leaveGroup({ id }, group, { store: chat });
+  chat.removeMember(id);
+  if (!players.commit(true)) throw new Error(`Player ${id} was not deleted.`);
+  return summary.name;
+}

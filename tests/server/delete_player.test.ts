@@ -1,0 +1,50 @@
+import { expect, it } from "vitest";
+import { GuildJoinType } from "#scripts/game_data/rules/guild_rules";
+import { chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
+import { ChatStore } from "#server/chat/chat_store";
+import { deletePlayer } from "#server/delete_player";
+import { addMember } from "#server/game/guild/guild_members";
+import { createGuild } from "#server/game/guild/guild_store";
+import { createPlayer } from "#server/game/new_player";
+import { Players } from "#server/game/players";
+import { Store } from "#server/store";
+
+it("deletes what a player has reached and written, but keeps their slot in the guild", () => {
+  const store = new Store();
+  const players = new Players(store);
+  const chat = new ChatStore(players);
+  for (const [id, friend] of [
+    [1, 2],
+    [2, 1],
+  ]) {
+    const { record } = createPlayer(players, id);
+    Object.assign(record.StringPropMgr, { nick: `Player ${id}` });
+    record.MaxProgress += 5;
+    chat.editMember(id).friends = [friend];
+    chat.add({
+      ...{ channelId: "C1", channelType: emChatChannelType.WorldChat, sender: id, content: `I am ${id}` },
+      ...{ type: MessageType.Text, gameType: chatGameType.text, time: id, sentAt: id },
+      ...{ serverId: "", receiverId: "" },
+    });
+  }
+  chat.addGroup(1, { name: "Ours", pic: "", status: 0, owner: 1, admins: [], members: [1, 2] });
+  const guild = createGuild(players, {
+    icon: 1,
+    joinType: GuildJoinType.Free,
+    joinCondition: 1,
+    founder: 1,
+  });
+  addMember(players, guild, 1);
+  players.commit(true);
+
+  expect([deletePlayer(store, 1), deletePlayer(store, 3)]).toEqual(["Player 1", undefined]);
+  const left = new Players(store);
+  const leftChat = new ChatStore(left);
+  const [deleted, other] = [1, 2].map((id) => left.get(id)?.record);
+  expect(deleted?.StringPropMgr.nick).not.toBe("Player 1");
+  expect((other?.MaxProgress ?? 0) - (deleted?.MaxProgress ?? 0)).toBe(5);
+  expect(deleted?.GuildManager.GuildId).toBe(guild.id);
+  expect(leftChat.getMessages("C1").map(({ content }) => content)).toEqual(["I am 2"]);
+  expect(leftChat.getMember(2).friends).toEqual([]);
+  expect(leftChat.getGroup(leftChat.getMember(2).groups[0])).toMatchObject({ owner: 2, members: [2] });
+});

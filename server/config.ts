@@ -23,9 +23,10 @@ const serverConfig = {
   decorateOpen: 1,
   // Shows the shop that accepts bargain coins, because the daily specials pay them.
   hwDailyDisCount: true,
-  // Hides the page for deleting an account, because there is no `logoffFormUrl`. Players ask the support team
-  // instead.
+  // Hides the page for deleting an account, because there is no `logoffFormUrl`. Players ask the host instead.
   showLogoff: 0,
+  // How players reach the host. The customer service copies it.
+  overSeaKefu: process.env.CONTACT ?? "",
   // Don't ask players for a rating: without a `markUrl`, they would be sent to a store that doesn't have the
   // game.
   markHwAPP: 0,

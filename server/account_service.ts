@@ -132,7 +132,16 @@ export function serveAccounts(
     }
     // ID of a linked account. If it is empty, the game offers to link one.
     const snsId = accounts.hasCode(account.userId) ? String(account.userId) : "";
-    const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId, signInCode };
+    const { CONTACT: contact } = process.env;
+    const result = {
+      ...account,
+      jwttoken: account.token,
+      userName: "",
+      purl: "",
+      snsId,
+      signInCode,
+      contact,
+    };
     sendJson(response, { ret: 0, result: { ...result, tcpsrv: getGameServer(request) } });
   });
 

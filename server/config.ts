@@ -25,8 +25,6 @@ const serverConfig = {
   hwDailyDisCount: true,
   // Hides the page for deleting an account, because there is no `logoffFormUrl`. Players ask the host instead.
   showLogoff: 0,
-  // How players reach the host. The customer service copies it.
-  overSeaKefu: process.env.CONTACT ?? "",
   // Don't ask players for a rating: without a `markUrl`, they would be sent to a store that doesn't have the
   // game.
   markHwAPP: 0,

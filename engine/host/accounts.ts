@@ -13,6 +13,8 @@ export interface LoginResult {
   authorCode?: string;
   /** New code that opens the player on any device. Only in the response to `link`. */
   signInCode?: string;
+  /** How players reach the host of the game, if the host has told it. */
+  contact?: string;
   /** There is an account on this device that can't be decrypted now. */
   unreadable?: true;
   [field: string]: unknown;

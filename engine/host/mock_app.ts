@@ -90,7 +90,9 @@ export class MockApp {
     ShowAIHelp: async () => {
       const { current } = this.accounts;
       const { support, askHost, lostCode, newCode, noServer, close } = getPhrases();
-      const question = current ? { text: lostCode, yes: newCode } : { text: askHost };
+      const question = current
+        ? { text: lostCode, code: current.result.contact, yes: newCode }
+        : { text: askHost };
       if (!(await this.showDialog({ title: support, ...question, no: close })) || !current) return;
       const { signInCode } = await this.linkAccount(current.kind);
       if (!signInCode) void this.showDialog({ title: support, text: noServer, no: close });

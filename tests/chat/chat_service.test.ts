@@ -742,7 +742,7 @@ it("lets muted players read, but write nothing", async () => {
   ])
     expect(await getErrorCode(attempt())).toBe(CommonOpCode.Mute);
   await ann.reqSendChatMsgToWorld("hello", Text);
-  await waitForMessages();
+  await waitForResponses();
   expect([ann.receivedMessages, bob.receivedMessages]).toEqual([["Send hello"], ["Push hello"]]);
 });
 

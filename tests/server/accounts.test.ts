@@ -6,7 +6,7 @@ import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { Accounts as DeviceAccounts } from "#engine/host/accounts";
 import { type DialogOptions, MockApp } from "#engine/host/mock_app";
@@ -391,13 +391,16 @@ describe("a sign-in code", () => {
     expect((await startApp().call("loginHwGuest"))[1].userId).toBe(guest.userId);
   });
 
-  it("is replaced by the customer service, because the game only offers linking once", async () => {
+  it("is replaced by the customer service, which also says how to reach the host", async () => {
+    vi.stubEnv("CONTACT", "games@school.example");
+    onTestFinished(() => void vi.unstubAllEnvs());
     const { app, call } = startApp();
     app.call("", "ShowAIHelp", "");
     expect(questions.map(({ yes }) => yes)).toEqual([undefined]);
     const [, guest] = await call("loginHwGuest");
     app.call("", "ShowAIHelp", "");
     await vi.waitFor(() => expect(questions).toHaveLength(3));
+    expect(questions[1].code).toBe("games@school.example");
     expect(accounts.loginByCode(`${questions[2].code}`)?.userId).toBe(guest.userId);
   });
 

@@ -28,6 +28,10 @@ const serverConfig = {
   // Don't ask players for a rating: without a `markUrl`, they would be sent to a store that doesn't have the
   // game.
   markHwAPP: 0,
+  // Shows players only the first greeting that is due when they come back, not all of them in a row.
+  popType: 1,
+  // Don't announce a week without ads, because this server never shows any.
+  freeADsWeekOpen: 0,
   // No notifications are sent to phones, so don't ask players for permission.
   subOpen: 0,
   showGVGSubscribe: 0,

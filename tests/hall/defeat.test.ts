@@ -27,6 +27,7 @@ import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
 /** `BossFieldID` of a stage that is the boss fight itself. */
 const BOSS = -1;
+const HEROES_TAB = 0;
 
 it("suggests what the player can already do after a lost fight, and leads there", async () => {
   const hall = await openHall();
@@ -155,6 +156,13 @@ it("gives advice after a lost boss fight, and points at the boss's button when a
   await hall.play(0.5);
   expect(GuideManager.current, "no hint while a window is open").toBeUndefined();
   window.close();
+  await hall.waitUntil(() => GuideManager.current?.id === -3);
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, HEROES_TAB);
+  await hall.play(0.5);
+  expect(GuideManager.current, "no hint while a page is open").toBeUndefined();
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, HEROES_TAB);
+  await hall.play(0.5);
+  await begin(5);
   await hall.waitUntil(() => GuideManager.current?.id === -3);
   await hall.play(0.5);
   hall.tap(hall.scene.node);

@@ -53,7 +53,8 @@ class BossAdvice {
     Notifier.listen(FightEventType.BEGIN, this.endMainLineAdvice, this);
     Notifier.listen(GameEventType.GAME_DATA_PROP, adviseInNextFrame, this);
     Notifier.listen(UIEvents.VIEW_HIDE_FINISH, adviseInNextFrame, this);
-    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.endSpeechUnderWindow, this);
+    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.endHiddenSpeech, this);
+    Notifier.listen(GameEventType.VIEW_OPEN, this.endHiddenSpeech, this);
     Notifier.listen(FightEventType.ROLE_DEAD, (_gloop, team) => (this.hasHeroFallen ||= !team), this);
   }
 
@@ -102,8 +103,8 @@ class BossAdvice {
     return GameDataPlayer.getFP() > power || getStrength(byFall) > strength;
   }
 
-  /** Ends the speech about the fight when a window opens, because the speech must not cover the window. */
-  private endSpeechUnderWindow() {
+  /** Ends the speech about the fight when a window or page opens over the battlefield. */
+  private endHiddenSpeech() {
     const guide = getFeature("GuideManager");
     if (guide.current?.id === stepIds.speech && !isOnMainView()) guide.interruptGuide();
   }

@@ -15,6 +15,13 @@ const CHESTS_KEY = 1;
 
 /** Number of minutes of AFK Rewards that one ad brings. */
 const EXTRA_MINUTES = 120;
+/**
+ * Number of minutes that one ad brings a new player. With more, they could buy so many upgrades that no boss
+ * would be a danger.
+ */
+const FIRST_EXTRA_MINUTES = 12;
+/** Seconds after the first login for which a player counts as new. */
+const NEW_PLAYER_SECONDS = 1800;
 
 /** Returns the maximum number of idle seconds that are rewarded. Privilege cards and VIP levels raise it. */
 const getMaxIdleSeconds = (record: GamePlayer) =>
@@ -64,8 +71,10 @@ export function payExtraReward(record: GamePlayer): [itemId: number, count: numb
 }
 
 function getExtraReward(record: GamePlayer): ItemCount[] {
+  const isNewPlayer = getNowInSeconds() - record.timeManger.CreateTime < NEW_PLAYER_SECONDS;
+  const minutes = isNewPlayer ? FIRST_EXTRA_MINUTES : EXTRA_MINUTES;
+  const coins = { itemId: COIN_ID, count: Math.floor(minutes * getCoinsPerMinute(record)) };
   const stage = stages.getOne(record.MaxProgress);
-  const coins = { itemId: COIN_ID, count: Math.floor(EXTRA_MINUTES * getCoinsPerMinute(record)) };
-  if (!stage) return [coins];
-  return [coins, { itemId: stage.DropId, count: Math.floor(EXTRA_MINUTES / stage.Minute) }];
+  const chestCount = stage ? Math.floor(minutes / stage.Minute) : 0;
+  return stage && chestCount > 0 ? [coins, { itemId: stage.DropId, count: chestCount }] : [coins];
 }

@@ -220,12 +220,13 @@ it("rewards ads as often as their placement allows", () => {
   const check = (ADSType: number) => sendRequest(player, "ADSCheck", { ADSType }).result;
   const watch = (ADSType: number) => sendRequest(player, "ADSGetReward", { ADSType, argument_1: 0 });
 
-  const preview = unpack(sendRequest(player, "Preview_Extra_Hook_Reward").Rewards);
-  expect(preview).toMatchObject({ [COIN_ID]: { 1: 120 * COINS_PER_MINUTE }, 12000101: { 1: 2 } });
-  expect(watch(11).Rewards).toContainEqual([COIN_ID, 120 * COINS_PER_MINUTE]);
+  const preview = () => unpack(sendRequest(player, "Preview_Extra_Hook_Reward").Rewards);
+  expect(preview(), "little for a new player").toMatchObject({ [COIN_ID]: { 1: 12 * COINS_PER_MINUTE } });
+  expect(watch(11).Rewards).toEqual([[COIN_ID, 12 * COINS_PER_MINUTE]]);
   expect([check(11), watch(11).Code]).toEqual([false, Code.Wait]);
   clock.advance(TIME_ONE_HOUR_MSEC);
   expect(check(11)).toBe(true);
+  expect(preview()).toMatchObject({ [COIN_ID]: { 1: 120 * COINS_PER_MINUTE }, 12000101: { 1: 2 } });
 
   expect(watch(18).Rewards).toEqual({ 11012001: 10 });
   expect([check(18), watch(18).Code]).toEqual([false, Code.AdLimit]);

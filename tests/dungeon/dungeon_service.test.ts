@@ -62,8 +62,8 @@ it("grants one reward for a won run, which costs one ticket", () => {
   const coins = countItem(player.record, COIN_ID);
   // The client requests this again because the first response was lost.
   for (let attempt = 0; attempt < 2; attempt++)
-    expect(finishDungeon(COIN_CAVE_ID)).toEqual({ Code: Code.Ok, Update: { [COIN_ID]: 200_000 } });
-  expect(countItem(player.record, COIN_ID)).toBe(coins + 200_000);
+    expect(finishDungeon(COIN_CAVE_ID)).toEqual({ Code: Code.Ok, Update: { [COIN_ID]: 500_000 } });
+  expect(countItem(player.record, COIN_ID)).toBe(coins + 500_000);
   const { DungeonMgr } = player.record;
   expect([DungeonMgr.Records.get(COIN_CAVE_ID), DungeonMgr.MaxRecords.get(COIN_CAVE_ID)]).toEqual([2, 1]);
   expect(countItem(player.record, COIN_KEY_ID)).toBe(1);

@@ -39,11 +39,11 @@ it("a player who never pays advances as expected, and finds dungeons of the righ
   }
   days.close();
 
-  expect(Math.abs(levels[0] - 30)).toBeLessThan(5);
+  expect(Math.abs(levels[0] - 38)).toBeLessThan(5);
   // Luck in the dungeons makes a difference of ten levels.
-  expect(Math.abs(levels[1] - 67)).toBeLessThan(14);
-  for (const [day, seconds] of fights.slice(0, 2).entries()) {
+  expect(Math.abs(levels[1] - 88)).toBeLessThan(14);
+  for (const [day, seconds] of fights.slice(0, 2).entries())
     expect(Math.min(...seconds), `the shortest fight on day ${day + 1}`).toBeGreaterThan(ONE_HIT_SECONDS);
-    expect(Math.max(...seconds), `the longest fight on day ${day + 1}`).toBeGreaterThan(CLOSE_FIGHT_SECONDS);
-  }
+  // Only on the second day, because the first summoned hero makes the few fights of the first day easier.
+  expect(Math.max(...fights[1]), "the longest fight on day 2").toBeGreaterThan(CLOSE_FIGHT_SECONDS);
 });

@@ -152,7 +152,9 @@ it("all main quests of the first day can be done, and are rewarded", { timeout: 
     // The record changes a moment before the response is published.
     await game.play(STEP_SECONDS);
     const promised = parseItemPairs(ConfigLoad.TaskConfigData.getField(id, "rewards") ?? []);
-    const expectedRewards = promised.map(({ itemId, count }) => ({ ItemId: itemId, Count: count }));
+    const expectedRewards = promised
+      .map(({ itemId, count }) => ({ ItemId: itemId, Count: count }))
+      .sort((a, b) => a.ItemId - b.ItemId);
     expect(receivedRewards.splice(0), `rewards of ${name}`).toEqual(expectedRewards);
   }
   const all = Object.keys(ConfigLoad.TaskConfigData.getAll()).map(Number);

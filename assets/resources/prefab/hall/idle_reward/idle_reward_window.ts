@@ -38,6 +38,6 @@ export default () =>
           label("title", "", "smallButton", { width: BUTTON_SIZE.width - 36, height: 76, lineHeight: 36 }),
         ],
       }),
-      button("btn_close", "green", "i18n_267", { x: 144, bottom: 34, ...BUTTON_SIZE, size: 34 }),
+      button("btn_close", "green", "i18n_27", { x: 144, bottom: 34, ...BUTTON_SIZE, size: 34 }),
     ],
   );

@@ -7,7 +7,6 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { enterMine } from "./enter_mine";
-import gamedata_mine from "./gamedata_mine";
 import { HomelandItemView } from "./homeland_item_view";
 import { MineConst } from "./mine_const";
 import { MineMessage } from "./mine_message";
@@ -32,14 +31,13 @@ export class MineEntrance extends HomelandItemView {
   }
 
   /**
-   * Hides the number of pickaxes until the player visits the mine for the first time, and gets the first ones
-   * there. A 0 could put off new players.
+   * Hides the number of pickaxes until the player visits the mine for the first time, because they get most of
+   * the first ones there.
    */
   protected override showCount() {
     super.showCount();
-    const isKnown =
-      GameDataPlayer.getGamePlayer().MineManager.DeepEnd > 0 || gamedata_mine.getItemCount(this.itemId) > 0;
-    for (const part of [this.icon, this.num]) if (part) part.node.active = isKnown;
+    const hasVisited = GameDataPlayer.getGamePlayer().MineManager.DeepEnd > 0;
+    for (const part of [this.icon, this.num]) if (part) part.node.active = hasVisited;
   }
 
   getMineBtnNode(): Node | undefined {

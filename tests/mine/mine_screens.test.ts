@@ -380,7 +380,7 @@ it("counts new pickaxes while it is open, and makes the server add them to the b
   setToolCount(Pickaxe, gamedata_mine.tiegaoMaxNum);
   await syncClient();
   await game.play(1.2);
-  expect(window.countdown.text).toBe("");
+  expect([window.countdown.text, window.countdownBox.active]).toEqual(["", false]);
 });
 
 it("shows on its button how many pickaxes were added since the last visit", async () => {

@@ -66,6 +66,7 @@ export class MineMainWindow extends BaseWindow {
   @ncg({ path: "", type: "mine_dig_show" }) digShow: MineDigShow;
   @ncg({ path: "", type: "mine_digging" }) digging: MineDigging;
   @ncg({ path: "depth.text", type: "Label" }) depth: Label;
+  @ncg("countdown") countdownBox: Node;
   @ncg({ path: "countdown.time:lab", type: "Label" }) countdown: Label;
   @ncg(bindCounter("top.layout.node_item_coin", Coin)) coin: Node;
   @ncg(bindCounter("top.layout.node_item_diamond", Diamond)) diamond: Node;
@@ -183,7 +184,7 @@ export class MineMainWindow extends BaseWindow {
     this.selectPickaxe();
   }
 
-  /** Shows the time until the next pickaxe, such as "09:59". Empty if the player has the maximum number. */
+  /** Shows the time until the next pickaxe, such as "09:59". Hidden if the player has the maximum number. */
   private updateCountdown() {
     const { lastRecoveryTime, cd } = gamedata_mine;
     if (!lastRecoveryTime || !cd) return;
@@ -191,8 +192,9 @@ export class MineMainWindow extends BaseWindow {
     // Pickaxes have been added, but the bag is still empty, so let the server put them there.
     if (addedCount > 0 && GameDataPlayer.getItemCount(Tiegao) === 0) MineMessage.reqCheckTiegao();
     const secondsLeft = Math.floor(lastRecoveryTime + cd * (addedCount + 1) - ServerTime.getServerTime());
-    this.countdown.text =
-      secondsLeft > 0 && !gamedata_mine.hasMaxPickaxes() ? formatMinutes(secondsLeft) : "";
+    const isCounting = secondsLeft > 0 && !gamedata_mine.hasMaxPickaxes();
+    this.countdownBox.active = isCounting;
+    this.countdown.text = isCounting ? formatMinutes(secondsLeft) : "";
   }
 
   // Buttons

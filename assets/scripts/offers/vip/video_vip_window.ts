@@ -24,7 +24,7 @@ export class VideoVipWindow extends PopUp {
   override onShow() {
     const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
     const row = ConfigLoad.VIPConfigData.getOne(Level);
-    this.level.text = `i18n_13081(${Level})`;
+    this.level.text = `Lv. ${Level}`;
     this.attack.text = `+${getBonusPercentage(row?.Attribute1) || "0%"}`;
     this.life.text = `+${getBonusPercentage(row?.Attribute2) || "0%"}`;
     const needed = row?.Count ?? 0;

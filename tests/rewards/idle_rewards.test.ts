@@ -4,6 +4,7 @@ import type { ComponentName } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { getFeature } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -57,6 +58,21 @@ it("shows the coins separately, and the items sorted by ID in rows of four", asy
   expect(ids).toEqual([
     [11012001, 11012002, 11013001, 11014001],
     [11031001, 11041001],
+  ]);
+});
+
+it("shows a badge in the hall after an hour, until the rewards are collected", async () => {
+  const badge = hall.find("main.hall_main_view.top.:wid.idle_reward.inner:but.redpoint");
+  const isShownAfter = async (minutes: number) => {
+    hall.record.HookRewardManger.GoldGetRewardTime = ServerTime.getServerTime() - 60 * minutes;
+    await hall.sync();
+    await hall.play(1.1);
+    return badge.active;
+  };
+  expect([await isShownAfter(58), await isShownAfter(61), await isShownAfter(0)]).toEqual([
+    false,
+    true,
+    false,
   ]);
 });
 

@@ -22,6 +22,9 @@ export const MAX_IDLE_MINUTES_ROW = 105;
 /** Minimum idle time, in seconds, for the window to open automatically when the player returns. */
 const MIN_IDLE_SECONDS_FOR_WINDOW = 600;
 
+/** Minimum idle time, in seconds, for a badge on the hall's button. After this time, there is a first chest. */
+const MIN_IDLE_SECONDS_FOR_BADGE = 3600;
+
 const WINDOW_NAME = "idle_reward_window";
 
 interface ExtraReward {
@@ -76,6 +79,10 @@ export class GameDataIdleRewardClass {
     const minutes = ConfigLoad.GlobalConfigData.getInt(MAX_IDLE_MINUTES_ROW);
     const maxSeconds = 60 * minutes * (1 + GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp"));
     return Math.max(0, Math.min(ServerTime.getServerTime() - since, maxSeconds));
+  }
+
+  hasBadge() {
+    return this.idleTime >= MIN_IDLE_SECONDS_FOR_BADGE;
   }
 
   private onPopUpsStart() {

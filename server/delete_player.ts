@@ -1,6 +1,6 @@
 import { ChatStore } from "./chat/chat_store";
 import { leaveGroup } from "./chat/groups";
-import { findGuild } from "./game/guild/guild_store";
+import { editGuild } from "./game/guild/guild_store";
 import { createPlayer } from "./game/new_player";
 import { Players } from "./game/players";
 import type { Store } from "./store";
@@ -16,12 +16,16 @@ export function deletePlayer(store: Store, id: number) {
   if (!summary) return undefined;
   const { record } = createPlayer(players, id);
   // Stay in the guild. Other members can replace its president, because this one was never online.
-  const { guildId } = summary;
-  const membership = findGuild(players, guildId)?.members[id];
+  const { guildId, name } = summary;
+  const guild = editGuild(players, guildId);
+  const membership = guild?.members[id];
   if (membership) Object.assign(record.GuildManager, { GuildId: guildId, JoinGuildTime: membership.joined });
+  for (const news of guild?.news ?? []) if (news.name === name) news.name = record.StringPropMgr.nick;
+  for (const collection of ["farms", "grills", "homes"] as const)
+    players.shared.getCollection(collection).remove(id);
   const chat = new ChatStore(players);
   for (const group of chat.getMember(id).groups) leaveGroup({ id }, group, { store: chat });
   chat.removeMember(id);
   if (!players.commit(true)) throw new Error(`Player ${id} was not deleted.`);
-  return summary.name;
+  return name;
 }

@@ -176,7 +176,10 @@ export class ChatStore {
     return this.members.edit(id, createMember);
   }
 
-  /** Removes a player's messages and relations to others. They have to leave their groups first. */
+  /**
+   * Removes a player's messages, also reported ones, and relations to others. They have to leave their groups
+   * first.
+   */
   removeMember(id: number) {
     for (const friend of this.getMember(id).friends) {
       const member = this.editMember(friend);
@@ -188,6 +191,8 @@ export class ChatStore {
       for (const head of heads) if (head.sender === id) this.messages.remove(head.id);
       this.channels.put(channelId, others);
     }
+    const reports = this.shared.getCollection("chatReports");
+    for (const [slot, { about }] of reports.getAll()) if (about === id) reports.remove(slot);
     this.members.remove(id);
   }
 

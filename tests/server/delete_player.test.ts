@@ -4,9 +4,10 @@ import { chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/
 import { ChatStore } from "#server/chat/chat_store";
 import { deletePlayer } from "#server/delete_player";
 import { addMember } from "#server/game/guild/guild_members";
-import { createGuild } from "#server/game/guild/guild_store";
+import { addGuildLog, createGuild } from "#server/game/guild/guild_store";
 import { createPlayer } from "#server/game/new_player";
 import { Players } from "#server/game/players";
+import { editHome } from "#server/game/territory/territory_homes";
 import { Store } from "#server/store";
 
 it("deletes what a player has reached and written, but keeps their slot in the guild", () => {
@@ -35,6 +36,10 @@ it("deletes what a player has reached and written, but keeps their slot in the g
     founder: 1,
   });
   addMember(players, guild, 1);
+  addGuildLog(guild, "i18n_31710001", "Player 1");
+  const report = { by: 2, messageId: 1, source: 1, reasons: [1], time: 1 };
+  for (const about of [1, 2]) chat.addReport({ ...report, about, content: `I am ${about}` });
+  for (const id of [1, 2]) editHome({ id, players });
   players.commit(true);
 
   expect([deletePlayer(store, 1), deletePlayer(store, 3)]).toEqual(["Player 1", undefined]);
@@ -46,5 +51,10 @@ it("deletes what a player has reached and written, but keeps their slot in the g
   expect(deleted?.GuildManager.GuildId).toBe(guild.id);
   expect(leftChat.getMessages("C1").map(({ content }) => content)).toEqual(["I am 2"]);
   expect(leftChat.getMember(2).friends).toEqual([]);
+  const stored = ["guilds", "chatMessages", "chatReports"].flatMap((name) => store.readAll(name));
+  const texts = stored.map(([, value]) => value.toString()).join();
+  expect(texts).toContain("I am 2");
+  expect(texts).not.toMatch(/Player 1|I am 1/);
+  expect(store.readAll("homes").map(([id]) => id)).toEqual(["2"]);
   expect(leftChat.getGroup(leftChat.getMember(2).groups[0])).toMatchObject({ owner: 2, members: [2] });
 });

@@ -4,16 +4,8 @@ import { inspect } from "node:util";
 import { ChatReportReason } from "#scripts/protocol/chat_codes";
 import { unpack } from "#scripts/protocol/message_pack";
 import type { Report } from "#server/chat/chat_store";
-import type { PlayerSummary } from "#server/game/inhabitants/player_summary";
-import { hasStore, Store } from "#server/store";
-
-const dataFolder = process.env.DATA ?? join(import.meta.dirname, "../.local");
-
-function describePlayer(store: Store, id: number) {
-  const summary = store.readSummary(id);
-  // Escape control characters, which texts of players may contain.
-  return summary ? `${id} ${inspect((unpack(summary) as PlayerSummary).name)}` : `${id}`;
-}
+import type { Store } from "#server/store";
+import { describePlayer, usePlayers } from "./players_database";
 
 function printReports(store: Store) {
   const reports = store.readAll("chatReports").map(([, bytes]) => unpack(bytes) as Report);
@@ -30,10 +22,7 @@ function printReports(store: Store) {
 }
 
 try {
-  if (!hasStore(dataFolder)) throw new Error(`No players in ${dataFolder}. Set DATA to the players' folder.`);
-  const store = new Store(dataFolder);
-  printReports(store);
-  store.closeReadOnly();
+  usePlayers(process.env.DATA ?? join(import.meta.dirname, "../.local"), printReports);
 } catch (error) {
   console.error((error as Error).message);
   process.exitCode = 1;

@@ -1,3 +1,6 @@
+import { inspect } from "node:util";
+import { unpack } from "#scripts/protocol/message_pack";
+import type { PlayerSummary } from "#server/game/inhabitants/player_summary";
 import { hasStore, Store } from "#server/store";
 
 const MAX_FOUND = 20;
@@ -16,14 +19,26 @@ export function usePlayers<Result>(dataFolder: string, work: (store: Store) => R
   }
 }
 
-/** Returns the ID of the only player with this ID or name. Throws if there is none, or if several match. */
+function getName(store: Store, id: number) {
+  const summary = store.readSummary(id);
+  return summary ? (unpack(summary) as PlayerSummary).name : "";
+}
+
+/** Returns a player's ID and name for the terminal. Escapes control characters, which names may contain. */
+export const describePlayer = (store: Store, id: number) => `${id} ${inspect(getName(store, id))}`;
+
+/**
+ * Returns the ID of the only player with this ID or name. Throws if there is none, or if several match. A part
+ * of a name isn't enough, because it may be another player's.
+ */
 export function findPlayer(store: Store, nameOrId: string) {
   const found = nameOrId ? store.search(Number(nameOrId) || 0, nameOrId, MAX_FOUND) : [];
-  const id = found.length === 1 ? found[0] : found.find((foundId) => foundId === Number(nameOrId));
-  if (id) return id;
+  if (found.includes(Number(nameOrId))) return Number(nameOrId);
+  const namesakes = found.filter((id) => getName(store, id).toLowerCase() === nameOrId.toLowerCase());
+  if (namesakes.length === 1) return namesakes[0];
   throw new Error(
     found.length > 0
-      ? `Several players match "${nameOrId}", name one by ID: ${found.join(", ")}`
+      ? `Which player is "${nameOrId}"? Name one by ID: ${found.map((id) => describePlayer(store, id)).join(", ")}`
       : `No player found for "${nameOrId}". Name one by ID or name.`,
   );
 }

@@ -4,14 +4,16 @@
  */
 import { join } from "node:path";
 import { Accounts } from "#server/accounts";
-import { findPlayer, usePlayers } from "./players_database";
+import { describePlayer, findPlayer, usePlayers } from "./players_database";
 
 const [nameOrId = ""] = process.argv.slice(2);
 try {
   usePlayers(process.env.DATA ?? join(import.meta.dirname, "../.local"), (store) => {
     store.leaveMergingToGame();
     const id = findPlayer(store, nameOrId);
-    console.log(`Sign-in code of player ${id}: ${new Accounts(store).replaceCode(id)}`);
+    console.log(
+      `Sign-in code of player ${describePlayer(store, id)}: ${new Accounts(store).replaceCode(id)}`,
+    );
   });
 } catch (error) {
   console.error((error as Error).message);

@@ -22,7 +22,7 @@ import { Accounts, prepareInspectionCopy } from "#server/accounts";
 import { serveConfig } from "#server/config";
 import { WebServer } from "#server/http";
 import { SignUpLimit } from "#server/sign_ups";
-import { Store } from "#server/store";
+import { packToBuffer, Store } from "#server/store";
 
 const folder = mkdtempSync(join(tmpdir(), "accounts-"));
 const credit = vi.fn((_purchase: Purchase) => true);
@@ -426,7 +426,7 @@ describe("a sign-in code", () => {
   it("is replaced by the host's tool while the game runs", async () => {
     accounts.login(24, "s3cret");
     const lostCode = accounts.replaceCode(24);
-    store.putSummary(24, "Nana", Buffer.from([]));
+    store.putSummary(24, "Nana", packToBuffer({ name: "Nana" }));
     store.commit();
     const run = promisify(execFile);
     const env = { ...process.env, DATA: folder };

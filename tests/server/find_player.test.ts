@@ -1,0 +1,20 @@
+import { expect, it } from "vitest";
+import { createPlayer } from "#server/game/new_player";
+import { Players } from "#server/game/players";
+import { Store } from "#server/store";
+import { findPlayer } from "../../tools/players_database";
+
+it("finds a player by ID or whole name only, so that no one gets another player's sign-in code", () => {
+  const store = new Store();
+  const players = new Players(store);
+  for (const [id, nick] of [
+    [11, "Hannah"],
+    [12, "Hannah2"],
+    [13, "11"],
+  ] as const)
+    createPlayer(players, id).record.StringPropMgr.nick = nick;
+  players.commit();
+
+  expect(["hannah", "12", "11"].map((text) => findPlayer(store, text))).toEqual([11, 12, 11]);
+  for (const text of ["Anna", "annah2", "Kettle", ""]) expect(() => findPlayer(store, text)).toThrow();
+});

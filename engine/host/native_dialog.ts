@@ -8,7 +8,7 @@ const SHEET_STYLE = `
   background: #fff3dc; color: #7a472a; font: 600 1.1rem Fredoka, sans-serif; text-align: center; }
 .sheet::backdrop { background: #2b15109e; }
 .sheet h1 { margin: 0; font-size: 1.5rem; }
-.sheet button { margin: 0 .3rem; padding: .5rem 1.4rem; border: 4px solid #4a2718; border-radius: 1.2rem;
+.sheet button { margin: .2rem .3rem; padding: .5rem 1.4rem; border: 4px solid #4a2718; border-radius: 1.2rem;
   background: #fff; color: inherit; font: inherit; }
 .sheet button[value=yes] { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
 .sheet output, .sheet input { display: block; box-sizing: border-box; width: 100%; margin: 0 0 .8rem;

@@ -33,7 +33,7 @@ const en = {
   support: "Customer Service",
   askHost: "The host of this game can help you.",
   lostCode:
-    "Have you lost your sign-in code? Then create a new one. For everything else, ask the host of this game.",
+    "Have you lost your sign-in code? Then create a new one, which replaces it. For everything else, ask the host of this game.",
   newCode: "New code",
 };
 
@@ -70,7 +70,7 @@ const languages: Record<string, typeof en> = {
     noServer: "服务器没有回应，请稍后再试。",
     support: "客服",
     askHost: "开设这个游戏的人可以帮你。",
-    lostCode: "登录码丢了吗？可以创建一个新的。其他问题请找开设这个游戏的人。",
+    lostCode: "登录码丢了吗？可以创建一个新的，旧的随即失效。其他问题请找开设这个游戏的人。",
     newCode: "新登录码",
   },
   zh_tw: {
@@ -104,7 +104,7 @@ const languages: Record<string, typeof en> = {
     noServer: "伺服器沒有回應，請稍後再試。",
     support: "客服",
     askHost: "開設這個遊戲的人可以幫你。",
-    lostCode: "登入碼遺失了嗎？可以建立一個新的。其他問題請找開設這個遊戲的人。",
+    lostCode: "登入碼遺失了嗎？可以建立一個新的，舊的隨即失效。其他問題請找開設這個遊戲的人。",
     newCode: "新登入碼",
   },
   pt: {
@@ -140,7 +140,7 @@ const languages: Record<string, typeof en> = {
     support: "Atendimento",
     askHost: "Quem hospeda este jogo pode ajudar você.",
     lostCode:
-      "Perdeu seu código de acesso? Crie um novo. Para todo o resto, fale com quem hospeda este jogo.",
+      "Perdeu seu código de acesso? Crie um novo, que substitui o antigo. Para todo o resto, fale com quem hospeda este jogo.",
     newCode: "Novo código",
   },
 };

@@ -27,8 +27,8 @@ const REFUSED_RESPONSE = { ret: 1 };
 /** Response to a sign-in code from an address that has sent too many. */
 const TOO_MANY_CODES_RESPONSE = { ret: 2 };
 
-/** Maximum burst of sign-in codes from one address. */
-const MAX_CODES = 20;
+/** Maximum burst of sign-in codes from one address, which a whole school class may share. */
+const MAX_CODES = 100;
 /** Milliseconds until an address may send another code after `MAX_CODES`. */
 const CODE_INTERVAL_MS = 3000;
 

@@ -438,7 +438,7 @@ describe("a sign-in code", () => {
     ]);
   }, 60_000);
 
-  it("can't be guessed: each address may only try a few, and none in a query string", async () => {
+  it("can't be guessed: each address may only try a hundred, and none in a query string", async () => {
     accounts.login(23, "s3cret");
     const fields = new URLSearchParams({ google: "known", code: accounts.replaceCode(23) });
     const path = `${address}open/v6/user/LoginByUserIdPasswd`;
@@ -449,8 +449,8 @@ describe("a sign-in code", () => {
     };
     const wrong = new URLSearchParams({ google: "known", code: "wrong" });
     const results: number[] = [];
-    for (let count = 0; count < 21; count++) results.push(await send("203.0.113.9", wrong));
-    expect([results.indexOf(2), results[0]]).toEqual([20, 1]);
+    for (let count = 0; count < 101; count++) results.push(await send("203.0.113.9", wrong));
+    expect([results.indexOf(2), results[0]]).toEqual([100, 1]);
     expect([await send("203.0.113.9", fields), await send("203.0.113.8", fields)]).toEqual([2, 0]);
   });
 });

@@ -27,5 +27,6 @@ export function deletePlayer(store: Store, id: number) {
   for (const group of chat.getMember(id).groups) leaveGroup({ id }, group, { store: chat });
   chat.removeMember(id);
   if (!players.commit(true)) throw new Error(`Player ${id} was not deleted.`);
+  store.compact();
   return name;
 }

@@ -380,6 +380,11 @@ export class Store {
     }
   }
 
+  /** Rewrites the file without the remains of deleted data. No other process may use it in the meantime. */
+  compact() {
+    this.run(() => this.database.exec("VACUUM"));
+  }
+
   /** Closes the database and merges its log, so that the file may be moved by itself. */
   close() {
     this.database.exec("PRAGMA wal_checkpoint(TRUNCATE)");

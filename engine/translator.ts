@@ -23,3 +23,22 @@ export let translator = noTranslator;
 export function setTranslator(newTranslator: Translator) {
   translator = newTranslator;
 }
+
+/** Text of a label or a rich text, with its translation. */
+export class TranslatedText {
+  /** The text as it is drawn. */
+  drawn = "";
+  /** The text as it was set, before its translation. */
+  wording = "";
+
+  /** Sets the text, and translates it unless `isFixed`. Returns whether another text is drawn now. */
+  set(value: string | number, isFixed: boolean) {
+    const text = String(value ?? "");
+    const translation = isFixed ? undefined : translator.translate(text);
+    // A copied component is first given the original text, and then its translation. Keep the original.
+    if (translation !== undefined || text !== this.drawn) this.wording = text;
+    const hasChanged = (translation ?? text) !== this.drawn;
+    this.drawn = translation ?? text;
+    return hasChanged;
+  }
+}

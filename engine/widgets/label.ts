@@ -1,7 +1,7 @@
 import type { Color } from "../color";
 import { component } from "../component";
 import { breakLines, measureTextWidth, splitWords, type TextLine, type TextMeasure } from "../text_layout";
-import { translator } from "../translator";
+import { TranslatedText, translator } from "../translator";
 import { Visual } from "../visual";
 
 /**
@@ -82,9 +82,7 @@ export class Label extends Visual {
   overhangs = false;
   /** Whether the text is drawn unchanged, without translating it. */
   notI18n$ = false;
-  protected _text = "";
-  /** Set while `text` is a translation. */
-  private originalText: string | undefined = undefined;
+  private readonly content = new TranslatedText();
   private _style = DEFAULT_STYLE;
   private _alignX: AlignX = "center";
   private _alignY: AlignY = "middle";
@@ -96,21 +94,16 @@ export class Label extends Visual {
 
   /** The text as it is drawn. Setting it translates it first, unless `notI18n$` is set. */
   get text(): string {
-    return this._text;
+    return this.content.drawn;
   }
 
   set text(value: string | number) {
-    const text = String(value ?? "");
-    const translation = this.notI18n$ ? undefined : translator.translate(text);
-    if (translation !== undefined) this.originalText = text;
-    // A copied component is first given the original text, and then its translation. Keep the original.
-    else if (text !== this._text) this.originalText = undefined;
-    this.drawText(translation ?? text);
+    if (this.content.set(value, this.notI18n$)) this.requestLayout();
   }
 
   /** The text as it was set, before its translation. */
   get wording(): string {
-    return this.originalText ?? this._text;
+    return this.content.wording;
   }
 
   set wording(value: string | number) {
@@ -119,7 +112,7 @@ export class Label extends Visual {
 
   /** Updates the translation, because the language may have changed since the text was set. */
   translateAgain() {
-    if (this.originalText !== undefined) this.text = this.originalText;
+    this.text = this.wording;
   }
 
   get style() {
@@ -206,10 +199,10 @@ export class Label extends Visual {
     if (this._overflow === "shrink") {
       this.shrink(width, height);
     } else if (this._overflow === "none") {
-      this._lines = breakLines(this._text, this.getMeasure(1));
+      this._lines = breakLines(this.text, this.getMeasure(1));
       this.node.setSize(Math.max(0, ...this._lines.map((line) => line.width)), this.getBlockHeight(1));
     } else {
-      this._lines = breakLines(this._text, this.getMeasure(1), width);
+      this._lines = breakLines(this.text, this.getMeasure(1), width);
       if (this._overflow === "grow") this.node.setSize(width, this.getBlockHeight(1));
       else this.cutLines(height);
     }
@@ -227,12 +220,6 @@ export class Label extends Visual {
   override onDestroy() {
     translator.onTextDestroyed(this);
     this.node.off("size-changed", this.onResized, this);
-  }
-
-  private drawText(text: string) {
-    if (text === this._text) return;
-    this._text = text;
-    this.requestLayout();
   }
 
   private onResized() {
@@ -285,7 +272,7 @@ export class Label extends Visual {
    */
   private shrinkTo(minScale: number, width: number, height: number, wordWidth: number) {
     for (;;) {
-      this._lines = breakLines(this._text, this.getMeasure(this._fitScale), width);
+      this._lines = breakLines(this.text, this.getMeasure(this._fitScale), width);
       if (wordWidth * this._fitScale <= width && this.getBlockHeight(this._fitScale) <= height + 1)
         return true;
       if (this._fitScale <= minScale) return false;
@@ -294,7 +281,7 @@ export class Label extends Visual {
   }
 
   private measureLongestWord() {
-    const words = this._text.split("\n").flatMap(splitWords);
+    const words = this.text.split("\n").flatMap(splitWords);
     return Math.max(0, ...words.map((word) => measureTextWidth(word.trimEnd(), this.getMeasure(1))));
   }
 }

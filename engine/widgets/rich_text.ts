@@ -1,7 +1,7 @@
 import { Component, type ComponentClass, component, getComponentName } from "../component";
 import { Node, NodeEvent } from "../node";
 import type { TouchEvent } from "../touch";
-import { translator } from "../translator";
+import { TranslatedText, translator } from "../translator";
 import { callHandler } from "./button";
 import { Graphics } from "./graphics";
 import { type AlignX, Label, type TextStyle, textStyle } from "./label";
@@ -24,9 +24,7 @@ export class RichText extends Component {
 
   /** Whether the text is drawn unchanged, without translating it. */
   notI18n$ = false;
-  protected _text = "";
-  /** Set while `text` is a translation. */
-  private originalText: string | undefined = undefined;
+  private readonly content = new TranslatedText();
   private _style = textStyle({});
   private _alignX: AlignX = "left";
   private _maxWidth = 0;
@@ -39,21 +37,16 @@ export class RichText extends Component {
 
   /** The text as it is drawn. Setting it translates it first, unless `notI18n$` is set. */
   get text(): string {
-    return this._text;
+    return this.content.drawn;
   }
 
   set text(value: string | number) {
-    const text = String(value ?? "");
-    const translation = this.notI18n$ ? undefined : translator.translate(text);
-    if (translation !== undefined) this.originalText = text;
-    // A copied component is first given the original text, and then its translation. Keep the original.
-    else if (text !== this._text) this.originalText = undefined;
-    this.drawText(translation ?? text);
+    if (this.content.set(value, this.notI18n$)) this.requestLayout();
   }
 
   /** The text as it was set, before its translation. */
   get wording(): string {
-    return this.originalText ?? this._text;
+    return this.content.wording;
   }
 
   set wording(value: string | number) {
@@ -62,7 +55,7 @@ export class RichText extends Component {
 
   /** Updates the translation, because the language may have changed since the text was set. */
   translateAgain() {
-    if (this.originalText !== undefined) this.text = this.originalText;
+    this.text = this.wording;
   }
 
   /** Default style. Tags in the text override parts of it. */
@@ -124,7 +117,7 @@ export class RichText extends Component {
     if (!this.needsLayout) return;
     this.needsLayout = false;
     const lines = layOutRichText(
-      parseMarkup(this._text),
+      parseMarkup(this.text),
       this._style,
       this._maxWidth || Number.POSITIVE_INFINITY,
       this._lineHeight,
@@ -160,12 +153,6 @@ export class RichText extends Component {
     // Hide labels and sprites that this text doesn't need, and keep them for a longer one.
     for (const label of this.labels.slice(labelCount)) label.node.active = false;
     for (const sprite of this.sprites.slice(spriteCount)) sprite.node.active = false;
-  }
-
-  private drawText(text: string) {
-    if (text === this._text) return;
-    this._text = text;
-    this.requestLayout();
   }
 
   private requestLayout() {

@@ -5,6 +5,7 @@ import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { addGoods, setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 const RARE_ARTIFACT_IDS = [11133011, 11133012, 11133013];
 const MYTHIC_ID = 11136011;
@@ -16,7 +17,7 @@ const SPROUT_ID = 19010002;
 let player: Player;
 beforeEach(() => {
   player = createNewPlayer();
-  setMainProgress(player.record, 220999999, 51010045);
+  setMainProgress(player.record, ALL_UNLOCKED_STAGE_ID, 51010045);
   // Make the server old, because the feature unlocks some days after the server's opening.
   player.record.UgcManager.serverOpenTime = 1;
   addGloop(player.record, SPROUT_ID);

@@ -8,6 +8,7 @@ import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { RING_DUST_ID } from "../support/items";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 const SENIOR_TICKET_ID = 11022010;
 const EMBER_ID = 11022011;
@@ -29,7 +30,7 @@ const getTier = (id: string | number) => Math.floor(Number(id) / 1000) % 10;
 
 it("opens with a free draw, and offers the next one eight hours later", () => {
   expect([draw(1, 1).Code, getDrawState(1)]).toEqual([Code.Locked, undefined]);
-  setMainProgress(player.record, 220999999, 51010045);
+  setMainProgress(player.record, ALL_UNLOCKED_STAGE_ID, 51010045);
   // Even a refused draw opens the forge.
   expect([draw(1, 2).Code, getDrawState(1)?.NextFreeTime]).toEqual([Code.TooFewItems, 0]);
   const { Code: code, Rewards } = draw(1, 1);
@@ -40,7 +41,7 @@ it("opens with a free draw, and offers the next one eight hours later", () => {
 });
 
 it("accepts tickets, and guarantees better rings after bad luck and after many draws", () => {
-  setMainProgress(player.record, 220999999, 51010045);
+  setMainProgress(player.record, ALL_UNLOCKED_STAGE_ID, 51010045);
   give(player.record, [
     { itemId: RING_DUST_ID, count: 3 },
     { itemId: SENIOR_TICKET_ID, count: 400 },
@@ -69,7 +70,7 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   const exchange = (GoodsId: unknown, ExcahngeCount: unknown, ShopId: unknown = SHOP_ID) =>
     sendRequest(player, "ShopExchange", { ShopId, GoodsId, ExcahngeCount }).Code;
   expect(exchange(DUST_OFFER_ID, 1)).toBe(Code.Locked);
-  setMainProgress(player.record, 220999999, 51010045);
+  setMainProgress(player.record, ALL_UNLOCKED_STAGE_ID, 51010045);
   give(player.record, [{ itemId: RING_DUST_ID, count: 100 }]);
   draw(1, 100);
   expect(countItem(player.record, EMBER_ID)).toBe(100);

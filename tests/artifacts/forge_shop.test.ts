@@ -13,6 +13,7 @@ import { expireShop } from "../support/expire_shop";
 import { RING_DUST_ID } from "../support/items";
 import { openGame } from "../support/open_game";
 import { playUnlockedGame } from "../support/real_services";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 const EMBER_ID = 11022011;
 const DUST_OFFER_ID = 11;
@@ -21,7 +22,7 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   const game = await openGame();
   const { player, services } = await playUnlockedGame(game);
   player.record.UgcManager.serverOpenTime = 1;
-  setMainProgress(player.record, 220999999, 51010045);
+  setMainProgress(player.record, ALL_UNLOCKED_STAGE_ID, 51010045);
   getOrCreateStack(player.record, EMBER_ID).Count = 100;
   services.service.deliver();
   await game.play(0.5);

@@ -10,6 +10,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { system_unlock_cond_handlers } from "#scripts/game_data/unlock_conditions";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { providers } from "#scripts/global/definitions/providers";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 import { clock, player, publishTables, resetPlayer, tables } from "./feature_managers";
 
 const settings = SystemInfo as unknown as Record<string, unknown>;
@@ -122,7 +123,7 @@ it("lets operators close a feature, even for testers who have unlocked everythin
 });
 
 it("requires the server to have been open for long enough, except on the first servers", () => {
-  player.MaxProgress = 220999999;
+  player.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   player.UgcManager.serverOpenTime = getNow() - 5 * TIME_ONE_DAY_MSEC;
   expect(SystemLock.isUnlock("ContractPos2CaseA")).toBe(false);
   expect(SystemLock.getDesc("ContractPos2CaseA")).toBe("i18n_4290:i18n_9990(7)");

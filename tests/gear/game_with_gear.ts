@@ -4,11 +4,10 @@ import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { openGame } from "../support/open_game";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 /** A main quest after all those that unlock slots for gear, skill books and pets. */
 const LATE_QUEST_ID = 51010045;
-/** A stage after all those that unlock slots for skill books and pets. */
-const LATE_STAGE_ID = 220999999;
 
 export function setMainProgress(player: GamePlayer, stage: number, quest: number) {
   const { GameSimpleTaskManager: quests } = player;
@@ -23,7 +22,8 @@ export async function openGameWithGear() {
   const player = new GameEntity.GamePlayer();
 
   /** Sets the player's progress, which unlocks slots. */
-  const setProgress = (stage = LATE_STAGE_ID, quest = LATE_QUEST_ID) => setMainProgress(player, stage, quest);
+  const setProgress = (stage = ALL_UNLOCKED_STAGE_ID, quest = LATE_QUEST_ID) =>
+    setMainProgress(player, stage, quest);
   setProgress();
 
   /** Sends the changes in the record to the client. */

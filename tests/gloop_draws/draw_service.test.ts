@@ -9,9 +9,9 @@ import { Code, RequestError } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { createNewPlayer } from "../server/game/new_player";
 import { HERO_TICKET_ID, VIP_EXPERIENCE_ID } from "../support/items";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 const LEGEND_TICKET_ID = 11014003;
-const ALL_UNLOCKED_STAGE_ID = 220999999;
 const LEGEND_ID = 11061039;
 /** Quest that counts the draws in a player's first week. */
 const WEEK_QUEST_ID = 51074002;

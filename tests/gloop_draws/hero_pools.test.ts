@@ -10,10 +10,10 @@ import { Code } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { HERO_TICKET_ID } from "../support/items";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 const NEWCOMER_POOL_ID = 9999;
 const DATED_POOL_ID = 1181;
-const ALL_UNLOCKED_STAGE_ID = 220999999;
 const PRIZES_PER_BOX = 229;
 
 let player: Player;

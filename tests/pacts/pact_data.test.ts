@@ -7,6 +7,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Contract } from "#scripts/pacts/gamedata_contract";
 import { Code } from "#server/game/request_error";
 import { PACT_SCROLL_ID } from "../support/items";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 import { type GameWithPacts, openGameWithPacts, SEAL_ID } from "./game_with_pacts";
 
 let game: GameWithPacts;
@@ -185,7 +186,7 @@ describe("auto-sign", () => {
 it("unlocks one page after the other", async () => {
   const opened = vi.fn();
   Notifier.listen(GameEventType.CONTRACT_SYSTEM_UNLOCK, opened, opened);
-  game.player.MaxProgress = 220999999;
+  game.player.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   game.setPact(3, 2500, {});
   await game.logIn(game.player);
   // The third page has enough signings to unlock the fourth, but is itself locked until the second has

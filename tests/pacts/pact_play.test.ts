@@ -6,6 +6,7 @@ import { seedRandom } from "#server/game/random";
 import { PACT_SCROLL_ID } from "../support/items";
 import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 it("signs a page repeatedly until the scrolls are used up", { timeout: 60_000 }, async () => {
   const game = await openGame();
@@ -13,7 +14,7 @@ it("signs a page repeatedly until the scrolls are used up", { timeout: 60_000 },
   const { record } = signIn() as Player;
   await game.play(0.5);
   seedRandom(1);
-  record.MaxProgress = 220999999;
+  record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   record.UgcManager.serverOpenTime = 0;
   give(record, [{ itemId: PACT_SCROLL_ID, count: 32 }]);
   service.deliver();

@@ -7,9 +7,9 @@ import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { PACT_SCROLL_ID } from "../support/items";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 const SEAL_ID = 11011004;
-const ALL_UNLOCKED_STAGE_ID = 220999999;
 
 let player: Player;
 beforeEach(() => {

@@ -6,6 +6,7 @@ import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/game_with_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { RELIC_DUST_ID } from "../support/items";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 const LAST_RELIC_PRICE = 15_500;
 
@@ -14,7 +15,7 @@ const getDust = () => getOrCreateStack(player.record, RELIC_DUST_ID);
 
 beforeEach(() => {
   player = createNewPlayer();
-  setMainProgress(player.record, 220999999, 51010045);
+  setMainProgress(player.record, ALL_UNLOCKED_STAGE_ID, 51010045);
   getDust().Count = 0;
 });
 

@@ -3,6 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { ORE_ID } from "#scripts/game_data/rules/mine_rules";
 import { getOrCreateStack } from "#server/game/bag";
 import { openGame } from "../support/open_game";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 /**
  * Starts the game with a player who has unlocked the laboratory. The test changes the record in place of the
@@ -11,7 +12,7 @@ import { openGame } from "../support/open_game";
 export async function openGameWithResearch() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
-  player.MaxProgress = 220999999;
+  player.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   const research = player.ResearchManager;
 
   /** Sets the completed stages, by node ID. */

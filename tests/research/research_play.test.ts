@@ -7,13 +7,14 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 it("completes a stage, from the first tap to its announcement", { timeout: 60_000 }, async () => {
   const game = await openGame();
   const { service, signIn, disconnect, reconnect } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
-  record.MaxProgress = 220999999;
+  record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   give(record, [{ itemId: ORE_ID, count: 200 }]);
   service.deliver();
   await game.play(0.3);

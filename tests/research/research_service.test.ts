@@ -13,6 +13,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { ORE_ID } from "../support/items";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 let player: Player;
 let now: number;
@@ -20,7 +21,7 @@ beforeEach(() => {
   now = clock.now();
   vi.spyOn(clock, "now").mockImplementation(() => now);
   player = createNewPlayer();
-  player.record.MaxProgress = 220999999;
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   return () => vi.restoreAllMocks();
 });
 

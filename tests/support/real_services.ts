@@ -20,6 +20,7 @@ import { Code } from "#server/game/request_error";
 import { Store } from "#server/store";
 import { VIP_EXPERIENCE_ID } from "./items";
 import type { OpenGame } from "./open_game";
+import { ALL_UNLOCKED_STAGE_ID } from "./stages";
 import { createTemporaryFolder } from "./temporary_folder";
 
 /** The client's end of a connection that never leaves the process. */
@@ -115,14 +116,11 @@ export function startServices(folder = createTemporaryFolder()) {
 
 export type RealServices = ReturnType<typeof startServices>;
 
-/** A late stage, at which all features are unlocked. */
-const ALL_UNLOCKED_STAGE = 220999999;
-
 /**
  * For tests of screens: logs a player in, unlocks all features, and enters the hall. `maxProgress` is the
  * player's furthest stage, on which most features depend on the server.
  */
-export async function playUnlockedGame(game: OpenGame, maxProgress = ALL_UNLOCKED_STAGE) {
+export async function playUnlockedGame(game: OpenGame, maxProgress = ALL_UNLOCKED_STAGE_ID) {
   const services = startServices();
   const player = services.signIn() as Player;
   player.record.MaxProgress = maxProgress;

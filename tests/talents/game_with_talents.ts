@@ -3,6 +3,7 @@ import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { getOrCreateStack } from "#server/game/bag";
 import { openGame } from "../support/open_game";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 /**
  * Starts the game with a player who has unlocked both talent trees. The test changes the record in place of
@@ -13,7 +14,7 @@ export async function openGameWithTalents() {
   mastery.serverType = 1;
   mastery.selectMasteryPointId[1] = mastery.selectMasteryPointId[2] = 0;
   const player = new GameEntity.GamePlayer();
-  player.MaxProgress = 220999999;
+  player.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   const { NodeStageMap } = player.MasteryManager;
 
   /** Sets the bought stages, by talent ID. */

@@ -8,6 +8,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { BREAKTHROUGH_POINT_ID, TALENT_POINT_ID } from "#server/game/items";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 import { type GameWithTalents, openGameWithTalents } from "./game_with_talents";
 
 const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
@@ -87,7 +88,7 @@ it("shows its badge as soon as the trees are unlocked", async () => {
   await game.logIn(game.player);
   await game.play(0.1);
   expect(hasBadge()).toBe(false);
-  game.player.MaxProgress = 220999999;
+  game.player.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   await game.sync();
   await game.play(0.1);
   expect(hasBadge()).toBe(true);

@@ -4,11 +4,12 @@ import { BREAKTHROUGH_POINT_ID, GEM_ID, TALENT_POINT_ID } from "#server/game/ite
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 let player: Player;
 beforeEach(() => {
   player = createNewPlayer();
-  player.record.MaxProgress = 220999999;
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
 });
 
 const buy = (NodeId: unknown, Stage: unknown = 1) =>

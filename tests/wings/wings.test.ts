@@ -14,6 +14,7 @@ import { getOrCreateStack } from "#server/game/bag";
 import { Code } from "#server/game/request_error";
 import { type GameWithRoster, openGameWithRoster } from "../roster/game_with_roster";
 import { isLit } from "../support/screen_contents";
+import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 const LEAF_ID = 11150001;
 const MOTH_ID = 11150002;
@@ -123,7 +124,7 @@ it("marks what can be unlocked as soon as the feature is unlocked", async () => 
   for (const item of [11151001, SENIOR_WING_ID]) getOrCreateStack(game.player, item).Count = 20;
   await game.logIn(game.player);
   expect(getBadges()).toEqual([false, false]);
-  game.player.MaxProgress = 220999999;
+  game.player.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   await game.sync();
   expect(getBadges()).toEqual([true, true]);
 });

@@ -47,8 +47,8 @@ export class WebSpeaker implements Speaker {
   private readonly context = new AudioContext();
   private readonly buffersByPath = new Map<string, Promise<AudioBuffer>>();
   /**
-   * Gain of each short clip's last playback. It fades out when the clip restarts, so that the two don't add
-   * up.
+   * Gain of each short clip's last playback. When the clip restarts, that playback fades out, so that the two
+   * don't add up.
    */
   private readonly gainsByBuffer = new Map<AudioBuffer, AudioParam>();
   /** Called on the player's next touch, to start music that the browser has blocked. */
@@ -173,7 +173,7 @@ export class WebSpeaker implements Speaker {
       buffer = this.getSound(clip)
         .then((sound) => sound.loadBytes())
         .then((bytes) => this.context.decodeAudioData(bytes));
-      // Let a later call try again.
+      // Forget a clip that failed to load, so that a later call tries again.
       buffer.catch(() => this.buffersByPath.delete(path));
       this.buffersByPath.set(path, buffer);
     }

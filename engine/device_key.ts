@@ -19,8 +19,8 @@ export async function openDeviceKey(): Promise<CryptoKey> {
     const storedKey: CryptoKey | undefined = await awaitRequest(keys.get("secrets"));
     if (storedKey) return storedKey;
     keys.put(newKey, "secrets");
-    // Wait until the key is stored, because errors such as a full disk are only reported here. Without it,
-    // nothing could decrypt the secrets later.
+    // Wait until the key is stored, because errors such as a full disk are only reported here. Without the
+    // key, nothing could decrypt the secrets later.
     await awaitTransaction(transaction);
     return newKey;
   } finally {

@@ -30,15 +30,15 @@ const MAX_ATTEMPTS = 5;
 /** A running download that the player isn't waiting for. */
 interface Download {
   controller: AbortController;
-  /** Time at which it started or last received data. */
+  /** Time at which the download started or last received data. */
   lastDataAt: number;
   isYielding: boolean;
 }
 
 /**
- * Schedules downloads, so that files that the player is waiting for come first. Others are downloaded in the
- * background, and are aborted if the player has to wait, because even a fast connection can become slow at
- * any moment. They are downloaded one at a time, except for urgent ones on a fast connection.
+ * Schedules downloads, so that files that the player is waiting for come first. All others are background
+ * downloads. They run one at a time, except for urgent ones on a fast connection, and are aborted if the
+ * player has to wait, because even a fast connection can become slow at any moment.
  */
 export class DownloadQueue {
   private slowFiles = 0;

@@ -1,6 +1,6 @@
 import type { Figure } from "./figures/figure";
 
-/** Provides the renderer with what it draws. The assets module implements it. */
+/** Provides the renderer with images and figures. The assets module implements it. */
 export interface PictureSource {
   /** Returns the source of an image's SVG file. If undefined, a placeholder is drawn. */
   loadSvg(path: string): Promise<string | undefined>;

@@ -1,4 +1,4 @@
-/** Placeholders for images and figures that have no file yet, in the same style as all others. */
+/** Placeholders for images and figures that have no file yet, in the style of the game's other images. */
 
 /** Color of the outlines, as in the game's other images. */
 const INK_COLOR = "#4A2718";

@@ -55,7 +55,7 @@ interface LateValue {
   value: unknown;
 }
 
-/** Builds the nodes of a prefab. Their components load when they are put under an active parent. */
+/** Builds the nodes of a prefab. Their components load when the nodes are put under an active parent. */
 export function instantiate(prefab: Prefab | NodeData): Node {
   const data = prefab instanceof Prefab ? prefab.data : prefab;
   const lateValues: LateValue[] = [];

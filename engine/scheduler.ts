@@ -16,7 +16,7 @@ interface Entry {
   interval: number;
   callsLeft: number;
   secondsLeft: number;
-  /** Step in which the entry was created. It doesn't run before the next one. */
+  /** Step in which the entry was created. The entry doesn't run before the next step. */
   createdInStep: number;
   isRemoved: boolean;
 }

@@ -8,8 +8,8 @@ const LOCAL_HOST = /^(localhost|127(\.\d+){3}|\[?::1\]?)$/;
 export const isLocalAddress = (address = "") => LOCAL_HOST.test(address.replace("::ffff:", ""));
 
 /**
- * Returns what a proxy on this machine reports about its client. Other machines could claim anything in this
- * header, and so could the client itself, so only the last entry counts: the proxy's own.
+ * Returns what a proxy on this machine reports about its client in an `X-Forwarded-` header. Other machines
+ * could claim anything there, and so could the client itself, so only the last entry counts: the proxy's own.
  */
 function getForwardedValue({ headers, socket }: IncomingMessage, field: "for" | "proto") {
   if (!isLocalAddress(socket.remoteAddress) && socket.remoteAddress !== socket.localAddress) return undefined;

@@ -137,7 +137,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
     });
   }
 
-  /** Switches from requests to messages. */
+  /** Switches the connection from HTTP requests to WebSocket messages. */
   switchToSocket() {
     this.isOnSocket = true;
     this.pendingBytes = 0;

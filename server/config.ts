@@ -17,8 +17,7 @@ const route = { default: { default: CONFIG_VERSION } };
 
 /** Settings that replace those of the client while it uses this server. */
 const serverConfig = {
-  // Disables log lines in the phone app, because no client reaches this version. They need a part of the app
-  // that a browser doesn't have.
+  // Disables log lines that only the phone app can write. No client reaches this version.
   buglyLogVer: 999999,
   decorateOpen: 1,
   // Shows the shop that accepts bargain coins, because the daily specials pay them.

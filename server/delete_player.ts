@@ -15,7 +15,8 @@ export function deletePlayer(store: Store, id: number) {
   const summary = players.getSummary(id);
   if (!summary) return undefined;
   const { record } = createPlayer(players, id);
-  // Stay in the guild. Other members can replace its president, because this one was never online.
+  // Keep the player in the guild. If they are its president, the other members can take over, because the new
+  // player was never online.
   const { guildId, name } = summary;
   const guild = editGuild(players, guildId);
   const membership = guild?.members[id];

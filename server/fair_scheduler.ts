@@ -29,7 +29,8 @@ export class LongestTurn {
 
   /** Length of the client's longest recent turn, in milliseconds. It decays over time. */
   get currentMs() {
-    // Not below 0. Otherwise the turn would become longer when the clock is set back, as in tests.
+    // Don't let the elapsed time be negative. Otherwise the turn would become longer when the clock is set
+    // back, as in tests.
     const elapsed = Math.max(0, clock.steady() - this.updatedAt);
     return this.longestMs * 0.5 ** (elapsed / HALF_LIFE_MS);
   }

@@ -37,7 +37,7 @@ async function acquireLock(folder: string, address: string) {
 function getLockAddress(folder: string) {
   const name = `gloops-${createHash("sha256").update(realpathSync(folder)).digest("hex").slice(0, 16)}`;
   if (process.platform === "win32") return `\\\\.\\pipe\\${name}`;
-  // Padded to the maximum length, because Node.js versions pad shorter names differently.
+  // Pad the name to the maximum length, because Node.js versions pad shorter names differently.
   return process.platform === "linux" ? `\0${name}`.padEnd(108, "-") : `/tmp/${name}.owner`;
 }
 

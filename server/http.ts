@@ -30,8 +30,8 @@ const REPLY_TIMEOUT_MS = 5000;
 /** Maximum number of pings in a row without any data from the client. */
 const MAX_SILENT_PINGS = 2;
 /**
- * Like `MAX_SILENT_PINGS`, while the client still receives data. Its reply has to wait for that, possibly for
- * minutes.
+ * Like `MAX_SILENT_PINGS`, while the client still receives data. Its reply has to wait until the data has
+ * arrived, possibly for minutes.
  */
 const MAX_SILENT_PINGS_WHILE_SENDING = 20;
 

@@ -5,7 +5,10 @@ import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { parseTable } from "./parse_table";
 
 const tablesFolder = new URL("../assets/resources/ClientConfig/", import.meta.url);
-/** Declares the type of each table. The server can read it, because it always runs from its source files. */
+/**
+ * File that declares the type of each table. The server can read it, because it always runs from its source
+ * files.
+ */
 const declarationsFile = new URL("../assets/scripts/game_data/tables/table_columns.ts", import.meta.url);
 
 /**

@@ -31,8 +31,8 @@ export class AddressRateLimit {
   ) {}
 
   /**
-   * Returns false if the address has to wait. It has a separate limit for each receiver `to`. Clients on this
-   * machine have none, because they can do anything anyway.
+   * Returns false if the address has to wait. There is a separate limit for each receiver `to`, and none for
+   * clients on this machine, because they can do anything anyway.
    */
   take(address = "", to = "") {
     const key = `${getAddressKey(address)} ${to}`;

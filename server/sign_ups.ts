@@ -5,7 +5,7 @@ import { warnOnce } from "./run_safely";
 
 /**
  * Maximum burst of new accounts from one address: enough for a school behind one router, but not for a script
- * that fills the disk with guests. Each takes about 5 KB once it has played.
+ * that fills the disk with guests. Each guest takes about 5 KB once it has played.
  */
 const MAX_BURST = 300;
 
@@ -16,7 +16,7 @@ const WAIT_MS = { min: 4 * TIME_ONE_SEC, max: TIME_ONE_MIN_MSEC };
 export class SignUpLimit {
   private readonly limit = new AddressRateLimit(TIME_ONE_SEC, MAX_BURST);
   /**
-   * The same limit again, for sign-ups that were refused and have waited. Pages do so, but a script that signs
+   * The same limit again, for sign-ups that were refused and have waited. Pages wait, but a script that signs
    * up one guest after the other only reaches the first limit, so it can't keep out a school class.
    */
   private readonly limitAfterWait = new AddressRateLimit(TIME_ONE_SEC, MAX_BURST);

@@ -1,7 +1,7 @@
 /**
  * Writes the monsters' strengths at each level into the tables. Run `npx tsx tools/simulate.ts lay 365`
- * first. It finds them by simulating a keen player for a year. Repeat both after a change in prices or
- * rewards.
+ * first, which finds the strengths by simulating a keen player for a year. Repeat both after a change in
+ * prices or rewards.
  */
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";

@@ -13,7 +13,7 @@ export function endWithNpm() {
   setInterval(check, 500).unref();
 }
 
-/** Returns the ID of npm's process. It may have started a shell in between, which outlives it. */
+/** Returns the ID of npm's process. There may be a shell in between, which outlives npm. */
 function findNpmProcessId() {
   const { stdout } = spawnSync("ps", ["-o", "ppid=,args=", "-p", String(process.ppid)], { encoding: "utf8" });
   const [, behindShell] = /^\s*(\d+) .*start\.mjs/.exec(stdout ?? "") ?? [];

@@ -13,8 +13,8 @@ export function usePlayers<Result>(dataFolder: string, work: (store: Store) => R
   try {
     return work(store);
   } finally {
-    // Otherwise, files remain next to the database that may belong to another system user, and then the game
-    // can't open them.
+    // Close the database even after an error. Otherwise, files remain next to it that may belong to another
+    // system user, and the game couldn't open them.
     store.closeReadOnly();
   }
 }

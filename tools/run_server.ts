@@ -31,7 +31,8 @@ export async function startServer(options: ServerOptions) {
       AHEAD: String(savedWorld ? savedWorld.now - Date.now() : 0),
     },
     stdio: ["pipe", "pipe", "inherit"],
-    // Otherwise Ctrl+C would also end the server, before it can delete its folder.
+    // Run the server in a process group of its own. Otherwise Ctrl+C would also end the server, before it can
+    // delete its folder.
     detached: true,
     windowsHide: true,
   });

@@ -4,7 +4,10 @@ import { KIT_FOLDER, label, type NodeOptions, nineSlice, node, part, sprite } fr
 import { badge, row } from "./panels";
 import { outlined, textStyles } from "./text";
 
-/** Green does something, blue shows something, orange costs something, and grey isn't available yet. */
+/**
+ * Green does something, blue shows something, orange costs something, red fights, declines or deletes
+ * something, and grey isn't available yet. Yellow and purple set special buttons apart.
+ */
 export type ButtonColor = "green" | "blue" | "orange" | "grey" | "red" | "yellow" | "purple";
 
 export interface ButtonOptions extends NodeOptions {

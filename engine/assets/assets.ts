@@ -20,10 +20,7 @@ const FONT_FAMILY = "Fredoka";
 
 /** Loads assets by path, always asynchronously. An asset stays in memory until its last use is released. */
 export class Assets {
-  /**
-   * Returns the SVG source of a placeholder for a missing image. If it returns undefined, a default one is
-   * shown.
-   */
+  /** Returns the SVG source of the placeholder for a missing image; undefined for the default placeholder. */
   findPlaceholder: ((path: string) => Promise<string | undefined>) | undefined = undefined;
   readonly remote = new Remote();
   private readonly catalog = new Catalog();
@@ -106,7 +103,7 @@ export class Assets {
     return Promise.all(paths.map(loadOne));
   }
 
-  /** Downloads what a later load will need, without creating the asset. */
+  /** Downloads the files that a later load will need, without creating the asset. */
   async preload(path: string, type?: AssetType): Promise<void> {
     const { file, module, type: kind } = this.getEntry(path, type);
     if (module) await module();
@@ -197,7 +194,10 @@ export class Assets {
     this.loaded.delete(id);
   }
 
-  /** Returns the SVG source of an image or a figure. */
+  /**
+   * Returns the SVG source of an image or a figure. For a missing one, returns that of its placeholder;
+   * undefined for the default placeholder.
+   */
   async loadSvg(path: string): Promise<string | undefined> {
     if (isAddress(path)) return this.remote.loadSvg(path);
     const entry = this.catalog.find(path, "frame") ?? this.catalog.find(path, "skeleton");

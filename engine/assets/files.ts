@@ -101,14 +101,16 @@ export class Packs {
     let pack = this.packsByFile.get(file);
     if (!pack) {
       pack = this.download(file);
-      // Let a later call try again.
+      // Forget a pack that failed to load, so that a later call tries again.
       pack.catch(() => this.packsByFile.delete(file));
       this.packsByFile.set(file, pack);
     }
     return pack;
   }
 
-  /** Prefetches a pack on a slow connection. A fast one loads it quickly enough when it is needed. */
+  /**
+   * Prefetches a pack on a slow connection. On a fast one, the pack loads quickly enough when it is needed.
+   */
   async prefetch(file: string) {
     if (downloadQueue.isSlow && !this.packsByFile.has(file))
       await downloadQueue.prefetch(this.files.getAddress(file));

@@ -467,13 +467,16 @@ const namedMotions: readonly (readonly [RegExp, Motion])[] = [
   [/^toucai/, tiptoe],
   [/^jiaoshui/, water],
   [/^dayao/, spray],
-  // The banner of `TenThousandDrawWindow` plays these two while it stands still. While it turns, it has the
-  // default motion.
+  // The banner of `TenThousandDrawWindow` plays these two animations while it stands still. While it turns,
+  // it plays others, which have the default motion.
   [/^UI_fx[13]$/, stand],
   [/^(animation|loop|kong|\d+$)/, stand],
 ];
 
-/** Returns the motion for an animation name. Every name has one, because code may wait for its end. */
+/**
+ * Returns the motion for an animation name. Every name has one, because code may wait for the animation's
+ * end.
+ */
 export function getMotion(name: string, parts: readonly { id: string }[] = []): Motion {
   const has = (id: string) => parts.some((part) => part.id === id);
   if (has("crank") && /^hitted/.test(name)) return dispense;

@@ -21,7 +21,7 @@ export interface Artwork {
   /** Everything above this y is painted again below it, in white and at half the size. */
   whiteTop?: number;
   gray?: boolean;
-  /** Whether it is also drawn much smaller than it was painted. */
+  /** Whether the artwork is also drawn much smaller than it was painted. */
   isDrawnSmaller?: boolean;
 }
 

@@ -13,8 +13,9 @@ export const density = {
 const PAINT_SCALES = [1, 1.25, 1.6, 2, 2.5, 3.2, 4, 5, 6.4, 8];
 
 /**
- * Returns the number of pixels per unit at which to paint an image for a node. It is never lower than for the
- * normal size, because windows and rewards grow from scale 0 and must be sharp in the end.
+ * Returns the number of pixels per unit at which to paint an image for a node. A node that is scaled down
+ * counts as having its normal size, because windows and rewards grow from scale 0 and must be sharp in the
+ * end.
  */
 export function getPixelsPerUnit(node: Node, stretch = 1): number {
   const { a, b, c, d } = node.getWorldMatrix();

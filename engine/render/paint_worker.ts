@@ -1,7 +1,6 @@
 import type { Size } from "../geometry";
 import { type Artwork, getPixelSize, paintArtwork } from "./artwork";
 
-/** A request to this worker. */
 export interface PaintRequest {
   id: number;
   artwork: Artwork;

@@ -42,7 +42,7 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
   on("pointerup", (event) => {
     touches.end(event.pointerId, ...toGamePoint(event));
     // Add a history entry, which absorbs the first back navigation that can't be prevented. There is already
-    // a state if this was done before, or if the game was closed.
+    // a state if an entry was added before, or if the player has quit the game.
     if (history.state === null) history.pushState(true, "");
   });
   on("pointercancel", (event) => touches.cancel(event.pointerId));

@@ -30,8 +30,8 @@ class StillPainter extends Painter<Still> {
     const { view, visual } = this;
     if (!visual.frozen) return this.suspend();
     if (view.isCachedAsTexture) return;
-    // Wait until the display is frozen for the screen in front, because the last frame before that stays
-    // visible, and needs its full resolution.
+    // Wait for a new screen in front to freeze the display. The last frame before that stays visible, and
+    // would otherwise show this view at its lower resolution.
     if (!screenReveal.isDisplayFrozen && this.waitedFrames++ < SCREEN_START_FRAMES)
       return scheduler.once(this, this.drawLater);
     // Wait until everything has loaded, because the rest would be missing as long as the view is frozen.

@@ -31,7 +31,7 @@ type Package = Update & {
 };
 
 export interface UpdaterOptions {
-  /** Folder of all updates. Each has a folder of its own in it. */
+  /** Folder that contains a folder for each update. */
   folder: string;
   /** Number of files that are downloaded at the same time. */
   maxParallelDownloads?: number;

@@ -12,7 +12,7 @@ type Property =
 export type Key = readonly [seconds: number, value: number | boolean, easing?: EaseName | "step"];
 
 export interface Track {
-  /** Path from the animation's node. Without it, that node itself. */
+  /** Path of the animated node, from the animation's own node. By default, that node itself is animated. */
   path?: string;
   property: Property;
   keys: readonly Key[];

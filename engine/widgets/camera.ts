@@ -25,7 +25,7 @@ export class Camera extends Component {
     this.node.markDirty(Dirty.visual);
   }
 
-  /** 2 shows everything twice as large. */
+  /** Scale of the view: 2 shows everything twice as large. */
   get zoom() {
     return this._zoom;
   }

@@ -156,7 +156,10 @@ export class EditBox extends Component {
     return this.maxLength > 0 ? truncateText(fitting, this.maxLength) : fitting;
   }
 
-  /** Updates the labels. While the input field is open, it shows the text and the hint itself. */
+  /**
+   * Updates the labels. They are hidden while the input field is open, because the field shows the text and
+   * the hint itself.
+   */
   private updateLabels() {
     const { _label: label, _hintLabel: hintLabel, field } = this;
     if (label) {

@@ -62,7 +62,8 @@ const MIN_SCALE = 0.4;
 
 @component("Label")
 export class Label extends Visual {
-  // Copy the text as it was set, after `notI18n$`, which says whether to translate it.
+  // Copy `wording`, the text before its translation. It must come after `notI18n$`, which says whether to
+  // translate it.
   static override readonly values = [
     "notI18n$",
     "style",

@@ -19,7 +19,8 @@ const ALIGNMENT_SHARES = { left: 0, center: 0.5, right: 1 };
  */
 @component("RichText")
 export class RichText extends Component {
-  // Copy the text as it was set, after `notI18n$`, which says whether to translate it.
+  // Copy `wording`, the text before its translation. It must come after `notI18n$`, which says whether to
+  // translate it.
   static override readonly values = ["notI18n$", "style", "alignX", "maxWidth", "lineHeight", "wording"];
 
   /** Whether the text is drawn unchanged, without translating it. */

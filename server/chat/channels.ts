@@ -30,7 +30,7 @@ export function getInitialChannels(
   };
 }
 
-/** Deletes a conversation for this player. The next message starts it again, without the old ones. */
+/** Deletes a conversation for this player. The next message starts it again, without the old messages. */
 function deleteConversation(client: ChatClient, channelId: string, { store }: ChatService) {
   if (client.getChannelType(channelId) !== PrivateChat) return;
   store.dropTalks(client.id, [channelId]);

@@ -88,7 +88,7 @@ declare module "#server/game/shared_store" {
   }
   interface SharedCollections {
     chatMessages: Message;
-    /** Messages of each channel, by channel ID. */
+    /** Heads of each channel's messages, by channel ID. */
     chatChannels: MessageHead[];
     chatMembers: Member;
     /** By channel ID. */
@@ -177,8 +177,8 @@ export class ChatStore {
   }
 
   /**
-   * Removes a player's messages, also reported ones, and relations to others. They have to leave their groups
-   * first.
+   * Removes a player's messages, also reported ones, and relations to others. The player has to leave all
+   * groups first.
    */
   removeMember(id: number) {
     for (const friend of this.getMember(id).friends) {
@@ -313,8 +313,8 @@ export class ChatStore {
   }
 
   /**
-   * Removes conversations from the player's list. Their messages are kept until the other player has removed
-   * them as well.
+   * Removes conversations from the player's list. The messages are kept until the other player has removed
+   * the conversation as well.
    */
   dropTalks(id: number, channelIds: readonly string[]) {
     const removed = this.getMember(id).talks.filter((talk) => channelIds.includes(talk));

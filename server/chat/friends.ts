@@ -89,8 +89,8 @@ export const handlers: ChatHandlers = {
     if (member.friends.includes(to)) return;
     const other = chat.store.getMember(to);
     if (other.blocked.includes(id)) throw new ChatRequestError(CommonOpCode.OtherHasRejectedApply);
-    // Accept immediately if the other player has also sent a request, or is an inhabitant: they accept all
-    // requests.
+    // Accept immediately if the other player has also sent a request, or is an inhabitant, because
+    // inhabitants accept all requests.
     if (isInhabitant(to) || member.applies.some(({ from }) => from === to)) return befriend(chat, id, to);
     if (member.friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.SelfFriendsExceeded);
     if (other.friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);

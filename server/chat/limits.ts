@@ -96,8 +96,9 @@ function checkNotMuted(id: number) {
 }
 
 /**
- * Throws for muted players, and for new ones, who may only read unless they have paid enough. Clients of new
- * players tell them before they send anything. Of the codes for which clients have a text, `Mute` fits best.
+ * Throws for muted players, and for new ones, who may only read unless they have paid enough. A new player's
+ * client says so before the player sends anything. Of the codes for which clients have a text, `Mute` fits
+ * best.
  */
 export function checkMayChat(record: GamePlayer) {
   checkNotMuted(record.PlayerUid);
@@ -133,9 +134,9 @@ function requireAllowed(isAllowed: boolean) {
 
 /*
  * All players behind one network address share the following limits. A school class of forty stays within
- * them, however fast it writes, but a script with a hundred guests soon reaches them. Since others may use
- * the same address, each player can still send a message now and then. In public channels, only those with
- * the most progress can.
+ * these limits, however fast it writes, but a script with a hundred guests soon reaches them. After that,
+ * each player can still send a message now and then, because others may use the same address. In public
+ * channels, this only applies to the players with the most progress.
  */
 
 /** Limit for public messages, including those that players at other addresses don't see. */
@@ -206,8 +207,9 @@ export function checkMessageRate(
 }
 
 /**
- * Whether to hide a message from players at other addresses, because too many have come from the sender's.
- * Counts it toward that limit, unless the sender is one of the `MIN_SPEAKERS` with priority.
+ * Whether to hide a message from players at other addresses, because too many messages have come from the
+ * sender's address. Counts the message toward that limit, unless the sender is one of the `MIN_SPEAKERS` with
+ * priority.
  */
 export const isFlooding = (
   { id, address }: ChatClient,
@@ -233,7 +235,7 @@ const REPEAT_REQUEST_SECONDS = 600;
 
 /**
  * Limits friend requests, because each one notifies its receiver immediately. Muted players can't send any,
- * because they contain a text.
+ * because the requests contain a text.
  */
 export function checkFriendRate(player: Player, receiverId: number) {
   checkNotMuted(player.id);

@@ -16,8 +16,8 @@ const HEAD_START_MS = 5_000;
 
 /**
  * Returns how much time a player may still claim for something that only the client simulates, such as fights
- * and the coins that they bring. `left` is this time in milliseconds, and `use` takes some of it. It grows
- * with the clock, up to `limit`, so splitting a claim into several messages gains nothing.
+ * and the coins that they bring. `left` is this time in milliseconds, and `use` takes some of it. The time
+ * grows with the clock, up to `limit`, so splitting a claim into several messages gains nothing.
  */
 export function getAllowance({ serverState }: Player, purpose: string, limit: number) {
   const now = clock.now();

@@ -50,8 +50,8 @@ export function getDayEnd(instant = clock.now()) {
 export const getDayStart = () => getDayEnd() / 1000 - TIME_ONE_DAY_SEC;
 
 /**
- * Returns the daily reset that is nearest to a stored one, in milliseconds. They differ if the time zone has
- * changed since.
+ * Returns the daily reset that is nearest to a stored one, in milliseconds. The two differ if the time zone
+ * has changed since.
  */
 export const getNearestReset = (time: number) => getDayNumber(time) * TIME_ONE_DAY_MSEC + getDayOffset();
 

@@ -77,7 +77,10 @@ export const handlers: Handlers = {
     });
   },
 
-  /** Reports any event to the quests, any number of times. Players may only report a few. */
+  /**
+   * Reports any event to the quests, any number of times. Players may only report those in
+   * `REPORTABLE_EVENTS`.
+   */
   TaskTest(player, fields, values) {
     if (!isForDevelopment()) return questHandlers.TaskTest?.(player, fields, values);
     const { typeId, count, argument_1 } = fields;

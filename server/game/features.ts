@@ -104,8 +104,8 @@ export const features: readonly Feature[] = [
   accumulatedRecharge,
   ads,
   adventurer,
-  // After `adventurer`, which removes old points from mails before they are paid, and before all features
-  // that look for new items.
+  // `mail` comes after `adventurer`, which removes old points from mails before they are paid, and before all
+  // features that look for new items.
   mail,
   appVersions,
   arena,
@@ -201,7 +201,7 @@ export const features: readonly Feature[] = [
   wingDraw,
   wings,
   worldBoss,
-  // After the quests, because it replaces one of their handlers.
+  // `development` comes after the quests, because it replaces one of their handlers.
   development,
 ];
 

@@ -2,7 +2,7 @@ import type { ItemCount } from "#scripts/game_data/tables/items";
 
 export const GEM_ID = 11011001;
 export const COIN_ID = 11011002;
-/** Token coins are bought with money, and accepted instead of it. */
+/** ID of token coins, which are bought with money, and accepted instead of it. */
 export const TOKEN_COIN_ID = 11011007;
 export const EXPERIENCE_CRYSTAL_ID = 11012001;
 export const TALENT_POINT_ID = 11022001;

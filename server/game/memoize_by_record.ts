@@ -14,10 +14,10 @@ interface CachedResult<Result> {
 }
 
 /**
- * Caches work that depends only on a player's record and on `argument`. It runs again only if `argument` has
- * changed, or a part of the record that it read the last time. So it must not read anything else: no clock,
- * server state or shared data, and no unlocks, which depend on all of these. Its own changes to the record
- * must not affect its result.
+ * Caches work that depends only on a player's record and on `argument`. The work runs again only if
+ * `argument` has changed, or a part of the record that was read the last time. So the work must not read
+ * anything else: no clock, server state or shared data, and no unlocks, which depend on all of these. Its own
+ * changes to the record must not affect its result.
  */
 export function memoizeByRecord<Argument, Result>(work: (record: GamePlayer, argument: Argument) => Result) {
   const cache = new WeakMap<GamePlayer, CachedResult<Result>>();

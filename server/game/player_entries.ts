@@ -13,7 +13,10 @@ interface StoredEntries {
   face?: Buffer;
   /** The object that `face` was encoded from. If it is the same, it isn't encoded again. */
   shown?: PlayerSummary;
-  /** The player's entry in each list, encoded. Undefined if it was written before the player was loaded. */
+  /**
+   * The player's encoded entries, by the name of their list. Undefined for those written before the player
+   * was loaded.
+   */
   entries: Map<string, Buffer | undefined>;
 }
 

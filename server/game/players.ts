@@ -39,7 +39,7 @@ const REPORT_INTERVAL_MS = 60_000;
 /** What the store holds about a player, except entries in lists. Shows what needs to be written. */
 interface StoredState {
   serverState?: Buffer;
-  /** Deltas since the whole record was written. Undefined if it is still to be written. */
+  /** Deltas since the whole record was written. Undefined if the whole record is still to be written. */
   deltas?: Readonly<typeof NO_DELTAS>;
 }
 
@@ -93,7 +93,7 @@ export class Players {
   private readonly damagedIds = new Set<number>();
   /** When the store last failed to write, by the monotonic clock. */
   private failedAt = Number.NEGATIVE_INFINITY;
-  /** When the log last reported this, by the monotonic clock. */
+  /** When the log last reported a failed write, by the monotonic clock. */
   private reportedAt = Number.NEGATIVE_INFINITY;
 
   constructor(
@@ -329,8 +329,8 @@ export class Players {
   }
 
   /**
-   * Returns the store to the last commit. Whole records will replace the deltas since then, because each
-   * delta is only taken once.
+   * Returns the store to the last commit. The next one writes whole records, because the deltas since then
+   * are lost, and each delta can only be taken once.
    */
   private rollBack() {
     this.store.rollBack();

@@ -96,8 +96,8 @@ export function settleIfDue(player: Player) {
 
 /**
  * Updates everything that is derived from the record. If a message with `hasOnlyIncome` has changed nothing
- * but `COUNTER_FIELDS`, it only updates the properties. The next check of all players then updates the values
- * that depend on the time or on other players.
+ * but `COUNTER_FIELDS`, this only updates the properties. The next check of all players then updates the
+ * values that depend on the time or on other players.
  */
 export function settle(player: Player, hasOnlyIncome = false) {
   const { record, players } = player;

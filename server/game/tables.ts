@@ -15,7 +15,8 @@ export const tables = ConfigLoad;
 /** Returns a number from the global settings, by row ID. */
 export const getSetting = (row: number) => tables.GlobalConfigData.getInt(row);
 
-// Tables that the client reads through its own code for fights and unlocks. Here the rows are enough.
+// Tables without an accessor in `tables`, because the client reads them through its own code for fights and
+// unlocks.
 export const stages = new ConfigData(loadedTables.FieldStateConfigData);
 export const dungeons = new ConfigData(loadedTables.ZonesConfigData);
 export const gloopBook = new ConfigData(loadedTables.GloopHandBookData);

@@ -59,7 +59,7 @@ export function isPropertyLocked(record: GamePlayer, property: string) {
   return (getPlayerProp(record, requiredProperty)?.Level ?? 0) < Number(level);
 }
 
-/** Whether a main quest is done. They follow one another, and the record only holds the latest. */
+/** Whether a main quest is done. Main quests follow one another, and the record only holds the latest. */
 function isQuestDone(record: GamePlayer, id: number) {
   const quests = record.GameSimpleTaskManager.values();
   const main = quests.find((task) => tables.TaskConfigData.isTaskType(task.ID, AppConst.TaskType.Main));

@@ -91,7 +91,7 @@ export class War {
     const route = this.rules.roads.findRoute(army.StayCityId, target, this.main, army.GuildId);
     if (route.length === 0) throw new RequestError(Code.NotServed);
     army.FromCityId = army.StayCityId;
-    // Clients simulate the army's arrival, so they need to know its target now.
+    // Set the target now, because clients simulate the army's arrival.
     army.StayCityId = target;
     army.SpeedUpTimeList.clear();
     this.setState(army, GVGState.March, now + getMarchDuration(route, this.rules.secondsPerTile));

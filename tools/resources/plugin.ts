@@ -2,7 +2,7 @@ import type { Plugin } from "vite";
 import { compressTexts } from "../compress.ts";
 import { buildResources, getContentHash, publicFolder, resourcesSource } from "./build.ts";
 
-/** Keeps the built resources up to date with their folder, for builds and during development. */
+/** Keeps the built resources up to date with `assets/resources`, for builds and during development. */
 export function resources(): Plugin {
   /** Output folder of the build; undefined during development and tests. */
   let output: string | undefined;

@@ -30,5 +30,5 @@ export const playerIds: Record<string, number> = {
 };
 /** Age of the world, in days, when a player joins it. */
 export const worldAgeAtJoin: Record<string, number> = { latecomer: 60 };
-/** Simulated if no players are named. */
+/** Names of the players to simulate if none are named on the command line. */
 export const defaultNames = ["keen", "casual", "payer", "latecomer"];

@@ -50,7 +50,7 @@ export const bottomBar = () =>
           height: 120,
           components: [
             part("ToggleContainer", { allowNone: true }),
-            // Makes space for the selected tab, which is larger.
+            // Make space for the selected tab, which is larger.
             part("Layout", { type: "row" }),
           ],
         },

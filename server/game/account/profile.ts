@@ -69,7 +69,7 @@ export const handlers: Handlers = {
   },
 
   Synchronization_Guide({ record }, { ID, Data }) {
-    // Read both first, because a refused request must not change anything.
+    // Read both values first, because a refused request must not change anything.
     const step = { ID: requireInteger(ID), Data: requireText(Data, MAX_GUIDE_LENGTH) };
     Object.assign(record.GuideMgr, step);
   },

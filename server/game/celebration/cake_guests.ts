@@ -78,7 +78,7 @@ function getContribution(goal: number, { start, end }: Readonly<CakeParty>, time
 const editParty = (players: Players) =>
   players.shared.edit("cakeParty", () => ({ start: 0, end: 0, builders: {}, results: {} }));
 
-/** Ends the last run once it is over, and opens the current one. */
+/** Ends the last run of the party once it is over, and opens the current one. */
 export function updatePartyRun(players: Players, run: PartRun | undefined) {
   const party = players.shared.read("cakeParty");
   const last = party?.start ?? 0;
@@ -97,8 +97,8 @@ function endParty(players: Players) {
 }
 
 /**
- * Returns how a run ended for one of its guests; undefined if it hasn't ended. Their rank is only returned
- * once. Later calls return 0 instead.
+ * Returns the size of the cake at the end of a run, and the guest's rank; undefined if the run hasn't ended.
+ * The rank is only returned once. Later calls return 0 instead.
  */
 export function takeResult(players: Players, run: number, id: number) {
   const endedRuns = Object.keys(players.shared.read("cakeParty")?.results ?? {}).map(Number);

@@ -18,8 +18,8 @@ export interface PartRun {
 }
 
 /**
- * Returns the current run of a part. `partType` is the part's `ActType`, or the ID of one of its rows in
- * `ActivitySubConfigData`. Undefined while the part is closed for the player.
+ * Returns the current run of a part of the celebration. `partType` is the part's `ActType`, or the ID of one
+ * of its rows in `ActivitySubConfigData`. Undefined while the part is closed for the player.
  */
 export function findRunningPart(record: GamePlayer, partType: string | number): PartRun | undefined {
   const row = tables.ActivityConfigData.getOne(CELEBRATION_ROW);
@@ -39,7 +39,10 @@ export function findRunningPart(record: GamePlayer, partType: string | number): 
     .find(({ start, end }) => start <= now && now < end);
 }
 
-/** Returns the current run of a part, as `findRunningPart` does. Throws while it is closed for the player. */
+/**
+ * Returns the current run of a part of the celebration, as `findRunningPart` does. Throws while the part is
+ * closed for the player.
+ */
 export function requireRunningPart(record: GamePlayer, partType: string | number) {
   const run = findRunningPart(record, partType);
   if (!run) throw new RequestError(Code.JustEnded);
@@ -47,8 +50,9 @@ export function requireRunningPart(record: GamePlayer, partType: string | number
 }
 
 /**
- * Ends the player's run of a part if it is over: mails the unclaimed rewards, and resets the counters once
- * the next run has begun. `edition` is the start time of the run to which the counters belong.
+ * Ends the player's run of a part of the celebration if it is over: mails the unclaimed rewards, and resets
+ * the counters once the next run has begun. `edition` is the start time of the run to which the counters
+ * belong.
  */
 export function updatePartRun(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
   const run = findRunningPart(player.record, actType);

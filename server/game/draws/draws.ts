@@ -42,15 +42,16 @@ const pools: Record<number, Pool> = {
 };
 
 /**
- * The draw without an ad that reaches this many items in a pool brings one purple item, and so does the first
- * draw for an ad before that. Until then, all other items are common, because the pool is at level 1.
+ * The draw that brings a pool to this many items contains one purple item, unless it is for an ad. So does
+ * the first draw for an ad, if it comes earlier. All other items up to then are common, because the pool is
+ * at level 1.
  */
 const FIRST_BIG_DRAW = 35;
 
 /** Items with this ID or a higher one are tools for developers. */
 export const FIRST_DEVELOPER_ITEM_ID = 12_000_000;
 
-/** The items by position, in the order of the draw. */
+/** The drawn items, by 0-based position in the draw. */
 type Drawn = Record<number, [itemId: number, count: number]>;
 
 const sizeByMode = { min_draw: "min", max_draw: "max", pro_draw: "pro" } as const;

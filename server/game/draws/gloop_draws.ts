@@ -65,8 +65,8 @@ function checkOpen(record: GamePlayer, switchRow: number, key: string) {
 }
 
 /**
- * Draws from the permanent pool. Every few draws, it guarantees a gloop, with a counter that the player sees.
- * After many draws, it guarantees a rare one.
+ * Draws from the permanent pool. The pool guarantees a gloop every few draws, with a counter that the player
+ * sees, and a rare one after many draws.
  */
 function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
   if (!draws.isFirstGuarantee && !draws.Guarantee) draws.Guarantee = rollInRange(114);

@@ -12,7 +12,7 @@ import { isUnlocked } from "../unlocks";
 
 declare module "../player" {
   interface ServerState {
-    /** The player who invited this one, and when this was stored, in seconds. */
+    /** The player who invited this one, and when the invitation was stored, in seconds. */
     invitedBy?: { id: number; at: number };
   }
 }

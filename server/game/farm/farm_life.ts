@@ -193,7 +193,7 @@ function getErrandEvents({ players, owner, farm }: Household): FarmEvent[] {
   const logErrand = (type: FarmLog, at: number, masterId: number, cropId: number, EventId = 0) => {
     const crop = { CropUid: 0, CropId: cropId };
     const master = people.find(masterId) ?? owner;
-    // For this type of entry, the log names the farm after the person in `actor`, so pass its owner.
+    // For this type of entry, the log names the farm after the person in `actor`, so pass the farm's owner.
     const actor = type === FarmLog.CaredForOther ? master : owner;
     writeLog(players, farm, { type, at, crop, actor, master, EventId });
   };

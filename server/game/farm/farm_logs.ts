@@ -22,7 +22,7 @@ interface Entry {
 
 export function writeLog(players: Players, farm: Farm, entry: Entry) {
   const { type, at, crop, actor, master, EventId = 0, StealNick = "" } = entry;
-  // The liege of the person whose avatar the entry shows
+  // Show the liege of the person whose avatar the entry shows.
   const liege = getPlayerDirectory(players).find(
     getLiegeId(players, ACTIONS_OF_OTHERS.includes(type) ? actor.id : farm.PlayerId),
   );

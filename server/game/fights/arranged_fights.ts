@@ -320,7 +320,7 @@ function createLineupInfo({ player, fighters, helpers }: FightingSide, index: nu
   return {
     Crop: index + 1,
     PlayerId: player.PlayerUid,
-    // Guests have no name yet, so a text key takes its place.
+    // Guests have no name yet, so a text key takes the name's place.
     NickName: nick || "i18n_728",
     ImgUrl: gloop_image || image_url,
     LineupGloopIds,

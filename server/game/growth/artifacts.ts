@@ -10,7 +10,7 @@ import { Code, RequestError, requireInteger, requireIntegers } from "../request_
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** Area of the bonuses from worn artifacts. It multiplies all others. */
+/** Area of the bonuses from worn artifacts, which multiply those of all other areas. */
 const BONUS_AREA = 7;
 
 const isAwakened = (gloop: GameGloop) => gloop.AwakenArtifact > 0;
@@ -161,7 +161,10 @@ export const handlers: Handlers = {
     exchange(record, copy, { itemId: getOneStarId(copy.row), count: 1 + copy.row.ReturnCount });
   },
 
-  /** Melts artifacts down into experience for another one. This awakens a copy with five stars. */
+  /**
+   * Melts artifacts down into experience for an awakened one, or for a copy with five stars, which this
+   * awakens.
+   */
   ArtifactCharge({ record }, { ItemId, GloopId, AwakenArtifactId, Materials }) {
     const { ArtifactManager } = record;
     if (requireInteger(AwakenArtifactId)) {

@@ -6,9 +6,9 @@ import { Code, RequestError, requireRow } from "../request_error";
 import { loadedTables, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** A set of items in the collection book. It has a level of its own, which their levels limit. */
+/** A set of items in the collection book. The set has a level of its own, which the items' levels limit. */
 type Unit = TableRow<"CollectionConfigData">;
-/** A set of gloops with a bonus. It has a level of its own, which their total level limits. */
+/** A set of gloops with a bonus. The set has a level of its own, which the gloops' total level limits. */
 type Bond = TableRow<"FettersConfigData">;
 
 /** The player's items and collected units, by `type` of the table row. */
@@ -23,8 +23,8 @@ const mapsByType = {
 const getMaps = (record: GamePlayer, { type }: Unit) => mapsByType[type as keyof typeof mapsByType](record);
 
 /**
- * Updates the collection from what the player owns. Only the levels that the player has claimed (`UnitLevel`
- * and `CurLevel`) don't follow from that.
+ * Updates the collection from what the player owns, except for the levels that the player has claimed
+ * (`UnitLevel` and `CurLevel`).
  */
 export function updateDerivedData(record: GamePlayer) {
   for (const row of loadedTables.CollectionConfigData ?? []) updateUnit(record, row);

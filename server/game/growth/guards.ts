@@ -24,7 +24,7 @@ type StatBonus = Pick<GuardAttr, "Quality" | "AttrId" | "AttrValue" | "AttrRate"
 
 const guardTable = new ConfigData(loadedTables.GuardConfigData);
 
-/** Area of the collection book's bonuses. Guards add to it. */
+/** Area of the collection book's bonuses, to which those of the guards are added. */
 const BOOK_AREA = 5;
 const EMPTY_BONUS: StatBonus = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate: 0 };
 

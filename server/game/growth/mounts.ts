@@ -9,7 +9,7 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** Area of the bonuses from mounts. It multiplies all others. */
+/** Area of the bonuses from mounts, which multiply those of all other areas. */
 const BONUS_AREA = 21;
 
 const { BaseMountConfigData: mountLevels, SeniorMountConfigData: seniorMounts } = tables;

@@ -21,7 +21,7 @@ const pages = new ContractConfigData(loadedTables.ContractConfigData);
 const pools = new ConfigData(loadedTables.ContractAttrPoolConfigData);
 const grades = Object.values(new ConfigData(loadedTables.ContractColorPoolConfigData).getAll());
 
-/** Area of the pacts' bonuses. They add up, and multiply all others. */
+/** Area of the pacts' bonuses. They add up, and multiply those of all other areas. */
 const BONUS_AREA = 13;
 /** Number of signings after which a page's passive bonus is complete, and the next page opens. */
 const COMPLETE_COUNT = 2500;

@@ -14,8 +14,8 @@ import { isUnlocked } from "../unlocks";
 
 const FIGHT_PROPERTY_TYPE = 1;
 /**
- * Area of the bonuses from research. They add up, and multiply all others. It must not be `GloopBattle`,
- * because fights replace the bonuses in that area with those of the gloop's ring.
+ * Area of the bonuses from research. They add up, and multiply those of all other areas. It must not be
+ * `GloopBattle`, because fights replace the bonuses in that area with those of the gloop's ring.
  */
 const BONUS_AREA = 14;
 

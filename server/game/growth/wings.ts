@@ -8,7 +8,7 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** Area of the bonuses from wings. It multiplies all others. */
+/** Area of the bonuses from wings, which multiply those of all other areas. */
 const BONUS_AREA = 20;
 
 const getWingRow = (group: number, level: number) =>

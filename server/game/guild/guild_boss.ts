@@ -180,7 +180,7 @@ declare module "../player" {
   }
 }
 
-/** Sends the result of the last fight. The client may request it again if it hasn't received it. */
+/** Sends the result of the last fight. The client may request this again if it hasn't received the result. */
 export function sendBossNotice(player: Player) {
   const notice = player.serverState.guildBossFight;
   if (notice) player.push("GuildBossFightNotify", { Code: Code.Ok, ...notice });

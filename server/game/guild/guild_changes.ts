@@ -79,7 +79,7 @@ export function pushGuildChanges(players: Players, id: number) {
   const guild = findGuild(players, id);
   if (!guild) return;
   const level = getGuildLevel(guild);
-  // Only update members in memory. All others get the level when they come back.
+  // Only update the guild's level for members in memory. All others get it when they come back.
   const members = getMemberIds(guild).flatMap((member) => players.findInMemory(member) ?? []);
   for (const { record } of members) setPlayerGuildLevel(record, level);
   getSentGuild(players, id).sentAt = clock.steady();
@@ -144,7 +144,7 @@ function updateSnapshot(players: Players, guild: Readonly<Guild>) {
   return snapshot;
 }
 
-/** Changes only what differs, because every change is sent to all members. */
+/** Changes only those entries of a map that differ, because every change is sent to all members. */
 function updateMap<Item extends GameObject>(
   map: GameObjectMap<Item>,
   entries: Record<string, Partial<Item>>,

@@ -163,7 +163,8 @@ const buildGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "create
 /** Returns the current state of an inhabitants' guild with which no player has interacted. */
 function generateGuild(players: Players, { id, name, icon, members }: InhabitantsGuild): Guild {
   const created = getMidnightBefore(Math.floor(players.openedAt / 1000));
-  // Not below 0, because the clock may have been set back since the game was opened.
+  // Don't let the guild's age be negative, because the clock may have been set back since the game was
+  // opened.
   const days = Math.max(0, Math.floor((getNowInSeconds() - created) / TIME_ONE_DAY_SEC));
   const [leader, vice] = members;
   const guild = buildGuild({

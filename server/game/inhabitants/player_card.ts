@@ -16,7 +16,6 @@ import { createSeededRandom, pickRandomWith } from "./seeded_random";
  */
 const SHOWN_LINEUPS = [AppConst.ArenaPVPType, AppConst.WorldBossType];
 
-/** A guild as shown on a card. */
 interface CardGuild {
   id: number;
   name: string;
@@ -55,8 +54,8 @@ export function createPlayerCard({ id, name, record }: Person, guild?: CardGuild
 }
 
 /**
- * Returns the province of an inhabitant, or 0 for a player, because only the player's client can tell the
- * server.
+ * Returns the province of an inhabitant, or 0 for a player, because only the player's own client knows
+ * theirs.
  */
 function getProvinceId(id: number) {
   const lands = Object.values(tables.ProvinceConfigData.getAll());

@@ -32,7 +32,7 @@ export interface Person {
   readonly guildId: number;
   /** The person as lists show them. */
   readonly summary: PlayerSummary;
-  /** Generated or loaded on first use: to fight against the person, or to show everything they own. */
+  /** Everything that the person owns. Generated or loaded on first use. */
   readonly record: GamePlayer;
   /** Only set for real players. Reading it loads the player, so lists use `isInhabitant` instead. */
   readonly player?: Player;

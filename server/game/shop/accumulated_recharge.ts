@@ -21,7 +21,8 @@ const steps = Object.values(AccumulateRechargeConfigData.getAll());
 const CLAIMABLE = 0;
 
 /**
- * The event for new players and the event for all others: its row in the table, and the player's progress.
+ * The event for new players and the event for all others, each with its row in the table and the player's
+ * progress.
  */
 const events = [
   { act: 14, getProgress: (record: GamePlayer) => record.ActivityManager.NewPlayerAccumulateRechargeMgr },

@@ -169,7 +169,7 @@ const overlay = node(
         ),
       ],
     ),
-    // Placed so low that the tip, which rises, ends no higher than other tips.
+    // The tip starts so low that it ends no higher than other tips after it has risen.
     node("tip", { y: -110, width: 640, height: 60, active: false }, [
       label("text:lab", "", outlined(40), { width: 640, height: 56 }),
     ]),

@@ -17,6 +17,7 @@ export default () =>
         badge("red", { x: 26, y: 26, width: 30, height: 30, active: false }),
       ],
     ),
-    // Just wide enough for the days, so that the hours move to the next line together with their unit.
+    // The text is just wide enough for the days, so that the hours move to the next line together with their
+    // unit.
     label("time:lab", "", outlined(20), { y: -25, width: 70, height: 46, alignY: "top", lineHeight: 20 }),
   ]);

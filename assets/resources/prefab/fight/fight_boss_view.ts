@@ -40,6 +40,6 @@ export default () =>
     // The warning is in the same place as the health bar, which appears after it. Further down, it would
     // cover the fighters' heads.
     ribbon("warning", "i18n_31050001", { width: 420, height: 80 }),
-    // Next to the stage's progress bar, at whose end the boss waits.
+    // The button that calls the boss is next to the stage's progress bar, at whose end the boss waits.
     button("call:but", "orange", "i18n_513", { x: 103, y: 73, width: 146, height: 72, size: 26 }),
   ]);

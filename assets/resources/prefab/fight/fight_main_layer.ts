@@ -14,8 +14,8 @@ const layer = (name: string, component: ComponentName, values?: Record<string, u
 /** Everything that moves in a fight, back to front. */
 export default () =>
   node("fight_main_layer", {}, [
-    // This layer must also be the first to be notified when a fighter leaves, because its bones fall from
-    // where the fighter stood.
+    // The layer with the bones comes first. This way, it is also the first to be notified when a fighter
+    // leaves, because the bones fall from where the fighter stood.
     layer("boneNode", "fight_bone_layer"),
     layer("roleNode", "fight_role_layer"),
     layer("uiNode", "fight_ui_layer", {

@@ -41,8 +41,8 @@ const mask = (name: string, extraNodes: NodeData[] = []): NodeData =>
 
 const dialog = node("dialog", DESIGN_SIZE, [
   node("click", COVER_SIZE),
-  // Low enough not to cover what the text is about, and high enough for the pointer below it not to touch the
-  // hall's tabs.
+  // Speaker and text are low enough not to cover what the text is about, and high enough for the pointer
+  // below them not to touch the hall's tabs.
   sprite("player", "images/guide/player0", { x: -250, y: -354, width: 214, height: 200 }),
   card("bg", { x: 100, width: 500, height: 160, y: -350 }, [
     richText("desc:ric", "text", { x: -220, anchorX: 0, anchorY: 1, maxWidth: 440, lineHeight: 36 }),

@@ -160,7 +160,8 @@ const rewardButtons = node("top", { top: REWARDS_TOP, pinned: true, width: 720, 
     [
       rewardButton("idle_reward", `${ICON_FOLDER}idle_reward`, "i18n_31010001", { color: "yellow" }),
       rewardButton("free_ad", `${ICON_FOLDER}ads`, "i18n_31010005", { color: "purple" }),
-      // Wide enough for four Chinese characters on one line, for which the neighbors leave space.
+      // This button is wide enough for four Chinese characters on one line. Its neighbors leave space for
+      // them.
       rewardButton("auto_blessing", `${ICON_FOLDER}auto_blessing`, "i18n_250", {
         color: "green",
         lines: 2,
@@ -282,7 +283,7 @@ const fighting = node(
   { top: 0, left: 0, right: 0, pinned: true, width: 720, height: FIGHT_HEIGHT },
   [
     node("bg_view", { width: 720, height: FIGHT_HEIGHT }),
-    // Behind the fighters, because the wind would otherwise cover their faces.
+    // Put the wind behind the fighters, because it would otherwise cover their faces.
     sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),
     fightLayer(),
     { ...titleView(), name: "title_view", y: getYInFight(SIGN_TOP) },

@@ -27,7 +27,7 @@ export default () =>
     }),
     sprite("swords", `${MAP_FOLDER}crossed_swords`, { y: 44, width: 84, height: 76, active: false }),
     { ...bar("hp", { y: 96, width: 110, height: 22, color: "green", progress: 1 }), active: false },
-    // Grows when the map is zoomed out, so that it stays readable.
+    // The city's sign grows when the map is zoomed out, so that it stays readable.
     node("info", { y: -44, width: 170, height: 92, anchorY: 0.65 }, [
       sprite("home", "images/icon/hall", { x: -92, y: -18, width: 44, height: 44, active: false }),
       armyCount("own", "blue", -36),

@@ -19,7 +19,7 @@ export default () =>
     label("name:lab", "", "strong", { left: 114, y: 22, width: 290, height: 34 }),
     ...iconWithNumber("fp:lab", "weapon", "quiet", { x: -192, y: -22, width: 116 }),
     ...iconWithNumber("score:lab", "arena", "quiet", { x: -30, y: -22, width: 110 }),
-    // The arrow says whether the opponent is stronger, its color whether that is good for the player.
+    // The arrow says whether the opponent is stronger, and its color whether that is good for the player.
     mark("heigh_icon", "gain", 180),
     mark("low_icon", "loss", 180),
     mark("eq_icon", "equal"),

@@ -49,7 +49,7 @@ const text = node(
     components: [part("ScrollView", { content: ref("view.content") })],
   },
   [
-    // Dark, because the text is white.
+    // Put a dark background behind the text, which is white.
     nineSlice("ground", "images/kit/pill", { left: -16, right: -16, top: -12, bottom: -12, pinned: true }),
     node("view", { anchorY: 1, ...TEXT_SIZE, components: [part("Mask")] }, [
       node(
@@ -81,7 +81,7 @@ export default () =>
           label("title:lab", "", "title", { y: 4, width: 330, height: 60 }),
         ]),
         button("btn_rec", "green", "i18n_201", { bottom: 38 }),
-        // This button replaces "Claim". `pays` prevents a double tap on that from deleting the mail.
+        // This button replaces "Claim". `pays` prevents a double tap on "Claim" from deleting the mail.
         button("btn_del", "red", "i18n_249", { bottom: 38, pays: true }),
         roundButton("btn_close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
       ]),

@@ -143,7 +143,7 @@ const toolName = (name: string, text: string, x: number) =>
   label(name, text, "label", { x, bottom: 57, pinned: true, width: 150, height: 30 });
 
 const items = node("item_node", { ...DESIGN_SIZE, components: [fillScreen()] }, [
-  // Moved to the left, because a visitor of the crossover event may hide on the right.
+  // Keep the counters on the left, because a visitor of the crossover event may hide on the right.
   node("top", { x: -134, top: 103, pinned: true, width: 438, height: 50 }, [
     node("layout", { width: 438, height: 50, components: [rowLayout(10)] }, [
       counter("node_item_coin", 11011002, { width: 146 }),
@@ -210,7 +210,7 @@ export default () =>
       research,
       node("left_corner", { x: -330, y: -600 }),
       node("reward_tips"),
-      // Half of the normal size, because many fly at the same time.
+      // Show flying items at half their normal size, because many fly at the same time.
       node("fly_anim", { scale: 0.5 }),
       blocker("touch_block", { ...DESIGN_SIZE, active: false }),
     ],

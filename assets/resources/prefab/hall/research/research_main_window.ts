@@ -41,7 +41,7 @@ const detail = row("detail", DETAIL_AREA, [
   label("name:lab", "", "heading", { x: 80, y: 94, width: 450, height: 40 }),
   label("effect:lab", "", "text", { x: 80, y: 34, width: 450, height: 60 }),
   node("effects", { x: 80, y: 30, width: 450, height: 76 }, [
-    // Dark, because the texts are white and bright green.
+    // Put dark backgrounds behind the effects, whose texts are white and bright green.
     ...[20, -20].map((y) => nineSlice("ground", "images/kit/pill", { y, width: 450, height: 38 })),
     effect("now", 20),
     effect("next", -20),

@@ -19,7 +19,7 @@ export default () =>
   partPage("cele_shop_main_view", [
     themedBoard([
       ["images/event/balloon", -250, 110, 164],
-      // The page sets this image, because each shop has its own.
+      // The page sets the image in the middle, because each shop has its own.
       ["", 0, 210, 210],
       ["images/event/balloon", 250, 110, 164],
     ]),

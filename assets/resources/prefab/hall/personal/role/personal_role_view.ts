@@ -74,7 +74,7 @@ const equip = node("equip", { width: 720, height: STAGE_BOX.height }, [
     sprite("sign", `${ICON_FOLDER}wings`, { width: 54, height: 54, opacity: 150 }),
     ...wingParts(),
   ]),
-  // Scaled, because its tile has the full size elsewhere.
+  // Scale the mount's tile down to the size of the slots.
   wornSlot("mount", "mounts", RIGHT_X, SLOT_Y[2], itemHolder(SLOT_SIZE.width / TILE_WIDTH)),
 ]);
 
@@ -126,7 +126,7 @@ const stage = node(
       [
         sprite("icon", `${ICON_FOLDER}like`, { width: 50, height: 50, y: 3 }),
         label("name:lab", "i18n_31110002", outlined(20), { y: -30, width: 100, height: 26 }),
-        // Placed below the lock of the slot above.
+        // Place this lock below that of the slot above.
         lockIcon({ x: 28, y: 14, width: 36, height: 36 }),
         badge("redpoint", { x: 28, y: 28, width: 32, height: 32, active: false }),
       ],

@@ -14,7 +14,7 @@ const tag = (name: string, color: RibbonColor) =>
 const item = node("shop_special_item", { width: ROW_WIDTH, height: 308 }, [
   card("frame", { width: ROW_WIDTH, height: 280 }),
   sprite("banner:spr", "", BANNER_SIZE),
-  // Raised, so that clouds at the figure's feet stay above the frame.
+  // Raise the figure, so that clouds at its feet stay above the frame.
   skeleton("figure", "", { ...BANNER_SIZE, y: 18 }),
   plate("words", { bottom: 24, width: BANNER_SIZE.width, height: 92 }),
   label("title:lab", "", "bright", { left: 30, bottom: 72, width: 400, height: 38 }),

@@ -16,7 +16,7 @@ const entry = row(
   [richText("desc:ric", "text", { maxWidth: LIST_SIZE.width - 56, lineHeight: 33 })],
 );
 
-/** A window with explanations. It reduces its height if their text is short. */
+/** A window with explanations. If their text is short, the window reduces its height. */
 export default () =>
   node(
     "welfares_help_window",

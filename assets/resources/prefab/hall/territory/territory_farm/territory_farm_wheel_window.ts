@@ -77,9 +77,9 @@ const history = node("page_content", { x: 176, y: 474, width: 324, height: 112 }
 const gift = (number: number) => sprite(`gift${number}`, "", { width: 74, height: 74, active: false });
 
 const experienceBar = bar("progress", { ...BAR_OPTIONS, color: "green", progress: 0 }, [
-  // Below the bar, where the owner's avatar never covers it.
+  // Put the experience below the bar, where the owner's avatar never covers it.
   label("exp", "", outlined(26), { x: 196, y: -46, width: 200, height: 36, align: "right" }),
-  // Rotated, because the window arranges the gifts from bottom to top.
+  // Rotate the row of gifts, because the window arranges them from bottom to top.
   node("gift", { x: -BAR_OPTIONS.width / 2, y: 62, angle: -90 }),
   node("head", { x: -BAR_OPTIONS.width / 2 + 18, y: -4, width: 76, height: 76 }),
   node("gifts", {}, [1, 2, 3, 4].map(gift)),

@@ -43,7 +43,7 @@ let services: RealServices;
 
 beforeAll(async () => {
   game = await openGame();
-  // A Tuesday morning, when the arena is open.
+  // Start on a Tuesday morning, when the arena is open.
   device.shiftWallClock(parseDateMs("2027-01-05 09:00:00") - clock.now());
   ({ player, services } = await playUnlockedGame(game));
   SystemInfo.guideOpen = 0;

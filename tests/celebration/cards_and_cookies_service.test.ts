@@ -92,7 +92,7 @@ it("grants a card's rewards on each of seven days", () => {
 
 it("mails a late buyer the rewards of the remaining days, and sells the cards again in the next run", () => {
   unlockAndGive();
-  // The last full day of the run.
+  // Go to the last full day of the run.
   clock.advance(26 * TIME_ONE_DAY_MSEC);
   buy(SILVER_CARD_PRODUCT);
   claim(SILVER_CARD_TYPE);

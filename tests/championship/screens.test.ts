@@ -41,7 +41,7 @@ let services: RealServices;
 
 beforeAll(async () => {
   game = await openGame();
-  // The first hours of a season.
+  // Start in the first hours of a season.
   device.shiftWallClock(parseDateMs("2026-12-25 07:00:00") - clock.now());
   ({ player, services } = await playUnlockedGame(game));
   SystemInfo.guideOpen = 0;

@@ -319,7 +319,7 @@ it("shares a farm once with each of many friends, however often the button is ta
     (id) => store.getMessages(ChatMgr.changeGameUserIdToChatChannelId(id)).length,
   );
   expect([messageCounts, tips.mock.calls]).toEqual([friends.map(() => 1), friends.map(() => ["i18n_12694"])]);
-  // The player shares it again later.
+  // The player shares the farm again later.
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
   expect(store.getMessages(ChatMgr.changeGameUserIdToChatChannelId(firstFriendId))).toHaveLength(2);

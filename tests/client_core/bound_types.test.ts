@@ -8,7 +8,7 @@ import type { MailDetailWindow } from "#scripts/mail/mail_detail_window";
 /** Whether the list of nodes has been generated. Without it, the compiler accepts any path. */
 type HasNodes = [keyof PrefabNodes] extends [never] ? false : true;
 
-// `npm run types` checks these, not the test run.
+// `npm run types` checks the types in this test. The test run doesn't.
 it("the compiler rejects a path that isn't in the screen's prefab, and a field of the wrong type", () => {
   expectTypeOf<"lost" extends PathIn<MailDetailWindow, "lost"> ? false : true>().toEqualTypeOf<HasNodes>();
 

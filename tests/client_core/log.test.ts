@@ -37,7 +37,7 @@ describe("a line", () => {
     expect(log.dump({ ...many, cycle })).toMatch(/\.\.\.}$/);
     const error = new RangeError("too far");
     expect(log.dump(error)).toBe(` RangeError\ntoo far\n${error.stack}`);
-    // Works even if the tag is an object that can't be converted to a string.
+    // The tag may even be an object that can't be converted to a string.
     log.e(Object.assign(Object.create(null), { a: 1 }));
     expect(printed[0][1]).toMatch(/ {"a":1}$/);
   });

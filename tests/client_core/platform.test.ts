@@ -178,7 +178,7 @@ describe("the interface to the platform that runs the game", () => {
   ])("with version %j, the app shares: %s, and has customer service: %s", (version, shares, helps) => {
     SystemInfo.appVersion = version;
     expect([Frame.canShare2SNS(), Device.supportCustomerService()]).toEqual([shares, helps]);
-    // This succeeds even if the app has no page for customer service.
+    // The call succeeds even if the app has no page for customer service.
     expect(Device.openCustomerService()).toBe(true);
   });
 });

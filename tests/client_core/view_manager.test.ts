@@ -7,7 +7,7 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 
-/** Stands in for the game, which declares these events itself. */
+/** Declares the events that the game would declare. */
 class GameEvents {
   WINDOW_OPEN: EventName;
   WINDOW_CLOSE: EventName;

@@ -60,7 +60,7 @@ it("grants one reward for a won run, which costs one ticket", () => {
   expect(reportStage(GUARD_STAGE_ID)).toMatchObject({ Code: Code.Ok, pushes: 1 });
   expect(finishDungeon(COIN_CAVE_ID, 2).Code).toBeGreaterThan(0);
   const coins = countItem(player.record, COIN_ID);
-  // The client requests this again because the first response was lost.
+  // The client requests the reward again because the first response was lost.
   for (let attempt = 0; attempt < 2; attempt++)
     expect(finishDungeon(COIN_CAVE_ID)).toEqual({ Code: Code.Ok, Update: { [COIN_ID]: 500_000 } });
   expect(countItem(player.record, COIN_ID)).toBe(coins + 500_000);

@@ -46,7 +46,7 @@ describe("the file of a figure", () => {
     expect(figure.findPart("body")).toMatchObject({
       joint: { x: 0, y: 0 },
       parent: -1,
-      // Limited to its clip path, not as large as the whole shape.
+      // The box is limited to the clip path, and not as large as the whole shape.
       box: { x: -40, y: 0, width: 80, height: 70 },
     });
     expect(figure.findPart("eyes")?.box).toEqual({ x: -15, y: 45, width: 10, height: 10 });

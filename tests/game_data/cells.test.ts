@@ -5,7 +5,7 @@ import { loadTablesFromFolder } from "#server/load_tables";
 const assets = new URL("../../assets/", import.meta.url);
 
 interface Cell {
-  /** Table, row and column. */
+  /** Table, row and column of the cell. */
   place: string;
   value: unknown;
 }

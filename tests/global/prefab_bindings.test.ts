@@ -123,7 +123,7 @@ it("no text is too small to read on a small phone", async () => {
       Label,
     )) {
       const { a, b } = node.getWorldMatrix();
-      // Halved, because the screen of a small phone is half as wide as the design.
+      // Halve the size, because the screen of a small phone is half as wide as the design.
       if ((fontSize * Math.hypot(a, b)) / 2 < 8) small.push(node.path);
     }
   }

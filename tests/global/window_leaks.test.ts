@@ -68,7 +68,7 @@ it("opening and closing windows a hundred times leaves nothing behind", async ()
     timers: scheduler.size,
     tweens: tweens.size,
     updating: countUpdatedComponents(),
-    // Includes the node that blocks touches.
+    // The count includes the node that blocks touches.
     nodes: countNodes(game.roots.window.parent as Node),
   });
   const opened = new Set<string>();

@@ -137,7 +137,7 @@ async function followGuide(last: number, inside?: string) {
   closeAllWindows();
   GuideManager.clear();
   GuideManager.retries.clear();
-  // Reset this, because the next player has the same ID.
+  // Reset the last finished step, because the next player has the same ID.
   Object.assign(GameDataGuide, { autoFinishedId: 0 });
   return steps;
 }

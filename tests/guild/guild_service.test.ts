@@ -539,7 +539,7 @@ it("members damage the boss together, with a ticket for each fight", () => {
 
 it("accepts damage done with blessings, even if these have ended, but not from players who had none", () => {
   createGuild();
-  // Strong enough to survive the boss's hits for a while.
+  // Make the president strong enough to survive the boss's hits for a while.
   for (const prop of [president.record.AttackProp, president.record.HpProp]) prop.Level = 500;
   const now = clock.now() / 1000;
   /**

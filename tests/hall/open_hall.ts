@@ -70,8 +70,8 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
       await game.play(0.4);
     },
     /**
-     * Returns the requests since the last call. With a name, returns only those, without the guide's reports
-     * in between.
+     * Returns the requests since the last call. With a name, returns only requests of this name, without the
+     * guide's reports in between.
      */
     takeRequests: game.server.takeRequests,
     /** Sends the changes that the test has made in the record. */

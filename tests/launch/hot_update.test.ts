@@ -120,7 +120,7 @@ it("downloads and checks changed files, and uses them after the next start", asy
   await startGame();
   expect(goOn).toHaveBeenCalledOnce();
 
-  // For a later package, only files that differ from this one are downloaded.
+  // For a later package, only files that differ from the installed package are downloaded.
   fetched = [];
   publish({ "assets/main-new.js": "newer", "config/tables.zip": archive });
   await startGame();

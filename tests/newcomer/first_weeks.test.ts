@@ -42,7 +42,7 @@ it("has a present for each of the first seven days with a login", () => {
   expect(getDayStates("LoginRewardRecord")).toEqual([2, 1]);
   logInAfterDays();
   const gems = player.record.BagManager.get(GEM_ID)?.Count ?? 0;
-  // These are the hero of the second day, and the gems of the third.
+  // The second day brings a hero, and the third day gems.
   expect([claim(), player.record.GloopManager.get(19010004)?.Level]).toEqual([Code.Ok, 1]);
   expect(player.record.BagManager.get(GEM_ID)?.Count).toBe(gems + 2000);
   for (let day = 4; day <= 7; day++) logInAfterDays();

@@ -66,7 +66,7 @@ it("shows the slots, and can lock all of them except one", async () => {
 
   await press(getSlotCells()[2].node);
   await press(getSlotCells()[0].node);
-  // A second tap before the response would unlock it again.
+  // A second tap before the response would unlock the slot again.
   await press(getSlotCells()[0].node);
   expect(game.server.takeRequests()).toEqual([{ name: "Lock_Contract", ID: 1, PageIds: "101" }]);
   game.setPact(1, 6, { 101: ["AttackProp", 2.3, 1] });

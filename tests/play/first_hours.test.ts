@@ -44,6 +44,6 @@ it("a player who never pays advances as expected, and finds dungeons of the righ
   expect(Math.abs(levels[1] - 88)).toBeLessThan(14);
   for (const [day, seconds] of fights.slice(0, 2).entries())
     expect(Math.min(...seconds), `the shortest fight on day ${day + 1}`).toBeGreaterThan(ONE_HIT_SECONDS);
-  // Only on the second day, because the first summoned hero makes the few fights of the first day easier.
+  // Only check the second day, because the first summoned hero makes the few fights of the first day easier.
   expect(Math.max(...fights[1]), "the longest fight on day 2").toBeGreaterThan(CLOSE_FIGHT_SECONDS);
 });

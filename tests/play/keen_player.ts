@@ -103,7 +103,6 @@ export class KeenPlayer {
     }
   }
 
-  /** Uses all remaining attempts of the day. */
   useRemainingAttempts() {
     const all = [this.dungeons, this.stepsByItem, this.stepsByQuestType].flatMap((steps) =>
       Object.values(steps),

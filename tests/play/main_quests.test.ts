@@ -102,7 +102,7 @@ it("all main quests of the first day can be done, and are rewarded", { timeout: 
   async function doNextStep() {
     const step = GuideManager.current;
     stepsWithoutHint = step?.isForced() ? 0 : stepsWithoutHint + 1;
-    // Follow optional hints only while no window is open, because it would cover their target.
+    // Follow optional hints only while no window is open, because a window would cover the hint's target.
     const isHint = step && (step.isForced() || getOpenScreens().length === 0);
     if (isHint && step.target?.type !== "main_task") {
       const target = GuideTargetHandler.getTarget(step.target);

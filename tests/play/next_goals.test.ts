@@ -55,7 +55,6 @@ function getLevel(progress: number) {
   return 100 * (difficulty - 1) + 10 * (chapter - 1) + level;
 }
 
-/** Returns the first stage of a level. */
 function getFirstStage(level: number) {
   const [difficulty, chapter] = [100, 10].map((size) => Math.floor((level - 1) / size));
   return 220101011 + 100_000 * difficulty + 1000 * (chapter % 10) + 10 * ((level - 1) % 10);

@@ -64,7 +64,10 @@ export abstract class AdventurerSeason extends ActivityData {
 
   // Stages
 
-  /** Returns the start of the season, or of the first season of all if the server hasn't sent any. */
+  /**
+   * Returns the start of the season. Until the server has sent it, returns the start of the very first
+   * season.
+   */
   getBeginTime() {
     const first = ConfigLoad.GlobalConfigData.getString(FIRST_SEASON_ROW);
     return Math.max(this.startTime, this.record?.StartTime ?? 0) || ServerTime.getTimeStampByDate(first);

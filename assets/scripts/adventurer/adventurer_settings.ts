@@ -3,7 +3,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 @regSysConfig("UltimateAdventurer")
 class AdventurerSettings {
   closeUltimateAdventurer = false;
-  /** Hides the tab with the ranking. The tab with its rewards stays visible. */
+  /** Whether the tab with the ranking is hidden. The tab with the rewards for each rank stays visible. */
   hideUltimateRank = false;
 }
 

@@ -49,7 +49,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
    * changed.
    */
   onClickTargetTask = false;
-  /** -1 if the player isn't ranked. */
+  /** The player's rank, from 1; -1 if they aren't ranked. */
   myRank = -1;
   /** Start of the season to which the ranking belongs. */
   rankedSeasonStart = 0;

@@ -8,10 +8,10 @@ import { openScoringScreen } from "./scoring_screens";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 export interface ScoreEvent {
-  /** Text key. */
+  /** Text key that says how the points are earned. */
   task: string;
   /**
-   * ID of an item and the points for using one, separated by a comma. Not shown, because the last stage lists
+   * ID of an item and the points for using it, separated by a comma. Not shown, because the last stage lists
    * them in a different order than the texts.
    */
   reward: string;

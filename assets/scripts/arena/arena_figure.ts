@@ -19,7 +19,7 @@ export class ArenaFigure extends BaseComponent {
     this.node.active = entry !== undefined;
     if (!entry) return;
     const gloop = await requestLeader(entry);
-    // Ignore the response if this shows another player by now.
+    // Ignore the response if the figure shows another player by now.
     if (this.isAlive && this.shownId === entry.ID) this.draw(gloop);
   }
 

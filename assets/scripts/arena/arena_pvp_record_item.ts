@@ -71,7 +71,7 @@ export class ArenaPvpRecordItem extends CommonTableCell {
     const fighter = getOwnFighter();
     const other = toFighter(this.opponent);
     arena.openPvpFightDetailsWindow({
-      // Open the details like those of a fight in the guild war, because they look the same.
+      // Show the same details as for a fight in the guild war.
       from: PvpStatisticsScene.gvgPvpRecord,
       attack: isAttacker ? fighter : other,
       defense: isAttacker ? other : fighter,

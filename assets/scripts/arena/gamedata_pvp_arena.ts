@@ -102,7 +102,10 @@ export default class GameDataPvpArena {
     return [...(this.group?.RankList.values() ?? [])].sort(byScore);
   }
 
-  /** Sets the player's current power in their own entry, which it returns. */
+  /**
+   * Updates the power in the player's own entry of the group. Returns the entry, or undefined if there is
+   * none.
+   */
   private updateOwnPower() {
     const ownEntry = this.group?.RankList.get(GameDataPlayer.getGamePlayer().PlayerUid);
     if (ownEntry) ownEntry.fp = GameDataPlayer.getFP();
@@ -201,7 +204,7 @@ export default class GameDataPvpArena {
     return this.settings.freeFightTimes;
   }
 
-  /** Price of the next refresh; undefined after the last one of the day. */
+  /** Number of items that the next refresh costs; undefined after the last one of the day. */
   getRefreshCost() {
     return getRefreshCost(this.settings, this.TodayRefreshListTimes);
   }

@@ -9,7 +9,7 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 export interface PropertyGain {
   prop: string;
   value: number;
-  /** Increase at the next level. */
+  /** Increase in the property's value at the next level. */
   added?: number;
   /** Whether the artifact only gets this property at the next level. */
   isNew?: boolean;

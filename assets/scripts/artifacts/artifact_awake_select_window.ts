@@ -15,8 +15,8 @@ import { ArtifactManager } from "./gamedata_artifact";
 const MIN_QUALITY = 3;
 
 /**
- * Returns the number of copies to keep, by item ID. They will be needed for the remaining levels of the
- * artifact to awaken, and of those already awakened.
+ * Returns the number of copies that the artifact to awaken and all awakened artifacts need for their
+ * remaining levels, by item ID.
  */
 function countNeededCopies() {
   const { artifactId, awakenId } = ArtifactManager.selectAwaken;

@@ -131,7 +131,8 @@ export class ArtifactAwakeWindow extends BaseWindow {
     this.wearerBonuses.show(wearerBonuses, next?.BattleAttributes);
     this.maxLevelMark.active = !next;
     this.growth.active = Boolean(next);
-    // The list never contains worn copies. If the artifact to awaken isn't worn either, leave it out, too.
+    // Leave out the copy that is being awakened. If it is already awakened, or worn, the list doesn't contain
+    // it anyway.
     const materials = ArtifactManager.getUnusedList(awakenId || gloopId ? 0 : itemId);
     this.noMaterials.active = materials.length === 0;
     this.list.createCellListByData(GF.getTableViewList(materials, ARTIFACTS_PER_ROW), true);

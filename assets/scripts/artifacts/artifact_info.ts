@@ -12,7 +12,7 @@ export function getArtifactInfo(id: number) {
     itemId,
     name: ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? "",
     star: plain?.StarLevel ?? 0,
-    /** Undefined if the artifact isn't awakened. */
+    /** Awakening level; undefined if the artifact isn't awakened. */
     level: awakened?.AwakeLevel,
     sharedBonuses: (awakened ?? plain)?.TakeAttributes ?? [],
     wearerBonuses: (awakened ?? plain)?.BattleAttributes ?? [],

@@ -107,8 +107,7 @@ export class ArtifactManagerClass extends OwnedArtifacts {
     const { Counter } = this.getArtifactManager();
     const awakenId = AwakenArtifactId || (Counter > before ? Counter : 0);
     if (!awakenId || selectAwaken !== this.selectAwaken) return isDone;
-    // The copy has become an artifact of its own, so select it. Otherwise the next charge would use up
-    // another copy.
+    // Select the artifact that the copy has become. Otherwise the next charge would use up another copy.
     const artifactId = this.getAwakenCfgIdByArtifactId(itemId) ?? 0;
     this.selectAwaken = { artifactId, gloopId, awakenId };
     Notifier.trigger(GameEventType.AWAKEN_ARTIFACT_UPDATE, artifactId);

@@ -64,7 +64,7 @@ export class ActivityPreviewCellData {
     const has12HourClock = `${ConfigLoad.GlobalConfigData.getOne(TWELVE_HOUR_CLOCK_ROW)?.Value}`.includes(
       I18N.subLang,
     );
-    // `formatTime` adds AM or PM to the 12-hour clock.
+    // No AM or PM is added here, because `formatTime` adds it to the 12-hour clock.
     const formatSeconds = (seconds: number) =>
       ServerTime.formatTime(
         I18N.getCfgString("i18n_8001810"),

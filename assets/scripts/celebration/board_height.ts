@@ -2,7 +2,10 @@ import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
-/** Fits a page's panel and its list to the screen's height. The list is shorter by `listMargins`. */
+/**
+ * Fits a page's panel and the list in it to the screen's height. The list is `listMargins` lower than the
+ * panel.
+ */
 export function fitBoard(page: Node, board: Node, list: CommonTableView, listMargins: number) {
   const resize = () => {
     // On the smallest screen, this is the panel's height in the prefab. Taller screens give the panel about

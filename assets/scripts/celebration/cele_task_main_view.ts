@@ -58,7 +58,7 @@ export class CeleTaskMainView extends CelebrationViewBase {
     this.countdown.init(CeleTaskData.getTaskRefreshTime(this.data.BeginTime), (secondsLeft) => {
       const time = TimeUtils.getTimeHMS(Math.max(0, secondsLeft));
       this.time.text = core.I18N.getCfgString(`i18n_840(${time})`);
-      // Wait a second, because the next tasks aren't available earlier.
+      // Wait a second, because the next tasks aren't available yet when the countdown ends.
       if (secondsLeft <= 0) this.scheduleOnce(this.onShow, 1);
     });
   }

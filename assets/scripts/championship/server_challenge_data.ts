@@ -169,7 +169,7 @@ export class ServerChallengeDataClass extends ActivityData {
     return String(core.Storage.getItem(getVersionKey(), "-1")) !== this.versionText;
   }
 
-  /** Returns true only once in each round. */
+  /** Whether this is the first call in the current round on this device. */
   checkFirst() {
     if (!this.isNewVersion()) return false;
     core.Storage.setItem(getVersionKey(), this.versionText);

@@ -22,7 +22,7 @@ export interface HiddenIcon {
   index: number;
   view: Node;
   pos: { x?: number; y?: number; z?: number };
-  /** In degrees. */
+  /** Rotation in degrees. */
   rotate?: number;
   scale?: { x?: number; y?: number; z?: number };
   showName?: boolean;
@@ -51,7 +51,7 @@ const isStored = (key: string) => Boolean(core.Storage.getItem(key, ""));
 export class Linkage86ManagerClass {
   /** Screens whose visitor is still loading. */
   private readonly loadingScreens = new WeakSet<Node>();
-  /** Screens that were opened before visitors could appear. */
+  /** Visitors to add once they can appear, by screen. */
   private readonly waitingIcons = new Map<Node, HiddenIcon>();
 
   constructor() {
@@ -191,7 +191,7 @@ export class Linkage86ManagerClass {
     return Object.values(ConfigLoad.CommunityConfigData.getAll()).some(({ ID }) => this.getCommunityRed(ID));
   }
 
-  /** Always false, because visiting these pages is optional. */
+  /** Always false, because visiting the community pages is optional. */
   getCommunityRed(_link: number) {
     return false;
   }

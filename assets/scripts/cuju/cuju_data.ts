@@ -20,7 +20,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 export enum ItemState {
   UnClick = 0,
   Click = 1,
-  /** Open, with the grand prize behind it. */
+  /** The door is open, and the grand prize was behind it. */
   BigReward = 2,
 }
 
@@ -54,7 +54,7 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends CuJuEvent {}
 }
 
-/** Seconds from the server's response until the window opens. */
+/** Seconds from the server's response until the event's window opens. */
 const WINDOW_DELAY_SECONDS = 0.1;
 
 /** The Sky City. Each tier has 16 doors, with a prize of the player's choice behind one of them. */

@@ -24,9 +24,9 @@ const USER_KEY = "LOCAL_SNS_LOGIN_SUPER_ID";
 /** How the tester logs in. */
 enum Mode {
   Usual = 0,
-  /** With any user ID and the testers' password. */
+  /** The tester enters any user ID and the testers' password. */
   Pass = 1,
-  /** With any user ID, without an account service. */
+  /** The tester enters any user ID. No account service is used. */
   Account = 2,
 }
 

@@ -4,7 +4,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 /** State of a block. */
 export enum BoxClick {
   Normal = 1,
-  /** Dug away. */
+  /** The block was dug away. */
   Clicked = 2,
 }
 

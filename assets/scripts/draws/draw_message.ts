@@ -42,7 +42,7 @@ export const DrawMessage = {
     rememberOwnedItems();
     try {
       const response = await holdPopupsDuring(pay());
-      // Only delay the next draw if there was a response.
+      // Without a response, the player can try again immediately.
       if (response && (response.Code ?? 0) >= 0) pendingSeconds = DRAW_DELAY_SECONDS;
       // Leave the result to pages that listen for `Draw_Card`, because they show it themselves.
       if (!Notifier.hasVisibleListener("Draw_Card")) showResult(response);

@@ -157,7 +157,7 @@ export class DrawRewardWindow extends BaseWindow {
     if (index >= MAX_VISIBLE_ITEMS) this.list.scrollToFraction({ y: 1 }, 0.1);
   }
 
-  /** Shakes the list and enlarges the cell, while the next one waits. */
+  /** Shakes the list and enlarges the cell. The next item waits in the meantime. */
   private highlightRareItem(cell: Node) {
     const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);
     shake.play(10, 0.3, 15);

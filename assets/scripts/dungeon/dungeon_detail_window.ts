@@ -78,8 +78,8 @@ export class DungeonWindow extends DungeonEntrance {
   protected override enterWar() {
     const { id, selectedLv, config } = this;
     const page = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() as DungeonView | undefined;
-    // Don't start a fight while a fight from the server is loading, because that one would replace the new
-    // one.
+    // Don't start a fight while a fight from the server is loading, because the server's fight would replace
+    // it.
     if (page?.isOnTrial || FightManager.isLoading) return;
     // Notify the dungeon page before the fight begins, so that the page can show it.
     Notifier.trigger(GameEventType.ENTER_DUNGEON, id);

@@ -74,7 +74,7 @@ interface Visit {
    * it is known.
    */
   level?: number;
-  /** Undefined if the fight runs on this device. */
+  /** State of the replay; undefined if the fight runs on this device. */
   replayState?: ReplayState;
   /** Number of responses to earlier fights still to come. Responses don't say which fight they belong to. */
   lateResponseCount: number;
@@ -298,8 +298,8 @@ export class DungeonView extends GameView {
   }
 
   /**
-   * Called when any replay has ended. If it was that of the dungeon's fight, or one that has replaced it, the
-   * reward can be shown.
+   * Called when any replay has ended. The reward can be shown after the replay of the dungeon's fight, or
+   * after another replay that has replaced it.
    */
   private onEnd(type: number | undefined) {
     const { visit } = this;

@@ -35,7 +35,7 @@ export abstract class WornTab extends GameView {
   abstract wearBestButton: Button;
   abstract wearBestBadge: Node;
   abstract bonusLabel: Label;
-  /** Whether the player is choosing a slot. The item for it is then shown in place of the list. */
+  /** Whether the player is choosing a slot for an item. The item is then shown in place of the list. */
   protected isChoosing = false;
   /** Whether the player has requested an upgrade of all items. */
   private isBulk = false;

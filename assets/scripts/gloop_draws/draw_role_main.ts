@@ -6,10 +6,10 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 /** A way to get gloops, with a page in the window for draws. */
 interface GloopDraw {
-  /** Key of its unlock condition. */
+  /** Key of the draw's unlock condition. */
   lock: string;
   isOpen(): boolean;
-  /** Whether it is enabled in the game's settings. */
+  /** Whether the draw is enabled in the game's settings. */
   isgOpen(): boolean;
   isUnLock(): boolean;
   isRed?(): unknown;

@@ -88,8 +88,8 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
 
 bus.setModule("gamedata_draw_role_privilege_card", GamedataDrawRolePrivilegeCard);
 
-// Lets `game_data`, which can't import this folder, check whether the player has a privilege card. With one
-// of them, players needn't watch ads.
+// Lets `game_data`, which can't import this folder, check whether the player has a privilege card. One of the
+// cards removes ads.
 providers.hasPrivilegeCard = (id) => GamedataDrawRolePrivilegeCard.hasPrivilegeCard(id);
 
 bus.setModule("GamedataDrawRolePrivilegeCard", GamedataDrawRolePrivilegeCard);

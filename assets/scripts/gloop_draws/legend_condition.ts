@@ -7,7 +7,7 @@ const TAG = "[LegendTarget]";
 const textsByKind: Record<string, string | undefined> = { VipLevel: "i18n_13465" };
 
 /**
- * Whether a condition like "VipLevel:15" is met. An empty one always is, and so is one of an unknown kind.
+ * Whether a condition like "VipLevel:15" is met. True for an empty condition, and for one of an unknown kind.
  */
 export function isConditionMet(condition: string) {
   if (!condition) return true;

@@ -17,8 +17,8 @@ const showRewardWindow = (
 
 /**
  * Shows the result of a draw in a series of windows: the gloops, all drawn items, the extra rewards, and the
- * contents of the boxes. Parts without rewards are skipped. Before each of the last two, it waits for
- * `pause`. Returns whether an item or extra reward is a gloop of high quality.
+ * contents of the boxes. Parts without rewards are skipped. `pause` runs before each of the last two windows.
+ * Returns whether an item or extra reward is a gloop of high quality.
  */
 export async function showDrawResults(response: PoolDrawResponse, pause: () => Promise<void>) {
   const { ItemData, ExtraData, BoxData } = response;

@@ -127,8 +127,8 @@ export class GuildChangeTipWindow extends BaseWindow {
   private confirm(content: string, change: { Name: string; Notice: string; Fields: GuildText }) {
     const { renameCount } = this;
     confirmThen(content, () => {
-      // Show the price again if an earlier rename has succeeded while the dialog was open, because that
-      // changes it.
+      // Show the price again if an earlier rename has succeeded while the dialog was open, because only the
+      // first one is free.
       if (renameCount === this.renameCount) void this.send(change);
       else if (this.isAlive) this.showCost();
     });

@@ -42,7 +42,7 @@ export class GuildListItem extends CommonTableCell {
     showGuildIcon(this.icon, guild.GuildIcon);
     setNameText(this.nameLabel, guild.Name);
     this.levelLabel.text = `${guild.GuildLevel}`;
-    // Empty without a condition, because "None" alone wouldn't say what it refers to.
+    // Show no text without a condition, because "None" alone wouldn't say what it refers to.
     this.conditionLabel.text = guild.JoinCondition > 1 ? getConditionText(guild.JoinCondition) : "";
     this.countLabel.text = `${guild.MemberCount}/${this.memberLimit}`;
     this.showState();

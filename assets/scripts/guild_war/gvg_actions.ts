@@ -58,8 +58,8 @@ export class WarActions {
     const path = getOwnPlayer().getMoveToCityPath(cityId);
     const TimeLong = getMarchDuration(path, getWarNumber(GVGParamEnum.MARCH_UNIT_TIME));
     const { Code } = await this.sendOrder("GVGMarch", { TargetId: cityId, TimeLong });
-    // After a refusal, check again: the team may have begun another attack, or an enemy may have closed the
-    // road.
+    // After a refusal, look for an obstacle again: the team may have begun another attack, or an enemy may
+    // have closed the road.
     const outcome = Code === 0 ? "i18n_12448" : getOwnPlayer().getData() && this.findMarchObstacle(cityId);
     if (outcome) GF.showTip(outcome);
   }

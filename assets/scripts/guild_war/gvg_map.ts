@@ -13,7 +13,7 @@ const DEFAULT_ROWS = 32;
 
 /**
  * Tile on which a city's building is drawn, by the city's own tile (both as uuid), for cities where the two
- * differ. Empty at present, because there are none.
+ * differ. Empty, because there are no such cities at present.
  */
 export const City2TileUuid = new Map<number, number>();
 

@@ -14,7 +14,7 @@ interface Views {
 
 /** The map as sent by the battle server. */
 export class WarMapData {
-  /** undefined while the player isn't on the map. */
+  /** The map's record; undefined while the player isn't on the map. */
   gvgMain?: GVGMain;
 
   constructor(private readonly views: readonly Views[]) {}

@@ -15,7 +15,9 @@ export class WarPhase {
   current = Preview;
   /** Whether the fighting goes on although its time is over. For developers. */
   isEndless = false;
-  /** End of the current war, in seconds. Stored here, because from Monday the schedule has the next one. */
+  /**
+   * End of the current war, in seconds. Stored here, because the schedule switches to the next war on Monday.
+   */
   private end?: number;
 
   constructor(private readonly schedule: WarSchedule) {}

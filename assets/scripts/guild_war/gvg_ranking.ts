@@ -13,13 +13,13 @@ import type { WarMapData } from "./gvg_map_data";
 
 /** Which ranking a window shows. */
 export enum GvgRankType {
-  /** The current war. */
+  /** Rankings of the current war. */
   GvgBattleFieldRank = 0,
-  /** The war that has just ended. */
+  /** Final rankings of the war that has just ended. */
   GvgSettlementRank = 1,
-  /** Players in the last war. Shown outside the map. */
+  /** Ranking of the players in the last war. Shown outside the map. */
   GvgHistoryPlayerRank = 2,
-  /** Guilds in the last war. Shown outside the map. */
+  /** Ranking of the guilds in the last war. Shown outside the map. */
   GvgHistoryGuildRank = 3,
 }
 

@@ -1,8 +1,8 @@
 import { getTileUuid } from "#scripts/game_data/tables/gvg_tables";
 
 /**
- * What other classes can see and control of the map. `minX` to `maxY` are the edges of its visible part, in
- * map units.
+ * The part of the map's interface that other classes use. `minX` to `maxY` are the edges of the visible part,
+ * in map units.
  */
 export interface ShownMap {
   readonly minX: number;

@@ -100,7 +100,7 @@ export class WarVisit {
     if (Code !== 0 || !Data || !Url) {
       // Keep the callback if the connection is lost, because entering the map resumes after the next login.
       if (Code !== CONNECTION_LOST) this._enterCallback = undefined;
-      // Close the connection. If it were lost later, the player would keep trying to enter.
+      // Close the connection. Otherwise its loss would make the client try to enter the map again.
       this.disconnect();
       if (this.mapData.gvgMain) this.onCannotReturn();
       return;
@@ -158,8 +158,8 @@ export class WarVisit {
   }
 
   private onConnectionLost() {
-    // Don't reconnect a player who has left the map. This is also called for them, because the socket retries
-    // until it is closed.
+    // Don't reconnect a player who has left the map. The socket also reports the loss of their connection,
+    // because it retries until it is closed.
     if (this._tcpClosed || !this.isVisiting) return;
     if (this.phase.isOver) return this.disconnect();
     scheduler.once(this, this.reconnect, RECONNECT_DELAY_SECONDS + Math.random() * RECONNECT_JITTER_SECONDS);

@@ -33,7 +33,7 @@ export class GvgWindow extends BaseWindow {
     // Close the window if the battle server hasn't let the player in yet, because there is no map.
     if (!GameDataGVG.getGvgMainData()) return this.close();
     GameDataGVG.enterGvgCount++;
-    // Hide the badge, because the player is here.
+    // Hide the badge, because the player has opened the map.
     Notifier.trigger(GameEventType.GUILD_GVG_REDPOINT);
   }
 

@@ -26,8 +26,8 @@ import { sendRequest } from "#scripts/protocol/send_request";
 const TAG = "[tiangong_data]";
 const JOURNEY_FIGHT_TYPE = AppConst.WestJourney;
 /**
- * Storage key that marks that a fight was started from the list of floors, which hides the event's badge. It
- * applies to all players of the device.
+ * Storage key that marks that a fight was started from the list of floors, which hides the event's badge. The
+ * mark applies to all players of the device.
  */
 const SEEN_STORAGE_KEY = "LOCAL_TIANGONG_RED";
 

@@ -94,7 +94,7 @@ export class MailDetailWindow extends BaseWindow {
     this.deleteButton.active = !canClaim;
     this.reward.active = rewards.length > 0;
     const height = rewards.length > 0 ? TEXT_HEIGHTS.withRewards : TEXT_HEIGHTS.alone;
-    // The nodes' upper edges stay where they are, because that is where their anchors are.
+    // Only the lower edges move, because the nodes are anchored at the top.
     for (const node of [this.textArea, this.textView]) node.height = height;
     // This request makes the server mark the mail as read.
     if (!canClaim) GameDataMail.getInstance().c2sGetMailRewardById(this.mail.MailID);

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { RewardShowWindow, type RewardsToShow } from "#scripts/global/windows/reward_show_window";
 
 interface MineRewards extends RewardsToShow {
-  /** i18n key. If it is empty, the title is "Prize claimed". */
+  /** Text key of the title. Without one, the title is "Prize claimed". */
   title?: string;
   closeCallback?(): void;
 }

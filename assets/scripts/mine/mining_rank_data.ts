@@ -230,7 +230,7 @@ export class MiningRankData extends ActivityData {
 
   /**
    * Returns a number that is different for each season; -1 before the first one. The break after a season
-   * belongs to it.
+   * counts as part of that season.
    */
   getVersion() {
     const row = this.getActCfgByType();

@@ -57,7 +57,10 @@ export class GameDataMountClass extends MountTrial {
 
   // Requests
 
-  /** Upgrades a mount, with materials in the junior line and otherwise with copies of the mount. */
+  /**
+   * Upgrades a mount, with materials in the junior line and otherwise with copies of the mount. The server
+   * ignores `type`.
+   */
   c2sMountUpgrade(mountId: number, type = 1) {
     return sendRequestOnce("Mount_Upgrade", { MountId: mountId, Type: type });
   }

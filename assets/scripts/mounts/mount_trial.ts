@@ -83,7 +83,7 @@ export class MountTrial extends OwnedMounts {
   private async startFight(level: number, callback: (step: TrialStep) => void) {
     callback(TrialStep.Requested);
     this.trial = undefined;
-    // Read these before the request, because its response updates the player's record.
+    // Read the line-up and the best level now, because the response updates the player's record.
     const blopInfo = getFighters();
     const isFirstFight = level > this.getDungeonMountMaxLevel();
     const { FightResult, FightInfo, FightEndTime } = await this.c2sMountJourneyFightResult(level);

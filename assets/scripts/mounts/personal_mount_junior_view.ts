@@ -171,7 +171,7 @@ export class PersonalMountJuniorView extends BaseView {
   }
 
   /**
-   * Feeds the mount as much of the level's price as the player has. If they have none, shows where to get it.
+   * Feeds the mount as much of the level's price as the player has. Without any food, shows where to get it.
    */
   @ccg("btn_upgrade_once")
   onClickUpgrade() {

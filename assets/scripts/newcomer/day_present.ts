@@ -13,7 +13,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { getGradeImagePath, getItemRow } from "#scripts/global/items/item_rows";
 
 export interface Present {
-  /** 0 for an item, any other number for a gloop. */
+  /** Kind of the present: 0 for an item, any other number for a gloop. */
   rewardType: number;
   itemID: number;
   gloopID: number;

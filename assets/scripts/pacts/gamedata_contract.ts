@@ -92,7 +92,7 @@ export class ContractModuleClass extends PactPages {
 
   override onLanLoaded(tables: LoadedTables) {
     super.onLanLoaded(tables);
-    // Repeat this once the tables have loaded, because the player's record may have loaded first.
+    // Check the pages again, because the player's record may have loaded before the tables.
     this.initPageUnLockState();
   }
 

@@ -83,7 +83,8 @@ export class PersonalGear extends BaseComponent {
   }
 
   /**
-   * Updates the equipment that belongs to the gloop that leads the line-up, because another one may lead now.
+   * Updates the equipment that belongs to the gloop that leads the line-up, because another gloop may lead
+   * now.
    */
   private onLineupChanged() {
     this.updateArtifact();

@@ -57,7 +57,7 @@ export class PersonalRoleSkillUnlock extends BaseWindow {
     Notifier.trigger(GameEventType.ON_SKILL_UNLOCK_WINDOW, false);
   }
 
-  /** Delayed, so that the hall isn't hidden before the window is visible. */
+  /** Delays the event, so that the hall isn't hidden before the window is visible. */
   override sendEnableEvent() {
     this.scheduleOnce(() => super.sendEnableEvent());
   }

@@ -27,8 +27,8 @@ export class GuildRankListItem extends CommonTableCell {
   private guildId = 0;
 
   /**
-   * `rank` is the rank of the player's own guild in the separate row for it, or 0 if the guild isn't ranked.
-   * For rows of the list, it is the list itself.
+   * `rank` only matters in the separate row for the player's own guild, where 0 means that the guild isn't
+   * ranked. In rows of the list, it is the list component.
    */
   override updateView(index: number, guild: GuildEntry | null, rank: unknown) {
     this.none.active = !guild;

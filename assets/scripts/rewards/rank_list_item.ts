@@ -29,8 +29,8 @@ export class RankListItem extends CommonTableCell {
   @ncg("selfBg") selfBg: Node;
 
   /**
-   * `rank` is the player's own rank in the separate row for it, or 0 if they aren't ranked. For rows of the
-   * list, it is the list itself.
+   * `rank` only matters in the separate row for the player, where 0 means that they aren't ranked. In rows of
+   * the list, it is the list component.
    */
   override updateView(index: number, entry: ProgressEntry, rank: unknown) {
     this.selfBg.active = isOwnEntry(entry);

@@ -84,7 +84,7 @@ class TaskPopupCtrl {
         node.destroy();
       })
       .start();
-    // Remove it again if a window was opened or a lesson began while the prefab was loading.
+    // Remove the pop-up again if a window was opened or a lesson began while the prefab was loading.
     if (mustPopupWait("quest")) this.withdraw();
   }
 

@@ -21,8 +21,8 @@ import { waitForLogin } from "#scripts/protocol/send_request_with_retry";
  */
 class UnopenedBoxes {
   /**
-   * Number of boxes when the player postponed the choice, by box ID. They are asked again when there are
-   * more.
+   * Number of boxes when the player postponed the choice, by box ID. With more boxes, the player is asked
+   * again.
    */
   private readonly postponedCounts = new Map<number, number>();
 

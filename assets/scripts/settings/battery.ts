@@ -1,5 +1,5 @@
 interface Battery {
-  /** From 0 to 1. */
+  /** Battery level, from 0 to 1. */
   level: number;
 }
 
@@ -9,7 +9,8 @@ let battery: Battery | undefined;
 let isRequested = false;
 
 /**
- * Battery level of the device, from 0 to 1. Undefined until the device has reported it, which some never do.
+ * Battery level of the device, from 0 to 1. Undefined until the device has reported it, which some devices
+ * never do.
  */
 export function getBatteryLevel() {
   if (!isRequested) {

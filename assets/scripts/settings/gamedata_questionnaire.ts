@@ -39,7 +39,7 @@ export class GameDataQuestionnaireClass {
 
   canShow() {
     const { sid, url } = this.survey;
-    // Only HTTPS, so that nobody can read the player's answers on the way.
+    // Only accept HTTPS, so that nobody can read the player's answers on the way.
     if (!SystemInfo.questionnaire || !sid || !/^https:\/\//i.test(url)) return false;
     return !GameDataPlayer.getGamePlayer().Questionnaire.Questionnaires.get(sid);
   }

@@ -25,7 +25,7 @@ interface Sidebar {
 
 /** Rewards players once for opening the game from the platform's sidebar. */
 export class GameDataTTSidebarClass {
-  /** Undefined if the platform has no sidebar, or hasn't reported it yet. */
+  /** The platform's last report. Undefined until there is one, and on platforms without a sidebar. */
   private sidebar: Sidebar | undefined;
 
   init() {

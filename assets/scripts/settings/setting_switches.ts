@@ -67,7 +67,7 @@ export const settingSwitches = {
     PowerSavingControl.getInstance().updateSaving(value),
   ),
   individuation: createStoredSwitch("indivKey", 1),
-  /** Stored by the server, which notifies the window when it has changed. */
+  /** The server stores this setting, and notifies the window when it has changed. */
   vip: {
     isOn: () => getFeature("VipData").getShowVip(),
     toggle: () => getFeature("VipData").setVipShow(settingSwitches.vip.isOn() ? 1 : 0),

@@ -106,7 +106,7 @@ export class ShopSpecialItem extends CommonTableCell {
     if (!this.row) return;
     const isUnlocked = specialOffers[this.row.ID]?.isUnlocked() ?? false;
     showLock(this.enterButton.node, !isUnlocked);
-    // Only gray, not disabled, because a tap still tells the player what is missing.
+    // Gray the button without disabling it, because a tap still tells the player what is missing.
     GF.setSpriteGray(this.enterButton.node.getComponent("Sprite") as Sprite, !isUnlocked);
   }
 

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** Contains the talent trees, which are created again each time it is shown. */
+/** Contains the talent trees, which are created again each time the window is shown. */
 @component("personal_mastery_window")
 export class PersonalMasteryHelpWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/mastery/personal_mastery_window";

@@ -30,7 +30,7 @@ export type Gloop = TableRow<"GloopHandBookData">;
 
 /** Fragments of an SS gloop that the player can give to the temple. */
 export interface FragmentOffer {
-  /** ID of the gloop that would receive them. */
+  /** ID of the gloop that would receive the fragments. */
   toInjectRoleId: number;
   fragmentId: number;
   ownCount: number;

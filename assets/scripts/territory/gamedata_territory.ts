@@ -83,7 +83,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
     if ([LandFarm, LandMeat].some((key) => SystemLock.isUnlock(key))) sendRequest("DomainQueryMain");
   }
 
-  /** Rejects without a reason if the server refuses. */
+  /** Requests the data of another player's camp. Rejects without a reason if the server refuses. */
   async queryOtherTerritory(playerUid: number): Promise<OtherLand> {
     const response = await sendRequest("DomainQueryOther", { PlayerUid: playerUid });
     if (response.Code) return Promise.reject();

@@ -114,7 +114,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
 
   @ccg("btn_attack")
   onClickOccupy() {
-    // Run only once at a time, because this may first have to load whether the holder can be attacked.
+    // Ignore further taps, because the camp of the player who holds the barbecue may have to load first.
     return runExclusively("occupy barbecue", () => this.occupy());
   }
 

@@ -22,7 +22,7 @@ export interface FoughtFight extends LandFight {
   fightWin: boolean;
   /** ID of the player's gloop that fought in front. */
   hero?: number;
-  /** Shown once the player has closed the result. */
+  /** Rewards of a won fight, shown once the player has closed the result. */
   RescueReward?: Record<string, number>;
   /** Whether the replay has ended, and the result still has to be shown. */
   fightEnd?: boolean;

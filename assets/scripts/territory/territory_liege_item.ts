@@ -29,7 +29,7 @@ export class TerritoryLiegeItem extends BaseComponent {
 
   updateView(_index: number, vassal: Vassal) {
     this.vassal = vassal;
-    // Scaled down, because the wings of some avatar frames would cover the name.
+    // Scale the avatar down, because the wings of some frames would cover the name.
     drawAvatar(this.avatar.node, vassal, { scale: 0.84 });
     setNameText(this.nameLabel, vassal.Name, Const.NameLimitLength);
     this.powerLabel.text = Util.formatNumber(vassal.Fp);

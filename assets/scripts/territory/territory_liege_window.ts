@@ -36,7 +36,7 @@ interface Opening {
   boxRed: boolean;
   Self: SentSnapshot;
   Master: SentSnapshot;
-  /** Missing for the player's own camp. */
+  /** The owner's vassals. Missing for the player's own camp. */
   Slaves?: SentSnapshot;
 }
 

@@ -55,7 +55,7 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
     this.drawnParts = getOpenParts();
   }
 
-  /** undefined until the farm has been drawn. */
+  /** Button of the farm's first plot; undefined until the farm has been drawn. */
   private get firstPlotButton() {
     return this.firstPlot.children[0]
       ?.getComponent<TerritoryFarmCropsLandItem>(PLOT_COMPONENT)

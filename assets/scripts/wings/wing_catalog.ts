@@ -161,7 +161,7 @@ export class WingCatalog extends GoodsManager {
     return this.seniorWingData[seniorGroup] ?? [];
   }
 
-  /** Path of the figure; "" for none. */
+  /** Path of a senior wing's figure; "" for none. */
   getSeniorSpinPathByWingSeniorId(seniorWingId = 0) {
     const skin = seniorWingId > 0 ? this.getSeniorWingCfg(seniorWingId)?.SkinId : undefined;
     return skin ? FIGURES_FOLDER + skin : "";

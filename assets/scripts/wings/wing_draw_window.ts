@@ -130,7 +130,7 @@ export class WingDrawWindow extends Page {
 
   private async startSenForge(DrawCount: number) {
     this._drawTag = false;
-    // Only one draw at a time, even if the player leaves the window and returns.
+    // Allow only one draw at a time, even if the player leaves the window and returns.
     const response = await runExclusively(WingDrawWindow, () =>
       holdPopupsDuring(sendRequest("WingDraw", { DrawCount })),
     );

@@ -4,7 +4,7 @@ export interface BossPlayer {
   UpdateTime: number;
   FightProp: number;
   ImageUrl: string;
-  /** Can be an i18n key, or empty. */
+  /** The player's name. Can be an i18n key, or empty. */
   Name: string;
   /**
    * ID of the gloop that the player shows. `WingGroupId` and `UsingFashion` are its wings and its costume.

@@ -33,7 +33,8 @@ const FINAL_MESSAGE_SECONDS = 1.2;
 const UPDATE_SECONDS = 0.25;
 
 /**
- * The HUD of the fight with the world boss: the damage so far, the ranking around the player, and the team.
+ * The HUD of the fight with the world boss: the damage so far, the player's neighbors in the ranking, and the
+ * team.
  */
 @component("fight_worldboss_view")
 export class FightWorldbossView extends GameView {

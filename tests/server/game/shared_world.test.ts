@@ -198,7 +198,7 @@ describe("players who join or leave", () => {
       strengths.flatMap((power, index) => (days[day][index] < 1e30 ? power / days[day][index] : [])),
     );
     expect(Math.min(...changes)).toBeGreaterThan(0.6);
-    // The power of good players also grows by up to this factor in a day.
+    // The power of good players also grows, at most fivefold in a day.
     expect(Math.max(...changes)).toBeLessThan(5);
   });
 

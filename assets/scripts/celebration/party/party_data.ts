@@ -149,8 +149,8 @@ export class PartyDataClass extends CelebrationData {
   }
 
   /**
-   * Returns the cake level after the first `index` ones, by default the next one to claim. Undefined after
-   * the last level.
+   * Returns the cake level at a 0-based index, by default the next one to claim. Undefined after the last
+   * level.
    */
   getNextServeLevelCfg(index = this.serverLv): CakeLevel | undefined {
     return this.ServerLevelRewardData[index];

@@ -27,7 +27,7 @@ export class LinkageCardBindPlayerEditorWindow extends LinkageCardConfirmWindow 
     const isOwn = code === GameDataLinkageCard.getMyInviteCode();
     if (isOwn || playerId === 0 || !Number.isSafeInteger(playerId)) return GF.showTip(INVALID_CODE_TEXT);
     const query = { playerId, scene: socialScene.LinkageCard };
-    // Ignore errors, because the general error message says so if the player doesn't exist.
+    // Ignore errors. If the player doesn't exist, the general error message says so.
     const card = await runExclusively("inviter", () =>
       GameDataSocial.getUserInfoById(query).catch(() => undefined),
     );

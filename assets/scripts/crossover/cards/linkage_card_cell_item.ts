@@ -49,7 +49,7 @@ export class LinkageCardCellItem extends BaseComponent {
     this.drawBack(card);
     if (!isHeld) return;
     this.drawFace(card);
-    // Includes the copy that is reserved for a code.
+    // The number includes the copy that is reserved for a code.
     this.count.text = `x${(ownedCard?.Count ?? 0) + Number(Boolean(ownedCard?.CDK))}`;
     this.setCardQuality(ownedCard && ownedCard.Star > 0 ? CardForm.Starred : CardForm.Plain);
   }

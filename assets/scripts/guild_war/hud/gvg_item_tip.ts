@@ -22,7 +22,7 @@ const GAP = 30;
 const MARGIN = 10;
 
 interface ItemTipParam {
-  /** Position in the scene. */
+  /** World position of the tip's arrow. */
   pos: Point;
   /** Item that the tip explains: 0 for gems, 1 for energy, 2 for revival pills. */
   itemIdx: number;

@@ -111,7 +111,7 @@ export class MapArmies {
     const armyComp = GF.addScriptComponent(army, GVGArmyComp);
     armyComp.armyLine = line?.getComponent(GvgArmyLine);
     armyComp.armyUINode = sign;
-    // Pass a copy, because the army empties it at the end.
+    // Pass a copy of the path, because the army empties the array at the end.
     armyComp.init(this, [...path], player);
   }
 

@@ -37,7 +37,7 @@ let areas: Area[] | undefined;
 
 interface Patch {
   area: Rect;
-  /** Roads below, scenery above. */
+  /** Nodes for the roads and for the scenery above them. */
   layers: readonly [roads: Node, scenery: Node];
   tiles: GVGTile[];
   isFilled: boolean;

@@ -65,7 +65,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
   @ccg("bg.btm.btn_enter")
   async onClickEnter() {
     const guild = getFeature("GuildManager");
-    // Load the guild first, because the hall's icon can lead here before that.
+    // Load the guild first, because the hall's icon can open this window before the guild has loaded.
     if (!guild.gameGuildInfo && !(await runExclusively("own guild", () => guild.c2sGetMyGuildData()))) return;
     if (!guild.isSelfGvgSignUpTimeValid()) return GF.showTip("i18n_11724");
     if (!this.isAlive || !isMapOpen()) return;

@@ -55,7 +55,7 @@ export class BattlePassEntrance extends BaseComponent {
   private showTimeLeft() {
     const secondsLeft = this.endTime - ServerTime.getServerTime();
     this.time.text = secondsLeft > 0 ? TimeUtils.getFormatTime4(secondsLeft) : "";
-    // Continue in the last second, which still belongs to the season.
+    // Keep the icon during the last second, which still belongs to the season.
     if (secondsLeft >= 0) return;
     this.stopTimer(this.showTimeLeft);
     this.node.active = BattlePassData.canShowEntrance();

@@ -12,7 +12,7 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BlessingData, isBlessingActive } from "./blessing_data";
 
-/** Hall icon of the blessings. Three small icons on it show which ones are active. */
+/** Hall icon of the blessings. Three small icons on it show which blessings are active. */
 @component("blessing_buff_entrance")
 export class BlessingBuffEntrance extends BaseComponent {
   readonly opens = "blessing_window";
@@ -48,7 +48,7 @@ export class BlessingBuffEntrance extends BaseComponent {
       this.refreshIcon(2, this.attack),
       this.refreshIcon(3, this.cooldown),
     ];
-    // Gray while a blessing is active, so that the icon only stands out when none is.
+    // Gray out the icon while a blessing is active, so that it only stands out when none is.
     this.button.gray = active.some(Boolean);
     this.redpoint.active = BlessingData.isBlessingRed();
   }

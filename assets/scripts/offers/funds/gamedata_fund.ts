@@ -19,7 +19,7 @@ export enum ChapterType {
 
 export enum StepState {
   locked = 0,
-  /** Reached, but the reward requires the chapter's pass. */
+  /** The step was reached, but its reward requires the chapter's pass. */
   needsPass = 1,
   canTake = 2,
   claimed = 3,

@@ -135,7 +135,7 @@ export default class gamedata_time_limit {
     if (!offer) return;
     const key = `${UserInfo.playerId}_${type}_fight_${offer.ID}`;
     GameDataPopWinds.queueOffer(() => {
-      // Check again, because the offer may have been bought or have ended while this waited in the queue.
+      // Check again, because the offer may have been bought or have ended while it waited in the queue.
       if (core.Storage.getItem(key) || !Gifts.checkValid(offer, ServerTime.getServerTime())) return;
       openWindow(WINDOW_NAME, Gifts.windowParams);
       core.Storage.setItem(key, 1);

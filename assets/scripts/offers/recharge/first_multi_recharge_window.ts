@@ -73,7 +73,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
   ])
   onClickTab(_event: unknown, tier: number) {
     this.selectedTier = tier;
-    // This also redraws the window.
+    // Marking the tab as visited also redraws the window.
     Tiers.markVisited(this.products[tier]);
   }
 

@@ -40,8 +40,8 @@ export const FirstRechargeProduct = "H5_P20551_XGSC";
 const AB_TEST_PERIOD_ROW = 10027;
 const WINDOW_NAME = "first_recharge_window";
 /**
- * After this many hints to the pack, defeats report no more of them to the server. The pack's window counts
- * as a hint when it opens automatically.
+ * Number of hints to the pack after which defeats no longer report one to the server. Opening the pack's
+ * window automatically also counts as a hint.
  */
 const MAX_HINTS = 3;
 

@@ -3,7 +3,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 /** Claim state of a tier. */
 export enum RewardState {
-  /** Not reached yet. */
+  /** The tier hasn't been reached yet. */
   NONE = 0,
   RECEIVABLE = 1,
   RECEIVED = 2,

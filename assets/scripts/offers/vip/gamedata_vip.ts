@@ -23,8 +23,8 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /**
- * Decides who may contact the customer service for VIP players. The server grants this regardless of the VIP
- * level.
+ * Decides who may contact the customer service for VIP players. The server grants this right regardless of
+ * the VIP level.
  */
 // biome-ignore lint/complexity/noStaticOnlyClass: other features get the class from `getFeature`
 export class gamedata_vip {

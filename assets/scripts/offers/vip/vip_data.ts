@@ -39,7 +39,7 @@ export interface Grant {
   add: string;
   /** The bonus as shown, such as "5%". */
   showAdd: string;
-  /** Whether the level that this one is compared with lacks the bonus. */
+  /** Whether the bonus is new, compared with the player's level (or with the one before a rise). */
   new: boolean;
 }
 
@@ -73,7 +73,7 @@ export class VipDataClass {
     Notifier.listen(GameEventType.GAME_DATA_CYCLE, notify, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.updateLevel, this);
-    // Also check the level when the tables have loaded, because the player may have loaded first.
+    // Also check the level when the tables have loaded, because the player's record may have loaded first.
     Notifier.listen(GameEventType.CONFIG_LOADED, this.updateLevel, this);
   }
 
@@ -221,7 +221,7 @@ export class VipDataClass {
     return items.flatMap((item) => GameDataGoods.getItemOptionalBox(Number.parseInt(item, 10)) ?? []);
   }
 
-  /** Lets the player pick an item from each box. `done` isn't called if they close one without a pick. */
+  /** Lets the player pick an item from each box. `done` isn't called if they close a box without a pick. */
   selectBoxReward(boxes: readonly Box[], done: (indexes: number[]) => void) {
     const items = boxes.map(({ ID }) => ({ itemId: ID }));
     GameDataGoods.getOptionalBoxIdx(items, ({ selectIdx }) => done(selectIdx));

@@ -130,7 +130,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.showPage(level);
     }
 
-    /** Shows the page of a level. Level 0 has none. */
+    /** Shows the page of a level. For level 0, which has no page, shows that of level 1. */
     showPage(level: number) {
       this.showLevel = Math.min(Math.max(level, 1), VipData.getMaxLevel());
       this.redraw();

@@ -149,7 +149,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     try {
       this.updateRedDot();
     } catch (error) {
-      // Some data may still be missing. Only log this, because the next change in the record updates the
+      // Only log the error, which missing data may have caused. The next change in the record updates the
       // badge again.
       Log.w(this._TAG, "updating the badge failed:", error);
     }
@@ -159,7 +159,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
     this.WeekBattelPassData = new ConfigArrayData(tables.WeekBattelPassData);
     this.steps = [];
     this.product = undefined;
-    // Repeat this once the tables have loaded, because the player may have loaded first.
+    // Update the badge again, because the player's record may have loaded before the tables.
     this.onPlayerInit();
   }
 }

@@ -14,7 +14,7 @@ export abstract class FarmSoil extends BaseComponent {
   /** The seed or the egg. */
   abstract dan: Skeleton;
   abstract cropChange: Skeleton;
-  /** Disabled while something sprouts or hatches. */
+  /** Buttons that are disabled while something sprouts or hatches. */
   protected abstract readonly buttons: Button[];
 
   protected clearSoil() {

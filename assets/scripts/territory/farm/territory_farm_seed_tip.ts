@@ -5,7 +5,7 @@ import { GiftItemTips } from "#scripts/global/items/gift_item_tips";
 interface FarmTip {
   pos: Point;
   itemId: number;
-  /** Replaces the item's own name. */
+  /** Name to show instead of the item's own. */
   name?: string;
   incomeList?: readonly { itemId: number; count: number }[];
 }

@@ -38,7 +38,10 @@ export class ChatPosts {
       .catch((error) => ChatLog.log("announcing the purchase failed:", error));
   }
 
-  /** Shares something in a channel, such as the player's farm. Further taps are ignored until it was sent. */
+  /**
+   * Shares something in a channel, such as the player's farm. Further taps are ignored until the message was
+   * sent.
+   */
   sendShareMsg(shareItemId: string, channel: emChatChannel) {
     return runExclusively(this, () => Promise.all(this.sendShare(shareItemId, channel)));
   }

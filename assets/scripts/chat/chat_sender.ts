@@ -64,7 +64,7 @@ export class ChatSender {
 
   sendChatMessageToActivity(content: string, type: MessageType, gameType: chatGameType) {
     return this.performSendMsgToLongTermActivity(content, type, gameType).then(
-      // Count it for the world channel, because both channels share a daily limit.
+      // Count the message for the world channel, because both channels share a daily limit.
       ({ result }) => this.countMessage(Boolean(result?.success), World),
       () => false,
     );

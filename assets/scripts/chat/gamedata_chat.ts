@@ -199,8 +199,8 @@ export class GameDataChatClass extends IMSdk {
     this.unread.clear();
     bus.FriendsMgr.onChatLogin();
     void this.updateReportRemainTimes();
-    // Join the guild's channel again if the last change hasn't reached the chat server. It may have been a
-    // new guild.
+    // Join the guild's channel again if the last change hasn't reached the chat server, because the player
+    // may have changed the guild.
     if (this.identity.isOutdated) void this.joinGuild();
   }
 

@@ -7,7 +7,7 @@ export interface FieldDeclaration {
   readonly _prop_name: string;
   readonly slot: number;
   readonly type: string;
-  /** Record class of a nested record, or of a map's elements. */
+  /** Record class of a nested record, or of a map's elements; null for all other fields. */
   readonly element: string | null;
   readonly kind: FieldKind | undefined;
   /** Value of the field while it isn't set. */

@@ -59,12 +59,18 @@ export abstract class TrackedObject {
     this._marks = ALL_CHANGED;
   }
 
-  /** The container itself, because there are too many containers to give each one a second object. */
+  /**
+   * This container, which keeps its own marks. A second object for each of the many containers would take too
+   * much memory.
+   */
   get _dirtys(): Pick<TrackedObject, "_parent" | "_parent_key" | "_dirty_mark"> {
     return this;
   }
 
-  /** Deleting a key from this table hides that change from the watchers. */
+  /**
+   * Changed slots or keys, each with its value before the first change. Deleting a key hides its change from
+   * the watchers.
+   */
   get _dirty_mark(): Changes {
     if (this._marks === undefined) return createDictionary();
     if (this._marks === ALL_CHANGED) {

@@ -17,7 +17,8 @@ export const DebugFightInfo = {
   lastReport: undefined as unknown,
 
   /**
-   * Called for each replay from the Royal Arena. Resets the statistics, because each is counted separately.
+   * Called for each replay from the Royal Arena. Resets the statistics, because each replay is counted
+   * separately.
    */
   handlePvpInfo(report: unknown) {
     DebugFightInfo.lastReport = report;

@@ -95,7 +95,7 @@ const clips: Readonly<Record<string, Clip>> = {
         .to(0.3, { scaleY: size * 0.9 }),
     ),
   drip: (node) => repeatForever(node, tween(node).by(0.4, { y: -18 }, { easing: "quadIn" }).by(0, { y: 18 })),
-  /** Moves to and fro at the height of the forehead, so that the face stays visible. */
+  /** Moves the image to and fro at the height of the forehead, so that the face stays visible. */
   orbit: (node) => {
     node.setPosition(-60, 52);
     repeatForever(

@@ -188,7 +188,7 @@ export class FightAssetsManagerClass {
   private loadCommon(ready: Done) {
     if (this.isCommonLoaded) return ready();
     this.isCommonLoaded = true;
-    // Prepare all effects, because states can show ones that no skill of the fight refers to.
+    // Prepare all effects, because states can show effects that no skill of the fight refers to.
     assets.paintAhead(EffectSkinManager.getAssetsLoad().assets.map(({ path }) => path));
     this.loadItems(EffectSkinManager.getAssetsLoad(FightOutsideSkills, PLAYER).assets, "loadCommon", ready);
   }

@@ -55,7 +55,7 @@ export class FightGuildBossTitleView extends TitleControl {
   protected override tick(seconds: number) {
     super.tick(seconds);
     const { trail } = this.health;
-    // Catch up faster after a large loss.
+    // Let the trailing part of the bar catch up faster after a large loss.
     this.health.shrinkTrail(trail > 30 * seconds ? trail / 3 : seconds);
   }
 

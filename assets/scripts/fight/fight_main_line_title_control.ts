@@ -17,7 +17,8 @@ export class FightMainLineTitleControl extends TitleControl {
     if (isBossStage(stage)) return this.startCountdown(duration);
     const bossStage = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
     loop.node.active = true;
-    // After a defeat, the bar is full because the boss can be challenged. Move the HUD aside for that button.
+    // After a defeat, the bar is full because the boss can be challenged. Move the HUD aside for the button
+    // that challenges the boss.
     const isBossWaiting = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
     if (isBossWaiting) sign.x = SIGN_X_BESIDE_CALL;
     loop.progress = isBossWaiting ? 1 : bossStage > 0 ? stage.Stage / bossStage : 0;

@@ -149,14 +149,16 @@ export const FightManager = {
   _view: undefined as (typeof replayScreens)[number] | undefined,
   _fightType: undefined as number | undefined,
   _curCfg: undefined as FieldStateConfig | undefined,
-  /** Number of the latest replay. Only this one may open its screen. */
+  /** Number of the latest replay, the only one that may open its screen. */
   _replayNumber: 0,
   /**
    * Whether the latest replay is still loading. Don't start another fight then, or the replay will never be
    * shown.
    */
   isLoading: false,
-  /** Changes whenever a replay begins or ends, so that callbacks of an earlier one don't close anything. */
+  /**
+   * Changes whenever a replay begins or ends, so that callbacks of an earlier replay don't close anything.
+   */
   _changeNumber: 0,
   isInited: false,
 

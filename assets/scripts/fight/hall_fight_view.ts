@@ -110,7 +110,8 @@ export class HallFightView extends BaseComponent {
     Notifier.trigger(FightEventType.Notice_stopMoveBg);
     this.callMethod(this.bossNode, "FightBossView", "init");
     this.maskNode.opacity = 255;
-    // Add this last: the fight begins as soon as it exists, and everything above has to be listening by then.
+    // Add the fight's layer last: the fight begins as soon as the layer exists, and everything above has to
+    // be listening by then.
     this.layerNode.addComponent(FightMainLayer);
   }
 

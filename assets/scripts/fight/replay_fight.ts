@@ -28,7 +28,7 @@ export class ReplayFight {
   _fight_level = 0;
   readonly _units = new Map<number, Unit>();
   _event_handler: BattleHandler | undefined = undefined;
-  /** Time of creation, on the clock of its timers. */
+  /** When the replay was created, in milliseconds of the battle logic's clock. */
   readonly _time = ClientBase._time_now;
 
   constructor(readonly _fight_info: readonly FightInfo[]) {}

@@ -15,7 +15,10 @@ export enum RECORD_STATUS {
 
 /** Records clips of the game on platforms that support it, and offers to share them. */
 export class GameDataByteRecorderClass {
-  /** Status that the player wants. The button sets it before it calls the methods below. */
+  /**
+   * Recording status that the player wants. The recording button sets it before it starts or ends a
+   * recording.
+   */
   _cur_status = RECORD_STATUS.START;
   /** Server time in seconds; 0 while not recording. */
   start_record_time = 0;

@@ -6,11 +6,11 @@ export interface FightPropDisplay {
   index: number;
   /** Icon in the folder `FightPropIcon`. */
   res?: string;
-  /** Whether players can raise it with coins. */
+  /** Whether players can raise the property with coins. */
   show?: boolean;
-  /** Whether it is listed with the properties of gloops and players. */
+  /** Whether the property is listed on the card of a player. */
   showInRoleView?: boolean;
-  /** Whether its value is a fraction, shown as a percentage. */
+  /** Whether the property's value is a fraction, shown as a percentage. */
   percent?: boolean;
   name: string;
   simpleName?: string;

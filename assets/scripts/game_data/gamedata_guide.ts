@@ -69,7 +69,7 @@ export class GameDataGuideClass {
     return 0;
   }
 
-  /** Finishes the current step. `auto`: it was already done before it began. */
+  /** Finishes the current step. `auto`: the step was already done before it began. */
   finishGuide(auto = false) {
     const step = this.steps.shift();
     if (step === undefined) return;

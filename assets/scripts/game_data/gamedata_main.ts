@@ -18,8 +18,9 @@ class InstanceSettings {
   ];
   /** Whether the chat closes when a fight of `mainForbidJumpFightTypes` begins. */
   mainForbidJumpCloseChat = true;
-  // Operators can set these two, but they have no effect yet.
+  // Has no effect yet, though operators can set it.
   mainForceShowMenuOnSwitch = false;
+  // Has no effect yet, though operators can set it.
   mainJumpCheckBottom = true;
 }
 

@@ -244,7 +244,9 @@ export class GameDataPlayerClass extends PlayerProperties {
     changeProfile({ nick: nickName, image_url: avatarUrl });
   }
 
-  /** Takes over the social network's name and avatar at the player's request. */
+  /**
+   * Uses the social network's avatar at the player's request, and its name if the player has no profile yet.
+   */
   private onProfileUpload({ nickName = "", avatarUrl = "" }: SocialProfile) {
     if (nickName.length > MAX_NICK_LENGTH && !this.getGamePlayer().StringPropMgr.nick) {
       GF.showTip("i18n_731");

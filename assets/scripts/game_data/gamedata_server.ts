@@ -63,7 +63,7 @@ export class GameDataServerClass {
     return servers;
   }
 
-  /** Returns the player's character on a server. */
+  /** Returns the player's character on a server; undefined if there is none. */
   getServer(serverId: number): RegServerUint | undefined {
     return this.serverMap.get(serverId);
   }

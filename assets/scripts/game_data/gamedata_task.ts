@@ -81,7 +81,7 @@ export class GameDataTaskClass extends TaskRedDots {
     }
     Object.assign(this, groups);
     for (const refresh of Object.values(this.updateByGroup)) refresh();
-    // Set last, so that a failed attempt is repeated.
+    // Set the flag last, so that a failed attempt is repeated.
     this.initSubTasksFlag = true;
   }
 

@@ -32,8 +32,7 @@ export class TaskRedDots extends TaskReader implements TaskGroups {
 
   dailyTaskRedpoint = false;
   /**
-   * Whether a daily reward for watching an ad is available. If `dailyTaskRedpoint` is true, this may be false
-   * although there is one.
+   * Whether a daily reward for watching an ad is available. Only reliable while `dailyTaskRedpoint` is false.
    */
   dailyTaskAdpoint = false;
   shareTaskRedpoint = false;

@@ -41,7 +41,7 @@ const LAST_GUIDED_STEP = 10745;
 
 /** Shows the player what to do after a lost boss fight: become stronger first, then call the boss again. */
 class BossAdvice {
-  /** Whether the guide has pointed at each of these since the last defeat. */
+  /** What the guide has already pointed at since the last defeat. */
   private hasPointed = { blessing: false, upgrade: false, chest: false };
   private hasHeroFallen = false;
 
@@ -77,8 +77,8 @@ class BossAdvice {
   }
 
   private advise() {
-    // The button that calls the boss only exists after a defeat. If a window covers it, wait until that
-    // closes.
+    // The button that calls the boss only exists after a defeat. If a window covers the button, wait until
+    // the window closes.
     const callButton = GuideTargetHandler.getTarget({ type: "boss_call" });
     if (
       !(callButton instanceof Node) ||

@@ -7,7 +7,7 @@ type Check = (condition: GuideCondition) => unknown;
 const registeredChecks = new Map<string, Check>();
 
 export const GuideCondHandler = {
-  /** Checks a condition. Those registered by a screen override the built-in ones. */
+  /** Returns whether a condition is met. Checks that a screen has registered override the built-in ones. */
   check(name: string, params: GuideCondition) {
     return Boolean((registeredChecks.get(name) ?? conditions.get(name))?.(params));
   },
@@ -29,7 +29,7 @@ export const GuideCondHandler = {
     });
   },
 
-  /** Whether the step can end without the player, because one of the conditions for that is met. */
+  /** Whether the step can end without the player, because one of its `autoFinishConds` is met. */
   isDone({ ID, autoFinishConds }: GuideRow) {
     return autoFinishConds.some((condition) => {
       const result = GuideCondHandler.check(condition.type, condition);

@@ -202,14 +202,17 @@ export const GuideManager = {
     const entity = GuideManager.current;
     if (!entity) return;
     view.startGuide(entity);
-    // Stop here if the view has interrupted the step, because it couldn't draw it.
+    // Stop here if the view couldn't draw the step, and has interrupted it.
     if (GuideManager.current !== entity) return;
     if (entity.isFinishImmediately()) return GuideManager.finishGuide();
     if (entity.isFinishByTime())
       scheduler.schedule(GuideManager, GuideManager.tick, { interval: 1, delay: 1 });
   },
 
-  /** Finishes the running step if it is done, and interrupts it if it is in the way. */
+  /**
+   * Finishes the running step if it is done. Interrupts it if a window covers its target, or if the step
+   * prevents a lesson from continuing.
+   */
   checkCurrentStep(entity: GuideEntity) {
     GuideUtils.logGuide("in guide");
     if (entity.canAutoFinish()) GuideManager.finishGuide();
@@ -260,8 +263,8 @@ export const GuideManager = {
   },
 
   /**
-   * Called after a step was interrupted. Starts the next step if this one is done after all, because the tap
-   * that finished it may also have closed its window. Nothing else would then start the next step.
+   * Called after a step was interrupted. If that step is done after all, starts the next one. The tap that
+   * finished the step may also have closed its window, and then nothing else would continue the guide.
    */
   continueIfDone() {
     if (GuideManager.canAutoFinish(GameDataGuide.getNextGuideId())) GuideManager.retry();
@@ -314,9 +317,9 @@ export const GuideManager = {
   // Events
 
   onViewHidden(screen?: { className?: string }) {
-    // Ignore these windows, because another one follows them.
+    // Ignore windows that are always followed by another one.
     if ((screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores) return;
-    // If the player closes a window that has stayed empty for too long, lead them to it again.
+    // If the player closes a window that has stayed empty for too long, lead the player back to that window.
     if (isWaitingForScreen()) GameDataGuide.planSteps();
     // Wait if all windows close for a fight, because the hall appears for a moment before the fight's page.
     if (screenReveal.isDisplayFrozen && !GuideManager.current)
@@ -343,7 +346,7 @@ export const GuideManager = {
 
   /**
    * Plans the steps again, because the screen that can't be loaded may be the one that the last step has
-   * opened. The guide then points at its button again.
+   * opened. The guide then points at the screen's button again.
    */
   onLoadFailed() {
     if ((GuideManager.current?.id ?? 0) > 0) return;

@@ -105,7 +105,7 @@ export class GuideStyleBase extends BaseComponent {
   }
 
   /**
-   * Looks for the target again. A page that was redrawn has a new one in the same place, which hasn't been
+   * Looks for the target again. A page that was redrawn has a new target in the same place, which hasn't been
    * pressed yet.
    */
   protected onTargetLost() {

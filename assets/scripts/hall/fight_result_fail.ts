@@ -15,7 +15,7 @@ interface Advice {
   icon: string;
   text: string;
   lock?: string;
-  /** Opens the matching screen. Undefined if the player is already there. */
+  /** Opens the screen where the player can follow the advice. Undefined if the player is already there. */
   go?: () => void;
 }
 

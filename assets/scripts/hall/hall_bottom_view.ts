@@ -66,7 +66,7 @@ const RESIZE_SECONDS = 0.225;
 @component("hall_bottom_view")
 export class HallBottomView extends BaseComponent {
   @ncg({ list: toggles, type: "Toggle" }) toggles: Toggle[];
-  /** Index of the open tab. */
+  /** Index of the open tab; null if none is open. */
   selectIdx: number | null = null;
   private initialWidth = 0;
   private initialDividerX = 0;
@@ -131,7 +131,7 @@ export class HallBottomView extends BaseComponent {
       GF.showTip(SystemLock.getDesc(lock as string) || "i18n_912");
       return false;
     }
-    // Hide a page that is still loading, because it would open later, on top of this one.
+    // Hide a previous page that is still loading, because it would open later, on top of the new one.
     const previousPage = this.getSelectView();
     if (previousPage && GameViewFactory.findView(previousPage).some((proxy) => !proxy.getMainComp()))
       GameViewFactory.hideView(previousPage);

@@ -96,7 +96,7 @@ export class HallMainView extends BaseComponent {
   private chat: HallChat | undefined = undefined;
   /** Number of open pages over the hall. */
   private viewIdx = 0;
-  /** Whether the features' icons are visible. They are hidden outside the main line. */
+  /** True in the main line, where the features' icons are visible; null before the first fight. */
   private leftRightActive: boolean | null = null;
   private isBossFight = false;
   private hasOffers = false;

@@ -28,8 +28,8 @@ import { queueLevelRequest } from "./upgrade_queue";
 const COIN_ID = Const.ITEMS.item_11011002;
 
 /**
- * Extra levels per step while the button is held, in pairs: with more bought levels than the first number,
- * each step adds the second.
+ * Number of extra levels that each step adds while the button is held. In each pair, the second number
+ * applies once the current hold has bought more levels than the first.
  */
 const extraLevels = [
   [50, 49],
@@ -39,7 +39,7 @@ const extraLevels = [
 ];
 const getExtraLevels = (bought: number) => extraLevels.find(([above]) => bought > above)?.[1] ?? 0;
 
-/** Up to this many levels per step, each level gets its own feedback. */
+/** Steps of up to this many levels play the feedback for each level, larger ones only once. */
 const MAX_SINGLE_FEEDBACK = 2;
 /** Seconds between two pulses of the value. */
 const PULSE_SECONDS = 0.1;

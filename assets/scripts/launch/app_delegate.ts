@@ -23,6 +23,6 @@ const appDelegate = {
 Obs.initGameObjectProto(getGameObjectPropByStr, register_updater);
 
 Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, appDelegate.onBoot, appDelegate, true);
-// Must listen for loaded tables before the features do. It fills `ConfigLoad`, which they read as soon as
+// Listen for loaded tables before the features do. This fills `ConfigLoad`, which features read as soon as
 // they are notified.
 ClientDelegate.init();

@@ -32,11 +32,13 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
 
   _onSuccess() {
     if (SystemInfo.blockServerDownLogin && Launcher.isServerDown) {
-      // Check again for maintenance: now that the account is known, it may be one that is let in.
+      // Check again for maintenance, because the account is known now, and maintenance doesn't keep testers
+      // out.
       Launcher.checkStopServer(SystemInfo);
       if (Launcher.isServerDown) Log.w(this._TAG, "停服中，无法进入游戏");
     }
-    // Continue even during maintenance. It pauses the queue, so the next task waits until it is over.
+    // Continue even during maintenance, which pauses the queue: the next task waits until maintenance is
+    // over.
     this.onSuccess();
   }
 

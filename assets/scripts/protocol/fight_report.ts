@@ -7,7 +7,7 @@ export const fightReportLimit = {
   maxBytes: 1 << 19,
 
   /**
-   * Lowers the limit after a report of `refused` bytes wasn't accepted, so that the next ones get through.
+   * Lowers the limit after a report of `refused` bytes wasn't accepted, so that the next reports get through.
    */
   shorten(refused: number) {
     this.maxBytes = Math.min(this.maxBytes, SAFE_BYTES, refused / 2);

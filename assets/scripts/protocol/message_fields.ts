@@ -33,7 +33,7 @@ type TextField =
   | "Notice" | "OpenId" | "PageIds" | "Params" | "PlatformName" | "ProId" | "ProductId" | "PropName" | "ProudctId"
   | "Sid" | "TaskIds" | "Token" | "UnitType" | "Url" | "drawMode" | "drawType" | "shard" | "strData";
 
-/** Types from folders that this one can't import from. Each folder adds its own here. */
+/** Types from folders that can't be imported here. Each folder adds its own. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by those folders
 export interface FieldTypes {}
 
@@ -81,7 +81,7 @@ interface OtherFields {
   GoodsData: Snapshot;
   GridIds: readonly number[];
   GridRewards: ItemCounts;
-  /** Has a list format of its own: see the senders. */
+  /** A list whose format is defined by the code that sends it. */
   Info: readonly unknown[];
   IsKilled: boolean;
   ItemData: readonly ItemCounts[];

@@ -1,7 +1,7 @@
 import type { MessageName } from "./client_protocols";
 import { MessageProtoInfo } from "./message_proto_info";
 
-/** IDs whose name isn't the message's name in capitals. */
+/** Names of IDs, by message name. All other IDs have the message's name in capitals. */
 const SPECIAL_NAMES: Readonly<Record<string, string | undefined>> = {
   HeartBeat: "HEARTBEAT",
   TickOut: "TICKOUT",
@@ -64,6 +64,7 @@ const createIds = (side: "CS" | "SC", direction: 1 | -1): MessageIds =>
     }),
   );
 
-/** IDs as sent by the client and by the server, for code that uses these names. */
+/** Message IDs as the client sends them, by names such as `CS_PACKET_LOGIN`. */
 export const CSMessageProto = createIds("CS", 1);
+/** Message IDs as the server sends them, by names such as `SC_PACKET_LOGIN`. */
 export const SCMessageProto = createIds("SC", -1);

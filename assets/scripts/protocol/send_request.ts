@@ -95,7 +95,7 @@ class PendingRequest {
 class RequestQueue {
   inFlight?: PendingRequest;
   private waiting: PendingRequest[] = [];
-  /** Request that ended with its connection. Until the next login, no other is sent. */
+  /** Request that ended with its connection. Until the next login, no other request of this queue is sent. */
   private lost?: PendingRequest;
   /** Whether a request repeats the lost one, which has already been carried out. */
   private isRepeated: (request: PendingRequest) => boolean = () => false;

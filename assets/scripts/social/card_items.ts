@@ -3,8 +3,8 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
 /**
- * Shows an item, pet or skill of another player. Taps are disabled, because the details would be those of the
- * player's own one.
+ * Shows an item, pet or skill of another player. Taps are disabled, because they would open the details of
+ * the player's own item.
  */
 export function showCardItem(parent: Node, { ID: itemId }: GameGoods, scale = 1) {
   const data = { itemId, count: 0, level: 0 };

@@ -28,7 +28,8 @@ export const GameClient = {
         tick(now - clock.pausedMs);
       }
     }
-    // Do this even while fights are paused, because other features wait for changes in the player's record.
+    // Report changes in the player's record even while fights are paused, because other features wait for
+    // them.
     for (const client of Object.values(ClientBase._clients)) handleDirtys(client._player);
   },
 

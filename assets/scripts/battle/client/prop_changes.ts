@@ -68,7 +68,8 @@ function changeCritDamage({ unit, player, before, now, value }: Change) {
 function changeOwnSkillCooldown({ unit, player, value }: Change) {
   const holder = player as { _old_blopSkillCD?: number };
   const before = holder._old_blopSkillCD ?? 0;
-  // Keep the full value, including the artifact's bonus, because the next change has to undo exactly that.
+  // Keep the full value, including the artifact's bonus, because the next change has to undo exactly this
+  // value.
   holder._old_blopSkillCD = value;
   unit._props.GloopSkillCDProp = value;
   unit._self_skill_id ||= unit.getSelfSkillId();

@@ -95,8 +95,8 @@ export interface FieldStateConfig extends TableRow<"FieldStateConfigData"> {
   /** Kind of fight, such as `MainFieldType` in `AppConst`. */
   Type: number;
   /**
-   * On the main line, the chapter; `LowLevel` is the level in it. Elsewhere, the lowest level or score that
-   * the stage is for; `LowLevel` is the highest.
+   * On the main line, the chapter; `LowLevel` is the level in it. Elsewhere, despite the names, the lowest
+   * level or score that the stage is for; `LowLevel` is the highest.
    */
   HighLevel: number;
   /** Time limit in milliseconds; 0 or less: none. The opposite side wins when the time runs out. */

@@ -20,7 +20,7 @@ const BOSS_STAGE_VALUE = -1;
 
 /**
  * Whether the stage is a boss stage, such as the last one of a level in the main line. In the level's other
- * stages, `BossFieldID` is the ID of that stage.
+ * stages, `BossFieldID` is the ID of the boss stage.
  */
 export const isBossStage = (stage: { BossFieldID?: number } | undefined) =>
   stage?.BossFieldID === BOSS_STAGE_VALUE;

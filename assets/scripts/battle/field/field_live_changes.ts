@@ -91,7 +91,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   private showWing(unit: battle.FightUnit, group: number, seniorWingId: number) {
     const { _unit_id, _unit_sid } = unit;
-    // Store these values, because each stage renders the gloop again from them.
+    // Store the new wings, because each stage renders the gloop again from these values.
     unit._wingGroupId = group;
     unit._wingSeniorId = seniorWingId && getSeniorWingKey(unit._player, group);
     notifyView("fightUnitChangeWing", _unit_id, _unit_sid, group, seniorWingId, this.asFightField);

@@ -79,7 +79,8 @@ export abstract class FieldUnits extends FieldTargets {
     }
     const controller = unit._unit_controller;
     if (controller) {
-      // Check this while the unit is still counted. Otherwise, removing the last unit would end the fight.
+      // Check for the fight's end while the unit is still counted. Otherwise, removing the last unit would
+      // end the fight.
       this.checkFightEnd(unit);
       if (isFightCorp(unit._corp_id) && isCounted(unit)) this._unit_counts[unit._corp_id - 1]--;
       this.destroyUnitController(controller, reason, closeStates);

@@ -95,8 +95,8 @@ class RandomChangeCDAction extends SkillAction {
     if (count <= 0) return 0;
     const receivers = FightUtility.getBattlePlayerAndAssistors(unit);
     while (receivers.length > count) {
-      // Depending on the number of units, some are slightly more likely to be removed. Fights depend on this,
-      // so don't correct it.
+      // Depending on the number of units, some units are slightly more likely to be removed. Fights depend on
+      // this, so don't correct it.
       const drawn = unit._fight_field._rand.RandRange(0, 5 * (receivers.length - 1));
       receivers.splice(drawn % receivers.length, 1);
     }

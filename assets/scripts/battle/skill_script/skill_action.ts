@@ -24,7 +24,10 @@ export abstract class SkillAction {
   _malformed = false;
   protected unitContext = EUnitContext.EUnitContext_Self;
 
-  /** Parses one action: a statement, or a value in parentheses where a number is expected. */
+  /**
+   * Parses one action: a statement, or a value in parentheses where a number is expected. Returns null if the
+   * keyword is unknown or a required argument is missing.
+   */
   static parseSkillAction(parser: StringParser): SkillAction | null {
     parser.skipSpace();
     for (const [mark, parse] of SkillAction._forms) {
@@ -79,8 +82,8 @@ export const ActionRegistor = {
   },
 
   /**
-   * Creates an action and parses its arguments. Ignores the result of `initAction`, because missing arguments
-   * have defaults.
+   * Creates an action and parses its arguments. Returns null if a required argument is missing; the others
+   * have defaults, so the result of `initAction` doesn't matter.
    */
   createAction(actionClass: ActionClass, parser: StringParser): SkillAction | null {
     const action = new actionClass();

@@ -105,7 +105,10 @@ function joinConditions(conditions: SkillCondition[], decisiveResult: boolean): 
   };
 }
 
-/** Parses conditions. Those joined by "&" must all be met. Of groups joined by "|", one is enough. */
+/**
+ * Parses conditions. Those joined by "&" must all be met. Of groups joined by "|", one is enough. Returns
+ * null if one is invalid.
+ */
 export function parseSkillCondition(parser: StringParser): SkillCondition | null {
   const groups: SkillCondition[] = [];
   do {

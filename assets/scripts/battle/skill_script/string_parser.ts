@@ -34,7 +34,10 @@ export class StringParser {
     return this.match(TOKEN_PATTERN) ?? "";
   }
 
-  /** Matches a sticky pattern at the cursor and returns its first group. */
+  /**
+   * Matches a sticky pattern at the cursor and returns its first group; undefined if the pattern doesn't
+   * match.
+   */
   match(pattern: RegExp): string | undefined {
     pattern.lastIndex = this._cur;
     const found = pattern.exec(this._str);

@@ -26,7 +26,7 @@ export class DamageHandler {
   constructor(
     readonly _unit: battle.FightUnit,
     readonly _context_type: EContextType,
-    /** ID of the unit's state that created it. */
+    /** ID of the unit's state that created the handler. */
     readonly _context_id: number,
     readonly _dmg_type = EDamageType.EDamageType_Any,
   ) {}

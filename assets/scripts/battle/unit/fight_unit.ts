@@ -117,7 +117,8 @@ export class FightUnit extends FightUnitPartners {
     this._self_skill_id = this.getSelfSkillId(gloopId);
     if (!this._self_skill_id) return;
     const cooldownChange = -this._props.GloopSkillCDProp;
-    // Pass the same amount as the old one, so that the effect isn't added twice if the gloop is set up again.
+    // Pass the new amount as the old one, too, so that the effect isn't added twice if the gloop is set up
+    // again.
     const group = Math.floor(this._self_skill_id / 1000);
     this.setSkillEffect(group, SkillEffectName.CoolDown, cooldownChange, 0, cooldownChange, 0);
     Object.assign(player, { _old_blopSkillCD: this._props.GloopSkillCDProp });

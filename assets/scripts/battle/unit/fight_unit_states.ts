@@ -282,7 +282,7 @@ function stackState(
 ) {
   const same = unit._unit_states.filter((state) => state._state_sid === row.ID);
   if (row.OverLapMax >= 2) return same.length >= row.OverLapMax ? 0 : same.length + 1;
-  // Keep only the stronger state, because they don't stack.
+  // Keep only the stronger of the two states, because they don't stack.
   const strength = params?.[0];
   for (const { _params } of same)
     if (strength === undefined || (_params?.length && _params[0] >= strength)) return 0;

@@ -39,7 +39,7 @@ export function getMonsterProps(field: battle.FightField, unitSid: number): Read
     attack: npc.Attack * (stage?.ATKPower ?? 1) * attack,
     hp: isLamp ? (field.getLampHp(1) ?? 0) : npc.Hp * (stage?.HPPower ?? 1) * hp,
     moveSpeed: npc.Speed,
-    // Set these for monsters too, because some stages give all units critical hits.
+    // Monsters need critical damage, too, because some stages give all units critical hits.
     critDmg: CRITICAL_DAMAGE,
     CritExtProp: 1,
   };

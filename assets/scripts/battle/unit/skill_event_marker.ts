@@ -45,7 +45,10 @@ export class SkillEventMarker {
     if (index >= 0) this._mark_events[event._event_type] = marks.toSpliced(index, 1);
   }
 
-  /** Passes the event on to the field's event manager. Returns the buffer for the event's numbers. */
+  /**
+   * Passes the event on to the field's event manager. Returns the buffer for the event's numbers, or null if
+   * nothing waits for the event.
+   */
   raiseEvent(event: GameEvent): DataView | null {
     return this.manager?.raiseEvent(event) ?? null;
   }

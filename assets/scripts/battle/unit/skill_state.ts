@@ -24,7 +24,7 @@ export class SkillState {
   _params: battle.RunParams = null;
   _expire_handler: BattleHandler | null = null;
   _effect_do_flag = false;
-  /** Context of the state whose script added this one. */
+  /** Context of the state whose script added this state; null if no state did. */
   _undo_key: battle.SkillActionContext | null = null;
   _src_skill_sid = 0;
   readonly _skill_context = new SkillActionContext();

@@ -137,7 +137,7 @@ export class UnitController {
 
   private enter(unit: battle.FightUnit) {
     this.hasEntered = true;
-    // Call this once in advance, because the first call doesn't return the real distance yet.
+    // Call `getAttackDistance` once in advance, because the first call doesn't return the real distance yet.
     unit.getAttackDistance();
     unit.initPassiveSkill();
     for (const partner of this._partner_list) partner?.initPassiveSkill();
@@ -211,7 +211,8 @@ export class UnitController {
 
   private cast(unit: battle.FightUnit, skill: battle.UnitSkill, target: battle.FightUnit) {
     const before = this._controller_state;
-    // Set this before the attack, because skills triggered by it check whether their unit is fighting.
+    // Set the state before the attack, because skills triggered by the attack check whether their unit is
+    // fighting.
     if (unit === this._unit && target !== unit) this._controller_state = ECtrlState.ECtrlState_Attack;
     this.context.reset(
       this.field,

@@ -25,7 +25,7 @@ const EMOJI_PATTERN = /[\u{1F300}-\u{1F3FF}\u{1F400}-\u{1F64F}\u{1F680}-\u{1F6FF
 @component("chaty_type_base")
 export class ChatTypeBase extends BaseComponent {
   @ncg("content.chat:lab") contentLab: Label;
-  /** Measures how wide the text is on a single line. */
+  /** Label that measures how wide the text is on a single line. */
   @ncg({ path: "content.tmp:lab", type: "Label", optional: true }) tmpLab: Label | undefined = undefined;
   @ncg("bg") contentBg: Node;
   @ncg("content") contentNode: Node;

@@ -162,8 +162,8 @@ export class IMClient extends Emitter {
   clear() {
     scheduler.unscheduleAll(this);
     this.isReconnectScheduled = false;
-    // Reset this. Otherwise `connect` would refuse to work if the player left while a connection was being
-    // opened.
+    // Reset the flag. Otherwise `connect` would refuse to work if the player left while a connection was
+    // being opened.
     this.isConnecting = false;
     this.dgtGetNow = undefined;
     this.dgtOnRevPush = undefined;

@@ -215,8 +215,8 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     bundle?: string,
     pType?: PersistentType | null,
   ) {
-    // Register the load, because an opening screen may need this prefab. It isn't known which screen, so all
-    // that are opening wait for it.
+    // Register the load: it isn't known which of the opening screens needs this prefab, so all of them wait
+    // for it.
     const placeholder = {};
     if (type === "prefab") pendingLoads.add(placeholder);
     try {

@@ -14,8 +14,8 @@ import { type ConsoleState, ConsoleTool } from "./console_tool";
 
 const POSITION_KEY = "ConsoleNodePosKey";
 /**
- * The box starts at the view's height minus this, and a stored position can't be higher. As y is measured
- * from the center, this is above the screen, so `keepInside` moves the box to the top edge.
+ * The box's initial and maximum `y` is the view's height minus this margin. That is above the screen, because
+ * `y` is measured from the center, so `keepInside` moves the box to the top edge.
  */
 const MAX_Y_MARGIN = 200;
 /** Seconds between an update of the console and the check that moves a box back onto the screen. */

@@ -14,8 +14,8 @@ interface Listener {
 
 /**
  * An event bus. `trigger` calls the listeners in the order in which they were added, with their owner as
- * `this`. It returns after they have run, unless the event is throttled. If one throws, the error is reported
- * and the others still run. One that is removed in the meantime isn't called any more.
+ * `this`. It returns after they have run, unless the event is throttled. If a listener throws, the error is
+ * reported and the others still run. A listener that is removed in the meantime isn't called any more.
  */
 export class NotifierCenter {
   /**
@@ -26,7 +26,8 @@ export class NotifierCenter {
   /** Whether to keep the next trigger out of the info log. */
   nextNoInfoLog = false;
 
-  // The lists are replaced, never modified, so that a running trigger can continue to loop over the old one.
+  // Listeners by event. The lists are replaced, never modified, so that a running trigger can continue to
+  // loop over the old list.
   private listeners = new Map<string, readonly Listener[]>();
   private eventsByOwner = new Map<object, Set<string>>();
   private throttled = new Set<string>();
@@ -156,7 +157,9 @@ export class NotifierCenter {
     if (events?.size === 0) this.eventsByOwner.delete(owner);
   }
 
-  /** Whether an event has a name. It is undefined until the module that declares the event has loaded. */
+  /**
+   * Whether an event's name is defined. Names are undefined until the module that declares them has loaded.
+   */
   private isNamed(event: string | undefined) {
     if (event) return true;
     Log.e(this.name, "the event name is undefined", new Error("Is the module that declares it loaded?"));

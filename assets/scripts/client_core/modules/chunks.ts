@@ -47,7 +47,7 @@ export const gameScripts = new ScriptGroup();
  */
 export const hallScripts = new ScriptGroup();
 /**
- * All other screens. The hall doesn't wait for them: a screen that is requested earlier opens once they have
- * loaded.
+ * All other screens. The hall doesn't wait for these scripts. A screen that is requested too early opens once
+ * they have loaded.
  */
 export const screenScripts = new ScriptGroup();

@@ -115,7 +115,7 @@ export class AndTCP extends TCPInterface {
     this.lastTick = now;
     this.tickCount += seconds;
     // The server's time is calculated from the device's clock. If that clock was changed, a heartbeat
-    // corrects it.
+    // corrects the server's time.
     const clockLead = clock.now() - now;
     const hasClockJumped = Math.abs(clockLead - this.clockLead) > CLOCK_JUMP_MS;
     this.clockLead = clockLead;
@@ -155,7 +155,7 @@ export class AndTCP extends TCPInterface {
     Log.d(TAG, "TCP webSocket opened...");
     if (!this.isCurrent(task)) return;
     this.connectStatus = this.CONNECT_STATUS_OK;
-    // Restart the timeout, because the silence of the old connection doesn't count for this one.
+    // Restart the timeout, because the silence of the old connection doesn't count for the new one.
     this.clearTickCountBefore();
     this.triggerOnBoth(FrameEvent.TCP_OPENED);
     GALog.ga("c_tcp", { stage: GAPropValue.success, url });

@@ -100,7 +100,7 @@ const APPLICATION_SCENES = [1047, 1048, 1049];
  * `core.Frame`.
  */
 export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIONS], DEFAULT_RETURN_VALUES) {
-  /** Null if this platform has no class of its own. */
+  /** The same object as `core.Frame`. Null until the platform has been created. */
   static FrameInstance: FrameInterface | null = null;
 
   platform = "";

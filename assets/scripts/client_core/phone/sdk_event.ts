@@ -35,7 +35,7 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends SDKEvent {}
 }
 
-// Don't log these: they contain the account's data, including tokens.
+// Don't log these events, because they contain the account's data, including tokens.
 Notifier.setIgnoreInfoLog([
   FrameEvent.NATIVE_SDK_LOGIN_SUCCESS,
   FrameEvent.NATIVE_SDK_LOGIN_FAIL,

@@ -1,6 +1,9 @@
 import type { StorePrice } from "./account_operations";
 
-/** Reads a price as the store writes it for its country: "US$4.99", "1.234,50 €", "¥1,200". */
+/**
+ * Reads a price as the store writes it for its country: "US$4.99", "1.234,50 €", "¥1,200". Undefined without
+ * a number or a currency.
+ */
 export function readPrice(text: string): StorePrice | undefined {
   const number = text.match(/\d(?:[\d.,'’\s]*\d)?/)?.[0];
   if (!number) return undefined;

@@ -189,8 +189,8 @@ export const UserInfo = UserInfoClass.initInstance(UserInfoClass) as UserInfoCla
 export default UserInfo;
 
 /**
- * Adds the properties of the decorated class to `UserInfo`. Until its owner sets it, a property contains its
- * own name, so readers of an ID must treat a string as missing.
+ * Adds the properties of the decorated class to `UserInfo`. Until a property is set, it contains its own
+ * name, so readers of an ID must treat a string as missing.
  */
 export function regUserProps() {
   return (group: new () => object) => {
@@ -205,7 +205,7 @@ export function regUserProps() {
 declare module "#scripts/client_core/modules/const" {
   interface Constants {
     KEY_USER_ID: string;
-    /** XOR key between player IDs and the ones that players see. */
+    /** XOR key that converts player IDs to the IDs that players see, and back. */
     OXCODE: number;
   }
 }

@@ -68,7 +68,8 @@ export class BaseWindow extends TouchView {
 
   override init(param?: unknown, uiProps?: UIProps) {
     super.init(param, uiProps);
-    // Set this now, because a window that is closed before it is shown still has to call its opener back.
+    // Set the parameter now, because a window that is closed before it is shown still has to call its opener
+    // back.
     this.showParam = param;
     if (this.touchEnabled === false) this.isScreenAdapt = false;
   }

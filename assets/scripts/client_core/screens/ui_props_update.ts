@@ -103,7 +103,10 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
   }
 }
 
-/** Returns the class's own value. Values of its parents reach the instances anyway. */
+/**
+ * Returns the value that the class itself sets; undefined if it only inherits one, which its instances get
+ * anyway.
+ */
 function readOwnStatic<Key extends keyof ScreenStatics>(screen: ScreenClass, key: Key) {
   return Object.hasOwn(screen, key) ? screen[key] : undefined;
 }

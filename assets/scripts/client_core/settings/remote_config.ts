@@ -84,7 +84,8 @@ export class RemoteConfigAbility {
       core.GALog.ga(event, { stage: "start" });
       const routed = await fetchServerLayer(this);
       const client = await fetchClientLayer(this);
-      // The first two steps have retries of their own, but the client's configuration only has this one.
+      // Only the client's configuration is retried here, because the first two steps have retries of their
+      // own.
       if (!client && !this.configState && routed && restarts < MAX_RETRIES) {
         Log.d(this._TAG, "getRemoteConfig retry !");
         await scheduler.wait(RETRY_DELAY_SECONDS);

@@ -31,7 +31,7 @@ export function formatDate(format: string, date: Date, use24Hours = true): strin
   let text = uses12Hours && !format.includes("tt") ? `${format}tt` : format;
   for (const [token, value] of tokens) text = text.replace(token, value);
   if (!uses12Hours) return text;
-  // Insert this last, because it may contain the letters of other tokens.
+  // Insert AM or PM last, because it may contain the letters of other tokens.
   const period = core.I18N.getCfgString(date.getHours() < 12 ? MORNING_KEY : AFTERNOON_KEY);
   return text.replace("tt", () => period);
 }

@@ -56,7 +56,7 @@ export class WallDate extends Date {
 }
 
 function refuseChange() {
-  // Log it three times, so that it stands out.
+  // Log the error three times, so that it stands out.
   for (let i = 0; i < 3; i++) Log.e("Date禁止调用set开头的方法!请使用其他API实现功能！");
 }
 

@@ -125,7 +125,7 @@ export class GameDataSubscribeClass {
 
   // Changes
 
-  /** Turns several notifications on or off. The player sees them as a single one. */
+  /** Turns several notifications on or off, which the player sees as a single notification. */
   switch(ids: readonly number[]) {
     if (!SystemInfo.subOpen) return;
     if (this.isOpen(ids[0])) this.unSubs(ids);

@@ -20,7 +20,8 @@ const MAX_WITHOUT_SCROLLING = 4;
 /** Gap between rewards that fit side by side. */
 const CELL_GAP = 8;
 /**
- * Gap between rewards in a list that scrolls. It cuts off the last visible one, to show that there are more.
+ * Gap between rewards in a list that scrolls. It cuts off the last visible reward, to show that there are
+ * more.
  */
 const SCROLLING_CELL_GAP = 32;
 

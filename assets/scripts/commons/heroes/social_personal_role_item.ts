@@ -59,7 +59,8 @@ export class SocialPersonalRoleItem extends BaseComponent {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloop.ID));
     this.star.setStar(gloop.Star ?? 0, true, 0.8, 1.2);
     this.star.node.active = GameDataRole.isStarCapable(gloop.ID);
-    // Create this here instead of in `onLoad`, because the item may be filled while its page is still hidden.
+    // Create the icon here instead of in `onLoad`, because the item may be filled while its page is still
+    // hidden.
     this.artifactIcon ??= new ViewSlot(this.artifact, "artifact_simple_item");
     this.artifactIcon.show(gloop.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
     getFeature("GameDataWing").setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);

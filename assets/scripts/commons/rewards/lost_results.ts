@@ -36,8 +36,8 @@ const BINGO_CHIP_ID = 11022046;
 const COIN_ID = Const.ITEMS.item_11011002;
 
 /**
- * Functions by request. Each returns a number that rises when the server carries out the request. It shows
- * whether that has happened if the response was lost.
+ * Functions by request. Each returns a number that rises when the server carries out the request. If the
+ * response was lost, this number shows whether the request was carried out.
  */
 type Counters = { [Name in MessageName]?: (record: GamePlayer) => number };
 

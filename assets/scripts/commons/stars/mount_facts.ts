@@ -33,7 +33,7 @@ export interface MountFigure {
   back: string;
   /** Height by which the rider is lifted. */
   offsetY: number;
-  /** Additional offset of the mount and its rider outside of fights. */
+  /** Additional offset of the mount and its rider outside of fights; null for none. */
   uiOffsetXY: Point | null;
   shadowOffsetX: number;
   shadowOffsetY: number;

@@ -44,7 +44,7 @@ export class PersonalMasteryTree extends BaseComponent {
   @ncg("view.content.up_ani") upAni: Node;
   declare pointPrefab: Prefab;
   protected readonly model: MasteryModel = gamedata_mastery;
-  /** Name of the nodes' component. */
+  /** Name of the component that draws a node. */
   protected readonly pointName: ComponentName = "personal_mastery_point";
   private type: number = MasteryType.Common;
   private readonly points = new Map<number, PersonalMasteryPoint>();

@@ -11,7 +11,7 @@ interface NativeButton {
 
 /**
  * Button of the platform's community for the game. The platform only accepts taps on its own control, which
- * therefore lies above our button. Platforms without a community have none.
+ * therefore lies above the game's button. Platforms without a community have none.
  */
 export class ClubButton {
   private native: NativeButton | undefined;

@@ -26,7 +26,7 @@ export abstract class ActivityBase {
     this.checkActState();
   }
 
-  /** Notifies others if the activity has opened or closed since the last check. */
+  /** Triggers `ACTIVITY_OPEN_STATE_UPDATE` if the activity has opened or closed since the last check. */
   abstract checkActState(): void;
 
   abstract onActOpenStateChange(): void;

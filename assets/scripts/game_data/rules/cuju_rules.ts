@@ -1,13 +1,13 @@
 import type { ConfigData } from "../tables/config_data";
 import type { TableRow } from "../tables/table_rows";
 
-/** A grand prize that players can choose. Each pool of them is used in one or more tiers. */
+/** A grand prize that players can choose. Each pool of grand prizes is used in one or more tiers. */
 export interface GrandPrize {
   /** Number of the prize in the pool, from 1. */
   index: number;
   itemId: number;
   itemCount: number;
-  /** Number of times that it can be won, in all tiers of the pool together. */
+  /** Number of times that the prize can be won, in all tiers of the pool together. */
   maxWins: number;
 }
 

@@ -85,7 +85,7 @@ export const FarmSetting = {
 
 /**
  * Returns the duration of a theft in milliseconds, after `stolen` thefts today. The last row applies to all
- * further ones.
+ * further thefts.
  */
 export function getTheftDuration(table: ConfigData<TableRow<"FarmStealTimeConfigData">>, stolen: number) {
   const row = table.getOne(stolen + 1) ?? Object.values(table.getAll()).at(-1);

@@ -10,7 +10,7 @@ const ItemTypeShardsType: Partial<Record<number, number>> = {
   [ItemType.partner]: 3,
 };
 
-/** Number of copies that an item needs for its next level. */
+/** Calculates the number of copies that an item needs for its next level. */
 export class ShardRules {
   private readonly uniformRows: readonly TableRow<"ShardsRequiredConfigData">[];
   private readonly rows: readonly TableRow<"NewShardsRequiredConfigData">[];

@@ -10,7 +10,7 @@ export enum BBQ_state {
   unoccupied = 2,
   occupied = 3,
   unclaimed = 4,
-  /** Another player has taken it from the player. */
+  /** Another player has taken the barbecue from the player. */
   robbed = 5,
 }
 

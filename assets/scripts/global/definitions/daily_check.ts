@@ -11,8 +11,8 @@ const FIRST_LOGIN_KEY = "myFirstLoginToday";
  */
 export class DailyCheckAbility {
   /**
-   * Whether something is due that happens each day at this hour of the server's clock. It stops being due
-   * once `setTodayCheck` is called with the same key.
+   * Whether a daily check is due. It becomes due at this hour of the server's clock, and stays so until
+   * `setTodayCheck` is called with the same key.
    */
   isTodayCheck(key: string, hour = 0) {
     if (hour < 0 || hour > 24) return false;

@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 
-/** Types from folders that this one can't import from. Each folder adds its own here. */
+/** Types from folders that can't be imported here. Each folder adds its own. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by those folders
 export interface Payloads {}
 
@@ -26,8 +26,8 @@ export interface ItemFlight {
   itemNum: number;
   startWorldPosOrNode: { x: number; y: number } | Node;
   /**
-   * Target of the icons. By default, they fly to where the screen shows the count of that item. If it shows
-   * none, they leave at the top.
+   * Target of the icons. By default, they fly to where the screen shows the count of that item, or leave at
+   * the top if the count isn't shown.
    */
   endWorldPos?: { x: number; y: number };
   /** Scale of the icons. Default: 1. */

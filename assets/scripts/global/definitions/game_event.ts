@@ -58,7 +58,7 @@ class GameEvents {
   FlyItem: EventName<[flight: ItemFlight]>;
   SHAKE_CHANGED: EventName;
   POP_WINDOW_START: EventName;
-  /** Each feature with a pop-up responds to `POP_WINDOW_START` with this. */
+  /** Response of each feature with a pop-up to `POP_WINDOW_START`. */
   POP_WINDOW_COLLECT: EventName<[offer: PopUpOffer]>;
   SETUP_HIDE_GAMECLUB: EventName;
   SETUP_SHOW_GAMECLUB: EventName;

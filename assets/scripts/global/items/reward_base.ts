@@ -72,7 +72,7 @@ export abstract class RewardBase extends BaseComponent {
   isRole = false;
   isGray = false;
   private state = ClaimState.Normal;
-  /** Scale of the cell at rest. Animations may change the current one. */
+  /** Scale of the cell at rest. Animations may change the scale of the node. */
   private scale: number | undefined = undefined;
   /** Position and width of the count in a cell of full size. */
   private countPosition: { y: number; width: number } | undefined = undefined;

@@ -5,7 +5,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 interface Authorization {
-  /** Node that this one covers. It receives the same touch. */
+  /** The covered node, which receives the same touch. */
   targetNode: Node;
   [option: string]: unknown;
 }

@@ -23,7 +23,7 @@ const DEFAULT_SIZE = 112;
 /** Rotating rays behind something special, such as a reward that can be claimed. */
 @component("glow_rotate_anim")
 export class GlowRotateAnim extends Component {
-  /** Whether the glow is hidden when it loads. Set it to false to play the glow before that. */
+  /** Whether the glow is hidden when it loads. Set this to false if the glow is played before it loads. */
   loadFalse = true;
 
   /** Adds a glow behind everything on a node, or reuses the existing one. */

@@ -2,8 +2,8 @@ import type { Node } from "#engine/node";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 
 /**
- * Changes the height of an area on a panel, and of the panel with it. Everything else on the panel keeps its
- * distance from both.
+ * Changes the height of an area on a panel, and the height of the panel by the same amount. Everything else
+ * on the panel keeps its distance from the area and from the panel's edge.
  */
 export function stretchPanel(panel: Node, area: Node, height: number) {
   const extraHeight = height - area.height;

@@ -15,7 +15,7 @@ export interface HelpRow {
   icon: string;
 }
 
-/** One row of a help text: an image or otherwise its number, and the text. */
+/** One row of a help text: the text, and its image or otherwise its number. */
 @component("help_list_item")
 export class HelpListItem extends CommonTableCell {
   @ncg("icon:spr") icon: Sprite;

@@ -8,7 +8,7 @@ import { openNamedWindow } from "./open_window";
 
 /**
  * A window that is still loading ignores further requests to open it. For windows where each request counts,
- * this keeps them until the window has opened.
+ * this class keeps the ignored requests until the window has opened.
  */
 export class MissedRequests {
   /**

@@ -34,8 +34,8 @@ const WINDOWS_BELOW_TIPS = [
 ] as const;
 
 /**
- * A short text that disappears by itself. Newer tips push the older ones up, and one with the same text
- * replaces the old one.
+ * A short text that disappears by itself. A new tip pushes the older ones up, and replaces a tip with the
+ * same text.
  */
 @component("msg_box_tip")
 export class MsgBoxTip extends BaseWindow {

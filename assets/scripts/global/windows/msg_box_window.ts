@@ -20,8 +20,8 @@ function getButtons({ btns, callback, showCancel, confirmText, cancelText }: Box
 }
 
 /**
- * Asks the player a question, or shows a message with a single button. Each one has its own box, the latest
- * one on top.
+ * Asks the player a question, or shows a message with a single button. Each question or message has its own
+ * box, the latest one on top.
  */
 @component("msg_box_window")
 export class MsgBoxWindow extends TextWindow {

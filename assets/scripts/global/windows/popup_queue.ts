@@ -68,7 +68,7 @@ const TOUCH_BLOCK_SECONDS = 0.5;
 const heldUntil = { result: 0, lesson: 0, greeting: 0, fight: 0, boss: 0 };
 type Reason = keyof typeof heldUntil;
 
-/** Holds back pop-ups for this many seconds from now. 0 ends this. */
+/** Holds back pop-ups for this many seconds from now. With 0, they can open again. */
 export function holdPopups(reason: Reason, seconds: number) {
   heldUntil[reason] = clock.steady() + seconds * 1000;
 }
@@ -94,8 +94,8 @@ export async function holdPopupsDuring<Answer extends { Code?: number } | undefi
   }
 }
 
-// Reopen these windows if they fail to load, because some pop-ups wait until the player has seen them. The
-// delay is a single check, so that a queued pop-up can't open first.
+// Reopen windows with results and choices if they fail to load, because some pop-ups wait until the player
+// has seen them. The delay is a single check, so that a queued pop-up can't open first.
 retryFailedWindows(
   heldUntil,
   [...RESULT_AND_CHOICE_WINDOWS, ...RESULT_WINDOWS],
@@ -192,9 +192,9 @@ export function queuePopup(kind: PopupKind, open: ShowPopup) {
   scheduleCheck();
 }
 
-/** Whether the window of a greeting or an offer is still open, or another one that it led to. */
+/** Whether the window of a greeting or an offer is still open, or a window that it led to. */
 let isGreetingOrOfferOpen = false;
-/** Windows that were open before the greeting or offer. It can end while these are still open. */
+/** Windows that were open before the greeting or offer, which can end while these windows are still open. */
 let windowsBefore: readonly BaseView[] = [];
 
 /** Whether rewards, results or news are being shown, or news is waiting in the queue. */

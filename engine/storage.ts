@@ -73,7 +73,7 @@ const canEncrypt = () => Boolean(globalThis.crypto?.subtle);
 /**
  * Secrets such as tokens, which are stored encrypted. While the encryption key isn't available, new secrets
  * stay in memory only, and stored ones can't be read. Pages that can't encrypt at all store secrets as they
- * are, because they also send them unencrypted at each login.
+ * are, because a browser's tokens are useless without the login's cookie.
  */
 export class Vault {
   private readonly secretsByName = new Map<string, string>();

@@ -1,12 +1,13 @@
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
+import { clock } from "#engine/clock";
 import { createSignInCode, normalizeSignInCode } from "./sign_in_code";
 import type { Store } from "./store";
 
 /** Collection in the store with the password hashes, by user ID. */
 const PASSWORDS_COLLECTION = "passwords";
 /**
- * Collection in the store with the hashes of the players' sign-in codes, by user ID. It also has each user ID
- * by hash, to find the player of a code.
+ * Collection in the store with the players' sign-in codes, by user ID: the code's hash, a space, and the time in
+ * milliseconds at which it was created. It also has each user ID by hash, to find the player of a code.
  */
 const CODES_COLLECTION = "codes";
 /**
@@ -26,7 +27,7 @@ const AUTHOR_CODE_PREFIX = "author 2";
  */
 const OLD_AUTHOR_CODE_PREFIX = "author";
 
-/** A client's credentials after a login. */
+/** A client's credentials after a login. They are valid until the player gets a new sign-in code. */
 export interface Account {
   userId: number;
   /** Accepted instead of the password at later logins. */
@@ -73,15 +74,19 @@ export class Accounts {
   /** Returns undefined for a wrong password. The token is accepted in place of the password. */
   login(userId: number, password: string): Account | undefined {
     if (!this.isWellFormed(userId, password)) return undefined;
-    const hash = this.sign("password", `${userId} ${password}`);
-    const credentials = this.createCredentials(userId);
+    const hash = this.hashPassword(userId, password);
     const storedHash = this.store.read(PASSWORDS_COLLECTION, userId)?.toString();
     if (storedHash === undefined) {
       this.save(() => this.store.put(PASSWORDS_COLLECTION, userId, Buffer.from(hash)));
-    } else if (!isSameSecret(storedHash, hash) && !isSameSecret(credentials.token, password)) {
+    } else if (!isSameSecret(storedHash, hash) && !this.isToken(userId, password)) {
       return undefined;
     }
-    return credentials;
+    return this.createCredentials(userId);
+  }
+
+  /** Whether the server has issued this token to the user, and the player has got no new code since. */
+  isToken(userId: number, token: string) {
+    return this.isIssued("token", userId, token);
   }
 
   /** Returns undefined for a wrong sign-in code, and for one that was replaced. */
@@ -90,33 +95,38 @@ export class Accounts {
     return userId && this.createCredentials(Number(userId));
   }
 
-  /** Creates a sign-in code, which opens the player on any device. The player's previous code ends. */
+  /**
+   * Creates a sign-in code, which opens the player on any device. The player's previous code ends, and so do all
+   * passwords and credentials.
+   */
   replaceCode(userId: number): string {
     const code = createSignInCode();
     const hash = this.hashCode(code);
+    const previous = this.readCode(userId);
+    const time = Math.max(clock.now(), previous.time + 1);
     this.save(() => {
-      const previousHash = this.store.read(CODES_COLLECTION, userId)?.toString();
-      if (previousHash) this.store.remove(CODES_COLLECTION, previousHash);
-      this.store.put(CODES_COLLECTION, userId, Buffer.from(hash));
+      if (previous.hash) this.store.remove(CODES_COLLECTION, previous.hash);
+      this.store.put(CODES_COLLECTION, userId, Buffer.from(`${hash} ${time}`));
       this.store.put(CODES_COLLECTION, hash, Buffer.from(String(userId)));
+      // Replace the password with the new token, which servers from before 2027 then accept, too.
+      const { token } = this.createCredentials(userId);
+      this.store.put(PASSWORDS_COLLECTION, userId, Buffer.from(this.hashPassword(userId, token)));
     });
     return code;
   }
 
   hasCode(userId: number) {
-    return this.store.read(CODES_COLLECTION, userId) !== undefined;
+    return this.readCode(userId).hash !== "";
   }
 
   /** Whether the author code belongs to the user ID. Codes stay valid when the server restarts. */
   isAuthor(userId: number, authorCode: string) {
-    return (
-      isSameSecret(this.sign(AUTHOR_CODE_PREFIX, userId), authorCode) || this.isOldPage(userId, authorCode)
-    );
+    return this.isIssued(AUTHOR_CODE_PREFIX, userId, authorCode) || this.isOldPage(userId, authorCode);
   }
 
   /** Whether the user's page was loaded before an update that it isn't compatible with. */
   isOldPage(userId: number, authorCode: string) {
-    return isSameSecret(this.sign(OLD_AUTHOR_CODE_PREFIX, userId), authorCode);
+    return this.isIssued(OLD_AUTHOR_CODE_PREFIX, userId, authorCode);
   }
 
   /** Resolves when everything stored so far would survive a power cut. Doesn't block the server. */
@@ -125,11 +135,39 @@ export class Accounts {
   }
 
   private createCredentials(userId: number): Account {
+    const { time } = this.readCode(userId);
     return {
       userId,
-      token: this.sign("token", userId),
-      authorCode: this.sign(AUTHOR_CODE_PREFIX, userId),
+      token: this.issue("token", userId, time),
+      authorCode: this.issue(AUTHOR_CODE_PREFIX, userId, time),
     };
+  }
+
+  /**
+   * Signs a secret for the user. It begins with the time of the player's sign-in code, so that it is still valid
+   * after the host has restored an older copy of the players.
+   */
+  private issue(kind: string, userId: number, codeTime: number) {
+    return codeTime
+      ? `${codeTime.toString(36)}_${this.sign(kind, `${userId} ${codeTime}`)}`
+      : this.sign(kind, userId);
+  }
+
+  /** Whether the secret was issued to the user with their current sign-in code, or with a later one. */
+  private isIssued(kind: string, userId: number, secret: string) {
+    const [, time = "0"] = /^([\da-z]{1,9})_/.exec(secret) ?? [];
+    const codeTime = Number.parseInt(time, 36);
+    return codeTime >= this.readCode(userId).time && isSameSecret(this.issue(kind, userId, codeTime), secret);
+  }
+
+  /** Returns the hash of the player's sign-in code, and when it was created: "" and 0 without a code. */
+  private readCode(userId: number) {
+    const [hash, time = 0] = (this.store.read(CODES_COLLECTION, userId)?.toString() ?? "").split(" ");
+    return { hash, time: Number(time) };
+  }
+
+  private hashPassword(userId: number, password: string) {
+    return this.sign("password", `${userId} ${password}`);
   }
 
   private hashCode(code: string) {

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from "node:http";
 import { isIP, isIPv6 } from "node:net";
-import { hostname } from "node:os";
+import { hostname, networkInterfaces } from "node:os";
 import { warnOnce } from "./run_safely";
 
 const LOCAL_HOST = /^(localhost|127(\.\d+){3}|\[?::1\]?)$/;
@@ -31,6 +31,12 @@ export const getClientAddress = (request: IncomingMessage) =>
 export const isEncrypted = (request: IncomingMessage) =>
   getForwardedValue(request, "proto") === "https" || Boolean(request.headers.origin?.startsWith("https:"));
 
+/** Returns the port of the page's address, which a proxy may handle. */
+export function getRequestedPort(request: IncomingMessage) {
+  const { port } = new URL(`http://${request.headers.host}`);
+  return Number(port) || (isEncrypted(request) ? 443 : 80);
+}
+
 /**
  * Returns a key for an IP address. Only the first half of an IPv6 address counts, so that a person's changing
  * addresses have the same key.
@@ -47,6 +53,23 @@ export function getOwnHostNames() {
   const full = hostname().toLowerCase();
   const [short] = full.split(".");
   return [full, short, `${short}.local`, process.env.NAME?.toLowerCase() ?? ""].filter(Boolean);
+}
+
+/** Names of networks for containers and virtual machines, which phones can't reach. */
+const CONTAINER_NETWORKS = /^(docker|podman|br-|veth|virbr|vmnet|vEthernet \((WSL|Default))/;
+
+/**
+ * Returns the addresses at which players find the game. If `host` stands for all networks, like 0.0.0.0,
+ * these are the machine's IPv4 addresses that other devices can reach, or 127.0.0.1 if there are none.
+ */
+export function getAddresses(host: string) {
+  if (!["", "0.0.0.0", "::"].includes(host)) return [host];
+  const reachable = Object.entries(networkInterfaces()).flatMap(([name, addresses = []]) =>
+    addresses.filter(
+      ({ family, internal }) => family === "IPv4" && !internal && !CONTAINER_NETWORKS.test(name),
+    ),
+  );
+  return reachable.length > 0 ? reachable.map(({ address }) => address) : ["127.0.0.1"];
 }
 
 const parseHostName = (address: string) => (URL.canParse(address) ? new URL(address).hostname : "");

@@ -1,10 +1,9 @@
-import { networkInterfaces } from "node:os";
 import { join } from "node:path";
 import type { Plugin } from "vite";
 import { serveAccounts } from "./account_service";
 import { Accounts } from "./accounts";
 import { serveChat } from "./chat/chat_service";
-import { getOwnHostNames } from "./client_address";
+import { getAddresses, getOwnHostNames } from "./client_address";
 import { serveConfig } from "./config";
 import { isBuilt, serveFolder } from "./files";
 import { lockFolder } from "./folder_lock";
@@ -61,23 +60,6 @@ async function serveDevClient(): Promise<RequestHandler> {
     },
   });
   return (request, response) => middlewares(request, response);
-}
-
-/** Names of networks for containers and virtual machines, which phones can't reach. */
-const CONTAINER_NETWORKS = /^(docker|podman|br-|veth|virbr|vmnet|vEthernet \((WSL|Default))/;
-
-/**
- * Returns the addresses at which players find the game. If `host` stands for all networks, like 0.0.0.0,
- * these are the machine's IPv4 addresses that other devices can reach, or 127.0.0.1 if there are none.
- */
-function getAddresses(host: string) {
-  if (!["", "0.0.0.0", "::"].includes(host)) return [host];
-  const reachable = Object.entries(networkInterfaces()).flatMap(([name, addresses = []]) =>
-    addresses.filter(
-      ({ family, internal }) => family === "IPv4" && !internal && !CONTAINER_NETWORKS.test(name),
-    ),
-  );
-  return reachable.length > 0 ? reachable.map(({ address }) => address) : ["127.0.0.1"];
 }
 
 const OWNER_ERROR = "The players' folder and all files in it must belong to the user who runs the game.";

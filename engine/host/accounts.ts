@@ -1,18 +1,26 @@
 import { storage, vault } from "../storage";
 import { sendPatiently } from "./send_patiently";
 
+/** Why the account service refuses a login (`server/login_service.ts`). */
+export enum Refusal {
+  /** The password or sign-in code is wrong, or the login has ended. */
+  Unknown = 1,
+  TooManyCodes = 2,
+  /** The code is valid, but another player is signed in. They have to sign out first. */
+  OtherPlayer = 3,
+}
+
 /** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
 export interface LoginResult {
   userId?: number;
-  /**
-   * Reason for the refusal: 1 for a wrong password or sign-in code, 2 for too many sign-in codes, 4 if another
-   * player of this device already signs in this way.
-   */
-  ret?: number;
+  ret?: Refusal;
+  /** Names this login to `loginByToken`. It isn't secret, because the browser proves the login by a cookie. */
   token?: string;
   authorCode?: string;
-  /** New code that opens the player on any device. Only in the response to `link`. */
+  /** New code that opens the player on any device. */
   signInCode?: string;
+  /** Address at which other devices find the game. */
+  address?: string;
   /** How players reach the host of the game, if the host has told it. */
   contact?: string;
   /** There is an account on this device that can't be decrypted now. */
@@ -25,117 +33,126 @@ const LOGIN_KINDS = { guest: "device", google: "google", facebook: "fb" };
 
 export type AccountKind = keyof typeof LOGIN_KINDS;
 
-interface Account {
+/** An account that the page itself has stored. Versions from before 2027 did so. */
+interface StoredAccount {
   userId: number;
   password: string;
   token?: string;
 }
 
-const UNKNOWN_ACCOUNT: LoginResult = { ret: 1 };
-const TAKEN_ACCOUNT: LoginResult = { ret: 4 };
+const UNKNOWN_ACCOUNT: LoginResult = { ret: Refusal.Unknown };
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
-/** Storage key with the user ID of the player who has just logged out. */
+/** Storage key with the token of the player who has just signed out. */
 const LEFT_PLAYER_KEY = "host_left_player";
 
+const kinds = Object.keys(LOGIN_KINDS) as AccountKind[];
 const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
-const isLocked = (kind: AccountKind) => vault.isLocked(getStorageKey(kind));
+
+const createToken = (kind: AccountKind, userId: number) => `${kind} ${userId}`;
 
 /**
- * The accounts that this device signs in with: one of each kind. The guest is created on first use, the
- * others need a sign-in code once.
+ * Signs the player in. A browser has one player, whom the server recognizes by a cookie. Accounts that older
+ * versions have stored are used once, and removed as soon as the browser sends the cookie instead.
  */
 export class Accounts {
   /** Base address of the account service. */
   baseAddress = "";
   /** The account that the player is signed in with. */
   current: { kind: AccountKind; result: LoginResult } | undefined;
+  /** Always the same for a page. Otherwise each lost response would leave an unused account behind. */
+  private readonly newGuest = createCredentials();
 
-  /** Signs in with the account of this device, or with the player of a sign-in code, who then replaces it. */
-  async login(kind: AccountKind, code?: string): Promise<LoginResult> {
-    const signIn = () => this.signIn(kind, code);
-    if (this.findAccount(kind)) return signIn();
+  /** Token of the player who has just signed out, until somebody signs in. */
+  get leftPlayer() {
+    return storage.get(LEFT_PLAYER_KEY);
+  }
+
+  /** Signs in with the account that is stored for `kind`. Without one, guests stay who they are, or are new. */
+  async login(kind: AccountKind): Promise<LoginResult> {
+    if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
+    const account = findStoredAccount(kind);
+    if (account) return this.signIn(kind, getCredentials(account));
+    return kind === "guest" ? this.loginAsGuest() : UNKNOWN_ACCOUNT;
+  }
+
+  /** Signs in a new player, because the account that is stored for guests has ended. */
+  async startOver(): Promise<LoginResult> {
+    await vault.set(getStorageKey("guest"), "");
+    return this.loginAsGuest();
+  }
+
+  /** Signs in the browser's player, or creates a new one if there is none. */
+  private loginAsGuest(): Promise<LoginResult> {
+    const signIn = () => this.signIn("guest", { guest: "new", ...this.newGuest });
     // Lock, because two tabs without an account would otherwise each create one. Browsers that block storage
     // also refuse locks, so sign in without one there.
-    return globalThis.navigator?.locks?.request(getStorageKey(kind), signIn).catch(signIn) ?? signIn();
+    return globalThis.navigator?.locks?.request(getStorageKey("guest"), signIn).catch(signIn) ?? signIn();
   }
 
-  private async signIn(kind: AccountKind, code?: string): Promise<LoginResult> {
-    if (isLocked(kind)) await vault.open();
-    // Don't create a new account, because it would overwrite the existing one.
-    if (isLocked(kind)) return UNREADABLE_RESPONSE;
-    const storedAccount = this.findAccount(kind);
-    const account = storedAccount ?? (kind === "guest" ? createAccount() : undefined);
-    const credentials = code === undefined ? getCredentials(account) : { code };
-    const result = await this.requestLogin({
-      ...credentials,
-      [kind]: storedAccount || code ? "known" : "new",
-    });
-    if (!result.userId) return result;
-    const { userId, token = "" } = result;
-    // The password is unknown here if the player has used a sign-in code, or if the page has lost its account
-    // and the server recognizes the player by a cookie. Keep the token instead.
-    const password = userId === account?.userId ? account.password : token;
-    await this.save(kind, { userId, password, token });
-    storage.remove(LEFT_PLAYER_KEY);
-    this.current = { kind, result: { ...result, loginChannelTypeS: LOGIN_KINDS[kind] } };
-    return this.current.result;
-  }
-
-  /** Logs out. The page reloads after this. */
-  leave() {
-    if (this.current) storage.set(LEFT_PLAYER_KEY, String(this.current.result.userId));
-  }
-
-  /** Whether a login would only bring back the player who has just logged out. */
-  leadsBack(kind: AccountKind) {
-    return storage.get(LEFT_PLAYER_KEY) === String(this.findAccount(kind)?.userId);
-  }
-
+  /** Signs in the player of an earlier login, if the browser still has it. */
   async loginByToken(token: string): Promise<LoginResult> {
-    const kinds = Object.keys(LOGIN_KINDS) as AccountKind[];
-    if (kinds.some(isLocked)) await vault.open();
-    const kind = kinds.find((kind) => this.findAccount(kind)?.token === token);
-    if (kind) return this.login(kind);
-    return kinds.some(isLocked) ? UNREADABLE_RESPONSE : UNKNOWN_ACCOUNT;
+    const [kind, userId] = token.split(" ");
+    if (userId) return this.signIn(kind as AccountKind, findCredentials(Number(userId)));
+    if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
+    // Older versions have stored a token of the server instead.
+    return this.login(kinds.find((each) => findStoredAccount(each)?.token === token) ?? "guest");
+  }
+
+  /** Signs in the player of a sign-in code. */
+  loginByCode(kind: AccountKind, code: string) {
+    return this.signIn(kind, { code });
+  }
+
+  /** Creates a sign-in code, which replaces the previous one and ends the player's logins on other devices. */
+  async createCode(): Promise<LoginResult> {
+    if (!this.current) return {};
+    const { kind, result } = this.current;
+    return this.signIn(kind, { ...findCredentials(result.userId), newCode: "1" });
   }
 
   /**
-   * Links the player to a way to sign in, which may be the current one. The response has a new sign-in code,
-   * which replaces the previous one.
+   * Signs out the browser's player. If they had no sign-in code, the response contains one, because nothing else
+   * opens the player again.
    */
-  async link(kind: AccountKind): Promise<LoginResult> {
-    const currentAccount = this.current && this.findAccount(this.current.kind);
-    const linkedAccount = this.findAccount(kind);
-    if (!currentAccount || isLocked(kind)) return UNREADABLE_RESPONSE;
-    if (linkedAccount && linkedAccount.userId !== currentAccount.userId) return TAKEN_ACCOUNT;
-    const result = await this.requestLogin({
-      ...getCredentials(currentAccount),
-      [kind]: "known",
-      newCode: "1",
-    });
-    if (result.signInCode) await this.save(kind, currentAccount);
-    return result;
+  async leave(): Promise<LoginResult> {
+    const { kind = "guest", result } = this.current ?? {};
+    const player = result ? findCredentials(result.userId) : { guest: "new" };
+    const response = await this.requestLogin({ ...player, leave: "1" });
+    if (response.userId) {
+      await removeStoredAccounts(response.userId);
+      storage.set(LEFT_PLAYER_KEY, createToken(kind, response.userId));
+    }
+    return response;
   }
 
-  private findAccount(kind: AccountKind): Account | undefined {
-    const text = vault.get(getStorageKey(kind));
-    return text ? JSON.parse(text) : undefined;
+  private async signIn(kind: AccountKind, fields: Record<string, string>): Promise<LoginResult> {
+    const result = await this.requestLogin(fields);
+    if (!result.userId) return result;
+    if (result.isRemembered) await removeStoredAccounts(result.userId);
+    storage.remove(LEFT_PLAYER_KEY);
+    const token = createToken(kind, result.userId);
+    const login = { ...result, token, jwttoken: token, loginChannelTypeS: LOGIN_KINDS[kind] };
+    this.current = { kind, result: login };
+    return login;
   }
 
-  private save(kind: AccountKind, account: Account) {
-    return vault.set(getStorageKey(kind), JSON.stringify(account));
+  /** Whether all stored accounts can be read. If not, a new one would take the place of the player's own. */
+  private async canReadAccounts() {
+    const isLocked = () => kinds.some((kind) => vault.isLocked(getStorageKey(kind)));
+    if (isLocked()) await vault.open();
+    return !isLocked();
   }
 
   private async requestLogin(fields: Record<string, string>): Promise<LoginResult> {
-    // Send the password or code in the body, because web servers write addresses to their logs.
-    const body = String(new URLSearchParams(fields));
+    // Send passwords and codes in the body, because web servers write addresses to their logs.
+    const body = String(new URLSearchParams({ guest: "known", ...fields }));
     try {
       const { text } = await sendPatiently(`${this.baseAddress}open/v6/user/LoginByUserIdPasswd`, {
         method: "POST",
         body,
       });
-      const { result, ret = 1 } = JSON.parse(text);
+      const { result, ret = Refusal.Unknown } = JSON.parse(text);
       return result ?? { ret };
     } catch {
       return {};
@@ -143,15 +160,29 @@ export class Accounts {
   }
 }
 
-/** Returns the fields that prove the player's identity to the server. */
-const getCredentials = (account?: Account): Record<string, string> =>
-  account ? { userId: String(account.userId), password: account.password } : {};
+function findStoredAccount(kind: AccountKind): StoredAccount | undefined {
+  const text = vault.get(getStorageKey(kind));
+  return text ? JSON.parse(text) : undefined;
+}
+
+async function removeStoredAccounts(userId: number) {
+  for (const kind of kinds)
+    if (findStoredAccount(kind)?.userId === userId) await vault.set(getStorageKey(kind), "");
+}
+
+const getCredentials = ({ userId, password }: StoredAccount) => ({ userId: String(userId), password });
+
+/** Returns the fields that name a player to the server. The cookie proves their identity, or a stored password. */
+function findCredentials(userId = 0): Record<string, string> {
+  const account = kinds.map(findStoredAccount).find((stored) => stored?.userId === userId);
+  return account ? getCredentials(account) : { userId: String(userId) };
+}
 
 /** Creates an account. The account service registers a new player for an ID that it doesn't know. */
-function createAccount(): Account {
+function createCredentials() {
   const [number, ...parts] = crypto.getRandomValues(new Uint32Array(5));
   return {
-    userId: 100_000_000 + (number % 800_000_000),
+    userId: String(100_000_000 + (number % 800_000_000)),
     password: parts.map((part) => part.toString(36)).join(""),
   };
 }

@@ -1,6 +1,7 @@
 import { vault } from "../storage";
 import { CacheBackend } from "../update/cache_backend";
 import { fileStorage } from "../update/file_storage";
+import { codeLink } from "./code_link";
 import { host, hostEvents } from "./host";
 import { MockApp } from "./mock_app";
 import { askForText, showNativeDialog } from "./native_dialog";
@@ -10,6 +11,8 @@ export async function startHost() {
   document.addEventListener("visibilitychange", () => hostEvents.emit(document.hidden ? "hide" : "show"));
   window.addEventListener("error", ({ error, message }) => emitError(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => emitError(reason));
+  // A player may open a link with a sign-in code in a tab that already has the game.
+  window.addEventListener("hashchange", () => codeLink.read() && location.reload());
   const app = new MockApp(showNativeDialog, askForText);
   host.call = app.call;
   await Promise.all([vault.open(), openFileStorage(), app.waitForRestart()]);

@@ -19,6 +19,9 @@ export const host = {
   /** Whether the game restarts right after it quits. Otherwise it waits for the player. */
   restartsAfterExit: false,
 
+  /** Work of the phone app that a restart waits for, such as signing the player out. */
+  unfinishedWork: Promise.resolve() as Promise<unknown>,
+
   /**
    * Calls a static method of the phone app with string arguments. It returns nothing: results come later, if
    * at all, through a global object, such as `and`. Without an app, nothing happens.
@@ -41,8 +44,9 @@ export const host = {
     const { location, reloadWhenOnline } = globalThis;
     if (!location) return;
     const wait = () => reloadWhenOnline("line");
-    const request = fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(TIMEOUT_MS) });
-    request.then(({ ok }) => (ok ? location.reload() : wait()), wait);
+    const request = () =>
+      fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(TIMEOUT_MS) });
+    host.unfinishedWork.then(request).then(({ ok }) => (ok ? location.reload() : wait()), wait);
   },
 };
 

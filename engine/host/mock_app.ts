@@ -1,6 +1,7 @@
 import { storage } from "../storage";
-import { type AccountKind, Accounts, type LoginResult } from "./accounts";
+import { type AccountKind, Accounts, type LoginResult, Refusal } from "./accounts";
 import { callGame } from "./call_game";
+import { codeLink } from "./code_link";
 import { copyText } from "./copy_text";
 import { host } from "./host";
 import { getPhrases } from "./phrases";
@@ -74,16 +75,18 @@ export class MockApp {
       this.accounts.baseAddress = loginUrl;
       this.requiresRealNames = Boolean(surveySwitch);
     },
-    loginHwGuest: () => this.login("guest"),
-    loginHwGoogle: () => this.login("google"),
-    loginHwFacebook: () => this.login("facebook"),
-    loginByYiDun: () => this.login("guest"),
-    logoutAccount: () => this.accounts.leave(),
-    loginByToken: async (token) => this.endLogin(await this.accounts.loginByToken(token)),
-    bindAccount: async (channel) => {
-      const { signInCode, ret } = await this.linkAccount(channel as AccountKind);
-      const failure = { code: 1, msg: { result: { code: ret } } };
-      callGame("onBindResult", signInCode ? { code: 0, msg: "" } : failure);
+    loginHwGuest: () => this.login(() => this.signInGuest()),
+    loginHwGoogle: () => this.login(() => this.signIn("google")),
+    loginHwFacebook: () => this.login(() => this.signIn("facebook")),
+    loginByYiDun: () => this.login(() => this.signInGuest()),
+    loginByToken: (token) => this.login(() => this.continueLogin(this.accounts.loginByToken(token))),
+    // The game restarts right after this.
+    logoutAccount: () => {
+      host.unfinishedWork = this.leave();
+    },
+    bindAccount: async () => {
+      const isLinked = await this.createCode();
+      callGame("onBindResult", isLinked ? { code: 0, msg: "" } : { code: 1, msg: "" });
     },
     // Opens the customer service. It replaces lost sign-in codes, because the game hides "Link Account" once the
     // player is linked.
@@ -94,8 +97,7 @@ export class MockApp {
         ? { text: lostCode, code: current.result.contact, yes: newCode }
         : { text: askHost };
       if (!(await this.showDialog({ title: support, ...question, no: close })) || !current) return;
-      const { signInCode } = await this.linkAccount(current.kind);
-      if (!signInCode) void this.showDialog({ title: support, text: noServer, no: close });
+      if (!(await this.createCode())) void this.showDialog({ title: support, text: noServer, no: close });
     },
     setRealNameAuthentication: () => {
       storage.set(this.realNameKey, "1");
@@ -151,50 +153,90 @@ export class MockApp {
     history.replaceState(null, "");
   }
 
-  /** Links the player, and resolves when they have seen their sign-in code. */
-  private async linkAccount(kind: AccountKind) {
-    const result = await this.accounts.link(kind);
-    const { codeTitle, codeUse, codeSaved } = getPhrases();
-    if (result.signInCode)
-      await this.showDialog({ title: codeTitle, text: codeUse, code: result.signInCode, no: codeSaved });
-    return result;
+  /** Creates a sign-in code. Resolves to true when the player has seen it, or to false if there is none. */
+  private async createCode() {
+    const { codeUse, codeSaved } = getPhrases();
+    return this.showCode(await this.accounts.createCode(), codeUse, codeSaved);
   }
 
-  private async login(kind: AccountKind) {
-    const result = kind === "guest" ? await this.accounts.login(kind) : await this.signIn(kind);
+  /** Shows the sign-in code of the result, if there is one. */
+  private async showCode({ signInCode, address = "" }: LoginResult, text: string, no: string) {
+    if (!signInCode) return false;
+    const code = codeLink.create(address, signInCode);
+    await this.showDialog({ title: getPhrases().codeTitle, text, code, no });
+    return true;
+  }
+
+  /** Signs the player out, and shows them how to come back. */
+  private async leave() {
+    const { lastCode, close } = getPhrases();
+    await this.showCode(await this.accounts.leave(), lastCode, close);
+  }
+
+  /** Signs in with the code in the page's address, if there is one, or else with `signIn`. */
+  private async login(signIn: () => Promise<LoginResult>) {
+    const lastId = this.accounts.current?.result.userId;
+    const code = codeLink.read();
+    let result = code ? await this.loginByCode("guest", code) : {};
+    if (code) codeLink.remove();
+    if (!result.userId) result = await signIn();
     this.endLogin(result);
     const { noStorage, close } = getPhrases();
     if (result.userId && storage.isForbidden)
       void this.showDialog({ title: "Gloops", text: noStorage, no: close });
+    // The game can't change its player while it runs.
+    if (lastId && result.userId && result.userId !== lastId) host.restart();
   }
 
-  /** Signs in with the account of this device, or with a code if there is none. */
+  private async signInGuest(): Promise<LoginResult> {
+    const { leftPlayer } = this.accounts;
+    const { lastOrNew, newPlayer, back } = getPhrases();
+    const question = { title: "Gloops", text: lastOrNew, yes: newPlayer, no: back };
+    const goesBack = leftPlayer && !(await this.showDialog(question));
+    return this.continueLogin(
+      goesBack ? this.accounts.loginByToken(leftPlayer) : this.accounts.login("guest"),
+    );
+  }
+
+  /** Signs in with an account of this device, or with a code if there is none. */
   private async signIn(kind: AccountKind): Promise<LoginResult> {
-    if (!this.accounts.leadsBack(kind)) {
-      const result = await this.accounts.login(kind);
-      return result.ret ? this.loginByCode(kind) : result;
-    }
-    // The player is switching accounts, so they need another one. Without a code, they stay who they are.
-    const result = await this.loginByCode(kind);
-    return result.userId ? result : this.accounts.login(kind);
+    const result = await this.accounts.login(kind);
+    return result.ret ? this.askForCode(kind) : result;
   }
 
-  /**
-   * Asks for a sign-in code until one is accepted. `text` explains what to enter, and `typed` is the code of
-   * the last attempt. If the player leaves, the result is empty.
-   */
-  private async loginByCode(
+  /** Asks for a sign-in code if the browser's login has ended. Without a code, a new player starts. */
+  private async continueLogin(login: Promise<LoginResult>): Promise<LoginResult> {
+    const result = await login;
+    if (result.ret !== Refusal.Unknown) return result;
+    const { signedOut, newPlayer } = getPhrases();
+    const player = await this.askForCode("guest", signedOut, newPlayer);
+    return player.userId ? player : this.accounts.startOver();
+  }
+
+  /** Asks for a sign-in code until one is accepted. If the player taps the button `no`, the result is empty. */
+  private async askForCode(
     kind: AccountKind,
     text = getPhrases().enterCode,
+    no = getPhrases().back,
     typed = "",
   ): Promise<LoginResult> {
-    const { signIn, back, wrongCode, tooManyCodes, noServer } = getPhrases();
-    const code = await this.askForText({ title: signIn, text, yes: signIn, no: back }, typed);
-    if (code === undefined) return {};
-    const result = await this.accounts.login(kind, code);
-    if (result.userId || result.unreadable) return result;
-    const problem = { 1: wrongCode, 2: tooManyCodes }[result.ret ?? 0] ?? noServer;
-    return this.loginByCode(kind, problem, code);
+    const { signIn } = getPhrases();
+    const code = await this.askForText({ title: signIn, text, yes: signIn, no }, typed);
+    return code === undefined ? {} : this.loginByCode(kind, codeLink.parse(code), no);
+  }
+
+  /** Signs in with a code, and asks for another one if it isn't accepted. */
+  private async loginByCode(kind: AccountKind, code: string, no?: string): Promise<LoginResult> {
+    const result = await this.accounts.loginByCode(kind, code);
+    if (result.userId) return result;
+    const { signIn, otherPlayer, back, wrongCode, tooManyCodes, noServer } = getPhrases();
+    if (result.ret === Refusal.OtherPlayer) {
+      if (!(await this.showDialog({ title: signIn, text: otherPlayer, yes: signIn, no: back }))) return {};
+      await this.leave();
+      return this.loginByCode(kind, code, no);
+    }
+    const problems = { [Refusal.Unknown]: wrongCode, [Refusal.TooManyCodes]: tooManyCodes };
+    return this.askForCode(kind, result.ret ? problems[result.ret] : noServer, no, code);
   }
 
   private endLogin(result: LoginResult) {

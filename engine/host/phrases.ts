@@ -19,8 +19,14 @@ const en = {
     "This browser keeps nothing: next time you begin anew. To keep your player, allow cookies for this page.",
   codeTitle: "Your sign-in code",
   codeUse:
-    "It opens your player on any device: in the settings there, tap Switch Account, then Google or Facebook. Write it down now, and show it to nobody.",
+    "It opens your player on any device: enter this address there. Write it down now, and show it to nobody.",
   codeSaved: "I saved it",
+  lastCode:
+    "You are leaving this player. Only this address opens it again, so write it down now. If you have just started, you won't need it.",
+  signedOut: "You are signed out here. Enter your sign-in code to go on with your player.",
+  lastOrNew: "Go back to your last player, or start as a new one?",
+  newPlayer: "New player",
+  otherPlayer: "This browser has another player. Sign that one out, and open yours?",
   copy: "Copy",
   copied: "Copied",
   signIn: "Sign in",
@@ -33,7 +39,7 @@ const en = {
   support: "Customer Service",
   askHost: "The host of this game can help you.",
   lostCode:
-    "Have you lost your sign-in code? Then create a new one, which replaces it. For everything else, ask the host of this game.",
+    "Have you lost your sign-in code? Then create a new one. It replaces the old one, and signs you out on all other devices. For everything else, ask the host of this game.",
   newCode: "New code",
 };
 
@@ -56,9 +62,14 @@ const languages: Record<string, typeof en> = {
     start: "重新开始",
     noStorage: "浏览器不保存任何数据，下次会从头开始。想保留角色，请允许本页使用 Cookie。",
     codeTitle: "你的登录码",
-    codeUse:
-      "用它可以在任何设备上打开你的角色：在设置里点“切换账号”，再选 Google 或 Facebook。现在就记下来，不要给任何人看。",
+    codeUse: "用它可以在任何设备上打开你的角色：在那里输入这个地址。现在就记下来，不要给任何人看。",
     codeSaved: "已记下",
+    lastCode:
+      "你正要离开这个角色，之后只有用这个地址才能再打开它，请现在记下来。如果才刚开始玩，可以不用记。",
+    signedOut: "你在这里已退出登录。请输入登录码，继续玩你的角色。",
+    lastOrNew: "要回到上一个角色，还是从新角色开始？",
+    newPlayer: "新角色",
+    otherPlayer: "这个浏览器里有另一个角色。要退出它，打开你的角色吗？",
     copy: "复制",
     copied: "已复制",
     signIn: "登录",
@@ -70,7 +81,8 @@ const languages: Record<string, typeof en> = {
     noServer: "服务器没有回应，请稍后再试。",
     support: "客服",
     askHost: "开设这个游戏的人可以帮你。",
-    lostCode: "登录码丢了吗？可以创建一个新的，旧的随即失效。其他问题请找开设这个游戏的人。",
+    lostCode:
+      "登录码丢了吗？可以创建一个新的，旧的随即失效，其他设备也会退出登录。其他问题请找开设这个游戏的人。",
     newCode: "新登录码",
   },
   zh_tw: {
@@ -90,9 +102,14 @@ const languages: Record<string, typeof en> = {
     start: "重新開始",
     noStorage: "瀏覽器不儲存任何資料，下次會從頭開始。想保留角色，請允許本頁使用 Cookie。",
     codeTitle: "你的登入碼",
-    codeUse:
-      "用它可以在任何裝置上開啟你的角色：在設定裡點「切換帳號」，再選 Google 或 Facebook。現在就記下來，不要給任何人看。",
+    codeUse: "用它可以在任何裝置上開啟你的角色：在那裡輸入這個網址。現在就記下來，不要給任何人看。",
     codeSaved: "已記下",
+    lastCode:
+      "你正要離開這個角色，之後只有用這個網址才能再開啟它，請現在記下來。如果才剛開始玩，可以不用記。",
+    signedOut: "你在這裡已登出。請輸入登入碼，繼續玩你的角色。",
+    lastOrNew: "要回到上一個角色，還是從新角色開始？",
+    newPlayer: "新角色",
+    otherPlayer: "這個瀏覽器裡有另一個角色。要登出它，開啟你的角色嗎？",
     copy: "複製",
     copied: "已複製",
     signIn: "登入",
@@ -104,7 +121,8 @@ const languages: Record<string, typeof en> = {
     noServer: "伺服器沒有回應，請稍後再試。",
     support: "客服",
     askHost: "開設這個遊戲的人可以幫你。",
-    lostCode: "登入碼遺失了嗎？可以建立一個新的，舊的隨即失效。其他問題請找開設這個遊戲的人。",
+    lostCode:
+      "登入碼遺失了嗎？可以建立一個新的，舊的隨即失效，其他裝置也會登出。其他問題請找開設這個遊戲的人。",
     newCode: "新登入碼",
   },
   pt: {
@@ -126,8 +144,14 @@ const languages: Record<string, typeof en> = {
       "Este navegador não guarda nada: na próxima vez você começa do zero. Para manter seu jogador, permita cookies nesta página.",
     codeTitle: "Seu código de acesso",
     codeUse:
-      "Ele abre seu jogador em qualquer aparelho: nas configurações, toque em Trocar de conta e depois em Google ou Facebook. Anote agora e não mostre a ninguém.",
+      "Ele abre seu jogador em qualquer aparelho: digite este endereço lá. Anote agora e não mostre a ninguém.",
     codeSaved: "Já anotei",
+    lastCode:
+      "Você está saindo deste jogador. Só este endereço o abre de novo, então anote agora. Se você acabou de começar, não precisa.",
+    signedOut: "Você saiu da conta aqui. Digite seu código de acesso para continuar com seu jogador.",
+    lastOrNew: "Voltar ao seu último jogador ou começar com um novo?",
+    newPlayer: "Novo jogador",
+    otherPlayer: "Este navegador tem outro jogador. Sair dele e abrir o seu?",
     copy: "Copiar",
     copied: "Copiado",
     signIn: "Entrar",
@@ -140,7 +164,7 @@ const languages: Record<string, typeof en> = {
     support: "Atendimento",
     askHost: "Quem hospeda este jogo pode ajudar você.",
     lostCode:
-      "Perdeu seu código de acesso? Crie um novo, que substitui o antigo. Para todo o resto, fale com quem hospeda este jogo.",
+      "Perdeu seu código de acesso? Crie um novo. Ele substitui o antigo e encerra a sessão em todos os outros aparelhos. Para todo o resto, fale com quem hospeda este jogo.",
     newCode: "Novo código",
   },
 };

@@ -76,12 +76,10 @@ export class Store {
     const key = getStorageKey(order.userId);
     const orderText = JSON.stringify(order);
     storage.set(key, orderText);
-    const authorCode = String(this.accounts.current?.result.authorCode);
-    const body = new URLSearchParams({ ...order, authorCode }).toString();
     for (let attempt = 0; ; attempt++) {
       const delay = RETRY_DELAYS_SECONDS[Math.min(attempt, LAST_DELAY_INDEX)];
       if (delay) await new Promise((resolve) => scheduler.once(order, resolve, delay));
-      const receipt = await this.sendOrder(body);
+      const receipt = await this.sendOrder(order);
       if (!receipt) {
         if (attempt === LAST_DELAY_INDEX) reportResult(1, getPhrases().noResponse);
         continue;
@@ -98,7 +96,10 @@ export class Store {
   }
 
   /** Returns undefined if there was no response. */
-  private async sendOrder(body: string): Promise<Receipt | undefined> {
+  private async sendOrder(order: Order): Promise<Receipt | undefined> {
+    // Use the latest author code, because a new sign-in code ends the previous one.
+    const authorCode = String(this.accounts.current?.result.authorCode);
+    const body = new URLSearchParams({ ...order, authorCode }).toString();
     try {
       const headers = { "content-type": "application/x-www-form-urlencoded" };
       const address = `${this.accounts.baseAddress}open/v6/pay/Purchase`;

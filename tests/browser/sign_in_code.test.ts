@@ -14,7 +14,7 @@ async function enter() {
   return game.page.evaluate(() => localStorage.getItem("KEY_USER_ID"));
 }
 
-it("opens a linked player on another device, which then stays signed in without HTTPS", async () => {
+it("opens a linked player by a link on another device, which then stays signed in without HTTPS", async () => {
   const { page } = game;
   await game.tap("agree:but");
   const player = await enter();
@@ -22,17 +22,14 @@ it("opens a linked player on another device, which then stays signed in without 
     const { and } = globalThis as unknown as { and: { SDK: AndSDK } };
     and.SDK.bindAccount({ channel: "google" });
   });
-  const code = await page.locator("dialog output").innerText();
+  const link = new URL(await page.locator("dialog output").innerText());
 
   // The browser shares nothing with another address, as if that were on another device.
-  await page.goto(`http://${LOCAL_HOST_NAME}:${new URL(page.url()).port}/`);
-  // The game stores this when the player taps "Switch Account".
-  await page.evaluate(() => localStorage.setItem("changeAccount_hwGoogle_flag", "{}"));
+  const otherAddress = `http://${LOCAL_HOST_NAME}:${new URL(page.url()).port}/`;
+  await page.goto(otherAddress + link.hash);
   await game.tap("agree:but");
-  await game.tap("google:but");
-  await page.locator("dialog input").fill(code.toLowerCase());
-  await page.keyboard.press("Enter");
   expect(await enter()).toBe(player);
+  expect(page.url()).toBe(otherAddress);
   await page.reload();
   expect(await enter()).toBe(player);
 }, 120_000);

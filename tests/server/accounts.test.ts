@@ -9,10 +9,11 @@ import { promisify } from "node:util";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { Accounts as DeviceAccounts } from "#engine/host/accounts";
+import { host } from "#engine/host/host";
 import { type DialogOptions, MockApp } from "#engine/host/mock_app";
 import { type HttpResponse, net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
-import { vault } from "#engine/storage";
+import { storage, vault } from "#engine/storage";
 import { repeatWhile } from "#server/repeat_while";
 import "#scripts/client_core/main";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -52,12 +53,38 @@ let questions: DialogOptions[];
 let agrees: boolean;
 /** Texts that the player enters, in order. Without one, the player leaves the dialog. */
 let typedTexts: string[];
+/** The browser's cookies, by name. */
+let cookies: Record<string, string>;
+
+/** Continues in another browser, which has stored nothing. */
+function changeBrowser() {
+  cookies = {};
+  storage.remove("host_left_player");
+}
+
+/** Sends the cookies with each request, and keeps those that the server sets. */
+async function fetchWithCookies(send: typeof fetch, address: string, options?: RequestInit) {
+  const cookie = Object.entries(cookies).map((entry) => entry.join("="));
+  const headers = { cookie: ["theme=dark", ...cookie].join("; "), ...options?.headers };
+  const response = await send(address, { ...options, headers });
+  for (const text of response.headers.getSetCookie()) {
+    const [, name, value, seconds] = /^([^=]+)=([^;]*); Max-Age=(\d+)/.exec(text) ?? [];
+    if (seconds === "0") delete cookies[name];
+    else cookies[name] = value;
+  }
+  return response;
+}
 
 beforeEach(() => {
   responses = [];
   questions = [];
   agrees = true;
   typedTexts = [];
+  changeBrowser();
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", (address: string, options?: RequestInit) =>
+    fetchWithCookies(fetch, address, options),
+  );
   const SDK = new Proxy(
     {},
     { get: (_, name: string) => (value: AppCallback[1]) => responses.push([name, value]) },
@@ -113,59 +140,55 @@ it("keeps a guest's account, even after a restart of the server", async () => {
   });
   const { call } = startApp();
   expect((await call("loginByToken", String(guest.token)))[1].userId).toBe(guest.userId);
-  expect((await call("loginByToken", "nobody's"))[1]).toEqual({ ret: 1 });
   expect(new Accounts(new Store(folder)).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
 });
 
-/** Makes requests keep the server's cookies, as in a browser. */
-function startCookieSession() {
-  const cookies = { pass: "" };
-  const send = globalThis.fetch;
-  vi.stubGlobal("fetch", async (address: string, options?: RequestInit) => {
-    const response = await send(address, { ...options, headers: { cookie: `theme=dark; ${cookies.pass}` } });
-    cookies.pass = response.headers.get("set-cookie") ?? cookies.pass;
-    return response;
-  });
-  return cookies;
-}
-
-it("recognizes a guest by a genuine cookie of the last login if the page has lost the account", async () => {
-  const browser = startCookieSession();
-  const visit = async () => (await startApp().call("loginHwGuest"))[1].userId;
-  const forgetAccount = () => vault.set("host_account_guest", "");
-  forgetAccount();
-  const guest = await visit();
-  expect(browser.pass).toMatch(/^guest=\d+\.\w+; Path=\/open\/.*; HttpOnly; SameSite=Strict$/);
-  forgetAccount();
-  expect(await visit()).toBe(guest);
-  const { pass } = browser;
-  browser.pass = "";
-  expect(await visit(), "the page has stored the account").toBe(guest);
-
-  browser.pass = pass.replace(/\.\w+/, ".guessed");
-  forgetAccount();
-  expect(await visit()).not.toBe(guest);
-  forgetAccount();
+it("remembers the player in a cookie that only the server can read, and nowhere else", async () => {
+  const setCookies = vi.spyOn(Headers.prototype, "getSetCookie");
+  const [, guest] = await startApp().call("loginHwGuest");
+  expect(setCookies.mock.results[0].value).toEqual([
+    expect.stringMatching(/^\d+-guest=\d+\.\w+; Max-Age=\d+; Path=\/open\/.*; HttpOnly; SameSite=Strict$/),
+  ]);
+  setCookies.mockRestore();
+  const [secret] = Object.values(cookies).map((cookie) => cookie.split(".")[1]);
+  expect([guest.token, guest.jwttoken, vault.get("host_account_guest")].join()).not.toContain(secret);
+  // A page that has lost everything asks for a new player.
+  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(guest.userId);
+  for (const name of Object.keys(cookies)) cookies[name] = cookies[name].replace(/\.\w+/, ".guessed");
+  expect((await startApp().call("loginHwGuest"))[1].userId).not.toBe(guest.userId);
   expect(statSync(store.file).mode & 0o077, "only the owner may read the key").toBe(0);
 });
 
-it("recognizes lost accounts by their cookies, and takes the last player with a code for the guest", async () => {
-  const browser = startCookieSession();
-  const passes: Record<string, string> = {};
-  const visit = async (loginMethod: string) => {
-    browser.pass = Object.entries(passes)
-      .map((pass) => pass.join("="))
-      .join("; ");
-    const [, { userId }] = await startApp().call(`loginHw${loginMethod}`);
-    for (const [, name, pass] of browser.pass.matchAll(/(\w+)=(\d+\.\w+)/g)) passes[name] = pass;
-    vault.set(`host_account_${loginMethod.toLowerCase()}`, "");
-    return userId;
-  };
-  const visitAll = async () => [await visit("Google"), await visit("Facebook"), await visit("Guest")];
+it("takes over accounts that older versions have stored, and removes them once there is a cookie", async () => {
   for (const userId of [20, 21]) accounts.login(userId, "s3cret");
-  typedTexts = [accounts.replaceCode(20), accounts.replaceCode(21)];
-  expect([await visit("Guest"), ...(await visitAll())]).toEqual([expect.any(Number), 20, 21, 21]);
-  expect(await visitAll()).toEqual([20, 21, 21]);
+  const storeAccount = (kind: string, userId: number) =>
+    vault.set(`host_account_${kind}`, JSON.stringify({ userId, password: "s3cret", token: `t${userId}` }));
+  await storeAccount("guest", 20);
+  await storeAccount("google", 21);
+  const visits = [
+    ["loginByToken", "t21", 21],
+    ["loginByToken", "google 21", 21],
+    ["loginHwGuest", "", 20],
+    ["loginByToken", "guest 20", 20],
+  ] as const;
+  const found: unknown[] = [];
+  for (const [method, token] of visits) {
+    const [, { userId }] = await startApp().call(method, token);
+    found.push([
+      userId,
+      vault.get("host_account_guest") !== undefined,
+      vault.get("host_account_google") !== undefined,
+    ]);
+  }
+  expect(found).toEqual([
+    [21, true, true],
+    [21, true, false],
+    [20, true, false],
+    [20, false, false],
+  ]);
+  // A cookie of an older server.
+  cookies = { guest: `20.${accounts.login(20, "s3cret")?.token}` };
+  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(20);
 });
 
 it("creates one guest for two pages that log in at the same time", async () => {
@@ -179,7 +202,6 @@ it("creates one guest for two pages that log in at the same time", async () => {
   for (const page of pages) page.baseAddress = address;
   const [firstAccount, secondAccount] = await Promise.all(pages.map((page) => page.login("guest")));
   expect(firstAccount.userId).toBe(secondAccount.userId);
-  vault.set("host_account_guest", "");
 });
 
 it("doesn't replace an account that can't be read at the moment", async () => {
@@ -220,7 +242,7 @@ it("sets its cookie for requests by pages, but not for opening a link that conta
     const path = "open/v6/user/LoginByUserIdPasswd?userId=5&password=mine&guest=1";
     return (await fetch(address + path, { headers: { accept } })).headers.get("set-cookie");
   };
-  expect(await getPass("*/*")).toContain("guest=5.");
+  expect(await getPass("*/*")).toContain("-guest=5.");
   expect(await getPass("text/html,application/xhtml+xml;q=0.9")).toBeNull();
 });
 
@@ -273,7 +295,6 @@ it("limits the sign-ups per address, without affecting other addresses", async (
 
 it("repeats a sign-up that has to wait, without asking the player", async () => {
   const take = vi.spyOn(SignUpLimit.prototype, "take").mockReturnValueOnce(false).mockReturnValueOnce(false);
-  await vault.set("host_account_guest", "");
   const [, guest] = await startApp().call("loginHwGuest");
   expect(take.mock.calls.map(([, userId]) => userId)).toEqual(Array(3).fill(guest.userId));
   take.mockRestore();
@@ -324,71 +345,115 @@ describe("the address of the game server", () => {
   });
 });
 
-const forgetAccounts = () => {
-  for (const kind of ["guest", "google", "facebook"]) vault.set(`host_account_${kind}`, "");
-};
-
 describe("a sign-in code", () => {
   const LINKED = ["onBindResult", { code: 0, msg: "" }];
-  const FAILED = ["onBindResult", { code: 1, msg: { result: {} } }];
-
-  afterEach(forgetAccounts);
 
   /** Links the player who is signed in, and returns the code that the app shows. */
-  async function link({ call }: ReturnType<typeof startApp>, channel = "google") {
-    expect(await call("bindAccount", channel)).toEqual(LINKED);
-    return `${questions.at(-1)?.code}`;
+  async function link({ call }: ReturnType<typeof startApp>) {
+    expect(await call("bindAccount", "google")).toEqual(LINKED);
+    return getShownCode();
   }
 
-  it("opens the player on another device, which then keeps the account", async () => {
+  const getShownCode = () => `${questions.at(-1)?.code}`.replace(address, "").slice(1);
+
+  it("opens the player on another device, which then stays signed in", async () => {
     const device = startApp();
     const [, guest] = await device.call("loginHwGuest");
     const code = await link(device);
     expect(code).toMatch(/^([2-9CDFGHJKMNP-Y]{5}-){2}[2-9CDFGHJKMNP-Y]{5}$/);
     const player = { userId: guest.userId, snsId: String(guest.userId), loginChannelTypeS: "fb" };
 
-    forgetAccounts();
+    changeBrowser();
     questions = [];
-    typedTexts = ["wrong", ` ${code.toLowerCase().replaceAll("-", " ")}`];
+    typedTexts = ["wrong", ` ${address}#${code.toLowerCase().replaceAll("-", " ")}`];
     const [callback, result] = await startApp().call("loginHwFacebook");
     expect([callback, result]).toMatchObject(["onLoginResult", player]);
     expect(questions).toMatchObject([
       { text: expect.stringMatching(/^Enter/), code: "" },
       { text: expect.stringMatching(/not valid/), code: "wrong" },
     ]);
-    const { call } = startApp();
-    expect((await call("loginHwFacebook"))[1]).toMatchObject(player);
-    expect((await call("loginByToken", String(result.token)))[1]).toMatchObject(player);
+    expect((await startApp().call("loginByToken", String(result.token)))[1]).toMatchObject(player);
     expect(questions).toHaveLength(2);
   });
 
-  it("ends when the player links again, and isn't stored or part of any address or report", async () => {
+  it("opens the player from a link, after one question if the browser has another player", async () => {
+    accounts.login(26, "s3cret");
+    const hash = `#${accounts.replaceCode(26)}`;
+    const replaceState = vi.fn();
+    vi.stubGlobal("history", { replaceState });
+    const open = async () => {
+      vi.stubGlobal("location", { hash, pathname: "/", search: "" });
+      return (await startApp().call("loginHwGuest"))[1].userId;
+    };
+    expect([await open(), questions]).toEqual([26, []]);
+    expect(replaceState).toHaveBeenCalledExactlyOnceWith(undefined, "", "/");
+
+    changeBrowser();
+    vi.stubGlobal("location", undefined);
+    const [, { userId }] = await startApp().call("loginHwGuest");
+    agrees = false;
+    expect([await open(), questions.length]).toEqual([userId, 1]);
+    agrees = true;
+    expect([await open(), questions.length]).toEqual([26, 3]);
+    expect(accounts.loginByCode(getShownCode())?.userId, "the other player can come back").toBe(userId);
+  });
+
+  it("ends with the next one, which also ends all other logins of the player", async () => {
     const device = startApp();
     const addresses = vi.spyOn(net, "send");
     const [, guest] = await device.call("loginHwGuest");
-    const codes = [await link(device), await link(device)];
-    expect(codes.map((code) => accounts.loginByCode(code)?.userId)).toEqual([undefined, guest.userId]);
-    forgetAccounts();
-    typedTexts = [codes[1]];
-    const result = await startApp().call("loginHwGoogle");
+    const userId = Number(guest.userId);
+    const codes = [await link(device)];
+    const stolen = { ...cookies };
+    const { authorCode = "" } = accounts.loginByCode(codes[0]) ?? {};
+    codes.push(await link(device));
+    expect(codes.map((code) => accounts.loginByCode(code)?.userId)).toEqual([undefined, userId]);
+    expect((await startApp().call("loginByToken", `guest ${userId}`))[1].userId, "this browser").toBe(userId);
+    expect([authorCode, `${guest.authorCode}`].map((each) => accounts.isAuthor(userId, each))).toEqual([
+      false,
+      false,
+    ]);
+
+    changeBrowser();
+    cookies = stolen;
+    const [, newPlayer] = await startApp().call("loginByToken", `guest ${userId}`);
+    expect(questions.at(-1)).toMatchObject({ text: expect.stringMatching(/signed out/), no: "New player" });
+    expect(newPlayer.userId).not.toBe(userId);
+
     const stored = readFileSync(`${store.file}-wal`, "latin1") + readFileSync(store.file, "latin1");
-    const seen = JSON.stringify([result, addresses.mock.calls.map(([address]) => address), stored]);
+    const seen = JSON.stringify([addresses.mock.calls.map(([address]) => address), stored]);
     addresses.mockRestore();
     for (const code of codes) expect(seen).not.toContain(code.slice(0, 5));
   });
 
-  it("is also asked for if the player switches accounts, but would get the same one", async () => {
-    const device = startApp();
-    const [, guest] = await device.call("loginHwGuest");
-    await link(device);
-    accounts.login(25, "s3cret");
-    typedTexts = [accounts.replaceCode(25)];
-    const switchAccount = async () => {
-      device.app.call("", "logoutAccount");
-      return (await startApp().call("loginHwGoogle"))[1].userId;
+  it("keeps logins valid that are newer than a restored copy of the players", () => {
+    accounts.login(27, "s3cret");
+    store.copyTo(join(folder, "older"));
+    const { token = "" } = accounts.loginByCode(accounts.replaceCode(27)) ?? {};
+    expect(accounts.login(27, "s3cret"), "the old password").toBeUndefined();
+    expect(new Accounts(new Store(join(folder, "older"))).login(27, token)?.userId).toBe(27);
+  });
+
+  it("is needed after signing out, unless the player goes back at once", async () => {
+    const [, { userId, token }] = await startApp().call("loginHwGuest");
+    const signOut = async () => {
+      const { app, call } = startApp();
+      await call("loginByToken", `${token}`);
+      app.call("", "logoutAccount");
+      await host.unfinishedWork;
     };
-    expect([await switchAccount(), await switchAccount()]).toEqual([25, 25]);
-    expect((await startApp().call("loginHwGuest"))[1].userId).toBe(guest.userId);
+    await signOut();
+    const code = getShownCode();
+    expect((await startApp().call("loginByToken", `${token}`))[1].userId, "back").toBe(userId);
+    await signOut();
+    expect(questions, "players who have a code keep it").toHaveLength(1);
+    expect(await startApp().call("loginHwGoogle")).toEqual(["onLoginResult", {}]);
+    // The cookie ends after a few minutes.
+    cookies = {};
+    expect((await startApp().call("loginHwGuest"))[1].userId, "the next person").not.toBe(userId);
+    changeBrowser();
+    typedTexts = [code];
+    expect((await startApp().call("loginHwGoogle"))[1].userId).toBe(userId);
   });
 
   it("is replaced by the customer service, which also says how to reach the host", async () => {
@@ -401,26 +466,17 @@ describe("a sign-in code", () => {
     app.call("", "ShowAIHelp", "");
     await vi.waitFor(() => expect(questions).toHaveLength(3));
     expect(questions[1].code).toBe("games@school.example");
-    expect(accounts.loginByCode(`${questions[2].code}`)?.userId).toBe(guest.userId);
+    expect(accounts.loginByCode(getShownCode())?.userId).toBe(guest.userId);
   });
 
-  it("isn't required: the login result is empty if the player goes back", async () => {
-    expect(await startApp().call("loginHwGoogle")).toEqual(["onLoginResult", {}]);
-  });
-
-  it("isn't created for a player who can't be linked", async () => {
+  it("isn't created if the player isn't signed in, or the server doesn't respond", async () => {
     const { call } = startApp();
-    expect(await call("bindAccount", "google")).toEqual(FAILED);
-    accounts.login(22, "s3cret");
-    typedTexts = [accounts.replaceCode(22)];
-    await call("loginHwGoogle");
+    const results = [await call("bindAccount", "google")];
     await call("loginHwGuest");
-    // Another player of this device signs in with Google.
-    expect((await call("bindAccount", "google"))[1]).toMatchObject({ code: 1, msg: { result: { code: 4 } } });
     const send = vi.spyOn(net, "send").mockRejectedValue(new Error("error"));
-    expect(await call("bindAccount", "facebook")).toEqual(FAILED);
+    results.push(await call("bindAccount", "google"));
     send.mockRestore();
-    expect(questions).toHaveLength(1);
+    expect([results, questions]).toEqual([Array(2).fill(["onBindResult", { code: 1, msg: "" }]), []]);
   });
 
   it("is replaced by the host's tool while the game runs", async () => {

@@ -1,11 +1,10 @@
 /** Lists the chat messages that players have reported, also while the game is running: `npx tsx tools/chat_reports.ts`. */
-import { join } from "node:path";
 import { inspect } from "node:util";
 import { ChatReportReason } from "#scripts/protocol/chat_codes";
 import { unpack } from "#scripts/protocol/message_pack";
 import type { Report } from "#server/chat/chat_store";
 import type { Store } from "#server/store";
-import { describePlayer, usePlayers } from "./players_database";
+import { dataFolder, describePlayer, runTool, usePlayers } from "./players_database";
 
 function printReports(store: Store) {
   const reports = store.readAll("chatReports").map(([, bytes]) => unpack(bytes) as Report);
@@ -21,9 +20,4 @@ function printReports(store: Store) {
   }
 }
 
-try {
-  usePlayers(process.env.DATA ?? join(import.meta.dirname, "../.local"), printReports);
-} catch (error) {
-  console.error((error as Error).message);
-  process.exitCode = 1;
-}
+await runTool(() => usePlayers(dataFolder, printReports));

@@ -10,10 +10,9 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { prepareInspectionCopy } from "#server/accounts";
 import { Store } from "#server/store";
-import { findPlayer, usePlayers } from "./players_database";
+import { dataFolder, findPlayer, runTool, usePlayers } from "./players_database";
 
 const project = join(import.meta.dirname, "..");
-const dataFolder = process.env.DATA ?? join(project, ".local");
 const [nameOrId = ""] = process.argv.slice(2);
 const copy = mkdtempSync(join(tmpdir(), "gloops-copy-"));
 // Always delete the copy, because it contains other players' chats.
@@ -32,7 +31,7 @@ function removePassword() {
   }
 }
 
-try {
+await runTool(() => {
   usePlayers(dataFolder, (store) => store.copyTo(copy));
   const account = JSON.stringify({ userId: removePassword(), password: "copy" });
   console.log(`
@@ -48,7 +47,4 @@ try {
   });
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => game.kill());
   game.on("exit", (code) => process.exit(code ?? 0));
-} catch (error) {
-  console.error((error as Error).message);
-  process.exitCode = 1;
-}
+});

@@ -1,3 +1,4 @@
+import { join } from "node:path";
 import { inspect } from "node:util";
 import { unpack } from "#scripts/protocol/message_pack";
 import type { PlayerSummary } from "#server/game/inhabitants/player_summary";
@@ -5,11 +6,28 @@ import { hasStore, Store } from "#server/store";
 
 const MAX_FOUND = 20;
 
-/** Gives `work` access to the game's database, even while the game is running. */
-export function usePlayers<Result>(dataFolder: string, work: (store: Store) => Result): Result {
-  // Check this first, because the store would create a new database.
-  if (!hasStore(dataFolder)) throw new Error(`No players in ${dataFolder}. Set DATA to the players' folder.`);
-  const store = new Store(dataFolder);
+/** Folder of the game's database, the same as the server's. */
+export const dataFolder = process.env.DATA ?? join(import.meta.dirname, "../.local");
+
+/** Runs a tool for hosts. If it fails, prints only the error's message, which says what to do. */
+export async function runTool(work: () => unknown) {
+  try {
+    await work();
+  } catch (error) {
+    console.error((error as Error).message);
+    process.exitCode = 1;
+  }
+}
+
+/** Throws if a folder has no database. Opening a `Store` there would create one. */
+export function requirePlayers(folder: string) {
+  if (!hasStore(folder)) throw new Error(`No players in ${folder}. Set DATA to the players' folder.`);
+}
+
+/** Gives `work` access to the database in a folder, even while the game is running. */
+export function usePlayers<Result>(folder: string, work: (store: Store) => Result): Result {
+  requirePlayers(folder);
+  const store = new Store(folder);
   try {
     return work(store);
   } finally {

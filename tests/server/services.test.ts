@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from "node:child_process";
+import { type ChildProcess, spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
 import { existsSync, mkdtempSync, openSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -51,6 +51,9 @@ it("the server locks its data folder, and saves a purchase before it confirms it
   expect(first).toHaveProperty("number");
   const second = await start({ TMPDIR: mkdtempSync(join(folder, "temporary-")) });
   expect(second).toMatchObject({ code: 1, said: expect.stringContaining(`${folder} is in use`) });
+  // A copy would replace the players of the running game.
+  const copy = spawnSync("node", ["--import", "tsx", "tools/copy_players.ts", folder], { encoding: "utf8" });
+  expect(copy).toMatchObject({ status: 1, stderr: expect.stringContaining(`${folder} is in use`) });
 
   const { number } = first as { number: number };
   const { authorCode } = await signIn(number);

@@ -1,12 +1,12 @@
 import { chmodSync, chownSync, copyFileSync, mkdtempSync, renameSync, rmSync, statSync } from "node:fs";
 import { basename, join } from "node:path";
 import { hasDamage } from "./database_damage";
-import { getStoreFiles, Store } from "./store";
+import { DamageError, getStoreFiles, Store } from "./store";
 
 /**
- * Replaces the database in a folder with a copy, and returns the new folder that holds the replaced one, if
- * there was one. Fails for a damaged copy, before anything is replaced. No server may use the database in the
- * meantime.
+ * Replaces the database in a folder with a copy. Returns the new folder that holds the replaced one, or
+ * undefined if there was none. Fails for a damaged copy, before anything is replaced. No server may use the
+ * database in the meantime.
  */
 export function restoreStore(copyFolder: string, folder: string) {
   const draftFolder = mkdtempSync(join(folder, "restoring-"));
@@ -14,20 +14,35 @@ export function restoreStore(copyFolder: string, folder: string) {
     // Check a copy of the copy, because opening it changes it, and backups may be write-protected. Include its
     // log, which exists if a server on it was killed.
     moveOrCopy(copyFileSync, copyFolder, draftFolder);
-    const draft = new Store(draftFolder);
-    draft.close();
-    if (hasDamage(draft.file, { ignoresLog: true }))
-      throw new Error(`The copy in ${copyFolder} is damaged. Use another one.`);
-    const replacedFolder = mkdtempSync(join(folder, `replaced-${new Date().toISOString().slice(0, 10)}-`));
+    const draft = mergeLog(draftFolder);
+    if (draft === undefined) throw new Error(`The copy in ${copyFolder} is damaged. Use another one.`);
     // The game may run under another user than this process, and has to open the file.
     const { uid, gid } = statSync(folder);
-    for (const path of [draft.file, replacedFolder]) chownSync(path, uid, gid);
-    chmodSync(draft.file, 0o600);
-    moveOrCopy(renameSync, folder, replacedFolder);
-    renameSync(draft.file, join(folder, basename(draft.file)));
+    chownSync(draft, uid, gid);
+    chmodSync(draft, 0o600);
+    let replacedFolder: string | undefined;
+    // Even without a database, there may be the log of one, which doesn't belong to the copy.
+    if (getStoreFiles(folder).length > 0) {
+      replacedFolder = mkdtempSync(join(folder, `replaced-${new Date().toISOString().slice(0, 10)}-`));
+      chownSync(replacedFolder, uid, gid);
+      moveOrCopy(renameSync, folder, replacedFolder);
+    }
+    renameSync(draft, join(folder, basename(draft)));
     return replacedFolder;
   } finally {
     rmSync(draftFolder, { recursive: true, force: true });
+  }
+}
+
+/** Merges a database's log into its file, and returns the file's path. Returns undefined if either is damaged. */
+function mergeLog(folder: string) {
+  try {
+    const store = new Store(folder);
+    store.close();
+    return hasDamage(store.file, { ignoresLog: true }) ? undefined : store.file;
+  } catch (error) {
+    if (error instanceof DamageError) return undefined;
+    throw error;
   }
 }
 

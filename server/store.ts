@@ -68,7 +68,8 @@ const LOG_NAMES = LOG_SUFFIXES.map((suffix) => FILE_NAME + suffix).join(" and ")
 /** Names of unfinished copies and of their journals. */
 const TEMPORARY_FILE = /^players\.db\.\d+(-journal)?$/;
 
-class DamageError extends Error {}
+/** The database is damaged, or stands beside the log of another one. */
+export class DamageError extends Error {}
 
 /** Whether a folder contains a database. Opening a `Store` there would create one. */
 export const hasStore = (folder: string) => existsSync(join(folder, FILE_NAME));
@@ -387,7 +388,7 @@ export class Store {
 
   /** Closes the database and merges its log, so that the file may be moved by itself. */
   close() {
-    this.database.exec("PRAGMA wal_checkpoint(TRUNCATE)");
+    this.run(() => this.database.exec("PRAGMA wal_checkpoint(TRUNCATE)"));
     this.closeReadOnly();
   }
 

@@ -1,5 +1,5 @@
 import { cpSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { basename, join } from "node:path";
 import { expect, it } from "vitest";
 import { restoreStore } from "#server/restore_store";
 import { getStoreFiles, Store } from "#server/store";
@@ -39,8 +39,8 @@ function createCrash() {
 it("restores a copy after a crash, and keeps what it replaces", () => {
   const { folder, copy } = createCrash();
   const before = readFileSync(join(copy, "players.db"));
-  const replaced = restoreStore(copy, folder);
-  expect(readdirSync(folder).sort()).toEqual(["players.db", replaced.slice(folder.length + 1)]);
+  const replaced = restoreStore(copy, folder) ?? "";
+  expect(readdirSync(folder).sort()).toEqual(["players.db", basename(replaced)]);
   expect(statSync(join(folder, "players.db")).mode & 0o777).toBe(0o600);
   expect(readLast(folder)).toBe("old");
   restoreStore(replaced, folder);
@@ -48,11 +48,21 @@ it("restores a copy after a crash, and keeps what it replaces", () => {
   expect(readFileSync(join(copy, "players.db")).equals(before), "the copy stays as it is").toBe(true);
 });
 
-it("doesn't restore a damaged copy", () => {
+it("restores a copy on a machine without players, and leaves no other folder there", () => {
+  const folder = createTemporaryFolder();
+  expect(restoreStore(createCrash().copy, folder)).toBeUndefined();
+  expect(readdirSync(folder)).toEqual(["players.db"]);
+});
+
+it.each([
+  { damage: "overwritten in the middle", change: (bytes: Buffer) => bytes.fill(7, 8192, 40_000) },
+  { damage: "cut off", change: (bytes: Buffer) => bytes.subarray(0, 40_000) },
+  { damage: "empty", change: () => "" },
+])("doesn't restore a copy that is $damage", ({ change }) => {
   const { folder, copy } = createCrash();
   const file = join(copy, "players.db");
-  writeFileSync(file, readFileSync(file).fill(7, 8192, 40_000));
-  expect(() => restoreStore(copy, folder)).toThrow(/damaged/);
+  writeFileSync(file, change(readFileSync(file)));
+  expect(() => restoreStore(copy, folder)).toThrow(`The copy in ${copy} is damaged`);
   expect(readdirSync(folder).sort()).toEqual(getStoreFiles(folder).sort());
   expect(readLast(folder)).toBe("new");
 });

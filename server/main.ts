@@ -68,9 +68,11 @@ const ADDRESS_ERROR = "Set PORT to another port, or HOST to an address of this m
 /** Advice for the operator, by error code or failed system call. */
 const remedies: Record<string, string> = {
   listen: ADDRESS_ERROR,
+  ENOTFOUND: "Set HOST to an IP address of this machine.",
   ERR_SOCKET_BAD_PORT: "Set PORT to a number from 0 to 65535.",
   EEXIST: "Set DATA to a folder, not to a file.",
   ENOTDIR: "Set DATA to a folder, not to a file.",
+  EROFS: "Make its disk writable, or set DATA to a folder on another disk.",
   EACCES: OWNER_ERROR,
   SQLITE_CANTOPEN: OWNER_ERROR,
   EBUSY: DISK_ERROR,

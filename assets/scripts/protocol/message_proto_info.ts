@@ -1,15 +1,15 @@
 import type { FieldName } from "./message_fields";
 
 /** A message between client and game server. The field names are in the order in which they are sent. */
-export interface MessageInfo {
+export interface MessageInfo<Field extends string = string> {
   /** Message ID, positive in requests. The server negates it. */
   readonly protoId: number;
   /** Name of the message, also of the event that publishes responses and pushes. */
   readonly className: string;
   /** Fields of the request. Undefined if the request is empty. */
-  readonly param?: readonly FieldName[];
+  readonly param?: readonly Field[];
   /** Fields of the response or push. Undefined if the server never responds. */
-  readonly response?: readonly FieldName[];
+  readonly response?: readonly Field[];
   /** Maximum size in bytes of a request that may exceed `DEFAULT_MAX_BYTES`. */
   readonly maxBytes?: number;
 }
@@ -320,7 +320,7 @@ export const MessageProtoInfo = {
   FightGetInputData: { protoId: 7002, className: "FightGetInputData", param: ["FightType", "TargetId"], response: ["Code", "Msg", "Data"] },
   ClientGM: { protoId: 8001, className: "ClientGM", param: ["Cmd"] }, // one-way
   VipFlag: { protoId: 8002, className: "VipFlag", response: ["Mark", "Open"] },
-} as const satisfies Record<string, MessageInfo>;
+} as const satisfies Record<string, MessageInfo<FieldName>>;
 
 /** Fields of responses that are always compressed with zlib, by message ID and index of the field. */
 export const MessageProtoZipInfo: Readonly<Record<number, Readonly<Record<number, 1>>>> = { 5804: { 0: 1 } };

@@ -107,7 +107,7 @@ export class Connection {
     runSafely(`The time-based update of player ${player.id}`, () => settleIfDue(player));
     const handler = handlers[name] as AnyHandler | undefined;
     if (handler) return handler(player, fields, values);
-    warnOnce(`The server has no handler for the request ${name}.`);
+    warnOnce(`The server has no handler for the request ${name}: is its file in features.ts?`);
     throw new RequestError(Code.NotServed);
   }
 

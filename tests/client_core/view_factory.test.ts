@@ -195,8 +195,10 @@ describe("opening by name", () => {
 
   it("logs why nothing opens", () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
+    const error = vi.spyOn(Log, "e").mockReturnValue();
     const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue();
     ViewFactory.popWindow("nobody_window" as ComponentName);
+    expect(error.mock.lastCall?.join(" ")).toContain('unknown window "nobody_window"');
     expect(tip).toHaveBeenCalledWith("nobody_window:要打开的界面未找到对应的类... ");
     ViewFactory.active = false;
     ViewFactory.popWindow("first_window");

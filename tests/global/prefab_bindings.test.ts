@@ -69,7 +69,8 @@ it("every screen finds its prefab and bound nodes, and every prefab its images a
     }
     for (const missing of findMissingAssets(prefab))
       missingNodes.push(`${path}: "${missing}" does not exist`);
-    const isOwn = (name: string) => (getResPath(name) ?? (name === prefab.data.name && path)) === path;
+    const isOwn = (name: string) =>
+      findComponentClass(name) && (getResPath(name) ?? (name === prefab.data.name && path)) === path;
     for (const name of names.filter(isOwn)) {
       const node = UIUtils.instantiate(prefab);
       UIUtils.addScriptComponent(node, name);

@@ -95,7 +95,10 @@ export class ViewFactoryClass extends ConfigObject {
     if (!root) return Log.w(this._TAG, "showView", name, "fail, viewRoot invalid...");
     if (!this.active) return Log.w(this._TAG, "showView", name, "cancel, factory not active...");
     if (!viewClass && screenScripts.isLoading) return this.showOnceLoaded(root, name, param, uiProps);
-    if (!viewClass) return UIUtils.showTip(`${name}:要打开的界面未找到对应的类... `);
+    if (!viewClass) {
+      Log.e(this._TAG, `unknown window "${name}": is its class imported in screens.ts?`);
+      return UIUtils.showTip(`${name}:要打开的界面未找到对应的类... `);
+    }
     UIPropsUpdater.activeConfig(viewClass, name);
     const { resPath = "", dependentAssets } = viewClass;
     Log.d(this._TAG, "will showView ", name, resPath);

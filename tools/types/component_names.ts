@@ -4,12 +4,14 @@ import { writeTypes } from "./write_types.ts";
 
 const FILE = "component_names.d.ts";
 
-const getType = ({ isExported, module, className }: ComponentClass) =>
-  isExported ? `import("../${module}").${className}` : "Component";
+const getType = ({ isExtensible, typeParameter, module, className }: ComponentClass) =>
+  isExtensible && !typeParameter ? `import("../${module}").${className}` : "Component";
 
 /** Extends a class by the key of its nodes in `PrefabNodes`. */
-const extendClass = (each: ComponentClass) =>
-  `declare module "../${each.module}" { interface ${each.className} { [nodesKey]?: NodesOf<"${getNodesKey(each)}"> } }`;
+function extendClass(each: ComponentClass) {
+  const type = each.typeParameter ? `${each.className}<${each.typeParameter}>` : each.className;
+  return `declare module "../${each.module}" { interface ${type} { [nodesKey]?: NodesOf<"${getNodesKey(each)}", ${type}> } }`;
+}
 
 /**
  * Writes the types of all components by their names, and the key by which the compiler finds the nodes of each
@@ -17,13 +19,15 @@ const extendClass = (each: ComponentClass) =>
  */
 export function writeComponentNames() {
   const classes = findComponentClasses(["engine", "assets/scripts", "assets/scene", "tests"]);
-  const screens = classes.filter(({ isExported, module }) => isExported && module.startsWith("assets/"));
-  const names = classes.filter(({ name }) => name).map((each) => `    "${each.name}": ${getType(each)};`);
+  const screens = classes.filter(({ isExtensible, module }) => isExtensible && module.startsWith("assets/"));
+  // Reverse the list, so that a test that replaces a component of the game doesn't change its type.
+  const named = classes.filter(({ name }) => name).toReversed();
+  const typesByName = new Map(named.map((each) => [each.name, getType(each)]));
   const start = [
     'import type { NodesOf, nodesKey } from "#scripts/client_core/binding/bound_types";',
     'declare module "#engine/component" {',
     "  interface ComponentNames {",
-    ...names.sort(),
+    ...[...typesByName].map(([name, type]) => `    "${name}": ${type};`).sort(),
     "  }",
     "}",
   ];
@@ -31,11 +35,14 @@ export function writeComponentNames() {
   // Without this map, "Go to definition" would show the extension of a class as well.
   const mappings = screens.map(({ module, className, line, column }, index) => ({
     generatedLine: start.length + index,
-    generatedColumn: extensions[index].indexOf(` ${className} {`) + 1,
+    generatedColumn: extensions[index].indexOf(`interface ${className}`) + "interface ".length,
     source: `../${module}.ts`,
     line,
     column,
   }));
   writeTypes(`${FILE}.map`, createSourceMap(FILE, mappings));
-  return writeTypes(FILE, [...start, ...extensions, `//# sourceMappingURL=${FILE}.map\n`].join("\n"));
+  // Also list what the nodes of some classes depend on, so that a change in it isn't overlooked.
+  const relations = classes.map(({ parentName, addedComponents }) => [parentName, addedComponents]);
+  const end = [`// ${JSON.stringify(relations)}`, `//# sourceMappingURL=${FILE}.map\n`];
+  return writeTypes(FILE, [...start, ...extensions, ...end].join("\n"));
 }

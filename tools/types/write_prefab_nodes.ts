@@ -1,6 +1,8 @@
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { build, type Rolldown } from "vite";
 import {
+  type AddedComponent,
   type ComponentClass,
   findComponentClasses,
   getNodesKey,
@@ -27,38 +29,50 @@ export async function writePrefabNodes() {
     `data:text/javascript,${encodeURIComponent(output[0].code)}`
   );
   const classes = findComponentClasses(["assets/scripts"]);
-  addBoundComponents(prefabNodes, classes);
-  const keys = new Set(classes.map(getNodesKey));
-  const entries = [...prefabNodes]
-    .filter(([key, paths]) => keys.has(key) && paths.size > 0)
-    .map(([key, paths]) => `    "${key}": ${[...paths].map((path) => `"${path}"`).join(" | ")};`);
+  classes.find(({ name }) => name === "hall_main_view")?.addedComponents.push(...readHallIcons());
   const lines = [
     'import "#scripts/client_core/binding/bound_types";',
     'declare module "#scripts/client_core/binding/bound_types" {',
     "  interface PrefabNodes {",
-    ...entries,
+    ...[...findNodesOfClasses(prefabNodes, classes)]
+      .filter(([, paths]) => paths.size > 0)
+      .map(([key, paths]) => `    "${key}": ${[...paths].map((path) => `"${path}"`).join(" | ")};`),
     "  }",
     "}\n",
   ];
   writeTypes("prefab_nodes.d.ts", lines.join("\n"));
 }
 
-/** Adds the nodes below components that no prefab has, because another class adds them to its nodes. */
-function addBoundComponents(prefabNodes: Map<string, Set<string>>, classes: ComponentClass[]) {
-  const count = prefabNodes.size;
-  for (const { boundComponents, ...owner } of classes) {
-    const ownerPaths = [...(prefabNodes.get(getNodesKey(owner)) ?? [])];
-    for (const [path, type] of boundComponents) {
-      const bound = classes.find(({ name, className }) => type === name || type === className);
-      // Take the first node of a list such as "row[1-3]".
-      const start = `${path.replace(/\[(\w+).*?\]/, "$1")}.`;
-      const paths = ownerPaths
-        .filter((each) => each.startsWith(start))
-        .map((each) => each.slice(start.length));
-      if (bound && paths.length > 0 && !prefabNodes.has(getNodesKey(bound)))
-        prefabNodes.set(getNodesKey(bound), new Set(paths));
+/** Returns the components that the hall adds to its icons. */
+function readHallIcons() {
+  const code = readFileSync(join(projectFolder, "assets/scripts/hall/hall_entrances.ts"), "utf8");
+  return [...code.matchAll(/\["([^"]+)", "(\w+)"\]/g)].map(([, path, name]): AddedComponent => [path, name]);
+}
+
+/** Returns the nodes of all classes by `getNodesKey`. `nodes` has those that are named by a prefab. */
+function findNodesOfClasses(nodes: Map<string, Set<string>>, classes: ComponentClass[]) {
+  const getPaths = (each: ComponentClass): Set<string> => {
+    const key = getNodesKey(each);
+    const known = nodes.get(key);
+    if (known) return known;
+    const paths = new Set<string>();
+    // Store this first, because two classes may depend on each other.
+    nodes.set(key, paths);
+    for (const other of classes) {
+      // A parent class has the nodes of the classes that extend it.
+      if (other.parentName === each.className) for (const path of getPaths(other)) paths.add(path);
+      // An added component has the nodes below the one that it is added to.
+      for (const [path, component] of other.addedComponents)
+        if (component === each.name || component === each.className)
+          for (const below of getPathsBelow(path, getPaths(other))) paths.add(below);
     }
-  }
-  // Repeat this for components that were found only now, and may add others.
-  if (prefabNodes.size > count) addBoundComponents(prefabNodes, classes);
+    return paths;
+  };
+  return new Map(classes.map((each) => [getNodesKey(each), getPaths(each)]));
+}
+
+function getPathsBelow(path: string, paths: ReadonlySet<string>) {
+  // Take the first node of a list such as "row[1-3]".
+  const start = path && `${path.replace(/\[(\w+).*?\]/, "$1")}.`;
+  return [...paths].filter((each) => each.startsWith(start)).map((each) => each.slice(start.length));
 }

@@ -15,7 +15,7 @@ const FIRST_LINE_Y = 15;
 
 /** A league, with the number of players who move up to the next league or down to the previous one. */
 @component("ArenaLeagueRow")
-class ArenaLeagueRow extends BaseComponent {
+export class ArenaLeagueRow extends BaseComponent {
   @ncg("selfBg") selfBg: Node;
   @ncg("name:lab") nameLabel: Label;
   @ncg("up:lab") upLabel: Label;

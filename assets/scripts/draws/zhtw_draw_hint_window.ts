@@ -41,7 +41,7 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
     this.neverToggle.isChecked = false;
   }
 
-  @ccg({ node: "window.never", check: true } as never)
+  @ccg({ node: "window.never", check: true })
   onCheckNever() {
     setHintOff(this.neverToggle.isChecked);
   }

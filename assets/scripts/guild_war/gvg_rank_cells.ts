@@ -22,7 +22,7 @@ const MEDAL_COUNT = 3;
 const NAME_Y = 22;
 
 /** An entry in the war's rankings. The type of its record depends on the ranking shown. */
-abstract class RankCell extends CommonTableCell {
+export abstract class RankCell extends CommonTableCell {
   @ncg("selfBg") selfBg: Node;
   @ncg("rank:lab") rankLabel: Label;
   @ncg("medal:spr") medal: Sprite;

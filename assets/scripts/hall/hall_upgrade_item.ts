@@ -73,6 +73,7 @@ export interface UpgradeData {
  */
 @component("HallUpgradeItem")
 export class HallUpgradeItem extends BaseComponent {
+  static readonly resPath = "prefab/hall/hall_upgrade_item";
   @ncg({ path: "name", type: "Label" }) nameLabel: Label;
   @ncg({ path: "lv", type: "Label" }) levelLabel: Label;
   @ncg({ path: "allNode.all", type: "Label" }) valueLabel: Label;

@@ -12,8 +12,6 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { HallUpgradeItem, type UpgradeData } from "./hall_upgrade_item";
 
-const ITEM_PREFAB = "prefab/hall/hall_upgrade_item";
-
 /** Tells the guide to show an upward swipe, because the row isn't visible. */
 const SCROLL_UP = 1;
 /** Tells the guide to show a downward swipe, because the row isn't visible. */
@@ -57,7 +55,7 @@ export class HallUpgradeView extends BaseComponent {
 
   private loadItems() {
     AssetsLoader.loadPrefab(
-      ITEM_PREFAB,
+      HallUpgradeItem.resPath,
       this.safeCall((error, prefab) => {
         if (prefab) return this.createItems(prefab);
         Log.e(this._TAG, "loading the upgrades failed, retrying:", error);

@@ -36,7 +36,6 @@ const CHAT_VIEW = "chat_entrance_view";
 const WORLD = 1;
 /** Channel whose messages stay in the chat strip for longer. */
 const GUILD = 2;
-const FARM_COMPONENT = "territory_farm_section";
 
 type Land = OwnLand & OtherLand;
 
@@ -85,7 +84,7 @@ export class TerritoryMainWindow extends BaseView {
     this.energy = GF.addScriptComponent(this.node, TerritoryEnergy);
     this.neighborButtons = GF.addScriptComponent(this.node, NeighborButtons);
     this.clouds = GF.addScriptComponent(this.node, TerritoryClouds);
-    this.farm = GF.addScriptComponent<TerritoryFarmSection>(this.node, FARM_COMPONENT);
+    this.farm = GF.addScriptComponent<TerritoryFarmSection>(this.node, "territory_farm_section");
     this.neighborButtons.visit = (playerId) => {
       // Ignore the second of two taps, while clouds already cover the switch to the next camp.
       if (playerId !== this.owner.PlayerUid) this.visitNeighbor(playerId);

@@ -18,7 +18,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import type { DrawWeekActivity } from "./draw_week_data";
 
 /** Base of both pages of a summon week: a list, and the time left. */
-abstract class DrawWeekPage extends BaseView {
+export abstract class DrawWeekPage extends BaseView {
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
   @ncg("time") timeNode: Node;
   @ncg("time.time:lab") time: Label;

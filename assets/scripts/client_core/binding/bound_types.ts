@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Suffixes } from "./node_parser_comp_map";
 
 /**
- * Paths of the nodes in each prefab, by the prefab's path, and below each component in a prefab, by the
- * component's name. A build, `npm test` or `npm run types` generates the list.
+ * Paths of the nodes in each prefab, by the prefab's path, and below each other component, by its name or
+ * class. A build, `npm test` or `npm run types` generates the list.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by that list
 export interface PrefabNodes {}
@@ -12,19 +12,26 @@ export interface PrefabNodes {}
 /** Key of the property by which generated types refer a class to its entry in `PrefabNodes`. */
 export declare const nodesKey: unique symbol;
 
-/** Type of that property. It doesn't depend on `Key`, so that a class can have another entry than its parent. */
+/**
+ * Type of that property in `Class`. It is empty, so that a class can have another entry than its parent class.
+ */
 // biome-ignore lint/suspicious/noEmptyInterface: see above
-export interface NodesOf<_Key extends string> {}
+export interface NodesOf<_Key extends string, _Class> {}
 
 /** Path that a class with this entry can bind. "" is its own node, and "this.field" the node of a field. */
 export type NodePath<Key extends keyof PrefabNodes> = PrefabNodes[Key] | "" | `this.${string}`;
 
-/** Paths that a class can bind. Any string if the class has no entry, or if `Path` is computed at run time. */
+/**
+ * Paths that a class can bind. Any string if `Path` is computed at run time, or if the class has no entry of
+ * its own, because it is new.
+ */
 export type PathIn<Screen, Path> = string extends Path
   ? string
-  : Screen extends { [nodesKey]?: NodesOf<infer Key> }
-    ? Key extends keyof PrefabNodes
-      ? NodePath<Key>
+  : Screen extends { [nodesKey]?: NodesOf<infer Key, infer Class> }
+    ? Class extends Screen
+      ? Key extends keyof PrefabNodes
+        ? NodePath<Key>
+        : string
       : string
     : string;
 

@@ -16,7 +16,7 @@ import type { FightDetails, RoleValues } from "./fight_details";
 
 /** A row with a gloop's damage, damage taken and healing. */
 @component("ArenaDeedsRow")
-class ArenaDeedsRow extends BaseComponent {
+export class ArenaDeedsRow extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
   @ncg("support") support: Node;
@@ -38,7 +38,7 @@ class ArenaDeedsRow extends BaseComponent {
 
 /** One side of the fight: the player, whether they won, and a row for each of their gloops. */
 @component("ArenaDeedsSide")
-class ArenaDeedsSide extends BaseComponent {
+export class ArenaDeedsSide extends BaseComponent {
   @ncg("head") head: Node;
   @ncg("name:lab") nameLabel: Label;
   @ncg("won") won: Node;

@@ -4,7 +4,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import GameDataLinkageCard from "./gamedata_linkage_card";
-import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
+import { LinkageCardConfirmWindow } from "./linkage_card_confirm_window";
 
 const INVALID_CODE_TEXT = "i18n_11460";
 

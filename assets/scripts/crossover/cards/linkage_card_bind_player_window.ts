@@ -8,7 +8,7 @@ import { CommonHead } from "#scripts/global/widgets/common_head";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import GameDataLinkageCard from "./gamedata_linkage_card";
-import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
+import { LinkageCardConfirmWindow } from "./linkage_card_confirm_window";
 
 const BOUND_TEXT = "i18n_31660008";
 

@@ -22,7 +22,7 @@ interface WindowContent {
 /**
  * Base of the small windows for card codes and invitations: a text, an input field or a code, and one button.
  */
-export default abstract class LinkageCardConfirmWindow extends BaseWindow {
+export abstract class LinkageCardConfirmWindow extends BaseWindow {
   static readonly resPath: string = "prefab/hall/activity/linkage_card/linkage_card_confirm_window";
   static readonly nodeConfig: NodeConfig = {
     editEvents: [{ node: "windowNode.edit:edi", key: "editingReturn", handler: "onBtnCLick" }],

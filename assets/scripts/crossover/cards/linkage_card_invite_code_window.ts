@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import GameDataLinkageCard from "./gamedata_linkage_card";
-import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
+import { LinkageCardConfirmWindow } from "./linkage_card_confirm_window";
 
 /** The player's own code, which invited friends can enter. */
 @component("linkage_card_invite_code_window")

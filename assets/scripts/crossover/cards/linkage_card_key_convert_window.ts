@@ -5,7 +5,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { CardForm } from "./card_tables";
 import GameDataLinkageCard from "./gamedata_linkage_card";
-import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
+import { LinkageCardConfirmWindow } from "./linkage_card_confirm_window";
 
 const REFUSED_TEXT = "i18n_11459";
 const INVALID_CODE_TEXT = "i18n_11460";

@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { Layout } from "#engine/widgets/layout";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
+import type { NodesOf, nodesKey } from "#scripts/client_core/binding/bound_types";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseView } from "#scripts/client_core/screens/base_view";
@@ -32,6 +33,8 @@ const getCountText = (items: readonly string[]) => String(parseReward(items[0] ?
 // biome-ignore lint/suspicious/noExplicitAny: TypeScript requires this for mixins
 export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Parent: Base, giftPath: string) {
   class VipLevels extends Parent {
+    /** Lets the compiler check the paths below. The generated types can't reach a class inside a function. */
+    declare [nodesKey]?: NodesOf<"prefab/hall/shop/vip/shop_vip_view", VipLevels>;
     @ncg({ path: "top.level", type: "Sprite" }) levelImage: Sprite;
     @ncg("top.current:lab") currentLevelText: Label;
     @ncg("top.btn_day.red") dailyExpBadge: Node;

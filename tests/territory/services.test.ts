@@ -13,12 +13,18 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { parseDateMs } from "#server/game/days";
 import { fightDuel } from "#server/game/fights/arranged_fights";
 import { getCoinsPerMinute } from "#server/game/fights/income";
-import { getPlayerDirectory, type Person } from "#server/game/inhabitants/player_directory";
+import {
+  getPlayerDirectory,
+  isInhabitant,
+  type Person,
+  toPerson,
+} from "#server/game/inhabitants/player_directory";
 import { COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
+import { assignLiege, readBonds } from "#server/game/territory/territory_bonds";
 import { editHome } from "#server/game/territory/territory_homes";
 import { addReport } from "#server/game/territory/territory_news";
 import { createFighter } from "../battle/fighter";
@@ -257,6 +263,27 @@ it("vassals bring coins until they are released", () => {
   const { record } = getPlayerDirectory(player.players).find(first.PlayerUid) as Person;
   const maxTribute = 60 * 60 * getCoinsPerMinute(record) * 0.1;
   expect(getTribute(), "tribute for 60 hours at most").toBe(Math.floor(maxTribute));
+});
+
+it("the liege and the vassal see all coins that were paid, even after weeks and in old data", () => {
+  const vassal = createSecondPlayer(500);
+  assignLiege(player.players, toPerson(vassal), player.id);
+  const requestDonated = () => Number(decodeMember(sendRequest(vassal, "DomainQueryMain").Master).Tribute);
+  const requestPaid = () => [Number(requestList(1)[0].Tribute), requestDonated()];
+  const collectAfter = (hours: number) => {
+    now += hours * TIME_ONE_HOUR_MSEC;
+    return sendRequest(player, "DomainCoinCollect").RealCount;
+  };
+  const coins = collectAfter(50) + collectAfter(50) + collectAfter(20);
+  expect(requestPaid()).toEqual([coins, coins]);
+  delete readBonds(player.players)[vassal.id].paid;
+  expect(requestPaid(), "stored by an earlier version").toEqual([coins, coins]);
+  now += 60 * TIME_ONE_HOUR_MSEC;
+  expect(requestPaid(), "not collected yet").toEqual([1.5 * coins, 1.5 * coins]);
+  const { PlayerUid } = requestList(2).find((neighbor) => isInhabitant(neighbor.PlayerUid)) as Member;
+  assignLiege(player.players, toPerson(vassal), PlayerUid);
+  now += 120 * TIME_ONE_HOUR_MSEC;
+  expect(requestDonated(), "to an inhabitant").toBe(coins);
 });
 
 it("a conquered player can revolt, or be freed by a friend", () => {

@@ -1,7 +1,7 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { getNowInSeconds } from "../days";
 import { getCoinsPerMinute } from "../fights/income";
-import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
+import { getPlayerDirectory, isInhabitant, type Person } from "../inhabitants/player_directory";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { editHome, readHome } from "./territory_homes";
@@ -61,37 +61,48 @@ export const canTakeVassal = (players: Players, id: number) =>
   getVassals(players, id).length < getVassalRules().maxVassals;
 
 /**
- * Returns the coins that a vassal has earned for the liege since a time: a share of the vassal's AFK coins
- * for each full hour, up to a maximum number of hours. It costs the vassal nothing.
+ * Returns the coins that a vassal earns for the liege in a number of seconds: a share of the vassal's AFK
+ * coins for each full hour. It costs the vassal nothing.
  */
-function getTributeSince({ record }: Person, since: number) {
-  const { tributeShare, maxSeconds } = getVassalRules();
-  // Not below 0, because the clock may have been set back since then.
-  const hours = Math.floor(Math.max(0, Math.min(maxSeconds, getNowInSeconds() - since)) / TIME_ONE_HOUR_SEC);
-  return Math.floor(hours * 60 * getCoinsPerMinute(record) * tributeShare);
+function getTribute({ record }: Person, seconds: number) {
+  // Not below 0, because the clock may have been set back in the meantime.
+  const hours = Math.floor(Math.max(0, seconds) / TIME_ONE_HOUR_SEC);
+  return Math.floor(hours * 60 * getCoinsPerMinute(record) * getVassalRules().tributeShare);
 }
 
 /**
- * Returns the coins that a vassal has earned for the current liege, collected or not. They stop growing after
- * the maximum number of hours.
+ * Returns the coins that a vassal has earned since the liege last collected them, up to a maximum number of
+ * hours.
  */
-export const getTotalTribute = (players: Players, vassal: Person) =>
-  getTributeSince(vassal, readBonds(players)[vassal.id]?.since ?? Math.floor(players.openedAt / 1000));
+const getUncollectedTribute = (vassal: Person, { collected }: Vassalage) =>
+  getTribute(vassal, Math.min(getVassalRules().maxSeconds, getNowInSeconds() - collected));
+
+/** Returns the coins that a vassal has earned for the current liege, collected or not. */
+export function getTotalTribute(players: Players, vassal: Person) {
+  const bond: Vassalage | undefined = readBonds(players)[vassal.id];
+  // Inhabitants collect their tribute every hour.
+  if (!bond || isInhabitant(bond.liege))
+    return getTribute(vassal, getNowInSeconds() - (bond?.since ?? Math.floor(players.openedAt / 1000)));
+  // Data of earlier versions lacks the sum. Assume that the liege has collected the coins in time.
+  const paid = bond.paid ?? getTribute(vassal, bond.collected - bond.since);
+  return paid + getUncollectedTribute(vassal, bond);
+}
 
 /** Returns the coins that wait for a player to collect them. */
 export function getWaitingTribute(players: Players, id: number) {
   const bonds = readBonds(players);
-  const waiting = getVassals(players, id).map((vassal) =>
-    getTributeSince(vassal, bonds[vassal.id]?.collected ?? getNowInSeconds()),
-  );
+  const waiting = getVassals(players, id).map((vassal) => getUncollectedTribute(vassal, bonds[vassal.id]));
   return waiting.reduce((sum, coins) => sum + coins, readHome(players, id)?.coins ?? 0);
 }
 
 export function emptyTributeBox(players: Players, id: number) {
-  // Keep the time since the last full hour, so that it counts for the next tribute.
-  for (const bond of Object.values(editBonds(players)))
-    if (bond.liege === id)
-      bond.collected = getNowInSeconds() - ((getNowInSeconds() - bond.collected) % TIME_ONE_HOUR_SEC);
+  const bonds = editBonds(players);
+  for (const vassal of getVassals(players, id)) {
+    const bond = bonds[vassal.id];
+    bond.paid = getTotalTribute(players, vassal);
+    // Keep the time since the last full hour, so that it counts for the next tribute.
+    bond.collected = getNowInSeconds() - ((getNowInSeconds() - bond.collected) % TIME_ONE_HOUR_SEC);
+  }
   if (readHome(players, id)) editHome({ id, players }).coins = 0;
 }
 
@@ -100,6 +111,6 @@ export function assignLiege(players: Players, vassal: Person, liege: number) {
   const formerLiege = players.get(getLiegeId(players, vassal.id));
   const bonds = editBonds(players);
   const formerBond: Vassalage | undefined = bonds[vassal.id];
-  if (formerLiege && formerBond) editHome(formerLiege).coins += getTributeSince(vassal, formerBond.collected);
+  if (formerLiege && formerBond) editHome(formerLiege).coins += getUncollectedTribute(vassal, formerBond);
   bonds[vassal.id] = { liege, since: getNowInSeconds(), collected: getNowInSeconds() };
 }

@@ -26,6 +26,8 @@ export interface Vassalage {
   since: number;
   /** Time up to which the liege has collected the tribute. */
   collected: number;
+  /** Coins that the liege has collected. Missing before the first time, and in data of earlier versions. */
+  paid?: number;
 }
 
 export interface Report {

@@ -1,6 +1,12 @@
+import { clock } from "../clock";
 import { SpriteFrame } from "../sprite_frame";
 
 const TIMEOUT_MS = 20_000;
+/** Milliseconds until an image that couldn't be loaded is requested again. */
+const RETRY_DELAY_MS = 10_000;
+
+/** HTTP statuses "Not Found" and "Gone". */
+const NOT_FOUND_STATUSES = [404, 410];
 
 interface RemoteFile {
   bytes: number;
@@ -9,15 +15,20 @@ interface RemoteFile {
   frame?: SpriteFrame;
 }
 
-/**
- * Thrown if the server responds with an error status, or if the file isn't an image. `loadSvg` then returns
- * undefined, so that the painting isn't retried.
- */
+/** Thrown if the server doesn't have the file, or if it isn't an image. Other failures may be temporary. */
 class NotFoundError extends Error {}
+
+interface Failure {
+  error: unknown;
+  /** `clock.steady` time from which the image may be requested again. */
+  retryAt: number;
+}
 
 /** Files from other servers, such as avatars and replays. Each is downloaded once, until the next `clear`. */
 export class Remote {
   private readonly files = new Map<string, Promise<RemoteFile>>();
+  /** Images that couldn't be loaded, by address. */
+  private readonly failures = new Map<string, Failure>();
   private _bytes = 0;
 
   get fileCount() {
@@ -31,6 +42,7 @@ export class Remote {
 
   clear() {
     this.files.clear();
+    this.failures.clear();
     this._bytes = 0;
   }
 
@@ -39,15 +51,28 @@ export class Remote {
   }
 
   async loadFrame(address: string): Promise<SpriteFrame> {
-    return (await this.loadOnce(address, readImage)).frame as SpriteFrame;
+    return (await this.loadImage(address)).frame as SpriteFrame;
   }
 
   /** Returns an image as SVG source, like all other images; undefined if the server doesn't have it. */
   async loadSvg(address: string): Promise<string | undefined> {
     try {
-      return (await this.loadOnce(address, readImage)).text;
+      return (await this.loadImage(address)).text;
     } catch (error) {
       if (error instanceof NotFoundError) return undefined;
+      throw error;
+    }
+  }
+
+  /** Loads an image. Throws the last error again, without a request, until `retryAt`. */
+  private async loadImage(address: string): Promise<RemoteFile> {
+    const failure = this.failures.get(address);
+    if (failure && clock.steady() < failure.retryAt) throw failure.error;
+    try {
+      return await this.loadOnce(address, readImage);
+    } catch (error) {
+      const delay = error instanceof NotFoundError ? Number.POSITIVE_INFINITY : RETRY_DELAY_MS;
+      this.failures.set(address, { error, retryAt: clock.steady() + delay });
       throw error;
     }
   }
@@ -85,8 +110,9 @@ async function requestFile(address: string): Promise<Response> {
   }).catch((error) => {
     throw new Error(`${address} cannot be reached: ${error.message}`);
   });
-  if (!response.ok) throw new NotFoundError(`${address} returned status ${response.status}`);
-  return response;
+  if (response.ok) return response;
+  const FailureError = NOT_FOUND_STATUSES.includes(response.status) ? NotFoundError : Error;
+  throw new FailureError(`${address} returned status ${response.status}`);
 }
 
 async function readText(_address: string, response: Response): Promise<RemoteFile> {

@@ -1,11 +1,12 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { Assets, assets } from "#engine/assets/assets";
 import { type Files, isNetworkError, Packs, WebFiles } from "#engine/assets/files";
 import { joinPack, Pack } from "#engine/assets/pack";
 import type { ResourceIndex } from "#engine/assets/resource_index";
 import { packTable, unpackTable } from "#engine/assets/table";
+import { installFakeClock } from "#engine/clock";
 import { screenReveal } from "#engine/screen_reveal";
 import { getFrame, prepaintQueue } from "#engine/sprite_frame";
 import { openResources } from "../../assets/resources/bundle";
@@ -205,9 +206,11 @@ it("notices an incomplete pack", () => {
 });
 
 describe("files from other addresses", () => {
+  let requestCount = 0;
   const server = createServer((request, response) => {
+    requestCount++;
     const [, type, content] = request.url?.split("/") ?? [];
-    if (type === "none") response.writeHead(404).end();
+    if (type === "status") response.writeHead(Number(content)).end();
     else response.setHeader("content-type", type === "png" ? "image/png" : "text/plain").end(content);
   });
   let base: string;
@@ -228,17 +231,34 @@ describe("files from other addresses", () => {
   });
 
   it("name their address in errors", async () => {
-    await expect(separateAssets.remote.loadText(`${base}/none/x`)).rejects.toThrow(
-      `${base}/none/x returned status 404`,
+    await expect(separateAssets.remote.loadText(`${base}/status/404`)).rejects.toThrow(
+      `${base}/status/404 returned status 404`,
     );
     await expect(separateAssets.remote.loadFrame(`${base}/text/x`)).rejects.toThrow("is not an image");
     // An image that the server doesn't have gets a placeholder. Other failures are errors, because the image
     // may load later.
-    expect(await separateAssets.loadSvg(`${base}/none/x`)).toBeUndefined();
+    expect(await separateAssets.loadSvg(`${base}/status/404`)).toBeUndefined();
     await expect(separateAssets.loadSvg("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
     await expect(separateAssets.remote.loadText("file:///etc/hosts")).rejects.toThrow("not a web address");
     await expect(separateAssets.remote.loadText("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
     expect(separateAssets.remote.fileCount).toBe(0);
+  });
+
+  it("are requested again some seconds after a failure if they are images that may exist", async () => {
+    const time = installFakeClock();
+    onTestFinished(time.restore);
+    const countRequests = async (status: number) => {
+      const address = `${base}/status/${status}`;
+      requestCount = 0;
+      for (const seconds of [0, 9, 1]) {
+        time.advance(seconds * 1000);
+        await expect(separateAssets.remote.loadFrame(address)).rejects.toThrow(`returned status ${status}`);
+        await separateAssets.loadSvg(address).catch(() => {});
+      }
+      return requestCount;
+    };
+    expect([await countRequests(410), await countRequests(503)]).toEqual([1, 2]);
+    await expect(separateAssets.loadSvg(`${base}/status/503`)).rejects.toThrow("returned status 503");
   });
 });
 

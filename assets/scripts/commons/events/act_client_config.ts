@@ -48,55 +48,47 @@ export function regActivityListData(actType: string, record: BannerRecord) {
   ActClientConfig.set(actType, record);
 }
 
-type Operation = (...args: unknown[]) => unknown;
-
-/** Returns a callback for a method of a manager that loads later. */
-function createLazyCallback(manager: keyof BusinessModules, operation: string): Callback<unknown[], never> {
-  const handler: Operation = (...args) =>
-    (getFeature(manager) as unknown as Record<string, Operation>)[operation](...args);
-  return [handler as () => never];
+/**
+ * Returns the record of an event whose manager loads later. `jump` opens the event, unless its row names a
+ * window.
+ */
+function createRecord<Name extends keyof BusinessModules>(
+  manager: Name,
+  badge: string | undefined,
+  show: (data: BusinessModules[Name]) => unknown,
+  time: (data: BusinessModules[Name]) => ActTimeData | undefined,
+  jump?: (data: BusinessModules[Name]) => unknown,
+): BannerRecord {
+  return {
+    show_cb: [() => show(getFeature(manager))],
+    time_cb: [() => time(getFeature(manager))],
+    ...(badge && { red_dot_key: badge }),
+    ...(jump && { jump_cb: [() => jump(getFeature(manager))] }),
+  };
 }
-
-type BuiltInEvent = [
-  actType: string,
-  manager: keyof BusinessModules,
-  show: string,
-  badge: string,
-  time: string,
-  /** Method that opens the event; "" if the row names the window, or if there is none. */
-  jump: string,
-];
 
 // Don't add new events here: their managers call `regActivityListData`.
 // biome-ignore format: one line for each event
-const builtInEvents: readonly BuiltInEvent[] = [
-  [ActivityType.MINE_REGION_RANK, "MineRegionRankData", "isOpen", RedDotKey.MineRank, "getActivityTime", ""],
-  [ActivityType.SHARE_TASK_ACT, "ShareTaskActData", "isOpen", RedDotKey.ShareTaskAct, "getActivityTime", ""],
-  [ActivityType.CHAMPIONSHIP, "run_championship_rank_data", "isOpen", RedDotKey.RunChampionship, "getActivityTime", "tryOpenRunChampionWindow"],
-  [ActivityType.CUJUACT, "cuju_data", "canShowEntrance", "", "getActivityTime", "showWindow"],
-  [ActivityType.MININGRANKACT, "mining_rank_data", "isOpen", RedDotKey.MineChampionships, "getActTimeData", "showWindow"],
-  [ActivityType.PVP, "pvp_data", "canShowEntrance", RedDotKey.PVPArena, "getActTimeData", "showWindow"],
-  [ActivityType.COOKIE_FACTORY, "CookieFactoryData", "isOpen", RedDotKey.CookieFactory, "getActivityTime", "showWindow"],
-  [ActivityType.DRAW_HERO_WEEK, "DrawHeroWeekData", "isOpen", RedDotKey.DrawHeroWeek, "getActTimeData", "showWindow"],
-  [ActivityType.NEW_HAND_DRAW_HERO_WEEK, "NewHandDrawHeroWeekData", "isOpen", RedDotKey.DrawHeroWeek, "getActTimeData", "showWindow"],
-  [ActivityType.NationalDay, "CelebrationActsData", "isOpen", RedDotKey.CelebrationActs, "getActTimeData", "showWindow"],
-  [ActivityType.UltimateAdventurer, "UltimateAdventurerData", "isOpen", RedDotKey.Adventurer, "getActTimeData", "showWindow"],
-  [ActivityType.DIAMOND_DRAW_WEEK, "DiamondDrawWeekData", "isOpen", RedDotKey.DiamondDrawWeek, "getActTimeData", "showWindow"],
-  [ActivityType.NEW_HAND_DIAMOND_DRAW_WEEK, "NewHandDiamondDrawWeekData", "isOpen", RedDotKey.DiamondDrawWeek, "getActTimeData", "showWindow"],
-  [ActivityType.TIANGONG, "tiangong_data", "isOpen", RedDotKey.TianGong, "getActTimeData", "showWindow"],
-  [ActivityType.NEW_HAND_ACCUMULATE_RECHARGE, "new_hand_accumulate_recharge_data", "isOpen", RedDotKey.NewHandAccumulateRecharge, "getActivityTimeData", "showWindow"],
-  [ActivityType.ACCUMULATE_RECHARGE, "AccumulateRechargeData", "isOpen", RedDotKey.AccumulateRecharge, "getActTimeData", "showWindow"],
-  [ActivityType.FREE_ADS_WEEK, "FreeADsWeekData", "isOpen", "", "getActTimeData", ""],
-  [ActivityType.DBProcess, "TokenData", "isOpen", RedDotKey.Token, "getActTimeData", "showWindow"],
-  [ActivityType.SERVER_CHALLENGE, "ServerChallengeData", "isOpen", RedDotKey.ServerChallengeData, "getActTimeData", "showWindow"],
+const builtInRecords: readonly [actType: string, BannerRecord][] = [
+  [ActivityType.MINE_REGION_RANK, createRecord("MineRegionRankData", RedDotKey.MineRank, (data) => data.isOpen(), (data) => data.getActivityTime())],
+  [ActivityType.SHARE_TASK_ACT, createRecord("ShareTaskActData", RedDotKey.ShareTaskAct, (data) => data.isOpen(), (data) => data.getActivityTime())],
+  [ActivityType.CHAMPIONSHIP, createRecord("run_championship_rank_data", RedDotKey.RunChampionship, (data) => data.isOpen(), (data) => data.getActivityTime(), (data) => data.tryOpenRunChampionWindow())],
+  [ActivityType.CUJUACT, createRecord("cuju_data", undefined, (data) => data.canShowEntrance(), (data) => data.getActivityTime(), (data) => data.showWindow())],
+  [ActivityType.MININGRANKACT, createRecord("mining_rank_data", RedDotKey.MineChampionships, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.PVP, createRecord("pvp_data", RedDotKey.PVPArena, (data) => data.canShowEntrance(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.COOKIE_FACTORY, createRecord("CookieFactoryData", RedDotKey.CookieFactory, (data) => data.isOpen(), (data) => data.getActivityTime(), (data) => data.showWindow())],
+  [ActivityType.DRAW_HERO_WEEK, createRecord("DrawHeroWeekData", RedDotKey.DrawHeroWeek, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.NEW_HAND_DRAW_HERO_WEEK, createRecord("NewHandDrawHeroWeekData", RedDotKey.DrawHeroWeek, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.NationalDay, createRecord("CelebrationActsData", RedDotKey.CelebrationActs, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.UltimateAdventurer, createRecord("UltimateAdventurerData", RedDotKey.Adventurer, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.DIAMOND_DRAW_WEEK, createRecord("DiamondDrawWeekData", RedDotKey.DiamondDrawWeek, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.NEW_HAND_DIAMOND_DRAW_WEEK, createRecord("NewHandDiamondDrawWeekData", RedDotKey.DiamondDrawWeek, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.TIANGONG, createRecord("tiangong_data", RedDotKey.TianGong, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.NEW_HAND_ACCUMULATE_RECHARGE, createRecord("new_hand_accumulate_recharge_data", RedDotKey.NewHandAccumulateRecharge, (data) => data.isOpen(), (data) => data.getActivityTimeData(), (data) => data.showWindow())],
+  [ActivityType.ACCUMULATE_RECHARGE, createRecord("AccumulateRechargeData", RedDotKey.AccumulateRecharge, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.FREE_ADS_WEEK, createRecord("FreeADsWeekData", undefined, (data) => data.isOpen(), (data) => data.getActTimeData())],
+  [ActivityType.DBProcess, createRecord("TokenData", RedDotKey.Token, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
+  [ActivityType.SERVER_CHALLENGE, createRecord("ServerChallengeData", RedDotKey.ServerChallengeData, (data) => data.isOpen(), (data) => data.getActTimeData(), (data) => data.showWindow())],
 ];
 
-for (const [actType, manager, show, badge, time, jump] of builtInEvents) {
-  const record: BannerRecord = {
-    show_cb: createLazyCallback(manager, show),
-    time_cb: createLazyCallback(manager, time),
-  };
-  if (badge) record.red_dot_key = badge;
-  if (jump) record.jump_cb = createLazyCallback(manager, jump);
-  regActivityListData(actType, record);
-}
+for (const [actType, record] of builtInRecords) regActivityListData(actType, record);

@@ -2,7 +2,7 @@ import { Notifier, reportException } from "#scripts/client_core/events/notifier"
 import { type BusinessModules, bus, getFeature } from "#scripts/client_core/modules/business";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 
-const MODULES_TO_START: readonly (keyof BusinessModules)[] = [
+const MODULES_TO_START = [
   "MineRegionRankData",
   "BattlePassData",
   "run_championship_rank_data",
@@ -19,10 +19,10 @@ const MODULES_TO_START: readonly (keyof BusinessModules)[] = [
   "AccumulateRechargeData",
   "ServerChallengeData",
   "FreeADsWeekData",
-];
+] as const;
 
 /** Modules whose `initData` is called after each login. */
-const MODULES_FILLED_AT_LOGIN: readonly (keyof BusinessModules)[] = [
+const MODULES_FILLED_AT_LOGIN = [
   "MineRegionRankData",
   "BattlePassData",
   "BannerListData",
@@ -36,20 +36,18 @@ const MODULES_FILLED_AT_LOGIN: readonly (keyof BusinessModules)[] = [
   "new_hand_accumulate_recharge_data",
   "AccumulateRechargeData",
   "ServerChallengeData",
-];
+] as const;
 
-interface Activity {
-  init(): void;
-  initData(): void;
-}
-
-/** Calls a method of each activity. An error in one doesn't stop the others. */
-function runForEach(names: readonly (keyof BusinessModules)[], step: "init" | "initData") {
+/** Calls a function for each activity. An error in one doesn't stop the others. */
+function runForEach<Name extends keyof BusinessModules>(
+  names: readonly Name[],
+  run: (activity: BusinessModules[Name]) => void,
+) {
   for (const name of names) {
     try {
-      (getFeature(name) as unknown as Activity)[step]();
+      run(getFeature(name));
     } catch (error) {
-      reportException("[GameDataActivity]", `${name} ${step}:`, error);
+      reportException("[GameDataActivity]", `${name}:`, error);
     }
   }
 }
@@ -59,11 +57,11 @@ export const GameDataActivity = {
   init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, GameDataActivity.onGamePlayerInit, GameDataActivity);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, GameDataActivity.onSystemUnLock, GameDataActivity);
-    runForEach(MODULES_TO_START, "init");
+    runForEach(MODULES_TO_START, (activity) => activity.init());
   },
 
   onGamePlayerInit() {
-    runForEach(MODULES_FILLED_AT_LOGIN, "initData");
+    runForEach(MODULES_FILLED_AT_LOGIN, (activity) => activity.initData());
   },
 
   onSystemUnLock() {

@@ -12,7 +12,7 @@ import { openWindow, type Windows } from "#scripts/global/windows/open_window";
 const TAG = "[GameDataManager]";
 
 /** The data managers, by name on `bus`. They start, and receive messages and events, in this order. */
-export const bootOrder: readonly (keyof BusinessModules)[] = [
+export const bootOrder = [
   "GameDataPlayer",
   "gamedata_role",
   "gamedata_mine",
@@ -65,22 +65,18 @@ export const bootOrder: readonly (keyof BusinessModules)[] = [
   "gamedata_draw_role_legend",
   "VipData",
   "GameDataMain",
-];
+] as const satisfies (keyof BusinessModules)[];
 
-interface Manager {
-  init(): void;
-}
+type ManagerWithDetails = "gamedata_equip" | "gamedata_partner" | "gamedata_skill";
 
 /** Data managers of the items whose details open in `items_detail_window`, by item type. */
-export const managersWithDetails: Partial<
-  Record<number, "gamedata_equip" | "gamedata_partner" | "gamedata_skill">
-> = {
+export const managersWithDetails: Partial<Record<number, ManagerWithDetails>> = {
   [ItemType.equip]: "gamedata_equip",
   [ItemType.partner]: "gamedata_partner",
   [ItemType.skill]: "gamedata_skill",
 };
 
-const ITEM_MANAGERS: Partial<Record<number, keyof BusinessModules>> = {
+const ITEM_MANAGERS: Partial<Record<number, ManagerWithDetails | "GameDataWing">> = {
   ...managersWithDetails,
   [ItemType.Wing]: "GameDataWing",
 };
@@ -117,9 +113,9 @@ export class GameDataManagerClass {
     else openWindow("gift_item_tips", { itemId, pos: node.worldPosition, info });
   }
 
-  private findGoodsManager(managers: typeof ITEM_MANAGERS, itemId: number) {
+  private findGoodsManager(managers: typeof ITEM_MANAGERS, itemId: number): GoodsManager | undefined {
     const name = managers[this.getItemType(itemId) ?? 0];
-    return name ? (bus.getModule(name, false) as GoodsManager | undefined) : undefined;
+    return name && bus.getModule(name, false);
   }
 
   private startManagers() {
@@ -131,8 +127,8 @@ export class GameDataManagerClass {
    * Starts a data manager. Returns false if there is none with this name. An error in one doesn't stop the
    * others.
    */
-  private start(name: string) {
-    const module = bus.getModule(name, false) as Manager | { getInstance(): Manager } | undefined;
+  private start(name: (typeof bootOrder)[number]) {
+    const module = bus.getModule(name, false);
     if (!module) return false;
     this.started.push(name);
     try {

@@ -60,8 +60,8 @@ export function markAuthenticated(socket: WebSocket, player: number) {
 }
 
 /** Whether the client has received everything. A connection can be dead for a long time without an error. */
-export function respondsToPing(socket: WebSocket): Promise<boolean> {
-  const reply = once(socket, "pong", { signal: AbortSignal.timeout(REPLY_TIMEOUT_MS) });
+export function respondsToPing(socket: WebSocket, timeoutMs = REPLY_TIMEOUT_MS): Promise<boolean> {
+  const reply = once(socket, "pong", { signal: AbortSignal.timeout(timeoutMs) });
   socket.ping();
   return reply.then(
     () => true,

@@ -55,8 +55,8 @@ export class Connection {
     this.outbox.flush();
   }
 
-  hasReceivedAll() {
-    return respondsToPing(this.socket);
+  hasReceivedAll(timeoutMs?: number) {
+    return respondsToPing(this.socket, timeoutMs);
   }
 
   /** Sends the client the reason, and ends the connection. */

@@ -64,9 +64,9 @@ export class GameService {
     return this.connectionsByPlayerId.get(id)?.player;
   }
 
-  /** Whether the player's client has received everything that was sent. */
-  hasReceivedAll = async (id: number) =>
-    (await this.connectionsByPlayerId.get(id)?.hasReceivedAll()) ?? false;
+  /** Whether the player's client has received everything that was sent. Waits for its reply. */
+  hasReceivedAll = async (id: number, timeoutMs?: number) =>
+    (await this.connectionsByPlayerId.get(id)?.hasReceivedAll(timeoutMs)) ?? false;
 
   enter(player: Player, connection: Connection) {
     if (connection.player !== player) this.leave(connection);

@@ -15,7 +15,7 @@ export class Player {
   host = "";
   /** Whether a client is connected, and receives pushes. */
   isOnline = false;
-  /** Whether the client still has to send `AfterLogin`. Only then is it notified of purchases. */
+  /** Whether the client still has to send `AfterLogin`. Purchases are only reported to it after that. */
   isLoggingIn = false;
   /**
    * Whether the player's last message has only added coins and quest progress, as when a main line stage is

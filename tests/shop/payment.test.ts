@@ -5,6 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -152,10 +153,20 @@ it.each<[moment: string, product: string, buy: (credit: () => void) => unknown, 
     ["reward_show_window"],
   ],
   [
+    "over a slow connection",
+    "Gift05_30",
+    (credit) => {
+      const hasReceivedAll = vi.spyOn(services.service, "hasReceivedAll");
+      hasReceivedAll.mockImplementationOnce(async (_id, timeoutMs = 0) => timeoutMs > TIME_ONE_MIN_MSEC);
+      credit();
+    },
+    ["reward_show_window"],
+  ],
+  [
     "over a dead connection",
     "Gift07_68",
     async (credit) => {
-      vi.spyOn(services.service, "hasReceivedAll").mockResolvedValue(false);
+      vi.spyOn(services.service, "hasReceivedAll").mockResolvedValueOnce(false);
       const decodeMessage = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
       credit();
       await game.play(0.1);

@@ -27,6 +27,12 @@ const tokenBonuses = new ConfigData(loadedTables.ProductsDBConfigData, "productI
 const MAX_ORDERS = 50;
 
 /**
+ * Maximum number of milliseconds to wait until the client has received the notification of a purchase. By that
+ * time, a dead connection has been closed.
+ */
+const MAX_WAIT_MS = 600_000;
+
+/**
  * Returns the function that delivers the products bought in the store, and notifies the client immediately.
  */
 export function createCreditPurchase(service: GameService): CreditPurchase {
@@ -34,9 +40,9 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
     service.players.rewriteRecord(player);
     if (!service.players.commit()) throw new Error("a purchase could not be saved");
   };
-  /** Removes the delivery from `unheard`, unless the connection is dead. */
+  /** Removes the delivery from `unheard` once the client has received it, unless the connection is lost. */
   const forgetOnceReceived = async (player: Player, delivery: Delivery) => {
-    if (player.isLoggingIn || !(await service.hasReceivedAll(player.id))) return;
+    if (player.isLoggingIn || !(await service.hasReceivedAll(player.id, MAX_WAIT_MS))) return;
     service.players.markActive(player);
     const { unheard = [] } = player.serverState;
     player.serverState.unheard = unheard.filter((other) => other !== delivery);

@@ -278,8 +278,8 @@ Notifier.listen(GameEventType.GAME_PLAYER_INIT, checkForPurchase);
 Notifier.listen(GameEventType.RECHARGE_SUCCESS, () => {
   isPurchaseUnreported = false;
 });
-// This response comes last after a login. If the server has noticed the lost connection, the server has
-// already reported the purchase by then.
+// This response comes last after a login. By that time, the server has reported the purchase, unless it
+// assumes that the client received the report before the connection was lost.
 messageManager.listen(ClientProtocols.VipFlag, reportLostPurchase);
 Notifier.listen(FrameEvent.ANSWER_LOST, rememberRequest);
 for (const name of trackedRequests) messageManager.listen(ClientProtocols[name], () => forgetRequest(name));

@@ -1,5 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { getGloopSkills } from "#scripts/game_data/rules/gloop_skills";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getLineup } from "../fights/lineups";
 import { gloopBook, tables } from "../tables";
@@ -31,18 +32,8 @@ function getGloopSkillIds(record: GamePlayer, id: number): number[] {
   const gloop = record.GloopManager.get(id);
   const row = gloopBook.getOne(id);
   if (!gloop || !row) return [];
-  const { quality, selfbreakSkillID } = row;
-  const stars = tables.GloopPromoteConfigData;
-  const levels = stars.getPassiveSkillLevels(quality, gloop.Star);
-  const passive = row.selfpassiveSkillID.flatMap((group, index) =>
-    gloop.Level >= row.selfpassiveSkillUnlockLevel[index] ? group * 1000 + (levels[index] ?? 1) : [],
-  );
-  const always = [row.selfInitSkill, ...passive].filter(Boolean);
-  if (gloop.Level < row.selfSkillUnlockLevel) return always;
-  const level = selfbreakSkillID && stars.getSkillLevel(quality, gloop.Star);
-  const ownSkill = level ? selfbreakSkillID * 1000 + level : row.selfSkill;
-  const extra = stars.getExtraSkillRealIds(quality, gloop.Star, row.selfextraSkillID);
-  return [ownSkill, ...always, ...extra];
+  const { own = 0, others } = getGloopSkills(tables.GloopPromoteConfigData, row, gloop);
+  return [own, row.selfInitSkill, ...others].filter(Boolean);
 }
 
 function getBookSkillIds({ SkillManager }: GamePlayer): number[] {

@@ -36,7 +36,7 @@ export class TranslatedText {
     const text = String(value ?? "");
     const translation = isFixed ? undefined : translator.translate(text);
     // A copied component is first given the original text, and then its translation. Keep the original.
-    if (translation !== undefined || text !== this.drawn) this.wording = text;
+    if (isFixed || translation !== undefined || text !== this.drawn) this.wording = text;
     const hasChanged = (translation ?? text) !== this.drawn;
     this.drawn = translation ?? text;
     return hasChanged;

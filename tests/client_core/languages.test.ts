@@ -195,7 +195,7 @@ describe("the languages of the game", () => {
     DEBUG_MODEL = false;
   });
 
-  it("don't translate what a player has typed", () => {
+  it("don't translate what a player has typed", async () => {
     const label = addText(Label);
     label.notI18n$ = true;
     label.text = "i18n_136";
@@ -216,6 +216,12 @@ describe("the languages of the game", () => {
     box.notI18n$ = true;
     box.text = "i18n_136";
     expect(box.label.text).toBe("i18n_136");
+    const name = addText(Label);
+    name.text = "i18n_136";
+    name.notI18n$ = true;
+    name.text = "Cancel";
+    await setLanguage("en", "zh");
+    expect(name.text, "typed the same as the translation before").toBe("Cancel");
   });
 
   it("have the texts of the first screens in the script, identical to those in the tables", async () => {

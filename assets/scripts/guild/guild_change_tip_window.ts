@@ -153,7 +153,6 @@ export class GuildChangeTipWindow extends BaseWindow {
 /** Fills an input box. Its text is shown as typed, never translated. */
 function fillBox(box: EditBox, text: string, maxLength: number) {
   box.notI18n$ = true;
-  if (box.label) box.label.notI18n$ = true;
   box.maxLength = maxLength;
   box.text = text;
   resumeDraft(box, box.node.name, text);

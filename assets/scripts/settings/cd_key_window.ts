@@ -19,7 +19,6 @@ export class CdKeyWindow extends PopUp {
 
   override onShow() {
     this.editBox.notI18n$ = true;
-    if (this.editBox.label) this.editBox.label.notI18n$ = true;
     this.editBox.text = "";
   }
 

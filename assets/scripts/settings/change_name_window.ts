@@ -44,7 +44,6 @@ export class ChangeNameWindow extends PopUp {
     Notifier.trigger(GameEventType.SETUP_HIDE_GAMECLUB);
     const { editBox } = this;
     editBox.notI18n$ = true;
-    if (editBox.label) editBox.label.notI18n$ = true;
     editBox.text = "";
     editBox.maxLength = Const.NameLimitLength;
     editBox.hint = `i18n_565(${Const.NameLimitLength})`;

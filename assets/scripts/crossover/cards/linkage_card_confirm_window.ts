@@ -70,7 +70,6 @@ export abstract class LinkageCardConfirmWindow extends BaseWindow {
     this.codeLabel.text = code ?? "";
     this.editBox.node.active = hint !== undefined;
     this.editBox.notI18n$ = true;
-    if (this.editBox.label) this.editBox.label.notI18n$ = true;
     this.editBox.hint = hint ?? "";
   }
 }

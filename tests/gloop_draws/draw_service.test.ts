@@ -80,6 +80,17 @@ it("grants a gloop with every ten draws, and a rare one within the first ninetee
   ).toBeLessThan(20);
 });
 
+it("grants new players a second gloop with their first ten draws, not the one that they already have", () => {
+  for (let attempt = 0; attempt < 30; attempt++) {
+    player = createNewPlayer();
+    const { record } = player;
+    record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
+    give(record, [{ itemId: HERO_TICKET_ID, count: 10 }]);
+    call("RoleDraw", { DrawCount: 10 });
+    expect(record.GloopManager.size).toBeGreaterThan(1);
+  }
+});
+
 it("draws legends only for players who have chosen one", () => {
   const draw = () => call("LegendBlopDraw", { DrawCount: 10 });
   // The legend draw requires VIP level 13.

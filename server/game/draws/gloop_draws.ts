@@ -68,7 +68,8 @@ function checkOpen(record: GamePlayer, switchRow: number, key: string) {
  * Draws from the permanent pool. The pool guarantees a gloop every few draws, with a counter that the player
  * sees, and a rare one after many draws.
  */
-function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
+function drawPermanent(record: GamePlayer): Reward {
+  const { RoleDrawManager: draws } = record;
   if (!draws.isFirstGuarantee && !draws.Guarantee) draws.Guarantee = rollInRange(114);
   draws.Count++;
   draws.GuaranteeCount++;
@@ -80,11 +81,12 @@ function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
   }
   if (!isRareDue && !rollForGloop(draws, 111)) return drawCommonReward();
   draws.GuaranteeCount = 0;
-  return [pickGloop(isRareDue ? RARE_QUALITY : pickQuality(PERMANENT_PERCENT)), 1];
+  return [pickGloop(record, isRareDue ? RARE_QUALITY : pickQuality(PERMANENT_PERCENT)), 1];
 }
 
 /** Draws from the legend pool. A legend is always the one that the player has chosen. */
-function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
+function drawLegend(record: GamePlayer): Reward {
+  const { LegendGloopDrawManager: draws } = record;
   draws.Count++;
   draws.GuaranteeCount++;
   draws.ChooseGuaranteeCount++;
@@ -93,7 +95,7 @@ function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
   if (!isTargetDue && !rollForGloop(draws, 8000011)) return drawCommonReward();
   draws.GuaranteeCount = 0;
   const quality = isTargetDue ? LEGENDARY_QUALITY : pickQuality(LEGEND_PERCENT);
-  if (quality !== LEGENDARY_QUALITY) return [pickGloop(quality), 1];
+  if (quality !== LEGENDARY_QUALITY) return [pickGloop(record, quality), 1];
   draws.ChooseGuaranteeCount = 0;
   return [draws.GuaranteeItem, 1];
 }
@@ -111,8 +113,14 @@ function rollInRange(row: number) {
   return rollInteger(min, max);
 }
 
-function pickGloop(quality: number) {
-  const gloops = Object.values(gloopBook.getAll()).filter(({ getPath }) => getPath === OBTAIN_WAY);
+/**
+ * Returns the item ID of a random gloop. As long as the player only has the one that they started with, this
+ * never returns that one, because the guarantee promises new players a second gloop.
+ */
+function pickGloop({ GloopManager: owned }: GamePlayer, quality: number) {
+  const gloops = Object.values(gloopBook.getAll()).filter(
+    ({ ID, getPath }) => getPath === OBTAIN_WAY && (owned.size > 1 || !owned.get(ID)),
+  );
   const items = gloops.map(({ noumenonId }) => noumenonId);
   return pickRandom(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
 }

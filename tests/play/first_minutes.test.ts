@@ -4,13 +4,12 @@ import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { FightEventType } from "#scripts/fight/fight_events";
-import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
-import { HERO_TICKET_ID } from "../support/items";
+import { sendRequest } from "#scripts/protocol/send_request";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { closeWindow, PlayerTouches } from "./player_touches";
@@ -24,8 +23,6 @@ const LOOKING_SECONDS = 6;
 const MINUTE_MS = 60_000;
 /** The second and last of the early quests for a dungeon victory. */
 const SECOND_DUNGEON_QUEST_ID = 51010038;
-/** `GlobalConfigData` row with the number of draws that guarantee a hero. */
-const HERO_GUARANTEE_ROW = 111;
 /** Matches the IDs of book skills in fights. */
 const BOOK_SKILL = /^914/;
 
@@ -99,7 +96,7 @@ async function playLikeNewPlayer(hall: HallScene, isOver: () => boolean, minutes
   }
 }
 
-it("a new player who takes time to read sees a skill in a fight within ten minutes, and then wins two dungeons and the draws for a hero", {
+it("a new player who takes time to read sees a skill in a fight within ten minutes, and then wins two dungeons and summons a second hero", {
   timeout: 180_000,
 }, async () => {
   const { service, signIn } = startServices();
@@ -116,7 +113,9 @@ it("a new player who takes time to read sees a skill in a fight within ten minut
   // After a defeat, the player would have to wait for more strength, because the quest offers nothing else.
   await playLikeNewPlayer(hall, () => getProgress().task > SECOND_DUNGEON_QUEST_ID, 10);
   expect(getProgress().task).toBeGreaterThan(SECOND_DUNGEON_QUEST_ID);
-  const drawsUntilHero = ConfigLoad.GlobalConfigData.getInt(HERO_GUARANTEE_ROW);
-  expect(GameDataPlayer.getItemCount(HERO_TICKET_ID)).toBeGreaterThanOrEqual(drawsUntilHero);
+  const summon = sendRequest("RoleDraw", { DrawCount: 10 });
+  await game.play(1);
+  expect((await summon).Code).toBe(0);
+  expect(GameDataPlayer.getGamePlayer().GloopManager.size).toBeGreaterThan(1);
   service.close();
 });

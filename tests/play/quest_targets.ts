@@ -14,6 +14,7 @@ const FIRST_RESEARCH_PRICE = 200;
 const MINE_WINDOW = "mine_main_window";
 const LAB_WINDOW = "research_main_window";
 const HEROES_WINDOW = "personal_role_window";
+const SUMMON_WINDOW = "draw_role_main_window";
 
 /** Returns the topmost visible node with this name. */
 function findVisibleNode(name: string, from: Node = engine.scene): Node | undefined {
@@ -66,6 +67,9 @@ function findResearchTarget() {
 
 const findUpgradeButton = () => (findOpenWindow(HEROES_WINDOW) ? findVisibleNode("upgrade:but") : undefined);
 
+/** Returns the button that summons with ten tickets. */
+const findSummonButton = () => (findOpenWindow(SUMMON_WINDOW) ? findVisibleNode("ten:but") : undefined);
+
 /**
  * Functions that return the next node to press, by type of quest. Only for quests that are done in a window
  * behind a page of the hall.
@@ -74,11 +78,14 @@ export const questTargets: Record<string, (() => Node | undefined) | undefined> 
   destroy_mine_lattice: findMiningTarget,
   complete_research: findResearchTarget,
   strengthen_blop_level: findUpgradeButton,
+  own_gloops: findSummonButton,
 };
 
 /** Returns the open windows that cover those in which quests are done. */
 export const getCoveringWindows = () =>
   ViewFactory.getAllViews(true).filter(
     (window) =>
-      ![MINE_WINDOW, LAB_WINDOW, HEROES_WINDOW].includes((window as unknown as BaseWindow).className),
+      ![MINE_WINDOW, LAB_WINDOW, HEROES_WINDOW, SUMMON_WINDOW].includes(
+        (window as unknown as BaseWindow).className,
+      ),
   );

@@ -73,12 +73,13 @@ it("a main quest leads to the next one, and is rewarded once", () => {
   for (const dungeon of [1001, 1002]) player.record.DungeonMgr.MaxRecords.add(dungeon, 1);
   expect([51010036, 51010037].map((id) => claim(id).Code)).toEqual([Code.Ok, Code.Ok]);
   for (const pool of [1, 3]) player.record.DrawManager.getOrCreate(pool, {}).drawCardCount = 40;
-  expect(claim(51010038).Code).toBe(Code.Ok);
-  expect(quests.get(51010039)?.count).toBe(80);
+  quests.add(51010042, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010042, count: 5 }));
+  expect([51010038, 51010042].map((id) => claim(id).Code)).toEqual([Code.Ok, Code.Ok]);
+  expect(quests.get(51010043)?.count).toBe(80);
   // A quest that was completed before an update changed its condition still gives its reward.
-  Object.assign(quests.get(51010039) as object, { count: 1, finishTime: 1 });
+  Object.assign(quests.get(51010043) as object, { count: 1, finishTime: 1 });
   settle(player);
-  expect(claim(51010039).Code).toBe(Code.Ok);
+  expect(claim(51010043).Code).toBe(Code.Ok);
 });
 
 it("claims only the completed quests of a list, and only counts events that clients may report", () => {

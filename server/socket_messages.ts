@@ -19,15 +19,15 @@ function receiveParts<Piece>(
   split: (bytes: Uint8Array) => Iterable<Piece>,
   handle: (piece: Piece) => void,
 ) {
-  function* handleEach(bytes: Uint8Array) {
+  function* handleMessages(bytes: Uint8Array) {
     for (const piece of split(bytes)) yield runSafely("Handling a client's message", () => handle(piece));
   }
   socket.on("message", (bytes: Buffer, isBinary: boolean) => {
     if (!isBinary) return;
     const connection = getConnection(socket);
-    if (connection) connection.addMessage(handleEach(bytes));
+    if (connection) connection.addMessage(handleMessages(bytes));
     // A client within this process has no connection that takes turns, so it is answered immediately.
-    else Array.from(handleEach(bytes));
+    else Array.from(handleMessages(bytes));
   });
 }
 

@@ -5,7 +5,7 @@ import { painterContext } from "./painter_context";
 import { loadArtwork } from "./picture_artwork";
 
 /** Paints the next `count` images and figures from the queue for later screens. */
-export function prepaintNext(count: number) {
+export function prepaintNextAssets(count: number) {
   const { paintings } = painterContext;
   for (const next of prepaintQueue.splice(0, count)) {
     if (next instanceof SpriteFrame) {

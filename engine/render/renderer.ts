@@ -8,7 +8,7 @@ import { GlyphPages } from "./glyphs";
 import { painterContext } from "./painter_context";
 import { Paintings } from "./paintings";
 import { listenToPointers } from "./pointers";
-import { prepaintNext } from "./prepaint";
+import { prepaintNextAssets } from "./prepaint";
 import { unfreezeViews } from "./still_painter";
 import { createBrowserTextInput } from "./text_input";
 import { ViewTree } from "./view_tree";
@@ -77,7 +77,7 @@ export async function startRenderer(
     if (getPixelRatio() !== renderer.resolution) fitWindow();
     painterContext.paintings.paintForFrame(seconds);
     if (painterContext.paintings.isIdle || screenReveal.isDisplayFrozen)
-      prepaintNext(Math.ceil(PREPAINTED_PER_SECOND * seconds));
+      prepaintNextAssets(Math.ceil(PREPAINTED_PER_SECOND * seconds));
     viewTree.update();
     if (screenReveal.update(viewTree.setVisible)) viewTree.update();
     if (!viewTree.hasChanged || (screenReveal.isDisplayFrozen && !isBlank)) return;

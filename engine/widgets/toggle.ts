@@ -57,7 +57,7 @@ export class Toggle extends Button {
     if (value === this._isChecked || (!value && container?.mustStayChecked(this))) return;
     this._isChecked = value;
     this.showMark();
-    if (value) container?.uncheckOthers(this, notifies);
+    if (value) container?.uncheckOtherToggles(this, notifies);
     // Don't report values set by the prefab, because they aren't changes.
     if (!notifies || !this._loaded) return;
     this.node.emit("toggle", this);

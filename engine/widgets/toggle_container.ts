@@ -41,7 +41,7 @@ export class ToggleContainer extends Component {
   }
 
   /** @internal */
-  uncheckOthers(checked: Toggle, notifies: boolean) {
+  uncheckOtherToggles(checked: Toggle, notifies: boolean) {
     for (const toggle of this.toggles) {
       if (toggle === checked) continue;
       if (notifies) toggle.isChecked = false;
@@ -56,6 +56,6 @@ export class ToggleContainer extends Component {
       (this.allowNone ? undefined : toggles.find((toggle) => toggle.node.active));
     if (!first) return;
     first.setQuietly(true);
-    this.uncheckOthers(first, false);
+    this.uncheckOtherToggles(first, false);
   }
 }

@@ -92,7 +92,7 @@ export class ChatClient {
   }
 
   /** Marks everything sent so far as received, because the client has sent something. */
-  confirmReceived() {
+  confirmReceivedMessages() {
     if (this.lastSentId === 0) return;
     this.store.editMember(this.id).heard = Math.max(this.member.heard, this.lastSentId);
     this.lastSentId = 0;

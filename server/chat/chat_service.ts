@@ -130,7 +130,7 @@ export class ChatService {
   }
 
   private receive(client: ChatClient, bytes: Uint8Array) {
-    client.confirmReceived();
+    client.confirmReceivedMessages();
     this.handleFrame(client, bytes);
     this.deliver();
   }

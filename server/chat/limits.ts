@@ -128,7 +128,7 @@ function allowAction(player: Player, kind: string, interval: number, tolerance =
   return rateLimit.take(kind, interval * TIME_ONE_SEC, tolerance * TIME_ONE_SEC);
 }
 
-function requireAllowed(isAllowed: boolean) {
+function requireWithinLimit(isAllowed: boolean) {
   if (!isAllowed) throw new ChatRequestError(CommonOpCode.ExceedRateLimit);
 }
 
@@ -186,7 +186,7 @@ export function checkMessageRate(
   // many others.
   if (channelType === PrivateChat || channelType === GroupChat) {
     const isShare = gameType === chatGameType.share;
-    requireAllowed(
+    requireWithinLimit(
       allowAction(
         player,
         isShare ? "shares" : "talks",
@@ -194,14 +194,14 @@ export function checkMessageRate(
         isShare ? SHARE_BURST_SECONDS : BURST_SECONDS,
       ),
     );
-    requireAllowed(
+    requireWithinLimit(
       store.writesToAcquaintances(channelId, id) || allowContact(client, receiverId || channelId),
     );
-    return requireAllowed(allowMessage(client));
+    return requireWithinLimit(allowMessage(client));
   }
-  requireAllowed(allowAction(player, `${channelId} ${gameType}`, interval, TOLERANCE_SECONDS));
+  requireWithinLimit(allowAction(player, `${channelId} ${gameType}`, interval, TOLERANCE_SECONDS));
   if (channelType === AllianceChat || publicLimit.take(address)) return;
-  requireAllowed(
+  requireWithinLimit(
     store.hasPriority(channelId, id) && allowAction(player, "in a crowd", interval, TOLERANCE_SECONDS),
   );
 }
@@ -224,7 +224,9 @@ export const isFlooding = (
  */
 export function checkGroupRate(client: ChatClient) {
   checkNotMuted(client.id);
-  requireAllowed(allowAction(client.player, "groups", 1, BURST_SECONDS) && allowContact(client, "groups"));
+  requireWithinLimit(
+    allowAction(client.player, "groups", 1, BURST_SECONDS) && allowContact(client, "groups"),
+  );
 }
 
 /**
@@ -239,7 +241,7 @@ const REPEAT_REQUEST_SECONDS = 600;
  */
 export function checkFriendRate(player: Player, receiverId: number) {
   checkNotMuted(player.id);
-  requireAllowed(
+  requireWithinLimit(
     allowAction(player, "friends", 1, BURST_SECONDS) &&
       allowAction(player, `friend ${receiverId}`, REPEAT_REQUEST_SECONDS, 2 * REPEAT_REQUEST_SECONDS),
   );

@@ -58,7 +58,7 @@ export function pushMissedMessages(chat: ChatService, client: ChatClient) {
         .map((head) => ({ id: head.id, channelId })),
     )
     .sort((a, b) => b.id - a.id);
-  const pushed = selectLatest(missed, MAX_MISSED_MESSAGES).sort((a, b) => a.id - b.id);
+  const pushed = selectLatestMessages(missed, MAX_MISSED_MESSAGES).sort((a, b) => a.id - b.id);
   for (const message of pushed.flatMap((head) => chat.store.getMessage(head.id) ?? []))
     client.send(message, {
       messageInfo: toMessageInfo(message),
@@ -70,7 +70,10 @@ export function pushMissedMessages(chat: ChatService, client: ChatClient) {
  * Returns up to `limit` messages, taking the latest of each channel first, so that no conversation is left
  * out. `messages` has the latest first.
  */
-function selectLatest<Head extends Pick<Message, "channelId">>(messages: readonly Head[], limit: number) {
+function selectLatestMessages<Head extends Pick<Message, "channelId">>(
+  messages: readonly Head[],
+  limit: number,
+) {
   const counts = new Map<string, number>();
   const indexed = messages.map((message) => {
     const index = counts.get(message.channelId) ?? 0;
@@ -153,7 +156,7 @@ export const handlers: ChatHandlers = {
       .sort((one, other) => other - one)
       .slice(0, MAX_REQUESTED_IDS);
     const requested = latest.flatMap((id) => chat.store.getMessage(id) ?? []);
-    const messages = selectLatest(
+    const messages = selectLatestMessages(
       requested.filter(
         (message) =>
           client.getChannelType(message.channelId) !== undefined && client.canSee(message.channelId, message),

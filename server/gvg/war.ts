@@ -87,7 +87,7 @@ export class War {
   }
 
   march(army: GameGVGPlayer, target: number, now: number) {
-    this.checkReady(army, now);
+    this.requireReadyArmy(army, now);
     const route = this.rules.roads.findRoute(army.StayCityId, target, this.main, army.GuildId);
     if (route.length === 0) throw new RequestError(Code.NotServed);
     army.FromCityId = army.StayCityId;
@@ -118,7 +118,7 @@ export class War {
   }
 
   attackArmy(army: GameGVGPlayer, targetId: number, now: number) {
-    this.checkReady(army, now);
+    this.requireReadyArmy(army, now);
     const target = this.main.GVGPlayer.get(targetId);
     if (!target || !areEnemies(this.main, army, target)) throw new RequestError(Code.NotServed);
     const isFree = target.StayCityId === army.StayCityId && this.getState(target, now) === GVGState.STAY;
@@ -153,7 +153,7 @@ export class War {
 
   /** Sends a team home to start again. It gives up its position. */
   rebirth(army: GameGVGPlayer, now: number) {
-    this.checkReady(army, now);
+    this.requireReadyArmy(army, now);
     this.prepareAtHome(army, now);
   }
 
@@ -259,7 +259,7 @@ export class War {
     army.EnergyNum = Math.max(MIN_ENERGY, army.EnergyNum - energy);
   }
 
-  private checkReady(army: GameGVGPlayer, now: number) {
+  private requireReadyArmy(army: GameGVGPlayer, now: number) {
     if (this.getState(army, now) !== GVGState.STAY) throw new RequestError(Code.NotServed);
   }
 

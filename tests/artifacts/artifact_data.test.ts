@@ -8,7 +8,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Code } from "#server/game/request_error";
 import {
-  addAwakened,
+  addAwakenedArtifact,
   LEAF_ID,
   openGameWithArtifacts,
   SPROUT_ID,
@@ -48,7 +48,7 @@ describe("the player's artifacts", () => {
   it("are listed one by one if worn, and as a stack if not", async () => {
     await logInWith((player) => {
       setSpareCopies(player, { [RARE_ID]: 3, [RARE_2_ID]: 0, [EPIC_ID]: 2 });
-      addAwakened(player, AWAKENED_KEY, 11137003);
+      addAwakenedArtifact(player, AWAKENED_KEY, 11137003);
       wearArtifact(player, LEAF_ID, RARE_ID);
       wearArtifact(player, SPROUT_ID, RARE_ID);
     });
@@ -170,8 +170,8 @@ describe("requests", () => {
     });
     expect(events.splice(0)).toEqual([11137000]);
 
-    addAwakened(game.player, AWAKENED_KEY, 11137001, 30);
-    addAwakened(game.player, AWAKENED_KEY + 1, 11137105);
+    addAwakenedArtifact(game.player, AWAKENED_KEY, 11137001, 30);
+    addAwakenedArtifact(game.player, AWAKENED_KEY + 1, 11137105);
     await game.sync();
     expect(ArtifactManager.selectAwaken.artifactId).toBe(11137001);
     expect(ArtifactManager.getSelectAwakenCostCfg()).toEqual({
@@ -189,7 +189,7 @@ describe("requests", () => {
     await game.play(1.1);
     const latest = AWAKENED_KEY + 1;
     await logInWith((player) => {
-      addAwakened(player, latest, 11137000, 5);
+      addAwakenedArtifact(player, latest, 11137000, 5);
       player.ArtifactManager.Counter = latest;
     });
     expect([await charging, ArtifactManager.selectAwaken.awakenId]).toEqual([false, latest]);

@@ -11,7 +11,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
 import {
-  addAwakened,
+  addAwakenedArtifact,
   LEAF_ID,
   openGameWithArtifacts,
   SPROUT_ID,
@@ -209,7 +209,7 @@ it("melts down as much as a level needs, and announces the new level", async () 
     },
   ]);
   setSpareCopies(game.player, { [MYTHIC_5_ID]: 0, [RARE_ID]: 0, 11135015: 0 });
-  addAwakened(game.player, AWAKENED_KEY, 11137000, 2705);
+  addAwakenedArtifact(game.player, AWAKENED_KEY, 11137000, 2705);
   game.player.BagManager.add(11012003, createStones(10));
   await game.sync();
   await game.server.respond("ArtifactCharge", { Code: 0, AwakenArtifactId: AWAKENED_KEY });
@@ -217,7 +217,7 @@ it("melts down as much as a level needs, and announces the new level", async () 
   expect(ArtifactManager.selectObj).toEqual({ itemId: 11137000, gloopId: 0, awakenId: AWAKENED_KEY });
   await awaking.press(`${growth}.btn_awake`);
   expect(game.server.takeRequests()).toEqual([{ name: "ArtifactAwaken", AwakenArtifactId: AWAKENED_KEY }]);
-  addAwakened(game.player, AWAKENED_KEY, 11137001, 1705);
+  addAwakenedArtifact(game.player, AWAKENED_KEY, 11137001, 1705);
   await game.sync();
   await game.server.respond("ArtifactAwaken", { Code: 0 });
   const popup = createHelpers(await game.findWindow<BaseWindow>("artifact_awake_up_window"));
@@ -239,7 +239,7 @@ it("never proposes to melt copies that an awakening needs, now or later", async 
     return ArtifactManager.awakeUnusedList.flatMap(({ id, select }) => (select ? id : []));
   };
   expect(await getProposedIds()).toEqual([otherId]);
-  addAwakened(game.player, AWAKENED_KEY, 11137100);
+  addAwakenedArtifact(game.player, AWAKENED_KEY, 11137100);
   setSpareCopies(game.player, { [freeId]: 1 });
   await game.sync();
   expect(await getProposedIds()).toEqual([freeId]);

@@ -19,7 +19,12 @@ export function setSpareCopies({ ArtifactManager }: GamePlayer, counts: Record<n
     ArtifactManager.Artifacts.add(id, Object.assign(new GameEntity.GameGoods(), { ID: Number(id), Count }));
 }
 
-export function addAwakened({ ArtifactManager }: GamePlayer, key: number, ArtifactID: number, Exps = 0) {
+export function addAwakenedArtifact(
+  { ArtifactManager }: GamePlayer,
+  key: number,
+  ArtifactID: number,
+  Exps = 0,
+) {
   const fields = { ArtifactID, Exps };
   ArtifactManager.AwakenArtifacts.add(key, Object.assign(new GameEntity.AwakenArtifactItem(), fields));
 }

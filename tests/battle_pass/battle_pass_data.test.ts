@@ -79,26 +79,26 @@ it("fills the bar from halfway through one level to halfway through the next", (
 });
 
 it("counts the rewards that the player's passes unlock, on two tracks or three", () => {
-  const countClaimable = () =>
+  const countClaimableRewards = () =>
     BattlePassData.getBpRewardDataList().reduce(
-      (sum, state) => sum + BattlePassData.countClaimable(state),
+      (sum, state) => sum + BattlePassData.countClaimableRewards(state),
       0,
     );
   startSeason({ theme: OLD_THEME_ID, level: 2 });
-  expect([BattlePassData.isSenorBattlePass(), getLevelState(1).claims, countClaimable()]).toEqual([
+  expect([BattlePassData.isSenorBattlePass(), getLevelState(1).claims, countClaimableRewards()]).toEqual([
     false,
     [1, 1],
     2,
   ]);
   const pass = startSeason({ level: 2 });
-  expect([getLevelState(2).claims, getLevelState(3).claims, countClaimable()]).toEqual([
+  expect([getLevelState(2).claims, getLevelState(3).claims, countClaimableRewards()]).toEqual([
     [1, 1, 1],
     [0, 0, 0],
     2,
   ]);
   pass.BattlePassItems.add(1201, Object.assign(new GameEntity.BattlePassItem(), { Normal: 1 }));
   startSeason({ level: 2, owned: [11091012] });
-  expect([getLevelState(1).claims, countClaimable(), BattlePassData.isRewardRed()]).toEqual([
+  expect([getLevelState(1).claims, countClaimableRewards(), BattlePassData.isRewardRed()]).toEqual([
     [2, 1, 1],
     3,
     true,

@@ -40,7 +40,7 @@ it("counts unread messages on the device, but none if the chat is locked", () =>
   let isOpen = true;
   const rules = { getSystemUnlock: () => isOpen } as ChatRules;
   const tabs = { getChannelId: (_channel, playerId) => `with ${playerId}` } as ChatTabs;
-  for (const added of [2, 1]) new ChatUnread(rules, tabs).addUnread("with 7", added);
+  for (const added of [2, 1]) new ChatUnread(rules, tabs).addToUnreadCount("with 7", added);
   const unread = new ChatUnread(rules, tabs);
   const count = () => unread.getSessionUnreadMsgCnt(Private, 7);
   expect(count()).toBe(3);

@@ -196,14 +196,14 @@ it("continues while nothing can be stored, and stores everything once there is s
   const full = vi.spyOn(game.players.store, "put").mockImplementation(() => {
     throw new Error("the disk is full");
   });
-  const loadStored = () => new ChatStore(reopenPlayers()).getMessages(ann.worldChannelId);
+  const loadStoredMessages = () => new ChatStore(reopenPlayers()).getMessages(ann.worldChannelId);
   await ann.reqSendChatMsgToWorld("one", Text);
   await waitForResponses();
-  expect([bob.receivedMessages, loadStored()]).toEqual([["Push one"], []]);
+  expect([bob.receivedMessages, loadStoredMessages()]).toEqual([["Push one"], []]);
   full.mockRestore();
   await waitForCooldown();
   await ann.reqSendChatMsgToWorld("two", Text);
-  expect(loadStored().map(({ content }) => content)).toEqual(["one", "two"]);
+  expect(loadStoredMessages().map(({ content }) => content)).toEqual(["one", "two"]);
   log.mockRestore();
 });
 
@@ -473,21 +473,21 @@ it("limits how fast a player can write, rename and send requests", async () => {
   for (const id of [3, 4]) world.enterGame(id);
   const { channelBase } = await ann.createGroup("campers", "", [2, 3, 4]);
   const { channelId = "", channelType = 0 } = channelBase ?? {};
-  const countRefused = async (ask: (count: number) => Promise<unknown>) => {
+  const countRefusedRequests = async (ask: (count: number) => Promise<unknown>) => {
     const responses = Array.from({ length: 60 }, (_, count) => getErrorCode(ask(count)));
     return (await Promise.all(responses)).filter((code) => code === CommonOpCode.ExceedRateLimit).length;
   };
   for (const id of createRange(100, 160)) world.enterGame(Number(id));
   Object.assign(ann, { chatLimitMap: undefined });
   const refused = [
-    await countRefused((count) => ann.reqFriendAdd(100 + count, "")),
+    await countRefusedRequests((count) => ann.reqFriendAdd(100 + count, "")),
     // The limit counts messages to all recipients together.
-    await countRefused((count) =>
+    await countRefusedRequests((count) =>
       count % 2
         ? ann.reqSendChatMsgToPrivate(100 + count, "hi", Text)
         : ann.reqSendChatMsg(channelType, channelId, `${count}`, Text),
     ),
-    await countRefused((count) =>
+    await countRefusedRequests((count) =>
       ann.request("ModifyChannelBaseInfoReq", { channelBase, fieldName: "name", fieldValue: `${count}` }),
     ),
   ];
@@ -540,16 +540,16 @@ it("lets a whole class write from one address, even if many new guests write fro
         }),
       ),
     );
-  const countAccepted = (codes: number[]) => codes.filter((code) => code === 0).length;
-  expect(countAccepted(await say(["hello", "all"]))).toBe(80);
-  expect(countAccepted(await say(["noise"], guests))).toBe(20);
-  expect(countAccepted(await say(["and"]))).toBe(40);
+  const countAcceptedRequests = (codes: number[]) => codes.filter((code) => code === 0).length;
+  expect(countAcceptedRequests(await say(["hello", "all"]))).toBe(80);
+  expect(countAcceptedRequests(await say(["noise"], guests))).toBe(20);
+  expect(countAcceptedRequests(await say(["and"]))).toBe(40);
   expect(await getErrorCode(ann.reqSendChatMsgToWorld("elsewhere", Text))).toBe(0);
   expect(await getErrorCode(pupils[39].reqSendChatMsgToPrivate(1, "psst", Text)), "private chat works").toBe(
     0,
   );
   await waitForCooldown(10);
-  expect(countAccepted(await say(["again"]))).toBe(40);
+  expect(countAcceptedRequests(await say(["again"]))).toBe(40);
   const storedTexts = world.chat.store.getMessages(ann.worldChannelId).map(({ content }) => content);
   expect([storedTexts.includes("elsewhere"), storedTexts.includes("noise")]).toEqual([true, false]);
 });
@@ -573,14 +573,14 @@ it("delivers a whole class's greetings to everybody, but doesn't let them push o
     await ann.reqSendChatMsgToWorld("elsewhere", Text);
     await waitForCooldown();
   }
-  const countReceived = ({ receivedMessages }: Chatter, word: string) =>
+  const countReceivedMessages = ({ receivedMessages }: Chatter, word: string) =>
     receivedMessages.filter((receivedText) => receivedText.endsWith(word)).length;
   await say("hello");
   await waitForResponses();
-  expect(countReceived(ann, "hello")).toBe(40);
+  expect(countReceivedMessages(ann, "hello")).toBe(40);
   await say("noise");
   await waitForResponses();
-  expect([ann, pupils[0]].map((chatter) => countReceived(chatter, "noise"))).toEqual([6, 40]);
+  expect([ann, pupils[0]].map((chatter) => countReceivedMessages(chatter, "noise"))).toEqual([6, 40]);
 
   const page = getVisibleTexts(ann).slice(-30);
   expect(page.filter((word) => word === "elsewhere").length).toBeGreaterThanOrEqual(15);

@@ -219,7 +219,7 @@ describe("the life of a window", () => {
   });
 
   it("leaves nothing behind after a hundred windows", async () => {
-    const countRemaining = () => ({
+    const countRemainingObjects = () => ({
       listeners: Notifier.count(),
       timers: scheduler.size,
       tweens: tweens.size,
@@ -236,13 +236,13 @@ describe("the life of a window", () => {
     };
     await openAndCloseAll(1);
     await play(3);
-    const before = countRemaining();
+    const before = countRemainingObjects();
     expect(before.blocks).toEqual([[0, 1]]);
     // Close some windows while they load, before they are handed over, before their first frame, or during
     // their animation.
     for (let i = 0; i < 100; i++) await openAndCloseAll((i % 10) / 20, i < 50);
     await play(3);
-    expect(countRemaining()).toEqual(before);
+    expect(countRemainingObjects()).toEqual(before);
   });
 });
 

@@ -16,14 +16,14 @@ it("testers control the units of a fight by hand", async () => {
   debugEntries.find(({ title }) => title === "进入战斗测试场景")?.callfunc?.();
   const getFighterNodes = () =>
     engine.scene.find("Canvas.fightLayerPre.fight_main_layer.roleNode")?.children ?? [];
-  const countActive = () => getFighterNodes().filter((node: Node) => node.active).length;
-  await game.waitUntil(() => countActive() === 2);
+  const countActiveFighters = () => getFighterNodes().filter((node: Node) => node.active).length;
+  await game.waitUntil(() => countActiveFighters() === 2);
   const console = engine.scene.getComponentInChildren<FightConsoleLayer>("fight_console_layer");
   console?.onAddEnemy();
-  expect(countActive()).toBe(3);
+  expect(countActiveFighters()).toBe(3);
   console?.onStrike();
   console?.onDefeatEnemy();
-  await game.waitUntil(() => countActive() === 2);
+  await game.waitUntil(() => countActiveFighters() === 2);
   console?.onAutoPlay();
   console?.onAutoPlay();
 }, 60_000);

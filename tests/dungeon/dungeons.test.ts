@@ -446,7 +446,7 @@ it("doesn't apply the result of an abandoned fight to the next one", async () =>
   for (const id of [COIN_CAVE_ID, BOSS_RUSH_ID] as const) setTickets(id, 1);
   await services.delayResponses(async () => {
     enterDungeon(await openDungeon(COIN_CAVE_ID));
-    await game.waitUntil(() => ClientMessageHandle.countHeld("DungeonCheck") > 0);
+    await game.waitUntil(() => ClientMessageHandle.countUnconfirmedFights("DungeonCheck") > 0);
     game.tap(findNodeAt(page, "bottom.fightState.btn_runAway"));
     await game.findWindow("dungeon_detail_window");
     enterDungeon(await openDungeon(BOSS_RUSH_ID));

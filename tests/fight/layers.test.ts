@@ -243,10 +243,10 @@ it("draws a ring behind the figures, a hit in front of them, and a state once if
   expect([getActiveNodes("boneNode").length, getActiveNodes("weaponNode").length]).toEqual([1, 1]);
   show("burning", 30, "1&1");
   show("burning", 30, "1&2");
-  const countVisible = () => getActiveNodes("weaponNode").filter(({ opacity }) => opacity > 0).length;
-  expect(countVisible()).toBe(2);
+  const countVisibleWeapons = () => getActiveNodes("weaponNode").filter(({ opacity }) => opacity > 0).length;
+  expect(countVisibleWeapons()).toBe(2);
   model.onFightMessage({ m: "EffectOut", a: { uniqueID: "1&1", skinId: undefined } } as never);
-  expect(countVisible()).toBe(2);
+  expect(countVisibleWeapons()).toBe(2);
 });
 
 it("rotates an effect as its table says, and plays its sound more quietly next to another one", () => {

@@ -191,7 +191,7 @@ describe("skill books", () => {
       addGoods(player.SkillManager.Skills, [PEBBLE_ID], [SPARK_ID], [BUBBLE_ID]);
     });
     for (const skillBook of [BUBBLE_ID, BUBBLE_ID]) GameDataSkill.selectItemEquip(skillBook);
-    for (const slot of [2, 2, 3]) GameDataSkill.wearBest(slot);
+    for (const slot of [2, 2, 3]) GameDataSkill.wearBestItem(slot);
     for (const [index, ItemId] of [BUBBLE_ID, SPARK_ID, PEBBLE_ID].entries()) {
       expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId, Position: index + 1 }]);
       await game.server.respond("SkillWear", { Code: 0 });

@@ -59,7 +59,7 @@ async function openTab(name: ComponentName) {
       // Wait, because buttons are disabled for a moment after two quick taps.
       await game.play(0.4);
     },
-    filterVisible: (...names: string[]) => names.filter((name) => find(name).activeInHierarchy),
+    filterVisibleNodes: (...names: string[]) => names.filter((name) => find(name).activeInHierarchy),
   };
 }
 
@@ -89,8 +89,8 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   addGoods(Skills, [PEBBLE_ID, 5], [SPARK_ID], [BUBBLE_ID]);
   WearSkillRecord.add(1, PEBBLE_ID);
   game.setProgress(SECOND_BOOK_STAGE_ID);
-  const { tab, findItem, press, filterVisible, find, getText } = await openTab("personal_skill_view");
-  expect(filterVisible(...BUTTON_NAMES)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
+  const { tab, findItem, press, filterVisibleNodes, find, getText } = await openTab("personal_skill_view");
+  expect(filterVisibleNodes(...BUTTON_NAMES)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
   expect(getText("layout.prop:lab")).toBe("ATK +43.35%");
   expect([findItem(PEBBLE_ID).worn.active, findItem(SPARK_ID).worn.active]).toEqual([true, false]);
 
@@ -99,12 +99,12 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   WearSkillRecord.add(2, SPARK_ID);
   await game.sync();
   await game.server.respond("SkillWear", { Code: 0 });
-  expect(filterVisible(...BUTTON_NAMES)).toEqual(["btn_enhance_all", "btn_pub", "common_table_view"]);
+  expect(filterVisibleNodes(...BUTTON_NAMES)).toEqual(["btn_enhance_all", "btn_pub", "common_table_view"]);
   await press(findItem(SPARK_ID).wearButton);
   expect(game.server.takeRequests(), "a second tap sends nothing").toEqual([]);
 
   await press(findItem(BUBBLE_ID).wearButton);
-  expect(filterVisible(...BUTTON_NAMES)).toEqual(["cancel_btn", "select_item"]);
+  expect(filterVisibleNodes(...BUTTON_NAMES)).toEqual(["cancel_btn", "select_item"]);
   expect(tab.slots.map(({ highlight }) => highlight.active)).toEqual([
     true,
     true,
@@ -114,7 +114,7 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
     false,
   ]);
   await press("cancel_btn");
-  expect([filterVisible("select_item", "common_table_view"), game.server.takeRequests()]).toEqual([
+  expect([filterVisibleNodes("select_item", "common_table_view"), game.server.takeRequests()]).toEqual([
     ["common_table_view"],
     [],
   ]);
@@ -122,7 +122,7 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   await press(findItem(BUBBLE_ID).wearButton);
   await press(find("content_bg1.layout.skill_item1.btn_select"));
   expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: BUBBLE_ID, Position: 1 }]);
-  expect(filterVisible("select_item", "common_table_view")).toEqual(["common_table_view"]);
+  expect(filterVisibleNodes("select_item", "common_table_view")).toEqual(["common_table_view"]);
   await game.server.respond("SkillWear", { Code: 0 });
   await press(findItem(SPARK_ID).wearButton);
   expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
@@ -189,10 +189,10 @@ it("equips pets, and counts them by type", async () => {
   game.player.AttackProp.Value = 10;
   addGoods(Partners, [FLAPKIN_ID, 1, 2], [CLUCKLES_ID]);
   BattleRecord.add(1, FLAPKIN_ID);
-  const { findItem, press, filterVisible, find, shownWindows, tab } = await openTab("partner_view");
+  const { findItem, press, filterVisibleNodes, find, shownWindows, tab } = await openTab("partner_view");
   const names = ["btn_enhance", "btn_onekey", "cancel_btn"].map((name) => `bg_node.${name}`);
   const getInteractable = () => [tab.enhanceButton.interactable, tab.wearBestButton.interactable];
-  expect([filterVisible(...names), getInteractable()]).toEqual([names.slice(0, 2), [true, true]]);
+  expect([filterVisibleNodes(...names), getInteractable()]).toEqual([names.slice(0, 2), [true, true]]);
   expect([FLAPKIN_ID, SUNSCALE_ID].map((id) => findItem(id).wearButton.active)).toEqual([true, false]);
   expect(GuideTargetHandler.getTarget({ type: "max_partner" })).toBe(findItem(CLUCKLES_ID).node);
 

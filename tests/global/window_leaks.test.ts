@@ -63,7 +63,7 @@ it("opening and closing windows a hundred times leaves nothing behind", async ()
   const windowEntries = Object.entries(getWindowParams()) as [ComponentName, unknown][];
   const isOpen = (name: string) =>
     ViewFactory.findView(name).some((proxy) => (proxy.getMainComp() as unknown as BaseWindow)?.isFinish);
-  const countRemaining = () => ({
+  const countRemainingObjects = () => ({
     listeners: Notifier.count(),
     timers: scheduler.size,
     tweens: tweens.size,
@@ -86,10 +86,10 @@ it("opening and closing windows a hundred times leaves nothing behind", async ()
     ViewFactory.closeWindow(name);
   }
   await game.play(3);
-  const before = countRemaining();
+  const before = countRemainingObjects();
   // Some windows are closed while they are still loading or moving.
   for (let i = 0; i < 100; i++) await round((i % 10) / 10);
   await game.play(3);
-  expect(countRemaining()).toEqual(before);
+  expect(countRemainingObjects()).toEqual(before);
   expect([...opened].sort()).toEqual(windowEntries.map(([name]) => name).sort());
 }, 120_000);

@@ -100,10 +100,10 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
   getOrCreateStack(player.record, GUILD_COIN_ID).Count = 12_345;
   await change(() => {});
   const home = await openGuildHome();
-  const getOthers = () =>
+  const getOtherMembers = () =>
     GuildManager.gameGuildInfo?.Members.values().filter(({ PlayerUid }) => PlayerUid !== player.id) ?? [];
   const getMemberNames = () =>
-    getOthers()
+    getOtherMembers()
       .slice(0, 3)
       .map(({ Name }) => GuildManager.formatName(Name));
   const getStandNames = () => home.stands.slice(1).map(({ nameLabel }) => nameLabel.text);
@@ -111,7 +111,7 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
   expect(getStandNames()).toEqual(before);
   const guild = editGuild(services.players, INHABITANTS_GUILD_ID) as Guild;
   await change(() => {
-    delete guild.members[getOthers()[2].PlayerUid];
+    delete guild.members[getOtherMembers()[2].PlayerUid];
     pushGuildChanges(services.players, guild.id);
   });
   expect([getStandNames(), getMemberNames()], "the next member takes the free place").toEqual([

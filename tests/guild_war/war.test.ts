@@ -354,7 +354,7 @@ it("the winner of a fight can continue, however close it was, even on maps from 
   // left with 0%.
   for (const health of [1, 0])
     for (const { id } of people
-      .getWeakestFirst()
+      .getInhabitantsWeakestFirst()
       .slice(0, 100)
       .filter((_, index) => index % 10 === 0)) {
       const sides = [createArmy(1, health), createArmy(id, health)] as const;

@@ -98,7 +98,7 @@ async function startGame() {
   await game.play(0.2);
 }
 
-const readUpdated = (name: string) => fileStorage.findText(name);
+const readUpdatedFile = (name: string) => fileStorage.findText(name);
 
 it("downloads and checks changed files, and uses them after the next start", async () => {
   const archive = zipSync({ "tables/one.json": toBytes("1") }) as Uint8Array<ArrayBuffer>;
@@ -108,10 +108,10 @@ it("downloads and checks changed files, and uses them after the next start", asy
   );
   await startGame();
   expect([goOn.mock.calls.length, screen.tipLabel.text]).toEqual([0, ""]);
-  expect([await readUpdated("assets/main-new.js"), await readUpdated("config/tables/one.json")]).toEqual([
-    "new",
-    "1",
-  ]);
+  expect([
+    await readUpdatedFile("assets/main-new.js"),
+    await readUpdatedFile("config/tables/one.json"),
+  ]).toEqual(["new", "1"]);
   expect(JSON.parse(core.Storage.getItem("HotUpdateSearchPaths", ""))).toEqual(fileStorage.searchPaths);
   await game.play(2);
   expect([restart.mock.calls.length, core.Storage.getItem("NATIVE_FIX_RESTART")]).toEqual([1, "1"]);
@@ -125,13 +125,13 @@ it("downloads and checks changed files, and uses them after the next start", asy
   publish({ "assets/main-new.js": "newer", "config/tables.zip": archive });
   await startGame();
   expect(fetched.filter((name) => name.startsWith("res/"))).toEqual(["res/assets/main-new.js"]);
-  expect([await readUpdated("assets/main-new.js"), await readUpdated("config/tables/one.json")]).toEqual([
-    "newer",
-    "1",
-  ]);
+  expect([
+    await readUpdatedFile("assets/main-new.js"),
+    await readUpdatedFile("config/tables/one.json"),
+  ]).toEqual(["newer", "1"]);
 
   await clearNativeHotUpdate();
-  expect([await readUpdated("assets/main-new.js"), [...deviceFiles.keys()]]).toEqual([
+  expect([await readUpdatedFile("assets/main-new.js"), [...deviceFiles.keys()]]).toEqual([
     undefined,
     ["search_paths.json"],
   ]);
@@ -189,7 +189,7 @@ describe("the game continues with its installed files", () => {
     // The package may have been fixed since.
     publish(fine);
     await startGame();
-    expect(await readUpdated("main.js")).toBe("fine");
+    expect(await readUpdatedFile("main.js")).toBe("fine");
   });
 });
 
@@ -205,9 +205,9 @@ it("asks before a large download, and again if the question was closed", async (
   expect(box.content.text).toBe("Detected game update, size 12.5MB, update now?");
   box.close();
   await game.play(0.5);
-  expect(await readUpdated("main.js")).toBeUndefined();
+  expect(await readUpdatedFile("main.js")).toBeUndefined();
   (await game.findWindow<MsgBoxWindow>("msg_box_window")).onClickRight();
-  await vi.waitFor(async () => expect(await readUpdated("main.js")).toBe("fine"));
+  await vi.waitFor(async () => expect(await readUpdatedFile("main.js")).toBe("fine"));
 });
 
 it.each([

@@ -80,7 +80,7 @@ const getServerCell = (x: number, y: number) =>
   player.record.MineManager.Items.get(getBlockKey(x, y)) as MineItem;
 const getBlockNode = (x: number, y: number) => window.grid.mineItemComps.get(getBlockKey(x, y))?.node as Node;
 const tapAt = (x: number, y: number) => game.tap(getBlockNode(x, y));
-const countMarked = (name: string) =>
+const countMarkedCells = (name: string) =>
   window.grid.selectLayer.children.filter((frame) => frame.getChildByName(name)?.active).length;
 const getEffects = () => window.effects as MineDigEffects;
 
@@ -162,13 +162,13 @@ it.each([
   window.selectTool(tool);
   const { x, y, width, height } = getBlockNode(3, 5).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
-  const markedCount = countMarked("green");
-  expect([markedCount, countMarked("red")]).toEqual([tool === Drill ? 9 : 13, 0]);
+  const markedCount = countMarkedCells("green");
+  expect([markedCount, countMarkedCells("red")]).toEqual([tool === Drill ? 9 : 13, 0]);
   touches.end(1, x + width / 2, y + height / 2);
   await game.play(0.2);
   expect(window.digging.lastDiggingTime).toBeGreaterThan(0);
   await game.play(2);
-  expect([window.digging.lastDiggingTime, countMarked("green")]).toEqual([0, 0]);
+  expect([window.digging.lastDiggingTime, countMarkedCells("green")]).toEqual([0, 0]);
   expect(booms.mock.calls.length).toBeGreaterThan(1);
   expect(getServerCell(3, 6).SlotType).toBe(SlotType.Blank);
 });
@@ -185,7 +185,7 @@ it("ignores the second tap of a double tap that opens it, and accepts all later 
   touches.start(1, x, y);
   touches.move(1, x + 3, y);
   touches.end(1, x + 3, y);
-  expect(countMarked("green")).toBe(0);
+  expect(countMarkedCells("green")).toBe(0);
   const pickaxeCounts: (number | undefined)[] = [];
   for (const seconds of [0.5, 0.2]) {
     tapAt(2, 6);
@@ -349,10 +349,10 @@ it("digs where a tool is dropped, selects it after a short drag, and keeps it if
   const countDynamite = () => player.record.BagManager.get(Dynamite)?.Count;
   touches.start(1, x, y);
   touches.move(1, goal.x, goal.y);
-  expect(countMarked("green")).toBe(13);
+  expect(countMarkedCells("green")).toBe(13);
   touches.cancel(1);
   await game.play(1.5);
-  expect([countDynamite(), countMarked("green"), window.digging.curDigItemId]).toEqual([3, 0, Pickaxe]);
+  expect([countDynamite(), countMarkedCells("green"), window.digging.curDigItemId]).toEqual([3, 0, Pickaxe]);
   touches.start(1, x, y);
   touches.move(1, goal.x, goal.y);
   touches.end(1, goal.x, goal.y);

@@ -81,7 +81,7 @@ export class SimplePlayer {
       for (let i = 0; i < draws; i++) send("Draw_Card", pool, "min_draw");
     }
     const drawn = this.record.DrawManager.values().reduce((sum, card) => sum + card.drawCardCount, 0);
-    if (drawn > this.drawCount) this.wearBest();
+    if (drawn > this.drawCount) this.wearBestItems();
     this.drawCount = drawn;
   }
 
@@ -89,7 +89,7 @@ export class SimplePlayer {
     if (this.getItemCount(HERO_TICKET_ID) >= 10) send("RoleDraw", 10);
   }
 
-  private wearBest() {
+  private wearBestItems() {
     const { EquipManager, SkillManager, PartnerManager } = this.record;
     const { ItemConfigData } = ConfigLoad;
     for (const [i, pieces] of [ItemConfigData.getAllWeapon(), ItemConfigData.getAllArmor()].entries()) {

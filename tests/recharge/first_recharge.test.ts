@@ -55,7 +55,7 @@ beforeAll(async () => {
 beforeEach(() => {
   vi.restoreAllMocks();
   // Another test covers packs whose contents the player chooses.
-  vi.spyOn(unopenedBoxes, "offerNext").mockReturnValue();
+  vi.spyOn(unopenedBoxes, "offerNextBox").mockReturnValue();
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 });
 

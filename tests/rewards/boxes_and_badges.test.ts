@@ -176,7 +176,7 @@ it("lets the player open every box in their bag", async () => {
   game.tap(boxesWindow.find("windowNode.ScrollView.view.content")?.children[0] as Node);
   game.tap(boxesWindow.find("windowNode.sure_btn") as Node);
   // Boxes that are being opened aren't offered again in the meantime.
-  unopenedBoxes.offerNext();
+  unopenedBoxes.offerNextBox();
   await game.waitUntil(() => countItem(record, manyBoxesId) === 1);
   expect(ViewFactory.findView("open_boxes_window").filter(({ active }) => active)).toEqual([]);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();

@@ -17,7 +17,7 @@ function fill(store: Store, text: string) {
   }
 }
 
-const readLast = (folder: string) => {
+const readLastEntry = (folder: string) => {
   const store = new Store(folder);
   const last = String(store.read("test", "last"));
   store.close();
@@ -42,9 +42,9 @@ it("restores a copy after a crash, and keeps what it replaces", () => {
   const replaced = restoreStore(copy, folder) ?? "";
   expect(readdirSync(folder).sort()).toEqual(["players.db", basename(replaced)]);
   expect(statSync(join(folder, "players.db")).mode & 0o777).toBe(0o600);
-  expect(readLast(folder)).toBe("old");
+  expect(readLastEntry(folder)).toBe("old");
   restoreStore(replaced, folder);
-  expect(readLast(folder), "the replaced players can be restored, too").toBe("new");
+  expect(readLastEntry(folder), "the replaced players can be restored, too").toBe("new");
   expect(readFileSync(join(copy, "players.db")).equals(before), "the copy stays as it is").toBe(true);
 });
 
@@ -64,7 +64,7 @@ it.each([
   writeFileSync(file, change(readFileSync(file)));
   expect(() => restoreStore(copy, folder)).toThrow(`The copy in ${copy} is damaged`);
   expect(readdirSync(folder).sort()).toEqual(getStoreFiles(folder).sort());
-  expect(readLast(folder)).toBe("new");
+  expect(readLastEntry(folder)).toBe("new");
 });
 
 it("refuses a copy beside the log of another database, and leaves both as they are", () => {

@@ -57,7 +57,7 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 const tap = (from: { node: Node }, path: string) => game.tapAndWait(findNodeAt(from, path));
-const filterVisible = (from: { node: Node }, ...paths: string[]) =>
+const filterVisibleNodes = (from: { node: Node }, ...paths: string[]) =>
   paths.filter((path) => findNodeAt(from, path).activeInHierarchy);
 
 const getCells = (list: CommonTableView) => list.content?.children ?? [];
@@ -83,7 +83,7 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
     getListedNeighbors().map((_, index) => index + 1),
   );
   const [third, fourth] = getCells(window.table).slice(2);
-  expect(filterVisible({ node: third }, "layout.left.rank_3", "layout.left.rank_4")).toHaveLength(1);
+  expect(filterVisibleNodes({ node: third }, "layout.left.rank_3", "layout.left.rank_4")).toHaveLength(1);
   expect(getTextAt({ node: fourth }, "layout.left.rank_4.rank:lab")).toBe("4");
   await tap(window, "toggleGroup.Toggle1");
   expect(getListedNeighbors()).toEqual(people);
@@ -97,7 +97,7 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
   await game.play(1.5);
   const land = "territory_view.territory_main_window";
   expect(getTextAt(visit, `${land}.top.g_name:lab`)).toBe(first.Name);
-  expect(filterVisible(visit, `${land}.neighbor.change_view.right`)).toHaveLength(1);
+  expect(filterVisibleNodes(visit, `${land}.neighbor.change_view.right`)).toHaveLength(1);
   const [clouds, next] = ["change:ske", "neighbor.change_view.right"].map((path) =>
     findNodeAt(visit, `${land}.${path}`),
   );
@@ -116,7 +116,7 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
 it("the guild's list contains the player, but without a button to visit", async () => {
   const window = await openAndWait<TerritoryNeighborWindow>("territory_neighbor_window");
   await tap(window, "toggleGroup.Toggle2");
-  expect(filterVisible(window, "none")).toHaveLength(1);
+  expect(filterVisibleNodes(window, "none")).toHaveLength(1);
   const { players, id } = play.player;
   const guild = editGuild(players, getGuilds(players)[0].id);
   if (guild) addMember(players, guild, id);
@@ -161,7 +161,7 @@ const ACTION_PATHS = {
 
 const getActions = (window: { node: Node }) =>
   Object.entries(ACTION_PATHS)
-    .flatMap(([name, path]) => (filterVisible(window, path).length ? name : []))
+    .flatMap(([name, path]) => (filterVisibleNodes(window, path).length ? name : []))
     .join(" ");
 
 it("the actions in the liege window depend on who serves whom", async () => {
@@ -239,7 +239,7 @@ it("vassals fill the tribute box, and can be released", async () => {
   game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
   await game.play(0.5);
   const full = await openLiegeWindow(getOwnPerson());
-  expect(filterVisible(full, "btn_box.redpoint")).toHaveLength(1);
+  expect(filterVisibleNodes(full, "btn_box.redpoint")).toHaveLength(1);
   const row = { node: getCells(full.table)[0] };
   expect(getTextAt(row, "tax:lab")).toMatch(/^Levied: [1-9]/);
   await tap(row, "btn_free");
@@ -327,8 +327,8 @@ it("a report can replay its fight, and reading the reports clears the badge", as
   expect(window.tabs.index).toBe(1);
   const [latest, before] = getCells(window.list);
   expect([
-    filterVisible({ node: latest }, "btn_watch"),
-    filterVisible({ node: before }, "btn_watch"),
+    filterVisibleNodes({ node: latest }, "btn_watch"),
+    filterVisibleNodes({ node: before }, "btn_watch"),
   ]).toEqual([["btn_watch"], []]);
   await tap(window, "btn_read");
   expect([TerritoryManager.reportRed, onReportsRead.mock.calls.length]).toEqual([false, 1]);
@@ -347,7 +347,7 @@ it("a report can replay its fight, and reading the reports clears the badge", as
   expect(reopenedWindow.tabs.index).toBe(0);
   await tap(reopenedWindow, "toggleGroup.Toggle2");
   await tap(reopenedWindow, "btn_delete");
-  expect([reopenedWindow.list.getCellDatalist(), filterVisible(reopenedWindow, "none")]).toEqual([
+  expect([reopenedWindow.list.getCellDatalist(), filterVisibleNodes(reopenedWindow, "none")]).toEqual([
     [],
     ["none"],
   ]);
@@ -360,10 +360,10 @@ it("the homeland leads to the camp when that is unlocked", async () => {
   const view = await game.waitUntil(() => GameViewFactory.findView("homeland_view")[0]?.getMainComp());
   await game.play(0.5);
   const homeNode = { node: findNodeAt(view, "scroll_view.view.content.item.funcs.territory") };
-  expect(filterVisible(homeNode, "lock", "lock_view")).toEqual(["lock"]);
+  expect(filterVisibleNodes(homeNode, "lock", "lock_view")).toEqual(["lock"]);
   isOpen.mockReturnValue(true);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect(filterVisible(homeNode, "lock")).toEqual([]);
+  expect(filterVisibleNodes(homeNode, "lock")).toEqual([]);
   game.tap(findNodeAt(homeNode, "open"));
   expect(jumps).toHaveBeenCalledTimes(1);
 });

@@ -78,19 +78,19 @@ it("sells the lifetime card once, and gives the rewards of the gloop draws' card
 it("gives the daily specials to the owner of the bundle for seven days", () => {
   const SMALL_SPECIAL_ID = 41;
   const OTHER_SET_SPECIAL_ID = 45;
-  const claimSpecial = (Id: unknown) => sendRequest(player, "TakeDaily", { Id }).Code;
-  expect(claimSpecial(SMALL_SPECIAL_ID)).toBe(Code.NotServed);
+  const claimSpecialGift = (Id: unknown) => sendRequest(player, "TakeDaily", { Id }).Code;
+  expect(claimSpecialGift(SMALL_SPECIAL_ID)).toBe(Code.NotServed);
   expect([buy("MR60"), buy("MR60")]).toEqual([Code.Ok, Code.SoldOut]);
-  expect(claimSpecial(SMALL_SPECIAL_ID)).toBe(Code.Ok);
-  expect(claimSpecial(SMALL_SPECIAL_ID)).toBe(Code.AlreadyClaimed);
-  expect(claimSpecial(OTHER_SET_SPECIAL_ID)).toBe(Code.NotServed);
-  expect(claimSpecial(null)).toBe(Code.IllegalParameter);
+  expect(claimSpecialGift(SMALL_SPECIAL_ID)).toBe(Code.Ok);
+  expect(claimSpecialGift(SMALL_SPECIAL_ID)).toBe(Code.AlreadyClaimed);
+  expect(claimSpecialGift(OTHER_SET_SPECIAL_ID)).toBe(Code.NotServed);
+  expect(claimSpecialGift(null)).toBe(Code.IllegalParameter);
   for (let day = 2; day <= 7; day++) {
     time.advance(TIME_ONE_DAY_MSEC);
-    expect(claimSpecial(SMALL_SPECIAL_ID)).toBe(Code.Ok);
+    expect(claimSpecialGift(SMALL_SPECIAL_ID)).toBe(Code.Ok);
   }
   time.advance(TIME_ONE_DAY_MSEC);
-  expect([claimSpecial(SMALL_SPECIAL_ID), buy("MR60")]).toEqual([Code.NotServed, Code.Ok]);
+  expect([claimSpecialGift(SMALL_SPECIAL_ID), buy("MR60")]).toEqual([Code.NotServed, Code.Ok]);
 });
 
 it("unlocks one gift for each day with enough payments", () => {

@@ -57,12 +57,12 @@ it("sorts worn wings first, then by level, then by number of fragments", async (
   expect(getOrder()).toEqual([LEAF_ID, MOTH_ID, PAPER_ID]);
   expect([wings.getAllOwnWingData(), wings.getCntByQuality(3)]).toEqual([{ 3: [LEAF_ID, MOTH_ID] }, 3]);
   // The order goes from the best quality to the lowest, and then starts again.
-  expect([wings.getFirst(), wings.getPre(BEST_WING_ID), wings.getNext(PAPER_ID), wings.getNext(1)]).toEqual([
-    BEST_WING_ID,
-    PAPER_ID,
-    BEST_WING_ID,
-    0,
-  ]);
+  expect([
+    wings.getFirstWingId(),
+    wings.getPre(BEST_WING_ID),
+    wings.getNext(PAPER_ID),
+    wings.getNext(1),
+  ]).toEqual([BEST_WING_ID, PAPER_ID, BEST_WING_ID, 0]);
 });
 
 it("finds the wings even if the tables load late", async () => {

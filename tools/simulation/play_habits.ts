@@ -19,7 +19,7 @@ import {
   summon,
   trainGuard,
   upgradeAttributes,
-  wearBest,
+  wearBestItems,
 } from "./upgrades";
 
 /**
@@ -30,7 +30,7 @@ const upgrades: Record<string, (me: AutoPlayer) => void> = {
   "hero draws": summonHeroes,
   heroes: raiseHeroes,
   summons: summon,
-  gear: wearBest,
+  gear: wearBestItems,
   coins: upgradeAttributes,
   talents: buyTreeStages,
   relics: raiseRelics,

@@ -52,7 +52,7 @@ export function summon(me: AutoPlayer) {
   });
 }
 
-export function wearBest(me: AutoPlayer) {
+export function wearBestItems(me: AutoPlayer) {
   const { EquipManager, SkillManager, PartnerManager, CollectionMgr, FashionMgr } = me.record;
   const { ItemConfigData } = tables;
   for (const [slot, pieces] of [ItemConfigData.getAllWeapon(), ItemConfigData.getAllArmor()].entries()) {

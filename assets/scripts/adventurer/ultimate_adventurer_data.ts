@@ -6,7 +6,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
-import { sortClaimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { sortClaimableTasksFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { findGift, isGiftLeft } from "#scripts/commons/shop/gifts";
 import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -169,7 +169,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   private getPoolTasks(pool: number | undefined): TaskRow[] {
     const type = pool && ConfigLoad.TaskPoolConfigData.getField(pool, "unitId");
     if (!type) return [];
-    return sortClaimableFirst(ConfigLoad.TaskConfigData.getTasksByType(type)[pool] ?? []);
+    return sortClaimableTasksFirst(ConfigLoad.TaskConfigData.getTasksByType(type)[pool] ?? []);
   }
 
   private openFirstScreen() {

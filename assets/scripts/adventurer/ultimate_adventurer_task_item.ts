@@ -85,9 +85,10 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     const extraRewards = Object.entries(grantedItems).filter(
       ([id]) => !rewards.some(({ item }) => item === Number(id)),
     );
-    const showMore = () => openWindow("reward_show_window", { rewards: Object.fromEntries(extraRewards) });
+    const showMoreRewards = () =>
+      openWindow("reward_show_window", { rewards: Object.fromEntries(extraRewards) });
     const callback = () =>
-      extraRewards.length > 0 && scheduler.once(extraRewards, showMore, INTERVAL_SECONDS);
+      extraRewards.length > 0 && scheduler.once(extraRewards, showMoreRewards, INTERVAL_SECONDS);
     openWindow("reward_show_window", { rewards, callback });
   }
 

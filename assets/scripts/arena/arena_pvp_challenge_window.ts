@@ -67,7 +67,7 @@ export class ArenaPvpChallengeWindow extends PopUp {
     this.none.active = ids.length === 0;
     if (!ids.includes(this.choice.chosenId)) this.choice.chosenId = ids[0] ?? 0;
     this.list.createCellListByData(ids, true);
-    this.showChosen();
+    this.showChosenOpponent();
     this.showCost();
   }
 
@@ -75,10 +75,10 @@ export class ArenaPvpChallengeWindow extends PopUp {
     if (id === this.choice.chosenId) return;
     this.choice.chosenId = id;
     this.list.refreshCells();
-    this.showChosen();
+    this.showChosenOpponent();
   }
 
-  private showChosen() {
+  private showChosenOpponent() {
     const opponent = arena.getCommonRankScoreByKey(this.choice.chosenId);
     void this.otherFigure.show(opponent);
     for (const { node } of [this.otherFp, this.otherName]) node.active = opponent !== undefined;

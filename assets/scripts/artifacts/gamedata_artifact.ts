@@ -35,19 +35,19 @@ export class ArtifactManagerClass extends OwnedArtifacts {
   selectAwaken = { artifactId: 0, gloopId: 0, awakenId: 0 };
 
   init() {
-    const notifyAwakened = (id: number) => Notifier.trigger(GameEventType.AWAKEN_ARTIFACT_UPDATE, id);
+    const notifyArtifactAwakened = (id: number) => Notifier.trigger(GameEventType.AWAKEN_ARTIFACT_UPDATE, id);
     register_handler("GameArtifactManager", "Artifacts", () =>
       Notifier.trigger(GameEventType.HAVE_ARTIFACT_UPDATE),
     );
-    register_handler("GameArtifactManager", "AwakenArtifacts", () => notifyAwakened(-1));
+    register_handler("GameArtifactManager", "AwakenArtifacts", () => notifyArtifactAwakened(-1));
     register_handler("AwakenArtifactItem", "ArtifactID", (item, _slot, _before, artifactId) => {
       // Keep the artifact selected when it reaches its next level. Other artifacts may change at the same
       // time.
       if (item === this.getAwakenArtifact(this.selectAwaken.awakenId))
         this.selectAwaken.artifactId = artifactId;
-      notifyAwakened(artifactId);
+      notifyArtifactAwakened(artifactId);
     });
-    register_handler("AwakenArtifactItem", "Exps", ({ ArtifactID }) => notifyAwakened(ArtifactID));
+    register_handler("AwakenArtifactItem", "Exps", ({ ArtifactID }) => notifyArtifactAwakened(ArtifactID));
   }
 
   // Requests. All but `artifactAwaken` resolve to whether they succeeded. An awakened artifact is identified

@@ -53,7 +53,7 @@ export class PersonalArtifactWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.SELECT_ARTIFACT_ITEM, this.showSelected, this);
+    Notifier.listen(GameEventType.SELECT_ARTIFACT_ITEM, this.showSelectedArtifact, this);
     const { HAVE_ARTIFACT_UPDATE, AWAKEN_ARTIFACT_UPDATE, ROLE_ARTIFACT_UPDATE } = GameEventType;
     for (const event of [HAVE_ARTIFACT_UPDATE, AWAKEN_ARTIFACT_UPDATE, ROLE_ARTIFACT_UPDATE])
       Notifier.listen(event as typeof HAVE_ARTIFACT_UPDATE, this.refreshSoon, this);
@@ -153,10 +153,10 @@ export class PersonalArtifactWindow extends BaseWindow {
       GF.getTableViewList(entries, ARTIFACTS_PER_ROW),
       keepsScrollPosition !== false,
     );
-    this.showSelected();
+    this.showSelectedArtifact();
   }
 
-  private showSelected() {
+  private showSelectedArtifact() {
     const { itemId: id, gloopId, awakenId } = ArtifactManager.selectObj;
     this.detail.active = id > 0;
     this.buttons.active = id > 0;

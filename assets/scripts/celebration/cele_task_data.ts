@@ -2,7 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { sortClaimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { sortClaimableTasksFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { getNextTaskChange } from "#scripts/game_data/rules/celebration";
@@ -47,7 +47,7 @@ export class CeleTaskDataClass extends CelebrationData {
   }
 
   getTaskList() {
-    return sortClaimableFirst(this.getAllTaskList());
+    return sortClaimableTasksFirst(this.getAllTaskList());
   }
 
   getTaskRefreshTime(BeginTime: string) {

@@ -41,7 +41,7 @@ export class RunChampionshipRankRoleWindow extends Page {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.RUNCHAMPION_POS_UPDATE, this.showChosen, this);
+    Notifier.listen(GameEventType.RUNCHAMPION_POS_UPDATE, this.showChosenGloops, this);
   }
 
   override onShow({ pageType }: { pageType: GloopPage }) {
@@ -52,7 +52,7 @@ export class RunChampionshipRankRoleWindow extends Page {
     this.runnersNode.active = isRunners;
     this.podiumNode.active = !isRunners;
     this.hint.text = isRunners ? "i18n_31580003" : "i18n_31580004";
-    this.showChosen();
+    this.showChosenGloops();
     const entries = getOwnGloops().map((ID) => ({ ID, clickcb: this.onPick }));
     this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));
   }
@@ -74,16 +74,16 @@ export class RunChampionshipRankRoleWindow extends Page {
   private readonly onPick = (gloopId: number) => {
     if (this.page === GloopPage.Runners) return run_championship_rank_data.updateUpRunRoles(gloopId);
     this.chosenGloopId = gloopId;
-    this.showChosen();
+    this.showChosenGloops();
   };
 
-  private showChosen() {
+  private showChosenGloops() {
     const { upRunRoles } = run_championship_rank_data;
     const isRunners = this.page === GloopPage.Runners;
     GameDataLineup.selectList = isRunners ? [...upRunRoles] : [this.chosenGloopId];
     if (isRunners) this.showRunners(upRunRoles);
     else this.podiumCell.initData({ gloopId: this.chosenGloopId });
-    for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.showChosen();
+    for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.markIfChosen();
   }
 
   private showRunners(runners: readonly number[]) {

@@ -76,7 +76,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
     listen(GameEventType.CHAT_REFRESH, this.onRefresh, this);
     listen(GameEventType.SYSTEM_UNLOCK, this.updateVisibility, this);
     listen(GameEventType.CHAT_CLEAR_GUILD_MSG, this.reload, this);
-    listen(GameEventType.CHAT_USER_UPDATE, this.showStored, this);
+    listen(GameEventType.CHAT_USER_UPDATE, this.showStoredMessages, this);
     listen(GameEventType.BLACK_LIST_SYNC, this.onBlocked, this);
     for (const event of [GameEventType.HIDE_FZ, GameEventType.HIDE_ALL_FZ]) listen(event, this.onHide, this);
     this.contentLab.notI18n$ = true;
@@ -112,7 +112,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
   private reload() {
     this.chatData = undefined;
     this.channelLab.text = this.contentLab.text = "";
-    if (!this.showStored()) ChatMgr.connectChat();
+    if (!this.showStoredMessages()) ChatMgr.connectChat();
   }
 
   /** Replaces the message if its sender has just been blocked. */
@@ -121,7 +121,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
     if (ChatMgr.needsBlockMsg(cvtChannelTypeToChannel(channelType), senderUserId)) this.reload();
   }
 
-  private showStored() {
+  private showStoredMessages() {
     const { channelType } = this;
     const data = ChatMgr.getChatData(channelType) ?? [];
     if (data.length > 0) this.refresh({ channelType, data }, true);

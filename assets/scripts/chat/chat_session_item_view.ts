@@ -89,7 +89,7 @@ export class ChatSessionItemView extends BaseView {
       clickCb: () => this.onClickHead(),
     });
     this.showLastMessage(lastMsg);
-    this.showUnread();
+    this.showUnreadCount();
   }
 
   private showLastMessage(message: StoredMessage | undefined) {
@@ -111,7 +111,7 @@ export class ChatSessionItemView extends BaseView {
     return text.vk_cut(this._contentMaxLength, "...");
   }
 
-  private showUnread() {
+  private showUnreadCount() {
     const count = this.data ? ChatMgr.getSessionUnreadMsgCnt(Private, this.data.user.playerId) : 0;
     this.countLab.node.active = count > 0;
     this.countLab.text = `【 ${count} 】`;

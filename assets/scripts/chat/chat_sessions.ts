@@ -240,7 +240,7 @@ export class ChatSessions {
   }
 
   onPrivateMessages(channelId: string, count: number) {
-    this.unread.addUnread(channelId, count);
+    this.unread.addToUnreadCount(channelId, count);
     Notifier.trigger(GameEventType.CHAT_UNREAD_SYNC);
     // Add new senders to the list. Otherwise their messages wouldn't light the badge.
     const playerId = this.sdk.changePrivateChannelIdToGameUserId(channelId);

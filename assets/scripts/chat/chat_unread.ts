@@ -48,7 +48,7 @@ export class ChatUnread {
     return this.getSessionUnreadMsgCntMap().get(this.tabs.getChannelId(channel, playerId)) ?? 0;
   }
 
-  addUnread(channelId: string, count: number) {
+  addToUnreadCount(channelId: string, count: number) {
     const counts = this.getSessionUnreadMsgCntMap();
     this.setSessionUnreadMsgCntMap(counts.set(channelId, (counts.get(channelId) ?? 0) + count));
   }

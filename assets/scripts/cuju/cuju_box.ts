@@ -58,7 +58,7 @@ export class CuJuBox extends BaseComponent {
   /** Shows the rewards right away if the player leaves before the door has opened. */
   override onDisable() {
     super.onDisable();
-    this.showUnseen();
+    this.showUnseenRewards();
   }
 
   /** Opens the door and shows what was behind it. `onSeen` is called when the door is open. */
@@ -109,7 +109,7 @@ export class CuJuBox extends BaseComponent {
     const wonPrize = state === ItemState.BigReward ? CujuData.getBigReward() : undefined;
     this.prize.active = wonPrize !== undefined;
     if (wonPrize) this.showPrize(wonPrize.itemId, wonPrize.itemCount);
-    this.showNext(state === ItemState.BigReward);
+    this.updateNextButton(state === ItemState.BigReward);
   }
 
   private showPrize(itemId: number, count: number) {
@@ -117,7 +117,7 @@ export class CuJuBox extends BaseComponent {
     this.count.text = `x${Util.formatNumber(count)}`;
   }
 
-  private showNext(isWon: boolean) {
+  private updateNextButton(isWon: boolean) {
     this.nextButton.active = isWon && CujuData.getCurLevel() < CujuData.maxLevel;
     const breath = this.nextButton.getComponent(BreatheAnim);
     if (this.nextButton.active) breath?.play();
@@ -138,11 +138,11 @@ export class CuJuBox extends BaseComponent {
     tween(this.prize)
       .to(0.14, { scale: isBig ? 1.7 : 1.3 }, { easing: "quadOut" })
       .to(0.16, { scale: 1 })
-      .call(() => this.showUnseen())
+      .call(() => this.showUnseenRewards())
       .start();
   }
 
-  private showUnseen() {
+  private showUnseenRewards() {
     const { unseenRewards } = this;
     this.unseenRewards = undefined;
     if (unseenRewards) openWindow("reward_show_window", { rewards: unseenRewards });

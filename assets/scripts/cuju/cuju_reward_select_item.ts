@@ -22,7 +22,7 @@ export class CuJuRewardSelectItem extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(FrameEvent.CuJuBigRewardItemClick, this.showChosen, this);
+    Notifier.listen(FrameEvent.CuJuBigRewardItemClick, this.markIfChosen, this);
   }
 
   init(entry: string, level: number, _position: number) {
@@ -34,7 +34,7 @@ export class CuJuRewardSelectItem extends BaseComponent {
     this.remainingLabel.text = `${Possessions.isOwned(itemId) ? "i18n_270 " : ""}${wonCount}/${maxWins}`;
     this.lock.active = !isCurrentTier;
     this.pickButton.active = isCurrentTier && wonCount < maxWins;
-    this.showChosen(CujuData.selectBigItemIdx);
+    this.markIfChosen(CujuData.selectBigItemIdx);
   }
 
   @ccg("pick:but")
@@ -43,7 +43,7 @@ export class CuJuRewardSelectItem extends BaseComponent {
     Notifier.trigger(FrameEvent.CuJuBigRewardItemClick, this.index);
   }
 
-  private showChosen(index: number) {
+  private markIfChosen(index: number) {
     this.chosen.active = index > 0 && index === this.index;
   }
 }

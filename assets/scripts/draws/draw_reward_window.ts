@@ -96,11 +96,11 @@ export class DrawRewardWindow extends BaseWindow {
   protected onRevealEnd() {}
 
   protected beginReveal() {
-    this.unschedule(this.revealNext);
+    this.unschedule(this.revealNextReward);
     this.recycleCells();
     this.lockButtons(true);
     this.startIdx = 0;
-    this.revealNext();
+    this.revealNextReward();
   }
 
   private get buttons(): DrawButton[] {
@@ -124,7 +124,7 @@ export class DrawRewardWindow extends BaseWindow {
     }
   }
 
-  private revealNext() {
+  private revealNextReward() {
     const reward = this.rewards[this.startIdx];
     if (!reward) {
       this.lockButtons(false);
@@ -147,7 +147,7 @@ export class DrawRewardWindow extends BaseWindow {
       })
       .start();
     this.scheduleOnce(
-      this.revealNext,
+      this.revealNextReward,
       isRare ? ITEM_INTERVAL_SECONDS + RARE_ITEM_PAUSE_SECONDS : ITEM_INTERVAL_SECONDS,
     );
   }

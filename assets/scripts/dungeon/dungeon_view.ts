@@ -192,7 +192,7 @@ export class DungeonView extends GameView {
     // continue.
     if (isServerFight && this.state === DungeonViewState.Fight) this.backMainWar();
     if (previousVisit?.response) this.showResult(previousVisit);
-    const late = ClientMessageHandle.countHeld("DungeonCheck");
+    const late = ClientMessageHandle.countUnconfirmedFights("DungeonCheck");
     this.visit = {
       id,
       lateResponseCount: late,

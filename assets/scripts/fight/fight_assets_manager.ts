@@ -81,13 +81,13 @@ export class FightAssetsManagerClass {
   /** Loads the assets of a stage, then calls back. Doesn't wait for the effects of mounts. */
   loadRes(done: (index: number) => void, index: number, stage: FieldStateConfig | undefined) {
     // Save the list of needed assets again if it was deleted. Once per start of the game is enough.
-    if (index <= 1) this.record.checkStored();
+    if (index <= 1) this.record.checkStoredRecord();
     const gloops =
       stage?.Type === MainFieldType ? GameDataLineup.getArrayLineByType(MainFieldType) : undefined;
     const gloopSkillIds = new Set(gloops?.flatMap((id) => getGloopSkillIds(id)));
     const steps: ((ready: Done) => void)[] = [
       (ready) => this.loadBackground(stage?.Map, ready),
-      (ready) => this.loadCommon(ready),
+      (ready) => this.loadCommonAssets(ready),
       (ready) => this.loadView(stage?.Type, ready),
       (ready) => (gloops ? this.loadBLOP(gloops, ready) : ready()),
       (ready) => this.loadPlayer(gloopSkillIds, ready),
@@ -185,7 +185,7 @@ export class FightAssetsManagerClass {
     Notifier.trigger(FightEventType.Notice_loadBgSkin, skin, MAP, ready);
   }
 
-  private loadCommon(ready: Done) {
+  private loadCommonAssets(ready: Done) {
     if (this.isCommonLoaded) return ready();
     this.isCommonLoaded = true;
     // Prepare all effects, because states can show effects that no skill of the fight refers to.

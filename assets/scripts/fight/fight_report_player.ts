@@ -70,7 +70,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     if (!replay || !this.isPlaying()) return;
     const wasBefore = this.now <= this.slowFrom;
     this.now += 1000 * seconds * this.getTimeScale();
-    this.playDue(replay);
+    this.playDueEvents(replay);
     // The end of this replay may have started the next one.
     if (replay !== this.replay) return;
     if (this.now > this.endTime) this.setTimeScale(1);
@@ -95,7 +95,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
       Notifier.trigger(FightEventType.ROLE_DEAD, unit._unit_sid, unit._corp_id - 1);
   }
 
-  private playDue(replay: ReplayFight) {
+  private playDueEvents(replay: ReplayFight) {
     const isOver = () => replay !== this.replay || !this.isPlaying();
     for (let info = replay.getCurInfo(); info && info._time_stamp < this.now; info = replay.getCurInfo()) {
       replay.playFightInfo();

@@ -66,7 +66,7 @@ export class FightRoleLayer extends BaseComponent {
   /** Destroys unused figures that would keep released images in memory. */
   private onReleased(paths: string[]) {
     if (!(SystemInfo.fightReleasePoolAssets > 0)) return;
-    this.pool.destroyUnused((node) => paths.includes(getRoleComp(node).path));
+    this.pool.destroyUnusedNodes((node) => paths.includes(getRoleComp(node).path));
   }
 
   private onRoleIn(role: FightRoleModel) {

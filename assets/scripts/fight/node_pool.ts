@@ -47,7 +47,7 @@ export class NodePool {
   }
 
   /** Destroys the unused nodes that match. */
-  destroyUnused(matches: (node: Node) => boolean) {
+  destroyUnusedNodes(matches: (node: Node) => boolean) {
     const removed = this.unusedNodes.filter(matches);
     this.unusedNodes = this.unusedNodes.filter((node) => !removed.includes(node));
     for (const node of removed) node.destroy();

@@ -30,7 +30,7 @@ export class PlayerAssetRecord {
   }
 
   /** Saves the record again if it was deleted from the device. */
-  checkStored() {
+  checkStoredRecord() {
     if (!core.Storage.getItem(PlayerAssetsKey)) this.needsSaving = true;
   }
 

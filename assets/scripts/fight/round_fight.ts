@@ -26,7 +26,7 @@ export class RoundFight {
 
   constructor(private readonly rounds: readonly Report[]) {}
 
-  /** Shows the first round. Call `scheduleNext` after each round to show the next one. */
+  /** Shows the first round. Call `scheduleNextRound` after each round to show the next one. */
   begin(details: object) {
     this.curRound = 0;
     this.isShown = true;
@@ -46,18 +46,18 @@ export class RoundFight {
   }
 
   /** Shows the next round after a short pause, unless the fight was left. */
-  scheduleNext() {
-    scheduler.unschedule(this, this.showNext);
-    if (FightManager.isInFighting) scheduler.once(this, this.showNext, ROUND_PAUSE_SECONDS);
+  scheduleNextRound() {
+    scheduler.unschedule(this, this.showNextRound);
+    if (FightManager.isInFighting) scheduler.once(this, this.showNextRound, ROUND_PAUSE_SECONDS);
   }
 
   /** Stops showing rounds. Otherwise, an abandoned fight would continue in the middle of the next one. */
   end() {
     this.isShown = false;
-    scheduler.unschedule(this, this.showNext);
+    scheduler.unschedule(this, this.showNextRound);
   }
 
-  private showNext() {
+  private showNextRound() {
     const { rounds, curRound } = this;
     if (!FightManager.isInFighting || !this.isShown || curRound >= rounds.length) return;
     const lastTag = curRound === rounds.length - 1;

@@ -55,7 +55,7 @@ export class TaskRedDots extends TaskReader implements TaskGroups {
   /** Updates that follow a change to a group's tasks. */
   protected readonly updateByGroup: Record<TaskGroupName, () => void> = {
     mainTasks: () => this.updateMainTasks(),
-    dailyTasks: () => this.updateDaily(),
+    dailyTasks: () => this.updateDailyTaskBadges(),
     shareTasks: () => this.updateShare(),
     sevenWelfareTasks: () => this.updateSevenWelfare(),
     battlepassTasks: () => this.updateBattlePass(),
@@ -85,7 +85,7 @@ export class TaskRedDots extends TaskReader implements TaskGroups {
     this.mainTask = findFirstTask(tasks.filter((task) => !task.getReward));
   }
 
-  private updateDaily() {
+  private updateDailyTaskBadges() {
     this.dailyTaskRedpoint = false;
     this.dailyTaskAdpoint = false;
     for (const id of this.getClaimableIds(this.dailyTasks)) {

@@ -81,7 +81,7 @@ export class GameDataEquipClass extends GoodsManager {
   }
 
   override isBagUpgradeGoods(type: number) {
-    return isSlotOpen(type) && this.getOwned(type).some((piece) => this.isGoodsCanUpgrade(piece));
+    return isSlotOpen(type) && this.getOwnedGoods(type).some((piece) => this.isGoodsCanUpgrade(piece));
   }
 
   /** Upgrades an item, or all items of this type if `itemId` is 0. */
@@ -100,11 +100,11 @@ export class GameDataEquipClass extends GoodsManager {
   }
 
   getAllBagWeapon() {
-    return this.filterOwned(this.getAllWeapon());
+    return this.filterOwnedGoods(this.getAllWeapon());
   }
 
   getAllBagArmor() {
-    return this.filterOwned(this.getAllArmor());
+    return this.filterOwnedGoods(this.getAllArmor());
   }
 
   getEquipItemType(itemId: number) {
@@ -127,7 +127,10 @@ export class GameDataEquipClass extends GoodsManager {
 
   /** Total bonus of all pieces of this type that the player owns. */
   getAllOwnAdd(type: number) {
-    return this.getOwned(type).reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
+    return this.getOwnedGoods(type).reduce(
+      (sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add,
+      0,
+    );
   }
 
   /** Bonus for wearing the piece. */
@@ -164,11 +167,11 @@ export class GameDataEquipClass extends GoodsManager {
     return isSlotOpen(armor.type) && ![0, this.getEquipArmor()].includes(this.getMaxArmor());
   }
 
-  private getOwned(type: number) {
+  private getOwnedGoods(type: number) {
     return type === weapon.type ? this.getAllBagWeapon() : this.getAllBagArmor();
   }
 
-  private filterOwned(ids: readonly number[]): GameGoods[] {
+  private filterOwnedGoods(ids: readonly number[]): GameGoods[] {
     return this.getBagManager()
       .Equips.values()
       .filter(({ ID }) => ids.includes(ID));

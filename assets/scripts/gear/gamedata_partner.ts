@@ -93,7 +93,7 @@ export class GameDataPartnerClass extends WornGoods {
   }
 
   partnerWear(slot: number) {
-    this.wearSelected(slot);
+    this.wearSelectedItem(slot);
   }
 
   /** Returns the pet's attack, which is a multiple of the player's, and its attack speed. */

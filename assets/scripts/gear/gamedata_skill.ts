@@ -106,7 +106,7 @@ export class GameDataSkillClass extends WornGoods {
   }
 
   skillWear(slot: number) {
-    this.wearSelected(slot);
+    this.wearSelectedItem(slot);
   }
 
   /** Highest ID among the player's books; 0 without any. */

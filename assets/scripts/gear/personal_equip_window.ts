@@ -157,7 +157,7 @@ export class PersonalEquipWindow extends BaseWindow {
     this.selectedId = itemId;
     // Store the selection in the entries, because cells are reused.
     for (const entry of this.entries) entry.select = entry.ID === itemId;
-    this.showSelected();
+    this.showSelectedItem();
   }
 
   private onUpgraded(response: ResponseFields<typeof ClientProtocols.EquipUpgrade>) {
@@ -168,14 +168,14 @@ export class PersonalEquipWindow extends BaseWindow {
     if (!this.kind) return;
     const { getWornId, badge, prop } = equipKinds[this.kind];
     this.wornId = getWornId();
-    this.showSelected();
+    this.showSelectedItem();
     this.bonusLabel.text = `${prop}+${formatPercent(GameDataEquip.getAllOwnAdd(this.type))}`;
     const isBetter = Boolean(RedDotSystem.getInstance().getRedDot(badge));
     this.wearBestButton.active = isBetter;
     this.drawButton.active = !isBetter;
   }
 
-  private showSelected() {
+  private showSelectedItem() {
     const canUpgradeAny = GameDataEquip.isBagUpgradeGoods(this.type);
     this.enhanceAllButton.interactable = canUpgradeAny;
     this.enhanceAllBadge.active = canUpgradeAny;

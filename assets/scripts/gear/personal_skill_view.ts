@@ -88,7 +88,7 @@ export class PersonalSkillView extends WornTab {
    * Shows the button that equips the strongest books. If the player already wears them, shows a button to get
    * more books instead. Hides both while the player is choosing a slot.
    */
-  protected override showWearBest() {
+  protected override updateWearBestButton() {
     const canWear = this.goods.canOneKeyWear();
     this.wearBestButton.node.active = canWear && !this.isChoosing;
     this.drawButton.active = !canWear && !this.isChoosing;

@@ -83,7 +83,7 @@ export abstract class WornGoods extends GoodsManager {
     const open = this.usableSlots;
     if (open.length === 0) return GF.showTip(this.getLockDes(1));
     const free = open.find((slot) => !this.worn.get(slot) && !this.requestedItems.has(slot));
-    if (free) this.wearSelected(free);
+    if (free) this.wearSelectedItem(free);
     else Notifier.trigger(this.rules.choosingEvent, true);
   }
 
@@ -107,13 +107,13 @@ export abstract class WornGoods extends GoodsManager {
     return SystemLock.getDesc(this.rules.lockKey + slot);
   }
 
-  wearSelected(slot: number) {
+  wearSelectedItem(slot: number) {
     void this.wear(this.selectID ?? 0, slot);
     this.stopChoosing();
   }
 
   /** Fills a slot with the best item that isn't worn yet. Returns false if there is none. */
-  wearBest(slot: number) {
+  wearBestItem(slot: number) {
     if (this.requestedItems.has(slot)) return true;
     const best = this.getOneKeyWear(0).find((id) => !this.isBattleById(id) && !this.isRequested(id));
     if (best) void this.wear(best, slot);

@@ -60,8 +60,8 @@ export abstract class WornSlot extends BaseComponent {
   onClickSelect() {
     const { goods, slot, itemId } = this;
     if (this.lock.active) GF.showTip(goods.getLockDes(slot));
-    else if (this.highlight.active) goods.wearSelected(slot);
+    else if (this.highlight.active) goods.wearSelectedItem(slot);
     else if (itemId) openWindow("items_detail_window", { item: itemId, showBtn: true });
-    else if (!goods.wearBest(slot)) GF.showTip(NOTHING_LEFT_TEXT);
+    else if (!goods.wearBestItem(slot)) GF.showTip(NOTHING_LEFT_TEXT);
   }
 }

@@ -71,7 +71,7 @@ export abstract class WornTab extends GameView {
     openWindow("items_upgrade_window", response);
   }
 
-  protected showWearBest() {
+  protected updateWearBestButton() {
     this.wearBestButton.node.active = !this.isChoosing;
     this.wearBestButton.interactable = this.goods.canOneKeyWear();
   }
@@ -83,7 +83,7 @@ export abstract class WornTab extends GameView {
     this.enhanceButton.node.active = !isChoosing;
     this.list.node.active = !isChoosing;
     for (const slot of this.slots) slot.setChoosing(isChoosing);
-    this.showWearBest();
+    this.updateWearBestButton();
     if (!isChoosing) return;
     showItems(this.selectItem, { item: this.goods.selectID ?? 0, count: 0 }, { noClick: true });
   }
@@ -95,6 +95,6 @@ export abstract class WornTab extends GameView {
       slot.initData(index + 1, goods.worn.get(index + 1) || null);
     this.bonusLabel.text = `i18n_933(${Util.formatNumber(100 * goods.getAllOwnAdd())})`;
     this.enhanceButton.interactable = goods.isBagUpgradeGoods();
-    this.showWearBest();
+    this.updateWearBestButton();
   }
 }

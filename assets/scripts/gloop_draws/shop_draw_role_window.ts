@@ -65,7 +65,7 @@ export class ShopDrawRoleWindow extends Page {
   override onLoad() {
     super.onLoad();
     this.recorder.active = core.Frame.isShowRecordNode();
-    Notifier.listen(GameEventType.HERO_DRAW_CARD, this.showDrawn, this);
+    Notifier.listen(GameEventType.HERO_DRAW_CARD, this.showDrawnGloops, this);
     Notifier.listen(GameEventType.HERO_DRAW_CNT, this.showPool, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     // Stop waiting after a login, because the result of an earlier draw never arrives.
@@ -193,7 +193,7 @@ export class ShopDrawRoleWindow extends Page {
     this.scheduleOnce(() => pools.roleDrawCard(this.cardPoolId, count), SHAKE_SECONDS);
   }
 
-  private async showDrawn() {
+  private async showDrawnGloops() {
     this.blocker.active = true;
     holdPopups("result", SHAKE_SECONDS);
     const pause = () =>

@@ -55,8 +55,8 @@ export abstract class TimedDrawView extends SubPageView {
     this.recorder.active = core.Frame.isShowRecordNode();
     this.ownedItemView.initParams({ itemId: this.ticketId });
     for (const icon of [this.oneIcon, this.tenIcon]) GF.setTexture(icon, GF.getLocalItemPath(this.ticketId));
-    this.showFree();
-    this.schedule(this.showFree, 1);
+    this.updateFreeDraw();
+    this.schedule(this.updateFreeDraw, 1);
   }
 
   get ticketId() {
@@ -103,7 +103,7 @@ export abstract class TimedDrawView extends SubPageView {
     }
     // Show the rewards even if the player has left the page.
     if (!this.isAlive) return this.reveal(response, count);
-    this.showFree();
+    this.updateFreeDraw();
     AudioHelper.playEffect("sounds/fight/roll");
     this.machine.play("hitted");
     this.machine.queue("stand", { loop: true });
@@ -130,7 +130,7 @@ export abstract class TimedDrawView extends SubPageView {
     if (hasHighQuality) getFeature("markData").popRoleWindow();
   }
 
-  private showFree() {
+  private updateFreeDraw() {
     const waitSeconds = this.draw.getFreeWait();
     this.isFree = waitSeconds <= 0;
     this.clockIcon.active = !this.isFree;

@@ -61,12 +61,12 @@ export const GuideManager = {
   lastFightType: undefined as number | null | undefined,
 
   init() {
-    const tryNext = () => GuideManager.tryGuide();
-    Notifier.listen(GameEventType.GUIDE_TRY_START, tryNext, GuideManager);
-    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, tryNext, GuideManager);
+    const tryNextGuide = () => GuideManager.tryGuide();
+    Notifier.listen(GameEventType.GUIDE_TRY_START, tryNextGuide, GuideManager);
+    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, tryNextGuide, GuideManager);
     Notifier.listen(UIEvents.VIEW_HIDE_FINISH, GuideManager.onViewHidden, GuideManager);
     Notifier.listen(UIEvents.VIEW_LOAD_FAILED, GuideManager.onLoadFailed, GuideManager);
-    Notifier.listen(GameEventType.MINE_FINISH_DIG, tryNext, GuideManager);
+    Notifier.listen(GameEventType.MINE_FINISH_DIG, tryNextGuide, GuideManager);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, GuideManager.onProgress, GuideManager);
     Notifier.listen(FightEventType.BEGIN, GuideManager.onFightBegin, GuideManager);
     bossAdvice.init();

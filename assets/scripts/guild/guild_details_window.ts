@@ -39,8 +39,8 @@ export class GuildDetailsWindow extends GuildInfoWindow {
       [RedDotKey.GuildSign]: this.signBadge,
       [RedDotKey.GuildApplication]: this.applicationsBadge,
     });
-    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showCurrent, this);
-    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showCurrent, this);
+    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showOwnGuild, this);
+    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showOwnGuild, this);
     Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.onPlayerChanged, this);
   }
 
@@ -50,7 +50,7 @@ export class GuildDetailsWindow extends GuildInfoWindow {
     else void GuildManager.c2sGetMyGuildData();
   }
 
-  private showCurrent() {
+  private showOwnGuild() {
     if (GuildManager.gameGuildInfo) this.showGuild(GuildManager.gameGuildInfo);
   }
 

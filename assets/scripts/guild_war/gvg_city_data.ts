@@ -29,7 +29,7 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
   private oldGuildId: number;
 
   static initAllData() {
-    gvg_city_data.cities.createMissing(getWar().getGvgMainData()?.GVGCity.keys());
+    gvg_city_data.cities.createMissingEntries(getWar().getGvgMainData()?.GVGCity.keys());
   }
 
   /** Returns undefined for a city that isn't on the map. */

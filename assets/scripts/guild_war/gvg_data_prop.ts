@@ -34,7 +34,7 @@ export class ViewMap<View> extends Map<number, View> {
     return view;
   }
 
-  createMissing(ids: readonly string[] = []) {
+  createMissingEntries(ids: readonly string[] = []) {
     for (const id of ids) this.getOrCreate(Number(id));
   }
 }

@@ -10,7 +10,7 @@ export class gvg_guild_data extends gvg_data_prop<GameGVGGuild> {
   }
 
   static initAllData() {
-    gvg_guild_data.guilds.createMissing(getWar().getGvgMainData()?.GVGGuild.keys());
+    gvg_guild_data.guilds.createMissingEntries(getWar().getGvgMainData()?.GVGGuild.keys());
   }
 
   static reset() {

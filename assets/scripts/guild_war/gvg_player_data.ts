@@ -36,7 +36,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   lastSpeedupTime = 0;
 
   static initAllData() {
-    gvg_player_data._dataMap.createMissing(getWar().getGvgMainData()?.GVGPlayer.keys());
+    gvg_player_data._dataMap.createMissingEntries(getWar().getGvgMainData()?.GVGPlayer.keys());
   }
 
   static initData(id: number) {

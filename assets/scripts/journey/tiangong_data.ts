@@ -80,7 +80,7 @@ export class TianGongData extends ActivityData {
     super.init();
     Notifier.listen(
       FightEventType.WEST_JOURNEY_FIGHT_ROUND,
-      () => this.lastOutcome?.fight.scheduleNext(),
+      () => this.lastOutcome?.fight.scheduleNextRound(),
       this,
     );
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);

@@ -35,7 +35,7 @@ export class ConnectionRetry {
    * Runs the action after `LATE_RETRY_SECONDS`, while the player is asked whether to reconnect. They may be
    * away for hours, although the network returns in a moment.
    */
-  scheduleLate(action: () => void) {
+  scheduleLateRetry(action: () => void) {
     this.delay.start(LATE_RETRY_SECONDS, () => {
       this.lastAttemptTime = clock.steady();
       action();

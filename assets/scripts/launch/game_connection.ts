@@ -373,7 +373,7 @@ export abstract class GameConnection {
   private showDialog(dialog: ConnectionDialog, text: string, reconnect: () => void) {
     // Don't retry if the server itself refuses the player. Then only the player decides when to try again.
     if (this.refusals === 0 && !maintenanceNotice.isOpen)
-      this.retry.scheduleLate(() => this.retryDuringDialog());
+      this.retry.scheduleLateRetry(() => this.retryDuringDialog());
     if (this.modalShown) return;
     ViewFactory.closeWindow("loading_window");
     this.modalShown = true;

@@ -51,7 +51,7 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
     const done = this.safeCall(this.loadPoolRes);
     AssetsLoader.loads(items, done, (_done, asset, { path }, error) => {
       if (error) Log.w(this._TAG, path, error);
-      else this.drawHidden(asset);
+      else this.drawHiddenFigure(asset);
     });
   }
 
@@ -72,7 +72,7 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
     this.loadPoolRes();
   }
 
-  private drawHidden(asset?: Asset) {
+  private drawHiddenFigure(asset?: Asset) {
     // Stop if the node was removed together with the login scene.
     if (!this.hiddenFigures?.isValid) return;
     const path = asset instanceof Prefab ? findFigurePath(asset) : asset instanceof Figure && asset.path;

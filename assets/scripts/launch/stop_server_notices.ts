@@ -46,8 +46,8 @@ class StopServerNotices {
   open(notice: StopServerNotice) {
     if (this.notices.some((other) => isSame(other, notice))) return;
     this.notices.push(notice);
-    this.showNext();
-    scheduler.schedule(this, this.showNext, { interval: POLL_SECONDS });
+    this.showNextNotice();
+    scheduler.schedule(this, this.showNextNotice, { interval: POLL_SECONDS });
   }
 
   /** Removes a notice that no longer applies. */
@@ -70,9 +70,9 @@ class StopServerNotices {
     this.waitsForOtherWindow = !byPlayer;
   }
 
-  private showNext() {
+  private showNextNotice() {
     if (this.notices.length === 0) {
-      scheduler.unschedule(this, this.showNext);
+      scheduler.unschedule(this, this.showNextNotice);
       return;
     }
     if (!I18N.checkLanLoaded(I18N.lang)) return;

@@ -92,18 +92,18 @@ export class GameDataMail {
   /** Deletes read mail without unclaimed rewards. Mail that is read in the meantime stays. */
   c2sDelAllMailReward() {
     const readIds = this.getMails().flatMap((mail) => (isRead(mail) ? mail.MailID : []));
-    return this.requestForEach("Del_Mail", ({ MailID }) => readIds.includes(MailID));
+    return this.requestForEachMail("Del_Mail", ({ MailID }) => readIds.includes(MailID));
   }
 
   c2sReadAllMail() {
-    return this.requestForEach("See_Mail", (mail) => !mail.IsSee);
+    return this.requestForEachMail("See_Mail", (mail) => !mail.IsSee);
   }
 
   /**
    * Sends a request for each matching mail. Each is checked again before its request, because it may have
    * been deleted.
    */
-  private async requestForEach(message: "Del_Mail" | "See_Mail", isMatch: (mail: GameMail) => boolean) {
+  private async requestForEachMail(message: "Del_Mail" | "See_Mail", isMatch: (mail: GameMail) => boolean) {
     for (const { MailID: MailId } of this.getMails()) {
       const mail = this.getMailInfoById(MailId);
       if (mail && isMatch(mail)) await sendRequestOnce(message, { MailId });

@@ -56,14 +56,14 @@ export class MineRewardQueue {
     if (this.isPopRewardWindow) return;
     // Hold back the tutorial, which may also have a text about the dig.
     if (!this.entries.every(isEmpty)) holdPopups("result", WINDOW_OPENING_SECONDS);
-    scheduler.once(this, this.showNext);
+    scheduler.once(this, this.showNextReward);
   }
 
   stop() {
     scheduler.unscheduleAll(this);
   }
 
-  private showNext = () => {
+  private showNextReward = () => {
     const entry = this.entries.shift();
     if (!entry || this.isPopRewardWindow) return;
     if (isEmpty(entry)) return this.run();

@@ -43,7 +43,7 @@ export class MountTrial extends OwnedMounts {
   private trial: Trial | undefined = undefined;
 
   init() {
-    Notifier.listen(FightEventType.MOUNT_FIGHT_ROUND, () => this.trial?.rounds.scheduleNext(), this);
+    Notifier.listen(FightEventType.MOUNT_FIGHT_ROUND, () => this.trial?.rounds.scheduleNextRound(), this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
   }
 

@@ -39,7 +39,7 @@ export class SevenWelfarePro extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.SEVEN_TASK_COUNT_UPDATE, this.showReady, this);
+    Notifier.listen(GameEventType.SEVEN_TASK_COUNT_UPDATE, this.updateReadyEffect, this);
   }
 
   init(edition: number, index: number) {
@@ -53,7 +53,7 @@ export class SevenWelfarePro extends BaseComponent {
     this.count.text = count > 1 ? `${count}` : "";
     this.lock.active = !this.isReached;
     this.points.text = `${taskCount}`;
-    this.showReady();
+    this.updateReadyEffect();
     this.showLargestBoxHint();
   }
 
@@ -86,7 +86,7 @@ export class SevenWelfarePro extends BaseComponent {
     return this.box !== undefined && this.box.taskCount <= (this.weekRecord?.Count ?? 0);
   }
 
-  private showReady() {
+  private updateReadyEffect() {
     const isReady = this.isReached && !this.isClaimed;
     this.effect.active = isReady;
     if (!isReady) return;

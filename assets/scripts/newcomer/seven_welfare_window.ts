@@ -11,7 +11,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { sortClaimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { sortClaimableTasksFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { type ActivityRow, GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { claim } from "#scripts/game_data/claim";
@@ -126,7 +126,7 @@ export class SevenWelfareWindow extends BaseWindow {
   private showQuests() {
     const quests = SevenWelfareData.getTaskCfgsByIdx(this.edition, this.days.selectedDay);
     if (quests.length === 0) return;
-    this.quests = sortClaimableFirst(quests);
+    this.quests = sortClaimableTasksFirst(quests);
     this.list.createCellListByData(this.quests);
     this.claimButton.interactable = this.claimableIds.length > 0;
   }

@@ -1,6 +1,6 @@
 import { unzlibSync } from "fflate";
 import { ClientProtocolsProto } from "./client_protocols";
-import { unpack, unpackInner, unpackUntrusted } from "./message_pack";
+import { unpack, unpackNestedDocument, unpackUntrusted } from "./message_pack";
 import { DEFAULT_MAX_BYTES, type MessageInfo, MessageProtoZipInfo } from "./message_proto_info";
 
 /*
@@ -93,7 +93,7 @@ export const isAlwaysCompressed = ({ protoId }: MessageInfo, index: number) =>
   MessageProtoZipInfo[protoId]?.[index] === 1;
 
 function unpackField(info: MessageInfo, index: number, document: Uint8Array) {
-  return isAlwaysCompressed(info, index) ? unpack(unzlibSync(document)) : unpackInner(document);
+  return isAlwaysCompressed(info, index) ? unpack(unzlibSync(document)) : unpackNestedDocument(document);
 }
 
 /** A request as read by a server. */

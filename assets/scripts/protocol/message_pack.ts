@@ -24,7 +24,7 @@ export function unpack(bytes: Uint8Array) {
  * Decodes a document that is nested in another one. A long one may be compressed, and then begins with a byte
  * below 0x80. In an uncompressed document, such a byte is a small number with nothing after it.
  */
-export function unpackInner(bytes: Uint8Array) {
+export function unpackNestedDocument(bytes: Uint8Array) {
   const isCompressed = bytes.length > 1 && bytes[0] < 0x80;
   return unpack(isCompressed ? unzlibSync(bytes) : bytes);
 }

@@ -74,10 +74,14 @@ export class SendCache {
   listenToResponses() {
     Notifier.listen("SynData", this.onPlayerDelta, this);
     for (const confirmation of ["DungeonCheck", "GuildBossFightNotify"] as const) {
-      Notifier.listen(confirmation, () => this.dropOldest(confirmation), this);
+      Notifier.listen(confirmation, () => this.dropOldestCheck(confirmation), this);
     }
     Notifier.listen("ErrorMsg", this.onRefused, this);
-    Notifier.listen(FrameEvent.TCP_REFUSED, () => this.countLossForLongest(MAX_CONNECTION_LOSSES), this);
+    Notifier.listen(
+      FrameEvent.TCP_REFUSED,
+      () => this.countLossForLongestMessage(MAX_CONNECTION_LOSSES),
+      this,
+    );
   }
 
   /** Holds a message if it must not be lost. Called for every message to the game socket. */
@@ -96,7 +100,7 @@ export class SendCache {
     this._sendCache = this._sendCache.filter(isOwn);
     this._sendCacheSocketUnavailable = this._sendCacheSocketUnavailable.filter(isOwn);
 
-    this.countLossForLongest();
+    this.countLossForLongestMessage();
     for (const check of [...this._sendCache]) {
       if (check.preSendCheck && !check.preSendCheck()) this.drop(check);
       else if (check.losses >= MAX_CONNECTION_LOSSES) this.giveUp(check);
@@ -122,7 +126,7 @@ export class SendCache {
   }
 
   /** Returns the number of fights that still wait for this confirmation. */
-  countHeld(confirmation: MessageName) {
+  countUnconfirmedFights(confirmation: MessageName) {
     return this._sendCache.filter((check) => check.confirmation === confirmation).length;
   }
 
@@ -156,7 +160,7 @@ export class SendCache {
   }
 
   /** Assumes that the longest message has caused the loss of the latest connection. */
-  private countLossForLongest(losses = 1) {
+  private countLossForLongestMessage(losses = 1) {
     const sent = this._sendCache.filter((check) => check.isSent);
     for (const check of sent) check.isSent = false;
     const [largest] = sent.sort((a, b) => b.bytes.length - a.bytes.length);
@@ -178,7 +182,7 @@ export class SendCache {
   private onPlayerDelta({ Buff }: { Buff?: Record<number, unknown> }) {
     const progress = Buff?.[CUR_PROGRESS_SLOT];
     if (progress === undefined) return;
-    this.dropOldest("SynData");
+    this.dropOldestCheck("SynData");
     this._sendCache = this._sendCache.filter(
       (check) => !check.preSendCheck || !isPast(progress, check.stage),
     );
@@ -198,7 +202,7 @@ export class SendCache {
    * Drops the oldest check that this message confirms, because checks are confirmed in the order in which
    * they were sent.
    */
-  private dropOldest(confirmation: MessageName) {
+  private dropOldestCheck(confirmation: MessageName) {
     const check = this._sendCache.find((pending) => pending.confirmation === confirmation);
     if (check) this.drop(check);
   }

@@ -59,7 +59,7 @@ export function watchConnection() {
  * requests of this name end, in case they depend on the result that the player doesn't know yet.
  */
 export function dropRepeatedRequests(name: MessageName, withOthers: boolean) {
-  queues.get(name)?.dropRepeated(withOthers);
+  queues.get(name)?.dropRepeatedRequests(withOthers);
 }
 
 /**
@@ -112,7 +112,7 @@ class RequestQueue {
   send(fields: object) {
     return new Promise<ResponseData>((resolve) => {
       this.waiting.push(new PendingRequest(fields, resolve));
-      this.sendNext();
+      this.sendWaitingRequests();
     });
   }
 
@@ -120,7 +120,7 @@ class RequestQueue {
     const request = this.inFlight;
     this.inFlight = undefined;
     request?.settle(response);
-    this.sendNext();
+    this.sendWaitingRequests();
   }
 
   onConnectionLost() {
@@ -135,7 +135,7 @@ class RequestQueue {
    * Marks requests that repeat the lost one, so that they end when the queue opens. This also applies to
    * requests made until then, because the player can't see the result any earlier.
    */
-  dropRepeated(withOthers: boolean) {
+  dropRepeatedRequests(withOthers: boolean) {
     const { lost } = this;
     if (lost) this.isRepeated = ({ key }) => withOthers || key === lost.key;
   }
@@ -146,7 +146,7 @@ class RequestQueue {
     this.isRepeated = () => false;
     this.lost = undefined;
     for (const request of ended) request.settle({ Code: CONNECTION_LOST });
-    this.sendNext();
+    this.sendWaitingRequests();
   }
 
   private giveUp() {
@@ -159,7 +159,7 @@ class RequestQueue {
     Notifier.trigger(FrameEvent.ANSWER_LOST, this.info.className as MessageName);
   }
 
-  private sendNext() {
+  private sendWaitingRequests() {
     if (this.usesGameSocket && !core.TCP.isOpened()) return this.onConnectionLost();
     while (!this.inFlight && !this.lost) {
       const request = this.waiting.shift();

@@ -59,11 +59,11 @@ export class IdleRewardWindow extends BaseWindow {
     const { ADSINFO_UPDATE, FREE_ADS_RECIEVE_CHANGE, GAME_DATA_IDLE_EXTRA } = GameEventType;
     // Update the offer, because a new day brings new ads.
     for (const event of [ADSINFO_UPDATE, FREE_ADS_RECIEVE_CHANGE, GAME_DATA_IDLE_EXTRA])
-      Notifier.listen(event, this.refreshExtra, this);
+      Notifier.listen(event, this.refreshExtraReward, this);
   }
 
   override onShow({ Rewards, Count }: Collection) {
-    this.refreshExtra();
+    this.refreshExtraReward();
     this.isExtraTapped = false;
     this.perMinute.text = `${Util.formatNumber(Count)}/m`;
     const { coins, items } = splitRewards(Rewards);
@@ -96,10 +96,10 @@ export class IdleRewardWindow extends BaseWindow {
 
   // Extra reward
 
-  private refreshExtra() {
+  private refreshExtraReward() {
     this.unschedule(this.tick);
     const { cnt, maxCnt } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
-    if (maxCnt >= 0 && cnt >= maxCnt) return this.showExtra(false, LIMIT_REACHED_TEXT);
+    if (maxCnt >= 0 && cnt >= maxCnt) return this.showExtraReward(false, LIMIT_REACHED_TEXT);
     this.setTimer(1, this.tick);
   }
 
@@ -108,14 +108,14 @@ export class IdleRewardWindow extends BaseWindow {
     const { leftTime } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
     if (leftTime <= 0) {
       this.unschedule(this.tick);
-      return this.showExtra(true, EXTRA_TEXT);
+      return this.showExtraReward(true, EXTRA_TEXT);
     }
     const seconds = Math.floor(leftTime / 1000);
     const [count, unit] = seconds > 59 ? [Math.floor(seconds / 60), MINUTES_TEXT] : [seconds, SECONDS_TEXT];
-    this.showExtra(false, `i18n_925(${count},${unit})`);
+    this.showExtraReward(false, `i18n_925(${count},${unit})`);
   }
 
-  private showExtra(isReady: boolean, title: string) {
+  private showExtraReward(isReady: boolean, title: string) {
     this.isExtraReady = isReady;
     this.extraButton.interactable = isReady;
     this.extraTitle.text = title;

@@ -37,18 +37,18 @@ class TaskPopupCtrl {
     this.pending = [...this.pending.filter(({ task }) => task.ID !== popup.task.ID), popup];
     if (this.isBusy) return;
     this.isBusy = true;
-    this.queueNext();
+    this.queueNextPopup();
   }
 
   /**
    * Waits until no window and no lesson of the tutorial is open, because the pop-up could cover the window's
    * title or the lesson's target.
    */
-  private queueNext() {
-    queuePopup("quest", () => this.showNext());
+  private queueNextPopup() {
+    queuePopup("quest", () => this.showNextPopup());
   }
 
-  private showNext() {
+  private showNextPopup() {
     // Drop tasks whose rewards the player has claimed in the meantime.
     this.pending = this.pending.filter(({ task }) => !task.getReward);
     const popup = this.pending.shift();
@@ -60,7 +60,7 @@ class TaskPopupCtrl {
       else Log.w("[TaskPopup]", "no prefab", prefabName, error);
       // Use the global scheduler, because the next pop-ups must follow even if this one is destroyed with its
       // scene.
-      scheduler.once(this, this.queueNext, prefab ? VISIBLE_SECONDS + 2 * SLIDE_SECONDS : 0);
+      scheduler.once(this, this.queueNextPopup, prefab ? VISIBLE_SECONDS + 2 * SLIDE_SECONDS : 0);
     });
   }
 

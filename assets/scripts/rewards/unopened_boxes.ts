@@ -41,7 +41,7 @@ class UnopenedBoxes {
     });
   }
 
-  offerNext = () => {
+  offerNextBox = () => {
     if (getFeature("GuideManager").isForceGuiding()) return;
     const next = this.getAll().find(({ id, count }) => count > (this.postponedCounts.get(id) ?? 0));
     if (!next) return;
@@ -74,11 +74,11 @@ class UnopenedBoxes {
       showRewards(Object.fromEntries(rewards.map((each) => [each.itemId, each.count])));
     // If the choice didn't reach the server, the player is asked again.
     if (response?.Code === CONNECTION_LOST)
-      void waitForLogin().then(() => queuePopup("news", this.offerNext));
+      void waitForLogin().then(() => queuePopup("news", this.offerNextBox));
   }
 
   private onWindowClosed({ window }: WindowNotice) {
-    if (isRewardWindow(window.node?.name)) queuePopup("news", this.offerNext);
+    if (isRewardWindow(window.node?.name)) queuePopup("news", this.offerNextBox);
   }
 }
 

@@ -128,7 +128,7 @@ export class PersonalRoleWindow extends BaseWindow {
     Notifier.listen(GameEventType.ROLE_WING_UPDATE, this.updateRole, this);
     Notifier.listen(GameEventType.WING_SENNIOR_DATA_UPDATE, this.updateRole, this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, this.onStarGained, this);
-    Notifier.listen(GameEventType.ROLE_FRAGMENT_UPDATE, () => this.updateSelected(), this);
+    Notifier.listen(GameEventType.ROLE_FRAGMENT_UPDATE, () => this.updateSelectedGloop(), this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateBonds, this);
     Notifier.listen(GameEventType.ON_SKILL_UNLOCK_WINDOW, (open) => this.onSkillNotice(open), this);
   }
@@ -137,7 +137,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.lineupText = getMainLineupText();
     // Trigger the event instead of calling `selectRole`, because the cards in the list listen to it, too.
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, gloopId);
-    this.updateTotal();
+    this.updateTotalBonus();
     this.scheduleOnce(this.scrollToNewGloop, 0.5);
   }
 
@@ -155,7 +155,7 @@ export class PersonalRoleWindow extends BaseWindow {
   private onGloopChanged(gloop?: { ID: number }) {
     // A gloop was added or removed. Don't rely on its card to report that, because the card may have been
     // scrolled out of the list.
-    if (!gloop) return this.updateSelected();
+    if (!gloop) return this.updateSelectedGloop();
     this.levelPanel.updateLevel();
     this.center.skills.updateLevel();
     this.updateRole();
@@ -171,9 +171,9 @@ export class PersonalRoleWindow extends BaseWindow {
 
   private onStarGained(gained: { gloopId: number; star: number }) {
     if (!this.isShow) return;
-    this.updateSelected();
+    this.updateSelectedGloop();
     openWindow("personal_role_promote_result_window", gained);
-    this.updateTotal();
+    this.updateTotalBonus();
   }
 
   private onSkillNotice(isOpen: boolean) {
@@ -200,10 +200,10 @@ export class PersonalRoleWindow extends BaseWindow {
     GameDataRole.selectGloop = id;
     this.center.showSkills();
     this.levelPanel.showGloop(id);
-    this.updateSelected();
+    this.updateSelectedGloop();
   }
 
-  private updateSelected() {
+  private updateSelectedGloop() {
     const id = this.selectRoleId;
     const { configData, ownData } = GameDataRole.getRoleAllDataById(id);
     this.nameLabel.text = configData?.roleName ?? "";
@@ -255,7 +255,7 @@ export class PersonalRoleWindow extends BaseWindow {
     showFigure(this.role, viewRoleId);
   }
 
-  private updateTotal() {
+  private updateTotalBonus() {
     const bonus = Util.formatNumber(100 * GameDataRole.getPromoteTotalValue());
     this.totalBonusLabel.text = `i18n_952(${bonus})`;
   }

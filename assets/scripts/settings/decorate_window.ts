@@ -85,7 +85,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     this.headTitle.active = type === DecorationType.Head;
     const choices = GameDataDecorate.getIds(type).map((id) => ({ id, board: this }));
     this.lists[type].createCellListByData(GF.getTableViewList(choices, DECORATIONS_PER_ROW[type]));
-    this.showChosen();
+    this.showChosenDecoration();
   }
 
   @ccg(TAB_PATHS.map((node) => ({ node, check: true })))
@@ -115,10 +115,10 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
 
   private refresh() {
     this.lists[this.type].refreshCells();
-    this.showChosen();
+    this.showChosenDecoration();
   }
 
-  private showChosen() {
+  private showChosenDecoration() {
     this.showPreview();
     this.showDetails();
   }

@@ -44,13 +44,13 @@ export abstract class CellPage extends BaseView {
   }
 
   private fill() {
-    this.unschedule(this.addNext);
+    this.unschedule(this.addNextCell);
     this.list.resetData();
     this.pendingCells = this.getCells();
     this.shownCells = JSON.stringify(this.pendingCells);
-    this.addNext();
-    if (this.wasFilled) while (this.pendingCells.length > 0) this.addNext();
-    else this.schedule(this.addNext, INTERVAL_SECONDS);
+    this.addNextCell();
+    if (this.wasFilled) while (this.pendingCells.length > 0) this.addNextCell();
+    else this.schedule(this.addNextCell, INTERVAL_SECONDS);
     this.wasFilled = true;
   }
 
@@ -62,11 +62,11 @@ export abstract class CellPage extends BaseView {
     if (this.node.activeInHierarchy && JSON.stringify(this.getCells()) !== this.shownCells) this.fill();
   }
 
-  private addNext() {
+  private addNextCell() {
     const cell = this.pendingCells.shift();
     if (cell) this.list.createCellOne(cell[1], Object.keys(this.cells).indexOf(cell[0]));
     if (this.pendingCells.length > 0) return;
-    this.unschedule(this.addNext);
+    this.unschedule(this.addNextCell);
     this.list.createCellAll();
   }
 }

@@ -39,13 +39,13 @@ export class ShopGiftView extends BaseView {
     super.onEnable();
     this.legalNotice.init();
     this.restart();
-    this.schedule(this.showNext, INTERVAL_SECONDS);
+    this.schedule(this.showNextGift, INTERVAL_SECONDS);
   }
 
   override onDisable() {
     super.onDisable();
     // Add no more cards, because a card on a hidden page isn't initialized and can't show anything.
-    this.unschedule(this.showNext);
+    this.unschedule(this.showNextGift);
   }
 
   /** Hides cards outside the view, so that they aren't drawn. */
@@ -64,9 +64,9 @@ export class ShopGiftView extends BaseView {
     for (const card of this.content.children) card.active = false;
   }
 
-  private showNext() {
+  private showNextGift() {
     const gift = this.gifts[this.shownCount];
-    if (!gift) return this.unschedule(this.showNext);
+    if (!gift) return this.unschedule(this.showNextGift);
     const { children } = this.content;
     const node = children[this.shownCount] ?? this.content.addChild(UIUtils.instantiate(this.itemPre));
     node.active = true;
@@ -76,9 +76,9 @@ export class ShopGiftView extends BaseView {
 
   private onShopChanged() {
     if (!this.node.activeInHierarchy) return;
-    this.unschedule(this.showNext);
+    this.unschedule(this.showNextGift);
     this.restart();
-    while (this.shownCount < this.gifts.length) this.showNext();
+    while (this.shownCount < this.gifts.length) this.showNextGift();
   }
 
   /**

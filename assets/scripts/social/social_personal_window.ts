@@ -118,7 +118,9 @@ export class SocialPersonalWindow extends PlayerCardWindow {
   private showRoles() {
     if (!this.data || this.hasRoles) return;
     this.hasRoles = true;
-    this.roleList.createCellListByData(this.lineupType ? this.getLineup(this.data) : getStrongest(this.data));
+    this.roleList.createCellListByData(
+      this.lineupType ? this.getLineup(this.data) : getStrongestGloops(this.data),
+    );
   }
 
   /** Returns the line-up in two rows: first the gloops that fight, then those that support them. */
@@ -151,7 +153,7 @@ export class SocialPersonalWindow extends PlayerCardWindow {
   }
 }
 
-const getStrongest = ({ GloopInfo }: DisplayCardInfo) =>
+const getStrongestGloops = ({ GloopInfo }: DisplayCardInfo) =>
   GF.getTableViewList(
     [...GloopInfo.values()].sort((a, b) => b.Level - a.Level).slice(0, MAX_GLOOPS),
     GLOOPS_PER_ROW,

@@ -68,7 +68,7 @@ export class TerritoryReportsWindow extends BaseWindow {
   }
 
   override async onShow() {
-    this.showThanksDue();
+    this.updateThankButton();
     const [reports, land] = await Promise.all([
       sendRequestWithRetry("DomainQueryReports"),
       sendRequestWithRetry("DomainQueryMain"),
@@ -126,10 +126,10 @@ export class TerritoryReportsWindow extends BaseWindow {
 
   private onThanked({ thankedList }: { thankedList: readonly number[] }) {
     for (const log of this.logs) if (thankedList.includes(log.LogId)) log.ThankState = 1;
-    this.showThanksDue();
+    this.updateThankButton();
   }
 
-  private showThanksDue() {
+  private updateThankButton() {
     GF.setNodeGray(this.thankButton, !this.logs.some(isThankDue), true);
   }
 
@@ -142,7 +142,7 @@ export class TerritoryReportsWindow extends BaseWindow {
     const unread = this.reports.filter(({ Read }) => !Read).length;
     setButtonReady(this.deleteButton, unread < this.reports.length, "red");
     setButtonReady(this.readButton, unread > 0);
-    this.showThanksDue();
+    this.updateThankButton();
     this.none.active = (isFarm ? this.logs : shown).length === 0;
     if (isFarm) this.farmList.createCellListByData(this.logs.map((itemData) => [{ itemData }]));
     else this.list.createCellListByData(shown, true);

@@ -10,7 +10,7 @@ import { TerritoryManager } from "./gamedata_territory";
 export class TerritoryLineupHeroItem extends SelectHeroesItem {
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.TERRITORY_SElECT_HERO_UPDATE, this.showChosen, this);
+    Notifier.listen(GameEventType.TERRITORY_SElECT_HERO_UPDATE, this.markIfChosen, this);
   }
 
   protected override isInLine() {

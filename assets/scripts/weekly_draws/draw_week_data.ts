@@ -5,7 +5,7 @@ import { type BusinessModules, bus } from "#scripts/client_core/modules/business
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { sortClaimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { sortClaimableTasksFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { findGift, type Gift, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
@@ -175,7 +175,9 @@ export abstract class DrawWeekActivity extends ActivityData {
   }
 
   getTasks(): TaskRow[] {
-    return sortClaimableFirst(this.getTaskPools()[this.getTaskStartPoolId() + this.getShowCount()] ?? []);
+    return sortClaimableTasksFirst(
+      this.getTaskPools()[this.getTaskStartPoolId() + this.getShowCount()] ?? [],
+    );
   }
 
   /**

@@ -15,7 +15,7 @@ const getPopupOptions = ({ ID }: GameSimpleTask): Omit<TaskPopup, "task"> =>
     ? { comName: "draw_hero_week_task_popup_cell", prefabName: "task_popup_cell_1" }
     : { comName: "diamond_draw_week_task_popup_cell" };
 
-const countRemaining = ({ ID, count }: GameSimpleTask) =>
+const getRemainingCount = ({ ID, count }: GameSimpleTask) =>
   (ConfigLoad.TaskConfigData.getField(ID, "count") ?? 0) - count;
 
 /**
@@ -53,7 +53,7 @@ class TaskNews {
     const tasks = this.changedTasks.splice(0);
     if (tasks.length === 0) return;
     const task = tasks.reduce((nearest, other) =>
-      countRemaining(other) < countRemaining(nearest) ? other : nearest,
+      getRemainingCount(other) < getRemainingCount(nearest) ? other : nearest,
     );
     Notifier.trigger(GameEventType.FLY_TASK_POP, { task, ...getPopupOptions(task) });
   };

@@ -44,12 +44,12 @@ export class GameDataWingClass extends WingFigures {
       this.sortData();
       Notifier.trigger(GameEventType.ROLE_WING_UPDATE);
     };
-    const notifySenior = () => Notifier.trigger(GameEventType.WING_SENNIOR_DATA_UPDATE);
+    const notifySeniorWingsChanged = () => Notifier.trigger(GameEventType.WING_SENNIOR_DATA_UPDATE);
     register_handler("GameWingsManager", "Wings", sortAndNotify);
     register_handler("GameWingsManager", "WingToGloop", sortAndNotify);
     register_handler("GameWingsManager", "WingsDraw", () => Notifier.trigger(GameEventType.WING_DRAW_UPDATE));
-    register_handler("GameWingsManager", "SeniorWings", notifySenior);
-    register_handler("GameWingsManager", "SeniorWingToWing", notifySenior);
+    register_handler("GameWingsManager", "SeniorWings", notifySeniorWingsChanged);
+    register_handler("GameWingsManager", "SeniorWingToWing", notifySeniorWingsChanged);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
     // Check the badges again, because the player may have fragments long before gloops can wear wings.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.checkBadges, this);
@@ -111,7 +111,7 @@ export class GameDataWingClass extends WingFigures {
   // Windows
 
   openWingWindow(gloopId: number) {
-    const groupId = this.WingsManager.GloopToWing.get(gloopId) || this.getFirst();
+    const groupId = this.WingsManager.GloopToWing.get(gloopId) || this.getFirstWingId();
     this.setShowingGroupId(groupId);
     const isNew = ConfigLoad.GlobalConfigData.getInt(SENIOR_WINDOW_ROW) === 1;
     openWindow(isNew ? "personal_wing_new_window" : "personal_wing_window", { gloopId, groupId });

@@ -138,12 +138,12 @@ export class WingCatalog extends GoodsManager {
     return this.getNeighbor(group, 1);
   }
 
-  getFirst() {
+  getFirstWingId() {
     return this.getBrowsingOrder()[0] ?? 0;
   }
 
   isFirst(group: number) {
-    return this.getFirst() === group;
+    return this.getFirstWingId() === group;
   }
 
   isLast(group: number) {

@@ -36,14 +36,14 @@ export class WingList extends BaseComponent {
   build(byQuality: Record<number, readonly number[]>, onBuilt?: () => void) {
     this.startBuilding(byQuality);
     this.onBuilt = onBuilt;
-    this.setTimer(INTERVAL_SECONDS, this.addNext);
+    this.setTimer(INTERVAL_SECONDS, this.addNextParts);
   }
 
   /** Updates the list in one go, and keeps the scroll position. */
   refresh(byQuality: Record<number, readonly number[]>) {
     const offset = this.scroll.getScrollOffset();
     this.startBuilding(byQuality);
-    while (this.waitingParts.length > 0) this.addNext();
+    while (this.waitingParts.length > 0) this.addNextParts();
     this.scroll.scrollToOffset(offset);
   }
 
@@ -54,7 +54,7 @@ export class WingList extends BaseComponent {
   }
 
   private startBuilding(byQuality: Record<number, readonly number[]>) {
-    this.unschedule(this.addNext);
+    this.unschedule(this.addNextParts);
     this.onBuilt = undefined;
     this.list.resetData();
     this.waitingParts = Object.entries(byQuality)
@@ -62,14 +62,14 @@ export class WingList extends BaseComponent {
       .sort(([a], [b]) => b - a);
   }
 
-  private addNext() {
+  private addNextParts() {
     const next = this.waitingParts.shift();
     if (next) {
       this.list.createCellOne(next[0], PartKind.Quality);
       this.list.createCellOne(next[1], PartKind.Wings);
     }
     if (this.waitingParts.length > 0) return;
-    this.unschedule(this.addNext);
+    this.unschedule(this.addNextParts);
     this.list.createCellAll();
     this.onBuilt?.();
   }

@@ -9,7 +9,7 @@ export class WingReceiveWindow extends RoleReceiveWIndow {
   static override readonly resPath = "prefab/hall/wing/draw/wing_receive_window";
 
   protected override fillCard(card: Node, { item }: Received) {
-    card.addComponent(WingReceiveItem).showReceived(Number(item));
+    card.addComponent(WingReceiveItem).showReceivedWing(Number(item));
   }
 }
 

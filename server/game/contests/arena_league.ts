@@ -75,7 +75,7 @@ export function findSuitableGroup(players: Players, level: number, power: number
   if (level === CROWN_LEAGUE) return 1;
   const { RobotFpRate, playerNum } = getLeagueRow(level);
   const weakerCount = getPlayerDirectory(players)
-    .getWeakestFirst()
+    .getInhabitantsWeakestFirst()
     .filter((person) => person.power < power * RobotFpRate).length;
   return 1 + Math.round((weakerCount / playerNum) * GROUPS_PER_LENGTH);
 }
@@ -86,7 +86,7 @@ export function findSuitableGroup(players: Players, level: number, power: number
  * season.
  */
 function getInhabitants(players: Players, level: number, group: number) {
-  const inhabitants = getPlayerDirectory(players).getWeakestFirst();
+  const inhabitants = getPlayerDirectory(players).getInhabitantsWeakestFirst();
   if (level === CROWN_LEAGUE) return inhabitants.slice(-CROWN_GROUP_SIZE);
   const { playerNum } = getLeagueRow(level);
   const middle = Math.min(inhabitants.length, ((group - 1) / GROUPS_PER_LENGTH) * playerNum);

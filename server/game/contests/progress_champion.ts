@@ -180,7 +180,7 @@ function openField({ id, record, players }: Player, { start, division }: Race, s
   const people = getPlayerDirectory(players);
   // Leave out the strongest inhabitants. Rivals advance at the race's own pace, but the main line's ranking
   // shows how far the strongest have really come.
-  const maxPower = people.getWeakestFirst().at(-RANKED_INHABITANT_COUNT - count)?.power ?? 0;
+  const maxPower = people.getInhabitantsWeakestFirst().at(-RANKED_INHABITANT_COUNT - count)?.power ?? 0;
   const power = Math.min(getFightingPower(record), maxPower);
   const rivals = people.selectInhabitantsNear(power, count, `progress ${start} ${id}`);
   return { field: id, rivals: rivals.map((rival) => rival.id), begun: startStage, from: getNowInSeconds() };

@@ -46,7 +46,7 @@ const getPrizeIds = (quality: number) =>
 const getState = ({ ArtifactManager }: GamePlayer, type: number) =>
   ArtifactManager.ArtifactDraw.getOrCreate(type);
 
-function drawOne(record: GamePlayer, type: number, { odds, luckyQuality, guaranteeRow }: Draw) {
+function drawRing(record: GamePlayer, type: number, { odds, luckyQuality, guaranteeRow }: Draw) {
   const state = getState(record, type);
   const isGuaranteed = state.Count >= getSetting(guaranteeRow);
   const qualities = Object.keys(odds)
@@ -57,12 +57,12 @@ function drawOne(record: GamePlayer, type: number, { odds, luckyQuality, guarant
   return { itemId: pickRandom(getPrizeIds(quality)), count: 1 };
 }
 
-function drawMany(record: GamePlayer, type: number, draw: Draw, count: number) {
+function drawRings(record: GamePlayer, type: number, draw: Draw, count: number) {
   // Add an ember for each ring. The forge's shop accepts embers.
   getOrCreateStack(record, EMBER_ID).Count += count;
   return give(
     record,
-    Array.from({ length: count }, () => drawOne(record, type, draw)),
+    Array.from({ length: count }, () => drawRing(record, type, draw)),
   );
 }
 
@@ -82,7 +82,7 @@ export const handlers: Handlers = {
     payForDraws(record, getState(record, type), count, draw);
     record.ArtifactManager.ArtifactExtra.Count += count;
     advanceQuests(record, "artifact_draw", count);
-    return { Rewards: drawMany(record, type, draw, count) };
+    return { Rewards: drawRings(record, type, draw, count) };
   },
 
   /** Gives a free senior draw to a player who has made enough draws. */
@@ -91,6 +91,6 @@ export const handlers: Handlers = {
     const needed = getSetting(DRAWS_TO_EXTRA_ROW);
     if (ArtifactExtra.Count < needed) throw new RequestError(Code.TooFewItems);
     ArtifactExtra.Count -= needed;
-    return { Rewards: drawMany(record, SENIOR_TYPE, draws[SENIOR_TYPE] as Draw, 1) };
+    return { Rewards: drawRings(record, SENIOR_TYPE, draws[SENIOR_TYPE] as Draw, 1) };
   },
 };

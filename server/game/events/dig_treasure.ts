@@ -138,7 +138,7 @@ function requireHunt({ record }: Player) {
  * Throws if the layer wasn't reached. Clients only claim rewards of layers that they show as reached, so a
  * new run must have just begun.
  */
-function checkReached({ MaxLevel }: Hunt, layer: number) {
+function requireReachedLayer({ MaxLevel }: Hunt, layer: number) {
   if (layer > MaxLevel) throw new RequestError(Code.JustEnded);
 }
 
@@ -177,7 +177,7 @@ export const handlers: Handlers = {
   GetTreasureHuntRewards(player, { level, SelectItemIds }) {
     const hunt = requireHunt(player);
     const layer = requireRow(layers, level);
-    checkReached(hunt, layer.ID);
+    requireReachedLayer(hunt, layer.ID);
     if (hunt.RewardsRecords.get(layer.ID)) throw new RequestError(Code.AlreadyClaimed);
     const rewards = applyChoices(player.record, layer.Reward, SelectItemIds);
     hunt.RewardsRecords.add(layer.ID, 1);
@@ -188,7 +188,7 @@ export const handlers: Handlers = {
     const hunt = requireHunt(player);
     const chest = chests.find(({ Layer }) => Layer === requireInteger(total));
     if (!chest) throw new RequestError(Code.IllegalParameter);
-    checkReached(hunt, chest.Layer);
+    requireReachedLayer(hunt, chest.Layer);
     if (hunt.TotalRewardsRecords.get(chest.Layer)) throw new RequestError(Code.AlreadyClaimed);
     const rewards = applyChoices(player.record, chest.Reward, SelectItemIds);
     hunt.TotalRewardsRecords.add(chest.Layer, 1);

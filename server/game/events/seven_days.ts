@@ -58,7 +58,7 @@ export function onNewDay({ record }: Player) {
     return;
   }
   if (second.Record.size === 0) beginSecondCalendar(record);
-  else if (isFull(second.Record) && getClaimable(second.Record).length === 0) second.ActId = 0;
+  else if (isFull(second.Record) && getClaimableDays(second.Record).length === 0) second.ActId = 0;
   if (second.ActId) openNextDay(second.Record);
 }
 
@@ -76,7 +76,7 @@ export function settle({ record }: Player) {
   if (dayRewards.size === 0 && isUnlocked(record, FIRST_UNLOCK_KEY)) openNextDay(dayRewards);
 }
 
-const getClaimable = (dayRewards: DayRewards) =>
+const getClaimableDays = (dayRewards: DayRewards) =>
   dayRewards.values().filter((day) => day.State === State.Claimable);
 
 /** Claims all presents that are available. */
@@ -85,7 +85,7 @@ function claimAll(
   dayRewards: DayRewards,
   getPrize: (day: number) => Prize | undefined,
 ): Rewards {
-  const days = getClaimable(dayRewards).map(({ LoginDays }) => LoginDays);
+  const days = getClaimableDays(dayRewards).map(({ LoginDays }) => LoginDays);
   if (days.length === 0) throw new RequestError(Code.AlreadyClaimed);
   for (const day of days) setState(dayRewards, day, State.Claimed);
   return give(

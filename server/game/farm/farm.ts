@@ -20,7 +20,7 @@ import { toPerson } from "../inhabitants/player_directory";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { getSetting, tables } from "../tables";
-import { checkUnlocked } from "../territory/territory_homes";
+import { requireUnlocked } from "../territory/territory_homes";
 import { notifyTerritory } from "../territory/territory_news";
 import { createCrop, findPendingCare, getCropRow, getEventRow } from "./farm_crops";
 import { loadFarm, saveFarm } from "./farm_land";
@@ -61,7 +61,7 @@ export const handlers: Handlers = {
     const isValidPlot = isAnimal || PLOT_IDS.includes(plot);
     if (!seed || !isValidPlot || seed.type !== (isAnimal ? SeedType.Special : SeedType.Common))
       throw new RequestError(Code.IllegalParameter);
-    checkUnlocked(player, isAnimal ? TerritorySubFuncType.Farm : TerritorySubFuncType.FramCrop);
+    requireUnlocked(player, isAnimal ? TerritorySubFuncType.Farm : TerritorySubFuncType.FramCrop);
     const experience = countItem(record, getSetting(FarmSetting.ExperienceItem));
     if (getFarmLevel(tables.FarmLevelConfigData, experience).curLv < seed.farmLevel)
       throw new RequestError(Code.Locked);

@@ -4,7 +4,7 @@ import { TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { getPlayerDirectory, toPerson } from "../inhabitants/player_directory";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { checkUnlocked } from "../territory/territory_homes";
+import { requireUnlocked } from "../territory/territory_homes";
 import { type Crop, getRipeTime, isSpecial } from "./farm_crops";
 import { type Farm, loadFarm } from "./farm_land";
 
@@ -16,7 +16,7 @@ export const encodeFarmSnapshot = (farm: Farm) => encodeSnapshot(farm.MsgWriteAl
  * script could create guests who rob a farm or feed its animal.
  */
 export function loadVisit(player: Player, ownerId: unknown, cropUid: unknown) {
-  checkUnlocked(player, TerritorySubFuncType.Farm);
+  requireUnlocked(player, TerritorySubFuncType.Farm);
   const { players, id } = player;
   const self = toPerson(player);
   const owner = getPlayerDirectory(players).find(requireInteger(ownerId));

@@ -46,8 +46,8 @@ function removeCopies(record: GamePlayer, id: number, count: number) {
 }
 
 /**
- * Returns the copy that a request refers to: the one that the gloop wears, or a spare one for gloop 0. `countFree`
- * counts the spare copies without this one.
+ * Returns the copy that a request refers to: the one that the gloop wears, or a spare one for gloop 0.
+ * `countFreeCopies` counts the spare copies without this one.
  */
 function requireCopy(record: GamePlayer, item: unknown, wearer: unknown) {
   const row = tables.ArtifactConfigData.getOne(requireInteger(item));
@@ -55,8 +55,8 @@ function requireCopy(record: GamePlayer, item: unknown, wearer: unknown) {
   const gloop = row && findWearers(record, row.ID).find(({ ID }) => ID === gloopId);
   const isAvailable = row && (gloopId ? gloop !== undefined : countSpareCopies(record, row.ID) > 0);
   if (!isAvailable) throw new RequestError(Code.NotServed);
-  const countFree = (id: number) => countSpareCopies(record, id) - Number(!gloop && id === row.ID);
-  return { row, gloop, countFree };
+  const countFreeCopies = (id: number) => countSpareCopies(record, id) - Number(!gloop && id === row.ID);
+  return { row, gloop, countFree: countFreeCopies };
 }
 
 /**
@@ -73,7 +73,7 @@ const getOneStarId = ({ GroupId }: { GroupId: number }) => 10 * GroupId + 1;
 
 // Awakened artifacts, each of which exists once
 
-function requireAwakened({ ArtifactManager }: GamePlayer, value: unknown) {
+function requireAwakenedArtifact({ ArtifactManager }: GamePlayer, value: unknown) {
   const key = requireInteger(value);
   const instance = ArtifactManager.AwakenArtifacts.get(key);
   const row = instance && tables.ArtifactAwakeConfigData.getOne(instance.ArtifactID);
@@ -100,14 +100,14 @@ function requireWearer(record: GamePlayer, gloopId: unknown, item: unknown, awak
  * Reads the artifacts to be melted down, one ID per copy. Returns the number of copies by ID, and their
  * experience.
  */
-function requireMaterials(value: unknown, countFree: (id: number) => number) {
+function requireMaterials(value: unknown, countFreeCopies: (id: number) => number) {
   const ids = requireIntegers(value);
   if (ids.length === 0) throw new RequestError(Code.IllegalParameter);
   const counts = new Map<number, number>();
   for (const id of ids) counts.set(id, (counts.get(id) ?? 0) + 1);
   let experience = 0;
   for (const [id, count] of counts) {
-    if (countFree(id) < count) throw new RequestError(Code.TooFewItems);
+    if (countFreeCopies(id) < count) throw new RequestError(Code.TooFewItems);
     experience += count * (tables.ArtifactConfigData.getField(id, "ExpGain") ?? 0);
   }
   return { counts, experience };
@@ -120,7 +120,7 @@ export const handlers: Handlers = {
     if (!isUnlocked(record, "Artifact")) throw new RequestError(Code.Locked);
     const gloop = requireGloop(record, GloopId);
     if (requireInteger(AwakenArtifactId)) {
-      const { key, row } = requireAwakened(record, AwakenArtifactId);
+      const { key, row } = requireAwakenedArtifact(record, AwakenArtifactId);
       if (findWearers(record, key, true).length > 0) throw new RequestError(Code.NotServed);
       equip(gloop, key, row.ID);
       return;
@@ -168,7 +168,7 @@ export const handlers: Handlers = {
   ArtifactCharge({ record }, { ItemId, GloopId, AwakenArtifactId, Materials }) {
     const { ArtifactManager } = record;
     if (requireInteger(AwakenArtifactId)) {
-      const { instance, row } = requireAwakened(record, AwakenArtifactId);
+      const { instance, row } = requireAwakenedArtifact(record, AwakenArtifactId);
       if (instance.Exps >= row.ExpCount) throw new RequestError(Code.HighestLevel);
       const { counts, experience } = requireMaterials(Materials, (id) => countSpareCopies(record, id));
       for (const [id, count] of counts) removeCopies(record, id, count);
@@ -191,7 +191,7 @@ export const handlers: Handlers = {
 
   /** Raises an awakened artifact by one level. Surplus experience counts for the next one. */
   ArtifactAwaken({ record }, { AwakenArtifactId }) {
-    const { key, instance, row } = requireAwakened(record, AwakenArtifactId);
+    const { key, instance, row } = requireAwakenedArtifact(record, AwakenArtifactId);
     if (!row.NextId) throw new RequestError(Code.HighestLevel);
     if (instance.Exps < row.ExpCount) throw new RequestError(Code.NotServed);
     const price = parseItems(row.CostCount);

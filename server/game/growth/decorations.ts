@@ -25,10 +25,10 @@ export function settle({ record }: Player) {
     owned.IsNew = 1;
     owned.ExpireAt = time > 0 ? Math.max(clock.now(), owned.ExpireAt) + count * time * TIME_ONE_DAY_MSEC : 0;
   }
-  takeOffExpired(record);
+  takeOffExpiredDecorations(record);
 }
 
-function takeOffExpired(record: GamePlayer) {
+function takeOffExpiredDecorations(record: GamePlayer) {
   const { DecorateManager } = record;
   for (const { ID, type, isDefault } of getRows()) {
     const field = fieldByType[type as keyof typeof fieldByType];

@@ -13,7 +13,7 @@ import { gloopBook, tables } from "../tables";
 /** Each level above this one also brings points for breakthroughs. */
 const LAST_LEVEL_WITHOUT_BREAKTHROUGH = 100;
 
-function requireUpgradable(record: GamePlayer, value: unknown) {
+function requireUpgradableGloop(record: GamePlayer, value: unknown) {
   const gloop = record.GloopManager.get(requireInteger(value));
   const row = gloop && gloopBook.getOne(gloop.ID);
   if (!row) throw new RequestError(Code.GloopNotOwned);
@@ -42,7 +42,7 @@ export function bonuses(record: GamePlayer): Bonus[] {
 export const handlers: Handlers = {
   /** Feeds crystals to a gloop, but no more than it can use. */
   GloopUpgrade({ record }, { GloopId, Count }) {
-    const { gloop, row, highest } = requireUpgradable(record, GloopId);
+    const { gloop, row, highest } = requireUpgradableGloop(record, GloopId);
     const crystals = Math.min(requireInteger(Count), countItem(record, EXPERIENCE_CRYSTAL_ID));
     const experience = Math.floor(row.upLevelAddExp * (1 + getPropValue(record, "GloopExpAdditionProp")));
     const before = gloop.Level;
@@ -85,7 +85,7 @@ export const handlers: Handlers = {
 
   /** Adds a star to a gloop at its highest level, which allows more levels. */
   GloopPromote({ record }, { GloopId }) {
-    const { gloop, row, highest } = requireUpgradable(record, GloopId);
+    const { gloop, row, highest } = requireUpgradableGloop(record, GloopId);
     const stars = tables.GloopPromoteConfigData;
     const next = gloop.Star + 1;
     if (next > stars.getMaxStar(row.quality)) throw new RequestError(Code.HighestLevel);

@@ -82,11 +82,11 @@ function findReplaceableMember(players: Players, guild: Readonly<Guild>) {
     .filter((id) => getPlayerDirectory(players).getInhabitant(id)?.guildId === 0)
     .sort((one, other) => getJoinTime(other) - getJoinTime(one));
   if (newestInhabitant || !isInhabitant(guild.founder)) return newestInhabitant;
-  const getLastSeen = (id: number) => Math.max(getJoinTime(id), players.getSummary(id)?.lastSeen ?? 0);
+  const getLastSeenTime = (id: number) => Math.max(getJoinTime(id), players.getSummary(id)?.lastSeen ?? 0);
   const absent = ordinaryMembers
     .filter((id) => !isInhabitant(id) && !players.findInMemory(id)?.isOnline)
-    .filter((id) => getNowInSeconds() - getLastSeen(id) >= TIME_ONE_WEEK_SEC)
-    .sort((one, other) => getLastSeen(other) - getLastSeen(one));
+    .filter((id) => getNowInSeconds() - getLastSeenTime(id) >= TIME_ONE_WEEK_SEC)
+    .sort((one, other) => getLastSeenTime(other) - getLastSeenTime(one));
   return sortByProgress(players, absent).at(-1);
 }
 

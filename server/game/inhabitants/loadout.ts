@@ -90,7 +90,7 @@ function createVariation(loadout: Loadout, growthFactor: number, random: RandomS
   );
   const formatTrained = (ID: number, level: number, ...others: readonly number[]) =>
     [ID, Math.max(1, Math.round(level * trainingFactor)), ...others].join(":");
-  const exchangeSome = (
+  const exchangeSomeItems = (
     items: readonly string[],
     findEquals: (id: number) => readonly number[],
     exchangedShare: number,
@@ -106,10 +106,10 @@ function createVariation(loadout: Loadout, growthFactor: number, random: RandomS
   return {
     ...loadout,
     MineDepth: Math.round(loadout.MineDepth * diggingFactor),
-    Equips: exchangeSome(loadout.Equips, findEqualItems, EXCHANGED_ITEMS_SHARE),
-    Partners: shuffleWith(random, exchangeSome(loadout.Partners, findEqualItems, EXCHANGED_ITEMS_SHARE)),
-    Skills: shuffleWith(random, exchangeSome(loadout.Skills, findEqualItems, EXCHANGED_ITEMS_SHARE)),
-    Gloops: exchangeSome(loadout.Gloops, findEqualGloops, EXCHANGED_GLOOPS_SHARE),
+    Equips: exchangeSomeItems(loadout.Equips, findEqualItems, EXCHANGED_ITEMS_SHARE),
+    Partners: shuffleWith(random, exchangeSomeItems(loadout.Partners, findEqualItems, EXCHANGED_ITEMS_SHARE)),
+    Skills: shuffleWith(random, exchangeSomeItems(loadout.Skills, findEqualItems, EXCHANGED_ITEMS_SHARE)),
+    Gloops: exchangeSomeItems(loadout.Gloops, findEqualGloops, EXCHANGED_GLOOPS_SHARE),
   };
 }
 

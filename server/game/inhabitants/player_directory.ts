@@ -120,7 +120,7 @@ class PlayerDirectory {
   }
 
   /** Returns the inhabitants, the weakest first. They keep their order while they grow. */
-  getWeakestFirst(): readonly Person[] {
+  getInhabitantsWeakestFirst(): readonly Person[] {
     this.getTodaysInhabitants();
     return this.byPower;
   }

@@ -38,7 +38,7 @@ const firstOfferStage = Math.min(
   ...rows.flatMap(({ type, condition }) => (type === STAGE_TYPE ? Number(condition) : [])),
 );
 
-const countOwned = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
+const countOwnedItems = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
 const getDates = ({ condition }: Row) => condition.split(",").map(parseDateSeconds);
 
@@ -76,7 +76,7 @@ const conditionByType: Record<number, OfferCondition | undefined> = {
     if (!gloop) return false;
     const owned = record.GloopManager.get(gloop.ID);
     if (owned && owned.Star >= tables.GloopPromoteConfigData.getMaxStar(gloop.quality)) return false;
-    const fragments = countOwned(record, gloop.fragmentID);
+    const fragments = countOwnedItems(record, gloop.fragmentID);
     return fragments >= count / 2 && fragments < count;
   },
   /**
@@ -85,7 +85,7 @@ const conditionByType: Record<number, OfferCondition | undefined> = {
    */
   [ITEMS_TYPE]: ({ record }, { condition }) => {
     const [items, count] = condition.split(",");
-    return items.split("|").some((item) => countOwned(record, Number(item)) > Number(count));
+    return items.split("|").some((item) => countOwnedItems(record, Number(item)) > Number(count));
   },
 };
 

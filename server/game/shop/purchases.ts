@@ -41,7 +41,7 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
     if (!service.players.commit()) throw new Error("a purchase could not be saved");
   };
   /** Removes the delivery from `unheard` once the client has received it, unless the connection is lost. */
-  const forgetOnceReceived = async (player: Player, delivery: Delivery) => {
+  const forgetReceivedDelivery = async (player: Player, delivery: Delivery) => {
     if (player.isLoggingIn || !(await service.hasReceivedAll(player.id, MAX_WAIT_MS))) return;
     service.players.markActive(player);
     const { unheard = [] } = player.serverState;
@@ -63,11 +63,11 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
     countPayment(player.record, product, Items[GEM_ID]);
     const delivery = { ProductId: product.productId, Items };
     if (!player.isLoggingIn) player.push("ShopRechargeNotify", delivery);
-    serverState.unheard = appendLatest(serverState.unheard, delivery);
-    if (order) serverState.orders = appendLatest(serverState.orders, order);
+    serverState.unheard = appendLatestEntry(serverState.unheard, delivery);
+    if (order) serverState.orders = appendLatestEntry(serverState.orders, order);
     save(player);
     service.deliver();
-    void forgetOnceReceived(player, delivery);
+    void forgetReceivedDelivery(player, delivery);
     return true;
   };
   return (purchase) => {
@@ -81,7 +81,7 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
   };
 }
 
-const appendLatest = <Entry>(entries: readonly Entry[] = [], latest: Entry) =>
+const appendLatestEntry = <Entry>(entries: readonly Entry[] = [], latest: Entry) =>
   [...entries, latest].slice(-MAX_ORDERS);
 
 interface Delivery {

@@ -30,12 +30,12 @@ import {
 } from "./territory_bonds";
 import { getBoxId, getGrill, getGrillState, getOwnBarbecueState, leaveGrill } from "./territory_grills";
 import {
-  checkUnlocked,
   correctEnergyTime,
   editHome,
   getEnergy,
   getOpenParts,
   readHome,
+  requireUnlocked,
 } from "./territory_homes";
 import { createMember, encodeMembers, fillBarbecue } from "./territory_members";
 import { addReport, getPendingNews, notifyGrillOwner, notifyTerritory } from "./territory_news";
@@ -193,7 +193,7 @@ export const handlers: Handlers = {
 
   /** Returns neighbors with a free barbecue of this size. */
   DomainRandomBBQ(player, { Type }) {
-    checkUnlocked(player, TerritorySubFuncType.BBQ);
+    requireUnlocked(player, TerritorySubFuncType.BBQ);
     const { players } = player;
     const type = requireInteger(Type);
     const freeNeighbors = listPeople(player, List.Neighbors).filter((person) => {

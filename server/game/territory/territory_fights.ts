@@ -15,7 +15,7 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { assignLiege, canTakeVassal, getLiegeId } from "./territory_bonds";
 import { getGrill, getGrillState, getOwnBarbecueState, takeGrill } from "./territory_grills";
-import { checkUnlocked, isProtected, payEnergy, readHome } from "./territory_homes";
+import { isProtected, payEnergy, readHome, requireUnlocked } from "./territory_homes";
 import { addReport, notifyGrillOwner } from "./territory_news";
 
 const { DomainFight } = AppConst;
@@ -75,7 +75,7 @@ function takeVassal(player: Player, vassal: Person, target: Person) {
 
 export const handlers: Handlers = {
   DomainConquer(player, { PlayerUid }) {
-    checkUnlocked(player, TerritorySubFuncType.Liege);
+    requireUnlocked(player, TerritorySubFuncType.Liege);
     const target = requireOpponent(player, PlayerUid);
     if (getLiegeId(player.players, target.id)) throw new RequestError(Code.HasLiege);
     const fight = takeVassal(player, target, target);
@@ -84,7 +84,7 @@ export const handlers: Handlers = {
   },
 
   DomainConquerMaster(player, { PlayerUid, MasterUid }) {
-    checkUnlocked(player, TerritorySubFuncType.Liege);
+    requireUnlocked(player, TerritorySubFuncType.Liege);
     const vassal = requireOpponent(player, PlayerUid);
     const liege = requireOpponent(player, MasterUid);
     if (getLiegeId(player.players, vassal.id) !== liege.id) throw new RequestError(Code.LandHasChanged);
@@ -106,7 +106,7 @@ export const handlers: Handlers = {
   },
 
   DomainHelpRelease(player, { SlaveUid, SlaveMasterUid }) {
-    checkUnlocked(player, TerritorySubFuncType.Liege);
+    requireUnlocked(player, TerritorySubFuncType.Liege);
     const vassal = requireOpponent(player, SlaveUid);
     const liege = requireOpponent(player, SlaveMasterUid);
     if (getLiegeId(player.players, vassal.id) !== liege.id) throw new RequestError(Code.LandHasChanged);
@@ -122,7 +122,7 @@ export const handlers: Handlers = {
   },
 
   DomainBBQOccupy(player, { PlayerUid, Occupant }) {
-    checkUnlocked(player, TerritorySubFuncType.BBQ);
+    requireUnlocked(player, TerritorySubFuncType.BBQ);
     const { players, id, record } = player;
     const people = getPlayerDirectory(players);
     const owner = people.find(requireInteger(PlayerUid));

@@ -50,7 +50,7 @@ export function getOpenParts(person: Person): Record<number, number> {
 
 export const hasGrill = ({ id, summary }: Person) => isInhabitant(id) || summary.hasGrill;
 
-export function checkUnlocked({ record }: Player, part: TerritorySubFuncType) {
+export function requireUnlocked({ record }: Player, part: TerritorySubFuncType) {
   if (!isUnlocked(record, UNLOCK_KEYS[part])) throw new RequestError(Code.Locked);
 }
 

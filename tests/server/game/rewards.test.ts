@@ -420,14 +420,14 @@ it("sells copies of senior mounts and wings until those have all their stars", (
   const CRIMSON_WINGS_ID = 11230001;
   const GOODS_OF_STABLE = 62;
   const GOODS_OF_ADVENTURERS = 51;
-  const countRemaining = (star: number) => {
+  const countRemainingPurchases = (star: number) => {
     record.MountMgr.MountSkins.getOrCreate(HONEY_BEAR_ID, {}).Level = star;
     record.WingsManager.SeniorWings.getOrCreate(CRIMSON_WINGS_ID, {}).Level = star;
     return [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS].map((goods) =>
       countPurchasesLeft(tables, record, goods, 0),
     );
   };
-  expect([0, 4, 5].map(countRemaining)).toEqual([
+  expect([0, 4, 5].map(countRemainingPurchases)).toEqual([
     [1, 10],
     [1, 10],
     [0, 0],

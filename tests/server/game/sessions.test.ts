@@ -563,10 +563,11 @@ it("starts the day for one player at a time, and handles messages in between", (
     );
     return player.record;
   });
-  const countStarted = () => records.filter(({ timeManger }) => timeManger.dailyTaskResetTime > 0).length;
+  const countStartedRecords = () =>
+    records.filter(({ timeManger }) => timeManger.dailyTaskResetTime > 0).length;
   const startedCounts = [0, 1].map(() => {
     vi.advanceTimersToNextTimer();
-    return countStarted();
+    return countStartedRecords();
   });
   expect(startedCounts).toEqual([1, 2]);
   vi.useRealTimers();

@@ -1,6 +1,6 @@
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
-import { unpack, unpackInner } from "#scripts/protocol/message_pack";
+import { unpack, unpackNestedDocument } from "#scripts/protocol/message_pack";
 import { ClientBase } from "./client_base";
 import { notifyHost } from "./client_callback";
 import { host } from "./headless_globals";
@@ -16,7 +16,8 @@ const ALREADY_IN_GUILD = 1762;
 const MIN_WAR_ID = 2000;
 
 /** Unpacks a nested value if it is still packed. */
-const unpackIfPacked = (value: unknown) => (value instanceof Uint8Array ? unpackInner(value) : value);
+const unpackIfPacked = (value: unknown) =>
+  value instanceof Uint8Array ? unpackNestedDocument(value) : value;
 
 function playReplay(report: unknown) {
   const records = unpackIfPacked(report);

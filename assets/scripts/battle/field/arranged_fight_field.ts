@@ -57,7 +57,7 @@ export class ArrangedFightField extends ReportFightField {
   }
 
   /** Doesn't revive gloops, because this kind of fight shows which ones have fallen. */
-  protected override reviveFallen() {}
+  protected override reviveFallenGloops() {}
 
   /**
    * Returns a gloop's health at the start of the fight, in percent. Only guild wars carry it over from

@@ -165,7 +165,7 @@ export class FightField extends FieldLiveChanges {
   }
 
   /** Gives the player's fallen gloops 1 health after the fight. */
-  protected reviveFallen() {
+  protected reviveFallenGloops() {
     const ownUnits = new Set(this._corp_units[CorpType.Self - 1].values());
     if (this._fight_controller?._unit) ownUnits.add(this._fight_controller._unit);
     for (const unit of ownUnits)
@@ -177,7 +177,7 @@ export class FightField extends FieldLiveChanges {
     this._fight_result = isWon ? CorpType.Self : CorpType.Opposite;
     this.closeUnitAttacks();
     this._field_state = EFieldState.EFieldState_WaitClose;
-    this.reviveFallen();
+    this.reviveFallenGloops();
     this.raiseFieldEvent(this._fight_result, EFightEvent.EFightEvent_FightWin);
     this._ent_next_state_time = this.getFiedTime();
   }

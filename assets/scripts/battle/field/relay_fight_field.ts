@@ -46,7 +46,7 @@ export abstract class RelayFightField extends FightField {
   }
 
   /** Doesn't revive gloops, because this kind of fight shows which ones have fallen. */
-  protected override reviveFallen() {}
+  protected override reviveFallenGloops() {}
 
   /**
    * Returns the leader's own skills. They are among the player's skills in effect, but other gloops don't

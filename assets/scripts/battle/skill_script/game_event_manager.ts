@@ -155,7 +155,7 @@ export class GameEventManager {
   /** Fires all timers that are due. A timer created in the process waits for the next pass. */
   raiseExpireEvent(now: number) {
     const limit = this.nextTimerOrder;
-    for (let timer = this.findExpired(now, limit); timer; timer = this.findExpired(now, limit))
+    for (let timer = this.findExpiredTimer(now, limit); timer; timer = this.findExpiredTimer(now, limit))
       timer._expire();
   }
 
@@ -203,7 +203,7 @@ export class GameEventManager {
     for (const handler of this._event_handlers.get(event.getEventKey()) ?? []) handler._receive(event);
   }
 
-  private findExpired(now: number, limit: number) {
+  private findExpiredTimer(now: number, limit: number) {
     for (const timer of this.timers) {
       if (timer._due > now) return null;
       if (timer._order < limit) return timer;

@@ -223,7 +223,7 @@ export class FightUnitHp {
     if (last) last._next = handler;
     else this._damage_handler = handler;
     if (!isShield) return;
-    if (isFirst) reportShieldShown(this, true);
+    if (isFirst) reportShieldVisibility(this, true);
     reportShield(this, this._unit_id, type, maximum);
   }
 
@@ -336,10 +336,10 @@ function removeHandler(unit: Unit, ended: battle.DamageHandler) {
   for (let handler = unit._damage_handler; handler; handler = handler._next)
     if (handler._next === ended) handler._next = ended._next;
   const wasShield = ended.DamageHandlerType === EDamageHandler.EDamageHandler_ToHP;
-  if (wasShield && !hasShield(unit)) reportShieldShown(unit, false);
+  if (wasShield && !hasShield(unit)) reportShieldVisibility(unit, false);
 }
 
-function reportShieldShown(unit: Unit, isShown: boolean) {
+function reportShieldVisibility(unit: Unit, isShown: boolean) {
   unit._fight_field.recordShowDmgHandler(unit, isShown);
   notifyView("ShowDmgHandler", unit._unit_id, isShown, unit._fight_field);
 }

@@ -151,7 +151,10 @@ export class UnitController {
     const isClose =
       !!enemy && getDistance(unit, enemy) <= (unit.getAttackDistance() || unit.getMinDistance());
     if (isClose && usesSkillsAutomatically(unit)) {
-      if (this.useFirstReady(unit, unit._self_skills) || this.useFirstReady(unit, unit._defence_skills))
+      if (
+        this.useFirstReadySkill(unit, unit._self_skills) ||
+        this.useFirstReadySkill(unit, unit._defence_skills)
+      )
         return;
     }
     if (enemy && this.attack(unit)) return;
@@ -180,7 +183,7 @@ export class UnitController {
     return !!basicAttack && this.tryToUse(unit, basicAttack);
   }
 
-  private useFirstReady(unit: battle.FightUnit, skills: readonly battle.UnitSkill[]) {
+  private useFirstReadySkill(unit: battle.FightUnit, skills: readonly battle.UnitSkill[]) {
     for (const skill of skills) if (this.tryToUse(unit, skill)) return true;
     return false;
   }

@@ -13,7 +13,7 @@ export class BingoGridItem extends BaseView {
   darkSpr: SpriteFrame | string = "";
   lightSpr: SpriteFrame | string = "";
 
-  setLight(isLit: boolean) {
+  setLit(isLit: boolean) {
     this.background.frame = isLit ? this.lightSpr : this.darkSpr;
   }
 }

@@ -90,7 +90,7 @@ export class BingoMainView extends CelebrationViewBase {
 
   private showCell(cell: number) {
     this.figures[cell].updateUI();
-    this.backgrounds[cell].setLight(BingoData.isGridLight(cell + 1));
+    this.backgrounds[cell].setLit(BingoData.isGridLight(cell + 1));
   }
 
   private showLines() {

@@ -96,7 +96,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     this.showDays(days.length);
     this.buyHint.active = !isBought;
     this.claimedHint.active = isBought && claimableCount <= 0;
-    this.showSpecial();
+    this.showSpecialReward();
     if (!isBought) return this.showRewards(this.getPreview(days));
     const today = Math.max(0, Math.min(claimedCount + claimableCount - 1, days.length - 1));
     const state = claimableCount > 0 ? ClaimState.Normal : ClaimState.Received;
@@ -114,7 +114,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 
   /** Shows the reward for the purchase itself, unless the player already has the card. */
-  private showSpecial() {
+  private showSpecialReward() {
     const bonus = LuckyCardData.getProductInfo(this.selectedType)?.content[1];
     this.special.active = bonus !== undefined && !this.isBought;
     if (!bonus) return;

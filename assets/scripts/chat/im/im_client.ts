@@ -196,24 +196,24 @@ export class IMClient extends Emitter {
     });
   }
 
-  private takePending(id: string) {
+  private takePendingRequest(id: string) {
     const pending = this.ws2promise.get(id);
     this.ws2promise.delete(id);
     return pending;
   }
 
   /** Rejects all pending requests, because those sent through a closed socket get no response. */
-  private rejectPending() {
+  private rejectPendingRequests() {
     const errCode = IMErrorCode.ChatSDK_Ws_Close;
     for (const id of [...this.ws2promise.keys()]) {
-      const pending = this.takePending(id);
+      const pending = this.takePendingRequest(id);
       const { msgId = "" } = pending ?? {};
       pending?.reject(createResponse({ msgId, errCode, errMsg: "ws connect close...", operationID: id }));
     }
   }
 
   private dropSocket(code?: number, reason?: string) {
-    this.rejectPending();
+    this.rejectPendingRequests();
     this.ws?.release();
     this.ws?.close(code, reason);
     this.ws = undefined;
@@ -224,12 +224,12 @@ export class IMClient extends Emitter {
     const success = createResponse({ msgId: IM.RequestFunc.CONNECT, operationID: `${id}` });
     this.emit(IM.CbEvents.ONCONNECTSUCCESS, success);
     this.resetHeartbeat();
-    this.takePending(`${id}`)?.resolve(success);
+    this.takePendingRequest(`${id}`)?.resolve(success);
   }
 
   private onClose(id: number) {
     this.isConnecting = false;
-    this.rejectPending();
+    this.rejectPendingRequests();
     this.notifyFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Close, "ws connect close...");
     this.reconnect(RECONNECT_DELAY_MS);
   }
@@ -243,14 +243,14 @@ export class IMClient extends Emitter {
   private onTimeOut(id: number) {
     this.isConnecting = false;
     this.notifyFailure(id, IM.CbEvents.ONSENDTIMEOUT, IMErrorCode.ChatSDK_Ws_Error, "ws connect error...");
-    this.rejectPending();
+    this.rejectPendingRequests();
     this.delegateReconnect?.();
   }
 
   private notifyFailure(id: number, event: string, errCode: IMErrorCode, errMsg: string) {
     const failure = createResponse({ msgId: IM.RequestFunc.CONNECT, errCode, errMsg, operationID: `${id}` });
     this.emit(event, failure);
-    this.takePending(`${id}`)?.reject(failure);
+    this.takePendingRequest(`${id}`)?.reject(failure);
   }
 
   private onFrame(bytes: Uint8Array) {
@@ -262,7 +262,7 @@ export class IMClient extends Emitter {
     }
     const msgId = frame.msgId as ChatMessageName;
     const operationID = String(frame.reqId);
-    const pending = this.takePending(operationID);
+    const pending = this.takePendingRequest(operationID);
     const message = decodeMessage(msgId, frame.msgData);
     if (!message) {
       const errMsg = `接受的proto协议不支持,请检查proto文件->${msgId}`;

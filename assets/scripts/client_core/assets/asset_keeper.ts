@@ -47,7 +47,7 @@ export class AssetKeeper extends Component {
    * Records the asset that a component now shows. Pass undefined for no asset, or for one of the prefab's
    * own, which needs no count.
    */
-  recordShown(target: Component, asset: Asset | undefined) {
+  recordShownAsset(target: Component, asset: Asset | undefined) {
     const shown = this.shownByComponent.get(target) ?? { recent: [] };
     this.shownByComponent.set(target, shown);
     const previous = shown.current;

@@ -23,7 +23,7 @@ export class AnimLibClass extends UIModuleCreate("AnimLib") {
       [
         {
           title: () => `强制动画:${this.forcedKey ?? "i18n_151"}`,
-          callfunc: () => this.forceNext(),
+          callfunc: () => this.forceNextAnimation(),
         },
         {
           title: "取消强制动画",
@@ -111,7 +111,7 @@ export class AnimLibClass extends UIModuleCreate("AnimLib") {
     return true;
   }
 
-  private forceNext() {
+  private forceNextAnimation() {
     const keys = Object.keys(this.animFuncs);
     this.forcedKey = keys[(keys.indexOf(this.forcedKey ?? "") + 1) % keys.length];
   }

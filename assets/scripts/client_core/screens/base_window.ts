@@ -109,7 +109,7 @@ export class BaseWindow extends TouchView {
     // Do nothing if the opener has already shown or closed the window.
     if (this.isShow || this.closed) return;
     if (!SystemInfo.uiWindowShowNextFrame) {
-      this.showFirst();
+      this.showWithInitialArguments();
       return;
     }
     this.waitsForFrame = true;
@@ -119,17 +119,17 @@ export class BaseWindow extends TouchView {
     this.setInputBlock(true);
     // Hide the backdrop as well, otherwise the hall would flicker.
     this.setVisible(false, true);
-    this.scheduleOnce(this.showFirst);
+    this.scheduleOnce(this.showWithInitialArguments);
   }
 
-  private showFirst() {
+  private showWithInitialArguments() {
     this.show(this._args[0], this._args[1] as UIProps | undefined);
   }
 
   private endWait() {
     if (!this.waitsForFrame) return;
     this.waitsForFrame = false;
-    this.unschedule(this.showFirst);
+    this.unschedule(this.showWithInitialArguments);
     this.setInputBlock(false);
     this.setVisible(true, true);
   }

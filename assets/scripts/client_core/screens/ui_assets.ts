@@ -40,7 +40,7 @@ function cancelRequest(target: Component) {
 /** Counts the use of the asset that a component now shows. Assets of its own prefab need no count. */
 function trackAsset(target: Component, asset: Asset | undefined) {
   const keeper = asset ? AssetKeeper.getOrAdd(target.node) : target.node.getComponent(AssetKeeper);
-  keeper?.recordShown(target, asset);
+  keeper?.recordShownAsset(target, asset);
 }
 
 type SpriteDone = (error: "error" | undefined, sprite: Sprite) => void;

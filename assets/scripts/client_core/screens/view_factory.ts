@@ -103,7 +103,7 @@ export class ViewFactoryClass extends ConfigObject {
     const { resPath = "", dependentAssets } = viewClass;
     Log.d(this._TAG, "will showView ", name, resPath);
     const args = [param, uiProps];
-    if (this.showExisting(name, args)) return;
+    if (this.showExistingScreen(name, args)) return;
     const proxy = new ViewProxy(name, viewClass, this);
     root.addChild(proxy);
     proxy.loadRes(undefined, [resPath, dependentAssets], args);
@@ -129,7 +129,7 @@ export class ViewFactoryClass extends ConfigObject {
     if (!this.active) return Log.w(this._TAG, "showCustomView", name, "cancel, factory not active...");
     if (!staticProps) return Log.w(this._TAG, "showCustomView", name, "fail, staticConfig invalid...");
     const args = [options.param];
-    if (this.showExisting(name, args)) return;
+    if (this.showExistingScreen(name, args)) return;
     const proxy = new ViewProxy(name, BaseWindow, this);
     proxy.initStatics({ ...staticProps, autoRelease: true });
     root.addChild(proxy);
@@ -141,7 +141,7 @@ export class ViewFactoryClass extends ConfigObject {
    * one has to be created. While a screen is still loading, it keeps its first arguments, and no second
    * instance is created.
    */
-  private showExisting(name: string, args: unknown[]) {
+  private showExistingScreen(name: string, args: unknown[]) {
     const top = this.findView(name)[0];
     if (!top?.isValid || top.getMainComp()?.duplicate) return false;
     Log.d(this._TAG, "view is exist show it: ", name);

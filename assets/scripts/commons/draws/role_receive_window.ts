@@ -98,7 +98,7 @@ export class RoleReceiveWIndow extends BaseWindow {
     tween(this.light)
       .forever(tween(this.light).by(SECONDS_PER_TURN, { angle: 360 }))
       .start();
-    this.showNext();
+    this.showNextGloop();
   }
 
   override onClose() {
@@ -112,14 +112,14 @@ export class RoleReceiveWIndow extends BaseWindow {
     this.close();
   }
 
-  private showNext() {
+  private showNextGloop() {
     const item = this.addCard();
     AudioHelper.playEffect(isHighQuality(item) ? "sounds/fight/level_up" : "sounds/fight/chime");
     this.ok.active = this.waiting.length === 0;
     if (this.ok.active) return;
     const next = Number(this.waiting[0].item);
     if (isHighQuality(next)) this.showOmen(next);
-    this.scheduleOnce(this.showNext, INTERVAL_SECONDS);
+    this.scheduleOnce(this.showNextGloop, INTERVAL_SECONDS);
   }
 
   private get nextPosition() {

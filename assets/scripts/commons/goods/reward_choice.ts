@@ -94,6 +94,6 @@ export abstract class RewardChoice extends BaseWindow {
     this.index = index;
     GF.setNodeGray(this.sureButton, index < 0, true);
     this.chosenName.text = getItemRow(this.rewards[index]?.itemId)?.name ?? "";
-    for (const cell of this.cells) cell.showChosen(index);
+    for (const cell of this.cells) cell.markIfChosen(index);
   }
 }

@@ -32,7 +32,7 @@ export class SelectRewardItem extends BaseComponent {
     if (showGet) this.node.on(NodeEvent.touchEnd, this.choose, this);
   }
 
-  showChosen(index: number) {
+  markIfChosen(index: number) {
     this.chosenMark.active = index === this.index;
   }
 

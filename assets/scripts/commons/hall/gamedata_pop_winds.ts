@@ -132,7 +132,7 @@ export class GameDataPopWindsClass {
     // again.
     if (!this.isReady) return false;
     this.stage = PopStage.poping;
-    return SystemInfo.popType === PopType.Single ? this.popOne() : this.popNext();
+    return SystemInfo.popType === PopType.Single ? this.popOne() : this.popNextWindow();
   };
 
   private popOne() {
@@ -143,7 +143,7 @@ export class GameDataPopWindsClass {
     return isShown;
   }
 
-  private readonly popNext = () => {
+  private readonly popNextWindow = () => {
     if (this.offers.size === 0) this.stage = PopStage.ended;
     for (const row of getQueueRows()) {
       const isDue =
@@ -175,7 +175,7 @@ export class GameDataPopWindsClass {
     // Try again later while something else comes first, such as a window that the last popup has triggered.
     if (mustPopupWait("greeting") || hasPendingNews())
       scheduler.once(this, this.showNextPopup, NEXT_WINDOW_DELAY_SECONDS);
-    else queuePopup("greeting", this.popNext);
+    else queuePopup("greeting", this.popNextWindow);
   }
 }
 

@@ -90,7 +90,7 @@ export abstract class LineupWindow<Param> extends Page {
 
   private showDraft() {
     this.showSlots();
-    for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.showChosen();
+    for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.markIfChosen();
   }
 
   protected showSlots() {

@@ -10,7 +10,7 @@ export class SelectHeroesItem extends PersonalRoleItem {
   }
 
   /** Marks the gloop if it is in the current selection. Called for all cards when the selection changes. */
-  showChosen() {
+  markIfChosen() {
     this.onSelected();
     this.battle.active = this.isInLine();
   }

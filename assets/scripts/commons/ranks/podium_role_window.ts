@@ -45,6 +45,6 @@ export abstract class PodiumRoleWindow extends Page {
     this.chosen = gloopId;
     GameDataLineup.selectList = [gloopId];
     this.shown.initData({ gloopId });
-    for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.showChosen();
+    for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.markIfChosen();
   };
 }

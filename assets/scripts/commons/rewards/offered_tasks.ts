@@ -17,7 +17,7 @@ const { Completed, Activated, Received } = TaskConst.TaskState;
 const STATUS_ORDER: readonly number[] = [Completed, Activated, Received];
 
 /** Sorts tasks: claimable ones first, claimed ones last. */
-export function sortClaimableFirst(tasks: readonly TaskRow[]) {
+export function sortClaimableTasksFirst(tasks: readonly TaskRow[]) {
   const getOrder = ({ ID }: TaskRow) => STATUS_ORDER.indexOf(GameDataTask.getDailyTaskState(ID));
   return tasks.toSorted((a, b) => getOrder(a) - getOrder(b));
 }

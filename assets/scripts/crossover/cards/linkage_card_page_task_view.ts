@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { isOffered, sortClaimableFirst } from "#scripts/commons/rewards/offered_tasks";
+import { isOffered, sortClaimableTasksFirst } from "#scripts/commons/rewards/offered_tasks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
@@ -72,5 +72,5 @@ function getSortedTasks() {
   const tasks = [...taskRewardList, ...weekTaskList, ...achTaskList].flatMap((id) =>
     GameDataTask.getTask(id) ? (ConfigLoad.TaskConfigData.getOne(id) ?? []) : [],
   );
-  return sortClaimableFirst(tasks.filter(isOffered));
+  return sortClaimableTasksFirst(tasks.filter(isOffered));
 }

@@ -84,7 +84,7 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
       this.okButton.active = true;
       return;
     }
-    this.setTimer(INTERVAL_SECONDS, this.dealNext);
+    this.setTimer(INTERVAL_SECONDS, this.dealNextCard);
     for (const firework of this.fireworks) firework.create();
     tweens.stopTarget(this.light);
     tween(this.light)
@@ -104,15 +104,15 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
   }
 
   private clear() {
-    this.unschedule(this.dealNext);
+    this.unschedule(this.dealNextCard);
     this.table.node.destroyAllChildren();
   }
 
-  private dealNext() {
+  private dealNextCard() {
     const { cards } = this;
     const index = this.table.node.children.length;
     this.dealCard(cards[index], getCardPosition(index, cards.length));
-    if (index === cards.length - 1) this.unschedule(this.dealNext);
+    if (index === cards.length - 1) this.unschedule(this.dealNextCard);
   }
 
   private dealCard(card: DrawnCard, [x, y]: CardPosition) {

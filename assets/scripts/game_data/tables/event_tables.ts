@@ -50,7 +50,7 @@ export class PartyConfigData extends ConfigData<PartyLevel> {
   readonly arr = toListById(this.rows);
 
   constructor(rows: readonly PartyRow[] = []) {
-    reportEmpty("PartyConfigData", rows);
+    reportEmptyTable("PartyConfigData", rows);
     super(
       rows.map((row, i) => ({
         ...row,
@@ -64,7 +64,7 @@ export class PartyRankConfigData extends ConfigData<PartyRank> {
   readonly arr = toListById(this.rows);
 
   constructor(rows: readonly PartyRank[] = []) {
-    reportEmpty("PartyRankConfigData", rows);
+    reportEmptyTable("PartyRankConfigData", rows);
     super(rows);
   }
 
@@ -85,6 +85,6 @@ function toListById<Row extends { ID: number }>(rows: readonly Row[]): Row[] {
   return list;
 }
 
-function reportEmpty(table: string, rows: readonly object[]) {
+function reportEmptyTable(table: string, rows: readonly object[]) {
   if (!rows.length) Log.e(table, "配置数据为空,查看下调用堆栈吧");
 }

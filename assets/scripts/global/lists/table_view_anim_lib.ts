@@ -127,7 +127,10 @@ class TableViewAnimLibClass extends ConfigObject {
     if ($platform === PlatformEnum.WebTest) this.$config.default = "tableViewBottom";
     regDebugList(
       [
-        { title: () => `tableview强制动画:${this.forcedKey ?? "未开启"}`, callfunc: () => this.forceNext() },
+        {
+          title: () => `tableview强制动画:${this.forcedKey ?? "未开启"}`,
+          callfunc: () => this.forceNextAnimation(),
+        },
         {
           title: "取消tableview强制动画",
           callfunc: () => {
@@ -139,7 +142,7 @@ class TableViewAnimLibClass extends ConfigObject {
     );
   }
 
-  private forceNext() {
+  private forceNextAnimation() {
     const next = this.fadeTypeKeys.indexOf(this.forcedKey ?? this.fadeTypeKeys[0]) + 1;
     this.forcedKey = this.fadeTypeKeys[next % this.fadeTypeKeys.length];
   }

@@ -62,7 +62,7 @@ export class MsgBoxTip extends BaseWindow {
     if (param.text) label.text = param.text;
     this.fitPanel();
     this.targetY = panel.y = offsetY;
-    this.pushOthers();
+    this.pushOverlappingTips();
     panel.scale = 0.7;
     panel.opacity = 0;
     tween(panel)
@@ -89,7 +89,7 @@ export class MsgBoxTip extends BaseWindow {
   }
 
   /** Moves tips that overlap this one up, together with those above them. */
-  private pushOthers() {
+  private pushOverlappingTips() {
     let below: MsgBoxTip = this;
     for (const proxy of ViewFactory.findView(NAME)) {
       const other = proxy.getMainComp() as unknown as MsgBoxTip | undefined;

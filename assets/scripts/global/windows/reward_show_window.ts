@@ -82,7 +82,7 @@ export class RewardShowWindow extends BaseWindow {
     const entries = parseRewards(param.rewards);
     if (entries.length > 0) AudioHelper.playEffect(Const.Music.Complete);
     const specialEntry = entries.find(({ item }) => Number(item) === param.specialItem);
-    this.showSpecial(specialEntry);
+    this.showSpecialReward(specialEntry);
     this.showRewards(entries.filter((entry) => entry !== specialEntry));
     this.showAgain(param.custom);
   }
@@ -124,7 +124,7 @@ export class RewardShowWindow extends BaseWindow {
     custom?.callback?.();
   }
 
-  private showSpecial(entry: RewardEntry | undefined) {
+  private showSpecialReward(entry: RewardEntry | undefined) {
     this.special.active = entry !== undefined;
     if (!entry) return;
     addRays(this.special);

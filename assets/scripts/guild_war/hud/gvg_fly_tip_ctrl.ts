@@ -30,7 +30,7 @@ export class GvgFlyTipCtrl extends BaseComponent {
     super.onLoad();
     this.template.active = false;
     Notifier.listen(GameEventType.GVG_CITY_GUILD_CHANGE, this.onCityChange, this);
-    this.schedule(this.showNext, INTERVAL_SECONDS);
+    this.schedule(this.showNextTip, INTERVAL_SECONDS);
   }
 
   private onCityChange(cityId: number) {
@@ -46,7 +46,7 @@ export class GvgFlyTipCtrl extends BaseComponent {
     });
   }
 
-  private showNext() {
+  private showNextTip() {
     const next = this.pendingTips.shift();
     if (!next) return;
     const { isWon, ...labelProps } = next;

@@ -58,10 +58,10 @@ export class GvgMarqueeCtrl extends BaseComponent {
     if (!guild) return;
     this.waiting.push(formatGuildName(guild.GuildName) + I18N.getCfgString(event));
     this.waiting.splice(0, this.waiting.length - MAX_QUEUED);
-    if (!this.band.active) this.showNext();
+    if (!this.band.active) this.showNextText();
   }
 
-  private showNext() {
+  private showNextText() {
     const next = this.waiting.shift();
     this.band.active = next !== undefined;
     if (next === undefined) return;
@@ -73,7 +73,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
       const distance = this.band.width + node.width;
       tween(node)
         .by(distance / SCROLL_SPEED, { x: -distance })
-        .call(() => this.showNext())
+        .call(() => this.showNextText())
         .start();
     });
   }

@@ -56,7 +56,7 @@ export class BattlepassRewardPage extends TabsPageView {
   /** Index of the first claimable reward, or else of the player's current level. */
   private get startIndex() {
     const rewards = BattlePassData.getBpRewardDataList();
-    const claimableIndex = rewards.findIndex((state) => BattlePassData.countClaimable(state) > 0);
+    const claimableIndex = rewards.findIndex((state) => BattlePassData.countClaimableRewards(state) > 0);
     return Math.max(0, claimableIndex < 0 ? BattlePassData.getBpLevel() - 1 : claimableIndex);
   }
 }

@@ -45,7 +45,7 @@ export abstract class BattlePassTrack extends BattlePassSeason {
     const featured = rows.find(({ Level }) => Level === this.getBpCurCfg()?.isShow);
     if (featured) this.titleRewardLevel = featured.Level;
     this.rewards = rows.map((row) => this.getRewardOneState(row));
-    this.claimableCount = this.rewards.reduce((sum, state) => sum + this.countClaimable(state), 0);
+    this.claimableCount = this.rewards.reduce((sum, state) => sum + this.countClaimableRewards(state), 0);
     if (this.claimableCount !== oldCount) Notifier.trigger(GameEventType.BATTLEPASS_TASK_UPDATE);
     return this.rewards;
   }
@@ -59,7 +59,7 @@ export abstract class BattlePassTrack extends BattlePassSeason {
     return track === 0 || (track === 1 ? this.isBuyAdvance() : this.isBuySenior());
   }
 
-  countClaimable({ claims }: RewardRowState) {
+  countClaimableRewards({ claims }: RewardRowState) {
     return claims.filter((claim, track) => claim === CanRecevie && this.isTrackOpen(track)).length;
   }
 

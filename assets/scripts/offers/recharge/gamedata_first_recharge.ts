@@ -124,7 +124,7 @@ export default class gamedata_first_recharge {
   static checkPop(reason: number, fight: EndedFight) {
     if (isGuiding() || !SystemInfo.showShop || !Pack.checkIcon()) return;
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
-    if (!Pack.isPopped()) GameDataPopWinds.queueOffer(Pack.present);
+    if (!Pack.isPopped()) GameDataPopWinds.queueOffer(Pack.presentPack);
     if (reason !== AppConst.EndReason.Lose) return;
     if (fight.Type !== AppConst.MainFieldType && !isBossStage(fight)) return;
     if (getFirstRechargeRecord().IconTipShowCnt < MAX_HINTS) reportHint();
@@ -134,7 +134,7 @@ export default class gamedata_first_recharge {
    * Shows the pack unless it was bought in the meantime. Not a closure, so that the queue recognizes it and
    * holds it only once.
    */
-  private static present() {
+  private static presentPack() {
     if (!Pack.canShowEntrance()) return;
     Pack.popWindow();
     reportHint();

@@ -82,7 +82,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
 
     override onEnable() {
       super.onEnable();
-      this.showCurrent();
+      this.showCurrentLevel();
       this.schedule(this.updateTimes, 1);
     }
 
@@ -95,7 +95,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     openData(level?: number | string) {
       if (level === undefined || level === "" || !Number.isInteger(Number(level))) return;
       this.jumpLevel = Number(level);
-      this.showCurrent();
+      this.showCurrentLevel();
     }
 
     @ccg("top.btn_day")
@@ -126,7 +126,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       if (this.canBuy()) VipData.getLimitGift(this.showLevel);
     }
 
-    showCurrent() {
+    showCurrentLevel() {
       this.curLevel = VipData.getCurVipLevel();
       const level = this.jumpLevel >= 0 ? this.jumpLevel : this.curLevel;
       this.jumpLevel = -1;

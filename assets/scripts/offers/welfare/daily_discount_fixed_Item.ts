@@ -45,6 +45,6 @@ export class DailyDiscountFixedItem extends BaseComponent {
 
   @ccg("claim:but")
   onClickClaim() {
-    void GameDataWelfares.takeDaily(GameDataWelfares.getDailySpecials());
+    void GameDataWelfares.takeDailyGifts(GameDataWelfares.getDailySpecials());
   }
 }

@@ -77,6 +77,6 @@ function toGift(special: Product): ConditionalGift {
     status: canBuy ? notCompelte : ownedStatus,
     goText: ShopData.getProductShowPrice(special),
     go: () => GF.gamePay(special),
-    claim: () => void GameDataWelfares.takeDaily([special]),
+    claim: () => void GameDataWelfares.takeDailyGifts([special]),
   };
 }

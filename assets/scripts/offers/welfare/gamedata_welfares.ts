@@ -148,7 +148,7 @@ export class GameDataWelfares {
     return isGiftLeft(findGift("welfare")) || Welfares.getDailySpecials().some(Welfares.canTakeDaily);
   }
 
-  static takeDaily(specials: readonly Product[]) {
+  static takeDailyGifts(specials: readonly Product[]) {
     return claimGifts(
       "TakeDaily",
       specials.filter(Welfares.canTakeDaily).map(({ ID }) => ID),

@@ -26,9 +26,9 @@ export const guards = {
   getAll: () => ConfigLoad.GuardConfigData.getArray(),
 
   /** Returns the player's guard, or undefined if they don't have it yet. */
-  getOwned: (id: number) => GameDataPlayer.getGamePlayer().GuardMgr.Guards.get(id),
+  getOwnedGuard: (id: number) => GameDataPlayer.getGamePlayer().GuardMgr.Guards.get(id),
 
-  getHoles: (id: number) => guards.getOwned(id)?.Rules.get(GUARD_RULE_ID)?.Holes.values() ?? [],
+  getHoles: (id: number) => guards.getOwnedGuard(id)?.Rules.get(GUARD_RULE_ID)?.Holes.values() ?? [],
 
   getBookLevel: () => sumBookLevels(GameDataPlayer.getGamePlayer().CollectionMgr),
 
@@ -40,7 +40,7 @@ export const guards = {
 
   isWornByCaptain(id: number) {
     const captain = GameDataRole.getBattleRole();
-    return captain !== undefined && guards.getOwned(id)?.GloopId === captain.ID;
+    return captain !== undefined && guards.getOwnedGuard(id)?.GloopId === captain.ID;
   },
 
   /** Assigns the guard to the captain, or takes it off if the captain already has it. */

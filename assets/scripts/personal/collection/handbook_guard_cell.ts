@@ -78,17 +78,17 @@ export class HandbookGuardCell extends BaseView {
   private redraw() {
     const { guard } = this;
     if (!guard || !this.node.activeInHierarchy) return;
-    const ownedGuard = guards.getOwned(guard.ID);
+    const ownedGuard = guards.getOwnedGuard(guard.ID);
     this.nameLabel.text = guard.Name;
     GF.setTexture(this.image, `images/guard/guard_${guard.ID}`);
     this.image.gray = !ownedGuard;
     this.requirement.active = !ownedGuard;
     this.ownedNode.active = ownedGuard !== undefined;
-    if (ownedGuard) this.showOwned(guard, ownedGuard.GloopId);
+    if (ownedGuard) this.showOwnedGuard(guard, ownedGuard.GloopId);
     else this.requirementLabel.text = `i18n_31110006(${guards.getBookLevel()}/${guard.BookLevel})`;
   }
 
-  private showOwned(guard: Guard, gloopId: number) {
+  private showOwnedGuard(guard: Guard, gloopId: number) {
     const holes = guards.getHoles(guard.ID);
     for (const [index, node] of this.holesNode.children.entries()) {
       node.active = index < holes.length;
